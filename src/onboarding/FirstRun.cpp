@@ -366,7 +366,6 @@ Routine MenuOnboardingProgress::ShowWelcomePopup() {
     popup->SetTitleText(Localized("campaign.welcome.title"));
     popup->SetConfirmButtonText(Localized("common.dialog.ok"));
     popup->SetHideCallback(Bound(this, goOn));
-    popup->AddChildContent(*scroll.Value());
     popup->ShowFadeInOnly({.Object = scroll.Value(), .ShowConfirmBtn = true});
 }
 

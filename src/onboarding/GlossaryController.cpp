@@ -14,7 +14,6 @@ void GlossaryController::ShowGlossaryWindow() {
         popup->SetTitleText(Localized("com.gorsefendigital.brisel.data.glossary.title"));
         popup->SetConfirmButtonText(Localized("common.dialog.ok"));
         popup->SetBeginHideCallback(Bound(window, [window] { window->PlayCardRefAnimation(false); }));
-        popup->AddChildContent(object);
         popup->Show(UIPopupWindow::Content{
             .Object = &object, .ShowCloseBtn = true, .ShowConfirmBtn = true, .ClickingBackgroundTriggersHide = true});
         WinManager::Instance()->SetWindowAsLastSibling(popup->Object());

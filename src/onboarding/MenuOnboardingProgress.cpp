@@ -73,7 +73,6 @@ void MenuOnboardingProgress::ShowWelcomeModal(SceneObject& content) {
         MenuHints::Instance()->Raise(Menu_MainMenuWelcomePopupClosed);
         TryStartDailyQuestTutorial();
     }));
-    popup->AddChildContent(content);
     popup->Show(UIPopupWindow::Content{.Object = &content, .ShowConfirmBtn = true});
 
     auto profile = MainMenuNavManager::Instance()->GetMajorNavTabTransform(MainMenuNavData::Id::Profile);

@@ -176,7 +176,7 @@ Routine CollectionDeckBuilderWindow::CopyDeck(Ptr<InventoryDeck> deck) {
     Answer<bool> copied;
     ReadyInventory()->CopyDeck(deck, name, copied);
     co_await copied;
-    _copyDeckPopupController->Show(copied.Value(), deck, name, DeckDialogs::With(*_copyDeckPopupController));
+    _copyDeckPopupController->Show(copied.Value(), deck, name, *WinManager::Instance()->Popup());
 }
 
 void CollectionDeckBuilderWindow::ShowDeckDeletePopup(const Ptr<InventoryDeck>& deck) {

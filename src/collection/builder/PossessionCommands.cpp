@@ -41,7 +41,7 @@ void CollectionDeckBuilderWindow::ShowSoulTrapPopup() {
 
 void CollectionDeckBuilderWindow::HandleCardBackPressed(const std::string& itemKey) {
     if (Allowed(CanShowModals()))
-        _cardBackPopupController->Show(itemKey, DeckDialogs::With(*_cardBackPopupController));
+        _cardBackPopupController->Show(itemKey, *WinManager::Instance()->Popup());
 }
 
 Routine CollectionDeckBuilderWindow::SelectCardBack(std::string itemKey) {

@@ -3,10 +3,10 @@
 #include "base/Log.h"
 #include "collection/popups/CardInfoPopupController.h"
 #include "collection/popups/CraftingResultWin.h"
-#include "collection/popups/DeckDialogs.h"
 #include "collection/popups/SoulTrapExtrasPopupController.h"
 #include "services/core/ServicesManager.h"
 #include "ui/loading/LoadingScreenRequest.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(CraftingPopups) {
     FIELD(_cardInfoPopupController);
@@ -20,11 +20,11 @@ void CraftingPopups::Created() {
 }
 
 void CraftingPopups::ShowCard(const Ptr<InventoryCardType>& cardType, bool isPremium) {
-    _cardInfoPopupController->Show(cardType, isPremium, DeckDialogs::With(*_cardInfoPopupController));
+    _cardInfoPopupController->Show(cardType, isPremium, *WinManager::Instance()->Popup());
 }
 
 void CraftingPopups::ShowSpareCards() {
-    _soulTrapExtrasPopupController->Show(DeckDialogs::With(*_soulTrapExtrasPopupController));
+    _soulTrapExtrasPopupController->Show(*WinManager::Instance()->Popup());
 }
 
 bool CraftingPopups::IsBusy() const {

@@ -54,10 +54,4 @@ void WarnOfGemOverflow(std::function<void()> onConfirmed) {
     Warn("currency.overflowConfirm.title", Localized("currency.overflowConfirm.message"), std::move(onConfirmed));
 }
 
-UIPopupWindow& With(const Component& content) {
-    UIPopupWindow& popup = *WinManager::Instance()->Popup();
-    popup.AddChildContent(content.Object());
-    return popup;
-}
-
 }  // namespace DeckDialogs

@@ -20,7 +20,4 @@ void TellSaveFailed();
 void Warn(const std::string& titleKey, const std::string& body, std::function<void()> onConfirmed);
 void WarnOfGemOverflow(std::function<void()> onConfirmed);
 
-// A free dialog that holds this content.
-UIPopupWindow& With(const Component& content);
-
 }  // namespace DeckDialogs

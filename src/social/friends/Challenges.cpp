@@ -57,7 +57,6 @@ void FriendsWin::OnPlayMatch(const std::string& ouid) {
         popup->SetTitleText(Localized("social.friendchallenge.options.title"));
         popup->SetConfirmButtonText(Localized("common.dialog.next"));
         popup->SetCancelButtonText(Localized("common.dialog.cancel"));
-        popup->AddChildContent(options);
         popup->SetConfirmCallback([begin] { begin(SettingsManager::Instance()->UseChallengeTurnTimer()); });
         popup->Show({.Object = &options,
                      .ShowCloseBtn = true,

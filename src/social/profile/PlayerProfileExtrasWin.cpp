@@ -29,7 +29,6 @@ void PlayerProfileExtrasWin::Created() {
 void PlayerProfileExtrasWin::Show(UIPopupWindow& popupWindowRoot, ProfileExtrasTab activeTab) {
     popupWindowRoot.Object().SetActive(true);
     popupWindowRoot.SetTitleText(Localized("profile.title"));
-    popupWindowRoot.AddChildContent(Object());
     popupWindowRoot.Show({.Object = &Object(), .ShowCloseBtn = true, .ClickingBackgroundTriggersHide = true});
     _tabToggles[static_cast<size_t>(activeTab)]->SetOn(true);
 }

@@ -306,7 +306,6 @@ Routine ChapterSelectWin::ShowTreasure() {
                                                               "campaign.chapterSelect.rewards.unlock.practice",
                                                               "campaign.chapterSelect.rewards.unlock.ranked"});
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
-    popup->AddChildContent(treasure->Object());
     popup->SetHideCallback([] { WinManager::Instance()->DestroyWindow(WindowName); });
     treasure->Show(*popup);
 }

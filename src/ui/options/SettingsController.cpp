@@ -68,7 +68,6 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
     popup->SetConfirmCallback([this] { HandleOnSettingsOk(); });
     popup->SetCancelCallback([] { SettingsManager::Instance()->RevertSettings(); });
     CancelOnEscape(popup);
-    popup->AddChildContent(window);
     popup->Show({.Object = &window,
                  .ShowConfirmBtn = true,
                  .ShowCancelBtn = true,

@@ -163,12 +163,14 @@ void UIPopupWindow::AddChildContent(SceneObject& childContent) {
 }
 
 void UIPopupWindow::Show(const Content& content) {
+    AddChildContent(*content.Object);
     SetButtonsInteractable(true);
     AnimationUtils::PlayStandardInAnimation(Object());
     UpdateContent(content);
 }
 
 void UIPopupWindow::ShowFadeInOnly(const Content& content) {
+    AddChildContent(*content.Object);
     SetButtonsInteractable(true);
     AnimationUtils::PlayFadeInAnimation(Object());
     UpdateContent(content);

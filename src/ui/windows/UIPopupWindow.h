@@ -79,7 +79,7 @@ public:
     };
     void Show(const Message& message);
 
-    // Content must be added first, and stays for the next time. Title, button texts and actions have setters.
+    // Content moves into the dialog, and stays for the next time. Title, button texts and actions have setters.
     struct Content {
         Ref<SceneObject> Object = {};
         bool ShowCloseBtn = false;
@@ -90,9 +90,10 @@ public:
         bool TellsOfFailure = false;
         Ref<SceneObject> DefaultSelectable = {};
     };
-    void AddChildContent(SceneObject& childContent);
     void Show(const Content& content);
     void ShowFadeInOnly(const Content& content);
+    // For a dialog that will show it later.
+    void AddChildContent(SceneObject& childContent);
     // Of a dialog that is open.
     void UpdateContent(const Content& content);
 

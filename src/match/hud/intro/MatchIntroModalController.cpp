@@ -53,7 +53,6 @@ void MatchIntroModalController::Show(UIPopupWindow& popupWindow, const MatchIntr
 
 void MatchIntroModalController::ShowRulesOnly(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,
                                               std::function<void()> onConfirm) {
-    popupWindow.AddChildContent(Object());
     popupWindow.SetTitleText("");
     popupWindow.SetConfirmButtonText(Localized(LocalizationKeys::Common_Dialog_Ok));
     popupWindow.SetConfirmCallback(std::move(onConfirm));

@@ -145,7 +145,6 @@ Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
     popup->SetCancelButtonText(Localized(hasGamepad ? "arena.dialog.cancel.gamepad" : "arena.dialog.cancel"));
     popup->SetConfirmButtonText(
         Localized(hasGamepad ? "adventure.choice.button.select.gamepad" : "adventure.choice.button.select"));
-    popup->AddChildContent(*content);
     popup->SetConfirmCallback(Bound(this, [this, classTypeHash] {
         AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
         OnClassSelected(classTypeHash);
