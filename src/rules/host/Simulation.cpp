@@ -33,7 +33,6 @@ void Simulation::Start(std::shared_ptr<TcpNetworkServer> networkServer,
     _networkServer = std::move(networkServer);
     RandomGenerator = startInfo.RandomNumberGenerator;
     _scenarioId = startInfo.ScenarioId;
-    _scenarioLossStreak = startInfo.ScenarioLossStreak;
     _skipIntroCheat = startInfo.SkipIntro;
     _isBonusMatch = startInfo.IsBonusMatch;
     _isMirethalMatch = startInfo.IsMirethalMatch;

@@ -395,7 +395,6 @@ private:
     std::array<std::unique_ptr<ComputerPlayer>, 2> _computers;
 
     int32_t _scenarioId = UniqueResourceId::InvalidResourceId_;
-    int32_t _scenarioLossStreak = 0;
     int32_t _skipIntroCheat = 0;
     bool _isBonusMatch = false;
     bool _isMirethalMatch = false;

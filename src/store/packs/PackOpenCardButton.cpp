@@ -41,7 +41,7 @@ void PackOpenCardButton::Created() {
     _card = GetComponent<Card3D>();
     _boxCollider = _card->GetBoxCollider();
     _normalColliderSize = _boxCollider->Size();
-    _topDetector = AddHoverDetector(Object(), 0);
+    AddHoverDetector(Object(), 0);
 }
 
 void PackOpenCardButton::EachFrame() {

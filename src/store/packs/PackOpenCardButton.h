@@ -94,7 +94,6 @@ private:
     Vector3 _normalColliderSize;
     Vector3 _startingPos;
     float _animDistance = 0.003f;
-    Ref<PackOpenCardHoverDetector> _topDetector;
     Ref<PackOpenCardHoverDetector> _bottomDetector;
     int _currentInspectionIndex = NoFace;
     bool _isFocused = false;
