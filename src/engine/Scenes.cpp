@@ -34,8 +34,9 @@ SceneSource::~SceneSource() {
 }
 
 void Scenes::Load(std::string_view name) {
-    auto source = std::find_if(Sources().begin(), Sources().end(), [&](SceneSource* one) { return one->Has(name); });
-    if (source == Sources().end()) {
+    // Who comes later may stand in for the usual one.
+    auto source = std::find_if(Sources().rbegin(), Sources().rend(), [&](SceneSource* one) { return one->Has(name); });
+    if (source == Sources().rend()) {
         Log::Error("There is no scene \"" + std::string(name) + "\"; the current one stays.");
         return;
     }

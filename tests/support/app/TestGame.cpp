@@ -64,7 +64,8 @@ struct TestGame::Settings {
 };
 
 TestGame* TestGame::_running = nullptr;
-const FrameSystem TestGame::_beforeFrame(FrameStep::Input, &TestGame::BeforeFrame);
+// Before the engine's own: what other threads have brought counts in this frame.
+[[gnu::init_priority(1000)]] const FrameSystem TestGame::_beforeFrame(FrameStep::Input, &TestGame::BeforeFrame);
 
 TestGame::TestGame(const GameOptions& options) : TestGame(options, Settings(options)) {}
 

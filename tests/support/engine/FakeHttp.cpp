@@ -12,7 +12,8 @@
 #include "engine/net/Url.h"
 
 FakeHttp* FakeHttp::_running = nullptr;
-const FrameSystem FakeHttp::_answers(FrameStep::SceneChange, &FakeHttp::AnswerDue);
+// Before the engine's own, so that scenes and assets find the answers of this frame.
+[[gnu::init_priority(1000)]] const FrameSystem FakeHttp::_answers(FrameStep::SceneChange, &FakeHttp::AnswerDue);
 
 static HttpAnswer ToAnswer(const ServerReply& reply, const HttpCall& call) {
     if (reply.Status == 0)
