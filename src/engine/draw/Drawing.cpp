@@ -46,6 +46,7 @@ bool SaveScreenshot(const std::string& file) {
 }
 
 const FrameSystem opensWindow(FrameStep::Start, [] {
+    Counters() = {};
     Engine::SaveScreenshot = &SaveScreenshot;
     const EngineOptions& options = Engine::Options();
     if (!options.IsHeadless || options.DrawsInMemory)
