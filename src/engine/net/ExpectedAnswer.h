@@ -1,12 +1,16 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 
-// Tells the answer that is still waited for from late ones. The owner keeps one for each kind of request:
+#include "engine/net/HttpRequest.h"
+
+// Tells the answer that is still waited for from late ones. The owner has one for each kind of request:
 //
-//     _request = HTTPUtils::Post(..., [this, ticket = _answer.Expect()](const Reply& reply) {
+//     _answer.Keep(HTTPUtils::Post(..., [this, ticket = _answer.Expect()](const Reply& reply) {
 //         if (!ticket)
 //             return;  // a newer request took its place, or it was given up
+//         _answer.GiveUp();
 //
 class ExpectedAnswer {
 public:
@@ -31,9 +35,16 @@ public:
         ticket._current = _current;
         return ticket;
     }
-    void GiveUp() { _current = nullptr; }
+    // To be aborted when its answer is given up.
+    void Keep(Ptr<HttpRequest> request) { _request = std::move(request); }
+    void GiveUp() {
+        _current = nullptr;
+        if (_request)
+            std::exchange(_request, nullptr)->Abort();
+    }
     bool IsExpecting() const { return _current != nullptr; }
 
 private:
     std::shared_ptr<const char> _current;
+    Ptr<HttpRequest> _request;
 };

@@ -42,16 +42,10 @@ void ErrorReporting::SendErrorReport(const std::string& report, std::function<vo
         if (callback)
             callback(isDelivered);
     };
-    if (_report.IsExpecting() || AuthToken().empty())
+    if (_report.IsInFlight() || AuthToken().empty())
         return answer(false);
-    _currentRequest = HTTPUtils::Post(ErrorReport{report}, EndPoint(), "reportError", AuthToken(),
-                                      [this, answer, ticket = _report.Expect()](const HTTPUtils::BaseResult& result) {
-                                          if (ticket) {
-                                              _report.GiveUp();
-                                              _currentRequest = nullptr;
-                                          }
-                                          answer(result.resultCode == ResultCode::Ok);
-                                      });
+    _report.Post<HTTPUtils::BaseResult>(*this, "reportError", ErrorReport{report},
+                                        [answer](const auto& result) { answer(result.resultCode == ResultCode::Ok); });
 }
 
 void ErrorReporting::SendCrashReport() {
@@ -71,7 +65,5 @@ void ErrorReporting::SendCrashReport() {
 
 void ErrorReporting::Abort() {
     PolledService::Abort();
-    _report.GiveUp();
-    if (_currentRequest)
-        std::exchange(_currentRequest, nullptr)->Abort();
+    _report.Abort();
 }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "services/core/BaseServicesFetch.h"
+#include "services/core/ServiceAction.h"
 
 struct ErrorReportingFetchResponse : HTTPUtils::BaseResult {
     DESCRIBED(ErrorReportingFetchResponse, HTTPUtils::BaseResult)
@@ -31,6 +32,5 @@ private:
     void OnResponse(const ErrorReportingFetchResponse& answer, Completed completed) override;
     void SendCrashReport();
 
-    Ptr<HttpRequest> _currentRequest;
-    ExpectedAnswer _report;
+    ServiceAction _report;
 };

@@ -66,7 +66,7 @@ void PolledService::RefreshWhenDue() {
 
 void PolledService::Send() {
     _status = StatusType::FetchInFlight;
-    _currentRequest = SendFetch([this, id = _requestId, ticket = _answer.Expect()](ResultCode code) -> Completed {
+    _answer.Keep(SendFetch([this, id = _requestId, ticket = _answer.Expect()](ResultCode code) -> Completed {
         if (!ticket)
             return {};
         bool isOk = code == ResultCode::Ok;
@@ -79,7 +79,7 @@ void PolledService::Send() {
             if (ticket)
                 Complete(id);
         };
-    });
+    }));
 }
 
 void PolledService::ForgetWish() {
@@ -89,7 +89,6 @@ void PolledService::ForgetWish() {
 
 void PolledService::Complete(uint32_t requestId) {
     _answer.GiveUp();
-    _currentRequest = nullptr;
     if (requestId != _requestId)
         _status = StatusType::FetchRequested;
     for (auto& callback : TakeCallbacks(requestId))
@@ -98,8 +97,6 @@ void PolledService::Complete(uint32_t requestId) {
 
 void PolledService::Abort() {
     _answer.GiveUp();
-    if (_currentRequest)
-        std::exchange(_currentRequest, nullptr)->Abort();
     _endPoint.clear();
     _authToken.clear();
     _urlPath.reset();

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/net/ExpectedAnswer.h"
-#include "engine/net/HttpRequest.h"
 #include "services/core/AvailabilityManager.h"
 #include "services/core/BackendService.h"
 #include "services/core/ResultCode.h"
@@ -63,7 +62,6 @@ private:
     std::string _authToken;
     std::string _endPoint;
     std::optional<std::string> _urlPath;
-    Ptr<HttpRequest> _currentRequest;
     ExpectedAnswer _answer;
 
     // The newest fetch that was asked for.

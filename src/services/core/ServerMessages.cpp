@@ -1,7 +1,6 @@
 #include "services/core/ServerMessages.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/Log.h"
 #include "base/TextLimit.h"
@@ -118,13 +117,9 @@ void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer, Compl
 }
 
 void ServerMessages::SetSeen(int64_t messageId, std::function<void()> callback) {
-    if (_seen.IsExpecting())
+    if (_seen.IsInFlight())
         return callback();
-    auto answered = [this, messageId, callback, ticket = _seen.Expect()](const HTTPUtils::BaseResult& answer) {
-        if (!ticket)
-            return callback();
-        _seen.GiveUp();
-        _currentRequest = nullptr;
+    auto answered = [this, messageId, callback](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode != ResultCode::Ok)
             return callback();
         auto message = std::ranges::find(_messages, messageId, &ServerMessageData::id);
@@ -134,14 +129,11 @@ void ServerMessages::SetSeen(int64_t messageId, std::function<void()> callback) 
             _messages.clear();
         Refresh(callback);
     };
-    _currentRequest = HTTPUtils::Post(SetSeenRequest{messageId}, EndPoint(), "setSeen", AuthToken(), answered);
+    _seen.Post<HTTPUtils::BaseResult>(*this, "setSeen", SetSeenRequest{messageId}, answered);
 }
 
 void ServerMessages::Abort() {
     PolledService::Abort();
-    _seen.GiveUp();
-    if (!_currentRequest)
-        return;
-    std::exchange(_currentRequest, nullptr)->Abort();
+    _seen.Abort();
     _messages.clear();
 }

@@ -7,6 +7,7 @@
 
 #include "services/core/BaseServicesFetch.h"
 #include "services/core/PubSub.h"
+#include "services/core/ServiceAction.h"
 
 struct BalanceChangeEntryRaw {
     DESCRIBED(BalanceChangeEntryRaw)
@@ -97,6 +98,5 @@ private:
     std::vector<ServerMessageData> _messages;
     int32_t _pushHandlerId = PubSub::InvalidID;
     bool _isReady = false;
-    Ptr<HttpRequest> _currentRequest;
-    ExpectedAnswer _seen;
+    ServiceAction _seen;
 };

@@ -1,7 +1,5 @@
 #include "services/core/accounts/AccountChecks.h"
 
-#include <utility>
-
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/AuthBase.h"
 
@@ -96,13 +94,12 @@ void AccountChecks::Send(OrvoCheck& check, const Request& request, const std::st
         if (!ticket)
             return;
         check.Answer.GiveUp();
-        check.RequestInFlight = nullptr;
         if (value != check.Value)
             return;
         check.Status = response.resultCode == ResultCode::Ok ? StatusOf(response.body) : CheckStatus::Invalid;
     };
-    check.RequestInFlight = HTTPUtils::Post(request, ServicesManager::Instance()->Endpoint(EndpointType::Account), path,
-                                            std::nullopt, answered);
+    check.Answer.Keep(HTTPUtils::Post(request, ServicesManager::Instance()->Endpoint(EndpointType::Account), path,
+                                      std::nullopt, answered));
 }
 
 void AccountChecks::OrvoCheck::SetValue(const std::string& value) {
@@ -118,8 +115,6 @@ bool AccountChecks::OrvoCheck::NeedsRequest() const {
 
 void AccountChecks::OrvoCheck::Abort() {
     Answer.GiveUp();
-    if (RequestInFlight)
-        std::exchange(RequestInFlight, nullptr)->Abort();
     SetValue("");
     Status = CheckStatus::Unchecked;
 }

@@ -34,7 +34,6 @@ private:
     struct OrvoCheck {
         CheckStatus Status = CheckStatus::Unchecked;
         std::string Value;
-        Ptr<HttpRequest> RequestInFlight;
         ExpectedAnswer Answer;
 
         void SetValue(const std::string& value);

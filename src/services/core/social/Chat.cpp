@@ -113,17 +113,14 @@ void Chat::SendNext() {
         if (!ticket)
             return callback(result);
         _sending.GiveUp();
-        _messageRequest = nullptr;
         callback(result);
         SendNext();
     };
-    _messageRequest = HTTPUtils::Post(next.Message, _endpoint, "sendChatMessage", _authToken, answered);
+    _sending.Keep(HTTPUtils::Post(next.Message, _endpoint, "sendChatMessage", _authToken, answered));
 }
 
 void Chat::Abort() {
     _sending.GiveUp();
-    if (_messageRequest)
-        std::exchange(_messageRequest, nullptr)->Abort();
     HTTPUtils::BaseResult unsent;
     unsent.resultCode = ResultCode::HTTPError;
     unsent.endpoint = _endpoint;

@@ -68,7 +68,6 @@ private:
     std::string _ouid;
 
     std::deque<Waiting> _waiting;
-    Ptr<HttpRequest> _messageRequest;
     ExpectedAnswer _sending;
 
     int32_t _nextMessageId = 0;

@@ -156,15 +156,13 @@ void Friends::PostAction(const std::string& path, const Ouids& ouids, const Acti
     if (_action.IsExpecting() || _endpoint.empty())
         return callback(std::nullopt);
     auto answered = [this, callback, ticket = _action.Expect()](const std::optional<std::string>& text) {
-        if (ticket) {
+        if (ticket)
             _action.GiveUp();
-            _postRequest = nullptr;
-        }
         callback(SocialRequest::Read<ActionResponse>(text));
     };
-    _postRequest = SocialRequest::Send(
+    _action.Keep(SocialRequest::Send(
         {.Url = _endpoint + path, .Method = "POST", .Body = Json::Write(ActionBody{ouids}, HTTPUtils::BodyForm)},
-        answered);
+        answered));
 }
 
 // --- The service ---
@@ -197,8 +195,6 @@ void Friends::OnRebootApplication() {
 
 void Friends::Abort() {
     _action.GiveUp();
-    if (_postRequest)
-        std::exchange(_postRequest, nullptr)->Abort();
     _friends.Abort();
     _requests.Abort();
     _blocked.Abort();

@@ -94,7 +94,6 @@ private:
     std::string _ouid;
     std::vector<SentRequestsResponse::Item> _sentFriendsRequests;
     std::vector<SearchResponse::Item> _searchResults;
-    Ptr<HttpRequest> _postRequest;
     ExpectedAnswer _action;
     PagedQuery _sentRequestsQuery;
     PagedQuery _searchQuery;

@@ -49,14 +49,7 @@ void PagedQuery::RequestPage(const std::string& queryString, Progress progress) 
         if (!nextStartKeys.empty())
             return RequestPage("?start_keys=" + nextStartKeys, std::move(progress));
         _answer.GiveUp();
-        _openRequest = nullptr;
         progress.Answer(progress.Texts.empty() ? Pages() : std::move(progress.Texts));
     };
-    _openRequest = SocialRequest::Send({.Url = address}, std::move(answered));
-}
-
-void PagedQuery::Abort() {
-    _answer.GiveUp();
-    if (_openRequest)
-        std::exchange(_openRequest, nullptr)->Abort();
+    _answer.Keep(SocialRequest::Send({.Url = address}, std::move(answered)));
 }

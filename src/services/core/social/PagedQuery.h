@@ -19,7 +19,7 @@ public:
     using Callback = std::function<void(const Pages& pages)>;
     void IssueQuery(int maximumPageCount, const std::string& url, const std::string& queryString, Callback callback);
     // Its callback gets none.
-    void Abort();
+    void Abort() { _answer.GiveUp(); }
 
 private:
     struct Progress {
@@ -31,7 +31,6 @@ private:
     void RequestPage(const std::string& queryString, Progress progress);
 
     ExpectedAnswer _answer;
-    Ptr<HttpRequest> _openRequest;
 };
 
 template <class Item>

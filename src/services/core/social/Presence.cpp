@@ -168,29 +168,27 @@ void Presence::SetEndpoints(const std::string& beamEndpoint, const Ptr<AuthData>
 void Presence::EachFrame() {
     if (_endpoint.empty() || _post.IsExpecting() || _rateLimiter.IsBlocking() || !OrvoAuthUtilities::IsFullAccount())
         return;
-    if (_currentState != _requestedState)
-        PostPresence(_requestedState);
-    else if (_refreshTime.Ticks != 0 && DateTime::SteadyUtcNow() > _refreshTime)
-        PostPresence(_currentState);
+    const bool isDueAgain = _refreshTime.Ticks != 0 && DateTime::SteadyUtcNow() > _refreshTime;
+    if (_currentState != _requestedState || isDueAgain)
+        _post.Keep(PostPresence(_requestedState));
 }
 
-void Presence::PostPresence(const State& state) {
+Ptr<HttpRequest> Presence::PostPresence(const State& state) {
     PostPresenceBody body;
     body.custom_data = Json::Write(state, HTTPUtils::BodyForm);
     auto answered = [this, state, ticket = _post.Expect()](const std::optional<std::string>& answer) {
         if (ticket)
             HandlePosted(state, answer);
     };
-    _postRequest = SocialRequest::Send({.Url = _endpoint + "/presence",
-                                        .Method = "POST",
-                                        .Headers = {{"content-type", "application/json"}},
-                                        .Body = Json::Write(body, HTTPUtils::BodyForm)},
-                                       answered);
+    return SocialRequest::Send({.Url = _endpoint + "/presence",
+                                .Method = "POST",
+                                .Headers = {{"content-type", "application/json"}},
+                                .Body = Json::Write(body, HTTPUtils::BodyForm)},
+                               answered);
 }
 
 void Presence::HandlePosted(const State& state, const std::optional<std::string>& answer) {
     _post.GiveUp();
-    _postRequest = nullptr;
     auto accepted = SocialRequest::Read<PostPresenceResponse>(answer);
     if (!accepted || !accepted->response.time_to_expire)
         return _rateLimiter.StartBlocking("Presence");
@@ -204,14 +202,8 @@ void Presence::HandlePosted(const State& state, const std::optional<std::string>
 
 // --- Ways out ---
 
-void Presence::AbortPost() {
-    _post.GiveUp();
-    if (_postRequest)
-        std::exchange(_postRequest, nullptr)->Abort();
-}
-
 void Presence::Abort() {
-    AbortPost();
+    _post.GiveUp();
     _currentState = _requestedState = State();
     _onPauseStatus = UserPresence::offline;
     _refreshTime = {};
@@ -219,21 +211,22 @@ void Presence::Abort() {
 
 Ptr<HttpRequest> Presence::GoOffline() {
     Abort();
+    Ptr<HttpRequest> last;
     if (!_endpoint.empty() && OrvoAuthUtilities::IsFullAccount())
-        PostPresence(State());
+        last = PostPresence(State());
     _endpoint.clear();
     // It goes on, but its answer is not for the next session.
     _post.GiveUp();
-    return std::exchange(_postRequest, nullptr);
+    return last;
 }
 
 void Presence::Paused(bool paused) {
     if (Device::Platform() == PlatformKind::Desktop || _endpoint.empty() || !OrvoAuthUtilities::IsFullAccount())
         return;
     if (paused) {
-        AbortPost();
+        _post.GiveUp();
         _onPauseStatus = std::exchange(_requestedState.Status, UserPresence::offline);
-        PostPresence(_requestedState);
+        _post.Keep(PostPresence(_requestedState));
     } else if (_requestedState.Status == UserPresence::offline) {
         _requestedState.Status = _onPauseStatus;
     }

@@ -6,7 +6,6 @@
 #include <string_view>
 
 #include "engine/net/ExpectedAnswer.h"
-#include "engine/net/HttpRequest.h"
 #include "services/core/BackendService.h"
 #include "services/core/social/RateLimiter.h"
 
@@ -77,15 +76,13 @@ private:
     void EachFrame() override;
     void Paused(bool paused) override;
 
-    void PostPresence(const State& state);
+    Ptr<HttpRequest> PostPresence(const State& state);
     void HandlePosted(const State& state, const std::optional<std::string>& answer);
-    void AbortPost();
     // Answers the last request, if there is one.
     Ptr<HttpRequest> GoOffline();
 
     // Empty: not signed on.
     std::string _endpoint;
-    Ptr<HttpRequest> _postRequest;
     ExpectedAnswer _post;
     RateLimiter _rateLimiter;
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "services/core/BackendService.h"
-#include "services/features/ServiceAction.h"
+#include "services/core/ServiceAction.h"
 #include "services/features/collection/InventoryCardType.h"
 
 // Turns gems into cards and cards into gems. Purchases and sales of one card are collected first, can be taken back,

@@ -6,7 +6,7 @@
 
 #include "services/core/BaseServicesFetch.h"
 #include "services/core/ProfileRecords.h"
-#include "services/features/ServiceAction.h"
+#include "services/core/ServiceAction.h"
 
 // One kind of cosmetic things, such as "avatar". All items go by their keys.
 struct GenericInventoryCategory {

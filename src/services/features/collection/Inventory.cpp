@@ -6,9 +6,9 @@
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"
 #include "services/core/PubSub.h"
+#include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/StartUp.h"
-#include "services/features/ServiceAction.h"
 #include "services/features/collection/ClientCardDataLookupProviderGameImpl.h"
 #include "services/features/matches/Events.h"
 

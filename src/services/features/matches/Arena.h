@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "services/core/BaseServicesFetch.h"
-#include "services/features/ServiceAction.h"
+#include "services/core/ServiceAction.h"
 #include "services/features/matches/ArenaType.h"
 
 ENUM(ArenaPhase, int32_t, ClassSelection, CardSelection, MatchSelection);

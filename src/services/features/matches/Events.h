@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "services/core/BaseServicesFetch.h"
-#include "services/features/ServiceAction.h"
+#include "services/core/ServiceAction.h"
 #include "services/features/matches/EventDescription.h"
 
 struct InventoryDeck;

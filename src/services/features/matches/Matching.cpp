@@ -136,7 +136,7 @@ void Matching::OnRebootApplication() {
     _authToken.clear();
     for (Call* call :
          {&_addRequest, &_spectateRequest, &_refreshRequest, &_cancelRequest, &_rejoinRequest, &_challengeRequest})
-        call->Abort();
+        call->GiveUp();
     _addRequestCompletionCallback = nullptr;
     _spectateRequestCompletionCallback = nullptr;
     ForgetRequest();
@@ -145,7 +145,7 @@ void Matching::OnRebootApplication() {
 }
 
 bool Matching::IsSeeking() const {
-    return !_matchReady && (_addRequest.IsInFlight() || !_currMatchRequestId.empty());
+    return !_matchReady && (_addRequest.IsExpecting() || !_currMatchRequestId.empty());
 }
 
 bool Matching::IsExpected(const MatchReady& match) const {
@@ -160,7 +160,7 @@ void Matching::ForgetMatch() {
 
 void Matching::ForgetRequest() {
     // A late answer would count for the next request.
-    _refreshRequest.Abort();
+    _refreshRequest.GiveUp();
     _refreshRetries = 0;
     _currMatchRequestId.clear();
     _matchReady = nullptr;
@@ -176,19 +176,12 @@ void Matching::ReportFailure() {
 
 // --- Calls ---
 
-void Matching::Call::Abort() {
-    Answer.GiveUp();
-    if (Request)
-        std::exchange(Request, nullptr)->Abort();
-}
-
 template <class Answer>
 std::function<void(const Answer&)> Matching::Ending(Call& call, std::function<void(const Answer&)> answered) {
-    return [&call, answered = std::move(answered), ticket = call.Answer.Expect()](const Answer& answer) {
+    return [&call, answered = std::move(answered), ticket = call.Expect()](const Answer& answer) {
         if (!ticket)
             return;
-        call.Answer.GiveUp();
-        call.Request = nullptr;
+        call.GiveUp();
         answered(answer);
     };
 }
@@ -196,22 +189,22 @@ std::function<void(const Answer&)> Matching::Ending(Call& call, std::function<vo
 template <class Answer>
 void Matching::Get(Call& call, const std::string& path, std::function<void(const Answer&)> answered) {
     auto ending = Ending(call, std::move(answered));
-    call.Request = HTTPUtils::Get(_endPoint, path, _authToken, ending);
+    call.Keep(HTTPUtils::Get(_endPoint, path, _authToken, ending));
 }
 
 template <class Answer, class Body>
 void Matching::Post(Call& call, const std::string& path, const Body& body,
                     std::function<void(const Answer&)> answered) {
     auto ending = Ending(call, std::move(answered));
-    call.Request = HTTPUtils::Post(body, _endPoint, path, _authToken, ending);
+    call.Keep(HTTPUtils::Post(body, _endPoint, path, _authToken, ending));
 }
 
 // --- Requesting a match ---
 
 void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested callback) {
-    if (_addRequest.IsInFlight())
+    if (_addRequest.IsExpecting())
         return callback(Failed<ClientMatchRequestResult>());
-    _cancelRequest.Abort();
+    _cancelRequest.GiveUp();
     // The last match would pass for this one.
     ForgetRequest();
     _estimatedWaitSeconds = 0;
@@ -220,11 +213,10 @@ void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested
 
     _addRequestCompletionCallback = std::move(callback);
     // Rewards of the coming match are told from those before it.
-    ServicesManager::Instance()->Rewards->AcceptAllNoneContainerRewards(
-        [this, request, ticket = _addRequest.Answer.Expect()] {
-            if (ticket)
-                Reserve(request);
-        });
+    ServicesManager::Instance()->Rewards->AcceptAllNoneContainerRewards([this, request, ticket = _addRequest.Expect()] {
+        if (ticket)
+            Reserve(request);
+    });
 }
 
 void Matching::Reserve(const ClientMatchRequest& request) {
@@ -266,7 +258,7 @@ void Matching::AnswerAdd(const ClientMatchRequestResult& answer) {
 }
 
 void Matching::CancelInFlightAdd() {
-    _addRequest.Abort();
+    _addRequest.GiveUp();
     auto answer = Failed<ClientMatchRequestResult>();
     answer.IsCancelled = true;
     AnswerAdd(answer);
@@ -276,7 +268,7 @@ void Matching::MatchRequestCancel(const std::string& friendOuid) {
     CancelInFlightAdd();
     if (_currMatchRequestId.empty())
         return;
-    _cancelRequest.Abort();
+    _cancelRequest.GiveUp();
     if (!CanCall())
         return;
     Post<HTTPUtils::BaseResult>(_cancelRequest, "cancel", ClientMatchCancelRequest{_currMatchRequestId, friendOuid},
@@ -297,8 +289,8 @@ void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::s
     if (!isSent)
         return;
     if (type == "accept") {
-        _addRequest.Abort();
-        _challengeRequest.Abort();
+        _addRequest.GiveUp();
+        _challengeRequest.GiveUp();
     }
     if (!CanCall())
         return;
@@ -314,10 +306,10 @@ void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::s
 // --- Waiting for it ---
 
 void Matching::EachFrame() {
-    if (_refreshRequest.IsInFlight())
+    if (_refreshRequest.IsExpecting())
         return;
     SendRejoinQuery();
-    bool isWaiting = !_currMatchRequestId.empty() && !_addRequest.IsInFlight() && !_matchReady;
+    bool isWaiting = !_currMatchRequestId.empty() && !_addRequest.IsExpecting() && !_matchReady;
     if (isWaiting && GameTime::RealSinceStart() >= _nextRefreshTime)
         SendRefresh();
 }
@@ -380,9 +372,9 @@ void Matching::MatchRequestSpectate(const std::string& friendOuidA, const std::s
 
 void Matching::MatchRequestSpectate(const std::string& friendOuid, const std::string& friendOuidA,
                                     const std::string& friendOuidB, SpectateRequested callback) {
-    if (_spectateRequest.IsInFlight())
+    if (_spectateRequest.IsExpecting())
         return callback(Failed<ClientSpectateRequestResult>());
-    _cancelRequest.Abort();
+    _cancelRequest.GiveUp();
     if (!CanCall())
         return callback(Failed<ClientSpectateRequestResult>());
     ForgetRequest();
@@ -410,7 +402,7 @@ void Matching::AnswerSpectate(const ClientSpectateRequestResult& answer) {
 }
 
 void Matching::CancelInFlightSpectate() {
-    _spectateRequest.Abort();
+    _spectateRequest.GiveUp();
     ForgetSeat();
     AnswerSpectate(Failed<ClientSpectateRequestResult>());
 }
@@ -429,13 +421,13 @@ void Matching::MatchRequestOpponentOuid(const std::string& friendOuid,
 // --- Rejoining ---
 
 void Matching::AttemptRejoin(RejoinAnswered callback) {
-    _rejoinRequest.Abort();
+    _rejoinRequest.GiveUp();
     if (auto before = std::exchange(_rejoinCompletionCallback, std::move(callback)))
         before({});
 }
 
 void Matching::SendRejoinQuery() {
-    if (!_rejoinCompletionCallback || !ServicesManager::Instance()->IsReady() || _rejoinRequest.IsInFlight())
+    if (!_rejoinCompletionCallback || !ServicesManager::Instance()->IsReady() || _rejoinRequest.IsExpecting())
         return;
     ForgetRequest();
     Get<ClientMatchRejoinResult>(_rejoinRequest, "rejoin", [this](const auto& answer) {

@@ -70,15 +70,8 @@ public:
     struct RefreshResult;
 
 private:
-    // A call that only one of its kind may make at a time.
-    struct Call {
-        bool IsInFlight() const { return Answer.IsExpecting(); }
-        // Its answer will not be heard.
-        void Abort();
-
-        ExpectedAnswer Answer;
-        Ptr<HttpRequest> Request;
-    };
+    // One for each kind, of which only one may be under way.
+    using Call = ExpectedAnswer;
     // Passes on the answer unless the call was aborted; the next one may leave from then on.
     template <class Answer>
     std::function<void(const Answer&)> Ending(Call& call, std::function<void(const Answer&)> answered);

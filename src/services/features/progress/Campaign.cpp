@@ -1,8 +1,8 @@
 #include "services/features/progress/Campaign.h"
 
 #include "services/core/PubSub.h"
+#include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
-#include "services/features/ServiceAction.h"
 
 static const ServicePlaceOf<VantorServices::Campaign> place(ServiceEnum::Campaign, &ServicesManager::Campaign);
 

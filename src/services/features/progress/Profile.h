@@ -6,7 +6,7 @@
 
 #include "services/core/BaseServicesFetch.h"
 #include "services/core/ProfileRecords.h"
-#include "services/features/ServiceAction.h"
+#include "services/core/ServiceAction.h"
 
 struct FetchProfileResponse : HTTPUtils::BaseResult {
     DESCRIBED(FetchProfileResponse, HTTPUtils::BaseResult)

@@ -7,7 +7,7 @@
 
 #include "services/core/BaseServicesFetch.h"
 #include "services/core/PubSub.h"
-#include "services/features/ServiceAction.h"
+#include "services/core/ServiceAction.h"
 
 // A quest that the player is on.
 struct QuestDescription : Record {

@@ -8,7 +8,7 @@
 
 #include "engine/Answer.h"
 #include "services/core/BaseServicesFetch.h"
-#include "services/features/ServiceAction.h"
+#include "services/core/ServiceAction.h"
 #include "services/features/collection/CollectionBefore.h"
 #include "services/features/progress/RewardRecords.h"
 

@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "services/core/PubSub.h"
+#include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/StartUp.h"
-#include "services/features/ServiceAction.h"
 #include "services/features/collection/CollectionBefore.h"
 
 static const ServicePlaceOf<Packages> place(ServiceEnum::Packages, &ServicesManager::Packages);

@@ -7,9 +7,9 @@
 #include "base/Text.h"
 #include "engine/GameTime.h"
 #include "services/core/PubSub.h"
+#include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
-#include "services/features/ServiceAction.h"
 #include "services/features/progress/Profile.h"
 
 static const ServicePlaceOf<Shop> place(ServiceEnum::Shop, &ServicesManager::Shop);

@@ -1,4 +1,4 @@
-#include "services/features/ServiceAction.h"
+#include "services/core/ServiceAction.h"
 
 #include "services/core/ServicesManager.h"
 

@@ -20,19 +20,15 @@ public:
     template <class Answer, class Service, class Body, class Answered>
     void Post(const Service& service, const std::string& path, const Body& body, Answered answered) {
         auto ended = Ending<Answer>(std::move(answered));
-        _request = HTTPUtils::Post(body, service.EndPoint(), path, service.AuthToken(), std::move(ended));
+        _answer.Keep(HTTPUtils::Post(body, service.EndPoint(), path, service.AuthToken(), std::move(ended)));
     }
     template <class Answer, class Answered>
     void Get(const PolledService& service, const std::string& path, Answered answered) {
         auto ended = Ending<Answer>(std::move(answered));
-        _request = HTTPUtils::Get(service.EndPoint(), path, service.AuthToken(), std::move(ended));
+        _answer.Keep(HTTPUtils::Get(service.EndPoint(), path, service.AuthToken(), std::move(ended)));
     }
     // Whoever waits gets a failure.
-    void Abort() {
-        _answer.GiveUp();
-        if (_request)
-            std::exchange(_request, nullptr)->Abort();
-    }
+    void Abort() { _answer.GiveUp(); }
 
     // False, after telling the player, while one of the services is held back.
     static bool IsAllowed(const PolledService& service, std::initializer_list<ServiceEnum> requiredServices = {});
@@ -43,14 +39,11 @@ private:
     template <class Answer, class Answered>
     auto Ending(Answered answered) {
         return [this, answered = std::move(answered), ticket = _answer.Expect()](const Answer& answer) {
-            if (ticket) {
+            if (ticket)
                 _answer.GiveUp();
-                _request = nullptr;
-            }
             answered(answer);
         };
     }
 
     ExpectedAnswer _answer;
-    Ptr<HttpRequest> _request;
 };
