@@ -1,7 +1,6 @@
 #include "engine/draw/DeviceTextures.h"
 
 #include <algorithm>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -33,12 +32,6 @@ struct AwaitedPicture {
 std::vector<AwaitedPicture>& Awaited() {
     static auto& pictures = *new std::vector<AwaitedPicture>;
     return pictures;
-}
-
-// Of the textures that are drawn: see PictureNumber.
-std::unordered_map<const DeviceCopy*, uint32_t>& Numbers() {
-    static auto& numbers = *new std::unordered_map<const DeviceCopy*, uint32_t>;
-    return numbers;
 }
 
 uint32_t NextNumber() {
@@ -117,7 +110,7 @@ bool DeviceTextures::IsOpaque(const Texture& texture) {
 uint64_t DeviceTextures::PictureNumber(const Texture& texture) {
     if (auto* ofFile = dynamic_cast<const FileTexture*>(&texture))
         ofFile->_lastDrawnInFrame = CurrentFrame();
-    uint32_t& number = Numbers()[&texture._device];
+    uint32_t& number = texture._device.Number;
     if (number == 0)
         number = NextNumber();
     return uint64_t{number} << 32 | texture._version;
@@ -138,7 +131,7 @@ std::vector<Picture> DeviceTextures::TakePictures(const Texture& texture) {
 void DeviceTextures::Bind(const Texture& texture, bool repeats) {
     DeviceCopy& copy = texture._device;
     if (copy.Device != CurrentDevice())
-        copy = {.Device = CurrentDevice(), .AtlasSlot = copy.AtlasSlot};
+        copy = {.Device = CurrentDevice(), .AtlasSlot = copy.AtlasSlot, .Number = copy.Number};
     if (copy.Name == 0)
         glGenTextures(1, &copy.Name);
     glBindTexture(GL_TEXTURE_2D, copy.Name);
@@ -168,7 +161,7 @@ void DeviceTextures::Bind(const Texture& texture, bool repeats) {
 uint32_t DeviceTextures::FramebufferOf(const Texture& target) {
     Bind(target);
     DeviceCopy& copy = target._device;
-    Numbers()[&copy] = NextNumber();
+    copy.Number = NextNumber();
     if (copy.Framebuffer)
         return copy.Framebuffer;
     glGenFramebuffers(1, &copy.Framebuffer);
@@ -223,7 +216,6 @@ void DeviceTextures::NextFrame() {
 }
 
 void DeviceTextures::Forget(DeviceCopy& copy) {
-    Numbers().erase(&copy);
     Atlas::Remove(copy.AtlasSlot);
     if (copy.Device == CurrentDevice()) {
         glDeleteTextures(1, &copy.Name);

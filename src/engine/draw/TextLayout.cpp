@@ -73,7 +73,6 @@ const TextShape& TextState::LaidOut() {
     const Vector2 boxSize{Box.width, Box.height};
     if (auto twin = FindRecent(Text, Format, boxSize)) {
         _laid = twin;
-        _size = _laid->FontSize;
         return _laid->Shape;
     }
     ++Counters().TextsLaidOut;
@@ -81,11 +80,11 @@ const TextShape& TextState::LaidOut() {
         _laid = std::make_shared<LaidText>(Text, Format);
     _laid->Format = Format;
     _laid->BoxSize = boxSize;
-    _size = std::max(Format.LargestSize > 0 ? LargestFittingSize() : Format.Size, 1e-6f);
+    const float size = std::max(Format.LargestSize > 0 ? LargestFittingSize() : Format.Size, 1e-6f);
     // Lines that fit leave all words whole.
-    if (Format.LargestSize <= 0 || !FitsAt(_size))
-        BreakAt(_size, true);
-    _laid->FontSize = _size;
+    if (Format.LargestSize <= 0 || !FitsAt(size))
+        BreakAt(size, true);
+    _laid->FontSize = size;
     Remember(_laid);
     return _laid->Shape;
 }
@@ -98,7 +97,7 @@ float TextState::NaturalWidth() {
 // One that never wraps wants its largest size: a group that gives texts the room they want could else never let it grow
 // again.
 float TextState::WantedSize() const {
-    return Format.LargestSize > 0 && !Format.Wraps ? Format.LargestSize : _size;
+    return Format.LargestSize > 0 && !Format.Wraps ? Format.LargestSize : Size();
 }
 
 std::optional<float> TextState::LineWidth(float size) const {
@@ -161,16 +160,16 @@ Vector2 TextState::BaselineOf(size_t line) const {
     Rect inner = Inner();
     Shares shares = SharesOf(Format.Alignment);
     float left = lines[line].IsCentred ? 0.5f : shares.Left;
-    float top = inner.y + shares.Below * inner.height + (1 - shares.Below) * HeightOf(lines.size(), _size);
-    float step = HeightOf(2, _size) - HeightOf(1, _size);
-    return {inner.x + (inner.width - lines[line].Width * _size) * left,
-            top - _laid->Shape.Ascent() * _size - static_cast<float>(line) * step};
+    float top = inner.y + shares.Below * inner.height + (1 - shares.Below) * HeightOf(lines.size(), Size());
+    float step = HeightOf(2, Size()) - HeightOf(1, Size());
+    return {inner.x + (inner.width - lines[line].Width * Size()) * left,
+            top - _laid->Shape.Ascent() * Size() - static_cast<float>(line) * step};
 }
 
 size_t TextState::LineAt(float y) const {
     size_t last = _laid->Shape.Lines().size() - 1;
     for (size_t line = 0; line < last; ++line) {
-        if (y >= BaselineOf(line).y - _laid->Shape.Descent() * _size)
+        if (y >= BaselineOf(line).y - _laid->Shape.Descent() * Size())
             return line;
     }
     return last;

@@ -36,7 +36,7 @@ public:
     void ForgetLines() { _hasLines = false; }
 
     const TextShape& LaidOut();
-    float Size() const { return _size; }
+    float Size() const { return _laid->FontSize; }
     // On as few lines as the text has breaks.
     float NaturalWidth();
     float WantedSize() const;
@@ -67,6 +67,5 @@ private:
 
     std::shared_ptr<LaidText> _laid;
     bool _hasLines = false;
-    float _size = 0;
     uint32_t _version = 0;
 };

@@ -13,6 +13,8 @@ struct DeviceCopy {
     uint32_t Name = 0;
     uint32_t Version = 0;
     uint32_t AtlasSlot = 0;
+    // See DeviceTextures::PictureNumber. 0 = none yet.
+    uint32_t Number = 0;
     // Of a target.
     uint32_t Framebuffer = 0;
     uint32_t Depth = 0;
