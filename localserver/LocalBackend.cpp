@@ -82,7 +82,7 @@ void LocalBackend::ForEverybody(EndpointType service, std::string_view name, Han
 void LocalBackend::ForTesters(EndpointType service, std::string_view name, Handler handler) {
     ForPlayers(service, name, [this, handler = std::move(handler)](const Action& action) {
         bool isTester = State("accounts")[action.Ouid]["allowTP"].AsBool();
-        return isTester ? handler(action) : Failure(ResultCode::Unauthorized);
+        return isTester ? handler(*this, action) : Failure(ResultCode::Unauthorized);
     });
 }
 
@@ -122,7 +122,8 @@ ServerReply LocalBackend::Run(const Handler& handler, bool forPlayers, const Ser
             return {.Body = Failure(session.Refusal).Write(), .Status = 401};
         action.Ouid = session.Ouid;
     }
-    ServerReply reply{.Body = handler(action).Write()};
+    const JsonValue answer = handler(*this, action);
+    ServerReply reply{.Body = answer.IsNull() ? "{}" : answer.Write()};
     if (session.IsLeaving)
         Sessions::End(*this, request);
     SaveChanges();

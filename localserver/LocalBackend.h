@@ -1,9 +1,11 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "base/JsonValue.h"
@@ -31,8 +33,14 @@ public:
     LocalBackend(HttpHandlers& handlers, std::string stateFile, std::string answersFolder = {});
     LocalBackend(const LocalBackend&) = delete;
 
-    // Answers a JSON object; without a "resultCode" in it the call has worked.
-    using Handler = std::function<JsonValue(const Action& action)>;
+    // Takes the backend and the action, or only that. Answers a JSON object, or null when there is nothing to tell;
+    // without a "resultCode" the call has worked.
+    struct Handler : std::function<JsonValue(LocalBackend& backend, const Action& action)> {
+        using function::function;
+        template <std::invocable<const Action&> Callable>
+        Handler(Callable answer)
+            : function([answer = std::move(answer)](LocalBackend&, const Action& action) { return answer(action); }) {}
+    };
     // `ForPlayers` refuses everybody who is not signed on.
     void ForPlayers(EndpointType service, std::string_view name, Handler handler);
     void ForEverybody(EndpointType service, std::string_view name, Handler handler);

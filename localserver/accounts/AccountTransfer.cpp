@@ -41,7 +41,7 @@ JsonValue AcceptDocument(LocalBackend& backend, const Action& action) {
     if (token.empty() || backend.State("accounts")[named]["transferToken"].AsText() != token)
         return LocalBackend::Failure(ResultCode::OrvoAcceptLegalDocumentsUnauthorizedAccess);
     LegalDocuments::Accept(backend, named, action.Body["legalDocumentId"].AsText());
-    return JsonValue(JsonValue::Object());
+    return JsonValue();
 }
 
 // All that signs on to one account does so to the other from now on.
@@ -84,13 +84,9 @@ JsonValue Finish(LocalBackend& backend, const Action& action) {
 }
 
 const BackendPart transfer([](LocalBackend& backend) {
-    auto players = [&](std::string_view name, JsonValue (*answer)(LocalBackend&, const Action&)) {
-        backend.ForPlayers(EndpointType::Account, name,
-                           [&backend, answer](const Action& action) { return answer(backend, action); });
-    };
-    players("orvoTransfer_Phase0", &Begin);
-    players("orvoTransfer_AcceptLegalDocument", &AcceptDocument);
-    players("orvoTransfer_Phase1", &Finish);
+    backend.ForPlayers(EndpointType::Account, "orvoTransfer_Phase0", &Begin);
+    backend.ForPlayers(EndpointType::Account, "orvoTransfer_AcceptLegalDocument", &AcceptDocument);
+    backend.ForPlayers(EndpointType::Account, "orvoTransfer_Phase1", &Finish);
 });
 
 }  // namespace

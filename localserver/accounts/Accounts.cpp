@@ -27,7 +27,7 @@ std::string Text(const Action& action, std::string_view name) {
 }
 
 JsonValue AnswerLink(bool isLinked) {
-    return isLinked ? JsonValue(JsonValue::Object()) : LocalBackend::Failure(ResultCode::BadParameters);
+    return isLinked ? JsonValue() : LocalBackend::Failure(ResultCode::BadParameters);
 }
 
 JsonValue SignOnByDevice(LocalBackend& backend, const Action& action) {
@@ -78,12 +78,8 @@ void ConnectStore(LocalBackend& backend, const Store& store) {
 }
 
 const BackendPart accounts([](LocalBackend& backend) {
-    auto everybody = [&](std::string_view name, JsonValue (*answer)(LocalBackend&, const Action&)) {
-        backend.ForEverybody(EndpointType::Account, name,
-                             [&backend, answer](const Action& action) { return answer(backend, action); });
-    };
-    everybody("orvoDeviceIdLogin", &SignOnByDevice);
-    everybody("orvoUsernameAndPasswordLogin", &SignOnByName);
+    backend.ForEverybody(EndpointType::Account, "orvoDeviceIdLogin", &SignOnByDevice);
+    backend.ForEverybody(EndpointType::Account, "orvoUsernameAndPasswordLogin", &SignOnByName);
     for (const Store& store : Stores)
         ConnectStore(backend, store);
 
@@ -101,7 +97,7 @@ const BackendPart accounts([](LocalBackend& backend) {
         if (backend.State("devices")[Text(action, "deviceId")].AsText() != action.Ouid)
             return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
         backend.ChangeState("devices").Set(Text(action, "deviceId"), "");
-        return JsonValue(JsonValue::Object());
+        return JsonValue();
     });
 });
 

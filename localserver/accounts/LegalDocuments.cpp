@@ -50,7 +50,7 @@ const BackendPart documents([](LocalBackend& backend) {
     });
     backend.ForPlayers(EndpointType::Account, "orvoAcceptLegalDocument", [&backend](const Action& action) {
         LegalDocuments::Accept(backend, action.Ouid, action.Body["legalDocumentId"].AsText());
-        return JsonValue(JsonValue::Object());
+        return JsonValue();
     });
 });
 

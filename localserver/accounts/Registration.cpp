@@ -79,8 +79,7 @@ const BackendPart registration([](LocalBackend& backend) {
     backend.ForEverybody(EndpointType::Account, "orvoCheckEmail", [&backend](const Action& action) {
         return AnswerCheck(JudgeEmail(backend, action.Body["email"].AsText()), 40911);
     });
-    backend.ForPlayers(EndpointType::Account, "orvoUpgradeAccount",
-                       [&backend](const Action& action) { return Upgrade(backend, action); });
+    backend.ForPlayers(EndpointType::Account, "orvoUpgradeAccount", &Upgrade);
 
     for (const char* page : {"/help/username", "/help/password"}) {
         backend.Handlers().Add("GET", page, [](const ServerRequest&) {

@@ -15,7 +15,7 @@ static const BackendPart reports([](LocalBackend& backend) {
 
     backend.ForPlayers(EndpointType::ErrorReporting, "reportError", [](const Action& action) {
         Log::Info("A client reports: " + action.Body["report"].AsText());
-        return JsonValue(JsonValue::Object());
+        return JsonValue();
     });
 });
 

@@ -35,7 +35,7 @@ static const BackendPart messages([](LocalBackend& backend) {
         if (std::ranges::any_of(backend.State("messages").Items(),
                                 [id](const JsonValue& message) { return message["id"].AsInt() == id; }))
             backend.ChangeState("accounts").Member(action.Ouid).Member("seenMessages").Set(std::to_string(id), true);
-        return JsonValue(JsonValue::Object());
+        return JsonValue();
     });
 });
 

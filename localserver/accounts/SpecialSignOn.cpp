@@ -40,12 +40,9 @@ JsonValue SignOnAgain(LocalBackend& backend, const Action& action) {
 }
 
 const BackendPart specialSignOn([](LocalBackend& backend) {
-    backend.ForEverybody(EndpointType::AuthDev, "",
-                         [&backend](const Action& action) { return SignOnDeveloper(backend, action); });
-    backend.ForEverybody(EndpointType::Account, "orvoGamecodeLogin",
-                         [&backend](const Action& action) { return SignOnByGamecode(backend, action); });
-    backend.ForEverybody(EndpointType::Account, "orvoLoginTokenLogin",
-                         [&backend](const Action& action) { return SignOnAgain(backend, action); });
+    backend.ForEverybody(EndpointType::AuthDev, "", &SignOnDeveloper);
+    backend.ForEverybody(EndpointType::Account, "orvoGamecodeLogin", &SignOnByGamecode);
+    backend.ForEverybody(EndpointType::Account, "orvoLoginTokenLogin", &SignOnAgain);
 });
 
 }  // namespace

@@ -78,8 +78,7 @@ const BackendPart crafting([](LocalBackend& backend) {
                        [&backend](const Action& action) { return Trade(backend, action, false); });
     backend.ForPlayers(EndpointType::Crafting, "sell",
                        [&backend](const Action& action) { return Trade(backend, action, true); });
-    backend.ForPlayers(EndpointType::Crafting, "soulTrapExtras",
-                       [&backend](const Action& action) { return SellExtras(backend, action); });
+    backend.ForPlayers(EndpointType::Crafting, "soulTrapExtras", &SellExtras);
 });
 
 }  // namespace

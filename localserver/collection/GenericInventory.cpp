@@ -86,16 +86,14 @@ JsonValue SetSelected(LocalBackend& backend, const Action& action) {
         if (std::ranges::find(available.Items(), JsonValue(key)) == available.Items().end())
             break;
         backend.ChangeState("accounts").Member(action.Ouid).Member("selected").Set(category.Name, key);
-        return JsonValue(JsonValue::Object());
+        return JsonValue();
     }
     return LocalBackend::Failure(ResultCode::BadParameters);
 }
 
 const BackendPart genericInventory([](LocalBackend& backend) {
-    backend.ForPlayers(EndpointType::GenericInventory, "fetch",
-                       [&backend](const Action& action) { return Fetch(backend, action); });
-    backend.ForPlayers(EndpointType::GenericInventory, "setSelected",
-                       [&backend](const Action& action) { return SetSelected(backend, action); });
+    backend.ForPlayers(EndpointType::GenericInventory, "fetch", &Fetch);
+    backend.ForPlayers(EndpointType::GenericInventory, "setSelected", &SetSelected);
 });
 
 }  // namespace

@@ -87,7 +87,7 @@ JsonValue SaveDeck(LocalBackend& backend, const Action& action) {
 JsonValue DeleteDeck(LocalBackend& backend, const Action& action) {
     if (!PlayerDecks(backend, action.Ouid).Remove(action.Body["deckId"].AsInt()))
         return LocalBackend::Failure(ResultCode::InventoryDeleteDeckFailed);
-    return JsonValue(JsonValue::Object());
+    return JsonValue();
 }
 
 JsonValue SetSeens(LocalBackend& backend, const Action& action) {
@@ -105,15 +105,11 @@ JsonValue SetSeens(LocalBackend& backend, const Action& action) {
 }
 
 const BackendPart inventory([](LocalBackend& backend) {
-    auto add = [&backend](std::string_view name, JsonValue (*answer)(LocalBackend& backend, const Action& action)) {
-        backend.ForPlayers(EndpointType::Inventory, name,
-                           [&backend, answer](const Action& action) { return answer(backend, action); });
-    };
-    add("list_v2", &List);
-    add("createDeck", &CreateDeck);
-    add("saveDeck_v2", &SaveDeck);
-    add("deleteDeck", &DeleteDeck);
-    add("setSeens", &SetSeens);
+    backend.ForPlayers(EndpointType::Inventory, "list_v2", &List);
+    backend.ForPlayers(EndpointType::Inventory, "createDeck", &CreateDeck);
+    backend.ForPlayers(EndpointType::Inventory, "saveDeck_v2", &SaveDeck);
+    backend.ForPlayers(EndpointType::Inventory, "deleteDeck", &DeleteDeck);
+    backend.ForPlayers(EndpointType::Inventory, "setSeens", &SetSeens);
 });
 
 }  // namespace

@@ -334,7 +334,7 @@ JsonValue Purchase(LocalBackend& backend, const Action& action, bool isEntry) {
     if (isEntry && kind.HasOwnDecks)
         standing.Set("builtDeckId", PlayerDecks(backend, action.Ouid).AddForEvent(eventId));
     Keep(backend, action.Ouid, standing);
-    return JsonValue(JsonValue::Object());
+    return JsonValue();
 }
 
 JsonValue FinalizeRun(LocalBackend& backend, const Action& action) {
@@ -348,7 +348,7 @@ JsonValue FinalizeRun(LocalBackend& backend, const Action& action) {
     if (prize != std::end(PrizesForWins))
         Pay(backend, action.Ouid, PendingRewards::Source::EventWins, *prize);
     Keep(backend, action.Ouid, standing.Set("runs", runs));
-    return JsonValue(JsonValue::Object());
+    return JsonValue();
 }
 
 JsonValue FinalizeEvent(LocalBackend& backend, const Action& action) {
@@ -362,7 +362,7 @@ JsonValue FinalizeEvent(LocalBackend& backend, const Action& action) {
         Pay(backend, action.Ouid, PendingRewards::Source::EventRank, *prize);
     PlayerDecks(backend, action.Ouid).Remove(standing["builtDeckId"].AsInt());
     Keep(backend, action.Ouid, {});
-    return JsonValue(JsonValue::Object());
+    return JsonValue();
 }
 
 JsonValue SelectDeck(LocalBackend& backend, const Action& action) {
@@ -371,15 +371,15 @@ JsonValue SelectDeck(LocalBackend& backend, const Action& action) {
     if (std::ranges::find(offered, deck) == offered.end())
         return LocalBackend::Failure(ResultCode::BadParameters);
     Keep(backend, action.Ouid, StandingOf(backend, action.Ouid).Set("deck", deck));
-    return JsonValue(JsonValue::Object());
+    return JsonValue();
 }
 
 const BackendPart events([](LocalBackend& backend) {
-    auto add = [&backend](std::string_view name, JsonValue (*answer)(LocalBackend& backend, const Action& action)) {
-        backend.ForPlayers(EndpointType::Events, name, [&backend, answer](const Action& action) {
-            if (action.Body["eventId"] != StandingOf(backend, action.Ouid)["eventId"])
+    auto add = [&backend](std::string_view name, const LocalBackend::Handler& answer) {
+        backend.ForPlayers(EndpointType::Events, name, [answer](LocalBackend& server, const Action& action) {
+            if (action.Body["eventId"] != StandingOf(server, action.Ouid)["eventId"])
                 return LocalBackend::Failure(ResultCode::BadParameters);
-            return answer(backend, action);
+            return answer(server, action);
         });
     };
     backend.ForPlayers(EndpointType::Events, "fetch", [&backend](const Action& action) {

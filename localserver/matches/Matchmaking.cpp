@@ -28,7 +28,7 @@ constexpr int64_t SecondsToForget = 6 * SecondsToRefresh;
 constexpr int64_t UsualWaitSeconds = 30;
 
 JsonValue Done() {
-    return JsonValue(JsonValue::Object());
+    return JsonValue();
 }
 
 // Matches need all of the content, not only what clients show.

@@ -41,7 +41,7 @@ JsonValue CompleteNext(LocalBackend& backend, const Action& action) {
         return LocalBackend::Failure(ResultCode::BadParameters);
     if (Ptr<Chapter> chapter = FindById(act->Chapters, Id(action, "chapterId"))) {
         progress.CompleteNextEvent(*chapter);
-        return JsonValue(JsonValue::Object());
+        return JsonValue();
     }
     for (const Ptr<Chapter>& chapter : act->Chapters) {
         if (progress.IsOpen(*chapter) && !progress.IsComplete(*chapter)) {
@@ -50,24 +50,19 @@ JsonValue CompleteNext(LocalBackend& backend, const Action& action) {
             break;
         }
     }
-    return JsonValue(JsonValue::Object());
+    return JsonValue();
 }
 
 const BackendPart campaigns([](LocalBackend& backend) {
-    auto add = [&backend](std::string_view name, JsonValue (*answer)(LocalBackend& backend, const Action& action)) {
-        backend.ForPlayers(EndpointType::Campaigns, name,
-                           [&backend, answer](const Action& action) { return answer(backend, action); });
-    };
-    add("list", [](LocalBackend& server, const Action& action) {
+    backend.ForPlayers(EndpointType::Campaigns, "list", [](LocalBackend& server, const Action& action) {
         return JsonValue().Set("campaignDatas", StoryProgress::Describe(server, action.Ouid));
     });
     // Nothing waits to be unlocked here.
-    add("checkCampaignProgress", [](LocalBackend&, const Action&) { return JsonValue(JsonValue::Object()); });
-    add("setChapterDialogStatus", &SetChapterDialogStatus);
-    add("setChapterEventChoice", &SetChapterEventChoice);
+    backend.ForPlayers(EndpointType::Campaigns, "checkCampaignProgress", [](const Action&) { return JsonValue(); });
+    backend.ForPlayers(EndpointType::Campaigns, "setChapterDialogStatus", &SetChapterDialogStatus);
+    backend.ForPlayers(EndpointType::Campaigns, "setChapterEventChoice", &SetChapterEventChoice);
     for (const char* name : {"debugAddNextChapter", "debugAddNextEvent"})
-        backend.ForTesters(EndpointType::Campaigns, name,
-                           [&backend](const Action& action) { return CompleteNext(backend, action); });
+        backend.ForTesters(EndpointType::Campaigns, name, &CompleteNext);
 });
 
 }  // namespace

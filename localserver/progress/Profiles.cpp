@@ -56,7 +56,7 @@ JsonValue SetOnboardingProgress(LocalBackend& backend, const Action& action) {
     if (step < 0 || step >= Steps)
         return LocalBackend::Failure(ResultCode::BadParameters);
     Profiles::AddOnboardingFlags(backend, action.Ouid, int64_t{1} << step);
-    return JsonValue(JsonValue::Object());
+    return JsonValue();
 }
 
 // The account stays, and who is signed on to it; all else begins anew.
@@ -71,32 +71,28 @@ JsonValue Reset(LocalBackend& backend, const Action& action) {
     }
     account = fresh;
     Possessions(backend, action.Ouid).GiveStart();
-    return JsonValue(JsonValue::Object());
+    return JsonValue();
 }
 
 const BackendPart profiles([](LocalBackend& backend) {
-    auto add = [&backend](std::string_view name, JsonValue (*answer)(LocalBackend& backend, const Action& action)) {
-        backend.ForPlayers(EndpointType::Profile, name,
-                           [&backend, answer](const Action& action) { return answer(backend, action); });
-    };
-    add("fetch", [](LocalBackend& server, const Action& action) {
+    backend.ForPlayers(EndpointType::Profile, "fetch", [](LocalBackend& server, const Action& action) {
         return JsonValue().Set("profile", Profiles::Describe(server, action.Ouid));
     });
-    add("getProfileForOuid", &DescribeOther);
-    add("setOnboardingProgress", &SetOnboardingProgress);
-    add("setSeen", [](LocalBackend& server, const Action& action) {
+    backend.ForPlayers(EndpointType::Profile, "getProfileForOuid", &DescribeOther);
+    backend.ForPlayers(EndpointType::Profile, "setOnboardingProgress", &SetOnboardingProgress);
+    backend.ForPlayers(EndpointType::Profile, "setSeen", [](LocalBackend& server, const Action& action) {
         Ranks(server, action.Ouid).SetSeen();
         ArenaRuns::SetRanksSeen(server, action.Ouid);
-        return JsonValue(JsonValue::Object());
+        return JsonValue();
     });
-    add("doSeasonRollover", [](LocalBackend& server, const Action& action) {
+    backend.ForPlayers(EndpointType::Profile, "doSeasonRollover", [](LocalBackend& server, const Action& action) {
         Ranks(server, action.Ouid).BeginSeason();
-        return JsonValue(JsonValue::Object());
+        return JsonValue();
     });
-    add("doE3Reset", &Reset);
+    backend.ForPlayers(EndpointType::Profile, "doE3Reset", &Reset);
     // Nobody reads these here.
     for (const char* name : {"logMatchStart", "requestOptOut", "requestOptIn"})
-        add(name, [](LocalBackend&, const Action&) { return JsonValue(JsonValue::Object()); });
+        backend.ForPlayers(EndpointType::Profile, name, [](const Action&) { return JsonValue(); });
 });
 
 }  // namespace

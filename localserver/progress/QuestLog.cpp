@@ -234,7 +234,7 @@ const BackendPart quests([](LocalBackend& backend) {
         Journal journal(backend, action.Ouid);
         journal.SetSeen(action.Body["questTypeHashes"].Items());
         journal.Keep();
-        return JsonValue(JsonValue::Object());
+        return JsonValue();
     });
     auto addChange = [&backend](std::string_view name, bool (Journal::*change)(const JsonValue& id),
                                 ResultCode failure) {
@@ -243,7 +243,7 @@ const BackendPart quests([](LocalBackend& backend) {
             if (!(journal.*change)(action.Body["questTypeHash"]))
                 return LocalBackend::Failure(failure);
             journal.Keep();
-            return JsonValue(JsonValue::Object());
+            return JsonValue();
         });
     };
     addChange("skip", &Journal::Skip, ResultCode::QuestFailedSkip);

@@ -160,17 +160,15 @@ JsonValue GiveTestRewards(LocalBackend& backend, const Action& action) {
         if (type == "ALL" || type == reward.Type)
             PendingRewards::Add(backend, action.Ouid, reward.From, reward.Passes);
     }
-    return JsonValue(JsonValue::Object());
+    return JsonValue();
 }
 
 const BackendPart rewards([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Rewards, "list", [&backend](const Action& action) {
         return JsonValue().Set("rewards", backend.State("accounts")[action.Ouid]["rewards"].Items());
     });
-    backend.ForPlayers(EndpointType::Rewards, "acceptReward",
-                       [&backend](const Action& action) { return Accept(backend, action); });
-    backend.ForTesters(EndpointType::Rewards, "debugGiveRewards",
-                       [&backend](const Action& action) { return GiveTestRewards(backend, action); });
+    backend.ForPlayers(EndpointType::Rewards, "acceptReward", &Accept);
+    backend.ForTesters(EndpointType::Rewards, "debugGiveRewards", &GiveTestRewards);
 });
 
 }  // namespace

@@ -225,13 +225,11 @@ ServerReply ServePicture(const ServerRequest& request) {
 }
 
 const BackendPart shop([](LocalBackend& backend) {
-    backend.ForPlayers(EndpointType::Shop, "fetchCatalog",
-                       [&backend](const Action& action) { return FetchCatalog(backend, action); });
-    backend.ForPlayers(EndpointType::Shop, "purchaseWithGold",
-                       [&backend](const Action& action) { return PurchaseWithGold(backend, action); });
+    backend.ForPlayers(EndpointType::Shop, "fetchCatalog", &FetchCatalog);
+    backend.ForPlayers(EndpointType::Shop, "purchaseWithGold", &PurchaseWithGold);
     backend.ForPlayers(EndpointType::Shop, "setTargetedSaleSeen", [&backend](const Action& action) {
         ChangeSale(backend, action.Ouid).Set("isSeen", true);
-        return JsonValue(JsonValue::Object());
+        return JsonValue();
     });
     backend.Handlers().Add("GET", std::string(Pictures) + "*", &ServePicture);
     backend.Handlers().Add("GET", std::string(PictureBundles) + "*", &ServePictureBundle);

@@ -17,7 +17,7 @@ static const BackendPart chat([](LocalBackend& backend) {
         JsonValue message;
         message.Set("ouid", action.Ouid).Set("message", text);
         backend.Push(to, "chatmessage", message.Write());
-        return JsonValue(JsonValue::Object());
+        return JsonValue();
     });
 });
 

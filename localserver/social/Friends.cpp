@@ -218,8 +218,7 @@ const BackendPart friends([](LocalBackend& backend) {
             return AnswerPage(action, service.ListName, service.List(backend, action));
         });
     }
-    backend.ForPlayers(EndpointType::Beam, "presence/v1/presence",
-                       [&backend](const Action& action) { return AnswerPresence(backend, action); });
+    backend.ForPlayers(EndpointType::Beam, "presence/v1/presence", &AnswerPresence);
 });
 
 }  // namespace
