@@ -8,10 +8,5 @@ Ref<PubSubHandlerLifecycleHandler> PubSubHandlerLifecycleHandler::GetOrCreateCom
 }
 
 void PubSubHandlerLifecycleHandler::RegisterHandler(const std::string& type, PubSub::PushCallback callback) {
-    _registeredHandlers.push_back({type, PubSub::AddPushHandler(type, std::move(callback))});
-}
-
-void PubSubHandlerLifecycleHandler::Destroyed() {
-    for (const PubSubHandlerData& handler : _registeredHandlers)
-        PubSub::RemoveHandler(handler.Type, handler.Id);
+    PubSub::AddPushHandler(type, this, std::move(callback));
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "engine/SceneObject.h"
 #include "services/core/PubSub.h"
@@ -18,14 +17,4 @@ public:
 
     // Twice for one type makes two handlers.
     void RegisterHandler(const std::string& type, PubSub::PushCallback callback);
-
-private:
-    struct PubSubHandlerData {
-        std::string Type;
-        int32_t Id;
-    };
-
-    void Destroyed() override;
-
-    std::vector<PubSubHandlerData> _registeredHandlers;
 };

@@ -44,12 +44,7 @@ bool IsOutsideOfMatch() {
 }  // namespace
 
 void ChallengeFlow::OnRegistration() {
-    _pubsubId = PubSub::AddPushHandler("challenge", this, &ChallengeFlow::HandleChallengePush);
-}
-
-void ChallengeFlow::Destroyed() {
-    if (_pubsubId != PubSub::InvalidID)
-        PubSub::RemoveHandler("challenge", _pubsubId);
+    PubSub::AddPushHandler("challenge", this, &ChallengeFlow::HandleChallengePush);
 }
 
 // --- Beginning ---

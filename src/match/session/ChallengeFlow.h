@@ -58,7 +58,6 @@ private:
     };
 
     void OnRegistration() override;
-    void Destroyed() override;
     void FixedStep() override;
 
     void Begin(const std::string& ouid, Phase phase);
@@ -79,5 +78,4 @@ private:
     Stopwatch _challengeTimer;
     // Grows with each question. An answer may come when its challenge is over.
     int _question = 0;
-    int32_t _pubsubId = PubSub::InvalidID;
 };

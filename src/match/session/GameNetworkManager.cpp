@@ -9,7 +9,6 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
-#include "engine/Bound.h"
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
 #include "match/protocol/LoginData.h"
@@ -26,9 +25,6 @@
 DESCRIBE(GameNetworkManager) {}
 
 namespace {
-
-constexpr const char* MatchReadyMessage = "matchready";
-constexpr const char* LoginElsewhereMessage = "logged_in_elsewhere";
 
 constexpr int64_t MostMsToConnect = 60000;
 constexpr int64_t MsBetweenAttempts = 1000;
@@ -55,16 +51,10 @@ Ptr<AuthData> SignedOn() {
 }  // namespace
 
 void GameNetworkManager::OnRegistration() {
-    _matchReadyPushHandlerId = PubSub::AddPushHandler(MatchReadyMessage, this, &GameNetworkManager::HandleMatchReady);
-    _disconnectPushHandlerId =
-        PubSub::AddPushHandler(LoginElsewhereMessage, Bound(this, &GameNetworkManager::HandleLoginElsewhere));
+    PubSub::AddPushHandler("matchready", this, &GameNetworkManager::HandleMatchReady);
+    PubSub::AddPushHandler("logged_in_elsewhere", this, &GameNetworkManager::HandleLoginElsewhere);
     Object().KeepOverSceneChanges();
     Scenes::OnActiveSceneChanged->Add(this, &GameNetworkManager::HandleNewScene);
-}
-
-void GameNetworkManager::Destroyed() {
-    PubSub::RemoveHandler(MatchReadyMessage, _matchReadyPushHandlerId);
-    PubSub::RemoveHandler(LoginElsewhereMessage, _disconnectPushHandlerId);
 }
 
 // The services sign the player out.
@@ -85,9 +75,7 @@ void GameNetworkManager::HandleNewScene() {
 
 // ---- Entering a match ----
 
-void GameNetworkManager::HandleMatchReady(const std::string& type, const std::string& data) {
-    if (type != MatchReadyMessage)
-        return Log::Warning("received unexpected type for handlematchready");
+void GameNetworkManager::HandleMatchReady(const std::string&, const std::string& data) {
     MatchReady matchReady;
     try {
         Json::ReadInto(matchReady, data);

@@ -133,7 +133,6 @@ private:
     // ---- GameNetworkManager.cpp ----
 
     void OnRegistration() override;
-    void Destroyed() override;
     void HandleMatchReady(const std::string& type, const std::string& data);
     void HandleLoginElsewhere();
     void HandleNewScene();
@@ -214,6 +213,4 @@ private:
     // Of a match on this device.
     std::shared_ptr<TcpNetworkServer> _tcpServer;
     std::shared_ptr<Simulation> _simulation;
-    int32_t _matchReadyPushHandlerId = -1;
-    int32_t _disconnectPushHandlerId = -1;
 };

@@ -39,7 +39,7 @@ const std::string& Analytics::ClientSessionId() {
 }
 
 void Analytics::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "reportingConfig");
+    PolledService::SetEndpoints(endPoint, authData);
     Refresh();
     _abTestingLookup.clear();
     for (const ABTestingSet& set : authData->abTestingSets)
@@ -51,9 +51,8 @@ std::optional<std::string> Analytics::GetABTestingGroup(const std::string& setNa
     return found == _abTestingLookup.end() ? std::nullopt : std::optional(found->second);
 }
 
-void Analytics::OnResponse(const AnalyticsFetchResponse& answer, Completed completed) {
+void Analytics::OnResponse(const AnalyticsFetchResponse& answer) {
     _enableReporting = answer.enableReporting;
-    completed();
 }
 
 void Analytics::SendEvent(EventType eventType, const std::string& data) {

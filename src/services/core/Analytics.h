@@ -62,7 +62,8 @@ public:
     };
 
 private:
-    void OnResponse(const AnalyticsFetchResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "reportingConfig"; }
+    void OnResponse(const AnalyticsFetchResponse& answer) override;
     void SendBatch();
 
     bool _enableReporting = true;

@@ -14,9 +14,20 @@ public:
     // Once, right after the root has added it.
     virtual void Init() {}
     // The player has signed on.
-    virtual void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) = 0;
+    virtual void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData);
     // Forgets the session and gives up all requests.
     virtual void OnRebootApplication() = 0;
     // Fetches the service's document anew. The callback runs once that is done, whether it worked or not.
     virtual void Refresh(std::function<void()> callback = {});
+
+    // Both are empty while nobody is signed on.
+    const std::string& EndPoint() const { return _endPoint; }
+    const std::string& AuthToken() const { return _authToken; }
+
+protected:
+    void ForgetSession();
+
+private:
+    std::string _endPoint;
+    std::string _authToken;
 };

@@ -13,8 +13,13 @@
 template <class TResponse>
 class BaseServicesFetch : public PolledService {
 protected:
-    // Takes the answer, good or bad, and calls `completed` on every path: until then no further fetch starts.
-    virtual void OnResponse(const TResponse& answer, Completed completed) = 0;
+    // Takes the answer, good or bad.
+    virtual void OnResponse(const TResponse&) {}
+    // For an answer that takes a while. Calls `completed` on every path: until then no further fetch starts.
+    virtual void TakeResponse(const TResponse& answer, Completed completed) {
+        OnResponse(answer);
+        completed();
+    }
 
     using AnswerCallback = std::function<void(const TResponse& answer)>;
     virtual Ptr<HttpRequest> SendHttpRequest(const std::string& endpointUrl, const std::string& path,
@@ -24,12 +29,12 @@ protected:
 
 private:
     Ptr<HttpRequest> SendFetch(Answered answered) final {
-        return SendHttpRequest(EndPoint(), *GetUrlPath(), AuthToken(), [this, answered](const TResponse& answer) {
+        return SendHttpRequest(EndPoint(), GetUrlPath(), AuthToken(), [this, answered](const TResponse& answer) {
             Completed completed = answered(answer.resultCode);
             if (!completed)
                 return;
             try {
-                OnResponse(answer, completed);
+                TakeResponse(answer, completed);
             } catch (...) {
                 Log::CurrentException(Name());
                 completed();

@@ -27,12 +27,11 @@ DESCRIBE(ErrorReporting::ErrorReport) {
 DESCRIBE(ErrorReporting) {}
 
 void ErrorReporting::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "reportingConfig");
+    PolledService::SetEndpoints(endPoint, authData);
     Refresh();
 }
 
-void ErrorReporting::OnResponse(const ErrorReportingFetchResponse& answer, Completed completed) {
-    completed();
+void ErrorReporting::OnResponse(const ErrorReportingFetchResponse& answer) {
     if (answer.enableReporting)
         SendCrashReport();
 }

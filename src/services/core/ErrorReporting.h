@@ -29,7 +29,8 @@ public:
     struct ErrorReport;
 
 private:
-    void OnResponse(const ErrorReportingFetchResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "reportingConfig"; }
+    void OnResponse(const ErrorReportingFetchResponse& answer) override;
     void SendCrashReport();
 
     ServiceAction _report;

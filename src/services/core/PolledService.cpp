@@ -8,12 +8,6 @@
 
 DESCRIBE(PolledService) {}
 
-void PolledService::SetEndpoints(std::string endPoint, std::string authToken, std::string urlPath) {
-    _endPoint = std::move(endPoint);
-    _authToken = std::move(authToken);
-    _urlPath = std::move(urlPath);
-}
-
 void PolledService::Refresh(Callback callback) {
     _isWanted = true;
     Request();
@@ -38,10 +32,10 @@ PolledService::ResponseStatus PolledService::GetResponseStatus() const {
 }
 
 void PolledService::EachFrame() {
-    if (!GetUrlPath())
+    if (AuthToken().empty())
         return;
     RefreshWhenDue();
-    if (_status == StatusType::FetchRequested && !_authToken.empty() && !_answer.IsExpecting())
+    if (_status == StatusType::FetchRequested && !_answer.IsExpecting())
         Send();
 }
 
@@ -97,9 +91,7 @@ void PolledService::Complete(uint32_t requestId) {
 
 void PolledService::Abort() {
     _answer.GiveUp();
-    _endPoint.clear();
-    _authToken.clear();
-    _urlPath.reset();
+    ForgetSession();
     _status = StatusType::None;
     _lastResponseTime = LongAgo;
     ForgetWish();

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <map>
-#include <optional>
 #include <vector>
 
 #include "engine/net/ExpectedAnswer.h"
@@ -27,9 +26,6 @@ public:
     // Waiting also while a service that refreshes by itself lacks its data.
     ResponseStatus GetResponseStatus() const;
 
-    const std::string& EndPoint() const { return _endPoint; }
-    const std::string& AuthToken() const { return _authToken; }
-
     virtual ServiceEnum GetServiceEnum() const = 0;
     // Gives the fetch up and forgets the session. Who waits for it gets the next one.
     virtual void Abort();
@@ -38,10 +34,8 @@ public:
     void OnRebootApplication() override;
 
 protected:
-    void SetEndpoints(std::string endPoint, std::string authToken, std::string urlPath);
-    using BackendService::SetEndpoints;
-    // None: the service is not ready to fetch.
-    virtual std::optional<std::string> GetUrlPath() const { return _urlPath; }
+    // Of the document, below the endpoint.
+    virtual std::string GetUrlPath() const = 0;
     void EachFrame() override;
 
     using Completed = std::function<void()>;
@@ -59,9 +53,6 @@ private:
     std::vector<Callback> TakeCallbacks(uint32_t upToRequestId);
 
     StatusType _status = StatusType::None;
-    std::string _authToken;
-    std::string _endPoint;
-    std::optional<std::string> _urlPath;
     ExpectedAnswer _answer;
 
     // The newest fetch that was asked for.

@@ -1,15 +1,12 @@
 #include "services/core/PubSub.h"
 
-#include <algorithm>
 #include <map>
-#include <memory>
 #include <utility>
 #include <vector>
 
 #include "base/ClassWide.h"
 #include "base/Log.h"
 #include "engine/GameTime.h"
-#include "engine/Guarded.h"
 #include "services/core/HTTPUtils.h"
 #include "services/core/ServicePlace.h"
 
@@ -29,18 +26,6 @@ struct PubSub::LoginData {
     std::vector<std::string> features;
 };
 
-namespace {
-
-struct PushHandler {
-    int32_t ID;
-    PubSub::PushCallback Callback;
-    bool IsRemoved = false;
-};
-ClassWide<std::map<std::string, std::vector<std::shared_ptr<PushHandler>>>> pushHandlersByType;
-ClassWide<int32_t> lastId;
-
-}  // namespace
-
 DESCRIBE(PubSub) {}
 
 DESCRIBE(PubSub::PubSubResponse) {
@@ -54,31 +39,9 @@ DESCRIBE(PubSub::LoginData) {
 
 // --- Who listens ---
 
-int32_t PubSub::AddPushHandler(const std::string& type, PushCallback callback) {
-    (*pushHandlersByType)[type].push_back(std::make_shared<PushHandler>(++*lastId, std::move(callback)));
-    return *lastId;
-}
-
-void PubSub::RemoveHandler(const std::string& type, int32_t id) {
-    auto found = pushHandlersByType->find(type);
-    if (found == pushHandlersByType->end())
-        return;
-    std::erase_if(found->second, [id](const auto& handler) {
-        bool isIt = handler->ID == id;
-        handler->IsRemoved = handler->IsRemoved || isIt;
-        return isIt;
-    });
-}
-
-void PubSub::CallHandlers(const std::string& type, const std::string& payload) {
-    auto found = pushHandlersByType->find(type);
-    if (found == pushHandlersByType->end())
-        return;
-    auto present = found->second;
-    for (const auto& handler : present) {
-        if (!handler->IsRemoved)
-            Guarded(type, [&] { handler->Callback(type, payload); });
-    }
+Event<const std::string&, const std::string&>& PubSub::HandlersOf(const std::string& type) {
+    static ClassWide<std::map<std::string, Event<const std::string&, const std::string&>>> handlers;
+    return (*handlers)[type];
 }
 
 // --- The socket ---

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/Event.h"
 #include "engine/net/ExpectedAnswer.h"
 #include "engine/net/SocketIoClient.h"
 #include "services/core/BackendService.h"
@@ -20,20 +21,20 @@ public:
     // What the id's keeper holds while it has no handler.
     static constexpr int32_t InvalidID = -1;
     using PushCallback = std::function<void(const std::string& type, const std::string& payload)>;
-    static int32_t AddPushHandler(const std::string& type, PushCallback callback);
-    // Silent once the component is gone.
-    template <class T>
-    static int32_t AddPushHandler(const std::string& type, T* component,
-                                  void (T::*handler)(const std::string& type, const std::string& payload)) {
-        return AddPushHandler(type, [component = Ref<T>(component), handler](auto& name, auto& payload) {
-            if (component)
-                (*component.*handler)(name, payload);
-        });
+    static int32_t AddPushHandler(const std::string& type, PushCallback callback) {
+        return static_cast<int32_t>(HandlersOf(type).Add(std::move(callback)));
+    }
+    // Goes with the component.
+    template <class T, class Callable>
+    static int32_t AddPushHandler(const std::string& type, T* component, Callable handler) {
+        return static_cast<int32_t>(HandlersOf(type).Add(component, std::move(handler)));
     }
     // Also during a delivery: one that is gone is not called any more.
-    static void RemoveHandler(const std::string& type, int32_t id);
+    static void RemoveHandler(const std::string& type, int32_t id) {
+        HandlersOf(type).Remove(static_cast<EventToken>(id));
+    }
     // In order of adding.
-    static void CallHandlers(const std::string& type, const std::string& payload);
+    static void CallHandlers(const std::string& type, const std::string& payload) { HandlersOf(type)(type, payload); }
     static void CreatePushNotification(const std::string& type, const std::string& payload = "{}") {
         CallHandlers(type, payload);
     }
@@ -50,6 +51,8 @@ public:
     struct LoginData;
 
 private:
+    static Event<const std::string&, const std::string&>& HandlersOf(const std::string& type);
+
     void EachFrame() override;
     void Destroyed() override { Abort(); }
     void RequestToken();

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "base/Log.h"
 #include "base/TextLimit.h"
-#include "engine/Bound.h"
 #include "services/core/ServicePlace.h"
 
 static const ServicePlaceOf<ServerMessages> place(ServiceEnum::ServerMessages, &ServicesManager::ServerMessages);
@@ -94,18 +92,20 @@ DESCRIBE(ServerMessages::SetSeenRequest) {
 
 DESCRIBE(ServerMessages) {}
 
+void ServerMessages::Init() {
+    PubSub::AddPushHandler("servermessage", this, [this](auto&&...) { Refresh(); });
+}
+
 void ServerMessages::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
-    PubSub::RemoveHandler("servermessage", _pushHandlerId);
-    _pushHandlerId = PubSub::AddPushHandler("servermessage", Bound(this, [this](auto&&...) { Refresh(); }));
+    PolledService::SetEndpoints(endPoint, authData);
     Refresh();
 }
 
-std::optional<std::string> ServerMessages::GetUrlPath() const {
+std::string ServerMessages::GetUrlPath() const {
     return "fetch?lang=" + ToString(ServicesManager::Instance()->CurrentLanguage());
 }
 
-void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer, Completed completed) {
+void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer) {
     _isReady = true;
     if (answer.resultCode == ResultCode::Ok) {
         _messages.clear();
@@ -113,7 +113,6 @@ void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer, Compl
             _messages.push_back(Convert(raw));
         PubSub::CreatePushNotification("server_messages_refresh");
     }
-    completed();
 }
 
 void ServerMessages::SetSeen(int64_t messageId, std::function<void()> callback) {

@@ -85,6 +85,7 @@ public:
     // The callback runs once the list is up to date; at once while another message is being marked.
     void SetSeen(int64_t messageId, std::function<void()> callback);
 
+    void Init() override;
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::ServerMessages; }
     void Abort() override;
@@ -92,11 +93,10 @@ public:
     struct SetSeenRequest;
 
 private:
-    std::optional<std::string> GetUrlPath() const override;
-    void OnResponse(const ServerMessagesFetchResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override;
+    void OnResponse(const ServerMessagesFetchResponse& answer) override;
 
     std::vector<ServerMessageData> _messages;
-    int32_t _pushHandlerId = PubSub::InvalidID;
     bool _isReady = false;
     ServiceAction _seen;
 };

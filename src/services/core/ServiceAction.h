@@ -17,13 +17,13 @@ public:
     bool IsInFlight() const { return _answer.IsExpecting(); }
 
     // The next call may leave as soon as `answered` runs.
-    template <class Answer, class Service, class Body, class Answered>
-    void Post(const Service& service, const std::string& path, const Body& body, Answered answered) {
+    template <class Answer, class Body, class Answered>
+    void Post(const BackendService& service, const std::string& path, const Body& body, Answered answered) {
         auto ended = Ending<Answer>(std::move(answered));
         _answer.Keep(HTTPUtils::Post(body, service.EndPoint(), path, service.AuthToken(), std::move(ended)));
     }
     template <class Answer, class Answered>
-    void Get(const PolledService& service, const std::string& path, Answered answered) {
+    void Get(const BackendService& service, const std::string& path, Answered answered) {
         auto ended = Ending<Answer>(std::move(answered));
         _answer.Keep(HTTPUtils::Get(service.EndPoint(), path, service.AuthToken(), std::move(ended)));
     }

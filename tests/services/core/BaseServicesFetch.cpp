@@ -19,11 +19,14 @@ public:
 
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Quests; }
     bool ShouldAutoRefresh() const override { return NeedsData; }
-    void SignOn() { PolledService::SetEndpoints("http://any/notes", "token", "list"); }
-    void SetEndpoints(const std::string&, const Ptr<AuthData>&) override {}
+    void SignOn() {
+        auto player = Make<AuthData>();
+        player->token = "token";
+        SetEndpoints("http://any/notes", player);
+    }
 
 private:
-    void OnResponse(const HTTPUtils::BaseResult&, Completed completed) override { completed(); }
+    std::string GetUrlPath() const override { return "list"; }
 };
 DESCRIBE(Notes) {}
 

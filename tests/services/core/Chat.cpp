@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "services/core/PubSub.h"
 #include "services/core/social/Friends.h"
 #include "tests/support/localserver/TwoPlayers.h"
 

@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "base/TextLimit.h"
 #include "engine/GameTime.h"
+#include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/OwnProfile.h"
 #include "services/core/social/Friends.h"
@@ -32,15 +33,8 @@ DESCRIBE(Chat) {}
 
 // --- Receiving ---
 
-constexpr auto PushType = "chatmessage";
-
 void Chat::Init() {
-    _pushHandlerId =
-        PubSub::AddPushHandler(PushType, [this](const std::string&, const std::string& payload) { Receive(payload); });
-}
-
-void Chat::Destroyed() {
-    PubSub::RemoveHandler(PushType, _pushHandlerId);
+    PubSub::AddPushHandler("chatmessage", this, [this](auto&, const std::string& payload) { Receive(payload); });
 }
 
 void Chat::Receive(const std::string& payload) {
@@ -104,26 +98,22 @@ void Chat::SendChatMessage(const OutgoingMessage& message, Sent callback) {
 }
 
 void Chat::SendNext() {
-    if (_sending.IsExpecting() || _waiting.empty())
+    if (_sending.IsInFlight() || _waiting.empty())
         return;
     Waiting next = std::move(_waiting.front());
     _waiting.pop_front();
-    auto answered = [this, callback = std::move(next.Callback),
-                     ticket = _sending.Expect()](const HTTPUtils::BaseResult& result) {
-        if (!ticket)
-            return callback(result);
-        _sending.GiveUp();
+    auto answered = [this, callback = std::move(next.Callback)](const HTTPUtils::BaseResult& result) {
         callback(result);
         SendNext();
     };
-    _sending.Keep(HTTPUtils::Post(next.Message, _endpoint, "sendChatMessage", _authToken, answered));
+    _sending.Post<HTTPUtils::BaseResult>(*this, "sendChatMessage", next.Message, answered);
 }
 
 void Chat::Abort() {
-    _sending.GiveUp();
+    _sending.Abort();
     HTTPUtils::BaseResult unsent;
     unsent.resultCode = ResultCode::HTTPError;
-    unsent.endpoint = _endpoint;
+    unsent.endpoint = EndPoint();
     for (const Waiting& waiting : std::exchange(_waiting, {}))
         waiting.Callback(unsent);
 }
@@ -131,8 +121,7 @@ void Chat::Abort() {
 // --- The session ---
 
 void Chat::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    _endpoint = endPoint;
-    _authToken = authData->token;
+    BackendService::SetEndpoints(endPoint, authData);
     if (std::exchange(_ouid, authData->ouid) == authData->ouid)
         return;
     Abort();
@@ -143,6 +132,5 @@ void Chat::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authDa
 
 void Chat::OnRebootApplication() {
     Abort();
-    _endpoint.clear();
-    _authToken.clear();
+    ForgetSession();
 }

@@ -6,10 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/net/ExpectedAnswer.h"
-#include "services/core/BackendService.h"
-#include "services/core/HTTPUtils.h"
-#include "services/core/PubSub.h"
+#include "engine/Event.h"
+#include "services/core/ServiceAction.h"
 #include "services/core/social/ChatHistory.h"
 
 struct OutgoingMessage {
@@ -55,20 +53,16 @@ private:
         Sent Callback;
     };
 
-    void Destroyed() override;
     void Receive(const std::string& payload);
     void AddToChatHistory(MessageType type, const std::string& friendOuid, const std::string& text);
     void Store(Message message);
     void SendNext();
 
-    int32_t _pushHandlerId = PubSub::InvalidID;
-    std::string _endpoint;
-    std::string _authToken;
     // Whose messages these are.
     std::string _ouid;
 
     std::deque<Waiting> _waiting;
-    ExpectedAnswer _sending;
+    ServiceAction _sending;
 
     int32_t _nextMessageId = 0;
     Ptr<ChatHistory> _recent = Make<ChatHistory>();

@@ -66,14 +66,8 @@ DESCRIBE(Crafting::CraftingResponse) {
 
 DESCRIBE(Crafting) {}
 
-void Crafting::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    _endPoint = endPoint;
-    _authData = authData;
-}
-
 void Crafting::OnRebootApplication() {
-    _endPoint.clear();
-    _authData = nullptr;
+    ForgetSession();
     _craftRequest.Abort();
     _soultrapExtrasRequest.Abort();
     ForgetCard();
@@ -91,7 +85,7 @@ void Crafting::ForgetCard() {
 // Silent after a log-out, which has ended the call by itself.
 void Crafting::ReportFailure() {
     auto services = ServicesManager::Instance();
-    if (!services->Crafting->_authData)
+    if (services->Crafting->AuthToken().empty())
         return;
     services->AvailabilityManager.ReportFailedService(ServiceEnum::Crafting);
     // The backend may have done it, and only its answer was lost.

@@ -73,10 +73,7 @@ public:
     // Answers the gems that the player got.
     void SoulTrapExtras(SoulTrapPriority priority, std::function<void(uint32_t gems)> callback);
 
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     void OnRebootApplication() override;
-    const std::string& EndPoint() const { return _endPoint; }
-    std::string AuthToken() const { return _authData ? _authData->token : ""; }
 
     struct CraftingResponse;
 
@@ -85,8 +82,6 @@ private:
     void ForgetCard();
     static void ReportFailure();
 
-    Ptr<AuthData> _authData;
-    std::string _endPoint;
     ServiceAction _craftRequest;
     ServiceAction _soultrapExtrasRequest;
 

@@ -46,23 +46,15 @@ DESCRIBE(GenericInventory) {}
 
 // --- The fetch ---
 
-void GenericInventory::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
-}
-
-std::optional<std::string> GenericInventory::GetUrlPath() const {
-    // None while nobody is signed on.
-    if (!PolledService::GetUrlPath())
-        return std::nullopt;
+std::string GenericInventory::GetUrlPath() const {
     return Format("fetch?lang={0}", ServicesManager::Instance()->LocalizedLanguage());
 }
 
-void GenericInventory::OnResponse(const GenericInventoryResponse& answer, Completed completed) {
+void GenericInventory::OnResponse(const GenericInventoryResponse& answer) {
     if (answer.resultCode == ResultCode::Ok) {
         _categories = answer.categories;
         PubSub::CreatePushNotification("generic_inventory_refresh");
     }
-    completed();
 }
 
 void GenericInventory::Abort() {

@@ -45,13 +45,12 @@ public:
     void SetSelected(const std::string& category, const std::string& itemKey,
                      std::function<void(const HTTPUtils::BaseResult& answer)> callback);
 
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::GenericInventory; }
     void Abort() override;
 
 private:
-    std::optional<std::string> GetUrlPath() const override;
-    void OnResponse(const GenericInventoryResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override;
+    void OnResponse(const GenericInventoryResponse& answer) override;
     const CategoryData* Find(const std::string& category) const;
 
     std::vector<CategoryData> _categories;

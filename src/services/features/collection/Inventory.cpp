@@ -125,10 +125,6 @@ IClientCardDataLookup& Inventory::ClientCardDataLookup() {
     return ClientCardDataProvider->GetClientCardDataLookup();
 }
 
-void Inventory::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "list_v2");
-}
-
 bool Inventory::ShouldAutoRefresh() const {
     // The first one is up to the start; one that a failed save has dropped must come back at any time.
     bool isWanted = StartUp::Get().IsIniting() || !_droppedCardTypes.empty();
@@ -146,7 +142,7 @@ void Inventory::OnRebootApplication() {
     _setSeensInflight.GiveUp();
 }
 
-void Inventory::OnResponse(const InventoryListResponse& answer, Completed completed) {
+void Inventory::TakeResponse(const InventoryListResponse& answer, Completed completed) {
     if (answer.resultCode != ResultCode::Ok)
         return completed();
     _processingResponse = StartRoutine(ProcessResponse(answer, std::move(completed)));

@@ -137,14 +137,14 @@ public:
     const std::unordered_map<int32_t, std::string>& HashToCodeLookup() const { return _hashToCodeCached; }
     const std::unordered_map<std::string, int32_t>& CodeToHashLookup() const { return _codeToHashCached; }
 
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Inventory; }
     bool ShouldAutoRefresh() const override;
     void OnRebootApplication() override;
 
 private:
     void Init() override;
-    void OnResponse(const InventoryListResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "list_v2"; }
+    void TakeResponse(const InventoryListResponse& answer, Completed completed) override;
     Routine ProcessResponse(InventoryListResponse answer, Completed completed);
     void TakeInventory(const InventoryListResponse::InventoryDescLoadable& answer);
     // Both throw for what cannot be shown.

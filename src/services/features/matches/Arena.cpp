@@ -107,14 +107,9 @@ DESCRIBE(Arena) {}
 
 // --- The runs ---
 
-void Arena::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "fetchActiveArenaInstances");
-}
-
-void Arena::OnResponse(const FetchArenaIntancesResult& answer, Completed completed) {
+void Arena::OnResponse(const FetchArenaIntancesResult& answer) {
     if (answer.resultCode == ResultCode::Ok)
         Take(answer.clientData);
-    completed();
 }
 
 void Arena::Take(const Ptr<ArenaClientDataStruct>& clientData) {

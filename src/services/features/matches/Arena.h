@@ -87,13 +87,13 @@ public:
     void SelectCard(const std::string& arenaType, int32_t cardTypeHash, Completion completed);
     void SelectClass(const std::string& arenaType, int32_t classTypeHash, Completion completed);
 
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Arena; }
     bool ShouldAutoRefresh() const override { return !_arenaClientData; }
     void Abort() override;
 
 private:
-    void OnResponse(const FetchArenaIntancesResult& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "fetchActiveArenaInstances"; }
+    void OnResponse(const FetchArenaIntancesResult& answer) override;
     void Take(const Ptr<ArenaClientDataStruct>& clientData);
     bool CanAct(std::initializer_list<ServiceEnum> requiredServices = {}) const;
     template <class Body>

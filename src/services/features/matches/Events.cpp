@@ -99,11 +99,7 @@ DESCRIBE(Events) {}
 
 // --- The event ---
 
-void Events::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
-}
-
-void Events::OnResponse(const ListEventsResponse& answer, Completed completed) {
+void Events::OnResponse(const ListEventsResponse& answer) {
     if (answer.resultCode == ResultCode::Ok) {
         _eventDescription = answer.eventDescription ? answer.eventDescription : Make<EventDescriptionStruct>();
         _eventDescription->SetReceived();
@@ -111,7 +107,6 @@ void Events::OnResponse(const ListEventsResponse& answer, Completed completed) {
         if (inventory && inventory->IsReady())
             SetDeckEventDataIfPossible(inventory->InventoryDescription()->decks);
     }
-    completed();
 }
 
 void Events::SetDeckEventDataIfPossible(const std::vector<Ptr<InventoryDeck>>& decks) const {

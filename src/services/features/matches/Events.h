@@ -68,13 +68,13 @@ public:
     // May be called all the time: asks at most every 10 seconds.
     void UpdateEventLeaderboardRank();
 
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Events; }
     bool ShouldAutoRefresh() const override { return !IsReady(); }
     void Abort() override;
 
 private:
-    void OnResponse(const ListEventsResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "fetch"; }
+    void OnResponse(const ListEventsResponse& answer) override;
     bool CanAct() const;
     // `succeeded` runs after a good answer.
     template <class Answer, class Body>

@@ -126,14 +126,8 @@ void Matching::Init() {
     PubSub::AddPushHandler("matchready", this, &Matching::HandleMatchReady);
 }
 
-void Matching::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    _endPoint = endPoint;
-    _authToken = authData->token;
-}
-
 void Matching::OnRebootApplication() {
-    _endPoint.clear();
-    _authToken.clear();
+    ForgetSession();
     for (Call* call :
          {&_addRequest, &_spectateRequest, &_refreshRequest, &_cancelRequest, &_rejoinRequest, &_challengeRequest})
         call->GiveUp();
@@ -189,14 +183,14 @@ std::function<void(const Answer&)> Matching::Ending(Call& call, std::function<vo
 template <class Answer>
 void Matching::Get(Call& call, const std::string& path, std::function<void(const Answer&)> answered) {
     auto ending = Ending(call, std::move(answered));
-    call.Keep(HTTPUtils::Get(_endPoint, path, _authToken, ending));
+    call.Keep(HTTPUtils::Get(EndPoint(), path, AuthToken(), ending));
 }
 
 template <class Answer, class Body>
 void Matching::Post(Call& call, const std::string& path, const Body& body,
                     std::function<void(const Answer&)> answered) {
     auto ending = Ending(call, std::move(answered));
-    call.Keep(HTTPUtils::Post(body, _endPoint, path, _authToken, ending));
+    call.Keep(HTTPUtils::Post(body, EndPoint(), path, AuthToken(), ending));
 }
 
 // --- Requesting a match ---
@@ -343,9 +337,7 @@ void Matching::HandleRefresh(const RefreshResult& answer) {
     }
 }
 
-void Matching::HandleMatchReady(const std::string& type, const std::string& data) {
-    if (type != "matchready")
-        return Log::Warning("received unexpected type for handlematchready");
+void Matching::HandleMatchReady(const std::string&, const std::string& data) {
     auto ready = Make<MatchReady>();
     try {
         Json::ReadInto(*ready, data);
@@ -409,7 +401,7 @@ void Matching::CancelInFlightSpectate() {
 
 void Matching::MatchRequestOpponentOuid(const std::string& friendOuid,
                                         std::function<void(const std::string& ouid)> callback) {
-    HTTPUtils::Post(ClientOpponentOuidRequest{friendOuid}, _endPoint, "requestOpponent", _authToken,
+    HTTPUtils::Post(ClientOpponentOuidRequest{friendOuid}, EndPoint(), "requestOpponent", AuthToken(),
                     [callback = std::move(callback)](const ClientOpponentOuidRequestResult& answer) {
                         if (answer.resultCode == ResultCode::Ok)
                             return callback(answer.opponentOuid);
@@ -448,7 +440,7 @@ void Matching::DenyRejoin() {
     ForgetMatch();
     if (!ServicesManager::Instance()->IsReady())
         return;
-    HTTPUtils::Get(_endPoint, "rejoindeny", _authToken, [](const HTTPUtils::BaseResult& answer) {
+    HTTPUtils::Get(EndPoint(), "rejoindeny", AuthToken(), [](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode != ResultCode::Ok)
             Log::Info(Format("Failed Match Deny Rejoin Query: {0}", answer.resultCode));
     });

@@ -64,7 +64,6 @@ public:
     void DenyRejoin();
 
     void Init() override;
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     void OnRebootApplication() override;
 
     struct RefreshResult;
@@ -98,9 +97,6 @@ private:
     std::string ShownId() const;
     static bool CanCall();
     static void ReportFailure();
-
-    std::string _endPoint;
-    std::string _authToken;
 
     std::string _currMatchRequestId;
     std::string _currMatchPool;

@@ -115,17 +115,12 @@ namespace VantorServices {
 
 DESCRIBE(Campaign) {}
 
-void Campaign::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "list");
-}
-
-void Campaign::OnResponse(const ListCampaignsResponse& answer, Completed completed) {
+void Campaign::OnResponse(const ListCampaignsResponse& answer) {
     if (answer.resultCode == ResultCode::Ok) {
         _campaignDatas = answer.campaignDatas;
         _isReady = true;
         PubSub::CreatePushNotification("campaigns_refresh");
     }
-    completed();
 }
 
 void Campaign::Abort() {

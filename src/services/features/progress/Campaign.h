@@ -43,12 +43,12 @@ public:
     void DebugAddNextChapter(int32_t campaignId, int32_t actId, bool isMastery);
     void DebugAddNextEvent(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery);
 
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Campaign; }
     void Abort() override;
 
 private:
-    void OnResponse(const ListCampaignsResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "list"; }
+    void OnResponse(const ListCampaignsResponse& answer) override;
     // Without telling anybody how it ends.
     template <class Body>
     void PostAndRefresh(const Body& body, const std::string& path);

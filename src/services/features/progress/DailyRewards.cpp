@@ -38,17 +38,12 @@ DESCRIBE(DailyRewards::AcceptRewardResult) {
 
 DESCRIBE(DailyRewards) {}
 
-void DailyRewards::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "list");
-}
-
-void DailyRewards::OnResponse(const ListDailyRewardsResponse& answer, Completed completed) {
+void DailyRewards::OnResponse(const ListDailyRewardsResponse& answer) {
     if (answer.resultCode == ResultCode::Ok) {
         _rewardDescriptions = answer.rewards;
         _isReady = true;
         Log::Info("Daily rewards: " + Json::Write(_rewardDescriptions));
     }
-    completed();
 }
 
 void DailyRewards::ClearRewardDescriptions() {

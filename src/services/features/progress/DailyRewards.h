@@ -49,13 +49,13 @@ public:
     using Accepted = std::function<void(const std::optional<AcceptRewardResult>& result)>;
     void AcceptReward(Accepted callback);
 
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::DailyRewards; }
     bool ShouldAutoRefresh() const override { return !_isReady; }
     void Abort() override;
 
 private:
-    void OnResponse(const ListDailyRewardsResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "list"; }
+    void OnResponse(const ListDailyRewardsResponse& answer) override;
 
     std::vector<DailyRewardDescription> _rewardDescriptions;
     bool _isReady = false;

@@ -56,22 +56,17 @@ DESCRIBE(Profile) {}
 
 // --- The profile ---
 
-void Profile::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
-}
-
 bool Profile::ShouldAutoRefresh() const {
     return StartUp::Get().IsIniting() && !_isReady;
 }
 
-void Profile::OnResponse(const FetchProfileResponse& answer, Completed completed) {
+void Profile::OnResponse(const FetchProfileResponse& answer) {
     if (answer.resultCode == ResultCode::Ok) {
         _profileDescription = answer.profile;
         for (SeasonRollOverStruct& rollover : _profileDescription.seasonRollovers)
             rollover.SetTimeCreated();
         _isReady = true;
     }
-    completed();
 }
 
 void Profile::Abort() {

@@ -77,13 +77,13 @@ public:
     void RequestOptOut(OptionalAnswer callback);
     void RequestOptIn(OptionalAnswer callback);
 
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Profile; }
     bool ShouldAutoRefresh() const override;
     void Abort() override;
 
 private:
-    void OnResponse(const FetchProfileResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "fetch"; }
+    void OnResponse(const FetchProfileResponse& answer) override;
     void PostOption(ServiceAction& action, const std::string& path, OptionalAnswer callback);
 
     ProfileStruct _profileDescription;

@@ -73,26 +73,17 @@ DESCRIBE(Quests) {}
 
 // --- The list ---
 
-void Quests::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
-    PubSub::RemoveHandler("quests_refresh", _questsPushHandle);
-    _questsPushHandle = PubSub::AddPushHandler("quests_refresh", this, &Quests::HandleQuestsPush);
+void Quests::Init() {
+    PubSub::AddPushHandler("quests_refresh", this, [this](auto&&...) { Refresh(); });
 }
 
-void Quests::HandleQuestsPush(const std::string& type, const std::string&) {
-    if (type != "quests_refresh")
-        return Log::Warning("received unexpected type for HandleQuestsPush");
-    Refresh();
-}
-
-void Quests::OnResponse(const QuestFetchResponse& answer, Completed completed) {
+void Quests::OnResponse(const QuestFetchResponse& answer) {
     if (answer.resultCode == ResultCode::Ok) {
         _questDescriptions = answer.quests;
         _questChoices = answer.choice;
         FindTitles();
         PubSub::CallHandlers("quests_refreshed", "{}");
     }
-    completed();
 }
 
 void Quests::FindTitles() {

@@ -68,13 +68,13 @@ public:
     void SkipQuest(int32_t questTypeHash, Answered callback);
     void SelectQuest(int32_t questTypeHash, Answered callback);
 
-    void HandleQuestsPush(const std::string& type, const std::string& data);
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
+    void Init() override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Quests; }
     void Abort() override;
 
 private:
-    void OnResponse(const QuestFetchResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "fetch"; }
+    void OnResponse(const QuestFetchResponse& answer) override;
     void FindTitles();
     void ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback);
 
@@ -82,5 +82,4 @@ private:
     std::vector<QuestChoiceStruct> _questChoices;
     std::map<std::string, Ptr<QuestDescription>> _titleToQuestLookup;
     ServiceAction _currentRequest;
-    int32_t _questsPushHandle = PubSub::InvalidID;
 };

@@ -92,27 +92,16 @@ DESCRIBE(Rewards) {}
 
 void Rewards::Init() {
     PubSub::AddPushHandler("matchrewards", this, &Rewards::HandleMatchRewards);
-    PubSub::AddPushHandler("rewards", this, &Rewards::HandleRewardsPush);
+    PubSub::AddPushHandler("rewards", this, [this](auto&&...) { Refresh(); });
 }
 
-void Rewards::HandleRewardsPush(const std::string& type, const std::string&) {
-    if (type != "rewards")
-        return Log::Warning("received unexpected type for handlerewardspush");
-    Refresh();
-}
-
-void Rewards::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "list");
-}
-
-void Rewards::OnResponse(const ListRewardsResponse& answer, Completed completed) {
+void Rewards::OnResponse(const ListRewardsResponse& answer) {
     if (answer.resultCode == ResultCode::Ok) {
         _rewardDescriptions = answer.rewards;
         _isReady = true;
         if (_matchRewardStatus == MatchRewardStatus::WaitingForRewards)
             _matchRewardStatus = MatchRewardStatus::Completed;
     }
-    completed();
 }
 
 void Rewards::Abort() {
@@ -255,9 +244,7 @@ void Rewards::SetCurrentMatchIdForRewards(const std::string& matchId) {
     _matchRewardStatusTimeoutStart = 0;
 }
 
-void Rewards::HandleMatchRewards(const std::string& type, const std::string& data) {
-    if (type != "matchrewards")
-        return Log::Warning("received unexpected type for handlematchrewards");
+void Rewards::HandleMatchRewards(const std::string&, const std::string& data) {
     Log::Info("Received matchrewards push notification");
     auto notice = Json::Read<MatchRewardsNotice>(data);
     // Of an older match.

@@ -83,9 +83,7 @@ public:
     bool ReceivedPushNotification() const { return _matchRewardStatus > MatchRewardStatus::WaitingForPush; }
 
     void Init() override;
-    void HandleRewardsPush(const std::string& type, const std::string& data);
     void HandleMatchRewards(const std::string& type, const std::string& data);
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Rewards; }
     bool ShouldAutoRefresh() const override { return !_isReady; }
     void Abort() override;
@@ -96,7 +94,8 @@ private:
         Accepted _callback;
     };
 
-    void OnResponse(const ListRewardsResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "list"; }
+    void OnResponse(const ListRewardsResponse& answer) override;
     void HandleClaimed(const std::vector<AcceptRewardResult>& results, const Accepted& callback);
     Routine HandleLostAnswer(std::vector<RewardId> rewardIds, std::vector<RewardPassDescription> claimed,
                              Answer<CollectionBefore::NewCards> cards, Accepted callback);

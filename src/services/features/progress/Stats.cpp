@@ -26,11 +26,7 @@ DESCRIBE(FetchStatsResponse) {
 
 DESCRIBE(Stats) {}
 
-void Stats::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
-}
-
-void Stats::OnResponse(const FetchStatsResponse& answer, Completed completed) {
+void Stats::OnResponse(const FetchStatsResponse& answer) {
     if (answer.resultCode == ResultCode::Ok) {
         _statsLookup.clear();
         for (const StatsEntry& entry : answer.stats)
@@ -38,7 +34,6 @@ void Stats::OnResponse(const FetchStatsResponse& answer, Completed completed) {
         _matchHistory = answer.matchHistory;
         _dataId++;
     }
-    completed();
 }
 
 void Stats::Abort() {

@@ -44,12 +44,12 @@ public:
     // Another one after each fetch that succeeded; 0 before the first.
     int32_t DataId() const { return _dataId; }
 
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Stats; }
     void Abort() override;
 
 private:
-    void OnResponse(const FetchStatsResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "fetch"; }
+    void OnResponse(const FetchStatsResponse& answer) override;
 
     OrderedMap<std::string, int32_t> _statsLookup;
     std::vector<PlayedMatch> _matchHistory;

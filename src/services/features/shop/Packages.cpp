@@ -110,24 +110,14 @@ DESCRIBE(Packages) {}
 // --- The list ---
 
 void Packages::Init() {
-    PubSub::AddPushHandler("packages", this, &Packages::HandlePackagesPush);
-}
-
-void Packages::HandlePackagesPush(const std::string& type, const std::string&) {
-    if (type != "packages")
-        return Log::Warning("received unexpected type for HandlePackagesPush");
-    Refresh();
-}
-
-void Packages::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "list");
+    PubSub::AddPushHandler("packages", this, [this](auto&&...) { Refresh(); });
 }
 
 bool Packages::ShouldAutoRefresh() const {
     return StartUp::Get().IsIniting() && !_hasList;
 }
 
-void Packages::OnResponse(const ListPackagesResponse& answer, Completed completed) {
+void Packages::TakeResponse(const ListPackagesResponse& answer, Completed completed) {
     if (answer.resultCode != ResultCode::Ok)
         return completed();
     _packageDescriptions = answer.packageInfos;

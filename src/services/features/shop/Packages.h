@@ -106,8 +106,6 @@ public:
     const MassPackOpeningResponse& LastMassPackOpeningResponse() const { return _lastMassPackOpeningResponse; }
 
     void Init() override;
-    void HandlePackagesPush(const std::string& type, const std::string& data);
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Packages; }
     bool ShouldAutoRefresh() const override;
     void OnRebootApplication() override;
@@ -115,7 +113,8 @@ public:
 private:
     struct MassOpening;
 
-    void OnResponse(const ListPackagesResponse& answer, Completed completed) override;
+    std::string GetUrlPath() const override { return "list"; }
+    void TakeResponse(const ListPackagesResponse& answer, Completed completed) override;
     void RefreshAccount(Completed completed);
     void CountByBundleKey();
     void TakeDelivery(int64_t packageId, const DeliverResponse& answer);

@@ -63,15 +63,8 @@ void Shop::Init() {
     PubSub::AddPushHandler("purchasecompleted", this, &Shop::HandlePurchaseCompleted);
 }
 
-void Shop::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
-    PolledService::SetEndpoints(endPoint, authData->token, "fetchCatalog");
-}
-
-std::optional<std::string> Shop::GetUrlPath() const {
-    auto path = PolledService::GetUrlPath();
-    if (path)
-        *path += Format("?lang={0}", ServicesManager::Instance()->CurrentLanguage());
-    return path;
+std::string Shop::GetUrlPath() const {
+    return Format("fetchCatalog?lang={0}", ServicesManager::Instance()->CurrentLanguage());
 }
 
 Ptr<HttpRequest> Shop::SendHttpRequest(const std::string& endpointUrl, const std::string& path,
@@ -80,14 +73,13 @@ Ptr<HttpRequest> Shop::SendHttpRequest(const std::string& endpointUrl, const std
                            std::move(callback));
 }
 
-void Shop::OnResponse(const FetchCatalogResponse& answer, Completed completed) {
+void Shop::OnResponse(const FetchCatalogResponse& answer) {
     _lastExpiredCheckTime = GameTime::RealSinceStart();
     if (answer.resultCode == ResultCode::Ok) {
         Merge(answer.catalog);
         _shopUpdateCounter++;
         PubSub::CreatePushNotification("shop_refresh");
     }
-    completed();
 }
 
 // Offers that stay keep their records, for those who show them.

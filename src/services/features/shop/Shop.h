@@ -55,16 +55,15 @@ public:
     void AddTestTargetedSale();
 
     void Init() override;
-    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Shop; }
     bool ShouldAutoRefresh() const override { return !_channelCatalog; }
     void Abort() override;
 
 private:
-    std::optional<std::string> GetUrlPath() const override;
+    std::string GetUrlPath() const override;
     Ptr<HttpRequest> SendHttpRequest(const std::string& endpointUrl, const std::string& path,
                                      const std::string& authToken, AnswerCallback callback) override;
-    void OnResponse(const FetchCatalogResponse& answer, Completed completed) override;
+    void OnResponse(const FetchCatalogResponse& answer) override;
     void HandlePurchase(bool isPaid, const Callback& callback);
     void Merge(const ShopCatalog& newer);
     void EachFrame() override;
