@@ -4,7 +4,6 @@
 #include "app/SplashWin.h"
 #include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
-#include "base/Format.h"
 #include "base/Log.h"
 #include "base/Preferences.h"
 #include "config/GameManager.h"
@@ -201,16 +200,15 @@ void InitializationState::ChooseDownload() {
 
 void InitializationState::AskOnCarrierNetwork() {
     _isMakingCarrierDataNetworkExitOrDownloadChoice = true;
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("carrierData.download.title"),
-         .TopBodyText = Localized("carrierData.download.topBody"),
-         .BodyText = FormatLocalized(Localized("carrierData.download.body"), _fileSizeMB),
-         .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
-         .ConfirmBtnText = Localized("carrierData.downloadAccept"),
-         .ConfirmCallback = Bound(this, [this] {
-             _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
-             Log::Info("The user has chosen to continue.");
-         })});
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("carrierData.download.title"),
+                                           .TopBodyText = Localized("carrierData.download.topBody"),
+                                           .BodyText = Localized("carrierData.download.body", _fileSizeMB),
+                                           .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
+                                           .ConfirmBtnText = Localized("carrierData.downloadAccept"),
+                                           .ConfirmCallback = Bound(this, [this] {
+                                               _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
+                                               Log::Info("The user has chosen to continue.");
+                                           })});
     _splashWin->ToggleDownloadWarningVisibility(true);
 }
 
@@ -260,7 +258,7 @@ void InitializationState::ReportDownloadError(const std::string& error) {
     bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
     const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                           .BodyText = FormatLocalized(Localized(key), error),
+                                           .BodyText = Localized(key, error),
                                            .ImageType = UIPopupWindow::GenericImageType::NoImage,
                                            .ConfirmBtnText = "OK",
                                            .ShowCloseBtn = true,
@@ -272,7 +270,7 @@ void InitializationState::ReportDownloadError(const std::string& error) {
 static void RefuseDevice() {
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("error.generic.title"),
-         .BodyText = FormatLocalized(Localized("error.nso.generic"), "Big Endian devices not supported"),
+         .BodyText = Localized("error.nso.generic", "Big Endian devices not supported"),
          .ImageType = UIPopupWindow::GenericImageType::SomethingWentWrong,
          .ConfirmBtnText = Localized("common.dialog.ok"),
          .ConfirmCallback = [] {

@@ -28,7 +28,7 @@ constexpr const char* OverlayName = "EventDeckEditorOverlay";
 
 std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
     if (GetDeckPlayableCardCount(deck) < deck->MinimumRequiredCards())
-        return FormatLocalized(Localized("deckbuilder.ui.saveDialogInvalidDeckMin.body"), deck->MinimumRequiredCards());
+        return Localized("deckbuilder.ui.saveDialogInvalidDeckMin.body", deck->MinimumRequiredCards());
     if (NonNeutralColorCount(*deck) >= 3 && deck->triColorCount == 0)
         return Localized("com.gorsefendigital.deck.core.MultipleDifferent3ColorCards");
     Log::Warning(

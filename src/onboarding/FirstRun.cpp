@@ -225,7 +225,7 @@ Routine MenuOnboardingProgress::WaitForCampaignDataThenGoToNextState() {
     _loadingScreen.reset();
     if (Services().Campaign->IsReady())
         co_return GoToNextState();
-    Show({.Top = FormatLocalized(Localized("onboarding.error.campaign.dataTimeout"), MaxCampaignDataWaitSec_),
+    Show({.Top = Localized("onboarding.error.campaign.dataTimeout", MaxCampaignDataWaitSec_),
           .ButtonKey = "options.buttons.retry",
           .OnHidden = Bound(this, [this] {
               Services().Campaign->Refresh();
@@ -297,9 +297,9 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
     Ptr<Campaign> campaign = GetOnboardingCampaign();
     if (!campaign) {
         return Show({Localized("onboarding.error.topBody.failFirstMatch"),
-                     FormatLocalized(Localized("onboarding.error.body.failFirstMatch"), campaignId,
-                                     bool(FindById(Content().Campaigns, campaignId)),
-                                     bool(CampaignService::GetUserCampaignData(campaignId)))});
+                     Localized("onboarding.error.body.failFirstMatch", campaignId,
+                               bool(FindById(Content().Campaigns, campaignId)),
+                               bool(CampaignService::GetUserCampaignData(campaignId)))});
     }
     const int32_t actId = _onboardingPrologueActId, chapterId = _onboardingPrologueChapterId;
     Ptr<CinematicData> cinematic = FindPrologueCinematic(*campaign);
@@ -323,8 +323,8 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
         Log::Error(Format("MenuOnboardingProgress Failed to find the first match scenario from content. CampaignId:{0}",
                           campaignId));
         return Show({Localized("onboarding.error.topBody.failFindScenario"),
-                     FormatLocalized(Localized("onboarding.error.body.failFindScenario"), campaignId, match.Place.ActId,
-                                     match.Place.ChapterId)});
+                     Localized("onboarding.error.body.failFindScenario", campaignId, match.Place.ActId,
+                               match.Place.ChapterId)});
     }
     auto launch = Bound(this, [this, match] {
         ShowLoadingScreen();
@@ -343,7 +343,7 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
                "confirms popup. ActId: {0}, ChapterId: {1}",
                actId, chapterId));
     Show({.Top = Localized("onboarding.error.topBody.failFindCinematic"),
-          .Body = FormatLocalized(Localized("onboarding.error.body.failFindCinematic"), actId, chapterId),
+          .Body = Localized("onboarding.error.body.failFindCinematic", actId, chapterId),
           .OnHidden = launch});
 }
 
@@ -371,8 +371,7 @@ Routine MenuOnboardingProgress::ShowWelcomePopup() {
 
 void MenuOnboardingProgress::GoToStory() {
     if (!GetOnboardingCampaign())
-        return Show(
-            {FormatLocalized(Localized("onboarding.error.failFindCampaign"), NewPlayer::GetOnboardingCampaignId())});
+        return Show({Localized("onboarding.error.failFindCampaign", NewPlayer::GetOnboardingCampaignId())});
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MainMenuState);
     StoryState::SetSelectedCampaignId(NewPlayer::GetOnboardingCampaignId());
     GoToState("StoryState");

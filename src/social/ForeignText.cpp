@@ -35,5 +35,5 @@ void ForeignText::Show(Label& label, std::string_view text) {
 }
 
 std::string ForeignText::Localized(const std::string& key, std::string_view name) {
-    return FormatLocalized(::Localized(key), Markup::Escape(Cut(name)));
+    return ::Localized(key, Markup::Escape(Cut(name)));
 }

@@ -67,8 +67,7 @@ void PuzzlePickerWin::Show(const Ptr<IUserCampaignData>& userCampaignData) {
     if (!campaign) {
         WinManager::Instance()->Popup()->Show(
             {.TitleText = Localized("error.generic.title"),
-             .TopBodyText =
-                 FormatLocalized(Localized("puzzlePicker.error.campaignFindFail"), userCampaignData->campaignId),
+             .TopBodyText = Localized("puzzlePicker.error.campaignFindFail", userCampaignData->campaignId),
              .ConfirmBtnText = Localized("common.dialog.ok"),
              .TellsOfFailure = true});
         return OnPuzzleCancel();

@@ -121,14 +121,13 @@ void StoryState::EnterMapStory(const Campaign& campaign) {
 
 void StoryState::ShowCampaignMissing() {
     auto state = [](bool isFound) { return isFound ? "found" : "null"; };
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("error.generic.title"),
-         .TopBodyText = Localized("storyState.error.topBody.findCampaign"),
-         .BodyText = FormatLocalized(Localized("storyState.error.body.findCampaign"),
-                                     state(_currentChapterInfo.UserCampaign() != nullptr),
-                                     state(_currentChapterInfo.FindCampaign() != nullptr)),
-         .ConfirmBtnText = Localized("common.dialog.ok"),
-         .TellsOfFailure = true});
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
+                                           .TopBodyText = Localized("storyState.error.topBody.findCampaign"),
+                                           .BodyText = Localized("storyState.error.body.findCampaign",
+                                                                 state(_currentChapterInfo.UserCampaign() != nullptr),
+                                                                 state(_currentChapterInfo.FindCampaign() != nullptr)),
+                                           .ConfirmBtnText = Localized("common.dialog.ok"),
+                                           .TellsOfFailure = true});
     Log::Error(
         Format("Story state invalid campaign data _currentChapterInfo.cmapaignId:{0}", _currentChapterInfo.CampaignId));
     HandleOnBack();
@@ -205,8 +204,8 @@ void StoryState::ShowScenarioMissing() {
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("error.generic.title"),
          .TopBodyText = Localized("storyState.error.topBody.findScenario"),
-         .BodyText = FormatLocalized(Localized("storyState.error.body.findScenario"), _currentChapterInfo.ChapterId,
-                                     _currentChapterInfo.CampaignId),
+         .BodyText = Localized("storyState.error.body.findScenario", _currentChapterInfo.ChapterId,
+                               _currentChapterInfo.CampaignId),
          .ShowCloseBtn = true,
          .ClickingBackgroundTriggersHide = true,
          .TellsOfFailure = true,

@@ -76,7 +76,7 @@ Routine LegalController::ShowDocument(std::string url, Ref<LongScroll> view, Ref
         Log::Error(request.Status() ? Format("Failure {0}: {1}", request.Status(), url)
                                     : Format("Post exception for {0}: {1}", url, request.Error()));
         // Nobody shall agree to an empty page.
-        co_await view->SetText(FormatLocalized(LocalizationManager::GetText("legalDocs.error.message"), url));
+        co_await view->SetText(Localized("legalDocs.error.message", url));
     }
     loadingUi->SetActive(false);
 }

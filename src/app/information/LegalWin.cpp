@@ -4,7 +4,6 @@
 
 #include "app/information/LegalController.h"
 #include "audio/AudioPlaybackManager.h"
-#include "base/Format.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
@@ -78,7 +77,7 @@ void LegalWin::ShowForFirstTimeUser(const std::string& name, const std::string& 
     SetActive(_closeBtn, false);
     _confirmlBtn->SetInteractable(false);
     _agreeToggle->SetOn(false);
-    _agreeLbl->SetText(FormatLocalized(LocalizationManager::GetText("legalDocs.readandagree"), name));
+    _agreeLbl->SetText(Localized("legalDocs.readandagree", name));
     _acceptDeclineCallback = std::move(callback);
     if (_quorrinWin)
         _quorrinWin->UpdateDefaultSelectable(&_agreeToggle->Object(), true);

@@ -194,7 +194,7 @@ bool EntryChecks::AskForCarrierDownload() const {
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("carrierData.download.title"),
          .TopBodyText = Localized("carrierData.download.topBody"),
-         .BodyText = FormatLocalized(Localized("carrierData.download.body"), static_cast<int>(megabytes)),
+         .BodyText = Localized("carrierData.download.body", static_cast<int>(megabytes)),
          .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
          .ConfirmBtnText = Localized("carrierData.downloadAccept"),
          .ConfirmCallback = [] {

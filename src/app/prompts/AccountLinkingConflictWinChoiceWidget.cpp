@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Format.h"
 #include "base/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -34,8 +33,7 @@ void AccountLinkingConflictWinChoiceWidget::SetData(const ProfileForOuidResponse
     _profileNameLbl->SetText(
         isGuestAccount ? PlayerProfileUtilities::FindGuestUsername(inventory ? inventory->GetSelected("avatar") : "")
                        : profile.nickname);
-    _profileSummaryLbl->SetText(
-        FormatLocalized(LocalizationManager::GetText("accountLinkingProfile.summary"), profile.level, profile.gold));
+    _profileSummaryLbl->SetText(Localized("accountLinkingProfile.summary", profile.level, profile.gold));
 }
 
 void AccountLinkingConflictWinChoiceWidget::ShowAvatar() {

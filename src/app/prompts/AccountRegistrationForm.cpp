@@ -81,8 +81,7 @@ void AccountRegistrationForm::BuildQuestions() {
 void AccountRegistrationForm::BuildCountries() {
     _countryOptions.clear();
     for (std::string_view code : AccountCreateValidator::CountryIndexToIdLookup)
-        _countryOptions.push_back(
-            {LocalizationManager::GetText(AccountCreateValidator::GenerateCountryLocKey(code)), std::string(code)});
+        _countryOptions.push_back({Localized(AccountCreateValidator::GenerateCountryLocKey(code)), std::string(code)});
     std::ranges::sort(_countryOptions, [language = LocalizationManager::CurrentLanguageCode()](auto& a, auto& b) {
         return Text::Compare(a.DisplayText, b.DisplayText, language) < 0;
     });

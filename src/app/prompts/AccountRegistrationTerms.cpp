@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Format.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/Bound.h"
@@ -98,17 +97,15 @@ void AccountRegistrationTerms::ShowDocuments(const LegalDocumentsResponse& docum
     }
     _documentLoad = StartRoutine(LegalController::ShowDocument(current->url, _termsLongScroll, _loadingUi));
     _createConfirmCreateAcctButton->SetInteractable(_createConfirmTermsToggle->IsOn());
-    _createConfirmTermsToggleText->SetText(
-        FormatLocalized(LocalizationManager::GetText("legalDocs.readandagree"), Text::Join(names, ", ")));
+    _createConfirmTermsToggleText->SetText(Localized("legalDocs.readandagree", Text::Join(names, ", ")));
     _createConfirmTermsToggle->Object().SetActive(true);
 }
 
 void AccountRegistrationTerms::ShowLoadError() {
     Log::Error("Unable to load legal document");
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = LocalizationManager::GetText("legalDocs.error.title"),
-         .TopBodyText = FormatLocalized(LocalizationManager::GetText("Error.Accounts.GeneralError"), 0),
-         .ConfirmBtnText = LocalizationManager::GetText("common.dialog.ok"),
-         .ClickingBackgroundTriggersHide = true,
-         .TellsOfFailure = true});
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("legalDocs.error.title"),
+                                           .TopBodyText = Localized("Error.Accounts.GeneralError", 0),
+                                           .ConfirmBtnText = Localized("common.dialog.ok"),
+                                           .ClickingBackgroundTriggersHide = true,
+                                           .TellsOfFailure = true});
 }

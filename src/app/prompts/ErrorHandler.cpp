@@ -32,7 +32,7 @@ void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t ret
         return ShowUpgradeClientWin();
 
     std::string key = ErrorLocMappings::GetLocKey(errorCode);
-    std::string message = FormatLocalized(key.empty() ? "{0}" : Localized(key), errorCode);
+    std::string message = key.empty() ? ToString(errorCode) : Localized(key, errorCode);
     auto windows = WinManager::Instance();
     Ref<UIPopupWindow> popup = windows->Popup();
     popup->Show({.TitleText = Localized("error.generic.title"),

@@ -20,6 +20,6 @@ void LoginHandler::OnLogin(const std::string& titleText, const std::string& desc
                                            .TopBodyText = descriptionText,
                                            .BodyText = "Can't login without login window assigned.",
                                            .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                                           .ConfirmBtnText = LocalizationManager::GetText("common.dialog.ok"),
+                                           .ConfirmBtnText = Localized("common.dialog.ok"),
                                            .ConfirmCallback = [callback] { callback({}); }});
 }

@@ -147,7 +147,7 @@ void ServerMessagesHandler::ShowPopup(const Message& message, const Completed& c
         {.TitleText = message.title,
          .BodyText = message.message,
          .ImageType = ParseEnum<UIPopupWindow::GenericImageType>(message.imageKey).value_or(NoImage),
-         .ConfirmBtnText = LocalizationManager::GetText(ButtonKey(message.messageType)),
+         .ConfirmBtnText = Localized(ButtonKey(message.messageType)),
          .ConfirmCallback = confirm});
 }
 

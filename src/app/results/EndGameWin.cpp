@@ -171,7 +171,7 @@ void EndGameWin::UpdateXpUi() {
     int32_t gained = ClaimExperience();
     if (gained <= 0)
         return;
-    _xpGainedLbl->SetText(FormatLocalized(Localized("endGameWin.xpGained"), gained));
+    _xpGainedLbl->SetText(Localized("endGameWin.xpGained", gained));
     StartRoutine(FillLevelBar(ProfileUtils::CalculateXpData(before), ProfileUtils::CalculateXpData(before + gained)));
 }
 

@@ -23,8 +23,7 @@ bool HasRoomForDeck() {
     int32_t limit = ReadyInventory()->InventoryDescription()->deckLimit;
     if (GetNonEventDeckCount() < limit)
         return true;
-    DeckDialogs::Insist("collection.fulldeckslots.title",
-                        FormatLocalized(Localized("collection.fulldeckslots.message"), limit));
+    DeckDialogs::Insist("collection.fulldeckslots.title", Localized("collection.fulldeckslots.message", limit));
     return false;
 }
 
@@ -186,8 +185,7 @@ void CollectionDeckBuilderWindow::ShowDeckDeletePopup(const Ptr<InventoryDeck>& 
     };
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("deckbuilder.ui.deleteDeck.header"),
-         .BodyText =
-             FormatLocalized(Localized("deckbuilder.ui.deleteDeck.body"), GetUnparsedDeckName(deck->DisplayName())),
+         .BodyText = Localized("deckbuilder.ui.deleteDeck.body", GetUnparsedDeckName(deck->DisplayName())),
          .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
          .ConfirmBtnText = Localized("common.dialog.yes"),
          .CancelBtnText = Localized("common.dialog.no"),

@@ -40,7 +40,7 @@ void ShowInvalidCardAddPopup(const InventoryDeck& deck, const InventoryCardType&
         limit = {"deckbuilder.ui.deckmax.default.body", InventoryDeck::MaxDeckSize_};
     else if (card->Unique)
         limit = {"deckbuilder.ui.cardmax.unique.body", 1};
-    DeckDialogs::Tell("deckbuilder.ui.cardmax.header", FormatLocalized(Localized(limit.first), limit.second));
+    DeckDialogs::Tell("deckbuilder.ui.cardmax.header", Localized(limit.first, limit.second));
 }
 
 }  // namespace

@@ -123,8 +123,7 @@ void EventDeckEditorOverlay::UpdateUi() {
     const auto texts = EventUtils::FindTexts(*event, "EventDeckEditorOverlay.UpdateUi");
     _eventNameText->SetText(texts.title);
     _shortDescriptionText->SetText(texts.shortDescription);
-    _numCopiesAllowedText->SetText(
-        FormatLocalized(Localized("events.deckRules.cardCopies.value"), event->maxCardTypeCopiesAllowed));
+    _numCopiesAllowedText->SetText(Localized("events.deckRules.cardCopies.value", event->maxCardTypeCopiesAllowed));
     _availabilityText->SetKey(event->allowUnownedCards ? "events.deckRules.cardAvailability.unowned"
                                                        : "events.deckRules.cardAvailability.owned");
     PopuplateCardList(event->deckRulesCardTypeBlacklists, *_blacklistCardHolder);

@@ -229,8 +229,7 @@ void CardInfoPopupController::UpdateSellButton(const Crafting& crafting, const C
     auto name = [&](int i) { return Localized(UIDeckUtils::GetAttributeNameKey(needed[i])); };
     auto tooltip = _sellButton->GetComponent<TooltipTrigger>();
     tooltip->SetLocKeys({});
-    tooltip->SetLocalizedMessages(
-        {FormatLocalized(Localized("cardinfo.trap.tooltip.novaliddecks"), name(0), name(1), name(2))});
+    tooltip->SetLocalizedMessages({Localized("cardinfo.trap.tooltip.novaliddecks", name(0), name(1), name(2))});
 }
 
 void CardInfoPopupController::UpdatePurchaseButton(const Crafting& crafting, const Card& card) {
@@ -285,7 +284,7 @@ void CardInfoPopupController::SellUnlessDecksLose() {
                       : decks.size() == 2 ? "soulTrap.modifyDecks.message.Two"
                                           : "soulTrap.modifyDecks.message.Many";
     decks.resize(2);
-    DeckDialogs::Warn("soulTrap.modifyDecks.title", FormatLocalized(Localized(key), decks[0], decks[1]),
+    DeckDialogs::Warn("soulTrap.modifyDecks.title", Localized(key, decks[0], decks[1]),
                       Bound(this, &CardInfoPopupController::Sell));
 }
 

@@ -1,5 +1,4 @@
 #include "audio/AudioPlaybackManager.h"
-#include "base/Format.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/motion/Director.h"
 #include "engine/ui/Button.h"
@@ -85,7 +84,7 @@ void MatchUI::UpdateHandCount(PlayerControllerType ownerType, int32_t handCount)
     const char* key = ownerType == Player ? "match.tooltip.playerDeckAndHand" : "match.tooltip.opponentDeckAndHand";
     const std::string text = GameNetworkManager::Instance()->IsSpectating()
                                  ? WatcherTexts::WhoseDeckAndHand(*_boardState, ownerType, deckCount, handCount)
-                                 : FormatLocalized(Localized(key), deckCount, handCount);
+                                 : Localized(key, deckCount, handCount);
     _deckCountTooltips2d[ownerType]->SetLocalizedMessages({text});
     if (_deckCountTooltips3d[ownerType])
         _deckCountTooltips3d[ownerType]->SetLocalizedMessages({text});

@@ -1,6 +1,5 @@
 #include "match/hud/WatcherTexts.h"
 
-#include "base/Format.h"
 #include "base/Text.h"
 #include "engine/draw/Markup.h"
 #include "match/board/BoardState.h"
@@ -20,23 +19,23 @@ std::string NameOf(const BoardState& board, PlayerControllerType side, size_t lo
 }  // namespace
 
 std::string WatcherTexts::WhoChooses(const BoardState& board, PlayerControllerType side) {
-    return FormatLocalized(Localized("customcardpicker.playerturn"), NameOf(board, side));
+    return Localized("customcardpicker.playerturn", NameOf(board, side));
 }
 
 std::string WatcherTexts::WhoseTurn(const BoardState& board, PlayerControllerType side) {
-    return FormatLocalized(Localized("hud.playersTurn"), NameOf(board, side));
+    return Localized("hud.playersTurn", NameOf(board, side));
 }
 
 std::string WatcherTexts::WhoseTurnInShort(const BoardState& board, PlayerControllerType side) {
     constexpr size_t CharactersInALine = 10;
-    return FormatLocalized(Localized("hud.playersTurn"), NameOf(board, side, CharactersInALine));
+    return Localized("hud.playersTurn", NameOf(board, side, CharactersInALine));
 }
 
 std::string WatcherTexts::WhosePile(const BoardState& board, PlayerControllerType side) {
-    return FormatLocalized(Localized("hud.playersPile"), NameOf(board, side));
+    return Localized("hud.playersPile", NameOf(board, side));
 }
 
 std::string WatcherTexts::WhoseDeckAndHand(const BoardState& board, PlayerControllerType side, int32_t deckCount,
                                            int32_t handCount) {
-    return FormatLocalized(Localized("match.tooltip.playersDeckAndHand"), NameOf(board, side), deckCount, handCount);
+    return Localized("match.tooltip.playersDeckAndHand", NameOf(board, side), deckCount, handCount);
 }

@@ -70,9 +70,9 @@ void GameNetworkManager::ShowPopup(const char* title, const char* text, const ch
     // Between two scenes nobody can be told.
     if (!WinManager::IsPopupWinAvailable())
         return whenHidden();
-    WinManager::Instance()->Popup()->Show({.TitleText = LocalizationManager::GetText(title),
-                                           .TopBodyText = LocalizationManager::GetText(text),
-                                           .ConfirmBtnText = LocalizationManager::GetText(button),
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized(title),
+                                           .TopBodyText = Localized(text),
+                                           .ConfirmBtnText = Localized(button),
                                            .ClickingBackgroundTriggersHide = true,
                                            .HideCallback = std::move(whenHidden)});
 }

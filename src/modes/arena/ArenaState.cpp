@@ -107,7 +107,7 @@ ArenaState::Run ArenaState::RequireRun(std::string_view handler) const {
         return run;
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("error.generic.title"),
-         .TopBodyText = FormatLocalized(Localized("soloArena.error.failClientInstance"), OwnKind().Type),
+         .TopBodyText = Localized("soloArena.error.failClientInstance", OwnKind().Type),
          .ConfirmBtnText = Localized("common.dialog.ok"),
          .TellsOfFailure = true});
     Log::Warning(Format("{0} {1}() failed to find {2} ArenaClientInstance data", Name(), handler,

@@ -2,7 +2,6 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/ClassWide.h"
-#include "base/Format.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckTile.h"
 #include "config/GameManager.h"
@@ -294,10 +293,10 @@ void EventsLandingWin::ShowLongStatus(const char* key) {
     const Description& event = *_eventDesc;
     _statusLblLong->Object().SetActive(key != nullptr);
     if (_status == Status::MAXED_OUT_RUNS)
-        _statusLblLong->SetLocalizedText(FormatLocalized(Localized(key), event.maxAllowedRuns));
+        _statusLblLong->SetLocalizedText(Localized(key, event.maxAllowedRuns));
     else if (_status == Status::ENTER_RUN && event.maxAllowedRuns > 0)
-        _statusLblLong->SetLocalizedText(FormatLocalized(Localized("events.landingPage.eventActive.enterRunLongCapped"),
-                                                         event.totalRuns, event.maxAllowedRuns));
+        _statusLblLong->SetLocalizedText(
+            Localized("events.landingPage.eventActive.enterRunLongCapped", event.totalRuns, event.maxAllowedRuns));
     else if (key)
         _statusLblLong->SetKey(key);
 }

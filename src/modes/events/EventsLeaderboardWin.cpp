@@ -127,8 +127,7 @@ void EventsLeaderboardWin::SetTableData() {
                 label->SetText(text);
             };
         };
-        auto writeRank = [=, this,
-                          writeText = write(FormatLocalized(Localized("events.rankRewards.rankRowTitle"), entry.rank))](
+        auto writeRank = [=, this, writeText = write(Localized("events.rankRewards.rankRowTitle", entry.rank))](
                              SceneObject& cell, int row) {
             writeText(cell, row);
             cell.GetComponentInChildren<Label>(true)->SetColour(entry.rank <= 3 ? _topColour : _textColour);

@@ -34,7 +34,7 @@ void MatchRequest::TellRefusal(const ClientMatchRequest& request, const ClientMa
     const std::string requestId = answer.requestId.empty() ? "–" : answer.requestId;
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("error.generic.title"),
-         .TopBodyText = FormatLocalized(Localized("matchmaking.error.failAdd"), requestId, answer.resultCode),
+         .TopBodyText = Localized("matchmaking.error.failAdd", requestId, answer.resultCode),
          .BodyText = Format("deckId:{0}, matchType:{1}, matchMode:{2}, region:{3}", request.deckId, request.matchType,
                             request.matchMode, request.region),
          .ImageType = UIPopupWindow::GenericImageType::NoImage,

@@ -143,8 +143,7 @@ void MatchSeekingWin::ShowChallenge(const std::string& friendOuid) {
     const auto& friends = ServicesManager::Instance()->Friends->List();
     auto found = std::ranges::find(friends, friendOuid, &Friends::FriendItem::ouid);
     _challengeText->SetPlain(true);
-    _challengeText->SetText(
-        FormatLocalized(Localized("social.friendchallenge.seeking"), found == friends.end() ? "" : found->username));
+    _challengeText->SetText(Localized("social.friendchallenge.seeking", found == friends.end() ? "" : found->username));
 }
 
 std::vector<int> MatchSeekingWin::TipsFor(MatchType matchType) {

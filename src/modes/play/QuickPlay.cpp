@@ -83,7 +83,7 @@ QuickPlay QuickPlay::Find(const char* caller) {
 
 void QuickPlay::ShowCaption(LocalizeScrivenTelvo& label) const {
     if (!NameKey.empty())
-        label.SetLocalizedText(FormatLocalized(Localized(CaptionKey), Localized(NameKey)));
+        label.SetLocalizedText(Localized(CaptionKey, Localized(NameKey)));
     else if (!CaptionKey.empty())
         label.SetKey(CaptionKey);
 }

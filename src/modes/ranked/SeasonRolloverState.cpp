@@ -106,7 +106,7 @@ void SeasonRolloverWin::Created() {
 
 Routine SeasonRolloverWin::ShowTitle(int32_t rank, int32_t legendRank) {
     if (rank == Ranks::TopTier)
-        TitleLbl->SetLocalizedText(FormatLocalized(Localized("rank.legendary"), legendRank));
+        TitleLbl->SetLocalizedText(Localized("rank.legendary", legendRank));
     else
         Ranks::SetRankLabelTitleOnly(*TitleLbl, rank);
     AnimationUtils::PlayStandardInAnimation(*TitleWin);

@@ -4,7 +4,6 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/ClassWide.h"
-#include "base/Format.h"
 #include "base/StableSort.h"
 #include "base/Text.h"
 #include "engine/Bound.h"
@@ -257,7 +256,7 @@ void FriendsWin::HandleDoNotDisturb(bool isOn) {
 void FriendsWin::UpdateRequestList() {
     _requestsDataId = Services().Friends->RequestsDataId();
     const auto& requests = Services().Friends->Requests();
-    _requestsTitle->SetText(FormatLocalized(Localized("social.friendrequestslist.title"), requests.size()));
+    _requestsTitle->SetText(Localized("social.friendrequestslist.title", requests.size()));
     _noRequests->SetActive(requests.empty());
     auto requester = [](const Friends::RequestItem& request) { return request.requester.ouid; };
     ShowEntries(requests, requester, *_requestEntryTemplate, *_requestsListGroup);
@@ -272,13 +271,13 @@ void FriendsWin::UpdateFriendLists() {
     std::erase_if(friends, [](const auto& item) { return item.blocked; });
     StableSort(friends, &IsListedBefore);
     _onlineFriendsCount = static_cast<int32_t>(std::ranges::count_if(friends, &Friends::FriendItem::IsOnline));
-    _friendsTitle->SetText(FormatLocalized(Localized("social.friendslist.title"), _onlineFriendsCount, friends.size()));
+    _friendsTitle->SetText(Localized("social.friendslist.title", _onlineFriendsCount, friends.size()));
     _noFriends->SetActive(friends.empty());
     ShowEntries(friends, &Friends::FriendItem::ouid, *_friendEntryTemplate, *_friendsListGroup);
 
     std::vector<BlockedResponse::Item> blocked = service.Blocked();
     StableSort(blocked, &IsBeforeByName<BlockedResponse::Item>);
-    _blockedTitle->SetText(FormatLocalized(Localized("social.blockedlist.title"), blocked.size()));
+    _blockedTitle->SetText(Localized("social.blockedlist.title", blocked.size()));
     _noBlocked->SetActive(blocked.empty());
     ShowEntries(blocked, &BlockedResponse::Item::ouid, *_blockedUserTemplate, *_blockedListGroup);
     _chatWin->RefreshUI();

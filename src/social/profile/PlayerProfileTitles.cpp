@@ -92,7 +92,7 @@ void PlayerProfileTitleDisplaySettings::Created() {
     _searchCancelBtn->OnClick.Add(this, [this] { _searchInput->SetText(""); });
 
     std::vector<std::string> orders;
-    std::ranges::transform(SortKeys_, std::back_inserter(orders), &Localized);
+    std::ranges::transform(SortKeys_, std::back_inserter(orders), &LocalizationManager::GetText);
     _sortDropdown->AddOptions(orders);
     _sortDropdown->RefreshShownValue();
     _sortDropdown->OnValueChanged.Add(this, [this](int) { OnFilterChanged(); });

@@ -241,15 +241,15 @@ void QuestWin::ShowNoDataDialog() {
         Services().Quests->Refresh();
         UpdateUi();
     };
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("questWin.error.title"),
-                                           .TopBodyText = FormatLocalized(Localized("questWin.error.topBody.noData"),
-                                                                          Services().Quests->GetResponseStatus()),
-                                           .BodyText = Localized("questWin.error.body.noData"),
-                                           .ConfirmBtnText = Localized("common.dialog.yes"),
-                                           .CancelBtnText = Localized("common.dialog.no"),
-                                           .TellsOfFailure = true,
-                                           .ConfirmCallback = Bound(this, retry),
-                                           .CancelCallback = Bound(this, &QuestWin::Close)});
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("questWin.error.title"),
+         .TopBodyText = Localized("questWin.error.topBody.noData", Services().Quests->GetResponseStatus()),
+         .BodyText = Localized("questWin.error.body.noData"),
+         .ConfirmBtnText = Localized("common.dialog.yes"),
+         .CancelBtnText = Localized("common.dialog.no"),
+         .TellsOfFailure = true,
+         .ConfirmCallback = Bound(this, retry),
+         .CancelCallback = Bound(this, &QuestWin::Close)});
 }
 
 // A list that arrives in time stops this routine.
@@ -261,7 +261,7 @@ Routine QuestWin::WaitForQuests() {
     Log::Warning(Format("QuestWin waited {0} seconds for data but never got it.", MaxRefreshWaitSec_));
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("questWin.error.title"),
-         .TopBodyText = FormatLocalized(Localized("questWin.error.topBody.dataTimeout"), MaxRefreshWaitSec_),
+         .TopBodyText = Localized("questWin.error.topBody.dataTimeout", MaxRefreshWaitSec_),
          .BodyText = Localized("questWin.error.body.dataTimeout"),
          .ConfirmBtnText = Localized("common.dialog.ok"),
          .TellsOfFailure = true,

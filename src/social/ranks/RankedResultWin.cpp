@@ -116,8 +116,7 @@ void RankedResultWin::ShowSeason(const SeasonRollOverStruct& season) {
     if (const int32_t days = season.SecondsUntilSeasonEnd() / SecondsPerDay; days < 1)
         StartRoutine(CountDown(season));
     else
-        _timeRemainingLbl->SetText(
-            FormatLocalized(Localized(days == 1 ? "ranked.timerdialog.day" : "ranked.timerdialog"), days));
+        _timeRemainingLbl->SetText(Localized(days == 1 ? "ranked.timerdialog.day" : "ranked.timerdialog", days));
 
     const bool hasTickets = Seasons::AreTicketsPending(season);
     Ptr<Card> card = Seasons::IsCardPending(season) && !hasTickets
@@ -128,8 +127,8 @@ void RankedResultWin::ShowSeason(const SeasonRollOverStruct& season) {
     if (card)
         _rewardCardSmall->SetData(card, _pendingCardCount);
     _questionMarkLbl->Object().SetActive(!card);
-    _questionMarkLbl->SetText(
-        hasTickets ? FormatLocalized(Localized("loginReward.eventTickets.description"), season.pendingTickets) : "?");
+    _questionMarkLbl->SetText(hasTickets ? Localized("loginReward.eventTickets.description", season.pendingTickets)
+                                         : "?");
 }
 
 Routine RankedResultWin::CountDown(SeasonRollOverStruct season) {

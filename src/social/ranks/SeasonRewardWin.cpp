@@ -99,13 +99,12 @@ void SeasonRewardWin::ShowReward(const SeasonRollOverStruct& season, bool isAren
         _countTag->GetComponentInChildren<Label>()->SetText(Format("x {0}", season.pendingCardCount));
         GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_deckCard->GetDefaultSelectable()->Object(), true);
     } else if (hasTickets) {
-        _timeRemainingLbl->SetLocalizedText(
-            FormatLocalized(Localized("loginReward.eventTickets.description"), season.pendingTickets));
+        _timeRemainingLbl->SetLocalizedText(Localized("loginReward.eventTickets.description", season.pendingTickets));
     } else if (isArena) {
         _timeRemainingLbl->SetKey("ranked.unknownEventTicket.date");
     } else {
         const DateTime preview = DateTime::FromUnixSeconds(season.monthlyPreviewUnixTimeUTC).ToLocal();
-        _timeRemainingLbl->SetLocalizedText(FormatLocalized(
-            Localized("ranked.unknowncard.date"), preview.MonthAndDay(LocalizationManager::CurrentCultureName())));
+        _timeRemainingLbl->SetLocalizedText(
+            Localized("ranked.unknowncard.date", preview.MonthAndDay(LocalizationManager::CurrentCultureName())));
     }
 }

@@ -152,7 +152,7 @@ void MassOpenPopup::BeginMassOpen() {
 }
 
 void MassOpenPopup::UpdateMassOpenProgress(int32_t current, int32_t total) {
-    _massOpenProgress->SetText(FormatLocalized(Localized("commerce.packs.openAllPacks.progress.text"), current, total));
+    _massOpenProgress->SetText(Localized("commerce.packs.openAllPacks.progress.text", current, total));
     _massOpenProgress->Object().SetActive(true);
 }
 

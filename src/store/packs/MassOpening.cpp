@@ -34,8 +34,7 @@ void PackOpenState::AskToMassOpen(const std::string& bundleKey) {
         _packOpenWin->SetMassOpenInputBlockerActive(false);
     };
     WinManager::Instance()->Popup()->Show(
-        {.BodyText =
-             FormatLocalized(Localized("commerce.packs.openAllPacks.confirm.message"), CountOpenable(bundleKey)),
+        {.BodyText = Localized("commerce.packs.openAllPacks.confirm.message", CountOpenable(bundleKey)),
          .ImageType = UIPopupWindow::GenericImageType::RewardAvailable,
          .ConfirmBtnText = Localized("common.dialog.yes"),
          .CancelBtnText = Localized("common.dialog.no"),

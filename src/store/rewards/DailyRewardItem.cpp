@@ -4,7 +4,6 @@
 
 #include "assets/UIResourceManager.h"
 #include "audio/AudioPlaybackManager.h"
-#include "base/Format.h"
 #include "config/modes/Goods.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
@@ -121,14 +120,14 @@ std::string DailyRewardItem::StatusText() const {
         return Localized("loginReward.todaysReward");
     if (_reward.delivered)
         return Localized("loginReward.alreadyClaimed");
-    return FormatLocalized(Localized("loginReward.claimCount"), _loginCountToClaim);
+    return Localized("loginReward.claimCount", _loginCountToClaim);
 }
 
 std::string DailyRewardItem::PreviewText() const {
     if (IsKnown(_reward)) {
         auto row = std::ranges::find(PreviewTexts, _reward.displayKey, &PreviewTextRow::first);
         if (row != std::end(PreviewTexts))
-            return FormatLocalized(Localized(row->second), _reward.amount);
+            return Localized(row->second, _reward.amount);
         for (const CardSetGoods& set : CardSetGoods::All()) {
             if (set.HasPacks() && set.RewardIcon() == _reward.displayKey)
                 return Localized(set.PackNameKey());

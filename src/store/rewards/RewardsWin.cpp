@@ -122,7 +122,7 @@ void RewardsWin::SetContents(const RewardContainer& rewardContainer, const Accep
         return ShowLabel(*_nameLblWinTemplate, place, Localized("Rewards.ArenaTicket"));
     if (contents.tickets > 1) {
         return ShowLabel(*_nameLblWinTemplate, place,
-                         FormatLocalized(Localized("loginReward.eventTickets.description"), contents.tickets));
+                         Localized("loginReward.eventTickets.description", contents.tickets));
     }
     for (const auto& item : contents.items)
         ShowItem(item, rewardContainer);
@@ -182,7 +182,7 @@ void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
     texts[0]->SetKey(story ? "Rewards.Story.Title" : "Rewards.Puzzle.Title");
     if (story) {
         texts[1]->SetKey(Format("story.{0}.name", story->Story.Word));
-        texts[2]->SetLocalizedText(FormatLocalized(Localized("targetedSales.items.single_act"), ActOf(bundleKey)));
+        texts[2]->SetLocalizedText(Localized("targetedSales.items.single_act", ActOf(bundleKey)));
     } else if (auto puzzle = std::ranges::find_if(
                    NamesOfPuzzles, [&](const auto& row) { return bundleKey.find(row.first) != bundleKey.npos; });
                puzzle != std::end(NamesOfPuzzles)) {

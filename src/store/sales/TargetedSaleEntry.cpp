@@ -233,7 +233,7 @@ void TargetedSaleEntry::ShowDeck(const std::string& name) {
     int32_t cards = 0;
     for (const DeckInfo::CardInfo& line : deck->Cards)
         cards += line.Count;
-    ShowText(_headerText, FormatLocalized(Localized("targetedSales.items.premade_deck"), cards));
+    ShowText(_headerText, Localized("targetedSales.items.premade_deck", cards));
     ShowKey(_subheaderText, deck->DisplayNameLocKey);
     LoadIcon(Icons::RewardDisplayKey_CardBack_);
 }
@@ -249,7 +249,7 @@ void TargetedSaleEntry::ShowPuzzle(const std::string& name) {
 
 void TargetedSaleEntry::ShowStoryAct(const std::string& name) {
     // The names of acts end in their number.
-    ShowText(_headerText, FormatLocalized(Localized("targetedSales.items.single_act"), name.back() - '0'));
+    ShowText(_headerText, Localized("targetedSales.items.single_act", name.back() - '0'));
     if (const CardSetGoods* story = CardSetGoods::FindStory(name)) {
         ShowKey(_subheaderText, story->Story.ShortTitleKey);
         LoadIcon(story->RewardIcon());

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Format.h"
 #include "base/Log.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
@@ -96,7 +95,7 @@ void TargetedSaleWin::UpdateUi() {
     const float inset = discount >= 1 ? PricePanelHeight : 0;
     _pricePanel->SetActive(discount >= 1);
     _detailList->SetInsetAndSize(RectangleEdge::Bottom, inset, FullHeight - inset);
-    _youSaveLbl->SetText(FormatLocalized(Localized("targetedSales.save_percent"), static_cast<float>(discount)));
+    _youSaveLbl->SetText(Localized("targetedSales.save_percent", static_cast<float>(discount)));
     _targetedSaleEntryTemplate->Fill(*_scrollRect, _targetedSale->catalogContents, _hoverTransform);
 }
 

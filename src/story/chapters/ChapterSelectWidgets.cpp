@@ -152,6 +152,5 @@ void ChapterSelectRewardItem::SetAmount(int32_t rewardAmount) {
         {"campaign.chapterSelect.rewards.deck.single", "campaign.chapterSelect.rewards.deck.multiple"},
         {"campaign.chapterSelect.rewards.pack.single", "campaign.chapterSelect.rewards.pack.multiple"},
         {"campaign.chapterSelect.rewards.ticket.single", "campaign.chapterSelect.rewards.ticket.multiple"}};
-    _rewardText->SetLocalizedText(
-        FormatLocalized(Localized(Keys[static_cast<size_t>(_itemType)][rewardAmount >= 2]), rewardAmount));
+    _rewardText->SetLocalizedText(Localized(Keys[static_cast<size_t>(_itemType)][rewardAmount >= 2], rewardAmount));
 }

@@ -151,8 +151,7 @@ void Tooltip::FillMessages(const TooltipShowSettings& settings) {
         box.Object->SetActive(true);
         if (!box.Text)
             continue;
-        box.Text->SetLocalizedText(hasKeys ? DynamicTextUtilities::FixupStringTags(LocalizationManager::GetText(text))
-                                           : text);
+        box.Text->SetLocalizedText(hasKeys ? DynamicTextUtilities::FixupStringTags(Localized(text)) : text);
         if (auto layout = box.Text->GetComponent<LayoutElement>())
             layout->SetPreferredWidth(settings.fixedWidth > 0 ? settings.fixedWidth : -1);
     }

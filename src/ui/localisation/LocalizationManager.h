@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/ClassWide.h"
+#include "base/Format.h"
 #include "engine/Event.h"
 #include "services/core/LanguageCode.h"
 #include "services/core/LocalizedLanguage.h"
@@ -87,7 +88,12 @@ public:
     static void UpdateObjects();
 };
 
-// The short form, for code that names many texts.
-inline std::string Localized(const std::string& key) {
-    return LocalizationManager::GetText(key);
+// A text with values in its places "{0}", "{1}" and so on.
+template <class... Values>
+std::string Localized(const std::string& key, const Values&... values) {
+    std::string text = LocalizationManager::GetText(key);
+    if constexpr (sizeof...(values) == 0)
+        return text;
+    else
+        return FormatLocalized(text, values...);
 }

@@ -64,7 +64,7 @@ void LocalizeScrivenTelvo::UpdateValue() {
         LocalizationManager::TryGetText(_key + ".touch", forFingers))
         SetText(forFingers);
     else if (!_ignoreKey)
-        SetText(LocalizationManager::GetText(_key));
+        SetText(Localized(_key));
     else if (!_keyOverrideText.empty())
         SetText(_keyOverrideText);
 }

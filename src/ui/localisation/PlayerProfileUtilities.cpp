@@ -4,7 +4,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 std::string PlayerProfileUtilities::FindGuestUsername(const std::string& avatarTypeName) {
-    return LocalizationManager::GetText(PlayerNameUtilities::FindGuestUsernameLocKey(avatarTypeName));
+    return Localized(PlayerNameUtilities::FindGuestUsernameLocKey(avatarTypeName));
 }
 
 std::string PlayerProfileUtilities::MatchPlayerNameToDisplayStringTransformation(const std::string& matchPlayerName) {

@@ -1,7 +1,6 @@
 #include "ui/neighbours/UiAnswers.h"
 
 #include "assets/DownloadingPlayer.h"
-#include "base/Format.h"
 #include "services/core/neighbours/ClientTexts.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -35,7 +34,7 @@ class PlayerWithSettings : public DownloadingPlayer {
     void ShowMessage(const std::string& titleKey, const std::string& textKey) override {
         if (auto windows = WinManager::Instance())
             windows->Popup()->Show({.TitleText = Localized(titleKey),
-                                    .BodyText = FormatLocalized(Localized(textKey), ""),
+                                    .BodyText = Localized(textKey, ""),
                                     .ConfirmBtnText = Localized("common.dialog.okay"),
                                     .TellsOfFailure = true});
     }

@@ -4,7 +4,6 @@
 
 #include "assets/AssetBundleManager.h"
 #include "audio/AudioPlaybackManager.h"
-#include "base/Format.h"
 #include "engine/ui/Dropdown.h"
 #include "ui/PlatformUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -71,7 +70,7 @@ void ReportDownloadError(const std::string& error) {
     bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
     const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                           .BodyText = FormatLocalized(Localized(key), error),
+                                           .BodyText = Localized(key, error),
                                            .ConfirmBtnText = Localized("common.dialog.ok"),
                                            .ShowCloseBtn = true,
                                            .TellsOfFailure = true});

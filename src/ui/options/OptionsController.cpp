@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "audio/AudioPlaybackManager.h"
-#include "base/Format.h"
 #include "engine/device/Browser.h"
 #include "engine/input/Keyboard.h"
 #include "services/core/ServicesManager.h"
@@ -285,7 +284,7 @@ void OptionsController::ShowLegalWin(LegalTextType legalTextType) {
             return;
         }
         Show({.TitleText = Localized("legalDocs.error.title"),
-              .TopBodyText = FormatLocalized(Localized("Error.Accounts.GeneralError"), 0),
+              .TopBodyText = Localized("Error.Accounts.GeneralError", 0),
               .ConfirmBtnText = Localized("common.dialog.ok"),
               .ClickingBackgroundTriggersHide = true,
               .TellsOfFailure = true});

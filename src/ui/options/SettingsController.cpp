@@ -62,9 +62,9 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
     _settingsWin->OnUiUpdated.Add(&*popup, [this, popup] { LinkNavigation(*popup); });
 
     popup->Object().SetActive(true);
-    popup->SetTitleText(LocalizationManager::GetText("options.menu.button.settings"));
-    popup->SetConfirmButtonText(LocalizationManager::GetText("common.dialog.ok"));
-    popup->SetCancelButtonText(LocalizationManager::GetText("common.dialog.cancel"));
+    popup->SetTitleText(Localized("options.menu.button.settings"));
+    popup->SetConfirmButtonText(Localized("common.dialog.ok"));
+    popup->SetCancelButtonText(Localized("common.dialog.cancel"));
     popup->SetConfirmCallback([this] { HandleOnSettingsOk(); });
     popup->SetCancelCallback([] { SettingsManager::Instance()->RevertSettings(); });
     CancelOnEscape(popup);
@@ -98,11 +98,11 @@ void SettingsController::HandleOnSettingsOk() {
     settings.ApplySettings();
     _isConfirmationPopupVisible = true;
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
-    popup->Show({.TitleText = LocalizationManager::GetText("display.settings.title"),
-                 .TopBodyText = LocalizationManager::GetText("display.settings.doyouwant.text"),
-                 .BodyText = LocalizationManager::GetText("display.settings.revert.text"),
-                 .ConfirmBtnText = LocalizationManager::GetText("display.settings.keepchanges"),
-                 .CancelBtnText = LocalizationManager::GetText("display.settings.revert"),
+    popup->Show({.TitleText = Localized("display.settings.title"),
+                 .TopBodyText = Localized("display.settings.doyouwant.text"),
+                 .BodyText = Localized("display.settings.revert.text"),
+                 .ConfirmBtnText = Localized("display.settings.keepchanges"),
+                 .CancelBtnText = Localized("display.settings.revert"),
                  .ConfirmCallback = [this] { HandleOnSettingsConfirm(); },
                  .CancelCallback = [this] { HandleOnSettingsCancel(); }});
     popup->StartProgressQuorrin(VideoChangeRevertDuration_, [this, popup] {

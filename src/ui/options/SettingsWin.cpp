@@ -120,7 +120,7 @@ void SettingsWin::Enabled() {
 void SettingsWin::ShowQualityNames() {
     std::vector<std::string> names;
     for (std::string_view key : SettingsData::VideoQualityLocKeys)
-        names.push_back(LocalizationManager::GetText(std::string(key)));
+        names.push_back(Localized(std::string(key)));
     _qualityDropdown->ClearOptions();
     _qualityDropdown->AddOptions(names);
     _qualityDropdown->RefreshShownValue();

@@ -1,6 +1,5 @@
 #include "ui/ranks/RankedPlayWidget.h"
 
-#include "base/Format.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
@@ -55,7 +54,7 @@ void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, b
         rankNumLbl->SetText(std::to_string(rating.rank));
     if (totalWinsContainer && totalWinsLbl) {
         totalWinsContainer->SetActive(isShowingBestRank);
-        totalWinsLbl->SetText(FormatLocalized(Localized("profile.ranked.totalwins"), rating.wins));
+        totalWinsLbl->SetText(Localized("profile.ranked.totalwins", rating.wins));
     }
 }
 

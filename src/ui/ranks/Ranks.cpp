@@ -58,12 +58,12 @@ Asset<Material> Ranks::Tinted(const Material& material, const Tints& tints) {
 std::string Ranks::GetRankLabelText(int32_t rank, int32_t legendRank) {
     if (!ShowsPosition(rank, legendRank))
         return Localized(TitleKey(rank));
-    return FormatLocalized(Localized("profile.ranked.legendrank"), legendRank == 0 ? "-" : std::to_string(legendRank));
+    return Localized("profile.ranked.legendrank", legendRank == 0 ? "-" : std::to_string(legendRank));
 }
 
 std::string Ranks::GetRankNumberText(int32_t rank, int32_t legendRank) {
     if (ShowsPosition(rank, legendRank))
-        return FormatLocalized(Localized("ranked.legend.nowords"), legendRank);
+        return Localized("ranked.legend.nowords", legendRank);
     return rank == TopTier ? " " : std::to_string(rank);
 }
 

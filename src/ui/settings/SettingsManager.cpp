@@ -410,12 +410,12 @@ void SettingsManager::ShowQuitConfirmationPopup() {
         QuitApplication();
         return;
     }
-    std::string message = LocalizationManager::GetText("exitApplication.confirm.message");
+    std::string message = Localized("exitApplication.confirm.message");
     UnfinishedDecks decks = CurrentState == "DeckEditorState" ? UnfinishedDecks::Find() : UnfinishedDecks();
     if (decks.EmptyDeckId != 0)
-        message = FormatLocalized(LocalizationManager::GetText("deckbuilder.ui.deleteDeck.body"), decks.EmptyDeckName);
+        message = Localized("deckbuilder.ui.deleteDeck.body", decks.EmptyDeckName);
     else if (decks.HasUnsavedChanges)
-        message = LocalizationManager::GetText("logout.confirm.unsavedDeckChangesMessage");
+        message = Localized("logout.confirm.unsavedDeckChangesMessage");
 
     auto quit = [this, deckId = decks.EmptyDeckId] {
         Log::Info("User confirmed exit");
@@ -431,11 +431,11 @@ void SettingsManager::ShowQuitConfirmationPopup() {
         });
     };
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
-    popup->Show({.TitleText = LocalizationManager::GetText("exitApplication.confirm.title"),
+    popup->Show({.TitleText = Localized("exitApplication.confirm.title"),
                  .TopBodyText = message,
                  .ImageType = UIPopupWindow::GenericImageType::ExitGame,
-                 .ConfirmBtnText = LocalizationManager::GetText("common.dialog.ok"),
-                 .CancelBtnText = LocalizationManager::GetText("common.dialog.cancel"),
+                 .ConfirmBtnText = Localized("common.dialog.ok"),
+                 .CancelBtnText = Localized("common.dialog.cancel"),
                  .ShowCloseBtn = true,
                  .ClickingBackgroundTriggersHide = true,
                  .ConfirmCallback = quit,

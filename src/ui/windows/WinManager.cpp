@@ -78,7 +78,7 @@ void WinManager::OnRegistration() {
         _uiInputController->RegisterUiRoot(*_canvasRoot);
     Browser::OnNoAnswer().Add(this, [this](const std::string& address) {
         Popup()->Show({.TitleText = Localized("error.generic.title"),
-                       .BodyText = FormatLocalized(Localized("error.generic.noBrowser"), Markup::Escape(address)),
+                       .BodyText = Localized("error.generic.noBrowser", Markup::Escape(address)),
                        .ConfirmBtnText = Localized("common.dialog.okay"),
                        .ClickingBackgroundTriggersHide = true});
     });
@@ -438,8 +438,8 @@ Routine WinManager::TellOfFailedService() {
     if (_hasShownDisconnect || std::ranges::any_of(_popupStack, &UIPopupWindow::TellsOfFailure))
         co_return;
     const Ref<UIPopupWindow> notice = Popup();
-    notice->Show({.BodyText = FormatLocalized(LocalizationManager::GetText("error.generic.checkInternet"), ""),
-                  .ConfirmBtnText = LocalizationManager::GetText("common.dialog.okay")});
+    notice->Show(
+        {.BodyText = Localized("error.generic.checkInternet", ""), .ConfirmBtnText = Localized("common.dialog.okay")});
     co_await WaitUntil([this, notice] { return std::ranges::find(_popupStack, notice) == _popupStack.end(); });
 }
 
@@ -448,10 +448,10 @@ namespace {
 // The player cannot go on without a restart.
 void ShowDisconnected(const std::string& body, bool offersExit) {
     UIPopupWindow::Message message{.BodyText = body,
-                                   .ConfirmBtnText = LocalizationManager::GetText("disconnectAlert.reconnect"),
+                                   .ConfirmBtnText = Localized("disconnectAlert.reconnect"),
                                    .ConfirmCallback = &ServicesManager::RebootApplication};
     if (offersExit && !PlatformUtils::IsMobilePlatform()) {
-        message.CancelBtnText = LocalizationManager::GetText("options.buttons.exit");
+        message.CancelBtnText = Localized("options.buttons.exit");
         message.CancelCallback = [] { Engine::Quit(); };
     }
     WinManager::Instance()->Popup()->Show(message);
@@ -468,7 +468,7 @@ void WinManager::DisconnectHandler(ServiceEnum, DisconnectReason reason, float) 
         case DisconnectReason::LoggedInElsewhere:
             return ShowLoginElsewherePopup();
         default:
-            ShowDisconnected(FormatLocalized(LocalizationManager::GetText("error.generic.checkInternet"), ""), false);
+            ShowDisconnected(Localized("error.generic.checkInternet", ""), false);
     }
 }
 
@@ -477,11 +477,11 @@ void WinManager::HandleLoginElsewhere(const std::string&, const std::string&) {
 }
 
 void WinManager::ShowIdlePopup() {
-    ShowDisconnected(LocalizationManager::GetText("inactivity.message"), true);
+    ShowDisconnected(Localized("inactivity.message"), true);
 }
 
 void WinManager::ShowLoginElsewherePopup() {
-    ShowDisconnected(LocalizationManager::GetText("kqz.core.pellamServer.disconnectAlert.DuplicateLogin"), true);
+    ShowDisconnected(Localized("kqz.core.pellamServer.disconnectAlert.DuplicateLogin"), true);
 }
 
 // --- Shared things ---

@@ -14,7 +14,7 @@
 
 void WindowUtils::OpenAlertDialog(const std::string& text, std::function<void()> onAccept) {
     WinManager::Instance()->Popup()->Show({.TitleText = text,
-                                           .ConfirmBtnText = LocalizationManager::GetText("common.dialog.accept"),
+                                           .ConfirmBtnText = Localized("common.dialog.accept"),
                                            .ClickingBackgroundTriggersHide = true,
                                            .ConfirmCallback = std::move(onAccept)});
 }
@@ -22,8 +22,8 @@ void WindowUtils::OpenAlertDialog(const std::string& text, std::function<void()>
 void WindowUtils::OpenConfirmationDialog(const std::string& text, std::function<void()> onAccept,
                                          std::function<void()> onCancel) {
     WinManager::Instance()->Popup()->Show({.TitleText = text,
-                                           .ConfirmBtnText = LocalizationManager::GetText("common.dialog.accept"),
-                                           .CancelBtnText = LocalizationManager::GetText("common.dialog.cancel"),
+                                           .ConfirmBtnText = Localized("common.dialog.accept"),
+                                           .CancelBtnText = Localized("common.dialog.cancel"),
                                            .ShowCloseBtn = true,
                                            .ClickingBackgroundTriggersHide = true,
                                            .ConfirmCallback = std::move(onAccept),
@@ -36,8 +36,7 @@ void WindowUtils::OpenLoadingDialog(const std::string& text) {
 
 std::string WindowUtils::GetQuorrinString(TimeSpan timeSpan) {
     if (timeSpan.TotalDays() > 2) {
-        return FormatLocalized(LocalizationManager::GetText("quorrin.days"),
-                               static_cast<int>(std::ceil(timeSpan.TotalDays())));
+        return Localized("quorrin.days", static_cast<int>(std::ceil(timeSpan.TotalDays())));
     }
     return Format("{0:00}:{1:00}:{2:00}", static_cast<int>(timeSpan.TotalHours()), timeSpan.Minutes(),
                   timeSpan.Seconds());

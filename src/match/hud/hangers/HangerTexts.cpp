@@ -31,7 +31,7 @@ struct Sentence {
     const char* CostKey;
 
     std::string With(const std::string& text, const std::string& cost) const {
-        return FormatLocalized(Localized(Key), text, FormatLocalized(Localized(CostKey), cost));
+        return Localized(Key, text, Localized(CostKey, cost));
     }
 };
 
@@ -53,11 +53,9 @@ std::string DescribeReferenced(const Card& card) {
     std::string cost = std::to_string(card.GetIntegerAttribute(AttributeType::ManaCost));
     if (card.HasSubtype(CardSubtype::Creature)) {
         std::string text = keywords + WithSpace(description);
-        std::string strength =
-            FormatLocalized(Localized(HangerStrengthKey_), card.GetIntegerAttribute(AttributeType::Attack),
-                            card.GetIntegerAttribute(AttributeType::MaxHealth));
-        return FormatLocalized(Localized(CreatureHangerKey_), strength, text,
-                               FormatLocalized(Localized(CreatureHangerCostKey_), cost));
+        std::string strength = Localized(HangerStrengthKey_, card.GetIntegerAttribute(AttributeType::Attack),
+                                         card.GetIntegerAttribute(AttributeType::MaxHealth));
+        return Localized(CreatureHangerKey_, strength, text, Localized(CreatureHangerCostKey_, cost));
     }
     for (const Sentence& sentence : Sentences) {
         if (card.HasSubtype(sentence.Kind))
@@ -139,7 +137,7 @@ struct Gathering {
         for (int32_t level : {1, 2}) {
             ClientPlayerState player;
             player.ActionLevels[card.ResourceId.Id] = level;
-            Add({HangerSourceType::Shout, FormatLocalized(Localized(ShoutTitleKey_), level + 1),
+            Add({HangerSourceType::Shout, Localized(ShoutTitleKey_, level + 1),
                  ParseStringDynamicTags(GetFixedUpCardDescription(card), {.Card = &card, .PlayerState = &player})});
         }
     }

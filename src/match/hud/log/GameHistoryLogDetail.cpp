@@ -115,7 +115,7 @@ void GameHistoryLogDetailItem::SetHealthText(int32_t change) {
 void GameHistoryLogDetailItem::SetCreatedByText(const std::string& creator) {
     _createdByText->Object().Parent()->SetActive(!creator.empty());
     _createdByText->SetPlain(true);
-    _createdByText->SetText(FormatLocalized(Localized(CreatedByKey_), creator));
+    _createdByText->SetText(Localized(CreatedByKey_, creator));
 }
 
 void GameHistoryLogDetailItem::SetRingUse() {

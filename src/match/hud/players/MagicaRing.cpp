@@ -1,7 +1,6 @@
 #include "match/hud/players/MagicaRing.h"
 
 #include "audio/AudioPlaybackManager.h"
-#include "base/Format.h"
 #include "engine/GameTime.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/motion/ClipPlayer.h"
@@ -61,7 +60,7 @@ void MagicaRing::UpdateRemainingUses(int32_t count) {
         RingObject->SetActive(true);
         DestroyedObject->SetActive(false);
     }
-    TooltipTrigger->SetLocalizedMessages({FormatLocalized(Localized("ring.magica.tooltip"), count)});
+    TooltipTrigger->SetLocalizedMessages({Localized("ring.magica.tooltip", count)});
     TooltipTrigger->Renew();
 }
 

@@ -96,7 +96,7 @@ void PlayerInfoPanel::SetData(const MatchPlayerData& data) {
 void PlayerInfoPanel::SetTurnCount(PlayerControllerType ownerType, int32_t count) {
     bool isOwn = ownerType == PlayerControllerType::Player;
     _magicaAttributesTooltipTrigger->SetLocalizedMessages(
-        {FormatLocalized(Localized("match.tooltip.playerTurnCount"), count),
+        {Localized("match.tooltip.playerTurnCount", count),
          Localized(isOwn ? "match.tooltip.playerPower" : "match.tooltip.opponentPower")});
 }
 

@@ -1,6 +1,5 @@
 #include "match/hud/spectators/SpectatorUi.h"
 
-#include "base/Format.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
@@ -21,10 +20,10 @@ bool IsWatcher() {
 
 std::string DescribeWatchers(size_t single, size_t dual) {
     if (dual == 0)
-        return FormatLocalized(Localized("spectator.button.observers.tooltip"), single);
+        return Localized("spectator.button.observers.tooltip", single);
     if (single == 0)
-        return FormatLocalized(Localized("spectator.button.dualobservers.tooltip"), dual);
-    return FormatLocalized(Localized("spectator.button.allobservers.tooltip"), single, dual);
+        return Localized("spectator.button.dualobservers.tooltip", dual);
+    return Localized("spectator.button.allobservers.tooltip", single, dual);
 }
 
 void OfferToLeave() {

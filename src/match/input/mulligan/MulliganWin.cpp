@@ -1,7 +1,6 @@
 #include "match/input/mulligan/MulliganWin.h"
 
 #include "audio/AudioPlaybackManager.h"
-#include "base/Format.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -87,7 +86,7 @@ void MulliganWin::ShowTimeRemaining(int32_t seconds) {
     QuorrinParent->SetActive(isShort);
     UpdatePrompt();
     if (isShort)
-        QuorrinValue->SetText(FormatLocalized(Localized("brisel.match.mulligan.warning.prompt"), std::max(seconds, 0)));
+        QuorrinValue->SetText(Localized("brisel.match.mulligan.warning.prompt", std::max(seconds, 0)));
 }
 
 void MulliganWin::UpdateUi(bool hasMarkedCards) {

@@ -182,9 +182,9 @@ void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, const
         window.SetTextKey(textKey);
     else
         window.SetText(DynamicTextUtilities::ParseStringDynamicTags_FindPlayerStateFromBoardState(
-            LocalizationManager::GetText(textKey), {.ClientCard = card->ClientCard.Get(),
-                                                    .Card = card->ClientCard->ShownCard().Get(),
-                                                    .Board = BoardState.Get()}));
+            Localized(textKey), {.ClientCard = card->ClientCard.Get(),
+                                 .Card = card->ClientCard->ShownCard().Get(),
+                                 .Board = BoardState.Get()}));
     SetSmallDeclineToPlayPosition(inputCamera, uiCamera, card, CardRelativeEdgePosition::Bottom, {});
 }
 

@@ -41,7 +41,7 @@ Routine ShowKeyword(Ref<BoardState> board, KeywordAnimData gain, AttributeType k
     auto aim = [&](VisualDirector& director) {
         director.SetData(board, owner, card, Ref<Card3D>());
         director.SetCustomComponentData(
-            VisualDirectorKeywordData{LocalizationManager::GetText(CardKeywords::GetKeywordTitleLocKey(keyword))});
+            VisualDirectorKeywordData{Localized(CardKeywords::GetKeywordTitleLocKey(keyword))});
     };
     co_await PlayFx(board, {.Definition = definition, .Owner = owner, .Source = card, .Repeats = repeats, .Aim = aim});
     card->ClientCard->SetAttribute(keyword, gain.updateCard->GetAttributeValue(keyword));

@@ -113,8 +113,7 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
     const bool isPrizePick = prizes > 0 && !run->cardSelectionTypeHashes.empty();
     _prizeTitle->SetActive(isPrizePick);
     _picksRemainingTitle->SetActive(!isPrizePick);
-    _picksRemainingText->SetText(
-        FormatLocalized(Localized("adventure.remainingPicks"), targetSize - std::ssize(run->cardTypeHashes)));
+    _picksRemainingText->SetText(Localized("adventure.remainingPicks", targetSize - std::ssize(run->cardTypeHashes)));
     if (isSolo)
         ReportPick(run->cardTypeHashes.size(), isPrizePick);
 
@@ -135,11 +134,10 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
 }
 
 void ArenaDraftWin::ReportMissingRun() {
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("draftError.title"),
-         .TopBodyText = FormatLocalized(Localized("soloArena.error.failClientInstance"), _arenaType),
-         .ConfirmBtnText = Localized("common.dialog.ok"),
-         .TellsOfFailure = true});
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("draftError.title"),
+                                           .TopBodyText = Localized("soloArena.error.failClientInstance", _arenaType),
+                                           .ConfirmBtnText = Localized("common.dialog.ok"),
+                                           .TellsOfFailure = true});
     Log::Warning(Format("ArenaDraftWin failed to find any Arena Instance data for type:{0}", _arenaType));
 }
 

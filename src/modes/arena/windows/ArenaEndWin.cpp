@@ -69,7 +69,7 @@ void ArenaEndWin::ThrowPlayer() {
 void ArenaEndWin::ShowWins() {
     constexpr float DegreesBetween = 17;
     _winsValue->SetText(std::to_string(_wins));
-    _winsCaption->SetLocalizedText(FormatLocalized(Localized("arena.end.wins"), _wins));
+    _winsCaption->SetLocalizedText(Localized("arena.end.wins", _wins));
     const int32_t shown = std::min(_wins, _stars->ChildCount());
     for (int32_t i = 0; i < _stars->ChildCount(); i++) {
         SceneObject& star = *_stars->Child(i);

@@ -122,7 +122,7 @@ void PurchasePickerElement::ShowPrice() {
     if (_missingGoldLbl) {
         const int32_t missing = _item->itemState == ItemState::Normal ? price - _lastGold.value_or(price) : 0;
         _missingGoldLbl->Object().SetActive(missing > 0);
-        _missingGoldLbl->SetText(FormatLocalized(Localized("store.missingGold"), missing));
+        _missingGoldLbl->SetText(Localized("store.missingGold", missing));
     }
 }
 

@@ -405,9 +405,9 @@ void CardFullView::ShowSupportBanner(const ClientCard& card, const ClientPlayerS
     int32_t uses = card.GetAttributeValue(AttributeType::TotalUsesAllowed);
     _showSupportBanner = true;
     if (card.HasCardSubtype(CardSubtype::Uses) && card.GetAttributeValue(AttributeType::UnlimitedUses) == 1)
-        SetBannerText(FormatLocalized(Localized(UsesTextKey_), Localized(UnlimitedUsesTextKey_)));
+        SetBannerText(Localized(UsesTextKey_, Localized(UnlimitedUsesTextKey_)));
     else if (uses > 0)
-        SetBannerText(FormatLocalized(Localized(UsesTextKey_), uses));
+        SetBannerText(Localized(UsesTextKey_, uses));
     else if (card.HasCardSubtype(CardSubtype::Ongoing))
         SetBannerText(Localized(OngoingTextKey_));
     else if (card.HasCardSubtype(CardSubtype::Shout))
@@ -420,11 +420,11 @@ void CardFullView::ShowSupportBanner(const ClientCard& card, const ClientPlayerS
 
 void CardFullView::UpdateShoutLevel(int32_t level) {
     SetBannerText(Format("{0} - {1}", CardKeywords::GetLocalizedCardSubtypeValue(CardSubtype::Shout),
-                         FormatLocalized(Localized("shout.hanger.level.text"), level)));
+                         Localized("shout.hanger.level.text", level)));
 }
 
 void CardFullView::UpdateUmbrathGateLevel(int32_t level) {
-    SetBannerText(FormatLocalized(Localized(InvasionTextKey_), level));
+    SetBannerText(Localized(InvasionTextKey_, level));
 }
 
 void CardFullView::SetBannerText(const std::string& text) {
