@@ -5,10 +5,13 @@
 #include "localserver/progress/MatchStats.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/world/GenericInventoryStub.h"
+#include "services/core/auth/AuthData.h"
+#include "services/features/progress/Profile.h"
 #include "social/profile/CollectionProgress.h"
 #include "social/profile/Titles.h"
 #include "tests/support/app/Town.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/PlayerProfileUtilities.h"
 #include "ui/neighbours/FriendsPanel.h"
 
 namespace {
@@ -42,6 +45,16 @@ void GoTo(Town& game, MainMenuNavData::Id page) {
 }
 
 }  // namespace
+
+TEST(ProfilePages, NameFollowsAGuestWhoCreatesAnAccount) {
+    Town game;
+    AuthData& account = *game.Services().AuthData();
+    account.isAnonymousAccount = true;
+    game.Press("_profileBtn");
+    ASSERT_TRUE(game.Reads("_playerNameText", PlayerProfileUtilities::FindGuestUsername("")));
+    account.isAnonymousAccount = false;
+    EXPECT_TRUE(game.Reads("_playerNameText", game.Services().Profile->ProfileDescription().nickname));
+}
 
 TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
     using enum MainMenuNavData::Id;

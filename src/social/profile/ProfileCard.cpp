@@ -24,15 +24,25 @@ DESCRIBE(ProfileCard) {
     FIELD(_profileProgressWidget);
 }
 
+static std::string OwnName(const ServicesManager& services) {
+    const Ptr<AuthData>& account = services.AuthData();
+    const bool isGuest = account && (account->isAnonymousAccount || account->isLimitedAccount);
+    return isGuest ? PlayerProfileUtilities::FindGuestUsername(services.GenericInventory->GetSelected("avatar"))
+                   : services.Profile->ProfileDescription().nickname;
+}
+
 void ProfileCard::ShowOwn() {
     const ServicesManager& services = *ServicesManager::Instance();
     if (!services.Profile->IsReady())
         return;
     Show(services.Profile->ProfileDescription(), services.GenericInventory->GetSelectedCategories());
-    if (const Ptr<AuthData>& account = services.AuthData();
-        account && (account->isAnonymousAccount || account->isLimitedAccount))
-        ForeignText::Show(*_playerNameText,
-                          PlayerProfileUtilities::FindGuestUsername(services.GenericInventory->GetSelected("avatar")));
+    _ownName = OwnName(services);
+    ForeignText::Show(*_playerNameText, *_ownName);
+}
+
+void ProfileCard::EachFrame() {
+    if (_ownName && *_ownName != OwnName(*ServicesManager::Instance()))
+        ShowOwn();
 }
 
 void ProfileCard::Show(const ProfileStruct& profile, const std::vector<SelectedItem>& categories) {

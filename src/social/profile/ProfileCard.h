@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,12 +16,13 @@ class ProfileCard : public Component {
     DESCRIBED(ProfileCard, Component)
 
 public:
-    // Nothing until the profile is there. A guest is named after the avatar.
+    // Nothing until the profile is there. A guest is named after the avatar, until there is an account.
     void ShowOwn();
     // Also before the content is loaded, then without avatar and title.
     void Show(const ProfileStruct& profile, const std::vector<SelectedItem>& categories);
 
 private:
+    void EachFrame() override;
     void ShowAvatar(const std::string& avatarName);
     void ShowTitle(const std::string& titleKey);
 
@@ -30,5 +32,7 @@ private:
     Ref<Image> _playerTitleBanner;
     Ref<ProfileProgressWidget> _profileProgressWidget;
 
+    // None on the card of somebody else.
+    std::optional<std::string> _ownName;
     LatestPicture _avatar;
 };
