@@ -156,6 +156,12 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     if (game.See("_buttonConfirm", 1))
         game.Answer("_buttonConfirm");
 
+    // An answer is read, even with the history shut.
+    game.Press("_openChatToggle");
+    ASSERT_TRUE(game.FindAll("_chatMessageTemplate").empty());
+    game.Say(ben, "Bye");
+    EXPECT_TRUE(game.Until([&] { return game.FindAll("_chatMessageTemplate").size() == 3; }));
+
     game.AnswerOnce("/Profile/sendChatMessage", {.Status = 500});
     game.Press("_inputMessage");
     game.Type("Hello?");

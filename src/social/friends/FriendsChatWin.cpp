@@ -119,9 +119,6 @@ void FriendsChatWin::Select(const std::string& ouid) {
     _historyMessageId = 0;
     Refresh();
     UpdateDropdown();
-    if (Ptr<ChatHistory> history = Services().Chat->FindChatHistory(ouid);
-        history && history->HasUnacknowledgedMessages())
-        ShowHistory();
     OnShow(ouid);
 }
 
@@ -194,6 +191,8 @@ void FriendsChatWin::Refresh() {
         messages[std::to_string(message.Id)] = message;
     UiListEntry::Refresh(messages, *_chatMessageTemplate, *_messageLayout);
     _shouldUpdateLayout = true;
+    if (IsVisible() && history->HasUnacknowledgedMessages() && history->Messages.back().Type == MessageType::Incoming)
+        ShowHistory();
 }
 
 void FriendsChatWin::SendChatMessage() {
