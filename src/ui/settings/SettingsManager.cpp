@@ -380,6 +380,8 @@ void SettingsManager::EachFrame() {
 
 void SettingsManager::DetectInput() {
     bool isGamepadHeld = IsGamepadHeld();
+    // A quick click is over at the end of its frame.
+    auto isPressed = [](MouseButton button) { return Mouse::IsHeld(button) || Mouse::WentDown(button); };
     // Of the other devices the services know themselves.
     if (auto services = ServicesManager::Instance(); services && isGamepadHeld)
         services->ResetIdleTimer();
@@ -387,7 +389,7 @@ void SettingsManager::DetectInput() {
         _currentInputType = InputType::Touch;
     else if (isGamepadHeld)
         _currentInputType = InputType::Gamepad;
-    else if (Mouse::IsHeld(MouseButton::Left) || Mouse::IsHeld(MouseButton::Right))
+    else if (isPressed(MouseButton::Left) || isPressed(MouseButton::Right))
         _currentInputType = InputType::Mouse;
     InputHardwareManager::Instance().Update(GamepadInputManager::Instance().GetHardwareType(),
                                             _currentInputType == InputType::Gamepad);
