@@ -1,5 +1,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/InputEvents.h"
 #include "match/hud/ScreenRects.h"
 #include "match/input/mulligan/MulliganController.h"
 #include "tests/match/input/InputTable.h"
@@ -39,6 +40,28 @@ TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
     EXPECT_NE(Hand()[1]->NetUid(), dealt[1]);
     EXPECT_EQ(Hand()[2]->NetUid(), dealt[2]);
     EXPECT_TRUE(player.UntilAsked());
+}
+
+TEST(OpeningHand, QuickPressesAllCountHoweverLongTheFrame) {
+    for (bool isPhone : {false, true}) {
+        TestTable table({.IsPhone = isPhone});
+        ASSERT_TRUE(table.Begin() && BoardPlayer(table).UntilAsked());
+        // Two cards are pressed, and the first frame ends after so many of the four changes.
+        for (size_t changes : {1, 2, 3, 4}) {
+            const std::pair<size_t, bool> all[] = {{0, true}, {0, false}, {1, true}, {1, false}};
+            for (size_t i = 0; auto [slot, isDown] : all) {
+                InputEvents::Add({.Kind = isPhone  ? InputKind::TouchChanged
+                                          : isDown ? InputKind::MouseDown
+                                                   : InputKind::MouseUp,
+                                  .Position = BoardPlayer::PointOn(Hand()[slot]),
+                                  .Phase = isDown ? TouchPhase::Began : TouchPhase::Ended});
+                if (++i == changes)
+                    table.Step(1.0 / 12);
+            }
+            table.Run(0.5);
+            EXPECT_EQ(table.FindAll("Slash").size(), changes % 2 * 2) << isPhone << changes;
+        }
+    }
 }
 
 TEST(OpeningHand, CardThatAFingerHoldsIsShownWhole) {

@@ -218,14 +218,16 @@ TEST(Finger, SlidesAlongTheHandPullsACardUpAndGivesItBack) {
 
 TEST(Finger, FlicksACardThroughLongFrames) {
     InputTable table(InputTable::Quiet(), true);
-    const auto pup = table.Give("moss_pup");
-    const Vector2 from = pup.Point(), lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
-    InputEvents::Add({.Kind = InputKind::TouchChanged, .Position = from, .Phase = TouchPhase::Began});
-    table.Touch(Lerp(from, lane, 0.5f), TouchPhase::Moved);
-    table.Touch(lane, TouchPhase::Moved);
-    table.Touch(lane, TouchPhase::Ended);
-    BoardPlayer(table).UntilAsked();
-    EXPECT_TRUE(table.Holds("moss_pup", CreatureBoard));
+    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
+    for (bool isOneFrame : {false, true}) {
+        const auto pup = table.Give("moss_pup");
+        InputEvents::Add({.Kind = InputKind::TouchChanged, .Position = pup.Point(), .Phase = TouchPhase::Began});
+        if (!isOneFrame)
+            table.Touch(lane, TouchPhase::Moved);
+        table.Touch(lane, TouchPhase::Ended);
+        BoardPlayer(table).UntilAsked();
+        EXPECT_EQ(pup.Zone(), CreatureBoard);
+    }
 }
 
 TEST(Finger, HoldingShowsACardTappingUsesItAndTheAvatarSpeaks) {

@@ -21,51 +21,68 @@
 
 namespace {
 
-struct DeviceReading {
-    std::optional<Vector2> Position = {};
-    bool IsOverUi = false;
-    bool IsPressed = false;
-    bool IsHeld = false;
-    bool IsReleased = false;
-    bool IsCancelled = false;
-    // In seconds.
-    float SlowRelease = 0;
-};
+// None without a finger on the screen.
+std::optional<Vector2> PointerPosition(bool isTouch) {
+    if (!isTouch)
+        return Mouse::Position();
+    return Touches::Count() > 0 ? std::optional(Touches::All().front().Position) : std::nullopt;
+}
 
-// In a long frame the pointer has moved on since it was pressed.
-Vector2 PressedAt(Vector2 now) {
+bool IsPointerDown(bool isTouch) {
+    return isTouch ? Touches::Count() > 0 && Touches::All().front().Phase < TouchPhase::Ended
+                   : Mouse::IsHeld(MouseButton::Left);
+}
+
+// The UI itself only tells of where the pointer is now.
+bool IsOverUi(Vector2 position, bool isTouch) {
+    if (position == PointerPosition(isTouch))
+        return EventSystemUtilities::IsPointerOverUi();
+    const Vector2 lean = isTouch ? Pointer::WayToControl(position) : Vector2();
+    return static_cast<bool>(Pointer::HitAt(position + lean).Object);
+}
+
+// Other fingers play no part until the first one is lifted.
+bool IsOfFirstFinger(const InputEvent& event) {
+    const auto& touches = Touches::All();
+    return event.Kind == InputKind::TouchChanged &&
+           (touches.empty() || touches.front().Finger == event.Finger || touches.front().Phase >= TouchPhase::Ended);
+}
+
+void AddChangesOfFrame(std::vector<PointerChange>& changes, bool isTouch) {
     for (const InputEvent& event : InputEvents::OfFrame()) {
-        if ((event.Kind == InputKind::MouseDown && event.Button == MouseButton::Left) ||
-            (event.Kind == InputKind::TouchChanged && event.Phase == TouchPhase::Began))
-            return event.Position;
+        const bool isOfPointer = isTouch ? IsOfFirstFinger(event) : event.Button == MouseButton::Left;
+        const bool isDown = isTouch ? event.Phase == TouchPhase::Began : event.Kind == InputKind::MouseDown;
+        const bool isUp = isTouch ? event.Phase >= TouchPhase::Ended : event.Kind == InputKind::MouseUp;
+        if (isOfPointer && (isDown || isUp))
+            changes.push_back({isDown, event.Position, IsOverUi(event.Position, isTouch)});
     }
-    return now;
 }
 
-DeviceReading ReadFinger(const RawInput& last) {
-    constexpr float SlowRelease = 0.4f;
-    if (Touches::Count() > 0) {
-        return {.Position = PressedAt(Touches::All().front().Position),
-                .IsOverUi = EventSystemUtilities::IsPointerOverUi(),
-                .IsPressed = !last.IsHeld(),
-                .IsHeld = true};
+// None while the pointer only moves or rests.
+std::optional<PointerChange> TakeChange(RawInput& input, const RawInput& last) {
+    std::vector<PointerChange>& changes = input.laterChanges;
+    changes = last.laterChanges;
+    AddChangesOfFrame(changes, input.isTouch);
+    if (!changes.empty()) {
+        const PointerChange first = changes.front();
+        // A card is carried to where it is let go.
+        if (last.IsHeld() && !first.isDown && first.position != last.screenPosition)
+            return PointerChange{true, first.position, first.isOverUi};
+        changes.erase(changes.begin());
+        return first;
     }
-    if (!last.IsHeld())
-        return {};
-    // The finger is gone, and the UI would answer for the mouse.
-    return {.Position = last.screenPosition, .IsOverUi = last.isOverUi, .IsReleased = true, .SlowRelease = SlowRelease};
+    // Missed while another device was in use. A mouse may be held after its gesture was cancelled.
+    const bool isDown = IsPointerDown(input.isTouch);
+    if (last.IsHeld() && !isDown)
+        return PointerChange{false, last.screenPosition, last.isOverUi};
+    if (!last.IsHeld() && isDown && input.isTouch)
+        return PointerChange{true, *PointerPosition(true), EventSystemUtilities::IsPointerOverUi()};
+    return std::nullopt;
 }
 
-DeviceReading ReadMouse() {
-    constexpr float SlowRelease = 0.2f;
-    return {.Position = PressedAt(Mouse::Position()),
-            .IsOverUi = EventSystemUtilities::IsPointerOverUi(),
-            .IsPressed = Mouse::WentDown(MouseButton::Left),
-            .IsHeld = Mouse::IsHeld(MouseButton::Left),
-            .IsReleased = Mouse::WentUp(MouseButton::Left),
-            .IsCancelled = Mouse::IsHeld(MouseButton::Right) || Mouse::WentDown(MouseButton::Right) ||
-                           Keyboard::WentDown(Key::Escape),
-            .SlowRelease = SlowRelease};
+bool IsCancelled(bool isTouch) {
+    return !isTouch && (Mouse::IsHeld(MouseButton::Right) || Mouse::WentDown(MouseButton::Right) ||
+                        Keyboard::WentDown(Key::Escape));
 }
 
 bool IsLaneSignAt(Vector2 screenPosition) {
@@ -94,21 +111,20 @@ void FindWhatIsPointedAt(RawInput& input, const BoardState& board, CardCast::Car
         input.cardUnderPointerId = input.cardUnderPointer->NetUid();
 }
 
-void FollowGesture(RawInput& input, const RawInput& last, const DeviceReading& device) {
+void FollowGesture(RawInput& input, const RawInput& last, const std::optional<PointerChange>& change) {
     using enum TouchEventType;
     input.onDownInput = {.screenPosition = input.screenPosition};
-    if (device.IsCancelled) {
+    if (IsCancelled(input.isTouch)) {
         input.touchEvent = Cancel;
     } else if (last.IsHeld()) {
+        const float slowRelease = input.isTouch ? 0.4f : 0.2f;
         input.onDownInput = last.onDownInput;
-        const bool isSlow = GameTime::Now() - last.onDownInput.frameTime >= device.SlowRelease;
-        if (device.IsHeld)
-            input.touchEvent = Held;
-        else if (device.IsReleased)
-            input.touchEvent = isSlow ? Up_Slow : Up_Fast;
-    } else if (device.IsPressed) {
+        const bool isSlow = GameTime::Now() - last.onDownInput.frameTime >= slowRelease;
+        const bool isReleased = change && !change->isDown;
+        input.touchEvent = !isReleased ? Held : isSlow ? Up_Slow : Up_Fast;
+    } else if (change && change->isDown) {
         input.onDownInput = {GameTime::Now(), input.screenPosition, input.cardUnderPointer};
-        input.touchEvent = device.IsReleased ? Up_Fast : Held;
+        input.touchEvent = Held;
     }
 }
 
@@ -118,15 +134,15 @@ RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast
     RawInput input;
     input.isTouch = SettingsManager::Instance()->UseTouchInput();
     input.lastTouchEvent = last.touchEvent;
-    const DeviceReading device = input.isTouch ? ReadFinger(last) : ReadMouse();
-    if (device.Position) {
-        input.screenPosition = *device.Position;
+    const std::optional<PointerChange> change = TakeChange(input, last);
+    if (const auto position = change ? change->position : PointerPosition(input.isTouch)) {
+        input.screenPosition = *position;
         input.deltaScreenPosition = input.screenPosition - last.screenPosition;
-        input.isOverUi = device.IsOverUi;
-        input.isOverControl = device.IsOverUi && !IsLaneSignAt(*device.Position);
+        input.isOverUi = change ? change->isOverUi : EventSystemUtilities::IsPointerOverUi();
+        input.isOverControl = input.isOverUi && !IsLaneSignAt(*position);
         FindWhatIsPointedAt(input, board, cards, range);
     }
-    FollowGesture(input, last, device);
+    FollowGesture(input, last, change);
     if (input.touchEvent == TouchEventType::Up_Fast && input.cardUnderPointerId.IsValid())
         DeveloperTools::Get().DebugCardClick(input.cardUnderPointerId);
     return input;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "base/Enum.h"
 #include "config/match/MatchIds.h"
 #include "match/input/pointer/Raycasts.h"
@@ -13,6 +15,13 @@ struct RawOnDownInput {
     float frameTime = -1;
     Vector2 screenPosition = {};
     Ref<Card3D> cardUnderPointer = {};
+};
+
+// The pointer went down or up. In a long frame it has moved on since, and what lay there may have closed.
+struct PointerChange {
+    bool isDown = false;
+    Vector2 position;
+    bool isOverUi = false;
 };
 
 // One frame of the mouse or the first finger. Without a finger on the screen there is no position.
@@ -36,6 +45,8 @@ struct RawInput {
     TouchEventType lastTouchEvent = TouchEventType::None;
     TouchEventType touchEvent = TouchEventType::None;
     RawOnDownInput onDownInput;
+    // Came in this frame and counts in later ones: a gesture makes one step a frame.
+    std::vector<PointerChange> laterChanges;
 
     bool IsHeld() const { return touchEvent == TouchEventType::Held; }
     bool IsReleased() const { return touchEvent == TouchEventType::Up_Fast || touchEvent == TouchEventType::Up_Slow; }
