@@ -97,6 +97,18 @@ float PixelsPerUnit() {
     return std::min(static_cast<float>(Screen::Width()) / 1920, static_cast<float>(Screen::Height()) / 1080);
 }
 
+// Unlike the ground behind a menu, which fills the screen so that a press anywhere else closes it.
+bool HasOwnUse(const Pointer::Hit& hit) {
+    Ref<SceneObject> handler = UiEvents::FindHandler<PointerDownHandler>(hit.Object);
+    if (!handler)
+        handler = UiEvents::FindHandler<PointerClickHandler>(hit.Object);
+    if (!handler)
+        return false;
+    const Rectangle& area = Rectangle::Of(handler->Transform());
+    const Vector2 end(static_cast<float>(Screen::Width() - 1), static_cast<float>(Screen::Height() - 1));
+    return !area.ContainsScreenPoint({1, 1}, hit.Camera.Get()) || !area.ContainsScreenPoint(end, hit.Camera.Get());
+}
+
 }  // namespace
 
 Pointer::Hit Pointer::HitAt(Vector2 screen) {
@@ -115,8 +127,8 @@ Pointer::Hit Pointer::HitAt(Vector2 screen) {
 
 Vector2 Pointer::WayToControl(Vector2 finger) {
     constexpr float Reach = 24;
-    Ref<SceneObject> under = HitAt(finger).Object;
-    if (!under || UiEvents::FindHandler<PointerDownHandler>(under) || UiEvents::FindHandler<PointerClickHandler>(under))
+    const Hit under = HitAt(finger);
+    if (!under.Object || HasOwnUse(under))
         return {};
     for (float distance : {Reach / 2, Reach}) {
         for (Vector2 direction : {Vector2{0, 1}, Vector2{0, -1}, Vector2{1, 0}, Vector2{-1, 0}}) {

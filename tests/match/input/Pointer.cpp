@@ -1,5 +1,6 @@
 #include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
+#include "match/hud/ScreenRects.h"
 #include "match/hud/speech/UserEmotesWin.h"
 #include "match/input/prompts/ErrorMessageController.h"
 #include "tests/match/input/InputTable.h"
@@ -258,7 +259,9 @@ TEST(Finger, HoldingShowsACardTappingUsesItAndTheAvatarSpeaks) {
     table.AreOthersPaused = true;
     table.Tap(onAvatar);
     table.Look("EmotesByTouch");
-    table.Press("Hello");
+    // A fingertip may miss it by a hair.
+    const Rect hello = ScreenRects::Of(Rectangle::Of(*table.Find("Hello")->GetComponent<Button>()));
+    table.Tap(Vector2(hello.Centre().x, hello.Max().y + 10));
     EXPECT_TRUE(table.Until([&] { return HasHeard(table.Opponent(), UserEmoteType::Hello); }, 1));
     table.Run(0.5);
     EXPECT_FALSE(emotes->EmoteUi_IsShowing());
