@@ -1,5 +1,6 @@
 #include "ui/controls/PointerHelpers.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -16,6 +17,8 @@ DESCRIBE(NonDrawingRaycastTarget) {}
 DESCRIBE(HangingSign) {
     FIELD(_delay);
 }
+
+DESCRIBE(SignChains) {}
 
 DESCRIBE(HoverLift) {
     FIELD(_figure);
@@ -60,6 +63,18 @@ void HangingSign::EachFrame() {
         angle += _swing * std::exp(-4 * sincePush) * std::sin(Round * sincePush / SwingPeriod);
     // Steps of less than a pixel, because each is drawn anew.
     Transform().SetLocalEulerAngles({0, 0, static_cast<float>(std::round(10 * angle) / 10)});
+}
+
+void SignChains::EachFrame() {
+    constexpr float BehindTheSign = 50, AboveTheColumn = 50;
+    const Ref<Rectangle> column = Object().Parent()->GetComponent<Rectangle>();
+    float lowest = column->Area().Max().y;
+    for (const Ref<SceneObject>& sign : column->Object().Children()) {
+        const Rectangle& place = Rectangle::Of(sign->Transform());
+        if (sign.Get() != &Object() && sign->IsActiveSelf())
+            lowest = std::min(lowest, place.LocalPosition().y + place.Area().y);
+    }
+    Rectangle::Of(*this).SetOffsets({0, lowest - column->Area().y + BehindTheSign}, {0, AboveTheColumn});
 }
 
 void ClickOrTouchTrigger::EachFrame() {

@@ -71,6 +71,14 @@ private:
     double _swing = 0;
 };
 
+// The chains of a column of signs. They end at the lowest sign that is shown.
+class SignChains : public Component {
+    DESCRIBED(SignChains, Component)
+
+private:
+    void EachFrame() override;
+};
+
 // Catches the pointer without showing anything.
 class NonDrawingRaycastTarget : public Graphic {
     DESCRIBED(NonDrawingRaycastTarget, Graphic)
