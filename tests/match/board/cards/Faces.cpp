@@ -1,6 +1,7 @@
 #include "CardTable.h"
 #include "match/board/cards/MatchCardPool.h"
 #include "match/board/cards/face/MechanicIconController.h"
+#include "ui/localisation/LocalizationManager.h"
 
 namespace {
 
@@ -73,7 +74,7 @@ TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
 
     EXPECT_EQ(table.Read(common, Element::Attack), std::to_string(common->ClientCard->GetAttributeValue(Attack)));
     EXPECT_EQ(table.Read(action, Element::Attack), "-");
-    EXPECT_EQ(table.Read(support, Element::ShortSupportBanner), "Uses: 3");
+    EXPECT_EQ(table.Read(support, Element::ShortSupportBanner), Localized("card.asset.label.uses", 3));
     EXPECT_NE(table.Read(longText, Element::LongDescription), table.Read(longText, Element::ShortDescription));
     EXPECT_EQ(shining->CardUI->CardBaseMeshRenderer->SharedMaterial()->Float("_PremiumSwitch"), 1);
     ASSERT_TRUE(pair->GetDoubleCardBottomCard());

@@ -24,21 +24,22 @@ TEST(CardTexts, TagsAreResolved) {
 
     struct Case {
         const char* Text;
-        const char* InMatch;
-        const char* ByDefinition;
+        std::string InMatch;
+        std::string ByDefinition;
     };
-    constexpr Case Cases[] = {
+    const std::string named = Localized("card.gear_collector.name") + " 12 " + Localized("common.dialog.ok");
+    const Case cases[] = {
         {"[var:1,power] [add:1,1]", "7 8", "4 5"},
         {"[add:2,1]", "<b><color=#00FF00>4</color></b>", "<b><color=#00FF00>1</color></b>"},
         {"[if:3=2,a&#44; [var:1,x],b]", "a, 7", "b"},
         {"[if:2=null,none][if:9=null,!]", "!", "none!"},
         {"[if:1<5|3>5,low,high]", "high", "low"},
-        {"[var:10140,name] [12] [common.dialog.ok]", "Gear Collector 12 OK", "Gear Collector 12 OK"},
+        {"[var:10140,name] [12] [common.dialog.ok]", named, named},
         {"[wax:<color=#FF0000>[var:1,x]</color>] [wane:b]", "<color=#808080>7</color> b", "<color=#FF0000>4</color> b"},
         {"[wax:a<color=#F]", "<color=#808080>a</color>", "a<color=#F"},
         {"[var:x,y] [if:1,a] [if:?>1,b,c] [if:1>]", "var:x,y a b if:1>", "var:x,y a b if:1>"},
     };
-    for (const Case& each : Cases) {
+    for (const Case& each : cases) {
         EXPECT_EQ(ParseStringDynamicTags(each.Text, {.ClientCard = &card, .PlayerState = &owner}), each.InMatch);
         EXPECT_EQ(ParseStringDynamicTags(each.Text, {.Card = definition.Get()}), each.ByDefinition);
     }
@@ -87,14 +88,16 @@ TEST(CardTexts, TheKeywordLineTellsWhatWasGainedAndLost) {
     card->SetAttribute(AttributeType::Regenerate, 0);
     card->SetAttribute(AttributeType::Rally, 3);
     card->SetAttribute(AttributeType::Cover, 1);
+    auto name = [](AttributeType keyword) { return Localized(CardKeywords::GetKeywordTitleLocKey(keyword)); };
+    const std::string rally = name(AttributeType::Rally), guard = name(AttributeType::Taunt);
     EXPECT_EQ(CardKeywords::GenerateKeywordStringForClientCard(*card, {.TrailingNewLine = true}),
-              "<b><color=#00FF00>Rally</color></b> 3, <b><color=#808080>Regenerate</color></b>, "
-              "<b><color=#E9E0CD>Guard</color></b>\n");
+              "<b><color=#00FF00>" + rally + "</color></b> 3, <b><color=#808080>" + name(AttributeType::Regenerate) +
+                  "</color></b>, <b><color=#E9E0CD>" + guard + "</color></b>\n");
     EXPECT_EQ(CardKeywords::GetKeywordList(*card, GetKeywordListOption::Removed),
               std::vector{AttributeType::Regenerate});
 
     card->Silenced = true;
-    EXPECT_EQ(CardKeywords::GenerateKeywordStringForClientCard(*card, {.DontColorize = true}), "Rally 3, Guard");
+    EXPECT_EQ(CardKeywords::GenerateKeywordStringForClientCard(*card, {.DontColorize = true}), rally + " 3, " + guard);
     EXPECT_EQ(CardKeywords::GetKeywordList(*card, GetKeywordListOption::Added),
               (std::vector{AttributeType::Rally, AttributeType::Taunt}));
 }
