@@ -120,7 +120,7 @@ TEST(Choices, APilesListIsClosedReopenedAndDeclined) {
     const uint32_t list = table.ListRevision();
     table.PressKey(Key::Escape);
     table.Look("PileWaits");
-    EXPECT_FALSE(table.Find("OptionsWin"));
+    EXPECT_FALSE(table.Find(InputTable::Options));
     EXPECT_FALSE(table.Board().MatchUI->GetCardListPickerActive());
     EXPECT_EQ(table.ListRevision(), list);
 

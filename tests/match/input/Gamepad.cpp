@@ -2,6 +2,7 @@
 #include "match/input/gamepad/Updater.h"
 #include "tests/match/input/InputTable.h"
 #include "tests/support/ui/TestGamepad.h"
+#include "ui/PlatformUtils.h"
 
 using enum GameZoneName;
 using GamepadBoardInput::ContextType;
@@ -25,13 +26,15 @@ TEST(GamepadOnBoard, TheCursorWalksByWhatIsSeenAndLeavesWithTheMouse) {
     const auto left = table.Put("moss_pup"), right = table.Put("kettle_ram", Side::Player, 1);
     const auto enemy = table.Put("old_stump", Side::Opponent);
     const CardNetUid firstInHand = table.Cards(Hand).front()->NetUid();
+    // The hand of a phone begins farther to the left.
+    const CardNetUid above = PlatformUtils::IsMobileLayout() ? left.Uid : right.Uid;
     TestGamepad gamepad(table);
     gamepad.Press(Confirm);
     EXPECT_EQ(Selected().Context.Type, ContextType::None);
     table.Look("PadHand");
 
     const std::pair<SDL_GameControllerButton, CardNetUid> walk[] = {
-        {Left, firstInHand}, {Up, right.Uid}, {Right, right.Uid}, {Left, left.Uid},
+        {Left, firstInHand}, {Up, above},     {Right, right.Uid}, {Left, left.Uid},
         {Up, enemy.Uid},     {Up, enemy.Uid}, {Down, left.Uid},   {Right, right.Uid},
     };
     for (auto [button, card] : walk) {

@@ -15,12 +15,15 @@ public:
     using Device = BoardPlayer::Device;
 
     explicit InputTable(const MatchOptions& match = Quiet(), bool isPhone = false)
-        : TestTable({.IsPhone = isPhone, .IsTester = true}) {
+        : TestTable({.IsPhone = isPhone, .HasMouse = !isPhone, .IsTester = true}) {
         // Whoever is watched does what the test decides.
         AreOthersPaused = match.IsWatched;
         EXPECT_TRUE(Begin(match) && (!match.IsWatched || Watch()) && PlayToTurn(1));
         SetAttribute(Side::Player, AttributeType::Mana, 12);
     }
+
+    // Part of their window, which has a name of its own on phones.
+    static constexpr const char* Options = "_closeBgBtn";
 
     static MatchOptions Quiet() { return {.Deck = "moss_pup", .OpponentDeck = "standing_stone"}; }
 

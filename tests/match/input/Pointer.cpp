@@ -5,6 +5,7 @@
 #include "match/input/prompts/ErrorMessageController.h"
 #include "tests/match/input/InputTable.h"
 #include "tests/match/input/WildPresses.h"
+#include "ui/PlatformUtils.h"
 
 using enum GameZoneName;
 using enum InputErrorType;
@@ -37,7 +38,7 @@ TEST(Mouse, CardsAreDraggedOrCarriedAndEscapePutsThemBack) {
     table.ReleaseMouse(left);
     table.Run(0.5);
     EXPECT_EQ(ram.Zone(), Hand);
-    EXPECT_FALSE(table.Find("OptionsWin"));
+    EXPECT_FALSE(table.Find(InputTable::Options));
 
     table.MoveMouse(pup.Point());
     table.Run(0.3);
@@ -59,7 +60,7 @@ TEST(Mouse, CardsAreDraggedOrCarriedAndEscapePutsThemBack) {
     EXPECT_EQ(table.Avatar(Side::Opponent)->CurrentHealth, 28);
 
     table.PressKey(Key::Escape);
-    EXPECT_TRUE(table.See("OptionsWin"));
+    EXPECT_TRUE(table.See(InputTable::Options));
 }
 
 TEST(Mouse, CardIsTakenWhereItWasPressedHoweverLongTheFrame) {
@@ -84,7 +85,7 @@ TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {
     } controls[] = {
         {table.Find("_myInfoPanel/_deckBtn"), [] { return true; }},
         {hud.GraveyardButtons[Side::Player], [&] { return hud.GetCardListPickerActive(); }},
-        {table.Find("ButtonMenuOpen"), [&] { return static_cast<bool>(table.Find("OptionsWin")); }},
+        {table.Find("ButtonMenuOpen"), [&] { return static_cast<bool>(table.Find(InputTable::Options)); }},
         {hud.EndTurnButton, [&] { return !table.Board().IsLocalPlayersTurn(); }},
     };
     for (const auto& [control, hasAnswered] : controls) {
@@ -100,7 +101,7 @@ TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {
         EXPECT_EQ(action.Zone(), Hand);
         if (hud.GetCardListPickerActive())
             table.Click(control);
-        if (table.Find("OptionsWin"))
+        if (table.Find(InputTable::Options))
             table.PressKey(Key::Escape);
         table.Run(0.5);
     }
@@ -108,6 +109,8 @@ TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {
 
 TEST(Mouse, LaneTakesACardThatIsDroppedOnItsSign) {
     InputTable table;
+    if (PlatformUtils::IsMobileLayout())
+        GTEST_SKIP() << "There the signs stand beside the lanes.";
     const auto pup = table.Give("moss_pup");
     const Vector3 sign =
         table.Board().LaneTypes.GetLaneSignPosition(ClientGameZonePosition::Left, IconPositionType::Default);

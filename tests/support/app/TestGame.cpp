@@ -72,12 +72,12 @@ TestGame::TestGame(const GameOptions& options) : TestGame(options, Settings(opti
 TestGame::TestGame(const GameOptions& options, const Settings& settings)
     : TestClient(settings.Engine),
       Backend(Http.Handlers, Files::Join(Files::PersistentFolder(), "state.json")),
-      _isPhone(settings.IsPhone),
+      _isPhone(settings.IsPhone && !options.HasMouse),
       _pictureSuffix(settings.PictureSuffix) {
     _running = this;
     // The backend's steps fall into the same frames, whenever the test begins.
     _backendTime = GameTime::RealSinceStart();
-    Device::SetPlatform(_isPhone ? PlatformKind::Mobile : PlatformKind::Desktop);
+    Device::SetPlatform(settings.IsPhone ? PlatformKind::Mobile : PlatformKind::Desktop);
     Device::SetNetwork(NetworkKind::LocalArea);
     Preferences::SetInt("CurrentLanguage", static_cast<int>(settings.Language));
     LocalServer::ServeContent(Http.Handlers, 0);

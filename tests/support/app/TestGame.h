@@ -17,6 +17,8 @@ struct GameOptions {
     // Has never played. The game is at its first question then; else in the menu, with the first run behind the player.
     bool IsNew = false;
     bool IsPhone = false;
+    // Uses the mouse, also where a phone's layout was asked for from outside.
+    bool HasMouse = false;
     // May cheat.
     bool IsTester = false;
     // Has daily quests, and is greeted with them.
