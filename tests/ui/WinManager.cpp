@@ -238,6 +238,10 @@ TEST_F(WinManagerTest, EscapeGoesToTheTopmostThatWantsIt) {
     client.Run(0.4);
     EXPECT_EQ(hides, 1);
     EXPECT_EQ(escape(), Names{"menu"});
+
+    SceneObject::Copy(AssetCache::Load<ObjectTemplate>("LoadingScreen"), Manager().GetCanvasTransform().Get());
+    LoadingScreenManager::Instance()->LoadingWin()->Object().SetActive(true);
+    EXPECT_EQ(escape(), Names{}) << "A match begins behind the loading screen.";
 }
 
 TEST_F(WinManagerTest, ControlThatUsesEscapeKeepsIt) {

@@ -23,6 +23,8 @@ public:
 
     // Those who want it now.
     std::vector<std::string> Requesters() const;
+    // Not any more while it fades out.
+    bool IsShown() const;
     // A scene may begin behind the loading screen. It goes now, unless somebody wants it.
     static void UncoverScene();
 
@@ -48,7 +50,6 @@ private:
     void FollowRequests(bool isImmediate, float fgDelay);
     void FadeIn(bool isImmediate, float fgDelay);
     void FadeOut(bool isImmediate, float delay);
-    bool IsShown() const;
     Routine FadeThroughBlack(std::function<void()> callback);
 
     Ref<::LoadingWin> _loadingWin;

@@ -115,7 +115,7 @@ std::optional<DrawOrder::Place> VisiblePlaceOf(const SceneObject* object) {
 
 std::optional<DrawOrder::Place> PlaceOfLoadingScreen() {
     auto screen = LoadingScreenManager::IsLoadingWinAvailable() ? LoadingScreenManager::Instance() : nullptr;
-    return screen && !screen->Requesters().empty() ? VisiblePlaceOf(&screen->LoadingWin()->Object()) : std::nullopt;
+    return screen && screen->IsShown() ? VisiblePlaceOf(&screen->LoadingWin()->Object()) : std::nullopt;
 }
 
 std::vector<UiInputController::EscHandler*> FromFrontToBack() {
