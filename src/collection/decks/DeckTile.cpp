@@ -7,6 +7,7 @@
 #include "collection/decks/DeckBox.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selection.h"
@@ -169,6 +170,17 @@ void DeckTile::SetInteractable(bool isInteractable) {
     for (Selectable* control : std::initializer_list<Selectable*>{DeckTileButton.Get(), DeckTileToggle.Get()}) {
         control->SetInteractable(isInteractable);
         control->GetComponent<QuorrinButton>()->SetEnabled(isInteractable);
+    }
+}
+
+void DeckTile::SetPressable(bool isPressable) {
+    for (SceneObject* control : {&DeckTileButton->Object(), &DeckTileToggle->Object()}) {
+        Ref<CanvasGroup> group = control->GetComponent<CanvasGroup>();
+        if (!group)
+            group = control->AddComponent<CanvasGroup>();
+        group->SetInteractable(isPressable);
+        group->SetPausing(!isPressable);
+        group->SetBlocksPointer(isPressable);
     }
 }
 

@@ -48,7 +48,8 @@ public:
     void SetAttributeColors(const std::vector<CardSubtype>& colors);
     // For good: the tile never says that its deck is invalid or locked.
     void RemoveMarks();
-    void SetInteractable(bool isInteractable);
+    // A tile that only shows its deck takes no press, but is as bright as others.
+    void SetPressable(bool isPressable);
     void SetToggleIsOn(bool isOn);
     void SetToggleGroup(Ref<ToggleGroup> group);
 
@@ -63,6 +64,7 @@ public:
 
 private:
     void Created() override;
+    void SetInteractable(bool isInteractable);
     void ShowMarks(bool isLocked, bool isInvalid);
     void UpdateDeckArt(int32_t artTypeHash);
     void UpdateTooltipTrigger(const std::string& key);

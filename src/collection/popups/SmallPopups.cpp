@@ -67,5 +67,5 @@ void CopyDeckPopupController::Show(bool copySuccess, const Ptr<InventoryDeck>& c
     _newDeckName->SetText(UIDeckUtils::GetUnparsedDeckName(newDeckName));
     _copiedDeckTile->SetData(*copiedDeck);
     _copiedDeckTile->SetDeckName(newDeckName);
-    _copiedDeckTile->SetInteractable(false);
+    _copiedDeckTile->SetPressable(false);
 }

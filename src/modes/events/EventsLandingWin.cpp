@@ -319,7 +319,7 @@ void EventsLandingWin::ShowDeck(bool takesPart) {
         UIDeckUtils::ReadyInventory()->GetCardTypesForDeck(own->id, false);
         _deckTile->SetData(*own);
     }
-    _deckTile->SetInteractable(event.canChangeDeckNow);
+    _deckTile->SetPressable(event.canChangeDeckNow);
     _emptyDeckTile->SetInteractable(event.canChangeDeckNow);
 }
 

@@ -163,7 +163,7 @@ void ArenaDraftWin::ShowDeck(const ArenaClientInstance& run, const Ptr<Inventory
         tile.SetAttributeColors(arenaClass->Colors);
     else
         tile.SetDeckName("No class found");
-    tile.SetInteractable(false);
+    tile.SetPressable(false);
     if (playNewCardFx) {
         PlayCardPickupAudio();
         PlayCardDropAudio();

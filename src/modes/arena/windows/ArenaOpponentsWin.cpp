@@ -152,7 +152,7 @@ void ArenaOpponentsWin::HandleDeckToggled(bool isOn) {
         _selectedObjectBeforeShowingDeck = Selection::Current();
         _deckCardsOverview->Object().SetActive(true);
         _deckCardsOverview->SetData(_arenaDeck, ArenaDeck::InitialDeckSize_, {.IgnoreGhosting = true});
-        _deckCardsOverview->ActiveDeckTile()->SetInteractable(false);
+        _deckCardsOverview->ActiveDeckTile()->SetPressable(false);
     }
     SetDeckOpen(isOn);
     if (!isOn)
