@@ -20,6 +20,17 @@
 using AnimationUtils::PlayStandardInAnimation;
 using AnimationUtils::PlayStandardOutAnimation;
 
+namespace {
+
+// What each mode's own tile says below its name, in the order of PlayModeType.
+constexpr const char* HelpKeys[] = {
+    "landing.quickplay.title",  "menu.nav.Solo_Story.help", "menu.nav.Solo_Puzzle.help", "menu.nav.Solo_Practice.help",
+    "menu.nav.Solo_Arena.help", "menu.nav.Vs_Arena.help",   "landing.quickplay.title",   "menu.nav.Vs_Ranked.help",
+    "menu.nav.Vs_Casual.help",  "landing.quickplay.title",  "menu.nav.Events.help",
+};
+
+}  // namespace
+
 DESCRIBE(PlayFlowWin) {
     FIELD(_backBtn);
     FIELD(_bkdBtn);
@@ -28,6 +39,7 @@ DESCRIBE(PlayFlowWin) {
     FIELD(_versusModeItem);
     FIELD(_quickplayItem);
     FIELD(_quickPlayLbl);
+    FIELD(_quickPlayHelp);
     FIELD(_soloLandingWin);
     FIELD(_versusLandingWin);
     FIELD(_modeSelectRankedPlayWidget);
@@ -135,6 +147,7 @@ bool PlayFlowWin::HandleEscape() {
 void PlayFlowWin::ShowQuickPlay() {
     const QuickPlay last = QuickPlay::Find("PlayFlowWin.ShowPlayModeSelect");
     last.ShowCaption(*_quickPlayLbl);
+    _quickPlayHelp->SetKey(HelpKeys[static_cast<size_t>(last.Mode)]);
     ShowQuickPlayPicture(last);
     _quickplayBreadCrumbWidget->SetLocation(last.BreadCrumb);
     _quickplayRankedPlayWidget->Object().SetActive(last.Ladder &&

@@ -57,6 +57,7 @@ private:
     Ref<PlayWinModeSelectItem> _versusModeItem;
     Ref<PlayWinModeSelectItem> _quickplayItem;
     Ref<LocalizeScrivenTelvo> _quickPlayLbl;
+    Ref<LocalizeScrivenTelvo> _quickPlayHelp;
     Ref<SoloLandingWin> _soloLandingWin;
     Ref<VersusLandingWin> _versusLandingWin;
     Ref<RankedPlayWidget> _modeSelectRankedPlayWidget;
