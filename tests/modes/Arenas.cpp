@@ -344,7 +344,7 @@ TEST(Arenas, RefusalsEndOnAScreenThatWorks) {
         game.Run(1);
         EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
         game.Look("ArenaRefused");
-        game.Press(game.Find("_buttonConfirm") ? "_buttonConfirm" : "_buttonClose");
+        game.PressAt(game.Find(game.Find("_buttonConfirm") ? "_buttonConfirm" : "PressAnywhere"));
         ASSERT_TRUE(game.Until([] { return !HasDialog(); }));
     };
     EnterVersus(game);

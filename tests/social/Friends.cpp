@@ -118,6 +118,7 @@ TEST(FriendsPanel, TheButtonsFollowWhatAFriendDoes) {
     // The backend knows no such match.
     game.Press("_spectateBtn");
     EXPECT_TRUE(game.Until([&] { return buttons() == "_viewBtn "; }));
+    game.Look("FriendNotice");
 }
 
 TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {

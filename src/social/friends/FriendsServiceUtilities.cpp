@@ -98,8 +98,10 @@ void FriendsServiceUtilities::RefreshLists() {
 Ref<UIPopupWindow> FriendsServiceUtilities::ShowNotice(const std::string& titleKey, const std::string& bodyKey,
                                                        Action onHidden) {
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
-    popup->Show(
-        {.TitleText = Localized(titleKey), .BodyText = Localized(bodyKey), .ClickingBackgroundTriggersHide = true});
+    popup->Show({.TitleText = Localized(titleKey),
+                 .BodyText = Localized(bodyKey),
+                 .ClickingBackgroundTriggersHide = true,
+                 .ClosesByItself = onHidden != nullptr});
     popup->SetBeginHideCallback(std::move(onHidden));
     return popup;
 }

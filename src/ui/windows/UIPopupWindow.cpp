@@ -94,6 +94,12 @@ bool CanPress(const Ref<Button>& button) {
     return button->Object().IsActive() && button->IsInteractable();
 }
 
+// Without a button, the dialog itself counts as the background.
+void LeadOnAnywhere(const Rectangle& window, bool leadsOn) {
+    window.Object().FindChild("PressAnywhere")->SetActive(leadsOn);
+    window.GetComponent<Image>()->SetPointerTarget(!leadsOn);
+}
+
 void ShowOptionalText(const Ref<Label>& label, const std::string& text) {
     if (!label)
         return;
@@ -144,6 +150,8 @@ void UIPopupWindow::Show(const Message& message) {
     SetActive(_buttonCancel, !message.CancelBtnText.empty());
     SetActive(_buttonClose, message.ShowCloseBtn);
     _clickingBackgroundTriggersHide = message.ClickingBackgroundTriggersHide;
+    LeadOnAnywhere(*_window, message.ClickingBackgroundTriggersHide && !message.ClosesByItself &&
+                                 message.ConfirmBtnText.empty() && message.CancelBtnText.empty());
     _stillHands->SetEnabled(message.AwaitsStillHands);
     _tellsOfFailure = message.TellsOfFailure;
     _onConfirmCallback = message.ConfirmCallback;
@@ -186,6 +194,7 @@ void UIPopupWindow::UpdateContent(const Content& content) {
     SetActive(_buttonConfirm, content.ShowConfirmBtn);
     SetActive(_buttonCancel, content.ShowCancelBtn);
     _clickingBackgroundTriggersHide = content.ClickingBackgroundTriggersHide;
+    LeadOnAnywhere(*_window, false);
     _stillHands->SetEnabled(content.AwaitsStillHands);
     _tellsOfFailure = content.TellsOfFailure;
     _quorrinWindow->UpdateDefaultSelectable(

@@ -69,6 +69,8 @@ public:
         bool ShowCloseBtn = false;
         // Escape does the same.
         bool ClickingBackgroundTriggersHide = false;
+        // It waits for something. A press means to give up.
+        bool ClosesByItself = false;
         // For what must not be answered by a click that was meant for something else.
         bool AwaitsStillHands = false;
         // Then no notice of the failed service comes besides.
