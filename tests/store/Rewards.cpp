@@ -159,7 +159,7 @@ TEST(RewardsScreen, AfterABalanceChangeItShowsTheRefundAlone) {
                                      .Set("balanceChange", JsonValue().Set("changes", JsonValue::List{change})));
     };
     TestGame game({.Prepare = announce});
-    game.Press("BalanceChangeWin/_continueBtn");
+    game.Press("_continueBtn");
     ASSERT_TRUE(game.Reach("RewardsState"));
     ASSERT_TRUE(game.Until([] { return !RewardTable::Containers().empty(); }));
     EXPECT_EQ(RewardTable::Containers()[0]->GetSource(), RewardSource::Refund);
