@@ -35,7 +35,9 @@ bool HasCaption(const SceneObject& control, const char* key) {
 }
 
 bool WouldEndTheVisit(Vector2 point) {
-    const Ref<SceneObject> control = UiEvents::FindHandler<PointerClickHandler>(Pointer::HitAt(point).Object);
+    // A finger also presses what it misses by a hair.
+    const Vector2 meant = point + Pointer::WayToControl(point);
+    const Ref<SceneObject> control = UiEvents::FindHandler<PointerClickHandler>(Pointer::HitAt(meant).Object);
     using enum OptionsData::Option;
     const char* keys[] = {OptionsData::KeyOf(Exit), OptionsData::KeyOf(Logout), "options.buttons.exit"};
     return control && std::ranges::any_of(keys, [&](const char* key) { return HasCaption(*control, key); });
