@@ -38,9 +38,15 @@ bool WouldEndTheVisit(Vector2 point) {
     // A finger also presses what it misses by a hair.
     const Vector2 meant = point + Pointer::WayToControl(point);
     const Ref<SceneObject> control = UiEvents::FindHandler<PointerClickHandler>(Pointer::HitAt(meant).Object);
+    if (!control)
+        return false;
+    // The options' signs may swing below the pointer after this look, so the question that follows counts, too.
+    const Ref<SceneObject> question = TestGame::Find("_genericBodyText");
+    if (control->Name() == "_buttonConfirm" && question && HasCaption(*question, "logout.confirm.message"))
+        return true;
     using enum OptionsData::Option;
     const char* keys[] = {OptionsData::KeyOf(Exit), OptionsData::KeyOf(Logout), "options.buttons.exit"};
-    return control && std::ranges::any_of(keys, [&](const char* key) { return HasCaption(*control, key); });
+    return std::ranges::any_of(keys, [&](const char* key) { return HasCaption(*control, key); });
 }
 
 std::string Describe(Vector2 point) {
