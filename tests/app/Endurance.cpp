@@ -190,8 +190,9 @@ Holdings TakeStock() {
 void ExpectNoGrowth(Holdings before, Holdings after) {
     // Without a screen the pixels of a picture wait in memory, up to a megabyte each.
     before["kilobytes"] += 1024 * std::max<int64_t>(after["pictures"] - before["pictures"], 0);
+    // The first page shows more while there is an event, and the backend has read one language or another.
     for (const auto& [what, count] : before)
-        EXPECT_LE(after[what], count + std::max<int64_t>(count / 20, 1)) << what;
+        EXPECT_LE(after[what], count + std::max<int64_t>(count / 10, 1)) << what;
 }
 
 class Endurance : public testing::TestWithParam<unsigned> {
