@@ -1,5 +1,6 @@
 #include "localserver/Texts.h"
 
+#include <algorithm>
 #include <map>
 
 #include "base/Files.h"
@@ -8,25 +9,24 @@
 
 namespace LocalServer {
 
-static JsonValue Load(const std::string& language) {
-    for (const EnumInfo::Member& member : DescribeEnum(LocalizedLanguage()).Members()) {
-        if (!member.Name.starts_with(language))
-            continue;
-        std::string path = "AppBase/Localization/Text/" + std::string(member.Name) + "/data.json";
-        if (auto text = Files::Read(Files::Join(Files::ContentFolder(), path)))
-            return JsonValue::Parse(*text);
-    }
-    return {};
+// Clients name some languages with their country and some without, which must not read a table twice.
+static const JsonValue& TableOf(std::string_view language) {
+    static std::map<std::string_view, JsonValue> tables;
+    const auto& languages = DescribeEnum(LocalizedLanguage()).Members();
+    auto known = std::ranges::find_if(languages, [&](const auto& each) { return each.Name.starts_with(language); });
+    if (known == languages.end())
+        known = languages.begin();
+    auto [table, isNew] = tables.try_emplace(known->Name);
+    const std::string path = "AppBase/Localization/Text/" + std::string(known->Name) + "/data.json";
+    if (auto text = isNew ? Files::Read(Files::Join(Files::ContentFolder(), path)) : std::nullopt)
+        table->second = JsonValue::Parse(*text);
+    return table->second;
 }
 
 std::string Texts::Get(const std::string& language, const std::string& key) {
-    static std::map<std::string, JsonValue> tables;
-    for (const std::string& candidate : {language, std::string("en")}) {
-        auto table = tables.find(candidate);
-        if (table == tables.end())
-            table = tables.emplace(candidate, Load(candidate)).first;
-        if (table->second.Has(key))
-            return table->second[key].AsText();
+    for (const JsonValue* table : {&TableOf(language), &TableOf("en")}) {
+        if (table->Has(key))
+            return (*table)[key].AsText();
     }
     return key;
 }
