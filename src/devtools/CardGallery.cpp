@@ -1,9 +1,9 @@
 #include "devtools/CardGallery.h"
 
+#include "cards/Card3D.h"
+#include "cards/effects/FXFactory.h"
+#include "cards/face/SharedCardArt.h"
 #include "config/GameManager.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/face/SharedCardArt.h"
-#include "match/board/effects/FXFactory.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(CardExhibit) {

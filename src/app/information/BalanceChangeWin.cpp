@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/information/BalanceChangeWinCardHighlights.h"
+#include "cards/face/CardFullView.h"
 #include "collection/cards/DeckCard.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
-#include "match/board/cards/face/CardFullView.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"

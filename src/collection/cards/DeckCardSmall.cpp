@@ -1,6 +1,7 @@
 #include "collection/cards/DeckCardSmall.h"
 
 #include "base/Log.h"
+#include "cards/CardTileComponentVisuals.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/DeckCard.h"
 #include "engine/GameTime.h"
@@ -8,7 +9,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutElement.h"
-#include "match/board/cards/CardTileComponentVisuals.h"
 #include "ui/controls/FlexGridLayoutGroup.h"
 #include "ui/display/RectTransformSwapper.h"
 #include "ui/settings/SettingsManager.h"

@@ -4,19 +4,19 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/MatchCardPool.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Animator.h"
 #include "match/board/BoardDecks.h"
 #include "match/board/BoardPlaces.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/board/effects/MatchFxTracker.h"
 #include "match/board/mat/BoardFxObjects.h"
 #include "match/board/mat/BoardStateLanevisuals.h"
 #include "match/board/mat/RuneWaves.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
+#include "match/board/targeting/TargetingInputController.h"
 #include "match/hud/intro/MatchIntroSettings.h"
 #include "match/hud/players/Board3DUI.h"
-#include "match/input/prompts/TargetingInputController.h"
 #include "match/sequences/AnimationSequence.h"
 
 DESCRIBE(BoardState) {

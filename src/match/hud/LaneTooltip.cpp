@@ -1,11 +1,11 @@
 #include "match/hud/LaneTooltip.h"
 
 #include "assets/UIResourceManager.h"
+#include "cards/HudPictures.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
-#include "match/hud/HudPictures.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/DynamicTextUtilities.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"

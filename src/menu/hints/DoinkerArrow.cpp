@@ -1,7 +1,7 @@
 #include "menu/hints/DoinkerArrow.h"
 
+#include "cards/ScreenRects.h"
 #include "engine/ui/Canvas.h"
-#include "match/hud/ScreenRects.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "assets/CardAssetManager.h"
 #include "audio/AudioPlaybackManager.h"
+#include "cards/CardMomentum.h"
 #include "config/looks/CardSharedGraphics.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
@@ -12,7 +13,6 @@
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
 #include "engine/motion/Animator.h"
-#include "match/board/cards/CardMomentum.h"
 #include "store/OnTheTable.h"
 #include "ui/controls/EventSystemUtilities.h"
 #include "ui/input/GamepadInputManager.h"

@@ -4,6 +4,7 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "collection/cards/CardFactory.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardContextHandler.h"
@@ -13,7 +14,6 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
-#include "match/board/cards/Card3D.h"
 #include "store/rewards/RewardCardGrid.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"

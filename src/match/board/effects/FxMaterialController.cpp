@@ -1,8 +1,8 @@
 #include "match/board/effects/FxMaterialController.h"
 
+#include "cards/effects/MasterMaterialUtils.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/ParticleSystem.h"
-#include "match/board/effects/MasterMaterialUtils.h"
 
 DESCRIBE(FxMaterialController::OverrideProperty) {
     FIELD(PropertyName);

@@ -5,12 +5,12 @@
 #include "audio/timeline/PlayableDirectorController.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "engine/GameTime.h"
 #include "engine/motion/Director.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Path.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/board/effects/VisualDirectorData.h"
 #include "ui/display/SceneBehaviours.h"
 

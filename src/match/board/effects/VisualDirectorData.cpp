@@ -3,13 +3,13 @@
 #include "assets/CardAssetManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
+#include "cards/effects/FXFactory.h"
 #include "engine/draw/TrailRenderer.h"
 #include "engine/ui/Label.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/effects/FXFactory.h"
 #include "match/board/effects/VisualDirector.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "match/sequences/SequenceUtils.h"
 
 DESCRIBE(CustomVisualDirectorDataController) {}

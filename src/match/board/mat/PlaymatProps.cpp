@@ -13,7 +13,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Director.h"
 #include "engine/motion/ParticleSystem.h"
-#include "match/input/pointer/Raycasts.h"
+#include "match/board/targeting/Raycasts.h"
 #include "ui/controls/EventSystemUtilities.h"
 
 DESCRIBE(PlaymatInteractableBase) {}

@@ -8,7 +8,7 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "match/board/BoardState.h"
-#include "match/hud/players/PlayerInfoController.h"
+#include "match/board/players/PlayerInfoController.h"
 
 DESCRIBE(TurnLight) {
     FIELD(_lamp);

@@ -1,9 +1,9 @@
 #include "match/board/zones/GameBoardLane.h"
 
+#include "cards/Card3D.h"
 #include "engine/GameTime.h"
 #include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/board/effects/MatchFxTracker.h"
 
 DESCRIBE(GameBoardLane) {

@@ -4,9 +4,9 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(SupportLane) {

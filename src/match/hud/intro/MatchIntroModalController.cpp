@@ -1,8 +1,8 @@
 #include "match/hud/intro/MatchIntroModalController.h"
 
+#include "cards/HudPictures.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Image.h"
-#include "match/hud/HudPictures.h"
 #include "ui/controls/DynamicTextUtilities.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"

@@ -1,11 +1,11 @@
 #include "match/hud/log/GameHistoryLog.h"
 
+#include "cards/ClientCard.h"
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Rectangle.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/ClientCard.h"
 #include "match/hud/log/GameHistoryLogDetail.h"
 #include "match/hud/log/GameHistoryLogItem.h"
 #include "match/sequences/AnimationSequence.h"

@@ -3,6 +3,8 @@
 #include <ranges>
 
 #include "base/Format.h"
+#include "cards/Card3D.h"
+#include "cards/face/CardElementScale.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
@@ -12,12 +14,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/face/CardElementScale.h"
+#include "match/board/players/MatchPlayerData.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/hud/CanvasCard.h"
-#include "match/hud/MatchPlayerData.h"
 #include "match/hud/log/LogEntryRules.h"
-#include "match/hud/players/PlayerInfoController.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "ui/ExtensionMethods.h"
 #include "ui/PlatformUtils.h"

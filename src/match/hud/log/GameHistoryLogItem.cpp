@@ -1,12 +1,12 @@
 #include "match/hud/log/GameHistoryLogItem.h"
 
+#include "cards/ClientCard.h"
+#include "cards/HudPictures.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
-#include "match/board/cards/ClientCard.h"
-#include "match/hud/HudPictures.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "ui/settings/SettingsManager.h"
 

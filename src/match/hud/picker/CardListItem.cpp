@@ -1,11 +1,11 @@
 #include "match/hud/picker/CardListItem.h"
 
+#include "cards/CardTileComponentVisuals.h"
+#include "cards/ClientCard.h"
 #include "config/cards/DoubleCards.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "match/board/cards/CardTileComponentVisuals.h"
-#include "match/board/cards/ClientCard.h"
 #include "ui/controls/QuorrinButton.h"
 
 DESCRIBE(CardListItem) {

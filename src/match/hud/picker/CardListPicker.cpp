@@ -1,12 +1,12 @@
 #include "match/hud/picker/CardListPicker.h"
 
+#include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/hud/CanvasCard.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/picker/CardListItem.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "match/hud/players/PlayerNameplate.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"

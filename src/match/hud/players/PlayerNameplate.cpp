@@ -5,7 +5,7 @@
 #include "config/GameManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(PlayerNameplate) {

@@ -1,12 +1,12 @@
 #include "match/hud/speech/EmotesWin.h"
 
 #include "assets/HeldLoad.h"
+#include "cards/HudPictures.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "match/hud/HudPictures.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 

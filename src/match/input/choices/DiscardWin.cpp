@@ -1,12 +1,12 @@
 #include "match/input/choices/DiscardWin.h"
 
+#include "cards/Card3D.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
-#include "match/board/cards/Card3D.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 

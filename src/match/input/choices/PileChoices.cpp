@@ -1,8 +1,8 @@
 #include "match/input/choices/PileChoices.h"
 
+#include "cards/Card3D.h"
 #include "engine/ui/Label.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
 #include "match/sequences/SequenceUtils.h"

@@ -4,12 +4,12 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Animator.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 
 static const AnimatorNeeds needs("board/MulliganStage", {"Card_0_Idle", "Card_1_Idle", "Card_2_Idle"},
                                  {"Default", "Intro", "Minimize", "Minimize_Mobile", "Maximize", "Maximize_Mobile",

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "cards/CardLooks.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
-#include "match/board/cards/CardLooks.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 namespace {
