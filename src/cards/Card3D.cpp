@@ -13,10 +13,7 @@
 #include "match/session/GameNetworkManager.h"
 
 DESCRIBE(Card3D) {
-    FIELD(CardUI);
-    FIELD(ForGameZoneType);
-    FIELD(DoubleCardController);
-    FIELD(VisualsHolder);
+    FIELDS(CardUI, ForGameZoneType, DoubleCardController, VisualsHolder);
 }
 
 namespace {

@@ -5,13 +5,8 @@
 #include "engine/SceneObject.h"
 
 DESCRIBE(CardFrameController) {
-    FIELD(ShortTextInnerFrame);
-    FIELD(ShortTextOuterFrame);
-    FIELD(TallTextInnerFrame);
-    FIELD(TallTextOuterFrame);
-    FIELD(RarityIconHolder);
-    FIELD(UniqueIconHolder);
-    FIELD(ColorMeshes);
+    FIELDS(ShortTextInnerFrame, ShortTextOuterFrame, TallTextInnerFrame, TallTextOuterFrame, RarityIconHolder,
+           UniqueIconHolder, ColorMeshes);
 }
 
 namespace {

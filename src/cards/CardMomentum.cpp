@@ -4,13 +4,8 @@
 #include "engine/Transform.h"
 
 DESCRIBE(CardMomentum) {
-    FIELD(_tiltFactor);
-    FIELD(_velocityLossPerSecond);
-    FIELD(_maxVelocityX);
-    FIELD(_maxVelocityY);
-    FIELD(_maxVelocityZ);
-    FIELD(_dragSpeedMultiplier);
-    FIELD(_dragPositionSpeed);
+    FIELDS(_tiltFactor, _velocityLossPerSecond, _maxVelocityX, _maxVelocityY, _maxVelocityZ, _dragSpeedMultiplier,
+           _dragPositionSpeed);
 }
 
 void CardMomentum::SetTarget(const Vector3& target, bool useCardBack) {

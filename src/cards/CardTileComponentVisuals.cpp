@@ -8,29 +8,14 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(CardColorGradient) {
-    FIELD(Root);
-    FIELD(Images);
+    FIELDS(Root, Images);
 }
 
 DESCRIBE(CardTileComponentVisuals) {
-    FIELD(CardImage);
-    FIELD(CostContainer);
-    FIELD(CostText);
-    FIELD(CardNameText);
-    FIELD(SingleColorGradient);
-    FIELD(DoubleColorGradient);
-    FIELD(TripleColorGradient);
-    FIELD(UniqueGem);
-    FIELD(PremiumLeft);
-    FIELD(PremiumRightSingle);
-    FIELD(PremiumRightDouble);
-    FIELD(ManaCostBackgroundImage);
-    FIELD(ManaCostBackgroundImageGhosted);
-    FIELD(UsableUiElements);
-    FIELD(NameFontSizeDesktopMin);
-    FIELD(NameFontSizeDesktopMax);
-    FIELD(NameFontSizeMobileMin);
-    FIELD(NameFontSizeMobileMax);
+    FIELDS(CardImage, CostContainer, CostText, CardNameText, SingleColorGradient, DoubleColorGradient,
+           TripleColorGradient, UniqueGem, PremiumLeft, PremiumRightSingle, PremiumRightDouble, ManaCostBackgroundImage,
+           ManaCostBackgroundImageGhosted, UsableUiElements, NameFontSizeDesktopMin, NameFontSizeDesktopMax,
+           NameFontSizeMobileMin, NameFontSizeMobileMax);
 }
 
 namespace {

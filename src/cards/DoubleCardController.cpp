@@ -3,10 +3,7 @@
 #include "engine/GameTime.h"
 
 DESCRIBE(DoubleCardController) {
-    FIELD(_animSpeed);
-    FIELD(_cardHalfRoot);
-    FIELD(_cardHalfAnimator);
-    FIELD(_cardHalfPrefab);
+    FIELDS(_animSpeed, _cardHalfRoot, _cardHalfAnimator, _cardHalfPrefab);
 }
 
 namespace {

@@ -7,20 +7,11 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(CardExhibit) {
-    FIELD(Card);
-    FIELD(Template);
-    FIELD(Layout);
-    FIELD(Back);
-    FIELD(IsPremium);
-    FIELD(IsGrey);
-    FIELD(Damage);
-    FIELD(Statuses);
-    FIELD(Glow);
+    FIELDS(Card, Template, Layout, Back, IsPremium, IsGrey, Damage, Statuses, Glow);
 }
 
 DESCRIBE(CardGallery) {
-    FIELD(_columns);
-    FIELD(_exhibits);
+    FIELDS(_columns, _exhibits);
 }
 
 Routine CardGallery::LayOut() {

@@ -29,9 +29,7 @@
 using MainMenuNavData::SlideStyle;
 
 DESCRIBE(MainMenu) {
-    FIELD(_accountRegistrationPrompts);
-    FIELD(_friendsWinDesktop);
-    FIELD(_friendsWinMobile);
+    FIELDS(_accountRegistrationPrompts, _friendsWinDesktop, _friendsWinMobile);
 }
 
 static void GoToTab(MainMenuNavData::Id major, MainMenuNavData::Id minor, SlideStyle slideStyle) {

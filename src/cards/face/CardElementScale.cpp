@@ -5,8 +5,7 @@
 #include "ui/windows/MobileUiSizer.h"
 
 DESCRIBE(CardElementScaleEntry) {
-    FIELD(ForZone);
-    FIELD(MobileScale);
+    FIELDS(ForZone, MobileScale);
 }
 
 DESCRIBE(CardElementScale) {

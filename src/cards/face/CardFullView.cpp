@@ -19,51 +19,20 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(CardPartPlace) {
-    FIELD(Part);
-    FIELD(Position);
-    FIELD(Scale);
-    FIELD(Size);
-    FIELD(Alignment);
-    FIELD(Letters);
+    FIELDS(Part, Position, Scale, Size, Alignment, Letters);
 }
 
 DESCRIBE(CardArrangement) {
-    FIELD(Layout);
-    FIELD(Form);
-    FIELD(PictureArea);
-    FIELD(Places);
+    FIELDS(Layout, Form, PictureArea, Places);
 }
 
 DESCRIBE(CardFullView) {
-    FIELD(_prefabType);
-    FIELD(Animator);
-    FIELD(StatsAnimator);
-    FIELD(DamageNumberAnimator);
-    FIELD(HealthNumberAnimator);
-    FIELD(StatusAnimator);
-    FIELD(CardBaseMeshRenderer);
-    FIELD(CardBackMeshRenderer);
-    FIELD(DamageNumberText);
-    FIELD(HealthNumberText);
-    FIELD(ProphecyVisuals);
-    FIELD(LegendaryFrame);
-    FIELD(LegendaryFrameForBoard);
-    FIELD(UniqueGem);
-    FIELD(SupportUseCountVisual);
-    FIELD(SupportUseCount);
-    FIELD(MechanicKeywordIconController);
-    FIELD(ScaleController);
-    FIELD(LoadingSpinner);
-    FIELD(ShadowCasters);
-    FIELD(SubtypeIcons);
-    FIELD(SubtypeIconsBoard);
-    FIELD(SubtypeBanners);
-    FIELD(SubtypeBannersBoard);
-    FIELD(_colouredParts);
-    FIELD(VisualElements);
-    FIELD(_cardGlowRoot);
-    FIELD(_faceRoot);
-    FIELD(_arrangements);
+    FIELDS(_prefabType, Animator, StatsAnimator, DamageNumberAnimator, HealthNumberAnimator, StatusAnimator,
+           CardBaseMeshRenderer, CardBackMeshRenderer, DamageNumberText, HealthNumberText, ProphecyVisuals,
+           LegendaryFrame, LegendaryFrameForBoard, UniqueGem, SupportUseCountVisual, SupportUseCount,
+           MechanicKeywordIconController, ScaleController, LoadingSpinner, ShadowCasters, SubtypeIcons,
+           SubtypeIconsBoard, SubtypeBanners, SubtypeBannersBoard, _colouredParts, VisualElements, _cardGlowRoot,
+           _faceRoot, _arrangements);
 }
 
 namespace {

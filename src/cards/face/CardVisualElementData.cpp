@@ -4,9 +4,7 @@
 #include "engine/draw/Renderer.h"
 
 DESCRIBE(CardVisualElementData) {
-    FIELD(Type);
-    FIELD(Text);
-    FIELD(SceneObjects);
+    FIELDS(Type, Text, SceneObjects);
 }
 
 bool CardVisualElementData::IsFacingCamera(const Ref<Camera>& camera, const Ref<SceneObject>& face) {

@@ -8,11 +8,7 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(MechanicIconController) {
-    FIELD(_elementWidth);
-    FIELD(_elementMobileWidth);
-    FIELD(_containingWidth);
-    FIELD(_containingMobileWidth);
-    FIELD(_layoutSpeed);
+    FIELDS(_elementWidth, _elementMobileWidth, _containingWidth, _containingMobileWidth, _layoutSpeed);
 }
 
 namespace {

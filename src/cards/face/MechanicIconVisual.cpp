@@ -8,15 +8,11 @@
 #include "engine/content/ObjectTemplate.h"
 
 DESCRIBE(MechanicIconMeshShape) {
-    FIELD(Type);
-    FIELD(ShapeObject);
-    FIELD(ShapeRenderer);
-    FIELD(IconFlash);
+    FIELDS(Type, ShapeObject, ShapeRenderer, IconFlash);
 }
 
 DESCRIBE(MechanicIconVisual) {
-    FIELD(_playableDirector);
-    FIELD(_shapes);
+    FIELDS(_playableDirector, _shapes);
 }
 
 void MechanicIconVisual::Initialize() {

@@ -37,16 +37,8 @@ constexpr size_t MAX_DESKTOP_HANGERS = 8;
 // --- One box ---
 
 DESCRIBE(CardHangerItem) {
-    FIELD(SourceCardImageContainer);
-    FIELD(SourceCardImage);
-    FIELD(HangerText);
-    FIELD(MultiplierContainer);
-    FIELD(MultiplierText);
-    FIELD(_width);
-    FIELD(_compactMinWidth);
-    FIELD(_narrowWidth);
-    FIELD(_padding);
-    FIELD(_compactPadding);
+    FIELDS(SourceCardImageContainer, SourceCardImage, HangerText, MultiplierContainer, MultiplierText, _width,
+           _compactMinWidth, _narrowWidth, _padding, _compactPadding);
 }
 
 void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mode) {
@@ -89,8 +81,7 @@ void CardHangerItem::Hide() {
 // --- The column ---
 
 DESCRIBE(CardHangers) {
-    FIELD(_hangerItems);
-    FIELD(_canvasGroup);
+    FIELDS(_hangerItems, _canvasGroup);
 }
 
 void CardHangers::Disabled() {

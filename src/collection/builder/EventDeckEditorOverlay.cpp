@@ -42,25 +42,10 @@ void BeginRule(SceneObject& holder, bool hasEntries) {
 }  // namespace
 
 DESCRIBE(EventDeckEditorOverlay) {
-    FIELD(_animSeconds);
-    FIELD(_slidePanel);
-    FIELD(_bkdOverlay);
-    FIELD(_deckRulesContainer);
-    FIELD(_eventNameText);
-    FIELD(_shortDescriptionText);
-    FIELD(_numCopiesAllowedText);
-    FIELD(_availabilityText);
-    FIELD(_allowedAttributeIcons);
-    FIELD(_allowedRarityIcons);
-    FIELD(_allowedSetIcons);
-    FIELD(_disallowedMagicaCosts);
-    FIELD(_whitelistCardHolder);
-    FIELD(_blacklistCardHolder);
-    FIELD(_setIconTemplate);
-    FIELD(_costIconTemplate);
-    FIELD(_visibilityToggle);
-    FIELD(_continueBtn);
-    FIELD(_tooltipDeckCard);
+    FIELDS(_animSeconds, _slidePanel, _bkdOverlay, _deckRulesContainer, _eventNameText, _shortDescriptionText,
+           _numCopiesAllowedText, _availabilityText, _allowedAttributeIcons, _allowedRarityIcons, _allowedSetIcons,
+           _disallowedMagicaCosts, _whitelistCardHolder, _blacklistCardHolder, _setIconTemplate, _costIconTemplate,
+           _visibilityToggle, _continueBtn, _tooltipDeckCard);
 }
 
 void EventDeckEditorOverlay::Created() {

@@ -10,9 +10,7 @@
 #include "ui/windows/UiHideOnOcclude.h"
 
 DESCRIBE(CardFactory) {
-    FIELD(_deckCardTemplate);
-    FIELD(_deckCardTemplate_Mobile);
-    FIELD(_deckCardSmallTemplate);
+    FIELDS(_deckCardTemplate, _deckCardTemplate_Mobile, _deckCardSmallTemplate);
 }
 
 bool CardFactory::IsReady() const {

@@ -21,16 +21,8 @@
 DESCRIBE(UiDeckCardInputDetector) {}
 
 DESCRIBE(DeckCard) {
-    FIELD(DeckCardGlow);
-    FIELD(DeckCardGlowLegendary);
-    FIELD(_cardHolder);
-    FIELD(QuantityOwnedHolder);
-    FIELD(QuantityOwnedText);
-    FIELD(DeckMessageHolder);
-    FIELD(DeckMessageText);
-    FIELD(SelectedCardBackIndicator);
-    FIELD(NewIndicator);
-    FIELD(_inputDetectors);
+    FIELDS(DeckCardGlow, DeckCardGlowLegendary, _cardHolder, QuantityOwnedHolder, QuantityOwnedText, DeckMessageHolder,
+           DeckMessageText, SelectedCardBackIndicator, NewIndicator, _inputDetectors);
 }
 
 namespace {

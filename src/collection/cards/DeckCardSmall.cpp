@@ -14,18 +14,8 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(DeckCardSmall) {
-    FIELD(LayoutElement);
-    FIELD(ComponentVisuals);
-    FIELD(CountText);
-    FIELD(CountIcon);
-    FIELD(CardButton);
-    FIELD(FrameImage);
-    FIELD(NewCardFx);
-    FIELD(NewCardFxScaleRatio);
-    FIELD(DoubleCardPremium);
-    FIELD(DoubleCardUniqueGem);
-    FIELD(RegularFrameSprite);
-    FIELD(PremiumFrameSprite);
+    FIELDS(LayoutElement, ComponentVisuals, CountText, CountIcon, CardButton, FrameImage, NewCardFx,
+           NewCardFxScaleRatio, DoubleCardPremium, DoubleCardUniqueGem, RegularFrameSprite, PremiumFrameSprite);
 }
 
 void DeckCardSmall::Created() {

@@ -20,14 +20,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(DeckCardsOverview) {
-    FIELD(_deckCardTilesScrollRect);
-    FIELD(_previewDelay);
-    FIELD(_activeDeckTile);
-    FIELD(_magicaCostsGraph);
-    FIELD(_magicaCostsWidget);
-    FIELD(_cardCountText);
-    FIELD(_emptyHint);
-    FIELD(_tooFewColour);
+    FIELDS(_deckCardTilesScrollRect, _previewDelay, _activeDeckTile, _magicaCostsGraph, _magicaCostsWidget,
+           _cardCountText, _emptyHint, _tooFewColour);
 }
 
 void DeckCardsOverview::Created() {

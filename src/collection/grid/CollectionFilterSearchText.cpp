@@ -15,10 +15,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(CollectionFilterSearchText) {
-    FIELD(SearchInput);
-    FIELD(CancelButton);
-    FIELD(VisibilityToggle);
-    FIELD(_coveredButton);
+    FIELDS(SearchInput, CancelButton, VisibilityToggle, _coveredButton);
 }
 
 namespace {

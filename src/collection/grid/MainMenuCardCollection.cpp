@@ -22,25 +22,13 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(CardGridSettings) {
-    FIELD(cellSize);
-    FIELD(spacing);
-    FIELD(columnCount);
+    FIELDS(cellSize, spacing, columnCount);
 }
 
 DESCRIBE(MainMenuCardCollection) {
-    FIELD(CardHolder);
-    FIELD(_minCardGridSettings);
-    FIELD(_maxCardGridSettings);
-    FIELD(ButtonPreviousPage);
-    FIELD(ButtonNextPage);
-    FIELD(TextNoResults);
-    FIELD(ColorTabs);
-    FIELD(CardBacksToggle);
-    FIELD(MagicaCostFilter);
-    FIELD(RarityFilter);
-    FIELD(CardSetFilter);
-    FIELD(SoulSightFilter);
-    FIELD(SearchTextFilter);
+    FIELDS(CardHolder, _minCardGridSettings, _maxCardGridSettings, ButtonPreviousPage, ButtonNextPage, TextNoResults,
+           ColorTabs, CardBacksToggle, MagicaCostFilter, RarityFilter, CardSetFilter, SoulSightFilter,
+           SearchTextFilter);
 }
 
 namespace {

@@ -20,21 +20,9 @@
 #include "match/sequences/AnimationSequence.h"
 
 DESCRIBE(BoardState) {
-    FIELD(Places);
-    FIELD(Decks);
-    FIELD(Board3DUI);
-    FIELD(FxObjects);
-    FIELD(UIPlane3D);
-    FIELD(TargetController);
-    FIELD(RuneWaveInputController);
-    FIELD(PlayAreaBounds);
-    FIELD(MobileCameraAnimator);
-    FIELD(InputCamera);
-    FIELD(OrthoInputCamera);
-    FIELD(UICamera);
-    FIELD(LeftLaneVisuals);
-    FIELD(RightLaneVisuals);
-    FIELD(CustomCommandPrefabs);
+    FIELDS(Places, Decks, Board3DUI, FxObjects, UIPlane3D, TargetController, RuneWaveInputController, PlayAreaBounds,
+           MobileCameraAnimator, InputCamera, OrthoInputCamera, UICamera, LeftLaneVisuals, RightLaneVisuals,
+           CustomCommandPrefabs);
 }
 
 BoardState::BoardState()

@@ -11,12 +11,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(LaneTooltip) {
-    FIELD(_canvasGroup);
-    FIELD(_title);
-    FIELD(_description);
-    FIELD(_icon);
-    FIELD(_delayDuration);
-    FIELD(_fadeDuration);
+    FIELDS(_canvasGroup, _title, _description, _icon, _delayDuration, _fadeDuration);
 }
 
 DESCRIBE(LaneTooltipTrigger) {

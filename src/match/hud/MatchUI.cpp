@@ -69,38 +69,12 @@ Ref<Card3D> FindRaisedCard(const BoardState& board) {
 }  // namespace
 
 DESCRIBE(MatchUI) {
-    FIELD(MulliganWinPrefab);
-    FIELD(DiscardWinPrefab);
-    FIELD(_emotesWin);
-    FIELD(_dialogueWin);
-    FIELD(_cardHangers);
-    FIELD(_playerTurnWidget);
-    FIELD(_playerTurnWidgetText);
-    FIELD(MatchIntroWin);
-    FIELD(UserEmotesWin);
-    FIELD(SpectatorUi);
-    FIELD(CancelActionWin);
-    FIELD(ConnectionIssueIcon);
-    FIELD(ButtonMenuOpen);
-    FIELD(EndTurnButton);
-    FIELD(_endTurn);
-    FIELD(_overlay);
-    FIELD(APTexts);
-    FIELD(APCounters);
-    FIELD(APGainFx);
-    FIELD(GraveyardButtons);
-    FIELD(GraveyardFx);
-    FIELD(GraveyardBanishVisuals);
-    FIELD(DeckBanishVisuals);
-    FIELD(_friendsBtn);
-    FIELD(_cardListPicker);
-    FIELD(_myInfoPanel);
-    FIELD(_urInfoPanel);
-    FIELD(_deckCountTooltips2d);
-    FIELD(_deckCountTexts);
-    FIELD(_yieldsToPreview);
-    FIELD(_laneIconTooltips);
-    FIELD(_laneExtraIconTooltips);
+    FIELDS(MulliganWinPrefab, DiscardWinPrefab, _emotesWin, _dialogueWin, _cardHangers, _playerTurnWidget,
+           _playerTurnWidgetText, MatchIntroWin, UserEmotesWin, SpectatorUi, CancelActionWin, ConnectionIssueIcon,
+           ButtonMenuOpen, EndTurnButton, _endTurn, _overlay, APTexts, APCounters, APGainFx, GraveyardButtons,
+           GraveyardFx, GraveyardBanishVisuals, DeckBanishVisuals, _friendsBtn, _cardListPicker, _myInfoPanel,
+           _urInfoPanel, _deckCountTooltips2d, _deckCountTexts, _yieldsToPreview, _laneIconTooltips,
+           _laneExtraIconTooltips);
 }
 
 // --- Setting up ---

@@ -25,10 +25,7 @@
 using enum InputCommandType;
 
 DESCRIBE(BoardInputController) {
-    FIELD(NetworkClient);
-    FIELD(CastDepth);
-    FIELD(DragCardVPlaneHeight);
-    FIELD(DrawDebugInfo);
+    FIELDS(NetworkClient, CastDepth, DragCardVPlaneHeight, DrawDebugInfo);
 }
 
 BoardInputController::BoardInputController() = default;

@@ -21,13 +21,8 @@
 #include "ui/neighbours/DeveloperTools.h"
 
 DESCRIBE(BoardConductor) {
-    FIELD(MatchUI_PC);
-    FIELD(MatchUI_Mobile);
-    FIELD(BoardState);
-    FIELD(GameHistoryLog);
-    FIELD(MobileLeftPlacement);
-    FIELD(MobileRightPlacement);
-    FIELD(MobileMulliganInspectionPlacement);
+    FIELDS(MatchUI_PC, MatchUI_Mobile, BoardState, GameHistoryLog, MobileLeftPlacement, MobileRightPlacement,
+           MobileMulliganInspectionPlacement);
 }
 
 ClassWide<bool> BoardConductor::VerboseSequences;

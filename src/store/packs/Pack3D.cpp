@@ -32,13 +32,7 @@ const AnimatorNeeds needs("store/Pack", {"Locked", "Open", "Exit"}, {"OnLocked",
 }  // namespace
 
 DESCRIBE(Pack3D) {
-    FIELD(BundleKey);
-    FIELD(_collider);
-    FIELD(_momentum);
-    FIELD(_openAnimator);
-    FIELD(_cardBacks);
-    FIELD(_lockIndicator);
-    FIELD(_gamepadMoveSpeed);
+    FIELDS(BundleKey, _collider, _momentum, _openAnimator, _cardBacks, _lockIndicator, _gamepadMoveSpeed);
 }
 
 void Pack3D::SetData(const CardPackGroup& packGroup, const Ptr<CardBackData>& cardBackData) {

@@ -15,8 +15,7 @@
 #include "ui/animation/AnimationUtils.h"
 
 DESCRIBE(PackOpen3d) {
-    FIELD(packAttachment);
-    FIELD(CardNodes);
+    FIELDS(packAttachment, CardNodes);
 }
 
 Routine PackOpen3d::EnsureLoaded() {
@@ -66,10 +65,7 @@ Ref<Pack3D> PackOpen3d::FindPack(const std::string& key) const {
 // --- The drop target ---
 
 DESCRIBE(PackOpenDropTarget) {
-    FIELD(_renderer);
-    FIELD(_runeRenderer);
-    FIELD(_explodeRuneRenderer);
-    FIELD(_collider);
+    FIELDS(_renderer, _runeRenderer, _explodeRuneRenderer, _collider);
 }
 
 static constexpr float FadeSeconds = 0.5f;

@@ -36,17 +36,8 @@ using enum PackOpenMode;
 DESCRIBE(PackVisit) {}
 
 DESCRIBE(PackOpenState) {
-    FIELD(_windowTemplate);
-    FIELD(_packOpen3d);
-    FIELD(_packsParent);
-    FIELD(_packMouseOver);
-    FIELD(_packMouseOverLarge);
-    FIELD(_dropTarget);
-    FIELD(_dropHint);
-    FIELD(_neighbours);
-    FIELD(_roomShade);
-    FIELD(_cardBurstDirector_6);
-    FIELD(_cardBurstDirector_1);
+    FIELDS(_windowTemplate, _packOpen3d, _packsParent, _packMouseOver, _packMouseOverLarge, _dropTarget, _dropHint,
+           _neighbours, _roomShade, _cardBurstDirector_6, _cardBurstDirector_1);
 }
 
 namespace {

@@ -21,8 +21,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(RewardListWin) {
-    FIELD(_rows);
-    FIELD(_closeBtn);
+    FIELDS(_rows, _closeBtn);
 }
 
 void RewardListWin::Created() {
@@ -68,9 +67,7 @@ void CollectionRewardsWin::SetData(const std::vector<AcceptRewardResult::ItemTyp
 // --- A deck ---
 
 DESCRIBE(NewDeckRewardsWin) {
-    FIELD(_titleLbl);
-    FIELD(_descLbl);
-    FIELD(_deckCard);
+    FIELDS(_titleLbl, _descLbl, _deckCard);
 }
 
 void NewDeckRewardsWin::SetData(const DeckInfo& deckInfo) {
@@ -107,11 +104,7 @@ void NewDeckRewardsWin::HandleClose() {
 // --- An attribute ---
 
 DESCRIBE(TraitCardsRewardWin) {
-    FIELD(_titleLbl);
-    FIELD(_bodyLbl);
-    FIELD(_traitImages);
-    FIELD(_cardParent);
-    FIELD(_continueBtn);
+    FIELDS(_titleLbl, _bodyLbl, _traitImages, _cardParent, _continueBtn);
 }
 
 void TraitCardsRewardWin::Created() {

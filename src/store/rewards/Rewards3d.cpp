@@ -23,15 +23,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(Rewards3d) {
-    FIELD(_grid);
-    FIELD(_oneRow);
-    FIELD(_twoRows);
-    FIELD(_guests);
-    FIELD(_deckBoxCardBurstPlayableDirector);
-    FIELD(_fanPosition);
-    FIELD(_fanScale);
-    FIELD(_loneFanPosition);
-    FIELD(_loneFanScale);
+    FIELDS(_grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanPosition, _fanScale,
+           _loneFanPosition, _loneFanScale);
 }
 
 namespace {

@@ -5,8 +5,7 @@
 #include "engine/motion/ParticleSystem.h"
 
 DESCRIBE(FxMaterialController::OverrideProperty) {
-    FIELD(PropertyName);
-    FIELD(Enabled);
+    FIELDS(PropertyName, Enabled);
 }
 DESCRIBE(FxMaterialController::OverrideTexture) {
     FIELD(propData);
@@ -22,10 +21,7 @@ DESCRIBE(FxMaterialController::OverrideVector) {
 }
 
 DESCRIBE(FxMaterialController) {
-    FIELD(overrideTextures);
-    FIELD(overrideFloats);
-    FIELD(overrideColors);
-    FIELD(overrideVectors);
+    FIELDS(overrideTextures, overrideFloats, overrideColors, overrideVectors);
 }
 
 void FxMaterialController::Enabled() {

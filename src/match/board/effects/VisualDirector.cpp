@@ -19,25 +19,10 @@ using enum VisualDirectorPosition;
 ClassWide<bool> VisualDirector::LogDirectors;
 
 DESCRIBE(VisualDirector) {
-    FIELD(SplinePath);
-    FIELD(CardHolder);
-    FIELD(TargetHolder);
-    FIELD(ProgrammaticCardHolder);
-    FIELD(BattleHeight);
-    FIELD(MobileBattleHeight);
-    FIELD(OnlySingleInstance);
-    FIELD(DontParent);
-    FIELD(AlignSpline);
-    FIELD(DontWaitForComplete);
-    FIELD(HoldTime);
-    FIELD(RepeatableHoldTime);
-    FIELD(AttackReturnHoldTime);
-    FIELD(WaitForMoveComplete);
-    FIELD(DontResetTransforms);
-    FIELD(MatchInitialCardRotation);
-    FIELD(UpdateSourceRotations);
-    FIELD(UpdateTargetRotations);
-    FIELD(ConstantSourceTransformUpdate);
+    FIELDS(SplinePath, CardHolder, TargetHolder, ProgrammaticCardHolder, BattleHeight, MobileBattleHeight,
+           OnlySingleInstance, DontParent, AlignSpline, DontWaitForComplete, HoldTime, RepeatableHoldTime,
+           AttackReturnHoldTime, WaitForMoveComplete, DontResetTransforms, MatchInitialCardRotation,
+           UpdateSourceRotations, UpdateTargetRotations, ConstantSourceTransformUpdate);
 }
 
 static constexpr float LongestWaitForSounds = 8;

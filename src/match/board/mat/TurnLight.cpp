@@ -11,9 +11,7 @@
 #include "match/board/players/PlayerInfoController.h"
 
 DESCRIBE(TurnLight) {
-    FIELD(_lamp);
-    FIELD(_nearDusk);
-    FIELD(_farDusk);
+    FIELDS(_lamp, _nearDusk, _farDusk);
 }
 
 void TurnLight::Created() {

@@ -60,19 +60,8 @@ std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& pr
 }  // namespace
 
 DESCRIBE(PlayerInfoController) {
-    FIELD(PlayerAvatar);
-    FIELD(PlayerAvatarMeshRenderer);
-    FIELD(HealthText);
-    FIELD(RuneFxPrefab);
-    FIELD(HealthTickFxPrefab);
-    FIELD(OverMaxHealthFx);
-    FIELD(CurrentTurnIndicator);
-    FIELD(HealthCover);
-    FIELD(RuneAnimator);
-    FIELD(RuneHolders);
-    FIELD(RuneObjects);
-    FIELD(HealthTicks);
-    FIELD(HealthCoverPoints);
+    FIELDS(PlayerAvatar, PlayerAvatarMeshRenderer, HealthText, RuneFxPrefab, HealthTickFxPrefab, OverMaxHealthFx,
+           CurrentTurnIndicator, HealthCover, RuneAnimator, RuneHolders, RuneObjects, HealthTicks, HealthCoverPoints);
 }
 
 // The intro hides the zone for a while, which ends its routines.

@@ -22,15 +22,8 @@ void PlaceLookingAlong(SceneObject& marker, const Vector3& position, const Vecto
 }  // namespace
 
 DESCRIBE(TargetingInputController) {
-    FIELD(reticleObject);
-    FIELD(originObject);
-    FIELD(lineRenderer);
-    FIELD(arcCurve);
-    FIELD(pointCount);
-    FIELD(endLinePadding);
-    FIELD(startLinePadding);
-    FIELD(ContextRoots);
-    FIELD(ContextColours);
+    FIELDS(reticleObject, originObject, lineRenderer, arcCurve, pointCount, endLinePadding, startLinePadding,
+           ContextRoots, ContextColours);
 }
 
 void TargetingInputController::Created() {

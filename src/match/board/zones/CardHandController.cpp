@@ -17,14 +17,8 @@
 #include "ui/neighbours/Tutorial.h"
 
 DESCRIBE(CardHandController) {
-    FIELD(LayoutAnimSpeed);
-    FIELD(DisplayStyles);
-    FIELD(_state);
-    FIELD(_expandedColumnCount);
-    FIELD(_zoneSelectionHighlight);
-    FIELD(_zoneSelectionMeshRenderer);
-    FIELD(_detachScaleSpeed);
-    FIELD(_detachScaleInc);
+    FIELDS(LayoutAnimSpeed, DisplayStyles, _state, _expandedColumnCount, _zoneSelectionHighlight,
+           _zoneSelectionMeshRenderer, _detachScaleSpeed, _detachScaleInc);
 }
 
 namespace {

@@ -7,11 +7,7 @@
 #include "match/board/effects/MatchFxTracker.h"
 
 DESCRIBE(GameBoardLane) {
-    FIELD(MaxItemCount);
-    FIELD(SlotWidth);
-    FIELD(LayoutSpeed);
-    FIELD(LaneSelectionPreview);
-    FIELD(LaneGlowMeshRenderer);
+    FIELDS(MaxItemCount, SlotWidth, LayoutSpeed, LaneSelectionPreview, LaneGlowMeshRenderer);
 }
 
 void GameBoardLane::SetPositionAndExtents(const Vector3& position, const Vector3& extents) {

@@ -10,9 +10,7 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(SupportLane) {
-    FIELD(CardPositions);
-    FIELD(LaneSelectionPreview);
-    FIELD(LaneGlowMeshRenderer);
+    FIELDS(CardPositions, LaneSelectionPreview, LaneGlowMeshRenderer);
 }
 
 void SupportLane::SetPositionAndExtents(const Vector3& position, const Vector3& extents) {

@@ -20,8 +20,7 @@ void ShowSection(const MatchIntroModalSectionData& section, LocalizeScrivenTelvo
 }  // namespace
 
 DESCRIBE(MatchIntroModalRulesEntry) {
-    FIELD(_rulesText);
-    FIELD(_rulesImage);
+    FIELDS(_rulesText, _rulesImage);
 }
 
 void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) {
@@ -35,11 +34,7 @@ void MatchIntroModalRulesEntry::Hide() {
 }
 
 DESCRIBE(MatchIntroModalController) {
-    FIELD(_overviewText);
-    FIELD(_overviewContainer);
-    FIELD(_overviewImage);
-    FIELD(_rulesContainer);
-    FIELD(_rulesEntries);
+    FIELDS(_overviewText, _overviewContainer, _overviewImage, _rulesContainer, _rulesEntries);
 }
 
 void MatchIntroModalController::Show(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,

@@ -12,17 +12,8 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(GameHistoryLog) {
-    FIELD(_maxItems);
-    FIELD(_maxItemsMobile);
-    FIELD(_itemWidth);
-    FIELD(_itemWidthMobile);
-    FIELD(_slideSpeed);
-    FIELD(_spacing);
-    FIELD(_itemHolder);
-    FIELD(_itemPrefab);
-    FIELD(_detailView);
-    FIELD(_detailViewMobile);
-    FIELD(_actionIconHolder);
+    FIELDS(_maxItems, _maxItemsMobile, _itemWidth, _itemWidthMobile, _slideSpeed, _spacing, _itemHolder, _itemPrefab,
+           _detailView, _detailViewMobile, _actionIconHolder);
 }
 
 void GameHistoryLog::Created() {

@@ -49,15 +49,8 @@ std::string CreatorOfSource(const GameHistoryLogData& entry, const BoardState& b
 // --- One cell ---
 
 DESCRIBE(GameHistoryLogDetailItem) {
-    FIELD(_cardHolder);
-    FIELD(_avatarHolder);
-    FIELD(_avatarPrefab);
-    FIELD(_statusIcon);
-    FIELD(_statusIcons);
-    FIELD(_ringUse);
-    FIELD(_moreIcon);
-    FIELD(_healthText);
-    FIELD(_createdByText);
+    FIELDS(_cardHolder, _avatarHolder, _avatarPrefab, _statusIcon, _statusIcons, _ringUse, _moreIcon, _healthText,
+           _createdByText);
 }
 
 void GameHistoryLogDetailItem::ShowCard(const Ptr<ClientCard>& card, const Ptr<ClientPlayerState>& owner,
@@ -129,21 +122,12 @@ void GameHistoryLogDetailItem::SetMoreIcon() {
 // --- The view ---
 
 DESCRIBE(GameHistoryLogDetail::GridLevel) {
-    FIELD(FromCount);
-    FIELD(Columns);
-    FIELD(Scale);
+    FIELDS(FromCount, Columns, Scale);
 }
 
 DESCRIBE(GameHistoryLogDetail) {
-    FIELD(_detailItemPrefab);
-    FIELD(_sourceCardHolder);
-    FIELD(_actionIconObjs);
-    FIELD(_detailGrid);
-    FIELD(_cellSize);
-    FIELD(_gridLevels);
-    FIELD(_squarishGridLevels);
-    FIELD(_moreThreshold);
-    FIELD(_squarishMoreThreshold);
+    FIELDS(_detailItemPrefab, _sourceCardHolder, _actionIconObjs, _detailGrid, _cellSize, _gridLevels,
+           _squarishGridLevels, _moreThreshold, _squarishMoreThreshold);
 }
 
 void GameHistoryLogDetail::Show(const GameHistoryLogData& entry, BoardState& board) {

@@ -11,14 +11,7 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(GameHistoryLogItem) {
-    FIELD(_canvasGroup);
-    FIELD(_cardArt);
-    FIELD(_typeIcon);
-    FIELD(_border);
-    FIELD(_ringSprite);
-    FIELD(_icons);
-    FIELD(_playerBorderColor);
-    FIELD(_opponentBorderColor);
+    FIELDS(_canvasGroup, _cardArt, _typeIcon, _border, _ringSprite, _icons, _playerBorderColor, _opponentBorderColor);
 }
 
 void GameHistoryLogItem::SetData(Ptr<GameHistoryLogData> logData) {

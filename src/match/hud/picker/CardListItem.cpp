@@ -9,14 +9,8 @@
 #include "ui/controls/QuorrinButton.h"
 
 DESCRIBE(CardListItem) {
-    FIELD(_componentVisuals);
-    FIELD(_button);
-    FIELD(_countContainer);
-    FIELD(_count);
-    FIELD(_selectionImage);
-    FIELD(_frameImage);
-    FIELD(_regularFrameSprite);
-    FIELD(_premiumFrameSprite);
+    FIELDS(_componentVisuals, _button, _countContainer, _count, _selectionImage, _frameImage, _regularFrameSprite,
+           _premiumFrameSprite);
 }
 
 void CardListItem::Created() {

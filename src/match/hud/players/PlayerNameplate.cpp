@@ -9,11 +9,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(PlayerNameplate) {
-    FIELD(_nameLbl);
-    FIELD(_titleLbl);
-    FIELD(_titleBanner);
-    FIELD(_iconImages);
-    FIELD(_finestBanner);
+    FIELDS(_nameLbl, _titleLbl, _titleBanner, _iconImages, _finestBanner);
 }
 
 void PlayerNameplate::Show(const MatchPlayerData& data) {

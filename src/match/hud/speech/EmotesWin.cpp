@@ -32,10 +32,7 @@ LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
 // --- One bubble ---
 
 DESCRIBE(EmotesBubble) {
-    FIELD(_speakerNameText);
-    FIELD(_speechText);
-    FIELD(_portraitContainer);
-    FIELD(_portraitImage);
+    FIELDS(_speakerNameText, _speechText, _portraitContainer, _portraitImage);
 }
 
 void EmotesBubble::Show(const BubbleLine& line, float secondsVisible) {

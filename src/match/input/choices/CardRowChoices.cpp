@@ -40,12 +40,7 @@ constexpr int32_t OffersPerBody = 1 + NumEnchantsToChoose;
 // ---- The row ----
 
 DESCRIBE(CardRowChoice) {
-    FIELD(DisplaySpacing);
-    FIELD(DisplaySpacingMobile);
-    FIELD(DisplayPositionY);
-    FIELD(DisplayPositionZ);
-    FIELD(DisplayRotation);
-    FIELD(DisplayScale);
+    FIELDS(DisplaySpacing, DisplaySpacingMobile, DisplayPositionY, DisplayPositionZ, DisplayRotation, DisplayScale);
 }
 
 void CardRowChoice::Open(const CustomQuestion& question) {

@@ -11,15 +11,8 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(DiscardWin) {
-    FIELD(HeaderText);
-    FIELD(ConfirmText);
-    FIELD(CancelText);
-    FIELD(ConfirmButton);
-    FIELD(CancelButton);
-    FIELD(LayoutGroup);
-    FIELD(CenterOverCard);
-    FIELD(CreatureLaneDiscardPlacement);
-    FIELD(SupportLaneDiscardPlacement);
+    FIELDS(HeaderText, ConfirmText, CancelText, ConfirmButton, CancelButton, LayoutGroup, CenterOverCard,
+           CreatureLaneDiscardPlacement, SupportLaneDiscardPlacement);
 }
 
 void DiscardWin::Created() {

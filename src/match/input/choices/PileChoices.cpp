@@ -12,8 +12,7 @@
 using GamepadBoardInput::ButtonPress;
 
 DESCRIBE(PileChoice) {
-    FIELD(_titleText);
-    FIELD(_playerNameText);
+    FIELDS(_titleText, _playerNameText);
 }
 
 MatchUI& PileChoice::Hud() const {

@@ -42,11 +42,7 @@ private:
 };
 
 DESCRIBE(SequenceMatchIntro) {
-    FIELD(myCoinUi);
-    FIELD(urCoinUi);
-    FIELD(clashDuration);
-    FIELD(exitDuration);
-    FIELD(finalHoldDuration);
+    FIELDS(myCoinUi, urCoinUi, clashDuration, exitDuration, finalHoldDuration);
 }
 
 namespace {

@@ -36,20 +36,9 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(ArenaDraftWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_picksRemainingTitle);
-    FIELD(_prizeTitle);
-    FIELD(_picksRemainingText);
-    FIELD(_cardChoiceContainer);
-    FIELD(_deckCardTemplate);
-    FIELD(_cardChoiceHeight);
-    FIELD(_celebration);
-    FIELD(_deckCardsOverview);
-    FIELD(_deckCardListTooltipWidth);
-    FIELD(_magicaCostsWidget);
-    FIELD(_magicaWidgetToggle);
-    FIELD(_toggleBkdImage);
-    FIELD(_magicaWidgetAnimateSeconds);
+    FIELDS(_quorrinWindow, _picksRemainingTitle, _prizeTitle, _picksRemainingText, _cardChoiceContainer,
+           _deckCardTemplate, _cardChoiceHeight, _celebration, _deckCardsOverview, _deckCardListTooltipWidth,
+           _magicaCostsWidget, _magicaWidgetToggle, _toggleBkdImage, _magicaWidgetAnimateSeconds);
 }
 
 namespace {
