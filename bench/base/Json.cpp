@@ -18,9 +18,7 @@ struct Printing {
     float Odds = 0;
 };
 DESCRIBE(Printing) {
-    FIELD(Set);
-    FIELD(Number);
-    FIELD(Odds);
+    FIELDS(Set, Number, Odds);
 }
 
 struct Card : Record {
@@ -38,16 +36,7 @@ struct Card : Record {
     std::vector<Printing> Printings;
 };
 DESCRIBE(Card) {
-    FIELD(TypeName);
-    FIELD(Text);
-    FIELD(Rarity);
-    FIELD(Cost);
-    FIELD(Attack);
-    FIELD(Health);
-    FIELD(Hash);
-    FIELD(IsPremium);
-    FIELD(Subtypes);
-    FIELD(Printings);
+    FIELDS(TypeName, Text, Rarity, Cost, Attack, Health, Hash, IsPremium, Subtypes, Printings);
 }
 
 using Cards = std::vector<Ptr<Card>>;

@@ -25,9 +25,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(InitializationState) {
-    FIELD(_splashWin);
-    FIELD(_lightsCamera);
-    FIELD(_uiCamera);
+    FIELDS(_splashWin, _lightsCamera, _uiCamera);
 }
 
 ClassWide<bool> InitializationState::_isIniting;

@@ -15,15 +15,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(SplashWin) {
-    FIELD(_progressBar);
-    FIELD(_progressLbl);
-    FIELD(_tipsLbl);
-    FIELD(_copyrightLbl);
-    FIELD(_downloadWarning);
-    FIELD(_loading);
-    FIELD(_road);
-    FIELD(_blacklistedTipIds);
-    FIELD(_numTips);
+    FIELDS(_progressBar, _progressLbl, _tipsLbl, _copyrightLbl, _downloadWarning, _loading, _road, _blacklistedTipIds,
+           _numTips);
 }
 
 static constexpr float _tipLengthSec = 5;

@@ -20,9 +20,7 @@ static const ClassInfo& (*const ClassesByType[])() = {
 };
 
 DESCRIBE(AssetBundleObject) {
-    FIELD(_type);
-    FIELD(_assetPath);
-    FIELD(_fileGuid);
+    FIELDS(_type, _assetPath, _fileGuid);
 }
 
 // --- Loading it ---

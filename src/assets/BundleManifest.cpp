@@ -3,9 +3,7 @@
 #include "base/Text.h"
 
 DESCRIBE(BundleManifest::AssetMapping) {
-    FIELD(AssetPath);
-    FIELD(BundlePath);
-    FIELD(FileSize);
+    FIELDS(AssetPath, BundlePath, FileSize);
 }
 
 DESCRIBE(BundleManifest) {

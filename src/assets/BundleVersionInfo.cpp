@@ -59,12 +59,7 @@ void RemoveOrphan(const Entry& orphan, int32_t locCode) {
 }  // namespace
 
 DESCRIBE(BundleVersionInfo::BundleVersionEntry) {
-    FIELD(BundleName);
-    FIELD(BundleHash);
-    FIELD(CRC);
-    FIELD(LocCode);
-    FIELD(FileSize);
-    FIELD(StorageMode);
+    FIELDS(BundleName, BundleHash, CRC, LocCode, FileSize, StorageMode);
 }
 
 DESCRIBE(BundleVersionInfo) {

@@ -9,54 +9,36 @@
 using RewardVisibility = DailyRewardDescription::PreRewardedVisibiliyType;
 
 DESCRIBE(UIResourceManager::CardAttributeIconData) {
-    FIELD(CardSubType);
-    FIELD(Size);
-    FIELD(Sprite);
+    FIELDS(CardSubType, Size, Sprite);
 }
 
 DESCRIBE(UIResourceManager::CardAttributeGradientData) {
-    FIELD(CardSubType);
-    FIELD(Size);
-    FIELD(Sprite);
+    FIELDS(CardSubType, Size, Sprite);
 }
 
 DESCRIBE(UIResourceManager::CardRarityIconData) {
-    FIELD(CardRarity);
-    FIELD(Sprite);
+    FIELDS(CardRarity, Sprite);
 }
 
 DESCRIBE(UIResourceManager::MatchHistoryIconData) {
-    FIELD(MatchHistoryType);
-    FIELD(Sprite);
+    FIELDS(MatchHistoryType, Sprite);
 }
 
 DESCRIBE(UIResourceManager::RewardIconData) {
-    FIELD(DisplayKey);
-    FIELD(LargeSpritePath);
-    FIELD(SmallSpritePath);
+    FIELDS(DisplayKey, LargeSpritePath, SmallSpritePath);
 }
 
 DESCRIBE(UIResourceManager::DailyRewardMysteryIconData) {
-    FIELD(VisibilityType);
-    FIELD(LargeSpritePath);
-    FIELD(SmallSpritePath);
+    FIELDS(VisibilityType, LargeSpritePath, SmallSpritePath);
 }
 
 DESCRIBE(UIResourceManager::TitleBannerData) {
-    FIELD(Rarity);
-    FIELD(Sprite);
+    FIELDS(Rarity, Sprite);
 }
 
 DESCRIBE(UIResourceManager) {
-    FIELD(CardAttributeIcons);
-    FIELD(CardAttributeGradients);
-    FIELD(CardRarityIcons);
-    FIELD(MatchHistoryIcons);
-    FIELD(RewardIcons);
-    FIELD(DailyRewardMysteryIcons);
-    FIELD(ArenaRankIcons);
-    FIELD(ArenaRankIconsLg);
-    FIELD(TitleBanners);
+    FIELDS(CardAttributeIcons, CardAttributeGradients, CardRarityIcons, MatchHistoryIcons, RewardIcons,
+           DailyRewardMysteryIcons, ArenaRankIcons, ArenaRankIconsLg, TitleBanners);
 }
 
 void UIResourceManager::OnRegistration() {

@@ -4,15 +4,11 @@
 #include "engine/motion/Animator.h"
 
 DESCRIBE(AnimatorStateAudioTriggers::AnimatorStateAudioData) {
-    FIELD(LayerName);
-    FIELD(StateName);
-    FIELD(AudioAsset);
-    FIELD(FollowTransform);
+    FIELDS(LayerName, StateName, AudioAsset, FollowTransform);
 }
 
 DESCRIBE(AnimatorStateAudioTriggers) {
-    FIELD(_audioEvents);
-    FIELD(_animator);
+    FIELDS(_audioEvents, _animator);
 }
 
 void AnimatorStateAudioTriggers::PlayAudio(const Ptr<AssetBundleObject>& audioAsset,

@@ -190,7 +190,7 @@ public:
 
 // Stands in the class's `.cpp` file and lists what content may set or call:
 //     DESCRIBE(NoticeBoard) {
-//         FIELD(_text);
+//         FIELDS(_text, _closeButton);
 //         FIELD(Goal, NotBinary);
 //         OPERATION(Close);
 //     }
@@ -211,6 +211,15 @@ public:
 #define DESCRIBE_JOIN_NOW(a, b) a##b
 
 #define FIELD(name, ...) FIELD_AS(#name, name __VA_OPT__(, ) __VA_ARGS__)
+// Up to 64 fields without flags. No macro calls itself, so each leaves the next call to one more scan of the text.
+#define FIELDS(...) FIELDS_SCAN_64(FIELDS_FIRST(__VA_ARGS__))
+#define FIELDS_FIRST(name, ...) FIELD(name) __VA_OPT__(; FIELDS_NEXT FIELDS_LATER()()(__VA_ARGS__))
+#define FIELDS_NEXT() FIELDS_FIRST
+#define FIELDS_LATER()
+#define FIELDS_SCAN_64(...) FIELDS_SCAN_16(FIELDS_SCAN_16(FIELDS_SCAN_16(FIELDS_SCAN_16(__VA_ARGS__))))
+#define FIELDS_SCAN_16(...) FIELDS_SCAN_4(FIELDS_SCAN_4(FIELDS_SCAN_4(FIELDS_SCAN_4(__VA_ARGS__))))
+#define FIELDS_SCAN_4(...) FIELDS_SCAN(FIELDS_SCAN(FIELDS_SCAN(FIELDS_SCAN(__VA_ARGS__))))
+#define FIELDS_SCAN(...) __VA_ARGS__
 // For a member that cannot be named like the field.
 #define FIELD_AS(storedName, member, ...)               \
     fields.Add(storedName, offsetof(ThisClass, member), \

@@ -37,9 +37,7 @@ struct StoredPreferences {
 };
 
 DESCRIBE(StoredPreferences) {
-    FIELD(Integers);
-    FIELD(Floats);
-    FIELD(Texts);
+    FIELDS(Integers, Floats, Texts);
 }
 
 std::optional<StoredPreferences> ReadFile(const std::string& path) {

@@ -62,18 +62,8 @@ bool IsPressable(const Ref<Button>& button) {
 }  // namespace
 
 DESCRIBE(CinematicPlayer) {
-    FIELD(_videoPlayerObject);
-    FIELD(_rawImage);
-    FIELD(_endImage);
-    FIELD(_frame);
-    FIELD(_imageMaterial);
-    FIELD(_imageParameter);
-    FIELD(_cursorHider);
-    FIELD(_subtitlesController);
-    FIELD(_inputDetector);
-    FIELD(_videoContainerButton);
-    FIELD(_skipButton);
-    FIELD(_replayButton);
+    FIELDS(_videoPlayerObject, _rawImage, _endImage, _frame, _imageMaterial, _imageParameter, _cursorHider,
+           _subtitlesController, _inputDetector, _videoContainerButton, _skipButton, _replayButton);
 }
 
 void CinematicPlayer::Created() {

@@ -14,10 +14,7 @@ constexpr float Rounding = 0.001f;
 }  // namespace
 
 DESCRIBE(SubtitlesController) {
-    FIELD(_speakerContainer);
-    FIELD(_dialogueContainer);
-    FIELD(_speakerText);
-    FIELD(_dialogueText);
+    FIELDS(_speakerContainer, _dialogueContainer, _speakerText, _dialogueText);
 }
 
 void SubtitlesController::StartSubtitles(const Ptr<CinematicData>& cinematicData) {

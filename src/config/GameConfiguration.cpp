@@ -5,35 +5,13 @@
 #include "base/Log.h"
 
 DESCRIBE(GameConfiguration) {
-    FIELD(Properties);
-    FIELD(CardSharedGraphics);
-    FIELD(Zones);
-    FIELD(PlayerDefinitions);
-    FIELD(CardDefinitions);
-    FIELD(CardCollection);
-    FIELD(CardFxDefaults);
-    FIELD(CardFxDefinitions);
-    FIELD(CardFxDefinitionLookups);
-    FIELD(Campaigns);
-    FIELD(Scenarios);
-    FIELD(Doinkers);
-    FIELD(MatchDialogues);
-    FIELD(Quests);
-    FIELD(Cinematics);
-    FIELD(CustomDecks);
-    FIELD(AiOpponents);
+    FIELDS(Properties, CardSharedGraphics, Zones, PlayerDefinitions, CardDefinitions, CardCollection, CardFxDefaults,
+           CardFxDefinitions, CardFxDefinitionLookups, Campaigns, Scenarios, Doinkers, MatchDialogues, Quests,
+           Cinematics, CustomDecks, AiOpponents);
     FIELD(CommonAiWeights, NotBinary);
-    FIELD(MenuBackgrounds);
-    FIELD(DeckArt);
-    FIELD(DeckInfo);
-    FIELD(Titles);
-    FIELD(LaneDisplays);
+    FIELDS(MenuBackgrounds, DeckArt, DeckInfo, Titles, LaneDisplays);
     FIELD(LaneTriggers, NotBinary);
-    FIELD(SoloArenaData);
-    FIELD(AvatarCollection);
-    FIELD(BoardVisuals);
-    FIELD(AudioPlaybackData);
-    FIELD(ContentPackData);
+    FIELDS(SoloArenaData, AvatarCollection, BoardVisuals, AudioPlaybackData, ContentPackData);
 }
 
 std::vector<Ptr<LaneTrigger>> GameConfiguration::EmptyLaneTriggers() {

@@ -3,9 +3,7 @@
 #include "base/MurmurHash3.h"
 
 DESCRIBE(UniqueResourceId) {
-    FIELD(Id);
-    FIELD(UniqueName);
-    FIELD(CompletionType);
+    FIELDS(Id, UniqueName, CompletionType);
 }
 
 DESCRIBE(UniqueResourceReference) {

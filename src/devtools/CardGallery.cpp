@@ -1,26 +1,17 @@
 #include "devtools/CardGallery.h"
 
+#include "cards/Card3D.h"
+#include "cards/effects/FXFactory.h"
+#include "cards/face/SharedCardArt.h"
 #include "config/GameManager.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/face/SharedCardArt.h"
-#include "match/board/effects/FXFactory.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(CardExhibit) {
-    FIELD(Card);
-    FIELD(Template);
-    FIELD(Layout);
-    FIELD(Back);
-    FIELD(IsPremium);
-    FIELD(IsGrey);
-    FIELD(Damage);
-    FIELD(Statuses);
-    FIELD(Glow);
+    FIELDS(Card, Template, Layout, Back, IsPremium, IsGrey, Damage, Statuses, Glow);
 }
 
 DESCRIBE(CardGallery) {
-    FIELD(_columns);
-    FIELD(_exhibits);
+    FIELDS(_columns, _exhibits);
 }
 
 Routine CardGallery::LayOut() {

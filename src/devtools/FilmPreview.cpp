@@ -9,9 +9,7 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(FilmPreview) {
-    FIELD(_player);
-    FIELD(_films);
-    FIELD(_coversScreen);
+    FIELDS(_player, _films, _coversScreen);
 }
 
 void FilmPreview::Created() {

@@ -1,15 +1,5 @@
 #include "menu/ScreenLook.h"
 
 DESCRIBE(ScreenLook) {
-    FIELD(Backdrop);
-    FIELD(IsLit);
-    FIELD(Navigation);
-    FIELD(Bars);
-    FIELD(Status);
-    FIELD(Tab);
-    FIELD(IsRoot);
-    FIELD(PageOnReturn);
-    FIELD(IsInDemo);
-    FIELD(IsIn3d);
-    FIELD(AlwaysThroughBlack);
+    FIELDS(Backdrop, IsLit, Navigation, Bars, Status, Tab, IsRoot, PageOnReturn, IsInDemo, IsIn3d, AlwaysThroughBlack);
 }

@@ -8,11 +8,7 @@
 #include "ui/loading/LoadingScreenManager.h"
 
 DESCRIBE(StateMachine) {
-    FIELD(defaultStateIndex);
-    FIELD(defaultStateName);
-    FIELD(verbose);
-    FIELD(allowReentry);
-    FIELD(returnToDefaultOnDisable);
+    FIELDS(defaultStateIndex, defaultStateName, verbose, allowReentry, returnToDefaultOnDisable);
 }
 
 static constexpr const char* NoState = "None";

@@ -1,7 +1,7 @@
 #include "onboarding/ClientTutorial.h"
 
 #include "base/ClassWide.h"
-#include "match/board/cards/Card3D.h"
+#include "cards/Card3D.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/GlossaryController.h"
 #include "onboarding/match/ScenarioOnboardingState.h"

@@ -6,8 +6,7 @@
 #include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(DialogPlace) {
-    FIELD(_offset);
-    FIELD(_partScale);
+    FIELDS(_offset, _partScale);
 }
 
 static Ref<Rectangle> WindowOf(const DialogPlace& content) {

@@ -8,13 +8,7 @@
 #include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(WelcomeScroll) {
-    FIELD(_scene);
-    FIELD(_town);
-    FIELD(_sheet);
-    FIELD(_lowerRod);
-    FIELD(_herald);
-    FIELD(_townsfolk);
-    FIELD(_lines);
+    FIELDS(_scene, _town, _sheet, _lowerRod, _herald, _townsfolk, _lines);
 }
 
 void WelcomeScroll::Created() {

@@ -18,11 +18,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(CardRows) {
-    FIELD(_deckTileParent);
-    FIELD(_cardScrollRect);
-    FIELD(_rowTemplate);
-    FIELD(_areRowsClickable);
-    FIELD(_isTooltipFrontmost);
+    FIELDS(_deckTileParent, _cardScrollRect, _rowTemplate, _areRowsClickable, _isTooltipFrontmost);
 }
 
 CardRow CardRow::Named(const std::string& name, int32_t count, bool isPremium) {

@@ -29,12 +29,7 @@ static std::string DescribeProgress(const Act& act, const IUserActData& progress
 }
 
 DESCRIBE(PuzzlePickerElement) {
-    FIELD(_button);
-    FIELD(_titleText);
-    FIELD(_descriptionText);
-    FIELD(_bottomText);
-    FIELD(_actImage);
-    FIELD(_action);
+    FIELDS(_button, _titleText, _descriptionText, _bottomText, _actImage, _action);
 }
 
 void PuzzlePickerElement::Created() {

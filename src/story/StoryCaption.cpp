@@ -4,10 +4,7 @@
 #include "engine/ui/Label.h"
 
 DESCRIBE(StoryCaption) {
-    FIELD(_gold);
-    FIELD(_label);
-    FIELD(_plainColour);
-    FIELD(_goldColour);
+    FIELDS(_gold, _label, _plainColour, _goldColour);
 }
 
 void StoryCaption::SetGold(bool isGold) {

@@ -58,17 +58,8 @@ bool IsBehind(const Campaign& campaign, const Ptr<IUserCampaignData>& progress, 
 }  // namespace
 
 DESCRIBE(StoryPickerElement) {
-    FIELD(_btn);
-    FIELD(_titleText);
-    FIELD(_descriptionText);
-    FIELD(_bottomText);
-    FIELD(_storyImage);
-    FIELD(_breadCrumbWidget);
-    FIELD(_book);
-    FIELD(_cover);
-    FIELD(_strap);
-    FIELD(_light);
-    FIELD(_action);
+    FIELDS(_btn, _titleText, _descriptionText, _bottomText, _storyImage, _breadCrumbWidget, _book, _cover, _strap,
+           _light, _action);
 }
 
 void StoryPickerElement::Show(const Campaign& campaign, bool isNext) {
@@ -114,8 +105,7 @@ void StoryPickerElement::OnPointerExit(PointerEvent&) {
 }
 
 DESCRIBE(StoryPickerWin) {
-    FIELD(_storyPanelsContainer);
-    FIELD(_coverColours);
+    FIELDS(_storyPanelsContainer, _coverColours);
 }
 
 void StoryPickerWin::Created() {

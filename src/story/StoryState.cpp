@@ -27,9 +27,7 @@ ClassWide<int32_t> StoryState::_selectedActId;
 static constexpr const char* PlayWinSubState = "PlayWin";
 
 DESCRIBE(StoryState) {
-    FIELD(_storyMap3dUI);
-    FIELD(_chapterSelectWin);
-    FIELD(_storyMapWin);
+    FIELDS(_storyMap3dUI, _chapterSelectWin, _storyMapWin);
 }
 
 void StoryState::Created() {

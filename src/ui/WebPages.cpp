@@ -4,13 +4,7 @@
 #include "engine/content/AssetCache.h"
 
 DESCRIBE(WebPages) {
-    FIELD(Site);
-    FIELD(Forum);
-    FIELD(News);
-    FIELD(ShortPrivacy);
-    FIELD(Facebook);
-    FIELD(Twitter);
-    FIELD(Instagram);
+    FIELDS(Site, Forum, News, ShortPrivacy, Facebook, Twitter, Instagram);
 }
 
 const WebPages& WebPages::Get() {

@@ -16,10 +16,7 @@ public:
     Ptr<AssetBundleObject> Cloth, Picture, Nothing, Lost;
 };
 DESCRIBE(Mat) {
-    FIELD(Cloth);
-    FIELD(Picture);
-    FIELD(Nothing);
-    FIELD(Lost);
+    FIELDS(Cloth, Picture, Nothing, Lost);
 }
 
 class AssetBundleObjectTest : public testing::Test {

@@ -22,8 +22,7 @@ int Effects::Chain::Strength() const {
 }
 
 DESCRIBE(Slot) {
-    FIELD(Lane);
-    FIELD(Offset);
+    FIELDS(Lane, Offset);
 }
 
 DESCRIBE(Card::Price) {
@@ -31,26 +30,8 @@ DESCRIBE(Card::Price) {
 }
 
 DESCRIBE(Card) {
-    FIELD(Name);
-    FIELD(Rarity);
-    FIELD(Keywords);
-    FIELD(IsPremium);
-    FIELD(Level);
-    FIELD(Hash);
-    FIELD(Weight);
-    FIELD(Odds);
-    FIELD(Flavour);
-    FIELD(Tint);
-    FIELD(Turn);
-    FIELD(Place);
-    FIELD(Growth);
-    FIELD(Cost);
-    FIELD(OnPlay);
-    FIELD(Sets);
-    FIELD(Slots);
-    FIELD(Stats);
-    FIELD(Names);
-    FIELD(Offers);
+    FIELDS(Name, Rarity, Keywords, IsPremium, Level, Hash, Weight, Odds, Flavour, Tint, Turn, Place, Growth, Cost,
+           OnPlay, Sets, Slots, Stats, Names, Offers);
     FIELD(TimesPlayed, NotJson);
     FIELD_AS("lastFrame", LastFrame, DebugOnly);
     OPERATION(Rename);

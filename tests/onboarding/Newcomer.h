@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "cards/ScreenRects.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Rectangle.h"
-#include "match/hud/ScreenRects.h"
 #include "menu/hints/DoinkerArrow.h"
 #include "menu/hints/NewPlayer.h"
 #include "menu/hints/TutorialTextBox.h"

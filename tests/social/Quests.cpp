@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "base/MurmurHash3.h"
+#include "cards/ScreenRects.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/QuestLog.h"
-#include "match/hud/ScreenRects.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/Profile.h"
 #include "social/quests/QuestEntry.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/ClientCard.h"
+#include "cards/Card3D.h"
+#include "cards/ClientCard.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/ModeJourneys.h"

@@ -34,9 +34,7 @@ private:
 };
 
 DESCRIBE(NoticeBoard) {
-    FIELD(_text);
-    FIELD(_dismissButton);
-    FIELD(_secondsEach);
+    FIELDS(_text, _dismissButton, _secondsEach);
 }
 
 void NoticeBoard::Created() {

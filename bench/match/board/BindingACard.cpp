@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "tests/match/board/cards/CardTable.h"
+#include "tests/cards/CardTable.h"
 
 namespace {
 

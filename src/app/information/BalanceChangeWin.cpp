@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/information/BalanceChangeWinCardHighlights.h"
+#include "cards/face/CardFullView.h"
 #include "collection/cards/DeckCard.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
-#include "match/board/cards/face/CardFullView.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
@@ -18,14 +18,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(BalanceChangeWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_cardParent);
-    FIELD(_card);
-    FIELD(_continueBtn);
-    FIELD(_pageLeftBtn);
-    FIELD(_pageRightBtn);
-    FIELD(_balanceChangeHighlights);
-    FIELD(_particleFxFlash);
+    FIELDS(_quorrinWindow, _cardParent, _card, _continueBtn, _pageLeftBtn, _pageRightBtn, _balanceChangeHighlights,
+           _particleFxFlash);
 }
 
 static bool IsUsable(const Ref<Button>& button) {

@@ -6,13 +6,7 @@
 #include "base/Text.h"
 
 DESCRIBE(BalanceChangeWinCardHighlights) {
-    FIELD(Cost);
-    FIELD(Power);
-    FIELD(Health);
-    FIELD(Name);
-    FIELD(ShortDescription);
-    FIELD(LongDescription);
-    FIELD(Wholecard);
+    FIELDS(Cost, Power, Health, Name, ShortDescription, LongDescription, Wholecard);
 }
 
 void BalanceChangeWinCardHighlights::Created() {

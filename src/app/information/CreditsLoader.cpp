@@ -6,9 +6,7 @@
 #include "engine/content/TextAsset.h"
 
 DESCRIBE(CreditsEntry) {
-    FIELD(Group);
-    FIELD(Title);
-    FIELD(Name);
+    FIELDS(Group, Title, Name);
 }
 
 std::string CreditsEntry::ToString() const {

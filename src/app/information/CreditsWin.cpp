@@ -15,11 +15,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(CreditsWin) {
-    FIELD(ScrollSpeed);
-    FIELD(_hideBtn);
-    FIELD(_scrollRect);
-    FIELD(_company);
-    FIELD(_paper);
+    FIELDS(ScrollSpeed, _hideBtn, _scrollRect, _company, _paper);
 }
 
 void CreditsWin::Created() {

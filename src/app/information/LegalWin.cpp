@@ -15,16 +15,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(LegalWin) {
-    FIELD(_quorrinWin);
-    FIELD(_closeBtn);
-    FIELD(_agreeToggle);
-    FIELD(_agreeLbl);
-    FIELD(_buttonsContainer);
-    FIELD(_cancelBtn);
-    FIELD(_confirmlBtn);
-    FIELD(_loadingUi);
-    FIELD(_longScroll);
-    FIELD(_esrbLogo);
+    FIELDS(_quorrinWin, _closeBtn, _agreeToggle, _agreeLbl, _buttonsContainer, _cancelBtn, _confirmlBtn, _loadingUi,
+           _longScroll, _esrbLogo);
 }
 
 namespace {

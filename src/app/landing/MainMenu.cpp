@@ -3,9 +3,9 @@
 #include "app/landing/BackAndTabs.h"
 #include "app/landing/EntryChecks.h"
 #include "base/Log.h"
+#include "cards/hangers/MenuCardHangersManager.h"
 #include "engine/Bound.h"
 #include "engine/ui/CanvasGroup.h"
-#include "match/hud/hangers/MenuCardHangersManager.h"
 #include "menu/DemoMode.h"
 #include "menu/StateMachine.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
@@ -29,9 +29,7 @@
 using MainMenuNavData::SlideStyle;
 
 DESCRIBE(MainMenu) {
-    FIELD(_accountRegistrationPrompts);
-    FIELD(_friendsWinDesktop);
-    FIELD(_friendsWinMobile);
+    FIELDS(_accountRegistrationPrompts, _friendsWinDesktop, _friendsWinMobile);
 }
 
 static void GoToTab(MainMenuNavData::Id major, MainMenuNavData::Id minor, SlideStyle slideStyle) {

@@ -10,12 +10,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(AccountLinkingConflictWin) {
-    FIELD(_closeBtn);
-    FIELD(_tabGroup);
-    FIELD(_choice1_Widget);
-    FIELD(_choice2_Widget);
-    FIELD(_confirmBtn);
-    FIELD(_cancelBtn);
+    FIELDS(_closeBtn, _tabGroup, _choice1_Widget, _choice2_Widget, _confirmBtn, _cancelBtn);
 }
 
 static constexpr const char* WindowName = "AccountLinkingConflictWin";

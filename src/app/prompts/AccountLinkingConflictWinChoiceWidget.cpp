@@ -14,11 +14,7 @@
 #include "ui/neighbours/FriendsPanel.h"
 
 DESCRIBE(AccountLinkingConflictWinChoiceWidget) {
-    FIELD(_mainToggle);
-    FIELD(_viewProfileBtn);
-    FIELD(_profileNameLbl);
-    FIELD(_profileSummaryLbl);
-    FIELD(_avatarImage);
+    FIELDS(_mainToggle, _viewProfileBtn, _profileNameLbl, _profileSummaryLbl, _avatarImage);
 }
 
 void AccountLinkingConflictWinChoiceWidget::Created() {

@@ -15,24 +15,10 @@
 #include "ui/windows/EngineBugBypass.h"
 
 DESCRIBE(AccountRegistrationForm) {
-    FIELD(InputFieldDefault);
-    FIELD(InputFieldSelect);
-    FIELD(InputFieldInvalid);
-    FIELD(InputFieldValid);
-    FIELD(_createUsernameInput);
-    FIELD(_createUsernameErr);
-    FIELD(_createUsernameErrText);
-    FIELD(_createEmailInput);
-    FIELD(_createEmailErr);
-    FIELD(_createEmailErrText);
-    FIELD(_createPwdInput);
-    FIELD(_createPwdErr);
-    FIELD(_createQuestionDropdown);
-    FIELD(_createSecurityAnswerInput);
-    FIELD(_createSecurityAnswerErr);
-    FIELD(_createCountryDropdown);
-    FIELD(_createSubscribeToggle);
-    FIELD(_createNextButton);
+    FIELDS(InputFieldDefault, InputFieldSelect, InputFieldInvalid, InputFieldValid, _createUsernameInput,
+           _createUsernameErr, _createUsernameErrText, _createEmailInput, _createEmailErr, _createEmailErrText,
+           _createPwdInput, _createPwdErr, _createQuestionDropdown, _createSecurityAnswerInput,
+           _createSecurityAnswerErr, _createCountryDropdown, _createSubscribeToggle, _createNextButton);
 }
 
 void AccountRegistrationForm::Created() {

@@ -11,14 +11,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(AccountRegistrationPrompts) {
-    FIELD(_quorrinWindow);
-    FIELD(_incentivesWin);
-    FIELD(_incentivesSignUpNowButton);
-    FIELD(_incentivesSignUpLaterButton);
-    FIELD(_warningWin);
-    FIELD(_warningSignUpNowButton);
-    FIELD(_warningSignUpLaterButton);
-    FIELD(_dontShowAgainToggle);
+    FIELDS(_quorrinWindow, _incentivesWin, _incentivesSignUpNowButton, _incentivesSignUpLaterButton, _warningWin,
+           _warningSignUpNowButton, _warningSignUpLaterButton, _dontShowAgainToggle);
 }
 
 void AccountRegistrationPrompts::Created() {

@@ -15,15 +15,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(AccountRegistrationTerms) {
-    FIELD(_createConfirmTermsToggle);
-    FIELD(_createConfirmTermsToggleText);
-    FIELD(_createConfirmBackButton);
-    FIELD(_createConfirmCreateAcctButton);
-    FIELD(_termsTabNav);
-    FIELD(_termsButtons);
-    FIELD(_termsLongScroll);
-    FIELD(_loadingUi);
-    FIELD(_esrbLogo);
+    FIELDS(_createConfirmTermsToggle, _createConfirmTermsToggleText, _createConfirmBackButton,
+           _createConfirmCreateAcctButton, _termsTabNav, _termsButtons, _termsLongScroll, _loadingUi, _esrbLogo);
 }
 
 void AccountRegistrationTerms::Created() {

@@ -14,13 +14,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(AccountRegistrationWin) {
-    FIELD(_closeButton);
-    FIELD(_sizingTransform);
-    FIELD(_registrationTabNav);
-    FIELD(_registrationTabPanels);
-    FIELD(_createAccountForm);
-    FIELD(_createAccountTermsConfirm);
-    FIELD(_loginWin);
+    FIELDS(_closeButton, _sizingTransform, _registrationTabNav, _registrationTabPanels, _createAccountForm,
+           _createAccountTermsConfirm, _loginWin);
 }
 
 static constexpr const char* WindowName = "AccountRegistrationWin";

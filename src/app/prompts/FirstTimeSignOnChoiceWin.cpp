@@ -9,11 +9,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(FirstTimeSignOnChoiceWin) {
-    FIELD(_bodyText);
-    FIELD(_option1Text);
-    FIELD(_option2Text);
-    FIELD(_option1Button);
-    FIELD(_option2Button);
+    FIELDS(_bodyText, _option1Text, _option2Text, _option1Button, _option2Button);
 }
 
 void FirstTimeSignOnChoiceWin::Created() {

@@ -11,12 +11,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(LoginWin) {
-    FIELD(_unameInput);
-    FIELD(_pwdInput);
-    FIELD(_loginBtn);
-    FIELD(_unameForgotBtn);
-    FIELD(_pwdForgotBtn);
-    FIELD(_cancelBtn);
+    FIELDS(_unameInput, _pwdInput, _loginBtn, _unameForgotBtn, _pwdForgotBtn, _cancelBtn);
 }
 
 // Each language may have a page of its own.

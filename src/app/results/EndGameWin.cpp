@@ -41,33 +41,10 @@ bool WasAgainstPeople() {
 }  // namespace
 
 DESCRIBE(EndGameWin) {
-    FIELD(_places);
-    FIELD(_bgImg);
-    FIELD(_behindImg);
-    FIELD(_veil);
-    FIELD(_titleImage);
-    FIELD(_titleLbl);
-    FIELD(_victorySprite);
-    FIELD(_defeatSprite);
-    FIELD(_levelUpSprite);
-    FIELD(_victoryRibbon);
-    FIELD(_defeatRibbon);
-    FIELD(_loadingUi);
-    FIELD(_battleVictoriesWin);
-    FIELD(_levelSection);
-    FIELD(_lvlLbl);
-    FIELD(_xpGainedLbl);
-    FIELD(_progressBar);
-    FIELD(_progessBarLbl);
-    FIELD(_oldLevelLbl);
-    FIELD(_levelUpLbl);
-    FIELD(_clickAnywhereBtn);
-    FIELD(_clickAnywhereLbl);
-    FIELD(_victoryColor);
-    FIELD(_defeatColor);
-    FIELD(_victoryTitleColor);
-    FIELD(_defeatTitleColor);
-    FIELD(_disolveTime);
+    FIELDS(_places, _bgImg, _behindImg, _veil, _titleImage, _titleLbl, _victorySprite, _defeatSprite, _levelUpSprite,
+           _victoryRibbon, _defeatRibbon, _loadingUi, _battleVictoriesWin, _levelSection, _lvlLbl, _xpGainedLbl,
+           _progressBar, _progessBarLbl, _oldLevelLbl, _levelUpLbl, _clickAnywhereBtn, _clickAnywhereLbl, _victoryColor,
+           _defeatColor, _victoryTitleColor, _defeatTitleColor, _disolveTime);
 }
 
 void EndGameWin::Created() {

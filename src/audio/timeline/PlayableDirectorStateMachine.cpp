@@ -7,8 +7,7 @@
 #include "engine/motion/Director.h"
 
 DESCRIBE(PlayableDirectorStateMachine) {
-    FIELD(PlayableStates);
-    FIELD(_animator);
+    FIELDS(PlayableStates, _animator);
 }
 
 void PlayableDirectorStateMachine::Created() {

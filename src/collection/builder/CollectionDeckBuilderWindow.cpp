@@ -25,27 +25,11 @@ using namespace UIDeckUtils;
 using Self = CollectionDeckBuilderWindow;
 
 DESCRIBE(CollectionDeckBuilderWindow) {
-    FIELD(CollectionPane);
-    FIELD(DeckPane);
-    FIELD(DeckCardsPane);
-    FIELD(DeckViewWin);
-    FIELD(_deckBuilderButtons);
-    FIELD(_roomForWayBack);
-    FIELD(_secondClickShield);
-    FIELD(DeckBuilderDoneButton);
-    FIELD(DeckBuilderCancelButton);
-    FIELD(ExportDeckButton);
-    FIELD(FinishDeckButtons);
-    FIELD(DeleteDeckToggle);
-    FIELD(CopyDeckToggle);
-    FIELD(ExportDeckToggle);
-    FIELD(_currencyWidget);
-    FIELD(_collectionMozCard);
-    FIELD(MozCardHeightPercent);
-    FIELD(DeckCardListTooltipWidth);
-    FIELD(_craftingPopups);
-    FIELD(_cardBackPopupController);
-    FIELD(_copyDeckPopupController);
+    FIELDS(CollectionPane, DeckPane, DeckCardsPane, DeckViewWin, _deckBuilderButtons, _roomForWayBack,
+           _secondClickShield, DeckBuilderDoneButton, DeckBuilderCancelButton, ExportDeckButton, FinishDeckButtons,
+           DeleteDeckToggle, CopyDeckToggle, ExportDeckToggle, _currencyWidget, _collectionMozCard,
+           MozCardHeightPercent, DeckCardListTooltipWidth, _craftingPopups, _cardBackPopupController,
+           _copyDeckPopupController);
 }
 
 void CollectionDeckBuilderWindow::Created() {

@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
+#include "cards/CardTileComponentVisuals.h"
 #include "collection/EventTexts.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/CardFactory.h"
@@ -19,7 +20,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
-#include "match/board/cards/CardTileComponentVisuals.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
@@ -42,25 +42,10 @@ void BeginRule(SceneObject& holder, bool hasEntries) {
 }  // namespace
 
 DESCRIBE(EventDeckEditorOverlay) {
-    FIELD(_animSeconds);
-    FIELD(_slidePanel);
-    FIELD(_bkdOverlay);
-    FIELD(_deckRulesContainer);
-    FIELD(_eventNameText);
-    FIELD(_shortDescriptionText);
-    FIELD(_numCopiesAllowedText);
-    FIELD(_availabilityText);
-    FIELD(_allowedAttributeIcons);
-    FIELD(_allowedRarityIcons);
-    FIELD(_allowedSetIcons);
-    FIELD(_disallowedMagicaCosts);
-    FIELD(_whitelistCardHolder);
-    FIELD(_blacklistCardHolder);
-    FIELD(_setIconTemplate);
-    FIELD(_costIconTemplate);
-    FIELD(_visibilityToggle);
-    FIELD(_continueBtn);
-    FIELD(_tooltipDeckCard);
+    FIELDS(_animSeconds, _slidePanel, _bkdOverlay, _deckRulesContainer, _eventNameText, _shortDescriptionText,
+           _numCopiesAllowedText, _availabilityText, _allowedAttributeIcons, _allowedRarityIcons, _allowedSetIcons,
+           _disallowedMagicaCosts, _whitelistCardHolder, _blacklistCardHolder, _setIconTemplate, _costIconTemplate,
+           _visibilityToggle, _continueBtn, _tooltipDeckCard);
 }
 
 void EventDeckEditorOverlay::Created() {

@@ -13,15 +13,13 @@
 #include "ui/animation/AnimationUtils.h"
 
 DESCRIBE(CardDragManager) {
-    FIELD(_draggingDeckCard);
-    FIELD(CardSize);
+    FIELDS(_draggingDeckCard, CardSize);
 }
 
 DESCRIBE(DraggableCard) {}
 
 DESCRIBE(DraggableCardDropTarget) {
-    FIELD(ValidDragSources);
-    FIELD(_welcome);
+    FIELDS(ValidDragSources, _welcome);
 }
 
 static constexpr char CardDragSound_[] = "Db_tileholdloop";

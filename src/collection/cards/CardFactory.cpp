@@ -1,18 +1,16 @@
 #include "collection/cards/CardFactory.h"
 
+#include "cards/Card3D.h"
+#include "cards/effects/FXFactory.h"
+#include "cards/effects/SequenceDataLookup.h"
 #include "engine/content/ObjectTemplate.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/effects/FXFactory.h"
-#include "match/board/effects/SequenceDataLookup.h"
 #include "match/board/effects/VisualDirector.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/UiHideOnOcclude.h"
 
 DESCRIBE(CardFactory) {
-    FIELD(_deckCardTemplate);
-    FIELD(_deckCardTemplate_Mobile);
-    FIELD(_deckCardSmallTemplate);
+    FIELDS(_deckCardTemplate, _deckCardTemplate_Mobile, _deckCardSmallTemplate);
 }
 
 bool CardFactory::IsReady() const {

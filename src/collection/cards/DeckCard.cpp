@@ -2,6 +2,9 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
+#include "cards/effects/FXFactory.h"
+#include "cards/hangers/MenuCardHangersManager.h"
 #include "collection/cards/UiDeckCardInputDetector.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
@@ -11,9 +14,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/effects/FXFactory.h"
-#include "match/hud/hangers/MenuCardHangersManager.h"
 #include "ui/input/GamepadInputManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -21,16 +21,8 @@
 DESCRIBE(UiDeckCardInputDetector) {}
 
 DESCRIBE(DeckCard) {
-    FIELD(DeckCardGlow);
-    FIELD(DeckCardGlowLegendary);
-    FIELD(_cardHolder);
-    FIELD(QuantityOwnedHolder);
-    FIELD(QuantityOwnedText);
-    FIELD(DeckMessageHolder);
-    FIELD(DeckMessageText);
-    FIELD(SelectedCardBackIndicator);
-    FIELD(NewIndicator);
-    FIELD(_inputDetectors);
+    FIELDS(DeckCardGlow, DeckCardGlowLegendary, _cardHolder, QuantityOwnedHolder, QuantityOwnedText, DeckMessageHolder,
+           DeckMessageText, SelectedCardBackIndicator, NewIndicator, _inputDetectors);
 }
 
 namespace {

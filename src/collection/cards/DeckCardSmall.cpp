@@ -1,6 +1,7 @@
 #include "collection/cards/DeckCardSmall.h"
 
 #include "base/Log.h"
+#include "cards/CardTileComponentVisuals.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/DeckCard.h"
 #include "engine/GameTime.h"
@@ -8,24 +9,13 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutElement.h"
-#include "match/board/cards/CardTileComponentVisuals.h"
 #include "ui/controls/FlexGridLayoutGroup.h"
 #include "ui/display/RectTransformSwapper.h"
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(DeckCardSmall) {
-    FIELD(LayoutElement);
-    FIELD(ComponentVisuals);
-    FIELD(CountText);
-    FIELD(CountIcon);
-    FIELD(CardButton);
-    FIELD(FrameImage);
-    FIELD(NewCardFx);
-    FIELD(NewCardFxScaleRatio);
-    FIELD(DoubleCardPremium);
-    FIELD(DoubleCardUniqueGem);
-    FIELD(RegularFrameSprite);
-    FIELD(PremiumFrameSprite);
+    FIELDS(LayoutElement, ComponentVisuals, CountText, CountIcon, CardButton, FrameImage, NewCardFx,
+           NewCardFxScaleRatio, DoubleCardPremium, DoubleCardUniqueGem, RegularFrameSprite, PremiumFrameSprite);
 }
 
 void DeckCardSmall::Created() {

@@ -8,15 +8,11 @@
 #include "engine/ui/Toggle.h"
 
 DESCRIBE(DeckBox::Look) {
-    FIELD(Attribute);
-    FIELD(Shut);
-    FIELD(Open);
+    FIELDS(Attribute, Shut, Open);
 }
 
 DESCRIBE(DeckBox) {
-    FIELD(_shut);
-    FIELD(_open);
-    FIELD(_looks);
+    FIELDS(_shut, _open, _looks);
 }
 
 void DeckBox::Created() {

@@ -4,6 +4,8 @@
 #include "base/Log.h"
 #include "base/StableSort.h"
 #include "base/Text.h"
+#include "cards/Card3D.h"
+#include "cards/text/CardTextTags.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/CardDragging.h"
 #include "collection/cards/CardFactory.h"
@@ -13,21 +15,13 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/text/CardTextTags.h"
 #include "ui/input/ScrollRectGamepadInput.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(DeckCardsOverview) {
-    FIELD(_deckCardTilesScrollRect);
-    FIELD(_previewDelay);
-    FIELD(_activeDeckTile);
-    FIELD(_magicaCostsGraph);
-    FIELD(_magicaCostsWidget);
-    FIELD(_cardCountText);
-    FIELD(_emptyHint);
-    FIELD(_tooFewColour);
+    FIELDS(_deckCardTilesScrollRect, _previewDelay, _activeDeckTile, _magicaCostsGraph, _magicaCostsWidget,
+           _cardCountText, _emptyHint, _tooFewColour);
 }
 
 void DeckCardsOverview::Created() {

@@ -15,25 +15,16 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(DeckMagicaCostsGraph) {
-    FIELD(MagicaCostBars);
-    FIELD(MagicaCostCounts);
+    FIELDS(MagicaCostBars, MagicaCostCounts);
 }
 
 DESCRIBE(DeckMagicaCostsWidget::ColorAttributeSummary) {
-    FIELD(parent);
-    FIELD(icon);
-    FIELD(countText);
+    FIELDS(parent, icon, countText);
 }
 
 DESCRIBE(DeckMagicaCostsWidget) {
-    FIELD(MagicaCostsGraph);
-    FIELD(CreatureCountText);
-    FIELD(ActionCountText);
-    FIELD(ItemCountText);
-    FIELD(SupportCountText);
-    FIELD(ProphecyCountText);
-    FIELD(BkdButton);
-    FIELD(ColorAttributeSummaries);
+    FIELDS(MagicaCostsGraph, CreatureCountText, ActionCountText, ItemCountText, SupportCountText, ProphecyCountText,
+           BkdButton, ColorAttributeSummaries);
 }
 
 namespace {

@@ -13,12 +13,7 @@
 #include "ui/input/EventTriggers.h"
 
 DESCRIBE(DeckPickerWin) {
-    FIELD(_grid);
-    FIELD(_toggleGroup);
-    FIELD(_newDeckHolder);
-    FIELD(_newDeckBtn);
-    FIELD(_newDeckToggle);
-    FIELD(_deckTileTemplate);
+    FIELDS(_grid, _toggleGroup, _newDeckHolder, _newDeckBtn, _newDeckToggle, _deckTileTemplate);
 }
 
 void DeckPickerWin::Created() {

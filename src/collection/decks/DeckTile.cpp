@@ -20,14 +20,8 @@
 DESCRIBE(DeckArtImage) {}
 
 DESCRIBE(DeckTile) {
-    FIELD(BackgroundImage);
-    FIELD(UnlockTooltipTrigger);
-    FIELD(InvalidIcon);
-    FIELD(LockedIcon);
-    FIELD(DeckNameText);
-    FIELD(DeckTileButton);
-    FIELD(DeckTileToggle);
-    FIELD(AttributeImages);
+    FIELDS(BackgroundImage, UnlockTooltipTrigger, InvalidIcon, LockedIcon, DeckNameText, DeckTileButton, DeckTileToggle,
+           AttributeImages);
 }
 
 void DeckArtImage::Show(const std::string& path) {

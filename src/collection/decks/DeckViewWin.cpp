@@ -7,13 +7,7 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(DeckViewWin) {
-    FIELD(DeckCardsOverview);
-    FIELD(_buttonPrevImage);
-    FIELD(_buttonNextImage);
-    FIELD(_closeButton);
-    FIELD(_deckNameInput);
-    FIELD(_deckImage);
-    FIELD(_deckTile);
+    FIELDS(DeckCardsOverview, _buttonPrevImage, _buttonNextImage, _closeButton, _deckNameInput, _deckImage, _deckTile);
 }
 
 static const std::vector<Ptr<DeckArtData>>& AllArt() {

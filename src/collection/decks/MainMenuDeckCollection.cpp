@@ -6,11 +6,7 @@
 #include "engine/ui/ScrollView.h"
 
 DESCRIBE(MainMenuDeckCollection) {
-    FIELD(DeckTileScrollRect);
-    FIELD(ButtonNewDeck);
-    FIELD(_titles);
-    FIELD(_chooserHighlight);
-    FIELD(_uiDeckTilePrefab);
+    FIELDS(DeckTileScrollRect, ButtonNewDeck, _titles, _chooserHighlight, _uiDeckTilePrefab);
 }
 
 void MainMenuDeckCollection::Created() {

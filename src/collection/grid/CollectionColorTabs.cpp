@@ -6,11 +6,7 @@
 #include "engine/ui/Toggle.h"
 
 DESCRIBE(CollectionColorTabs) {
-    FIELD(_colorTabToggles);
-    FIELD(_newCounts);
-    FIELD(ColorDropdown);
-    FIELD(_dropdownLabelIcons);
-    FIELD(_selectedNewCount);
+    FIELDS(_colorTabToggles, _newCounts, ColorDropdown, _dropdownLabelIcons, _selectedNewCount);
 }
 
 namespace {

@@ -4,21 +4,18 @@
 
 #include "base/Format.h"
 #include "base/Text.h"
+#include "cards/text/CardKeywords.h"
+#include "cards/text/CardTextTags.h"
 #include "collection/UIDeckUtils.h"
 #include "config/GameManager.h"
 #include "config/cards/CardDefinition.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
-#include "match/board/cards/text/CardKeywords.h"
-#include "match/board/cards/text/CardTextTags.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(CollectionFilterSearchText) {
-    FIELD(SearchInput);
-    FIELD(CancelButton);
-    FIELD(VisibilityToggle);
-    FIELD(_coveredButton);
+    FIELDS(SearchInput, CancelButton, VisibilityToggle, _coveredButton);
 }
 
 namespace {

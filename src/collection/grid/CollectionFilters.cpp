@@ -19,31 +19,20 @@
 DESCRIBE(CollectionFilter) {}
 
 DESCRIBE(CollectionFilterMagicaCost) {
-    FIELD(MagicaFilterGroup);
-    FIELD(MagicaDropdown);
-    FIELD(MagicaDropdownSelectedIconBg);
+    FIELDS(MagicaFilterGroup, MagicaDropdown, MagicaDropdownSelectedIconBg);
 }
 
 DESCRIBE(CollectionFilterRarity) {
-    FIELD(RarityDropdown);
-    FIELD(_allRaritiesSprite);
-    FIELD(AllRaritiesButton);
-    FIELD(CommonButton);
-    FIELD(RareButton);
-    FIELD(EpicButton);
-    FIELD(LegendaryButton);
+    FIELDS(RarityDropdown, _allRaritiesSprite, AllRaritiesButton, CommonButton, RareButton, EpicButton,
+           LegendaryButton);
 }
 
 DESCRIBE(CollectionFilterCardSet) {
-    FIELD(CardSetDropdown);
-    FIELD(_allSetsSprite);
-    FIELD(AllSetsButton);
+    FIELDS(CardSetDropdown, _allSetsSprite, AllSetsButton);
 }
 
 DESCRIBE(CollectionFilterSoulSight) {
-    FIELD(SoulSightButton);
-    FIELD(SoulTrapButton);
-    FIELD(PremiumModeButton);
+    FIELDS(SoulSightButton, SoulTrapButton, PremiumModeButton);
 }
 
 namespace {

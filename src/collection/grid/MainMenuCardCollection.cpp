@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/StableSort.h"
 #include "base/Text.h"
+#include "cards/text/CardTextTags.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/CardBacks.h"
 #include "collection/cards/CardDragging.h"
@@ -15,32 +16,19 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Selection.h"
-#include "match/board/cards/text/CardTextTags.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/PointerHelpers.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(CardGridSettings) {
-    FIELD(cellSize);
-    FIELD(spacing);
-    FIELD(columnCount);
+    FIELDS(cellSize, spacing, columnCount);
 }
 
 DESCRIBE(MainMenuCardCollection) {
-    FIELD(CardHolder);
-    FIELD(_minCardGridSettings);
-    FIELD(_maxCardGridSettings);
-    FIELD(ButtonPreviousPage);
-    FIELD(ButtonNextPage);
-    FIELD(TextNoResults);
-    FIELD(ColorTabs);
-    FIELD(CardBacksToggle);
-    FIELD(MagicaCostFilter);
-    FIELD(RarityFilter);
-    FIELD(CardSetFilter);
-    FIELD(SoulSightFilter);
-    FIELD(SearchTextFilter);
+    FIELDS(CardHolder, _minCardGridSettings, _maxCardGridSettings, ButtonPreviousPage, ButtonNextPage, TextNoResults,
+           ColorTabs, CardBacksToggle, MagicaCostFilter, RarityFilter, CardSetFilter, SoulSightFilter,
+           SearchTextFilter);
 }
 
 namespace {

@@ -7,11 +7,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(SimpleDropdown) {
-    FIELD(_visibilityButton);
-    FIELD(_selectedImage);
-    FIELD(_selectedText);
-    FIELD(_dropList);
-    FIELD(_blocker);
+    FIELDS(_visibilityButton, _selectedImage, _selectedText, _dropList, _blocker);
 }
 
 void SimpleDropdown::Created() {

@@ -21,18 +21,8 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(CardInfoPopupController) {
-    FIELD(CardHolder);
-    FIELD(_uiDeckCard);
-    FIELD(_legendaryCardPadding);
-    FIELD(_craftingContainer);
-    FIELD(_sellButton);
-    FIELD(_purchaseButton);
-    FIELD(_benchAnimator);
-    FIELD(_currencyWidget);
-    FIELD(_setIcon);
-    FIELD(_setName);
-    FIELD(_sourceText);
-    FIELD(_availabilityText);
+    FIELDS(CardHolder, _uiDeckCard, _legendaryCardPadding, _craftingContainer, _sellButton, _purchaseButton,
+           _benchAnimator, _currencyWidget, _setIcon, _setName, _sourceText, _availabilityText);
 }
 
 static const AnimatorNeeds needs("collection/Bench", {}, {"Make", "Melt"});

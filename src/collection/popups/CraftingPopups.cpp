@@ -9,9 +9,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(CraftingPopups) {
-    FIELD(_cardInfoPopupController);
-    FIELD(_soulTrapExtrasPopupController);
-    FIELD(_craftingResultWin);
+    FIELDS(_cardInfoPopupController, _soulTrapExtrasPopupController, _craftingResultWin);
 }
 
 void CraftingPopups::Created() {

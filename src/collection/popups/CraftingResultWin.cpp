@@ -11,10 +11,7 @@
 #include "ui/controls/PointerHelpers.h"
 
 DESCRIBE(CraftingResultWin) {
-    FIELD(_deckCard);
-    FIELD(_amountText);
-    FIELD(_resultAnimator);
-    FIELD(_inputDetector);
+    FIELDS(_deckCard, _amountText, _resultAnimator, _inputDetector);
 }
 
 static const AnimatorNeeds needs("collection/CraftingResult", {"Default", "Done"}, {"gain_gems", "lose_gems"});

@@ -13,16 +13,11 @@
 #include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(CardBackPopupController) {
-    FIELD(_cardHolder);
-    FIELD(_uiDeckCard);
-    FIELD(_unlockText);
-    FIELD(_setCardBackButton);
+    FIELDS(_cardHolder, _uiDeckCard, _unlockText, _setCardBackButton);
 }
 
 DESCRIBE(CopyDeckPopupController) {
-    FIELD(_copiedDeckTile);
-    FIELD(_resultMsg);
-    FIELD(_newDeckName);
+    FIELDS(_copiedDeckTile, _resultMsg, _newDeckName);
 }
 
 void CardBackPopupController::Created() {

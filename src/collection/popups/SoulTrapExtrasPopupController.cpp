@@ -15,18 +15,11 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(SoulTrapExtrasPopupController::SoulTrapItem) {
-    FIELD(CardQtyText);
-    FIELD(GemProfitText);
-    FIELD(GemContainer);
+    FIELDS(CardQtyText, GemProfitText, GemContainer);
 }
 
 DESCRIBE(SoulTrapExtrasPopupController) {
-    FIELD(_soulTrapItems);
-    FIELD(_totalGemProfitText);
-    FIELD(_description);
-    FIELD(_subdescription);
-    FIELD(_trapPriority);
-    FIELD(_gemParticles);
+    FIELDS(_soulTrapItems, _totalGemProfitText, _description, _subdescription, _trapPriority, _gemParticles);
 }
 
 namespace {

@@ -6,42 +6,17 @@
 #include "match/protocol/PlayerService.pb.h"
 
 DESCRIBE(RareAttributeDefault) {
-    FIELD(Key);
-    FIELD(Value);
+    FIELDS(Key, Value);
 }
 
 DESCRIBE(Card) {
-    FIELD(ResourceId);
-    FIELD(Production);
-    FIELD(Name);
-    FIELD(NameKey);
-    FIELD(Definition);
-    FIELD(Description);
-    FIELD(DescriptionKey);
-    FIELD(AdditionalSearchTokensKey);
-    FIELD(Image);
-    FIELD(PermanentHangers);
-    FIELD(MechanicsEntries);
-    FIELD(CardReferences);
+    FIELDS(ResourceId, Production, Name, NameKey, Definition, Description, DescriptionKey, AdditionalSearchTokensKey,
+           Image, PermanentHangers, MechanicsEntries, CardReferences);
     FIELD(HuntTypes, NotBinary);
-    FIELD(Source);
-    FIELD(SourceString);
-    FIELD(AvailabilityString);
+    FIELDS(Source, SourceString, AvailabilityString);
     FIELD(UpgradesInto, NotBinary);
-    FIELD(AlternateOfCard);
-    FIELD(IneligibleForRandomPools);
-    FIELD(InvalidArenaPick);
-    FIELD(SeasonId);
-    FIELD(ExportCode);
-    FIELD(CanBeFirstEverSoloPick);
-    FIELD(PlayCardVO);
-    FIELD(DeathCardVO);
-    FIELD(AttackCardVO);
-    FIELD(HitCardVO);
-    FIELD(SuccessCardVO);
-    FIELD(FailureCardVO);
-    FIELD(Unique);
-    FIELD(MaxCopies);
+    FIELDS(AlternateOfCard, IneligibleForRandomPools, InvalidArenaPick, SeasonId, ExportCode, CanBeFirstEverSoloPick,
+           PlayCardVO, DeathCardVO, AttackCardVO, HitCardVO, SuccessCardVO, FailureCardVO, Unique, MaxCopies);
     FIELD(MobilizeRecruitId, NotBinary);
     FIELD(DefaultRareAttributes);
     FIELD(PlayRequirements, NotBinary);
@@ -50,30 +25,16 @@ DESCRIBE(Card) {
     FIELD(ActionPlayInformation, NotBinary);
     FIELD(AttackRequirements);
     FIELD(StrongHintRequirements, NotBinary);
-    FIELD(CardFxRelations);
-    FIELD(Rarity);
+    FIELDS(CardFxRelations, Rarity);
     FIELD(ActivatedAbility, NotBinary);
     FIELD(Subtypes);
     FIELD(ArenaDraftSubtypes, NotBinary);
     FIELD(TriggeredEffects, NotBinary);
     FIELD(Auras, NotBinary);
-    FIELD(DoubleCardReferences);
-    FIELD(DynamicTextAssignments);
-    FIELD(ImageScale);
-    FIELD(ImageOffsetX);
-    FIELD(ImageOffsetY);
-    FIELD(HangerImageScale);
-    FIELD(HangerImageOffsetX);
-    FIELD(HangerImageOffsetY);
-    FIELD(HistoryLogItemImageScale);
-    FIELD(HistoryLogItemImageOffsetX);
-    FIELD(HistoryLogItemImageOffsetY);
-    FIELD(ListImageScale);
-    FIELD(ListImageOffsetX);
-    FIELD(ListImageOffsetY);
-    FIELD(IsPremiumOnly);
-    FIELD(ContentPackIndex);
-    FIELD(AllowContentPackOverride);
+    FIELDS(DoubleCardReferences, DynamicTextAssignments, ImageScale, ImageOffsetX, ImageOffsetY, HangerImageScale,
+           HangerImageOffsetX, HangerImageOffsetY, HistoryLogItemImageScale, HistoryLogItemImageOffsetX,
+           HistoryLogItemImageOffsetY, ListImageScale, ListImageOffsetX, ListImageOffsetY, IsPremiumOnly,
+           ContentPackIndex, AllowContentPackOverride);
 }
 
 namespace {

@@ -1,15 +1,8 @@
 #include "config/cards/CardDefinition.h"
 
 DESCRIBE(CardDefinition) {
-    FIELD(Name);
-    FIELD(AllowedDeck);
-    FIELD(ZoneLookupBoard);
-    FIELD(ZoneLookupDeck);
-    FIELD(ZoneLookupCemetery);
-    FIELD(ZoneLookupHand);
-    FIELD(Subtypes);
-    FIELD(TriggeredEffects);
-    FIELD(Auras);
+    FIELDS(Name, AllowedDeck, ZoneLookupBoard, ZoneLookupDeck, ZoneLookupCemetery, ZoneLookupHand, Subtypes,
+           TriggeredEffects, Auras);
 }
 
 GameZoneName CardDefinition::FindZoneName(GameZoneType zoneType) const {

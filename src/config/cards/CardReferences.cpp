@@ -3,11 +3,7 @@
 DESCRIBE(ICardReference) {}
 
 DESCRIBE(EditorCardReference) {
-    FIELD(ReferenceStyle);
-    FIELD(CardIdReference);
-    FIELD(CardRole);
-    FIELD(RandomCreationSelectors);
-    FIELD(CustomUiCardIndex);
+    FIELDS(ReferenceStyle, CardIdReference, CardRole, RandomCreationSelectors, CustomUiCardIndex);
 }
 
 DESCRIBE(SimpleCardReference) {
@@ -15,13 +11,11 @@ DESCRIBE(SimpleCardReference) {
 }
 
 DESCRIBE(NamedEditorCardReference) {
-    FIELD(Name);
-    FIELD(CardReference);
+    FIELDS(Name, CardReference);
 }
 
 DESCRIBE(DynamicTagReference) {
-    FIELD(ResourceReference);
-    FIELD(DynamicTagValue);
+    FIELDS(ResourceReference, DynamicTagValue);
 }
 
 void EditorCardReference::SetToSpecificCard(int32_t cardIdValue) {

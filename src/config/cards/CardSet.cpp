@@ -1,17 +1,9 @@
 #include "config/cards/CardSet.h"
 
 DESCRIBE(CardSet) {
-    FIELD(Name);
-    FIELD(DisplayName);
-    FIELD(Cards);
-    FIELD(ContentPackIndex);
-    FIELD(DisplayAsPromo);
-    FIELD(DisplayIcon);
+    FIELDS(Name, DisplayName, Cards, ContentPackIndex, DisplayAsPromo, DisplayIcon);
 }
 
 DESCRIBE(ContentPack) {
-    FIELD(name);
-    FIELD(directory);
-    FIELD(state);
-    FIELD(packIndex);
+    FIELDS(name, directory, state, packIndex);
 }

@@ -10,17 +10,8 @@ DESCRIBE(PresetDeck) {
 }
 
 DESCRIBE(CustomDeck) {
-    FIELD(ResourceId);
-    FIELD(RequiresCoverLane);
-    FIELD(AvailableInPractice);
-    FIELD(AvailableInArena);
-    FIELD(Production);
-    FIELD(AssignedCardBack);
-    FIELD(OpponentName);
-    FIELD(Colors);
-    FIELD(DeckElo);
-    FIELD(ValidAvatars);
-    FIELD(Decks);
+    FIELDS(ResourceId, RequiresCoverLane, AvailableInPractice, AvailableInArena, Production, AssignedCardBack,
+           OpponentName, Colors, DeckElo, ValidAvatars, Decks);
 }
 
 void CustomDeckUtilities::SetAIAvatarData(CcgRpc::PlayerDescription& player, RandomIntegerGenerator& randomGenerator,

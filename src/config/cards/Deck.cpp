@@ -5,20 +5,15 @@
 #include "config/GameManager.h"
 
 DESCRIBE(DeckCardInfo) {
-    FIELD(Id);
-    FIELD(Count);
+    FIELDS(Id, Count);
 }
 
 DESCRIBE(Deck) {
-    FIELD(Name);
-    FIELD(Type);
-    FIELD(AvatarCardId);
-    FIELD(Cards);
+    FIELDS(Name, Type, AvatarCardId, Cards);
 }
 
 DESCRIBE(DeckCollection) {
-    FIELD(Decks);
-    FIELD(DefaultDeck);
+    FIELDS(Decks, DefaultDeck);
 }
 
 int32_t Deck::Size() const {

@@ -1,33 +1,18 @@
 #include "config/cards/DeckInfo.h"
 
 DESCRIBE(InfoBase) {
-    FIELD(TypeName);
-    FIELD(TypeNameHash);
+    FIELDS(TypeName, TypeNameHash);
 }
 
 DESCRIBE(DeckInfo::CardInfo) {
-    FIELD(Id);
-    FIELD(TypeName);
-    FIELD(Count);
-    FIELD(NumToGive);
+    FIELDS(Id, TypeName, Count, NumToGive);
 }
 
 DESCRIBE(DeckInfo) {
-    FIELD(DisplayName);
-    FIELD(DisplayNameLocKey);
-    FIELD(DescriptionLocKey);
-    FIELD(UnlockLocKey);
-    FIELD(ArtTypeHash);
-    FIELD(Cards);
-    FIELD(DeckState);
-    FIELD(StartsLocked);
-    FIELD(IsProduction);
+    FIELDS(DisplayName, DisplayNameLocKey, DescriptionLocKey, UnlockLocKey, ArtTypeHash, Cards, DeckState, StartsLocked,
+           IsProduction);
 }
 
 DESCRIBE(DeckArtData) {
-    FIELD(ResourceId);
-    FIELD(ContentPackIndex);
-    FIELD(LargeImagePath);
-    FIELD(CroppedImagePath);
-    FIELD(ArenaClassId);
+    FIELDS(ResourceId, ContentPackIndex, LargeImagePath, CroppedImagePath, ArenaClassId);
 }

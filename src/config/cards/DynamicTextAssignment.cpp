@@ -1,12 +1,5 @@
 #include "config/cards/DynamicTextAssignment.h"
 
 DESCRIBE(DynamicTextAssignment) {
-    FIELD(Tag);
-    FIELD(Method);
-    FIELD(CardAttribute);
-    FIELD(PlayerAttribute);
-    FIELD(CardRareAttribute);
-    FIELD(PlayerRareAttribute);
-    FIELD(HuntType);
-    FIELD(HuntIndex);
+    FIELDS(Tag, Method, CardAttribute, PlayerAttribute, CardRareAttribute, PlayerRareAttribute, HuntType, HuntIndex);
 }

@@ -1,12 +1,9 @@
 #include "config/cards/Mechanics.h"
 
 DESCRIBE(LocalizedHangerInformation) {
-    FIELD(DisplayTitle);
-    FIELD(DisplayText);
+    FIELDS(DisplayTitle, DisplayText);
 }
 
 DESCRIBE(UIGameMechanicEntry) {
-    FIELD(MechanicType);
-    FIELD(DisplayHanger);
-    FIELD(DisplayIcon);
+    FIELDS(MechanicType, DisplayHanger, DisplayIcon);
 }

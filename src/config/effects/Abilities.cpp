@@ -1,34 +1,17 @@
 #include "config/effects/Abilities.h"
 
 DESCRIBE(AbilityGroup) {
-    FIELD(EffectGroup);
-    FIELD(CustomUiType);
-    FIELD(OptionalCustomUiType);
-    FIELD(CustomUiEffectGroups);
-    FIELD(PostCustomUiEffectGroup);
+    FIELDS(EffectGroup, CustomUiType, OptionalCustomUiType, CustomUiEffectGroups, PostCustomUiEffectGroup);
 }
 
 DESCRIBE(ActivatedAbility) {
-    FIELD(TargetingType);
-    FIELD(TargetSelectors);
-    FIELD(AiTargetRules);
-    FIELD(AbilityWeight);
-    FIELD(ActivationPlayerRequirements);
-    FIELD(ActivationCardRequirements);
-    FIELD(AbilityGroups);
+    FIELDS(TargetingType, TargetSelectors, AiTargetRules, AbilityWeight, ActivationPlayerRequirements,
+           ActivationCardRequirements, AbilityGroups);
 }
 
 DESCRIBE(PlayCardAbility) {
-    FIELD(PlayTargetingType);
-    FIELD(TargetSelectors);
-    FIELD(AiTargetRules);
-    FIELD(ActionTargetWeight);
-    FIELD(EffectGroup);
-    FIELD(CustomUiType);
-    FIELD(OptionalCustomUiType);
-    FIELD(CustomUiEffectGroups);
-    FIELD(PostCustomUiEffectGroup);
-    FIELD(IsDamageOnly);
+    FIELDS(PlayTargetingType, TargetSelectors, AiTargetRules, ActionTargetWeight, EffectGroup, CustomUiType,
+           OptionalCustomUiType, CustomUiEffectGroups, PostCustomUiEffectGroup, IsDamageOnly);
 }
 
 DESCRIBE(CustomUICardSelector) {
@@ -36,9 +19,7 @@ DESCRIBE(CustomUICardSelector) {
 }
 
 DESCRIBE(StrongHintRequirements) {
-    FIELD(PlayerRequirements);
-    FIELD(CardRequirements);
-    FIELD(LaneRequirements);
+    FIELDS(PlayerRequirements, CardRequirements, LaneRequirements);
 }
 
 bool ActivatedAbility::IsValidAbility() const {

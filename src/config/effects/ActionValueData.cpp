@@ -1,19 +1,6 @@
 #include "config/effects/ActionValueData.h"
 
 DESCRIBE(ActionValueData) {
-    FIELD(ValueMethod);
-    FIELD(ConstantValue);
-    FIELD(ConstantMultiplier);
-    FIELD(MinRandom);
-    FIELD(MaxRandom);
-    FIELD(MinValue);
-    FIELD(MaxValue);
-    FIELD(AttributeName);
-    FIELD(RareAttributeName);
-    FIELD(CardRole);
-    FIELD(PlayerRole);
-    FIELD(Selectors);
-    FIELD(AllPlayers);
-    FIELD(JournalType);
-    FIELD(TimeWindow);
+    FIELDS(ValueMethod, ConstantValue, ConstantMultiplier, MinRandom, MaxRandom, MinValue, MaxValue, AttributeName,
+           RareAttributeName, CardRole, PlayerRole, Selectors, AllPlayers, JournalType, TimeWindow);
 }

@@ -8,7 +8,5 @@ DESCRIBE(ICollectionConditionalExpression) {}
 DESCRIBE(ITriggerConditionalExpression) {}
 
 DESCRIBE(DecisionConditionalExpression) {
-    FIELD(DecisionType);
-    FIELD(CardConditionalExpressions);
-    FIELD(LaneConditionalExpressions);
+    FIELDS(DecisionType, CardConditionalExpressions, LaneConditionalExpressions);
 }

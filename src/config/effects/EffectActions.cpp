@@ -4,33 +4,17 @@ DESCRIBE(ICardAction) {}
 DESCRIBE(IPlayerAction) {}
 
 DESCRIBE(CardListSort) {
-    FIELD(Method);
-    FIELD(NumToReturn);
-    FIELD(SortAttribute);
-    FIELD(Order);
-    FIELD(RequireUniqueNames);
+    FIELDS(Method, NumToReturn, SortAttribute, Order, RequireUniqueNames);
 }
 
 DESCRIBE(FailureCard) {
-    FIELD(BaseCard);
-    FIELD(Power);
+    FIELDS(BaseCard, Power);
 }
 
 DESCRIBE(CardEffectAction) {
-    FIELD(HashId);
-    FIELD(NameForHashing);
-    FIELD(CardFxDefinition);
-    FIELD(SelectorSort);
-    FIELD(Selectors);
-    FIELD(Action);
-    FIELD(FailureCard);
-    FIELD(FailureCardOwner);
+    FIELDS(HashId, NameForHashing, CardFxDefinition, SelectorSort, Selectors, Action, FailureCard, FailureCardOwner);
 }
 
 DESCRIBE(PlayerEffectAction) {
-    FIELD(HashId);
-    FIELD(NameForHashing);
-    FIELD(CardFxDefinition);
-    FIELD(Selectors);
-    FIELD(Action);
+    FIELDS(HashId, NameForHashing, CardFxDefinition, Selectors, Action);
 }

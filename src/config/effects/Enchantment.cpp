@@ -3,61 +3,25 @@
 #include "match/protocol/PlayerService.pb.h"
 
 DESCRIBE(EnchantmentAttributeModification) {
-    FIELD(ModificationType);
-    FIELD(AttributeName);
-    FIELD(Value);
-    FIELD(DynamicValue);
-    FIELD(LockedDynamicValue);
+    FIELDS(ModificationType, AttributeName, Value, DynamicValue, LockedDynamicValue);
 }
 
 DESCRIBE(Enchantment) {
-    FIELD(NameForEditor);
-    FIELD(DisplayTitle);
-    FIELD(DisplayText);
-    FIELD(MaxTurns);
-    FIELD(DeferApplication);
-    FIELD(DeferApplicationLast);
-    FIELD(BasicItemEnchantment);
-    FIELD(KeepWhenMovesOffBoard);
-    FIELD(ExpiresAtStartOfTurn);
-    FIELD(ExpiresAtStartOfSourcesTurn);
-    FIELD(ExpiresAtEndOfTurn);
-    FIELD(ExpiresAtEndOfFight);
-    FIELD(ExpiresOnAttack);
-    FIELD(ExpiresOnIncomingDamage);
-    FIELD(ExpiresAtEndOfProphecy);
-    FIELD(ExpiresAtEndOfTurnAfterNotAttacking);
-    FIELD(ExpiresAfterRuneBreak);
-    FIELD(PermanentExpiresOnLeavingBoard);
-    FIELD(PermanentExpiresOnChange);
-    FIELD(ResetWoundedState);
-    FIELD(AttributeModifications);
-    FIELD(GrantedEffects);
-    FIELD(GrantedAuras);
-    FIELD(AddedCreatureSubtypes);
-    FIELD(NewColorSubtypes);
-    FIELD(SubcardDistributionSubtypes);
-    FIELD(MechanicsEntries);
-    FIELD(CardReferences);
-    FIELD(TagReferences);
+    FIELDS(NameForEditor, DisplayTitle, DisplayText, MaxTurns, DeferApplication, DeferApplicationLast,
+           BasicItemEnchantment, KeepWhenMovesOffBoard, ExpiresAtStartOfTurn, ExpiresAtStartOfSourcesTurn,
+           ExpiresAtEndOfTurn, ExpiresAtEndOfFight, ExpiresOnAttack, ExpiresOnIncomingDamage, ExpiresAtEndOfProphecy,
+           ExpiresAtEndOfTurnAfterNotAttacking, ExpiresAfterRuneBreak, PermanentExpiresOnLeavingBoard,
+           PermanentExpiresOnChange, ResetWoundedState, AttributeModifications, GrantedEffects, GrantedAuras,
+           AddedCreatureSubtypes, NewColorSubtypes, SubcardDistributionSubtypes, MechanicsEntries, CardReferences,
+           TagReferences);
 }
 
 DESCRIBE(AuraEnchantment) {
-    FIELD(Name);
-    FIELD(UseBuffFx);
-    FIELD(UseDebuffFx);
-    FIELD(Selectors);
-    FIELD(StackCount);
-    FIELD(Enchantment);
+    FIELDS(Name, UseBuffFx, UseDebuffFx, Selectors, StackCount, Enchantment);
 }
 
 DESCRIBE(Aura) {
-    FIELD(NameForEditor);
-    FIELD(ExclusiveAura);
-    FIELD(HideStatusFx);
-    FIELD(CardRequirements);
-    FIELD(PlayerRequirements);
-    FIELD(EnchantmentsToApply);
+    FIELDS(NameForEditor, ExclusiveAura, HideStatusFx, CardRequirements, PlayerRequirements, EnchantmentsToApply);
 }
 
 CcgRpc::Enchantment Enchantment::CreateHistoryRecord(CcgRpc::EnchantmentType type, int32_t sourceCardId) const {

@@ -1,7 +1,5 @@
 #include "config/effects/HuntData.h"
 
 DESCRIBE(HuntData) {
-    FIELD(Name);
-    FIELD(NumSuccesses);
-    FIELD(HuntRequirements);
+    FIELDS(Name, NumSuccesses, HuntRequirements);
 }

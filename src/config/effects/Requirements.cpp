@@ -7,9 +7,7 @@ DESCRIBE(ITriggerRequirement) {}
 DESCRIBE(ILaneCardRequirement) {}
 
 DESCRIBE(AttackCardRequirements) {
-    FIELD(PlayerRequirements);
-    FIELD(CardRequirements);
-    FIELD(LaneRequirements);
+    FIELDS(PlayerRequirements, CardRequirements, LaneRequirements);
 }
 
 DESCRIBE(PlayCardRequirements) {

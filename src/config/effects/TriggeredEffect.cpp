@@ -1,13 +1,8 @@
 #include "config/effects/TriggeredEffect.h"
 
 DESCRIBE(Effect) {
-    FIELD(ExecuteValueRequirements);
-    FIELD(ExecuteCardRequirements);
-    FIELD(ExecutePlayerRequirements);
-    FIELD(ExecuteLaneRequirements);
-    FIELD(CardActions);
-    FIELD(PlayerActions);
-    FIELD(NameForEditor);
+    FIELDS(ExecuteValueRequirements, ExecuteCardRequirements, ExecutePlayerRequirements, ExecuteLaneRequirements,
+           CardActions, PlayerActions, NameForEditor);
 }
 
 DESCRIBE(EffectGroup) {
@@ -15,33 +10,10 @@ DESCRIBE(EffectGroup) {
 }
 
 DESCRIBE(TriggeredEffect) {
-    FIELD(EffectGroup);
-    FIELD(TriggerType);
-    FIELD(SortOrder);
-    FIELD(AfterRuneBreaks);
-    FIELD(AreaEffect);
-    FIELD(AllowReentrancy);
-    FIELD(IgnoredByClientLog);
-    FIELD(UseGenericIcon);
-    FIELD(CanMergeEffectsWithSelf);
-    FIELD(ComplexMergeEffectsWithSelf);
-    FIELD(SanitizeRule);
-    FIELD(ClientTargetingType);
-    FIELD(TargetSelectors);
-    FIELD(OpponentChooses);
-    FIELD(SecretTarget);
-    FIELD(ItemUsesWielderAsEffectSource);
-    FIELD(AiTargetRules);
-    FIELD(EffectTargetWeight);
-    FIELD(TargetingPrompt);
-    FIELD(CustomUiType);
-    FIELD(OptionalCustomUiType);
-    FIELD(CustomUiPrompt);
-    FIELD(CustomUiEffectGroups);
-    FIELD(PostCustomUiEffectGroup);
-    FIELD(TriggerValueRequirements);
-    FIELD(TriggerCardRequirements);
-    FIELD(TriggerPlayerRequirements);
-    FIELD(BeforeTargetingCardRequirements);
-    FIELD(BeforeTargetingPlayerRequirements);
+    FIELDS(EffectGroup, TriggerType, SortOrder, AfterRuneBreaks, AreaEffect, AllowReentrancy, IgnoredByClientLog,
+           UseGenericIcon, CanMergeEffectsWithSelf, ComplexMergeEffectsWithSelf, SanitizeRule, ClientTargetingType,
+           TargetSelectors, OpponentChooses, SecretTarget, ItemUsesWielderAsEffectSource, AiTargetRules,
+           EffectTargetWeight, TargetingPrompt, CustomUiType, OptionalCustomUiType, CustomUiPrompt,
+           CustomUiEffectGroups, PostCustomUiEffectGroup, TriggerValueRequirements, TriggerCardRequirements,
+           TriggerPlayerRequirements, BeforeTargetingCardRequirements, BeforeTargetingPlayerRequirements);
 }

@@ -8,8 +8,7 @@
 #include "config/cards/ExportCode.h"
 
 DESCRIBE(CardFxLookupData) {
-    FIELD(Hashes);
-    FIELD(AssetReferences);
+    FIELDS(Hashes, AssetReferences);
 }
 
 DESCRIBE(SerializableLaneTriggers) {

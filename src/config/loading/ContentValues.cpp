@@ -5,14 +5,9 @@ DESCRIBE(ListString) {
 }
 
 DESCRIBE(GenericColor) {
-    FIELD(a);
-    FIELD(b);
-    FIELD(g);
-    FIELD(r);
+    FIELDS(a, b, g, r);
 }
 
 DESCRIBE(Float3) {
-    FIELD(x);
-    FIELD(y);
-    FIELD(z);
+    FIELDS(x, y, z);
 }

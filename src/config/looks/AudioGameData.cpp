@@ -3,31 +3,20 @@
 #include <algorithm>
 
 DESCRIBE(AudioBgMusicData) {
-    FIELD(PrefabPath);
-    FIELD(Playlist);
-    FIELD(StartingClip);
-    FIELD(Ambient);
-    FIELD(PlaylistVolume);
-    FIELD(FadeInTime);
-    FIELD(FadeOutTime);
-    FIELD(EnablePlaylistLooping);
-    FIELD(ChooseRandomStartClip);
-    FIELD(AutoAdvancePlaylist);
+    FIELDS(PrefabPath, Playlist, StartingClip, Ambient, PlaylistVolume, FadeInTime, FadeOutTime, EnablePlaylistLooping,
+           ChooseRandomStartClip, AutoAdvancePlaylist);
 }
 
 DESCRIBE(AudioBgMusicTriggerData) {
-    FIELD(Trigger);
-    FIELD(Data);
+    FIELDS(Trigger, Data);
 }
 
 DESCRIBE(AudioBgMusicPlaymatData) {
-    FIELD(PlaymatType);
-    FIELD(Data);
+    FIELDS(PlaymatType, Data);
 }
 
 DESCRIBE(AudioGameData) {
-    FIELD(AudioBgMusicTriggerList);
-    FIELD(AudioBgMusicPlaymatList);
+    FIELDS(AudioBgMusicTriggerList, AudioBgMusicPlaymatList);
 }
 
 Ptr<AudioBgMusicData> AudioGameData::FindBgMusicByTrigger(AudioBgMusicTriggerType trigger) const {

@@ -4,39 +4,23 @@
 
 DESCRIBE(AvatarEmoteData) {
     FIELD(PackageName, NotBinary);
-    FIELD(EmoteType);
-    FIELD(EmoteString);
-    FIELD(EmoteAudio);
-    FIELD(ContentPackIndex);
+    FIELDS(EmoteType, EmoteString, EmoteAudio, ContentPackIndex);
 }
 
 DESCRIBE(AvatarEmotePackage) {
-    FIELD(ResourceId);
-    FIELD(EmoteData);
+    FIELDS(ResourceId, EmoteData);
 }
 
 DESCRIBE(AvatarRaceData) {
-    FIELD(ResourceId);
-    FIELD(Name);
-    FIELD(Description);
-    FIELD(Bonus);
-    FIELD(GuestPlayerName);
+    FIELDS(ResourceId, Name, Description, Bonus, GuestPlayerName);
 }
 
 DESCRIBE(AvatarData) {
-    FIELD(ResourceId);
-    FIELD(RaceId);
-    FIELD(EmotePackage);
-    FIELD(Image);
-    FIELD(CircularImage);
-    FIELD(ContentPackIndex);
+    FIELDS(ResourceId, RaceId, EmotePackage, Image, CircularImage, ContentPackIndex);
 }
 
 DESCRIBE(AvatarCollection) {
-    FIELD(FallbackAvatar);
-    FIELD(Races);
-    FIELD(Avatars);
-    FIELD(EmotePackages);
+    FIELDS(FallbackAvatar, Races, Avatars, EmotePackages);
 }
 
 const AvatarEmoteData* AvatarEmotePackage::FindEmote(UserEmoteType type) const {

@@ -3,13 +3,8 @@
 #include <algorithm>
 
 DESCRIBE(BoardLaneTypeVisual) {
-    FIELD(LaneType);
-    FIELD(AssetReference);
-    FIELD(PlayCardFxAsset);
-    FIELD(PersistentFxAssetLeft);
-    FIELD(PersistentFxAssetRight);
-    FIELD(GameHistorySmallImage);
-    FIELD(GameHistoryLargeImage);
+    FIELDS(LaneType, AssetReference, PlayCardFxAsset, PersistentFxAssetLeft, PersistentFxAssetRight,
+           GameHistorySmallImage, GameHistoryLargeImage);
 }
 
 DESCRIBE(BoardVisuals) {
@@ -17,10 +12,7 @@ DESCRIBE(BoardVisuals) {
 }
 
 DESCRIBE(BoardBackgroundData) {
-    FIELD(ResourceId);
-    FIELD(ImagePath);
-    FIELD(DisplayNameKey);
-    FIELD(ContentPackIndex);
+    FIELDS(ResourceId, ImagePath, DisplayNameKey, ContentPackIndex);
 }
 
 std::string BoardLaneTypeVisual::GetPersisteFxAssetPath(ClientGameZonePosition position) const {

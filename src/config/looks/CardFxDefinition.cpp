@@ -1,86 +1,30 @@
 #include "config/looks/CardFxDefinition.h"
 
 DESCRIBE(CardFxAssetLaneVariant) {
-    FIELD(LaneType);
-    FIELD(Asset);
-    FIELD(OpponentAsset);
-    FIELD(RevealedOpponentAsset);
-    FIELD(AssetEditorGuid);
-    FIELD(OpponentEditorGuid);
-    FIELD(RevealedEditorGuid);
-    FIELD(SupressExtras);
+    FIELDS(LaneType, Asset, OpponentAsset, RevealedOpponentAsset, AssetEditorGuid, OpponentEditorGuid,
+           RevealedEditorGuid, SupressExtras);
 }
 
 DESCRIBE(CardFxAssetVariant) {
-    FIELD(Asset);
-    FIELD(OpponentAsset);
-    FIELD(RevealedOpponentAsset);
-    FIELD(AssetEditorGuid);
-    FIELD(OpponentEditorGuid);
-    FIELD(RevealedEditorGuid);
-    FIELD(SupressExtras);
-    FIELD(UseSubtype);
-    FIELD(SubtypeTest);
-    FIELD(ValidSubtype);
-    FIELD(UseAttribute);
-    FIELD(AttributeTest);
-    FIELD(ValidAttribute);
-    FIELD(UseRarity);
-    FIELD(RarityTest);
-    FIELD(ValidRarity);
-    FIELD(UsePowerful);
-    FIELD(PowerfulTest);
-    FIELD(IsPowerful);
-    FIELD(UseLevel);
-    FIELD(CardLevel);
-    FIELD(UseGameZone);
-    FIELD(GameZoneTest);
-    FIELD(ValidGameZone);
-    FIELD(UseMoveZone);
-    FIELD(MoveFromZone);
-    FIELD(MoveToZone);
-    FIELD(UsePosition);
-    FIELD(PositionTest);
-    FIELD(ValidPosition);
-    FIELD(UseAngleToTarget);
-    FIELD(AngleToTargetTest);
-    FIELD(AngleToTargetMin);
-    FIELD(AngleToTargetMax);
-    FIELD(LaneVariants);
+    FIELDS(Asset, OpponentAsset, RevealedOpponentAsset, AssetEditorGuid, OpponentEditorGuid, RevealedEditorGuid,
+           SupressExtras, UseSubtype, SubtypeTest, ValidSubtype, UseAttribute, AttributeTest, ValidAttribute, UseRarity,
+           RarityTest, ValidRarity, UsePowerful, PowerfulTest, IsPowerful, UseLevel, CardLevel, UseGameZone,
+           GameZoneTest, ValidGameZone, UseMoveZone, MoveFromZone, MoveToZone, UsePosition, PositionTest, ValidPosition,
+           UseAngleToTarget, AngleToTargetTest, AngleToTargetMin, AngleToTargetMax, LaneVariants);
 }
 
 DESCRIBE(CardFxDefinitionUiFx) {
-    FIELD(Type);
-    FIELD(AudioEvent);
-    FIELD(OwnerRequirement);
+    FIELDS(Type, AudioEvent, OwnerRequirement);
 }
 
 DESCRIBE(CardFxDefinition) {
-    FIELD(Name);
-    FIELD(MainParticleSystem);
-    FIELD(OpponentParticleSystem);
-    FIELD(RevealedOpponentAsset);
-    FIELD(MainEditorGuid);
-    FIELD(OpponentEditorGuid);
-    FIELD(RevealedEditorGuid);
-    FIELD(MainVariants);
-    FIELD(MainLaneVariants);
-    FIELD(UiFx);
-    FIELD(PlaySummonVO);
-    FIELD(PlayDeathVO);
-    FIELD(SeparateIfGrouped);
-    FIELD(UseDeadCardPosition);
-    FIELD(AllowCachingOnLowMemDevices);
-    FIELD(PlayNext);
-    FIELD(RepeatableNext);
-    FIELD(RevealedCardTest);
+    FIELDS(Name, MainParticleSystem, OpponentParticleSystem, RevealedOpponentAsset, MainEditorGuid, OpponentEditorGuid,
+           RevealedEditorGuid, MainVariants, MainLaneVariants, UiFx, PlaySummonVO, PlayDeathVO, SeparateIfGrouped,
+           UseDeadCardPosition, AllowCachingOnLowMemDevices, PlayNext, RepeatableNext, RevealedCardTest);
 }
 
 DESCRIBE(CardFxRelationData) {
-    FIELD(AssetHash);
-    FIELD(FXAction);
-    FIELD(EffectTriggerType);
-    FIELD(CardFxDefinition);
+    FIELDS(AssetHash, FXAction, EffectTriggerType, CardFxDefinition);
 }
 
 bool CardFxDefinition::IsEmpty() const {

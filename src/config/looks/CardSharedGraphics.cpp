@@ -7,33 +7,24 @@
 #include "base/Text.h"
 
 DESCRIBE(CardStyle) {
-    FIELD(AttributeRegular);
-    FIELD(AttributeDebuffed);
-    FIELD(AttributeBuffed);
-    FIELD(AttributeDamaged);
-    FIELD(AttributeCostBaseColor);
-    FIELD(CostFontMaterialModified);
+    FIELDS(AttributeRegular, AttributeDebuffed, AttributeBuffed, AttributeDamaged, AttributeCostBaseColor,
+           CostFontMaterialModified);
 }
 
 DESCRIBE(CardPrefabAsset) {
-    FIELD(Type);
-    FIELD(Asset);
+    FIELDS(Type, Asset);
 }
 
 DESCRIBE(CardStatusFxAsset) {
-    FIELD(Type);
-    FIELD(Assets);
+    FIELDS(Type, Assets);
 }
 
 DESCRIBE(CardMouseOverFxAsset) {
-    FIELD(Type);
-    FIELD(Assets);
+    FIELDS(Type, Assets);
 }
 
 DESCRIBE(CardVisualElementAssets) {
-    FIELD(CardType);
-    FIELD(StatusFxAssets);
-    FIELD(MouseOverFxAssets);
+    FIELDS(CardType, StatusFxAssets, MouseOverFxAssets);
 }
 
 DESCRIBE(ValidVisualElement) {
@@ -41,47 +32,24 @@ DESCRIBE(ValidVisualElement) {
 }
 
 DESCRIBE(CardVisualLayoutStyle) {
-    FIELD(Type);
-    FIELD(ShowInnerBorder);
-    FIELD(ValidElements);
+    FIELDS(Type, ShowInnerBorder, ValidElements);
 }
 
 DESCRIBE(SubtypeColorStyle) {
-    FIELD(Type);
-    FIELD(ImageIcon);
-    FIELD(IconUILarge);
-    FIELD(IconUISmall);
-    FIELD(MainColor);
-    FIELD(SecondaryColor);
+    FIELDS(Type, ImageIcon, IconUILarge, IconUISmall, MainColor, SecondaryColor);
 }
 
 DESCRIBE(CardMechanicKeywordStyle) {
-    FIELD(IsMoreIcon);
-    FIELD(Type);
-    FIELD(Shape);
-    FIELD(IconAsset);
-    FIELD(LayoutPriority);
-    FIELD(PersistentFx);
+    FIELDS(IsMoreIcon, Type, Shape, IconAsset, LayoutPriority, PersistentFx);
 }
 
 DESCRIBE(CardBackData) {
-    FIELD(Type);
-    FIELD(VisualAsset);
-    FIELD(NameTextKey);
-    FIELD(UnlockTextKey);
+    FIELDS(Type, VisualAsset, NameTextKey, UnlockTextKey);
 }
 
 DESCRIBE(CardSharedGraphics) {
-    FIELD(MechanicVisualPrefab);
-    FIELD(InlineTextIconAtlas);
-    FIELD(DefaultCardStyle);
-    FIELD(CardShaderMaskTextures);
-    FIELD(CardPrefabAssets);
-    FIELD(CardVisualElementAssets);
-    FIELD(LayoutStyles);
-    FIELD(SubtypeColorStyles);
-    FIELD(MechanicKeywordStyles);
-    FIELD(CardBackDataList);
+    FIELDS(MechanicVisualPrefab, InlineTextIconAtlas, DefaultCardStyle, CardShaderMaskTextures, CardPrefabAssets,
+           CardVisualElementAssets, LayoutStyles, SubtypeColorStyles, MechanicKeywordStyles, CardBackDataList);
 }
 
 namespace {

@@ -1,7 +1,5 @@
 #include "config/looks/MenuBackgroundData.h"
 
 DESCRIBE(MenuBackgroundData) {
-    FIELD(ResourceId);
-    FIELD(ImagePath);
-    FIELD(DisplayNameKey);
+    FIELDS(ResourceId, ImagePath, DisplayNameKey);
 }

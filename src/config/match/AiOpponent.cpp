@@ -1,9 +1,5 @@
 #include "config/match/AiOpponent.h"
 
 DESCRIBE(AiOpponent) {
-    FIELD(ResourceId);
-    FIELD(DisplayNameKey);
-    FIELD(TitleRef);
-    FIELD(Image);
-    FIELD(ContentPackIndex);
+    FIELDS(ResourceId, DisplayNameKey, TitleRef, Image, ContentPackIndex);
 }

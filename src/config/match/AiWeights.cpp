@@ -1,30 +1,20 @@
 #include "config/match/AiWeights.h"
 
 DESCRIBE(AiWeight) {
-    FIELD(Description);
-    FIELD(WeightCardRequirements);
-    FIELD(WeightPlayerRequirements);
-    FIELD(WeightLaneRequirements);
-    FIELD(WeightToApply);
-    FIELD(WeightMultiplier);
+    FIELDS(Description, WeightCardRequirements, WeightPlayerRequirements, WeightLaneRequirements, WeightToApply,
+           WeightMultiplier);
 }
 
 DESCRIBE(CommonAiWeight) {
-    FIELD(WeightType);
-    FIELD(Description);
-    FIELD(TriggerValue);
-    FIELD(PlayOrder);
-    FIELD(Weights);
+    FIELDS(WeightType, Description, TriggerValue, PlayOrder, Weights);
 }
 
 DESCRIBE(CommonWeightInfo) {
-    FIELD(WeightType);
-    FIELD(TriggerValue);
+    FIELDS(WeightType, TriggerValue);
 }
 
 DESCRIBE(FullAiWeight) {
-    FIELD(CommonWeights);
-    FIELD(LocalWeights);
+    FIELDS(CommonWeights, LocalWeights);
 }
 
 DESCRIBE(AiTargetRules) {

@@ -5,8 +5,7 @@
 #include "config/match/ListShuffle.h"
 
 DESCRIBE(ICardLane) {
-    FIELD(LaneType);
-    FIELD(ExtraLaneType);
+    FIELDS(LaneType, ExtraLaneType);
 }
 
 DESCRIBE(ListCardLane) {
@@ -20,8 +19,7 @@ DESCRIBE(SizedCardLane) {
 }
 
 DESCRIBE(SlottedCardLane) {
-    FIELD(Length);
-    FIELD(CardSlots);
+    FIELDS(Length, CardSlots);
 }
 
 namespace {

@@ -16,11 +16,7 @@ DESCRIBE(GameZoneTypeMask) {
 }
 
 DESCRIBE(GameZone) {
-    FIELD(Name);
-    FIELD(Visibility);
-    FIELD(ZoneType);
-    FIELD(ZoneLimitType);
-    FIELD(LaneList);
+    FIELDS(Name, Visibility, ZoneType, ZoneLimitType, LaneList);
 }
 
 DESCRIBE(StaticGameZone) {}

@@ -1,22 +1,13 @@
 #include "config/match/Lanes.h"
 
 DESCRIBE(LaneDisplayData) {
-    FIELD(LaneType);
-    FIELD(TextKey);
-    FIELD(TitleKey);
-    FIELD(DescriptionKey);
-    FIELD(Image);
+    FIELDS(LaneType, TextKey, TitleKey, DescriptionKey, Image);
 }
 
 DESCRIBE(LaneTriggerItem) {
-    FIELD(Conditionals);
-    FIELD(Trigger);
+    FIELDS(Conditionals, Trigger);
 }
 
 DESCRIBE(LaneTrigger) {
-    FIELD(Triggers);
-    FIELD(CreatureSummonRequirements);
-    FIELD(LaneSummonRequirements);
-    FIELD(AuraEnchantments);
-    FIELD(LaneWeight);
+    FIELDS(Triggers, CreatureSummonRequirements, LaneSummonRequirements, AuraEnchantments, LaneWeight);
 }

@@ -1,12 +1,6 @@
 #include "config/match/MatchDialogueData.h"
 
 DESCRIBE(MatchDialogueData) {
-    FIELD(ResourceId);
-    FIELD(Production);
-    FIELD(SpeakerSourceType);
-    FIELD(SpeakerNameKey);
-    FIELD(DialogueTextKey);
-    FIELD(ContentPackIndex);
-    FIELD(DialogueAudio);
-    FIELD(PortraitImage);
+    FIELDS(ResourceId, Production, SpeakerSourceType, SpeakerNameKey, DialogueTextKey, ContentPackIndex, DialogueAudio,
+           PortraitImage);
 }

@@ -1,14 +1,9 @@
 #include "config/match/MatchIntroModalData.h"
 
 DESCRIBE(MatchIntroModalSectionData) {
-    FIELD(TextKey);
-    FIELD(Image);
-    FIELD(IsImageOnLeft);
+    FIELDS(TextKey, Image, IsImageOnLeft);
 }
 
 DESCRIBE(MatchIntroModalData) {
-    FIELD(OverviewSection);
-    FIELD(OverviewImageOffsetX);
-    FIELD(OverviewImageOffsetY);
-    FIELD(RulesSections);
+    FIELDS(OverviewSection, OverviewImageOffsetX, OverviewImageOffsetY, RulesSections);
 }

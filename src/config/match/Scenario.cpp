@@ -3,62 +3,41 @@
 #include <algorithm>
 
 DESCRIBE(AvatarOverride) {
-    FIELD(SlotMask);
-    FIELD(Override);
+    FIELDS(SlotMask, Override);
 }
 
 DESCRIBE(DeckOverride) {
-    FIELD(SlotMask);
-    FIELD(Difficulty);
-    FIELD(Override);
+    FIELDS(SlotMask, Difficulty, Override);
 }
 
 DESCRIBE(PlayerOverride) {
-    FIELD(SlotMask);
-    FIELD(Override);
+    FIELDS(SlotMask, Override);
 }
 
 DESCRIBE(LaneOverride) {
-    FIELD(Lane);
-    FIELD(StartingCards);
+    FIELDS(Lane, StartingCards);
 }
 
 DESCRIBE(GameZoneOverride) {
-    FIELD(ZoneToOverride);
-    FIELD(LaneOverrides);
+    FIELDS(ZoneToOverride, LaneOverrides);
 }
 
 DESCRIBE(GameZoneOverrideList) {
-    FIELD(SlotMask);
-    FIELD(ZoneList);
+    FIELDS(SlotMask, ZoneList);
 }
 
 DESCRIBE(Scenario) {
     FIELD(ResourceId);
     FIELD(DisplayName, NotBinary);
     FIELD(DisplayDescription, NotBinary);
-    FIELD(IsEventScenario);
-    FIELD(GameProperties);
+    FIELDS(IsEventScenario, GameProperties);
     FIELD(AvatarOverrides, NotBinary);
     FIELD(DeckOverrides);
     FIELD(PlayerOverrides, NotBinary);
-    FIELD(GameZoneOverrides);
-    FIELD(TriggeredEffects);
-    FIELD(IsSinglePlayer);
-    FIELD(StartingPlayer);
-    FIELD(AiType);
-    FIELD(AiOpponent);
-    FIELD(IntroModalData);
-    FIELD(MatchEndDialogues);
-    FIELD(DoinkerClientEvents);
-    FIELD(ClientRestrictions);
-    FIELD(NoQuestProgressAllowed);
-    FIELD(AllowStoryAndHiddenQuestProgress);
-    FIELD(PlayerAvatarDataOverride);
-    FIELD(AiDeathAction);
-    FIELD(MatchEndDialogueAction);
-    FIELD(ContentPackIndex);
-    FIELD(PlaymatType);
+    FIELDS(GameZoneOverrides, TriggeredEffects, IsSinglePlayer, StartingPlayer, AiType, AiOpponent, IntroModalData,
+           MatchEndDialogues, DoinkerClientEvents, ClientRestrictions, NoQuestProgressAllowed,
+           AllowStoryAndHiddenQuestProgress, PlayerAvatarDataOverride, AiDeathAction, MatchEndDialogueAction,
+           ContentPackIndex, PlaymatType);
 }
 
 namespace {

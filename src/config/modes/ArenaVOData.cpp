@@ -1,17 +1,9 @@
 #include "config/modes/ArenaVOData.h"
 
 DESCRIBE(ArenaWeightedVOAudio) {
-    FIELD(AudioName);
-    FIELD(Weight);
+    FIELDS(AudioName, Weight);
 }
 
 DESCRIBE(ArenaVOData) {
-    FIELD(ResourceId);
-    FIELD(TriggerType);
-    FIELD(ContentPackIndex);
-    FIELD(WeightedAudio);
-    FIELD(ArenaClass);
-    FIELD(Scenario);
-    FIELD(LaneType);
-    FIELD(RankValue);
+    FIELDS(ResourceId, TriggerType, ContentPackIndex, WeightedAudio, ArenaClass, Scenario, LaneType, RankValue);
 }

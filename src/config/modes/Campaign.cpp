@@ -1,132 +1,56 @@
 #include "config/modes/Campaign.h"
 
 DESCRIBE(ChapterEventOutcome) {
-    FIELD(DisplayName);
-    FIELD(Act);
-    FIELD(Chapter);
-    FIELD(ChapterEvent);
-    FIELD(ModalType);
-    FIELD(ModalChoiceIndex);
+    FIELDS(DisplayName, Act, Chapter, ChapterEvent, ModalType, ModalChoiceIndex);
 }
 
 DESCRIBE(GatedScenario) {
-    FIELD(Scenario);
-    FIELD(MasterScenario);
-    FIELD(RequiredOutcomes);
-    FIELD(TitleAwarded);
-    FIELD(MasterTitleAwarded);
+    FIELDS(Scenario, MasterScenario, RequiredOutcomes, TitleAwarded, MasterTitleAwarded);
 }
 
 DESCRIBE(GatedCinematic) {
-    FIELD(Cinematic);
-    FIELD(TitleAwarded);
-    FIELD(RequiredOutcomes);
+    FIELDS(Cinematic, TitleAwarded, RequiredOutcomes);
 }
 
 DESCRIBE(GatedStoryDialogueOption) {
-    FIELD(ButtonTextKey);
-    FIELD(ButtonDescriptionKey);
-    FIELD(ButtonDescriptionKeyMaster);
-    FIELD(CardChoice);
-    FIELD(GoldChoice);
-    FIELD(RequiredOutcomes);
+    FIELDS(ButtonTextKey, ButtonDescriptionKey, ButtonDescriptionKeyMaster, CardChoice, GoldChoice, RequiredOutcomes);
 }
 
 DESCRIBE(StoryDialogueData) {
-    FIELD(CoinImage);
-    FIELD(DialogueTextKey);
-    FIELD(DialogueAudio);
-    FIELD(ContentPackIndex);
-    FIELD(EndConversationBranch);
-    FIELD(Option1);
-    FIELD(Option2);
-    FIELD(Option3);
+    FIELDS(CoinImage, DialogueTextKey, DialogueAudio, ContentPackIndex, EndConversationBranch, Option1, Option2,
+           Option3);
 }
 
 DESCRIBE(StoryDialogueModal) {
-    FIELD(PopupTitleKey);
-    FIELD(DialogueDataEvents);
+    FIELDS(PopupTitleKey, DialogueDataEvents);
 }
 
 DESCRIBE(MapPosition) {
-    FIELD(x);
-    FIELD(y);
+    FIELDS(x, y);
 }
 
 DESCRIBE(ChapterEvent) {
-    FIELD(ResourceId);
-    FIELD(Production);
-    FIELD(GatedScenarios);
-    FIELD(Position);
-    FIELD(IntroModal);
-    FIELD(EndingModal);
-    FIELD(CoinImage);
-    FIELD(RewardsBundleKey);
-    FIELD(MasterRewardsBundleKey);
-    FIELD(NormalCardRewardUiCount);
-    FIELD(MasterCardRewardUiCount);
-    FIELD(IntroFirstChoiceRewardsBundleKey);
-    FIELD(IntroFirstChoiceMasterRewardsBundleKey);
-    FIELD(IntroSecondChoiceRewardsBundleKey);
-    FIELD(IntroSecondChoiceMasterRewardsBundleKey);
-    FIELD(IsHiddenFromMap);
-    FIELD(RequiredOutcomes);
-    FIELD(AltRequiredOutcomes);
+    FIELDS(ResourceId, Production, GatedScenarios, Position, IntroModal, EndingModal, CoinImage, RewardsBundleKey,
+           MasterRewardsBundleKey, NormalCardRewardUiCount, MasterCardRewardUiCount, IntroFirstChoiceRewardsBundleKey,
+           IntroFirstChoiceMasterRewardsBundleKey, IntroSecondChoiceRewardsBundleKey,
+           IntroSecondChoiceMasterRewardsBundleKey, IsHiddenFromMap, RequiredOutcomes, AltRequiredOutcomes);
 }
 
 DESCRIBE(Chapter) {
-    FIELD(ResourceId);
-    FIELD(Production);
-    FIELD(DisplayNameLockedKey);
-    FIELD(DisplayNameUnlockedKey);
-    FIELD(DisplayNameCompletedKey);
-    FIELD(DisplaySubTitleKey);
-    FIELD(DisplayChapterNumber);
-    FIELD(DisplayRulesDescriptionKey);
-    FIELD(SkillsTaughtKeys);
-    FIELD(HasRewardCards);
-    FIELD(HasRewardGold);
-    FIELD(HasRewardGems);
-    FIELD(HasRewardDecks);
-    FIELD(HasRewardPacks);
-    FIELD(HasRewardEventTicket);
-    FIELD(DisplayIcon);
-    FIELD(MapImage);
-    FIELD(UseTreasureLockedIcon);
-    FIELD(DisplayDescription);
-    FIELD(NewAllyImage);
-    FIELD(NewAllyLocKey);
-    FIELD(GatedIntroCinematics);
-    FIELD(GatedEndingCinematics);
-    FIELD(PostRewardChoiceCinematics);
-    FIELD(IntroModal);
-    FIELD(EndingModal);
-    FIELD(ChapterEvents);
-    FIELD(RequiredOutcomes);
-    FIELD(ChapterEventsToComplete);
+    FIELDS(ResourceId, Production, DisplayNameLockedKey, DisplayNameUnlockedKey, DisplayNameCompletedKey,
+           DisplaySubTitleKey, DisplayChapterNumber, DisplayRulesDescriptionKey, SkillsTaughtKeys, HasRewardCards,
+           HasRewardGold, HasRewardGems, HasRewardDecks, HasRewardPacks, HasRewardEventTicket, DisplayIcon, MapImage,
+           UseTreasureLockedIcon, DisplayDescription, NewAllyImage, NewAllyLocKey, GatedIntroCinematics,
+           GatedEndingCinematics, PostRewardChoiceCinematics, IntroModal, EndingModal, ChapterEvents, RequiredOutcomes,
+           ChapterEventsToComplete);
 }
 
 DESCRIBE(Act) {
-    FIELD(ResourceId);
-    FIELD(Production);
-    FIELD(DisplayNameKey);
-    FIELD(DisplayDescriptionOwnedKey);
-    FIELD(DisplayDescriptionUnownedKey);
-    FIELD(DisplayDescription);
-    FIELD(DisplayIcon);
-    FIELD(Chapters);
+    FIELDS(ResourceId, Production, DisplayNameKey, DisplayDescriptionOwnedKey, DisplayDescriptionUnownedKey,
+           DisplayDescription, DisplayIcon, Chapters);
 }
 
 DESCRIBE(Campaign) {
-    FIELD(ResourceId);
-    FIELD(Production);
-    FIELD(DisplayNameKey);
-    FIELD(DisplayDescriptionKey);
-    FIELD(ContentPackIndex);
-    FIELD(DisplayIcon);
-    FIELD(DisplayBanner);
-    FIELD(IsLinear);
-    FIELD(IsPuzzle);
-    FIELD(EpisodeSelectSkin);
-    FIELD(Acts);
+    FIELDS(ResourceId, Production, DisplayNameKey, DisplayDescriptionKey, ContentPackIndex, DisplayIcon, DisplayBanner,
+           IsLinear, IsPuzzle, EpisodeSelectSkin, Acts);
 }

@@ -1,19 +1,10 @@
 #include "config/modes/CinematicData.h"
 
 DESCRIBE(SubtitleEvent) {
-    FIELD(StartTime);
-    FIELD(Duration);
-    FIELD(SpeakerNameKey);
-    FIELD(SubtitleTextKey);
+    FIELDS(StartTime, Duration, SpeakerNameKey, SubtitleTextKey);
 }
 
 DESCRIBE(CinematicData) {
-    FIELD(ResourceId);
-    FIELD(DisplayNameKey);
-    FIELD(VideoFile);
-    FIELD(EndImageFile);
-    FIELD(AudioFile);
-    FIELD(IsFullscreen);
-    FIELD(ContentPackIndex);
-    FIELD(SubtitleEvents);
+    FIELDS(ResourceId, DisplayNameKey, VideoFile, EndImageFile, AudioFile, IsFullscreen, ContentPackIndex,
+           SubtitleEvents);
 }

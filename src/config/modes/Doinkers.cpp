@@ -1,37 +1,19 @@
 #include "config/modes/Doinkers.h"
 
 DESCRIBE(TutorialVisualElementData) {
-    FIELD(ElementName);
-    FIELD(Mode);
+    FIELDS(ElementName, Mode);
 }
 
 DESCRIBE(DoinkerData) {
-    FIELD(ResourceId);
-    FIELD(ArrowTargetType);
-    FIELD(ArrowDirection);
-    FIELD(TextBoxStyle);
-    FIELD(TextBoxXLocation);
-    FIELD(TextBoxYLocation);
-    FIELD(HasMobileLocation);
-    FIELD(MobileTextBoxXLocation);
-    FIELD(MobileTextBoxYLocation);
-    FIELD(TextBoxContentsKey);
-    FIELD(AudioReference);
-    FIELD(ContentPackIndex);
-    FIELD(IntValue1);
-    FIELD(VisualElementData);
+    FIELDS(ResourceId, ArrowTargetType, ArrowDirection, TextBoxStyle, TextBoxXLocation, TextBoxYLocation,
+           HasMobileLocation, MobileTextBoxXLocation, MobileTextBoxYLocation, TextBoxContentsKey, AudioReference,
+           ContentPackIndex, IntValue1, VisualElementData);
 }
 
 DESCRIBE(DoinkerClientEventData) {
-    FIELD(EventType);
-    FIELD(TurnCount);
-    FIELD(DoinkerToShow);
-    FIELD(DoinkerToHide);
+    FIELDS(EventType, TurnCount, DoinkerToShow, DoinkerToHide);
 }
 
 DESCRIBE(ClientRestrictionData) {
-    FIELD(EventType);
-    FIELD(RequirementType);
-    FIELD(TurnCount);
-    FIELD(DoinkerToShow);
+    FIELDS(EventType, RequirementType, TurnCount, DoinkerToShow);
 }

@@ -1,50 +1,22 @@
 #include "config/modes/Quest.h"
 
 DESCRIBE(ValidMatchConditions) {
-    FIELD(ValidMatchMode);
-    FIELD(ValidMatchTypes);
+    FIELDS(ValidMatchMode, ValidMatchTypes);
 }
 
 DESCRIBE(QuestUi) {
-    FIELD(TitleText);
-    FIELD(GameText);
-    FIELD(Description);
-    FIELD(PostCompletion);
-    FIELD(GiverPortraitImage);
-    FIELD(CompletionPortraitImage);
-    FIELD(BannerImage);
+    FIELDS(TitleText, GameText, Description, PostCompletion, GiverPortraitImage, CompletionPortraitImage, BannerImage);
 }
 
 DESCRIBE(QuestGoal) {
-    FIELD(Type);
-    FIELD(Value);
-    FIELD(CardRequirements);
-    FIELD(WithNewDeck);
-    FIELD(WithAllPremiums);
-    FIELD(WithThreeAttributes);
-    FIELD(DeckAttributes);
-    FIELD(ValidMatchConditions);
-    FIELD(PlayerRequirements);
-    FIELD(ValidScenarios);
+    FIELDS(Type, Value, CardRequirements, WithNewDeck, WithAllPremiums, WithThreeAttributes, DeckAttributes,
+           ValidMatchConditions, PlayerRequirements, ValidScenarios);
 }
 
 DESCRIBE(Quest) {
-    FIELD(ResourceId);
-    FIELD(Production);
-    FIELD(RerollEligible);
-    FIELD(NonDismissable);
-    FIELD(ValidDuringReplays);
-    FIELD(QuestType);
-    FIELD(QuestGiverType);
-    FIELD(RollingGuildType);
-    FIELD(IncrementGuildRanking);
-    FIELD(QuestRank);
-    FIELD(Ui);
-    FIELD(RewardBundle);
-    FIELD(RequiredTitle);
-    FIELD(RequiredQuests);
-    FIELD(SpecificOrder);
-    FIELD(Weight);
+    FIELDS(ResourceId, Production, RerollEligible, NonDismissable, ValidDuringReplays, QuestType, QuestGiverType,
+           RollingGuildType, IncrementGuildRanking, QuestRank, Ui, RewardBundle, RequiredTitle, RequiredQuests,
+           SpecificOrder, Weight);
     FIELD(Goal, NotBinary);
     FIELD(ContentPackIndex);
 }

@@ -1,25 +1,15 @@
 #include "config/modes/SoloArenaData.h"
 
 DESCRIBE(ArenaClass) {
-    FIELD(ResourceId);
-    FIELD(Name);
-    FIELD(Description);
-    FIELD(Colors);
-    FIELD(CanBeFirstRun);
+    FIELDS(ResourceId, Name, Description, Colors, CanBeFirstRun);
 }
 
 DESCRIBE(SoloArenaScenario) {
-    FIELD(ResourceId);
-    FIELD(Scenario);
-    FIELD(EloModifier);
-    FIELD(Type);
-    FIELD(Name);
-    FIELD(Description);
+    FIELDS(ResourceId, Scenario, EloModifier, Type, Name, Description);
 }
 
 DESCRIBE(SoloArenaScenarioWeight) {
-    FIELD(ScenarioType);
-    FIELD(Weight);
+    FIELDS(ScenarioType, Weight);
 }
 
 DESCRIBE(SoloArenaWeightsPerSlot) {
@@ -27,52 +17,30 @@ DESCRIBE(SoloArenaWeightsPerSlot) {
 }
 
 DESCRIBE(SoloArenaLaneChances) {
-    FIELD(WeightPerNumberOfSpeicalLanes);
-    FIELD(NormalWidthWeight);
-    FIELD(SpecialWidthWeight);
+    FIELDS(WeightPerNumberOfSpeicalLanes, NormalWidthWeight, SpecialWidthWeight);
 }
 
 DESCRIBE(FeatureMatch) {
-    FIELD(EloValue);
-    FIELD(Scenario);
+    FIELDS(EloValue, Scenario);
 }
 
 DESCRIBE(FirstSoloArenaData) {
-    FIELD(EasyDeck);
-    FIELD(HardDeck);
-    FIELD(ScenarioType);
-    FIELD(NumSpecialLanes);
+    FIELDS(EasyDeck, HardDeck, ScenarioType, NumSpecialLanes);
 }
 
 DESCRIBE(SoloArenaCampaignRatingData) {
-    FIELD(Scenario);
-    FIELD(RatingChangeForLoss);
-    FIELD(RatingChangeForWin);
+    FIELDS(Scenario, RatingChangeForLoss, RatingChangeForWin);
 }
 
 DESCRIBE(SoloArenaConstants) {
-    FIELD(CardsToDraftAtStart);
-    FIELD(CardsToDraftAfterWin);
-    FIELD(TotalNumMatches);
-    FIELD(LossesAllowed);
-    FIELD(MaxWinsForCampaignRatingPerScenario);
-    FIELD(MaxLossesForCampaignRatingPerScenario);
-    FIELD(SoloArenaStartElo);
-    FIELD(SoloArenaStartMinElo);
-    FIELD(SoloArenaStartMaxElo);
-    FIELD(SoloArenaMinElo);
-    FIELD(SoloArenaMaxElo);
-    FIELD(FeatureMatchChancePerRun);
-    FIELD(SoloArenaEndEloAdjustmentByWins);
-    FIELD(MinEloRangePerOpponent);
-    FIELD(MaxEloRangePerOpponent);
+    FIELDS(CardsToDraftAtStart, CardsToDraftAfterWin, TotalNumMatches, LossesAllowed,
+           MaxWinsForCampaignRatingPerScenario, MaxLossesForCampaignRatingPerScenario, SoloArenaStartElo,
+           SoloArenaStartMinElo, SoloArenaStartMaxElo, SoloArenaMinElo, SoloArenaMaxElo, FeatureMatchChancePerRun,
+           SoloArenaEndEloAdjustmentByWins, MinEloRangePerOpponent, MaxEloRangePerOpponent);
 }
 
 DESCRIBE(SoloArenaData) {
-    FIELD(ArenaClasses);
-    FIELD(PossibleLanes);
-    FIELD(DoubleLanes);
-    FIELD(BossScenarios);
+    FIELDS(ArenaClasses, PossibleLanes, DoubleLanes, BossScenarios);
     FIELD(SoloArenaScenarioModifiers, NotBinary);
     FIELD(FeatureMatches, NotBinary);
     FIELD(FirstSoloArenaRun, NotBinary);

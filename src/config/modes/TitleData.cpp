@@ -1,9 +1,5 @@
 #include "config/modes/TitleData.h"
 
 DESCRIBE(TitleData) {
-    FIELD(ResourceId);
-    FIELD(Title);
-    FIELD(Description);
-    FIELD(Rarity);
-    FIELD(Hidden);
+    FIELDS(ResourceId, Title, Description, Rarity, Hidden);
 }

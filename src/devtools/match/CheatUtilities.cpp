@@ -2,10 +2,10 @@
 
 #include "base/ClassWide.h"
 #include "base/Log.h"
+#include "cards/ClientCard.h"
 #include "config/GameManager.h"
 #include "config/loading/GameConfigurationLoad.h"
 #include "engine/CoroutineHandler.h"
-#include "match/board/cards/ClientCard.h"
 #include "match/session/GameNetworkManager.h"
 
 namespace {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "cards/Card3D.h"
+#include "cards/ClientCard.h"
 #include "devtools/DebugCheatManager.h"
 #include "devtools/ToolControls.h"
 #include "devtools/match/CheatUtilities.h"
@@ -12,8 +14,6 @@
 #include "engine/content/AssetCache.h"
 #include "engine/draw/Texture.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/ClientCard.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/board/mat/PlaymatSelector.h"
 #include "match/hud/MatchUI.h"

@@ -2,15 +2,15 @@
 
 #include "base/Log.h"
 #include "base/Text.h"
+#include "cards/Card3D.h"
+#include "cards/ClientCard.h"
 #include "config/GameManager.h"
 #include "devtools/ToolControls.h"
 #include "devtools/match/CheatUtilities.h"
 #include "devtools/match/DebugRuntime.h"
 #include "engine/input/Keyboard.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/ClientCard.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "match/session/GameNetworkManager.h"
 
 using namespace CheatUtilities;

@@ -19,9 +19,7 @@
 #include "services/core/dialogs/DefaultServiceUnavailableHandler.h"
 
 DESCRIBE(BackendTestPanel) {
-    FIELD(ShowTestPanel);
-    FIELD(guiSkin);
-    FIELD(debugKeyCodes);
+    FIELDS(ShowTestPanel, guiSkin, debugKeyCodes);
 }
 
 DESCRIBE(BackendTestPanelDebugCheatRegistration) {

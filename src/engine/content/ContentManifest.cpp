@@ -3,9 +3,7 @@
 #include <algorithm>
 
 DESCRIBE(ManifestBundle) {
-    FIELD(Hash);
-    FIELD(Dependencies);
-    FIELD(IsVariant);
+    FIELDS(Hash, Dependencies, IsVariant);
 }
 
 DESCRIBE(ContentManifest) {

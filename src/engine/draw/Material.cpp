@@ -42,19 +42,11 @@ struct MaterialFile {
 };
 
 DESCRIBE(MaterialFile::TextureEntry) {
-    FIELD(picture);
-    FIELD(scale);
-    FIELD(offset);
+    FIELDS(picture, scale, offset);
 }
 
 DESCRIBE(MaterialFile) {
-    FIELD(shader);
-    FIELD(order);
-    FIELD(keywords);
-    FIELD(floats);
-    FIELD(colours);
-    FIELD(vectors);
-    FIELD(textures);
+    FIELDS(shader, order, keywords, floats, colours, vectors, textures);
 }
 
 Asset<Material> MaterialFile::Make(const NeededAssets& needs) const {

@@ -24,10 +24,7 @@ struct ShapeFile {
 };
 
 DESCRIBE(ShapeFile) {
-    FIELD(shape);
-    FIELD(size);
-    FIELD(radius);
-    FIELD(parts);
+    FIELDS(shape, size, radius, parts);
 }
 
 Ptr<Mesh> MakeShape(const ShapeFile& file) {

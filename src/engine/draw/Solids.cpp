@@ -8,17 +8,7 @@
 #include "engine/draw/BoundsOf.h"
 
 DESCRIBE(SolidPart) {
-    FIELD(shape);
-    FIELD(size);
-    FIELD(radius);
-    FIELD(bevel);
-    FIELD(profile);
-    FIELD(sides);
-    FIELD(folds);
-    FIELD(position);
-    FIELD(rotation);
-    FIELD(colour);
-    FIELD(picture);
+    FIELDS(shape, size, radius, bevel, profile, sides, folds, position, rotation, colour, picture);
 }
 
 namespace {

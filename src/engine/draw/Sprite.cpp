@@ -18,9 +18,7 @@ struct SpriteSettings {
 };
 
 DESCRIBE(SpriteSettings) {
-    FIELD(pivot);
-    FIELD(border);
-    FIELD(pixelsPerUnit);
+    FIELDS(pivot, border, pixelsPerUnit);
 }
 
 SpriteSettings ReadSettings(AssetFile& file) {

@@ -44,21 +44,11 @@ struct LayerFile {
 };
 
 DESCRIBE(StateFile) {
-    FIELD(clip);
-    FIELD(poses);
-    FIELD(by);
-    FIELD(loop);
-    FIELD(next);
-    FIELD(blend);
-    FIELD(triggers);
-    FIELD(behaviours);
+    FIELDS(clip, poses, by, loop, next, blend, triggers, behaviours);
 }
 
 DESCRIBE(LayerFile) {
-    FIELD(name);
-    FIELD(entry);
-    FIELD(triggers);
-    FIELD(states);
+    FIELDS(name, entry, triggers, states);
 }
 
 }  // namespace
@@ -98,10 +88,7 @@ private:
 };
 
 DESCRIBE(ControllerFile) {
-    FIELD(triggers);
-    FIELD(floats);
-    FIELD(layers);
-    FIELD(clips);
+    FIELDS(triggers, floats, layers, clips);
 }
 
 static const AssetLoader loadsControllers(AnimatorController::StaticClass, "animators", {".yaml"}, [](AssetFile& file) {

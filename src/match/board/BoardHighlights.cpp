@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "cards/Card3D.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
-#include "match/hud/players/PlayerInfoController.h"
 #include "match/protocol/CardCommand.h"
 
 namespace {

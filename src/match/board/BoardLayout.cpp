@@ -6,6 +6,7 @@
 #include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
 #include "match/board/mat/BoardFxObjects.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/board/zones/GameBoardLane.h"
 #include "match/board/zones/SupportLane.h"
@@ -13,7 +14,6 @@
 #include "match/hud/MatchUI.h"
 #include "match/hud/players/Board3DUI.h"
 #include "match/hud/players/MagicaRing.h"
-#include "match/hud/players/PlayerInfoController.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "ui/PlatformUtils.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "match/board/cards/Card3D.h"
+#include "cards/Card3D.h"
 #include "match/protocol/PlayerService.pb.h"
 
 namespace {

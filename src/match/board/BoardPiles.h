@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "base/Ptr.h"
+#include "cards/ClientCard.h"
 #include "config/match/MatchIds.h"
 #include "engine/Event.h"
 #include "match/board/PerPlayer.h"
-#include "match/board/cards/ClientCard.h"
 
 class Card3D;
 

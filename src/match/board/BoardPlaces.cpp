@@ -6,40 +6,14 @@
 using Side = PlayerControllerType;
 
 DESCRIBE(BoardPlaces) {
-    FIELD(DeckLocations);
-    FIELD(CemeteryLocations);
-    FIELD(DragLocations);
-    FIELD(PlayerInfoLocations);
-    FIELD(HandLocations);
-    FIELD(MobileHandLocations);
-    FIELD(DeckDisplayBoundaries);
-    FIELD(MobileDeckDisplayBoundaries);
-    FIELD(ProphecyLocations);
-    FIELD(MobileProphecyLocations);
-    FIELD(BetrayLocations);
-    FIELD(MobileBetrayLocations);
-    FIELD(PreviewLocations);
-    FIELD(MobilePreviewLocations);
-    FIELD(PreviewLocationsRight);
-    FIELD(MobilePreviewLocationsRight);
-    FIELD(ViewZoneLocations);
-    FIELD(MobileViewZoneLocations);
-    FIELD(SupportLocations);
-    FIELD(MobileSupportLocations);
-    FIELD(MobileRingLocations);
-    FIELD(ReturnToHandLocation);
-    FIELD(MobileReturnToHandLocation);
-    FIELD(PlayerRepeatableFxPositions);
-    FIELD(OpponentRepeatableFxPositions);
-    FIELD(MobilePlayerRepeatableFxPositions);
-    FIELD(MobileOpponentRepeatableFxPositions);
-    FIELD(_boardLanePrefab);
-    FIELD(_supportLanePrefab);
-    FIELD(_cardHandPrefab);
-    FIELD(_prophecyGameZonePrefab);
-    FIELD(_viewGameZonePrefab);
-    FIELD(_betrayGameZonePrefab);
-    FIELD(_playerInfoPrefab);
+    FIELDS(DeckLocations, CemeteryLocations, DragLocations, PlayerInfoLocations, HandLocations, MobileHandLocations,
+           DeckDisplayBoundaries, MobileDeckDisplayBoundaries, ProphecyLocations, MobileProphecyLocations,
+           BetrayLocations, MobileBetrayLocations, PreviewLocations, MobilePreviewLocations, PreviewLocationsRight,
+           MobilePreviewLocationsRight, ViewZoneLocations, MobileViewZoneLocations, SupportLocations,
+           MobileSupportLocations, MobileRingLocations, ReturnToHandLocation, MobileReturnToHandLocation,
+           PlayerRepeatableFxPositions, OpponentRepeatableFxPositions, MobilePlayerRepeatableFxPositions,
+           MobileOpponentRepeatableFxPositions, _boardLanePrefab, _supportLanePrefab, _cardHandPrefab,
+           _prophecyGameZonePrefab, _viewGameZonePrefab, _betrayGameZonePrefab, _playerInfoPrefab);
 }
 
 namespace {

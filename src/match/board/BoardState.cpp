@@ -4,37 +4,25 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/MatchCardPool.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Animator.h"
 #include "match/board/BoardDecks.h"
 #include "match/board/BoardPlaces.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/board/effects/MatchFxTracker.h"
 #include "match/board/mat/BoardFxObjects.h"
 #include "match/board/mat/BoardStateLanevisuals.h"
 #include "match/board/mat/RuneWaves.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
+#include "match/board/targeting/TargetingInputController.h"
 #include "match/hud/intro/MatchIntroSettings.h"
 #include "match/hud/players/Board3DUI.h"
-#include "match/input/prompts/TargetingInputController.h"
 #include "match/sequences/AnimationSequence.h"
 
 DESCRIBE(BoardState) {
-    FIELD(Places);
-    FIELD(Decks);
-    FIELD(Board3DUI);
-    FIELD(FxObjects);
-    FIELD(UIPlane3D);
-    FIELD(TargetController);
-    FIELD(RuneWaveInputController);
-    FIELD(PlayAreaBounds);
-    FIELD(MobileCameraAnimator);
-    FIELD(InputCamera);
-    FIELD(OrthoInputCamera);
-    FIELD(UICamera);
-    FIELD(LeftLaneVisuals);
-    FIELD(RightLaneVisuals);
-    FIELD(CustomCommandPrefabs);
+    FIELDS(Places, Decks, Board3DUI, FxObjects, UIPlane3D, TargetController, RuneWaveInputController, PlayAreaBounds,
+           MobileCameraAnimator, InputCamera, OrthoInputCamera, UICamera, LeftLaneVisuals, RightLaneVisuals,
+           CustomCommandPrefabs);
 }
 
 BoardState::BoardState()

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/Event.h"
-#include "match/input/CommandStates.h"
+#include "match/board/CommandStates.h"
 #include "match/session/PlayerControllerType.h"
 
 // What the host offers, and from when on the player may answer. Lists arrive ahead of the animations, so one that was

@@ -1,9 +1,9 @@
 #include "match/hud/CanvasCard.h"
 
+#include "cards/Card3D.h"
+#include "cards/effects/FXFactory.h"
 #include "engine/draw/Layers.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/effects/FXFactory.h"
 
 Ref<Card3D> MakeCanvasCard(SceneObject& holder, const BoardState& board) {
     Ref<SceneObject> object = FXFactory::Instance()->GetCardInstance(CardPrefabType::Default, &holder);

@@ -24,13 +24,8 @@ bool WantsDoubleTap() {
 }  // namespace
 
 DESCRIBE(EndTurnControl) {
-    FIELD(_button);
-    FIELD(_waitingCaption);
-    FIELD(OpponentEndTurnButton);
-    FIELD(OpponentEndTurnButtonIcon);
-    FIELD(EndTurnButtonSprites);
-    FIELD(EndTurnFx);
-    FIELD(NoMoreMovesFx);
+    FIELDS(_button, _waitingCaption, OpponentEndTurnButton, OpponentEndTurnButtonIcon, EndTurnButtonSprites, EndTurnFx,
+           NoMoreMovesFx);
 }
 
 void EndTurnControl::Initialize() {

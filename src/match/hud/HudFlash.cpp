@@ -5,9 +5,7 @@
 #include "engine/ui/CanvasGroup.h"
 
 DESCRIBE(HudFlash) {
-    FIELD(_seconds);
-    FIELD(_growsTo);
-    FIELD(_pulses);
+    FIELDS(_seconds, _growsTo, _pulses);
 }
 
 void HudFlash::Enabled() {

@@ -7,8 +7,7 @@
 #include "engine/ui/Rectangle.h"
 
 DESCRIBE(KeepsToEdge) {
-    FIELD(_distance);
-    FIELD(_farthest);
+    FIELDS(_distance, _farthest);
 }
 
 void KeepsToEdge::EachFrame() {

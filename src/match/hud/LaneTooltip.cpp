@@ -1,22 +1,17 @@
 #include "match/hud/LaneTooltip.h"
 
 #include "assets/UIResourceManager.h"
+#include "cards/HudPictures.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
-#include "match/hud/HudPictures.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/DynamicTextUtilities.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(LaneTooltip) {
-    FIELD(_canvasGroup);
-    FIELD(_title);
-    FIELD(_description);
-    FIELD(_icon);
-    FIELD(_delayDuration);
-    FIELD(_fadeDuration);
+    FIELDS(_canvasGroup, _title, _description, _icon, _delayDuration, _fadeDuration);
 }
 
 DESCRIBE(LaneTooltipTrigger) {

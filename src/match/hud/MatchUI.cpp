@@ -1,6 +1,9 @@
 #include "match/hud/MatchUI.h"
 
 #include "assets/HeldLoad.h"
+#include "cards/Card3D.h"
+#include "cards/ScreenRects.h"
+#include "cards/hangers/CardHangers.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
@@ -13,11 +16,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/hud/BoardOverlay.h"
 #include "match/hud/LaneTooltip.h"
-#include "match/hud/ScreenRects.h"
-#include "match/hud/hangers/CardHangers.h"
 #include "match/hud/intro/MatchIntroWin.h"
 #include "match/hud/players/PlayerInfoPanel.h"
 #include "match/hud/spectators/SpectatorUi.h"
@@ -69,38 +69,12 @@ Ref<Card3D> FindRaisedCard(const BoardState& board) {
 }  // namespace
 
 DESCRIBE(MatchUI) {
-    FIELD(MulliganWinPrefab);
-    FIELD(DiscardWinPrefab);
-    FIELD(_emotesWin);
-    FIELD(_dialogueWin);
-    FIELD(_cardHangers);
-    FIELD(_playerTurnWidget);
-    FIELD(_playerTurnWidgetText);
-    FIELD(MatchIntroWin);
-    FIELD(UserEmotesWin);
-    FIELD(SpectatorUi);
-    FIELD(CancelActionWin);
-    FIELD(ConnectionIssueIcon);
-    FIELD(ButtonMenuOpen);
-    FIELD(EndTurnButton);
-    FIELD(_endTurn);
-    FIELD(_overlay);
-    FIELD(APTexts);
-    FIELD(APCounters);
-    FIELD(APGainFx);
-    FIELD(GraveyardButtons);
-    FIELD(GraveyardFx);
-    FIELD(GraveyardBanishVisuals);
-    FIELD(DeckBanishVisuals);
-    FIELD(_friendsBtn);
-    FIELD(_cardListPicker);
-    FIELD(_myInfoPanel);
-    FIELD(_urInfoPanel);
-    FIELD(_deckCountTooltips2d);
-    FIELD(_deckCountTexts);
-    FIELD(_yieldsToPreview);
-    FIELD(_laneIconTooltips);
-    FIELD(_laneExtraIconTooltips);
+    FIELDS(MulliganWinPrefab, DiscardWinPrefab, _emotesWin, _dialogueWin, _cardHangers, _playerTurnWidget,
+           _playerTurnWidgetText, MatchIntroWin, UserEmotesWin, SpectatorUi, CancelActionWin, ConnectionIssueIcon,
+           ButtonMenuOpen, EndTurnButton, _endTurn, _overlay, APTexts, APCounters, APGainFx, GraveyardButtons,
+           GraveyardFx, GraveyardBanishVisuals, DeckBanishVisuals, _friendsBtn, _cardListPicker, _myInfoPanel,
+           _urInfoPanel, _deckCountTooltips2d, _deckCountTexts, _yieldsToPreview, _laneIconTooltips,
+           _laneExtraIconTooltips);
 }
 
 // --- Setting up ---

@@ -4,14 +4,14 @@
 #include <memory>
 #include <vector>
 
+#include "cards/hangers/CardHangersController.h"
 #include "config/looks/CardFxDefinition.h"
 #include "config/match/CardLaneType.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "match/board/PerPlayer.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "match/hud/EndTurnControl.h"
-#include "match/hud/MatchPlayerData.h"
-#include "match/hud/hangers/CardHangersController.h"
 #include "match/hud/picker/CardListPicker.h"
 #include "match/hud/players/TurnClock.h"
 #include "match/hud/spectators/SpectatorInfo.h"

@@ -3,7 +3,7 @@
 #include "base/Text.h"
 #include "engine/draw/Markup.h"
 #include "match/board/BoardState.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "ui/localisation/LocalizationManager.h"
 
 namespace {

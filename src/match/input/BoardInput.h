@@ -4,8 +4,8 @@
 #include <memory>
 #include <optional>
 
+#include "cards/Card3D.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/sequences/BoardConductor.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"

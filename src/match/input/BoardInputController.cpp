@@ -1,12 +1,12 @@
 #include "match/input/BoardInputController.h"
 
 #include "base/Log.h"
+#include "cards/MatchCardPool.h"
 #include "config/GameManager.h"
 #include "config/match/Scenario.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/board/mat/PlaymatSelector.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
@@ -25,10 +25,7 @@
 using enum InputCommandType;
 
 DESCRIBE(BoardInputController) {
-    FIELD(NetworkClient);
-    FIELD(CastDepth);
-    FIELD(DragCardVPlaneHeight);
-    FIELD(DrawDebugInfo);
+    FIELDS(NetworkClient, CastDepth, DragCardVPlaneHeight, DrawDebugInfo);
 }
 
 BoardInputController::BoardInputController() = default;

@@ -6,8 +6,7 @@
 #include "base/Json.h"
 
 DESCRIBE(LoginData) {
-    FIELD(secretKey);
-    FIELD(userName);
+    FIELDS(secretKey, userName);
 }
 
 static std::string ToText(const LoginData& login) {

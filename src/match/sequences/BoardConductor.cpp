@@ -1,16 +1,16 @@
 #include "match/sequences/BoardConductor.h"
 
+#include "cards/Card3D.h"
+#include "cards/MatchCardPool.h"
+#include "cards/effects/FXFactory.h"
+#include "cards/effects/SequenceDataLookup.h"
+#include "cards/face/CardElementScale.h"
 #include "engine/Guarded.h"
 #include "engine/device/Device.h"
 #include "engine/input/Collider.h"
 #include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/MatchCardPool.h"
-#include "match/board/cards/face/CardElementScale.h"
-#include "match/board/effects/FXFactory.h"
-#include "match/board/effects/SequenceDataLookup.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
 #include "match/hud/players/Board3DUI.h"
@@ -21,13 +21,8 @@
 #include "ui/neighbours/DeveloperTools.h"
 
 DESCRIBE(BoardConductor) {
-    FIELD(MatchUI_PC);
-    FIELD(MatchUI_Mobile);
-    FIELD(BoardState);
-    FIELD(GameHistoryLog);
-    FIELD(MobileLeftPlacement);
-    FIELD(MobileRightPlacement);
-    FIELD(MobileMulliganInspectionPlacement);
+    FIELDS(MatchUI_PC, MatchUI_Mobile, BoardState, GameHistoryLog, MobileLeftPlacement, MobileRightPlacement,
+           MobileMulliganInspectionPlacement);
 }
 
 ClassWide<bool> BoardConductor::VerboseSequences;

@@ -10,8 +10,7 @@
 #include "ui/controls/TooltipManager.h"
 
 DESCRIBE(BreadCrumbWidget) {
-    FIELD(_visuals);
-    FIELD(_location);
+    FIELDS(_visuals, _location);
 }
 
 void BreadCrumbWidget::SetLocation(BreadCrumbData::Location location) {

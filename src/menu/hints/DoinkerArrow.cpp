@@ -1,7 +1,7 @@
 #include "menu/hints/DoinkerArrow.h"
 
+#include "cards/ScreenRects.h"
 #include "engine/ui/Canvas.h"
-#include "match/hud/ScreenRects.h"
 
 namespace {
 
@@ -83,8 +83,7 @@ Vector2 DoinkerArrow2d::PlaceBeside(const ::Transform& target, const Rectangle& 
 // --- In the world ---
 
 DESCRIBE(DoinkerArrow3d) {
-    FIELD(_arrowContainerTrans);
-    FIELD(testScaleFactor);
+    FIELDS(_arrowContainerTrans, testScaleFactor);
 }
 
 void DoinkerArrow3d::UpdateTarget(const DoinkerArrowTargetData& target, DoinkerArrowDirection direction,

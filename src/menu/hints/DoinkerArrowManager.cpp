@@ -13,19 +13,11 @@ static bool LiesOnCanvas(DoinkerArrowTargetType type) {
 }
 
 DESCRIBE(DoinkerArrowManager) {
-    FIELD(_canvasArrowTemplate);
-    FIELD(_boardArrowTemplate);
-    FIELD(_canvas);
-    FIELD(DEBUG_DoinkerDragCardOffset);
-    FIELD(DEBUG_DoinkerHandInspectCardOffset);
-    FIELD(DEBUG_DoinkerBoardInspectRightCardOffset);
-    FIELD(DEBUG_DoinkerBoardInspectLeftCardOffset);
-    FIELD(DEBUG_DoinkerHandCardOffset);
-    FIELD(DEBUG_DoinkerOpponentHealthOffset);
-    FIELD(DEBUG_DoinkerPlayerHealthOffset);
-    FIELD(DEBUG_DoinkerMagicaRingOffset);
-    FIELD(DEBUG_DoinkerLaneOffset);
-    FIELD(DEBUG_DoinkerUnopenedPackOffset);
+    FIELDS(_canvasArrowTemplate, _boardArrowTemplate, _canvas, DEBUG_DoinkerDragCardOffset,
+           DEBUG_DoinkerHandInspectCardOffset, DEBUG_DoinkerBoardInspectRightCardOffset,
+           DEBUG_DoinkerBoardInspectLeftCardOffset, DEBUG_DoinkerHandCardOffset, DEBUG_DoinkerOpponentHealthOffset,
+           DEBUG_DoinkerPlayerHealthOffset, DEBUG_DoinkerMagicaRingOffset, DEBUG_DoinkerLaneOffset,
+           DEBUG_DoinkerUnopenedPackOffset);
 }
 
 void DoinkerArrowManager::OnRegistration() {

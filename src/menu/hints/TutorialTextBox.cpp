@@ -19,9 +19,7 @@ static float KeptInside(float middle, float below, float above, float reach) {
 }
 
 DESCRIBE(TutorialTextBox) {
-    FIELD(_textBoxStyle);
-    FIELD(_bodyText);
-    FIELD(_continueBtn);
+    FIELDS(_textBoxStyle, _bodyText, _continueBtn);
 }
 
 void TutorialTextBox::Created() {
@@ -84,8 +82,7 @@ void TutorialTextBoxClickDetector::EachFrame() {
 }
 
 DESCRIBE(TutorialVisualElement) {
-    FIELD(BlockerElement);
-    FIELD(HighlightElement);
+    FIELDS(BlockerElement, HighlightElement);
 }
 
 void TutorialVisualElement::SetMode(TutorialVisualElementMode mode) {

@@ -14,8 +14,7 @@ using enum TutorialTextBoxStyle;
 constexpr const char* PopupSoundName_ = "ui_tutorialalert";
 
 DESCRIBE(TutorialTextBoxManager) {
-    FIELD(_textBoxTemplates);
-    FIELD(_background);
+    FIELDS(_textBoxTemplates, _background);
 }
 
 void TutorialTextBoxManager::OnRegistration() {

@@ -22,13 +22,7 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(MainMenuNavBarTab) {
-    FIELD(_tab);
-    FIELD(_icon);
-    FIELD(_lbl);
-    FIELD(_canvasGroup);
-    FIELD(_toolTipTrigger);
-    FIELD(_renderStyle);
-    FIELD(_breadCrumbWidget);
+    FIELDS(_tab, _icon, _lbl, _canvasGroup, _toolTipTrigger, _renderStyle, _breadCrumbWidget);
 }
 
 namespace {
@@ -107,10 +101,7 @@ void MainMenuNavBarTab::Animate(float alpha, const Colour& textColour) const {
 }
 
 DESCRIBE(MainMenuNavBar) {
-    FIELD(_tabParent);
-    FIELD(_tabTemplate);
-    FIELD(_tabGroup);
-    FIELD(_visuals);
+    FIELDS(_tabParent, _tabTemplate, _tabGroup, _visuals);
 }
 
 void MainMenuNavBar::Created() {

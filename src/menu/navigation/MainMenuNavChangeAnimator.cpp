@@ -10,8 +10,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuNavChangeAnimator) {
-    FIELD(_navId);
-    FIELD(DestroyVisualsOnExit);
+    FIELDS(_navId, DestroyVisualsOnExit);
 }
 
 static void DestroyWindow(SceneObject& window) {

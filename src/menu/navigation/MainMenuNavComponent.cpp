@@ -6,10 +6,7 @@
 #include "menu/navigation/MainMenuNavData.h"
 
 DESCRIBE(MainMenuNavComponent) {
-    FIELD(_id);
-    FIELD(_tileLocKey);
-    FIELD(_helpTextLocKey);
-    FIELD(_iconSprite);
+    FIELDS(_id, _tileLocKey, _helpTextLocKey, _iconSprite);
 }
 
 std::vector<std::string> MainMenuNavComponent::GetSubModeLocKeys() const {

@@ -13,8 +13,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuNavManager) {
-    FIELD(_navWin_Desktop);
-    FIELD(_navWin_Mobile);
+    FIELDS(_navWin_Desktop, _navWin_Mobile);
 }
 
 namespace {

@@ -14,8 +14,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuNavTitle) {
-    FIELD(_titleLbl);
-    FIELD(_icon);
+    FIELDS(_titleLbl, _icon);
 }
 
 void MainMenuNavTitle::SetData(const std::string& titleLocKey, const Asset<Sprite>& sprite, bool isVisible) {
@@ -42,8 +41,7 @@ void MainMenuNavTitle::UpdateUi() {
 }
 
 DESCRIBE(MainMenuNavArrows) {
-    FIELD(_leftBtn);
-    FIELD(_rightBtn);
+    FIELDS(_leftBtn, _rightBtn);
 }
 
 void MainMenuNavArrows::Created() {
@@ -66,12 +64,7 @@ void MainMenuNavArrows::UpdateUi() {
 }
 
 DESCRIBE(MainMenuNavWin) {
-    FIELD(_backBtn);
-    FIELD(_title);
-    FIELD(_gameName);
-    FIELD(_majorBar);
-    FIELD(_minorBar);
-    FIELD(_arrows);
+    FIELDS(_backBtn, _title, _gameName, _majorBar, _minorBar, _arrows);
 }
 
 namespace {

@@ -19,24 +19,15 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(MenuNewsWidget::SecondaryNewsItem) {
-    FIELD(Root);
-    FIELD(TitleText);
-    FIELD(MonthText);
-    FIELD(DayText);
-    FIELD(Button);
+    FIELDS(Root, TitleText, MonthText, DayText, Button);
 }
 
 DESCRIBE(MenuNewsWidget::PrimaryNewsItem) {
-    FIELD(Image);
-    FIELD(DescriptionText);
+    FIELDS(Image, DescriptionText);
 }
 
 DESCRIBE(MenuNewsWidget) {
-    FIELD(_paper);
-    FIELD(_loadingUi);
-    FIELD(_unavailableUi);
-    FIELD(_primaryNewsItem);
-    FIELD(_secondaryNewsItems);
+    FIELDS(_paper, _loadingUi, _unavailableUi, _primaryNewsItem, _secondaryNewsItems);
 }
 
 namespace {

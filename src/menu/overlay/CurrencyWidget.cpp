@@ -11,17 +11,8 @@
 #include "ui/controls/TooltipTrigger.h"
 
 DESCRIBE(CurrencyWidget) {
-    FIELD(_gemsContainer);
-    FIELD(_gemsLbl);
-    FIELD(_gemsTooltipTrigger);
-    FIELD(_gemsMaxWarningIcon);
-    FIELD(_goldContainer);
-    FIELD(_goldLbl);
-    FIELD(_goldTooltipTrigger);
-    FIELD(_goldMaxWarningIcon);
-    FIELD(_ticketsContainer);
-    FIELD(_ticketsLbl);
-    FIELD(_runsDown);
+    FIELDS(_gemsContainer, _gemsLbl, _gemsTooltipTrigger, _gemsMaxWarningIcon, _goldContainer, _goldLbl,
+           _goldTooltipTrigger, _goldMaxWarningIcon, _ticketsContainer, _ticketsLbl, _runsDown);
 }
 
 static void Warn(const Ref<SceneObject>& icon, const Ref<TooltipTrigger>& tooltip, bool isNearCap, const char* usualKey,

@@ -12,8 +12,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuOverlayController) {
-    FIELD(_overlayViewMobile);
-    FIELD(_overlayViewDesktop);
+    FIELDS(_overlayViewMobile, _overlayViewDesktop);
 }
 
 void MainMenuOverlayController::OnRegistration() {

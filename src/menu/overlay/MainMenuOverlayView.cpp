@@ -23,29 +23,10 @@
 #include "ui/display/RectTransformSwapper.h"
 
 DESCRIBE(MainMenuOverlayView) {
-    FIELD(_newsWidget);
-    FIELD(_questList);
-    FIELD(_widgetsBackgroundBtn);
-    FIELD(_currencyWidget);
-    FIELD(_packsContainer);
-    FIELD(_soulstoneContainer);
-    FIELD(_goldContainer);
-    FIELD(_ticketsContainer);
-    FIELD(_packOpenBtn);
-    FIELD(_packOpenCountLbl);
-    FIELD(_ticketsBtn);
-    FIELD(_optionsBtn);
-    FIELD(_friendsBtn);
-    FIELD(_helpBtn);
-    FIELD(_collectionBtn);
-    FIELD(_deckNewCardCount);
-    FIELD(_newsBtn);
-    FIELD(_questsBtn);
-    FIELD(_profileBtn);
-    FIELD(_topBarBg);
-    FIELD(_bottomBarBg);
-    FIELD(_rightSidePositionSwappers);
-    FIELD(_cornerBtns);
+    FIELDS(_newsWidget, _questList, _widgetsBackgroundBtn, _currencyWidget, _packsContainer, _soulstoneContainer,
+           _goldContainer, _ticketsContainer, _packOpenBtn, _packOpenCountLbl, _ticketsBtn, _optionsBtn, _friendsBtn,
+           _helpBtn, _collectionBtn, _deckNewCardCount, _newsBtn, _questsBtn, _profileBtn, _topBarBg, _bottomBarBg,
+           _rightSidePositionSwappers, _cornerBtns);
 }
 
 void MainMenuOverlayView::Created() {

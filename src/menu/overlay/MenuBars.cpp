@@ -11,17 +11,11 @@ void RaiseOnClick(Component& owner, std::initializer_list<std::pair<Ref<Button>,
 }
 
 DESCRIBE(MainMenuCornerButton) {
-    FIELD(_button);
-    FIELD(_visibleBarColors);
-    FIELD(_hiddenBarColors);
+    FIELDS(_button, _visibleBarColors, _hiddenBarColors);
 }
 
 DESCRIBE(MainTabs) {
-    FIELD(_alertsBtn);
-    FIELD(_packOpenBtn);
-    FIELD(_profileBtn);
-    FIELD(_deckBtn);
-    FIELD(_dealsBtn);
+    FIELDS(_alertsBtn, _packOpenBtn, _profileBtn, _deckBtn, _dealsBtn);
 }
 
 void MainTabs::Created() {
@@ -33,10 +27,7 @@ void MainTabs::Created() {
 }
 
 DESCRIBE(OverlayMenu) {
-    FIELD(_backBtn);
-    FIELD(_friendsBtn);
-    FIELD(_optionsBtn);
-    FIELD(_helpBtn);
+    FIELDS(_backBtn, _friendsBtn, _optionsBtn, _helpBtn);
 }
 
 void OverlayMenu::Created() {

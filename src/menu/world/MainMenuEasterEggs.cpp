@@ -9,8 +9,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuEasterEggs) {
-    FIELD(_showOnClick);
-    FIELD(_playOnClick);
+    FIELDS(_showOnClick, _playOnClick);
 }
 
 void MainMenuEasterEggs::OnMouseClick() {

@@ -53,9 +53,7 @@ void PointerShift::LateFrame() {
 }
 
 DESCRIBE(ChosenMenuBackground) {
-    FIELD(_picture);
-    FIELD(_lifeOfDefault);
-    FIELD(_lampTown);
+    FIELDS(_picture, _lifeOfDefault, _lampTown);
 }
 
 static const std::string Refresh = "generic_inventory_refresh";

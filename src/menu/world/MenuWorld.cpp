@@ -6,11 +6,7 @@
 #include "menu/StateMachine.h"
 
 DESCRIBE(MenuWorld) {
-    FIELD(_spaceBgWithNoScroll);
-    FIELD(_scrollBg);
-    FIELD(_lampTown);
-    FIELD(_directionalLight);
-    FIELD(_fillLight);
+    FIELDS(_spaceBgWithNoScroll, _scrollBg, _lampTown, _directionalLight, _fillLight);
 }
 
 void MenuWorld::Init(StateMachine& stateMachine) {

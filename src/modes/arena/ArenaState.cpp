@@ -35,19 +35,9 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(ArenaState) {
-    FIELD(_3dUiRoot);
-    FIELD(_matchTokens);
-    FIELD(_playerRankToken);
-    FIELD(_playerAvatarCoin);
-    FIELD(_endWinBackgroundToken);
-    FIELD(_windows);
-    FIELD(_arenaClassSelectWin);
-    FIELD(_arenaDraftWinMobile);
-    FIELD(_arenaDraftWinDesktop);
-    FIELD(_arenaOpponentsWin);
-    FIELD(_arenaEndWin);
-    FIELD(_timeUntilEndWindowVisible);
-    FIELD(_timeUntilWinsCountVisible);
+    FIELDS(_3dUiRoot, _matchTokens, _playerRankToken, _playerAvatarCoin, _endWinBackgroundToken, _windows,
+           _arenaClassSelectWin, _arenaDraftWinMobile, _arenaDraftWinDesktop, _arenaOpponentsWin, _arenaEndWin,
+           _timeUntilEndWindowVisible, _timeUntilWinsCountVisible);
 }
 
 namespace {

@@ -23,9 +23,7 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(SoloArena) {
-    FIELD(_timeUntilRewardsVisible);
-    FIELD(_winAnimOverlap);
-    FIELD(_chalkLine);
+    FIELDS(_timeUntilRewardsVisible, _winAnimOverlap, _chalkLine);
 }
 
 namespace {

@@ -20,9 +20,7 @@
 #include "ui/ranks/Ranks.h"
 
 DESCRIBE(VersusArena) {
-    FIELD(_arenaOpponentCoin);
-    FIELD(_defeatedOpponentCoins);
-    FIELD(Stub_arenaSeekEstTimeSec);
+    FIELDS(_arenaOpponentCoin, _defeatedOpponentCoins, Stub_arenaSeekEstTimeSec);
 }
 
 namespace {

@@ -112,9 +112,7 @@ void EventsWinRewardsTable::OnCellClicked(int row, int column) const {
 }
 
 DESCRIBE(EventsWinRewardsWin) {
-    FIELD(_statusLbl);
-    FIELD(_lossesWidget);
-    FIELD(_rewardsTable);
+    FIELDS(_statusLbl, _lossesWidget, _rewardsTable);
 }
 
 void EventsWinRewardsWin::SetData(const EventDescriptionStruct& event) {
@@ -127,11 +125,7 @@ void EventsWinRewardsWin::SetData(const EventDescriptionStruct& event) {
 }
 
 DESCRIBE(EventsRankRewardsWin) {
-    FIELD(_rankLbl);
-    FIELD(_winsLbl);
-    FIELD(_lossesLbl);
-    FIELD(_runsLbl);
-    FIELD(_rewardsTable);
+    FIELDS(_rankLbl, _winsLbl, _lossesLbl, _runsLbl, _rewardsTable);
 }
 
 void EventsRankRewardsWin::SetData(const EventDescriptionStruct& event) {

@@ -156,28 +156,9 @@ void EventsLossesWidget::BlowOut(int32_t loss) {
 }
 
 DESCRIBE(EventsLandingWin) {
-    FIELD(_titleLbl);
-    FIELD(_descLbl);
-    FIELD(_infoBtn);
-    FIELD(_winsBtn);
-    FIELD(_winsLbl);
-    FIELD(_cup);
-    FIELD(_rankBtn);
-    FIELD(_rankLbl);
-    FIELD(_timerWidget);
-    FIELD(_statusLbl);
-    FIELD(_statusLblLong);
-    FIELD(_deckTile);
-    FIELD(_emptyDeckTile);
-    FIELD(_emptyDeckTileLbl);
-    FIELD(_enterPanel);
-    FIELD(_enterGoldBtn);
-    FIELD(_enterTicketsBtn);
-    FIELD(_playPanel);
-    FIELD(_lossesWidget);
-    FIELD(_completePanel);
-    FIELD(_actionBtn);
-    FIELD(_actionBtnLbl);
+    FIELDS(_titleLbl, _descLbl, _infoBtn, _winsBtn, _winsLbl, _cup, _rankBtn, _rankLbl, _timerWidget, _statusLbl,
+           _statusLblLong, _deckTile, _emptyDeckTile, _emptyDeckTileLbl, _enterPanel, _enterGoldBtn, _enterTicketsBtn,
+           _playPanel, _lossesWidget, _completePanel, _actionBtn, _actionBtnLbl);
 }
 
 void EventsLandingWin::Created() {

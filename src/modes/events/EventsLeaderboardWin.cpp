@@ -21,15 +21,8 @@
 using Entry = GetEventLeaderboardResponse::Entry;
 
 DESCRIBE(EventsLeaderboardWin) {
-    FIELD(_filterDropdown);
-    FIELD(_table);
-    FIELD(_prevPageBtn);
-    FIELD(_nextPageBtn);
-    FIELD(_pageText);
-    FIELD(_rowColour);
-    FIELD(_ownRowColour);
-    FIELD(_textColour);
-    FIELD(_topColour);
+    FIELDS(_filterDropdown, _table, _prevPageBtn, _nextPageBtn, _pageText, _rowColour, _ownRowColour, _textColour,
+           _topColour);
 }
 
 void EventsLeaderboardWin::Created() {

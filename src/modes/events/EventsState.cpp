@@ -35,8 +35,7 @@ Ptr<EventDescriptionStruct> FindEventTo(const std::string& deed) {
 }  // namespace
 
 DESCRIBE(EventsState) {
-    FIELD(_eventsWin);
-    FIELD(_matchSeekingWin);
+    FIELDS(_eventsWin, _matchSeekingWin);
 }
 
 void EventsState::Created() {

@@ -11,14 +11,8 @@
 #include "ui/animation/AnimationUtils.h"
 
 DESCRIBE(EventsWin) {
-    FIELD(_inactiveEventWin);
-    FIELD(_players);
-    FIELD(_pages);
-    FIELD(_landingWin);
-    FIELD(_winRewardsWin);
-    FIELD(_rankRewardsWin);
-    FIELD(_leaderboardWin);
-    FIELD(_backgroundImage);
+    FIELDS(_inactiveEventWin, _players, _pages, _landingWin, _winRewardsWin, _rankRewardsWin, _leaderboardWin,
+           _backgroundImage);
 }
 
 void EventsWin::Created() {

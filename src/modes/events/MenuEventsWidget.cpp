@@ -67,16 +67,8 @@ std::string ListRewards(const Description& event) {
 }  // namespace
 
 DESCRIBE(MenuEventsWidget) {
-    FIELD(_eventNameText);
-    FIELD(_eventBgImage);
-    FIELD(_mainBtn);
-    FIELD(_btnText);
-    FIELD(_rewardsBtn);
-    FIELD(_timerWidget);
-    FIELD(_timerTextLbl);
-    FIELD(_run);
-    FIELD(_winsText);
-    FIELD(_lossesText);
+    FIELDS(_eventNameText, _eventBgImage, _mainBtn, _btnText, _rewardsBtn, _timerWidget, _timerTextLbl, _run, _winsText,
+           _lossesText);
 }
 
 void MenuEventsWidget::Created() {

@@ -22,19 +22,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuLandingWin) {
-    FIELD(_controls);
-    FIELD(_playBtn);
-    FIELD(_soloBtn);
-    FIELD(_versusBtn);
-    FIELD(_storeBtn);
-    FIELD(_eventsBtn);
-    FIELD(_quickPlayLbl);
-    FIELD(_targetedSaleWidget);
-    FIELD(_eventsWidget);
-    FIELD(_targetedSaleObjectsToHide);
-    FIELD(_promoPanelParent);
-    FIELD(_background);
-    FIELD(_backgroundLowEnd);
+    FIELDS(_controls, _playBtn, _soloBtn, _versusBtn, _storeBtn, _eventsBtn, _quickPlayLbl, _targetedSaleWidget,
+           _eventsWidget, _targetedSaleObjectsToHide, _promoPanelParent, _background, _backgroundLowEnd);
 }
 
 std::string MainMenuLandingWin::GetLandingWinName() {

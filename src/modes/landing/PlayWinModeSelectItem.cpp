@@ -13,23 +13,12 @@
 #include "ui/ranks/Ranks.h"
 
 DESCRIBE(PlayWinModeSelectItem) {
-    FIELD(_button);
-    FIELD(_bgImage);
-    FIELD(_titleText);
-    FIELD(_currencyContainer);
-    FIELD(_currencyText);
-    FIELD(_lockedOverlay);
-    FIELD(_lockedText);
-    FIELD(_unlockDescText);
-    FIELD(_rankText);
-    FIELD(_icon);
-    FIELD(_activeIndicator);
-    FIELD(_isHouse);
+    FIELDS(_button, _bgImage, _titleText, _currencyContainer, _currencyText, _lockedOverlay, _lockedText,
+           _unlockDescText, _rankText, _icon, _activeIndicator, _isHouse);
 }
 
 DESCRIBE(PlayModeItem) {
-    FIELD(ModeType);
-    FIELD(ItemElement);
+    FIELDS(ModeType, ItemElement);
 }
 
 namespace {

@@ -10,10 +10,7 @@
 #include "store/sales/TargetedSaleWidget.h"
 
 DESCRIBE(PromoPanelWidget) {
-    FIELD(_promoType);
-    FIELD(_saleTimerWidget);
-    FIELD(_button);
-    FIELD(_shopKeys);
+    FIELDS(_promoType, _saleTimerWidget, _button, _shopKeys);
 }
 
 static Ref<Shop> ShopService() {

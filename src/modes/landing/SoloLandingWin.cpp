@@ -10,15 +10,8 @@ using AnimationUtils::PlayStandardOutAnimation;
 using PracticeMode = SettingsData::PracticeMode;
 
 DESCRIBE(SoloLandingWin) {
-    FIELD(_difficultyItemNovice);
-    FIELD(_difficultyItemAdept);
-    FIELD(_difficultyItemExpert);
-    FIELD(_modeSelectContainer);
-    FIELD(_difficultySelectContainer);
-    FIELD(_storyPickerWin);
-    FIELD(_puzzlePickerWin);
-    FIELD(_arenaPurchaseWin);
-    FIELD(_playModeItems);
+    FIELDS(_difficultyItemNovice, _difficultyItemAdept, _difficultyItemExpert, _modeSelectContainer,
+           _difficultySelectContainer, _storyPickerWin, _puzzlePickerWin, _arenaPurchaseWin, _playModeItems);
 }
 
 void SoloLandingWin::Created() {

@@ -6,9 +6,7 @@
 #include "ui/ranks/Ranks.h"
 
 DESCRIBE(VersusLandingWin) {
-    FIELD(_rankedPlayWidget);
-    FIELD(_vsArenaRankedWidget);
-    FIELD(_playModeItems);
+    FIELDS(_rankedPlayWidget, _vsArenaRankedWidget, _playModeItems);
 }
 
 void VersusLandingWin::Created() {

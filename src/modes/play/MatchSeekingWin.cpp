@@ -69,17 +69,8 @@ std::string MinutesAndSeconds(int seconds) {
 }  // namespace
 
 DESCRIBE(MatchSeekingWin) {
-    FIELD(_cancelSearchBtn);
-    FIELD(_tipText);
-    FIELD(_estimatedWaitValue);
-    FIELD(_actualWaitValue);
-    FIELD(_avatarChangeFx);
-    FIELD(_avatarCycleImage);
-    FIELD(_seekTimesContainer);
-    FIELD(_leftHands);
-    FIELD(_rightHands);
-    FIELD(_challengeText);
-    FIELD(_titleText);
+    FIELDS(_cancelSearchBtn, _tipText, _estimatedWaitValue, _actualWaitValue, _avatarChangeFx, _avatarCycleImage,
+           _seekTimesContainer, _leftHands, _rightHands, _challengeText, _titleText);
 }
 
 void MatchSeekingWin::Created() {

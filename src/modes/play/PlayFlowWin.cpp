@@ -32,20 +32,9 @@ constexpr const char* HelpKeys[] = {
 }  // namespace
 
 DESCRIBE(PlayFlowWin) {
-    FIELD(_backBtn);
-    FIELD(_bkdBtn);
-    FIELD(_modeSelectPanel);
-    FIELD(_soloModeItem);
-    FIELD(_versusModeItem);
-    FIELD(_quickplayItem);
-    FIELD(_quickPlayLbl);
-    FIELD(_quickPlayHelp);
-    FIELD(_soloLandingWin);
-    FIELD(_versusLandingWin);
-    FIELD(_modeSelectRankedPlayWidget);
-    FIELD(_quickplayBreadCrumbWidget);
-    FIELD(_quickplayImage);
-    FIELD(_quickplayRankedPlayWidget);
+    FIELDS(_backBtn, _bkdBtn, _modeSelectPanel, _soloModeItem, _versusModeItem, _quickplayItem, _quickPlayLbl,
+           _quickPlayHelp, _soloLandingWin, _versusLandingWin, _modeSelectRankedPlayWidget, _quickplayBreadCrumbWidget,
+           _quickplayImage, _quickplayRankedPlayWidget);
 }
 
 void PlayFlowWin::Created() {

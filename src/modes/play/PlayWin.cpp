@@ -105,21 +105,12 @@ LocalizeScrivenTelvo& CaptionOf(Button& button) {
 }  // namespace
 
 DESCRIBE(PlayWin::ModePicture) {
-    FIELD(TitleKey);
-    FIELD(Sprite);
+    FIELDS(TitleKey, Sprite);
 }
 
 DESCRIBE(PlayWin) {
-    FIELD(_backgroundBtn);
-    FIELD(_editDeckBtn);
-    FIELD(_playBtn);
-    FIELD(_backBtn);
-    FIELD(_modeText);
-    FIELD(_cloth);
-    FIELD(_modePicture);
-    FIELD(_modePictures);
-    FIELD(_deckPickerWin);
-    FIELD(_debugPanel);
+    FIELDS(_backgroundBtn, _editDeckBtn, _playBtn, _backBtn, _modeText, _cloth, _modePicture, _modePictures,
+           _deckPickerWin, _debugPanel);
 }
 
 void PlayWin::Created() {

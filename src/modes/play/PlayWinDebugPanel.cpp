@@ -39,13 +39,8 @@ void Fill(Dropdown& dropdown, const std::vector<std::string>& options, std::ptrd
 }  // namespace
 
 DESCRIBE(PlayWinDebugPanel) {
-    FIELD(_controls);
-    FIELD(AiDebugDeckSelect);
-    FIELD(DebugScenarioSelect);
-    FIELD(DebugPlaySoloButton);
-    FIELD(DebugCreateMatchButton);
-    FIELD(DebugDisableAi);
-    FIELD(DebugShowAll);
+    FIELDS(_controls, AiDebugDeckSelect, DebugScenarioSelect, DebugPlaySoloButton, DebugCreateMatchButton,
+           DebugDisableAi, DebugShowAll);
 }
 
 void PlayWinDebugPanel::Created() {

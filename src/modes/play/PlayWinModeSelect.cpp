@@ -9,14 +9,8 @@
 DESCRIBE(PlayState) {}
 
 DESCRIBE(PlayWinModeSelect) {
-    FIELD(_background);
-    FIELD(_playModeItems);
-    FIELD(_difficultyItemNovice);
-    FIELD(_difficultyItemAdept);
-    FIELD(_difficultyItemExpert);
-    FIELD(_modeSelectContainer);
-    FIELD(_difficultySelectContainer);
-    FIELD(_difficultyBackBtn);
+    FIELDS(_background, _playModeItems, _difficultyItemNovice, _difficultyItemAdept, _difficultyItemExpert,
+           _modeSelectContainer, _difficultySelectContainer, _difficultyBackBtn);
 }
 
 void PlayWinModeSelect::Created() {

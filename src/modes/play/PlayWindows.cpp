@@ -12,9 +12,7 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(PlayWindows) {
-    FIELD(_playWinDesktop);
-    FIELD(_playWinMobile);
-    FIELD(_matchSeekingWin);
+    FIELDS(_playWinDesktop, _playWinMobile, _matchSeekingWin);
 }
 
 void PlayWindows::OnRegistration() {

@@ -29,9 +29,7 @@ bool IsGoldOfMatch(const RewardDescription& reward) {
 }  // namespace
 
 DESCRIBE(BattleVictoriesWin) {
-    FIELD(_checks);
-    FIELD(_bagReward);
-    FIELD(_rewardsContainer);
+    FIELDS(_checks, _bagReward, _rewardsContainer);
 }
 
 void BattleVictoriesWin::UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards) {

@@ -45,12 +45,7 @@ bool HasRankToShow(const Ranks::Ladder& ladder) {
 // --- The sky ---
 
 DESCRIBE(SeasonRollover3d) {
-    FIELD(CamSpline);
-    FIELD(Constellations);
-    FIELD(Materials);
-    FIELD(FloorBlackout);
-    FIELD(PvpColors);
-    FIELD(VsArenaColors);
+    FIELDS(CamSpline, Constellations, Materials, FloorBlackout, PvpColors, VsArenaColors);
 }
 
 int32_t SeasonRollover3d::GetRankIndex(int32_t rank) {
@@ -87,11 +82,7 @@ Routine SeasonRollover3d::FlyOut() {
 // --- The words ---
 
 DESCRIBE(SeasonRolloverWin) {
-    FIELD(LoadingUi);
-    FIELD(TitleWin);
-    FIELD(ClickAnywhereWin);
-    FIELD(TitleLbl);
-    FIELD(ClickAnywhereLbl);
+    FIELDS(LoadingUi, TitleWin, ClickAnywhereWin, TitleLbl, ClickAnywhereLbl);
 }
 
 void SeasonRolloverWin::Created() {
@@ -122,8 +113,7 @@ Routine SeasonRolloverWin::ShowTitle(int32_t rank, int32_t legendRank) {
 // --- The state ---
 
 DESCRIBE(SeasonRolloverState) {
-    FIELD(_seasonRolloverWin);
-    FIELD(_skyPath);
+    FIELDS(_seasonRolloverWin, _skyPath);
 }
 
 ClassWide<bool> SeasonRolloverState::_hasFailed;

@@ -6,13 +6,13 @@
 #include "assets/LoadingUtilities.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "cards/face/CardFullView.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/decks/DeckTile.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/ScrollView.h"
-#include "match/board/cards/face/CardFullView.h"
 #include "ui/input/TabGroup.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -56,51 +56,26 @@ std::pair<Vector3, Vector3> OutlineOf(const SceneObject& part) {
 }  // namespace
 
 DESCRIBE(GlossaryTopic) {
-    FIELD(Title);
-    FIELD(Description);
-    FIELD(Icon);
-    FIELD(RefNumber);
+    FIELDS(Title, Description, Icon, RefNumber);
 }
 
 DESCRIBE(GlossaryWin::TopicData) {
-    FIELD(TitleKey);
-    FIELD(DescriptionKey);
-    FIELD(IconSprite);
+    FIELDS(TitleKey, DescriptionKey, IconSprite);
 }
 
 DESCRIBE(GlossaryWin::GameTermTopicData) {
-    FIELD(LocName);
-    FIELD(IconSprite);
+    FIELDS(LocName, IconSprite);
 }
 
 DESCRIBE(GlossaryWin::GameTermTopics) {
-    FIELD(AttributeNameTopic);
-    FIELD(AttributeTopics);
-    FIELD(OtherTopics);
+    FIELDS(AttributeNameTopic, AttributeTopics, OtherTopics);
 }
 
 DESCRIBE(GlossaryWin) {
-    FIELD(_anatomyCardName);
-    FIELD(_cardRefContainer);
-    FIELD(_anatomyDeckCard);
-    FIELD(_anatomyLabelContainer);
-    FIELD(_lineTemplate);
-    FIELD(_labelCost);
-    FIELD(_labelUniqueGem);
-    FIELD(_labelName);
-    FIELD(_labelType);
-    FIELD(_labelPower);
-    FIELD(_labelHealth);
-    FIELD(_labelDescription);
-    FIELD(_labelAttribute);
-    FIELD(_labelRarity);
-    FIELD(GameTerms);
-    FIELD(LaneRulesData);
-    FIELD(CardCreationData);
-    FIELD(CardAnatomyData);
-    FIELD(_tabNavigation);
-    FIELD(_tabPanels);
-    FIELD(_turningPage);
+    FIELDS(_anatomyCardName, _cardRefContainer, _anatomyDeckCard, _anatomyLabelContainer, _lineTemplate, _labelCost,
+           _labelUniqueGem, _labelName, _labelType, _labelPower, _labelHealth, _labelDescription, _labelAttribute,
+           _labelRarity, GameTerms, LaneRulesData, CardCreationData, CardAnatomyData, _tabNavigation, _tabPanels,
+           _turningPage);
 }
 
 // --- Tabs and their lists ---

@@ -9,13 +9,8 @@
 constexpr float GlowSeconds = 0.3f;
 
 DESCRIBE(IntroOnboarding3d) {
-    FIELD(_scroll);
-    FIELD(_scrollBtn);
-    FIELD(_scrollAnimator);
-    FIELD(_scrollMouseOver);
-    FIELD(_scrollDoinker);
-    FIELD(_scrollDropLength);
-    FIELD(_scrollOpenLength);
+    FIELDS(_scroll, _scrollBtn, _scrollAnimator, _scrollMouseOver, _scrollDoinker, _scrollDropLength,
+           _scrollOpenLength);
 }
 
 void IntroOnboarding3d::Created() {

@@ -38,8 +38,7 @@ namespace LaneCardRequirements {
 
 DESCRIBE(CardInLaneRequirement) {
     FIELD_AS("LhsLaneType", _lhsLaneType);
-    FIELD(LhsLaneIndex);
-    FIELD(Conditional);
+    FIELDS(LhsLaneIndex, Conditional);
 }
 
 }  // namespace LaneCardRequirements

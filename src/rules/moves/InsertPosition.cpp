@@ -6,13 +6,7 @@
 #include "rules/state/ServerCardCatalog.h"
 
 DESCRIBE(InsertPosition) {
-    FIELD(Type);
-    FIELD(Comparison);
-    FIELD(Lane);
-    FIELD(Lhs);
-    FIELD(InsertionType);
-    FIELD(LaneType);
-    FIELD(UseOtherLaneIfFull);
+    FIELDS(Type, Comparison, Lane, Lhs, InsertionType, LaneType, UseOtherLaneIfFull);
 }
 
 static int32_t OtherLane(int32_t lane) {

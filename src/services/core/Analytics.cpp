@@ -18,15 +18,11 @@ DESCRIBE(AnalyticsFetchResponse) {
 DESCRIBE(Analytics) {}
 
 DESCRIBE(Analytics::SendEventRequest::EventPayload) {
-    FIELD(eventType);
-    FIELD(data);
+    FIELDS(eventType, data);
 }
 
 DESCRIBE(Analytics::SendEventRequest) {
-    FIELD(platformId);
-    FIELD(clientVersion);
-    FIELD(eventData);
-    FIELD(events);
+    FIELDS(platformId, clientVersion, eventData, events);
 }
 
 DESCRIBE(Analytics::SendEventResult) {

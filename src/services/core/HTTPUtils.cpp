@@ -10,8 +10,7 @@
 DESCRIBE(HTTPUtils) {}
 
 DESCRIBE(HTTPUtils::BaseResult) {
-    FIELD(resultCode);
-    FIELD(endpoint);
+    FIELDS(resultCode, endpoint);
 }
 
 DESCRIBE(HTTPUtils::EmptyBody) {}

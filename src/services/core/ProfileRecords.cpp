@@ -3,62 +3,30 @@
 #include "engine/GameTime.h"
 
 DESCRIBE(ProfileRating) {
-    FIELD(ratingMode);
-    FIELD(rank);
-    FIELD(rankStars);
-    FIELD(rankSeen);
-    FIELD(rankStarsSeen);
-    FIELD(wins);
-    FIELD(losses);
+    FIELDS(ratingMode, rank, rankStars, rankSeen, rankStarsSeen, wins, losses);
 }
 
 DESCRIBE(CollectionStat) {
-    FIELD(collectionTypeName);
-    FIELD(rarity);
-    FIELD(numTypesOwned);
-    FIELD(numTypes);
+    FIELDS(collectionTypeName, rarity, numTypesOwned, numTypes);
 }
 
 DESCRIBE(SeasonRollOverStruct) {
-    FIELD(status);
-    FIELD(ratingMode);
-    FIELD(pendingGold);
-    FIELD(pendingGems);
-    FIELD(pendingTickets);
-    FIELD(pendingCardTypeHash);
-    FIELD(pendingCardCount);
-    FIELD(pendingRank);
-    FIELD(pendingRankStars);
-    FIELD(seasonEndUnixTimeUTC);
-    FIELD(monthlyPreviewUnixTimeUTC);
-    FIELD(secondsUntilPreview);
-    FIELD(secondsUntilEnd);
+    FIELDS(status, ratingMode, pendingGold, pendingGems, pendingTickets, pendingCardTypeHash, pendingCardCount,
+           pendingRank, pendingRankStars, seasonEndUnixTimeUTC, monthlyPreviewUnixTimeUTC, secondsUntilPreview,
+           secondsUntilEnd);
 }
 
 DESCRIBE(ProfileStruct) {
-    FIELD(nickname);
-    FIELD(level);
-    FIELD(gold);
-    FIELD(gems);
-    FIELD(xp);
-    FIELD(tickets);
-    FIELD(onboardingProgressFlags);
-    FIELD(dailyGold);
-    FIELD(dailyGems);
-    FIELD(ratings);
-    FIELD(maxRatings);
-    FIELD(collectionStats);
-    FIELD(seasonRollovers);
+    FIELDS(nickname, level, gold, gems, xp, tickets, onboardingProgressFlags, dailyGold, dailyGems, ratings, maxRatings,
+           collectionStats, seasonRollovers);
 }
 
 DESCRIBE(SelectedItem) {
-    FIELD(category);
-    FIELD(selected);
+    FIELDS(category, selected);
 }
 
 DESCRIBE(ProfileForOuidResponse) {
-    FIELD(profile);
-    FIELD(categories);
+    FIELDS(profile, categories);
 }
 
 void SeasonRollOverStruct::SetTimeCreated() {

@@ -33,8 +33,7 @@ DESCRIBE(PubSub::PubSubResponse) {
 }
 
 DESCRIBE(PubSub::LoginData) {
-    FIELD(auth);
-    FIELD(features);
+    FIELDS(auth, features);
 }
 
 // --- Who listens ---

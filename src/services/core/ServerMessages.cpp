@@ -58,9 +58,7 @@ ServerMessages::ServerMessageData Convert(const ServerMessageDataRaw& raw) {
 }  // namespace
 
 DESCRIBE(BalanceChangeEntryRaw) {
-    FIELD(cardTypeHash);
-    FIELD(balanceType);
-    FIELD(balanceAreas);
+    FIELDS(cardTypeHash, balanceType, balanceAreas);
 }
 
 DESCRIBE(BalanceChangeRaw) {
@@ -68,18 +66,8 @@ DESCRIBE(BalanceChangeRaw) {
 }
 
 DESCRIBE(ServerMessageDataRaw) {
-    FIELD(id);
-    FIELD(messageUrgency);
-    FIELD(messageType);
-    FIELD(messageSubType);
-    FIELD(title);
-    FIELD(message);
-    FIELD(url);
-    FIELD(createdTime);
-    FIELD(isUserSpecific);
-    FIELD(subType);
-    FIELD(imageKey);
-    FIELD(balanceChange);
+    FIELDS(id, messageUrgency, messageType, messageSubType, title, message, url, createdTime, isUserSpecific, subType,
+           imageKey, balanceChange);
 }
 
 DESCRIBE(ServerMessagesFetchResponse) {

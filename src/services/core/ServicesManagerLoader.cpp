@@ -4,8 +4,7 @@
 #include "services/core/ServicesManager.h"
 
 DESCRIBE(ServicesManagerLoader) {
-    FIELD(ServicesSettings);
-    FIELD(ServicesManagerPrefab);
+    FIELDS(ServicesSettings, ServicesManagerPrefab);
 }
 
 void ServicesManagerLoader::EachFrame() {

@@ -7,10 +7,7 @@
 #include "engine/ui/TextField.h"
 
 DESCRIBE(ChatDialog) {
-    FIELD(_closeButton);
-    FIELD(_lines);
-    FIELD(_entryTemplate);
-    FIELD(_inputField);
+    FIELDS(_closeButton, _lines, _entryTemplate, _inputField);
 }
 
 void ChatDialog::Created() {

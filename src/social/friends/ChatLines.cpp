@@ -23,8 +23,7 @@ DESCRIBE(MessagePreviewEntry) {
 }
 
 DESCRIBE(RecentMessagesOverlay) {
-    FIELD(_incomingTemplate);
-    FIELD(_messageLayout);
+    FIELDS(_incomingTemplate, _messageLayout);
 }
 
 namespace {

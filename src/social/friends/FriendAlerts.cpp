@@ -10,14 +10,11 @@
 #include "ui/animation/AnimationUtils.h"
 
 DESCRIBE(FriendNotification) {
-    FIELD(_container);
-    FIELD(_label);
+    FIELDS(_container, _label);
 }
 
 DESCRIBE(FriendsButton) {
-    FIELD(_onlineCount);
-    FIELD(_unreadMessageCount);
-    FIELD(_unreadMessageCountContainer);
+    FIELDS(_onlineCount, _unreadMessageCount, _unreadMessageCountContainer);
 }
 
 void FriendNotification::EachFrame() {

@@ -20,20 +20,8 @@
 #include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(FriendEntry) {
-    FIELD(_username);
-    FIELD(_status);
-    FIELD(_viewBtn);
-    FIELD(_playMatchBtn);
-    FIELD(_spectateBtn);
-    FIELD(_dualSpectateBtn);
-    FIELD(_addOpponentBtn);
-    FIELD(_view);
-    FIELD(_light);
-    FIELD(_words);
-    FIELD(_doNotDisturbBackground);
-    FIELD(_chatAlertIcon);
-    FIELD(_views);
-    FIELD(_litRoom);
+    FIELDS(_username, _status, _viewBtn, _playMatchBtn, _spectateBtn, _dualSpectateBtn, _addOpponentBtn, _view, _light,
+           _words, _doNotDisturbBackground, _chatAlertIcon, _views, _litRoom);
 }
 DESCRIBE(FriendEntryListGroup) {}
 

@@ -23,15 +23,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(FriendsChatWin) {
-    FIELD(_bigChatSection);
-    FIELD(_inputMessage);
-    FIELD(_dropdownFriendSelect);
-    FIELD(_openChatToggle);
-    FIELD(_closeWindowBtn);
-    FIELD(_messageLayout);
-    FIELD(_chatMessageTemplate);
-    FIELD(_historyIndicatorNew);
-    FIELD(_historyIndicatorExists);
+    FIELDS(_bigChatSection, _inputMessage, _dropdownFriendSelect, _openChatToggle, _closeWindowBtn, _messageLayout,
+           _chatMessageTemplate, _historyIndicatorNew, _historyIndicatorExists);
 }
 
 void FriendsChatWin::Created() {

@@ -15,16 +15,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(FriendsSearchWin) {
-    FIELD(_rootContainer);
-    FIELD(_entriesToggleGroup);
-    FIELD(_searchStringInputField);
-    FIELD(_closeBtn);
-    FIELD(_searchBtn);
-    FIELD(_acceptBtn);
-    FIELD(_zeroResultsLabel);
-    FIELD(_note);
-    FIELD(_SEARCH_STRING_MAX_LENGTH);
-    FIELD(_SEARCH_RATE_LIMIT);
+    FIELDS(_rootContainer, _entriesToggleGroup, _searchStringInputField, _closeBtn, _searchBtn, _acceptBtn,
+           _zeroResultsLabel, _note, _SEARCH_STRING_MAX_LENGTH, _SEARCH_RATE_LIMIT);
 }
 
 void FriendsSearchWin::Created() {

@@ -31,36 +31,11 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(FriendsWin) {
-    FIELD(_incomingTextColor);
-    FIELD(_outGoingTextColor);
-    FIELD(_chatWin);
-    FIELD(_recentMessagesOverlay);
-    FIELD(_searchWin);
-    FIELD(_friendsPanel);
-    FIELD(_friendsPanelOverlay);
-    FIELD(_street);
-    FIELD(_washingLine);
-    FIELD(_closeButton);
-    FIELD(_username);
-    FIELD(_doNotDisturbToggle);
-    FIELD(_friendsToggle);
-    FIELD(_blockedToggle);
-    FIELD(_requestsTitle);
-    FIELD(_friendsTitle);
-    FIELD(_blockedTitle);
-    FIELD(_requestEntryTemplate);
-    FIELD(_friendEntryTemplate);
-    FIELD(_blockedUserTemplate);
-    FIELD(_requestsListGroup);
-    FIELD(_friendsListGroup);
-    FIELD(_blockedListGroup);
-    FIELD(_noRequests);
-    FIELD(_noFriends);
-    FIELD(_noBlocked);
-    FIELD(_addFriend);
-    FIELD(_removeFriend);
-    FIELD(_blockUser);
-    FIELD(_unblockUser);
+    FIELDS(_incomingTextColor, _outGoingTextColor, _chatWin, _recentMessagesOverlay, _searchWin, _friendsPanel,
+           _friendsPanelOverlay, _street, _washingLine, _closeButton, _username, _doNotDisturbToggle, _friendsToggle,
+           _blockedToggle, _requestsTitle, _friendsTitle, _blockedTitle, _requestEntryTemplate, _friendEntryTemplate,
+           _blockedUserTemplate, _requestsListGroup, _friendsListGroup, _blockedListGroup, _noRequests, _noFriends,
+           _noBlocked, _addFriend, _removeFriend, _blockUser, _unblockUser);
 }
 
 namespace {

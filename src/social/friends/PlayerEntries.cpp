@@ -12,14 +12,11 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(FriendRequestEntry) {
-    FIELD(_username);
-    FIELD(_acceptBtn);
-    FIELD(_denyBtn);
+    FIELDS(_username, _acceptBtn, _denyBtn);
 }
 
 DESCRIBE(BlockedUserEntry) {
-    FIELD(_username);
-    FIELD(_viewProfileBtn);
+    FIELDS(_username, _viewProfileBtn);
 }
 
 DESCRIBE(FriendSearchEntry) {

@@ -20,23 +20,9 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(AvatarPickerWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_avatarImages);
-    FIELD(_avatarToggles);
-    FIELD(_doneBtn);
-    FIELD(_chosen);
-    FIELD(_chosenImage);
-    FIELD(_homeKeys);
-    FIELD(_homePictures);
-    FIELD(_homeSounds);
-    FIELD(_home);
-    FIELD(_lastHome);
-    FIELD(_nextRaceBtn);
-    FIELD(_prevRaceBtn);
-    FIELD(_raceTitle);
-    FIELD(_raceDescription);
-    FIELD(_raceBonus);
-    FIELD(_onboardingElements);
+    FIELDS(_quorrinWindow, _avatarImages, _avatarToggles, _doneBtn, _chosen, _chosenImage, _homeKeys, _homePictures,
+           _homeSounds, _home, _lastHome, _nextRaceBtn, _prevRaceBtn, _raceTitle, _raceDescription, _raceBonus,
+           _onboardingElements);
 }
 
 static const AvatarCollection& Avatars() {

@@ -15,21 +15,15 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(CollectionProgressItem) {
-    FIELD(Rarity);
-    FIELD(PercentText);
-    FIELD(PercentProgressBar);
+    FIELDS(Rarity, PercentText, PercentProgressBar);
 }
 
 DESCRIBE(CollectionProgress) {
-    FIELD(_collectionTypeLbl);
-    FIELD(_collectionNextBtn);
-    FIELD(_collectionPrevBtn);
-    FIELD(_setCount);
+    FIELDS(_collectionTypeLbl, _collectionNextBtn, _collectionPrevBtn, _setCount);
 }
 
 DESCRIBE(PlayerProfileCollectionWin) {
-    FIELD(_collectionProgress);
-    FIELD(_setTabGroup);
+    FIELDS(_collectionProgress, _setTabGroup);
 }
 
 int CollectionProgressItem::Percentage(int32_t owned, int32_t all) {

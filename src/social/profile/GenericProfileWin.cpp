@@ -16,21 +16,11 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(FriendProfileWin) {
-    FIELD(_searchStringInputField);
-    FIELD(_searchClearBtn);
-    FIELD(_addFriendBtn);
-    FIELD(_removeFriendBtn);
-    FIELD(_unblockBtn);
-    FIELD(_blockBtn);
+    FIELDS(_searchStringInputField, _searchClearBtn, _addFriendBtn, _removeFriendBtn, _unblockBtn, _blockBtn);
 }
 
 DESCRIBE(GenericProfileWin) {
-    FIELD(_overlay);
-    FIELD(_closeButton);
-    FIELD(_profileCard);
-    FIELD(_ranks);
-    FIELD(_collectionProgress);
-    FIELD(_friendProfileWin);
+    FIELDS(_overlay, _closeButton, _profileCard, _ranks, _collectionProgress, _friendProfileWin);
 }
 
 static constexpr const char* WindowName = "GenericProfileWin";

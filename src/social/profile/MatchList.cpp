@@ -17,24 +17,12 @@
 #include "ui/windows/WindowUtils.h"
 
 DESCRIBE(MatchEntry) {
-    FIELD(_winLossText);
-    FIELD(_matchTypeImage);
-    FIELD(_matchTypeText);
-    FIELD(_userDeckImages);
-    FIELD(_opponentDeckImages);
-    FIELD(_opponentName);
-    FIELD(_flags);
-    FIELD(_flag);
-    FIELD(_laurel);
-    FIELD(_winColour);
-    FIELD(_lossColour);
+    FIELDS(_winLossText, _matchTypeImage, _matchTypeText, _userDeckImages, _opponentDeckImages, _opponentName, _flags,
+           _flag, _laurel, _winColour, _lossColour);
 }
 
 DESCRIBE(MatchList) {
-    FIELD(_noMatchesNotification);
-    FIELD(_matchEntryTemplate);
-    FIELD(_matchEntryContainer);
-    FIELD(_maxToShow);
+    FIELDS(_noMatchesNotification, _matchEntryTemplate, _matchEntryContainer, _maxToShow);
 }
 
 namespace {

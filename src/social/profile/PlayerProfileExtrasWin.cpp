@@ -7,8 +7,7 @@
 #include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(PlayerProfileExtrasWin) {
-    FIELD(_tabToggles);
-    FIELD(_titlesPanel);
+    FIELDS(_tabToggles, _titlesPanel);
 }
 
 void PlayerProfileExtrasWin::Created() {

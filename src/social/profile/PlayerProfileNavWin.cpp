@@ -10,15 +10,11 @@
 #include "social/profile/ProfileRanks.h"
 
 DESCRIBE(PlayerProfileLandingWin) {
-    FIELD(_profileCard);
-    FIELD(_ranks);
-    FIELD(_avatarBtn);
+    FIELDS(_profileCard, _ranks, _avatarBtn);
 }
 
 DESCRIBE(PlayerProfileNavWin) {
-    FIELD(_landingWin);
-    FIELD(_collectionWin);
-    FIELD(_titlesWin);
+    FIELDS(_landingWin, _collectionWin, _titlesWin);
 }
 
 void PlayerProfileLandingWin::Created() {

@@ -19,40 +19,18 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(PlayerProfileTitleItem) {
-    FIELD(TitleToggle);
-    FIELD(TitleText);
-    FIELD(TitleDescription);
-    FIELD(BackgroundImage);
-    FIELD(_pictureKeys);
-    FIELD(_pictures);
-    FIELD(_gems);
-    FIELD(_picture);
-    FIELD(CheckBoxBgIcon);
-    FIELD(LockIcon);
-    FIELD(ProgressContainer);
-    FIELD(ProgressBar);
-    FIELD(ProgressText);
+    FIELDS(TitleToggle, TitleText, TitleDescription, BackgroundImage, _pictureKeys, _pictures, _gems, _picture,
+           CheckBoxBgIcon, LockIcon, ProgressContainer, ProgressBar, ProgressText);
 }
 
 DESCRIBE(PlayerProfileTitleDisplaySettings) {
-    FIELD(_commonToggle);
-    FIELD(_rareToggle);
-    FIELD(_epicToggle);
-    FIELD(_legendaryToggle);
-    FIELD(_ownedToggle);
-    FIELD(_unownedToggle);
-    FIELD(_searchInput);
-    FIELD(_searchCancelBtn);
-    FIELD(_sortDropdown);
+    FIELDS(_commonToggle, _rareToggle, _epicToggle, _legendaryToggle, _ownedToggle, _unownedToggle, _searchInput,
+           _searchCancelBtn, _sortDropdown);
 }
 
 DESCRIBE(PlayerProfileTitles) {
-    FIELD(TitleItemPrefab);
-    FIELD(_titleItemsContainer);
-    FIELD(_titleItemsScrollRect);
-    FIELD(_loadingUi);
-    FIELD(_noTitlesNotification);
-    FIELD(_displaySettings);
+    FIELDS(TitleItemPrefab, _titleItemsContainer, _titleItemsScrollRect, _loadingUi, _noTitlesNotification,
+           _displaySettings);
 }
 
 static const AnimatorNeeds needs("social/Sign", {}, {"Choose"});

@@ -21,19 +21,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(PlayerProfileWin) {
-    FIELD(_profileCard);
-    FIELD(_ranks);
-    FIELD(_collectionProgress);
-    FIELD(_questList);
-    FIELD(_matchList);
-    FIELD(_closeButton);
-    FIELD(_avatarBtn);
-    FIELD(_playerTitleBtn);
-    FIELD(_matchHistoryBtn);
-    FIELD(_viewGeneralStatsBtn);
-    FIELD(_exportCollectionBtn);
-    FIELD(_customizationToggle);
-    FIELD(_customizationPanel);
+    FIELDS(_profileCard, _ranks, _collectionProgress, _questList, _matchList, _closeButton, _avatarBtn, _playerTitleBtn,
+           _matchHistoryBtn, _viewGeneralStatsBtn, _exportCollectionBtn, _customizationToggle, _customizationPanel);
 }
 
 DESCRIBE(PlayerProfileOpener) {}

@@ -5,9 +5,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(PlayerTitleWin) {
-    FIELD(_titleName);
-    FIELD(_titleDesc);
-    FIELD(_titleBanners);
+    FIELDS(_titleName, _titleDesc, _titleBanners);
 }
 
 void PlayerTitleWin::SetData(const Ptr<TitleData>& titleData) {

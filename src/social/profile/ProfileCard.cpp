@@ -17,11 +17,7 @@
 #include "ui/localisation/PlayerProfileUtilities.h"
 
 DESCRIBE(ProfileCard) {
-    FIELD(_avatarImage);
-    FIELD(_playerNameText);
-    FIELD(_playerTitleText);
-    FIELD(_playerTitleBanner);
-    FIELD(_profileProgressWidget);
+    FIELDS(_avatarImage, _playerNameText, _playerTitleText, _playerTitleBanner, _profileProgressWidget);
 }
 
 static std::string OwnName(const ServicesManager& services) {

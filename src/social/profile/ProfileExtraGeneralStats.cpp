@@ -12,9 +12,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(ProfileExtraGeneralStats) {
-    FIELD(_statItemLeft);
-    FIELD(_statItemRight);
-    FIELD(_noStatsNotification);
+    FIELDS(_statItemLeft, _statItemRight, _noStatsNotification);
 }
 
 // "games_won" has the key part "GamesWon". One without a text shows as it is.

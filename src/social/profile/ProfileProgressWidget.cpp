@@ -11,12 +11,8 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(ProfileProgressWidget) {
-    FIELD(_currentLevelText);
-    FIELD(_xpProgressText);
-    FIELD(_xpProgressBar);
-    FIELD(_currentLevelContainer);
-    FIELD(_nextLevelValueText);
-    FIELD(_nextLevelLabelText);
+    FIELDS(_currentLevelText, _xpProgressText, _xpProgressBar, _currentLevelContainer, _nextLevelValueText,
+           _nextLevelLabelText);
 }
 
 void ProfileProgressWidget::UpdateUi() {

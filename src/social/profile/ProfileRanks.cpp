@@ -12,20 +12,12 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(ArenaRankItem) {
-    FIELD(RankIcon);
-    FIELD(RankValueText);
-    FIELD(RankNameText);
+    FIELDS(RankIcon, RankValueText, RankNameText);
 }
 
 DESCRIBE(ProfileRanks) {
-    FIELD(_bestRankToggle);
-    FIELD(_rankedPlayWidget);
-    FIELD(_soloArenaRankItem);
-    FIELD(_arenaRankDisplayLbl);
-    FIELD(_vsArenaRankedWidget);
-    FIELD(_versusArenaRankItem);
-    FIELD(_rankedPlayBtn);
-    FIELD(_vsArenaRankedBtn);
+    FIELDS(_bestRankToggle, _rankedPlayWidget, _soloArenaRankItem, _arenaRankDisplayLbl, _vsArenaRankedWidget,
+           _versusArenaRankItem, _rankedPlayBtn, _vsArenaRankedBtn);
 }
 
 namespace {

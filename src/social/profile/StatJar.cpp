@@ -8,14 +8,7 @@
 #include "engine/ui/Image.h"
 
 DESCRIBE(StatJar) {
-    FIELD(_kinds);
-    FIELD(_beadPictures);
-    FIELD(_topPictures);
-    FIELD(_signPictures);
-    FIELD(_signColours);
-    FIELD(_beads);
-    FIELD(_top);
-    FIELD(_sign);
+    FIELDS(_kinds, _beadPictures, _topPictures, _signPictures, _signColours, _beads, _top, _sign);
 }
 
 void StatJar::Show(const std::string& statistic, int32_t value, int32_t most, int place) {

@@ -17,22 +17,10 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(QuestChooseWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_bkdButton);
-    FIELD(_title);
-    FIELD(_orDivider);
-    FIELD(_questEntryContainer);
-    FIELD(_questEntries);
-    FIELD(_questEntryIntroFx);
-    FIELD(IntroAnimEntryFadeCurve);
-    FIELD(IntroAnimSpacingDuration);
-    FIELD(IntroAnimSpacingEaseCurve);
-    FIELD(IntroAnimOrFadeInDuration);
-    FIELD(IntroAnimEntryFadeDuration);
-    FIELD(IntroAnimGrowDuration);
-    FIELD(IntroAnimGrowCurve);
-    FIELD(ExitAnimSpacingDuration);
-    FIELD(ExitAnimFadeOutDuration);
+    FIELDS(_quorrinWindow, _bkdButton, _title, _orDivider, _questEntryContainer, _questEntries, _questEntryIntroFx,
+           IntroAnimEntryFadeCurve, IntroAnimSpacingDuration, IntroAnimSpacingEaseCurve, IntroAnimOrFadeInDuration,
+           IntroAnimEntryFadeDuration, IntroAnimGrowDuration, IntroAnimGrowCurve, ExitAnimSpacingDuration,
+           ExitAnimFadeOutDuration);
 }
 
 namespace {

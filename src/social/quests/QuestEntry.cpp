@@ -29,30 +29,10 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(QuestEntry) {
-    FIELD(_questImage);
-    FIELD(_bannerImage);
-    FIELD(_titleText);
-    FIELD(_gameText);
-    FIELD(_descriptionText);
-    FIELD(_progress);
-    FIELD(_progressBar);
-    FIELD(_flame);
-    FIELD(_progressText);
-    FIELD(_rewardLevelText);
-    FIELD(_rewardGoldImage);
-    FIELD(_rewardGemImage);
-    FIELD(_rewardPackImage);
-    FIELD(_rewardCardBackImage);
-    FIELD(_removeButton);
-    FIELD(_questButton);
-    FIELD(_goldCompletionWidget);
-    FIELD(_gemsCompletionWidget);
-    FIELD(_packsCompletionWidget);
-    FIELD(_cardBackCompletionWidget);
-    FIELD(_sharedCompletionElements);
-    FIELD(_newFx);
-    FIELD(_isExpanded);
-    FIELD(_keywords);
+    FIELDS(_questImage, _bannerImage, _titleText, _gameText, _descriptionText, _progress, _progressBar, _flame,
+           _progressText, _rewardLevelText, _rewardGoldImage, _rewardGemImage, _rewardPackImage, _rewardCardBackImage,
+           _removeButton, _questButton, _goldCompletionWidget, _gemsCompletionWidget, _packsCompletionWidget,
+           _cardBackCompletionWidget, _sharedCompletionElements, _newFx, _isExpanded, _keywords);
 }
 
 namespace {

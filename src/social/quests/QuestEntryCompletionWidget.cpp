@@ -6,13 +6,8 @@
 #include "ui/animation/AnimationUtils.h"
 
 DESCRIBE(QuestEntryCompletionWidget) {
-    FIELD(CountParticles);
-    FIELD(TotalCountParticles);
-    FIELD(TotalCountUi);
-    FIELD(TotalCountUiLbl);
-    FIELD(RewardImage);
-    FIELD(FlyInRewardImage);
-    FIELD(ANIM_TIME_SECS);
+    FIELDS(CountParticles, TotalCountParticles, TotalCountUi, TotalCountUiLbl, RewardImage, FlyInRewardImage,
+           ANIM_TIME_SECS);
 }
 
 void QuestEntryCompletionWidget::ResetUi() {

@@ -21,19 +21,9 @@
 #include "ui/windows/MobileUiSizer.h"
 
 DESCRIBE(QuestList) {
-    FIELD(_questEntryTemplate);
-    FIELD(_questEntryExpandedTemplate);
-    FIELD(_questEntryContainer);
-    FIELD(_noQuestsNotice);
-    FIELD(_mobileScaleCompleteMode);
-    FIELD(_mobileScaleNewMode);
-    FIELD(_mobileScaleExpanded);
-    FIELD(_greatestHeight);
-    FIELD(_allowQuestSkip);
-    FIELD(_showNewQuestsExpanded);
-    FIELD(_allowQuestClickCallback);
-    FIELD(_expandHoverDelay);
-    FIELD(_delayBetweenNewQuestAnimations);
+    FIELDS(_questEntryTemplate, _questEntryExpandedTemplate, _questEntryContainer, _noQuestsNotice,
+           _mobileScaleCompleteMode, _mobileScaleNewMode, _mobileScaleExpanded, _greatestHeight, _allowQuestSkip,
+           _showNewQuestsExpanded, _allowQuestClickCallback, _expandHoverDelay, _delayBetweenNewQuestAnimations);
 }
 
 static void SetTakesPointer(const QuestEntry& entry, bool takesPointer) {

@@ -27,14 +27,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(QuestWin) {
-    FIELD(_questList);
-    FIELD(_oldNotices);
-    FIELD(_background);
-    FIELD(_directionsTextContainer);
-    FIELD(_directionsText);
-    FIELD(_hint);
-    FIELD(_headerContainer);
-    FIELD(_quorrinWindow);
+    FIELDS(_questList, _oldNotices, _background, _directionsTextContainer, _directionsText, _hint, _headerContainer,
+           _quorrinWindow);
 }
 
 namespace {

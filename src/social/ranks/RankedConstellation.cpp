@@ -9,9 +9,7 @@
 #include "ui/animation/AnimationUtils.h"
 
 DESCRIBE(RankedConstellationStar) {
-    FIELD(_disableStar);
-    FIELD(_enabledStar);
-    FIELD(_activeStar);
+    FIELDS(_disableStar, _enabledStar, _activeStar);
 }
 
 void RankedConstellationStar::SetState(StarState state) {
@@ -21,13 +19,7 @@ void RankedConstellationStar::SetState(StarState state) {
 }
 
 DESCRIBE(RankedConstellation) {
-    FIELD(_points);
-    FIELD(_trail);
-    FIELD(_trailFull);
-    FIELD(_trailColor);
-    FIELD(_trailFullColor);
-    FIELD(_image);
-    FIELD(_hasSerpent);
+    FIELDS(_points, _trail, _trailFull, _trailColor, _trailFullColor, _image, _hasSerpent);
 }
 
 void RankedConstellation::SetData(int32_t stars, int32_t starsSeen, const Stars& starPool) {

@@ -35,25 +35,9 @@ void Move(const Component& figure, float fromScale, float toScale, float height,
 }  // namespace
 
 DESCRIBE(RankedResultWin) {
-    FIELD(_page);
-    FIELD(_profileUi);
-    FIELD(_endGameUi);
-    FIELD(continueBtn);
-    FIELD(closeBtn);
-    FIELD(_constellationLbl);
-    FIELD(_legendRankLbl);
-    FIELD(_timeRemainingLbl);
-    FIELD(_questionMarkLbl);
-    FIELD(_rewardBtn);
-    FIELD(_rewardCardSmall);
-    FIELD(_tooltipDeckCard);
-    FIELD(_flashFx);
-    FIELD(_rankedConstellations);
-    FIELD(_theSerpent);
-    FIELD(_starParent);
-    FIELD(_starPool);
-    FIELD(_pvpColors);
-    FIELD(_vsArenaColors);
+    FIELDS(_page, _profileUi, _endGameUi, continueBtn, closeBtn, _constellationLbl, _legendRankLbl, _timeRemainingLbl,
+           _questionMarkLbl, _rewardBtn, _rewardCardSmall, _tooltipDeckCard, _flashFx, _rankedConstellations,
+           _theSerpent, _starParent, _starPool, _pvpColors, _vsArenaColors);
 }
 
 void RankedResultWin::Created() {

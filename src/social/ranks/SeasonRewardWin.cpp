@@ -17,23 +17,9 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(SeasonRewardWin) {
-    FIELD(_deckCard);
-    FIELD(_copy);
-    FIELD(_countTag);
-    FIELD(_ticketReward);
-    FIELD(_notRevealedGroup);
-    FIELD(_panelCardContainer);
-    FIELD(_closeBtn);
-    FIELD(_timeRemainingLbl);
-    FIELD(_progressSlider);
-    FIELD(_ownStar);
-    FIELD(_progressSliderRank);
-    FIELD(_coloredObjects);
-    FIELD(_coloredTexts);
-    FIELD(_pvpObjectColor);
-    FIELD(_pvpTextColor);
-    FIELD(_vsArenaObjectColor);
-    FIELD(_vsArenaTextColor);
+    FIELDS(_deckCard, _copy, _countTag, _ticketReward, _notRevealedGroup, _panelCardContainer, _closeBtn,
+           _timeRemainingLbl, _progressSlider, _ownStar, _progressSliderRank, _coloredObjects, _coloredTexts,
+           _pvpObjectColor, _pvpTextColor, _vsArenaObjectColor, _vsArenaTextColor);
 }
 
 // Heights of the stars, from the middle of the way's picture. They are as far apart as the steps of the slider.

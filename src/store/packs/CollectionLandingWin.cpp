@@ -12,14 +12,11 @@
 #include "services/core/ServicesManager.h"
 
 DESCRIBE(PackSummaryItem) {
-    FIELD(PackIcon);
-    FIELD(CountText);
+    FIELDS(PackIcon, CountText);
 }
 
 DESCRIBE(CollectionLandingPackSummary) {
-    FIELD(_itemContainer);
-    FIELD(_regularCountText);
-    FIELD(_legendaryCountText);
+    FIELDS(_itemContainer, _regularCountText, _legendaryCountText);
 }
 
 void CollectionLandingPackSummary::UpdateUi(const std::vector<CardPackGroup>& cardPackGroups,
@@ -47,9 +44,7 @@ void CollectionLandingPackSummary::UpdateUi(const std::vector<CardPackGroup>& ca
 }
 
 DESCRIBE(CollectionLandingWin) {
-    FIELD(_cardCollectionBtn);
-    FIELD(_packOpenBtn);
-    FIELD(_packSummary);
+    FIELDS(_cardCollectionBtn, _packOpenBtn, _packSummary);
 }
 
 void CollectionLandingWin::Created() {

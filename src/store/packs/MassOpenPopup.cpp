@@ -25,19 +25,9 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(MassOpenPopup) {
-    FIELD(_rows);
-    FIELD(_results);
-    FIELD(_massOpenPageLeftBtn);
-    FIELD(_massOpenPageRightBtn);
-    FIELD(_massOpenOkBtn);
-    FIELD(_massOpenProgress);
-    FIELD(_massOpenPagination);
-    FIELD(_loadingSpinner);
-    FIELD(_loadingCompleteFx);
-    FIELD(_bestLight);
-    FIELD(_massOpenLoadingLoopFx);
-    FIELD(_loopSound);
-    FIELD(_rewardSound);
+    FIELDS(_rows, _results, _massOpenPageLeftBtn, _massOpenPageRightBtn, _massOpenOkBtn, _massOpenProgress,
+           _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _massOpenLoadingLoopFx, _loopSound,
+           _rewardSound);
 }
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "assets/CardAssetManager.h"
 #include "audio/AudioPlaybackManager.h"
+#include "cards/CardMomentum.h"
 #include "config/looks/CardSharedGraphics.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
@@ -12,7 +13,6 @@
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
 #include "engine/motion/Animator.h"
-#include "match/board/cards/CardMomentum.h"
 #include "store/OnTheTable.h"
 #include "ui/controls/EventSystemUtilities.h"
 #include "ui/input/GamepadInputManager.h"
@@ -32,13 +32,7 @@ const AnimatorNeeds needs("store/Pack", {"Locked", "Open", "Exit"}, {"OnLocked",
 }  // namespace
 
 DESCRIBE(Pack3D) {
-    FIELD(BundleKey);
-    FIELD(_collider);
-    FIELD(_momentum);
-    FIELD(_openAnimator);
-    FIELD(_cardBacks);
-    FIELD(_lockIndicator);
-    FIELD(_gamepadMoveSpeed);
+    FIELDS(BundleKey, _collider, _momentum, _openAnimator, _cardBacks, _lockIndicator, _gamepadMoveSpeed);
 }
 
 void Pack3D::SetData(const CardPackGroup& packGroup, const Ptr<CardBackData>& cardBackData) {

@@ -3,20 +3,19 @@
 #include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "collection/cards/CardFactory.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/motion/Tween.h"
-#include "match/board/cards/Card3D.h"
 #include "store/OnTheTable.h"
 #include "store/packs/Pack3D.h"
 #include "store/packs/PackOpenCardButton.h"
 #include "ui/animation/AnimationUtils.h"
 
 DESCRIBE(PackOpen3d) {
-    FIELD(packAttachment);
-    FIELD(CardNodes);
+    FIELDS(packAttachment, CardNodes);
 }
 
 Routine PackOpen3d::EnsureLoaded() {
@@ -66,10 +65,7 @@ Ref<Pack3D> PackOpen3d::FindPack(const std::string& key) const {
 // --- The drop target ---
 
 DESCRIBE(PackOpenDropTarget) {
-    FIELD(_renderer);
-    FIELD(_runeRenderer);
-    FIELD(_explodeRuneRenderer);
-    FIELD(_collider);
+    FIELDS(_renderer, _runeRenderer, _explodeRuneRenderer, _collider);
 }
 
 static constexpr float FadeSeconds = 0.5f;

@@ -7,6 +7,8 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Random.h"
+#include "cards/Card3D.h"
+#include "cards/CardMomentum.h"
 #include "collection/cards/CardFactory.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
@@ -15,8 +17,6 @@
 #include "engine/motion/Director.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/CardMomentum.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/MenuHints.h"
 #include "services/core/ServicesManager.h"
@@ -36,17 +36,8 @@ using enum PackOpenMode;
 DESCRIBE(PackVisit) {}
 
 DESCRIBE(PackOpenState) {
-    FIELD(_windowTemplate);
-    FIELD(_packOpen3d);
-    FIELD(_packsParent);
-    FIELD(_packMouseOver);
-    FIELD(_packMouseOverLarge);
-    FIELD(_dropTarget);
-    FIELD(_dropHint);
-    FIELD(_neighbours);
-    FIELD(_roomShade);
-    FIELD(_cardBurstDirector_6);
-    FIELD(_cardBurstDirector_1);
+    FIELDS(_windowTemplate, _packOpen3d, _packsParent, _packMouseOver, _packMouseOverLarge, _dropTarget, _dropHint,
+           _neighbours, _roomShade, _cardBurstDirector_6, _cardBurstDirector_1);
 }
 
 namespace {

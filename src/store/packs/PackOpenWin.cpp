@@ -15,17 +15,8 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(PackOpenWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_packControls);
-    FIELD(_emptyNote);
-    FIELD(_buyPacksBtn);
-    FIELD(_pageLeftBtn);
-    FIELD(_pageRightBtn);
-    FIELD(_openAllBtn);
-    FIELD(_massOpenInputBlocker);
-    FIELD(_massOpenPopup);
-    FIELD(countLbls);
-    FIELD(_massOpenIndividualBtns);
+    FIELDS(_quorrinWindow, _packControls, _emptyNote, _buyPacksBtn, _pageLeftBtn, _pageRightBtn, _openAllBtn,
+           _massOpenInputBlocker, _massOpenPopup, countLbls, _massOpenIndividualBtns);
 }
 
 namespace {

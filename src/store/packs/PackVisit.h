@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "cards/ClientCard.h"
 #include "engine/Bound.h"
-#include "match/board/cards/ClientCard.h"
 
 class Card3D;
 

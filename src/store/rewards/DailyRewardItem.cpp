@@ -16,16 +16,8 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(DailyRewardItem) {
-    FIELD(_toggle);
-    FIELD(_windows);
-    FIELD(_rewardIcon);
-    FIELD(_rewardQtyText);
-    FIELD(_dayText);
-    FIELD(_activeIndicator);
-    FIELD(_claimedIndicator);
-    FIELD(_claimedMark);
-    FIELD(_snowSplash);
-    FIELD(_tooltipTrigger);
+    FIELDS(_toggle, _windows, _rewardIcon, _rewardQtyText, _dayText, _activeIndicator, _claimedIndicator, _claimedMark,
+           _snowSplash, _tooltipTrigger);
 }
 
 namespace {

@@ -29,17 +29,8 @@
 using AcceptAnswer = Answer<std::optional<DailyRewards::AcceptRewardResult>>;
 
 DESCRIBE(DailyRewardsWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_mainWindowCanvasGroup);
-    FIELD(_rewardItemTemplate);
-    FIELD(_titleText);
-    FIELD(_snow);
-    FIELD(_claimButton);
-    FIELD(_rewardItemsContainer);
-    FIELD(_rewardPreviewImage);
-    FIELD(_rewardPreviewCard);
-    FIELD(_rewardPreviewText);
-    FIELD(_claimStatusText);
+    FIELDS(_quorrinWindow, _mainWindowCanvasGroup, _rewardItemTemplate, _titleText, _snow, _claimButton,
+           _rewardItemsContainer, _rewardPreviewImage, _rewardPreviewCard, _rewardPreviewText, _claimStatusText);
 }
 
 static DailyRewards& Service() {

@@ -4,8 +4,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(DynamicTextTexture) {
-    FIELD(_renderCamera);
-    FIELD(_locText);
+    FIELDS(_renderCamera, _locText);
 }
 
 void DynamicTextTexture::Enabled() {

@@ -1,10 +1,10 @@
 #include "store/rewards/RewardCardGrid.h"
 
+#include "cards/Card3D.h"
 #include "collection/cards/CardFactory.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/input/Mouse.h"
-#include "match/board/cards/Card3D.h"
 #include "store/packs/PackOpenCardButton.h"
 #include "ui/display/GridLayout3d.h"
 

@@ -14,11 +14,7 @@
 #include "ui/display/Button3d.h"
 
 DESCRIBE(RewardContainer) {
-    FIELD(_rewardContainer);
-    FIELD(_mouseOver);
-    FIELD(_button3d);
-    FIELD(_textTexture);
-    FIELD(_printedSheet);
+    FIELDS(_rewardContainer, _mouseOver, _button3d, _textTexture, _printedSheet);
 }
 
 static const AnimatorNeeds needs[] = {{"store/Bag", {"Open"}, {"OnClick"}},

@@ -4,6 +4,7 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "collection/cards/CardFactory.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardContextHandler.h"
@@ -13,7 +14,6 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
-#include "match/board/cards/Card3D.h"
 #include "store/rewards/RewardCardGrid.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
@@ -21,8 +21,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(RewardListWin) {
-    FIELD(_rows);
-    FIELD(_closeBtn);
+    FIELDS(_rows, _closeBtn);
 }
 
 void RewardListWin::Created() {
@@ -68,9 +67,7 @@ void CollectionRewardsWin::SetData(const std::vector<AcceptRewardResult::ItemTyp
 // --- A deck ---
 
 DESCRIBE(NewDeckRewardsWin) {
-    FIELD(_titleLbl);
-    FIELD(_descLbl);
-    FIELD(_deckCard);
+    FIELDS(_titleLbl, _descLbl, _deckCard);
 }
 
 void NewDeckRewardsWin::SetData(const DeckInfo& deckInfo) {
@@ -107,11 +104,7 @@ void NewDeckRewardsWin::HandleClose() {
 // --- An attribute ---
 
 DESCRIBE(TraitCardsRewardWin) {
-    FIELD(_titleLbl);
-    FIELD(_bodyLbl);
-    FIELD(_traitImages);
-    FIELD(_cardParent);
-    FIELD(_continueBtn);
+    FIELDS(_titleLbl, _bodyLbl, _traitImages, _cardParent, _continueBtn);
 }
 
 void TraitCardsRewardWin::Created() {

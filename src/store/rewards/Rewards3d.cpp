@@ -6,13 +6,13 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "collection/cards/CardFactory.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Director.h"
 #include "engine/motion/Tween.h"
-#include "match/board/cards/Card3D.h"
 #include "store/OnTheTable.h"
 #include "store/packs/Pack3D.h"
 #include "store/packs/PackOpenCardButton.h"
@@ -23,15 +23,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(Rewards3d) {
-    FIELD(_grid);
-    FIELD(_oneRow);
-    FIELD(_twoRows);
-    FIELD(_guests);
-    FIELD(_deckBoxCardBurstPlayableDirector);
-    FIELD(_fanPosition);
-    FIELD(_fanScale);
-    FIELD(_loneFanPosition);
-    FIELD(_loneFanScale);
+    FIELDS(_grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanPosition, _fanScale,
+           _loneFanPosition, _loneFanScale);
 }
 
 namespace {

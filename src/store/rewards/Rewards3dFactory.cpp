@@ -2,10 +2,10 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "collection/cards/CardFactory.h"
 #include "config/GameManager.h"
 #include "engine/SceneObject.h"
-#include "match/board/cards/Card3D.h"
 #include "store/OnTheTable.h"
 #include "store/packs/PackAssetData.h"
 #include "store/rewards/RewardCardGrid.h"

@@ -5,6 +5,7 @@
 #include "assets/UIResourceManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/CardFactory.h"
 #include "collection/cards/DeckCard.h"
@@ -17,7 +18,6 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "match/board/cards/Card3D.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "services/core/ServicesManager.h"
 #include "social/profile/PlayerTitleWin.h"
@@ -33,21 +33,9 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(RewardsWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_clickAnywhereBtn);
-    FIELD(_cheatAllBtn);
-    FIELD(_loadingUi);
-    FIELD(_openHint);
-    FIELD(_gemCounterWinTemplate);
-    FIELD(_goldCounterWinTemplate);
-    FIELD(_bundleCounterWinTemplate);
-    FIELD(_nameLblWinTemplate);
-    FIELD(_cardBackLblWinTemplate);
-    FIELD(_titleWinTemplate);
-    FIELD(_storyWinTemplate);
-    FIELD(_traitCardsRewardWin);
-    FIELD(_clonedWinHolder);
-    FIELD(_previewCard);
+    FIELDS(_quorrinWindow, _clickAnywhereBtn, _cheatAllBtn, _loadingUi, _openHint, _gemCounterWinTemplate,
+           _goldCounterWinTemplate, _bundleCounterWinTemplate, _nameLblWinTemplate, _cardBackLblWinTemplate,
+           _titleWinTemplate, _storyWinTemplate, _traitCardsRewardWin, _clonedWinHolder, _previewCard);
 }
 
 namespace {

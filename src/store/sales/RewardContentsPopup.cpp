@@ -7,9 +7,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(RewardContentsPopup) {
-    FIELD(_closeBtns);
-    FIELD(_scrollRect);
-    FIELD(_contentEntryTemplate);
+    FIELDS(_closeBtns, _scrollRect, _contentEntryTemplate);
 }
 
 static constexpr const char* WindowName = "RewardContentsPopup";

@@ -6,8 +6,7 @@
 #include "ui/windows/WindowUtils.h"
 
 DESCRIBE(SaleTimerWidget) {
-    FIELD(_saleBanner);
-    FIELD(_saleTimer);
+    FIELDS(_saleBanner, _saleTimer);
 }
 
 static void ShowTime(Label& timer, float seconds) {

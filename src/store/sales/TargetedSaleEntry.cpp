@@ -21,11 +21,7 @@
 #include "ui/windows/WindowUtils.h"
 
 DESCRIBE(TargetedSaleEntry) {
-    FIELD(_image);
-    FIELD(_headerText);
-    FIELD(_subheaderText);
-    FIELD(_tooltipTrigger);
-    FIELD(_showCrossInCountLabel);
+    FIELDS(_image, _headerText, _subheaderText, _tooltipTrigger, _showCrossInCountLabel);
 }
 
 namespace {

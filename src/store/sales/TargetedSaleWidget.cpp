@@ -5,8 +5,7 @@
 #include "store/sales/TargetedSaleWin.h"
 
 DESCRIBE(TargetedSaleWidget) {
-    FIELD(_showFullWindowButton);
-    FIELD(_saleTimerWidget);
+    FIELDS(_showFullWindowButton, _saleTimerWidget);
 }
 
 void TargetedSaleWidget::Created() {

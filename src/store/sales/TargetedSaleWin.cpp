@@ -17,18 +17,8 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(TargetedSaleWin) {
-    FIELD(_trunk);
-    FIELD(_closeBtns);
-    FIELD(_saleTimerWidget);
-    FIELD(_purchasePickerElement);
-    FIELD(_titleLbl);
-    FIELD(_descLbl);
-    FIELD(_scrollRect);
-    FIELD(_youSaveLbl);
-    FIELD(_detailList);
-    FIELD(_pricePanel);
-    FIELD(_hoverTransform);
-    FIELD(_targetedSaleEntryTemplate);
+    FIELDS(_trunk, _closeBtns, _saleTimerWidget, _purchasePickerElement, _titleLbl, _descLbl, _scrollRect, _youSaveLbl,
+           _detailList, _pricePanel, _hoverTransform, _targetedSaleEntryTemplate);
 }
 
 static constexpr const char* WindowName = "TargetedSaleWin";

@@ -62,8 +62,7 @@ Ref<SceneObject> OfferWares::FindHeap(const CatalogItem& item) const {
 }
 
 DESCRIBE(LiftUnderPointer) {
-    FIELD(_lifted);
-    FIELD(_height);
+    FIELDS(_lifted, _height);
 }
 
 void LiftUnderPointer::Created() {

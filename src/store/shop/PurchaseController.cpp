@@ -18,9 +18,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(PurchaseController) {
-    FIELD(_purchasePickerWin_Desktop);
-    FIELD(_purchasePickerWin_Mobile);
-    FIELD(_disableIfActiveList);
+    FIELDS(_purchasePickerWin_Desktop, _purchasePickerWin_Mobile, _disableIfActiveList);
 }
 
 void PurchaseController::OnRegistration() {

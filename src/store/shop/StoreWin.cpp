@@ -16,18 +16,9 @@
 #include "ui/controls/UiSelectableUtils.h"
 
 DESCRIBE(StoreWin) {
-    FIELD(_highlightsBtn);
-    FIELD(_packsBtn);
-    FIELD(_storyBtn);
-    FIELD(_specialOffersBtn);
-    FIELD(_eventTicketsBtn);
-    FIELD(_storeWinFeaturedItem);
-    FIELD(_storyOwnedOverlay);
-    FIELD(_storyOwnedBanner);
-    FIELD(_storyOwnedFx);
-    FIELD(_specialOffersOwnedOverlay);
-    FIELD(_specialOffersOwnedBanner);
-    FIELD(_specialOffersOwnedFx);
+    FIELDS(_highlightsBtn, _packsBtn, _storyBtn, _specialOffersBtn, _eventTicketsBtn, _storeWinFeaturedItem,
+           _storyOwnedOverlay, _storyOwnedBanner, _storyOwnedFx, _specialOffersOwnedOverlay, _specialOffersOwnedBanner,
+           _specialOffersOwnedFx);
 }
 
 // False when the player owns all that it would show.
@@ -118,9 +109,7 @@ ShopCategory StoreWin::GetShopCategoryFromItem(const CatalogItem& item) {
 }
 
 DESCRIBE(StoreHeader) {
-    FIELD(_goldLbl);
-    FIELD(_packsLbl);
-    FIELD(_ticketsLbl);
+    FIELDS(_goldLbl, _packsLbl, _ticketsLbl);
 }
 
 void StoreHeader::EachFrame() {

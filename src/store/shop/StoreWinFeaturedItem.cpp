@@ -51,14 +51,7 @@ void FeaturedRotation::Take(const Ptr<CatalogItem>& item) {
 }
 
 DESCRIBE(StoreWinFeaturedItem) {
-    FIELD(_wares);
-    FIELD(_stand);
-    FIELD(_keeper);
-    FIELD(_title);
-    FIELD(_desc);
-    FIELD(_secondsForEach);
-    FIELD(_saleBanner);
-    FIELD(_saleTimer);
+    FIELDS(_wares, _stand, _keeper, _title, _desc, _secondsForEach, _saleBanner, _saleTimer);
 }
 
 void StoreWinFeaturedItem::Created() {

@@ -17,18 +17,8 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(ChapterSelectIcon) {
-    FIELD(AnimateSelectedDelaySec);
-    FIELD(AnimateSelectedDurationSec);
-    FIELD(SelectedSizeDelta);
-    FIELD(_lockedImage);
-    FIELD(_treasureButton);
-    FIELD(_completedImage);
-    FIELD(_toggleContainer);
-    FIELD(_chapterToggle);
-    FIELD(_chapterImage);
-    FIELD(_bossImage);
-    FIELD(_bossContainer);
-    FIELD(_roadLamps);
+    FIELDS(AnimateSelectedDelaySec, AnimateSelectedDurationSec, SelectedSizeDelta, _lockedImage, _treasureButton,
+           _completedImage, _toggleContainer, _chapterToggle, _chapterImage, _bossImage, _bossContainer, _roadLamps);
 }
 
 void ChapterSelectIcon::Created() {

@@ -46,12 +46,7 @@ void ChapterSelectSkillsWidget::TryShow() {
 // --- Kinds of rewards ---
 
 DESCRIBE(ChapterSelectRewardsWidget) {
-    FIELD(_cardsIcon);
-    FIELD(_goldIcon);
-    FIELD(_gemsIcon);
-    FIELD(_decksIcon);
-    FIELD(_packsIcon);
-    FIELD(_ticketIcon);
+    FIELDS(_cardsIcon, _goldIcon, _gemsIcon, _decksIcon, _packsIcon, _ticketIcon);
 }
 
 void ChapterSelectRewardsWidget::UpdatUi(const Chapter& chapter, const Ref<Selectable>& chapterSelectPlayBtn) {
@@ -85,9 +80,7 @@ void ChapterSelectRewardsWidget::UpdateNavigationDown(const Ref<Selectable>& dow
 // --- A new ally ---
 
 DESCRIBE(ChapterSelectNewAllyWin) {
-    FIELD(_bkdButton);
-    FIELD(_allyImage);
-    FIELD(_text);
+    FIELDS(_bkdButton, _allyImage, _text);
 }
 
 void ChapterSelectNewAllyWin::Created() {
@@ -112,13 +105,11 @@ void ChapterSelectNewAllyWin::Hide() {
 // --- The treasure ---
 
 DESCRIBE(ChapterSelectRewardsWin) {
-    FIELD(_rewardItemContainer);
-    FIELD(_unlockItemContainer);
+    FIELDS(_rewardItemContainer, _unlockItemContainer);
 }
 
 DESCRIBE(ChapterSelectRewardItem) {
-    FIELD(_itemType);
-    FIELD(_rewardText);
+    FIELDS(_itemType, _rewardText);
 }
 
 void ChapterSelectRewardsWin::SetData(const std::vector<RewardItemData>& rewardItemDatas,

@@ -31,20 +31,9 @@ static bool EndsRowForNewPlayer(int32_t chapterId) {
 }
 
 DESCRIBE(ChapterSelectWin) {
-    FIELD(_campaignTitle);
-    FIELD(_activeChapterText);
-    FIELD(_topContainer);
-    FIELD(_chapterIcons);
-    FIELD(_previousActButton);
-    FIELD(_nextActButton);
-    FIELD(_playButton);
-    FIELD(_replayVideoButton);
-    FIELD(_infoButton);
-    FIELD(_cinematicPlayer);
-    FIELD(_skillsWidget);
-    FIELD(_rewardsWidget);
-    FIELD(_newAllyWin);
-    FIELD(_cardChoiceWin);
+    FIELDS(_campaignTitle, _activeChapterText, _topContainer, _chapterIcons, _previousActButton, _nextActButton,
+           _playButton, _replayVideoButton, _infoButton, _cinematicPlayer, _skillsWidget, _rewardsWidget, _newAllyWin,
+           _cardChoiceWin);
 }
 
 void ChapterSelectWin::Created() {

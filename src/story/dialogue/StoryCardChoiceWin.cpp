@@ -20,19 +20,11 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(StoryCardChoiceSide) {
-    FIELD(_text);
-    FIELD(_plate);
-    FIELD(_deckCard);
-    FIELD(_goldContainer);
-    FIELD(_goldText);
+    FIELDS(_text, _plate, _deckCard, _goldContainer, _goldText);
 }
 
 DESCRIBE(StoryCardChoiceWin) {
-    FIELD(_sides);
-    FIELD(_resultAnimations);
-    FIELD(_cinematicPlayer);
-    FIELD(_backgroundImage);
-    FIELD(_inputBlocker);
+    FIELDS(_sides, _resultAnimations, _cinematicPlayer, _backgroundImage, _inputBlocker);
 }
 
 // --- One side ---

@@ -22,18 +22,11 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(ChoiceButtonUi) {
-    FIELD(DescriptionText);
-    FIELD(Button);
-    FIELD(ButtonText);
+    FIELDS(DescriptionText, Button, ButtonText);
 }
 
 DESCRIBE(StoryMapModalController) {
-    FIELD(_coinHolder);
-    FIELD(_picture);
-    FIELD(_pictureImage);
-    FIELD(_dialogueText);
-    FIELD(_dividerImage);
-    FIELD(_choiceButtons);
+    FIELDS(_coinHolder, _picture, _pictureImage, _dialogueText, _dividerImage, _choiceButtons);
 }
 
 bool ChoiceButtonUi::Show(const Ptr<GatedStoryDialogueOption>& option, bool isMastery) {

@@ -21,11 +21,7 @@
 // --- A difficulty ---
 
 DESCRIBE(CampaignDifficultyButton) {
-    FIELD(_lockIcon);
-    FIELD(_toggle);
-    FIELD(_text);
-    FIELD(_textColorUnlocked);
-    FIELD(_textColorLocked);
+    FIELDS(_lockIcon, _toggle, _text, _textColorUnlocked, _textColorLocked);
 }
 
 void CampaignDifficultyButton::UpdateUI(bool isLocked) {
@@ -37,14 +33,8 @@ void CampaignDifficultyButton::UpdateUI(bool isLocked) {
 // --- A chapter ---
 
 DESCRIBE(EpisodeSelectButton) {
-    FIELD(_episodeTitle);
-    FIELD(_episodeIcon);
-    FIELD(_eventProgressContainer);
-    FIELD(_eventProgressText);
-    FIELD(_eventMasterCompleteContainer);
-    FIELD(_lockOverlay);
-    FIELD(_button);
-    FIELD(_incompleteFx);
+    FIELDS(_episodeTitle, _episodeIcon, _eventProgressContainer, _eventProgressText, _eventMasterCompleteContainer,
+           _lockOverlay, _button, _incompleteFx);
 }
 
 void EpisodeSelectButton::Created() {
@@ -86,11 +76,7 @@ void EpisodeSelectButton::Hide() {
 // --- An act ---
 
 DESCRIBE(EpisodeSelectMapElement) {
-    FIELD(_mapNameText);
-    FIELD(_descriptionText);
-    FIELD(_episodeButtons);
-    FIELD(_purchaseOverlay);
-    FIELD(_purchaseButton);
+    FIELDS(_mapNameText, _descriptionText, _episodeButtons, _purchaseOverlay, _purchaseButton);
 }
 
 void EpisodeSelectMapElement::Created() {
@@ -134,11 +120,7 @@ Ref<Button> EpisodeSelectMapElement::GetButtonAtIndex(ptrdiff_t episodeIndex) co
 // --- All acts ---
 
 DESCRIBE(EpisodeSelectPanel) {
-    FIELD(_campaignTitle);
-    FIELD(_difficultyTabGroup);
-    FIELD(_normalDifficultyButton);
-    FIELD(_masterDifficultyButton);
-    FIELD(_mapElements);
+    FIELDS(_campaignTitle, _difficultyTabGroup, _normalDifficultyButton, _masterDifficultyButton, _mapElements);
 }
 
 void EpisodeSelectPanel::Created() {

@@ -22,9 +22,7 @@ constexpr float ForegroundFadeOutDuration_ = 1;
 }  // namespace
 
 DESCRIBE(EpisodeSelectWin) {
-    FIELD(_episodeSelectPanel);
-    FIELD(_foregroundFader);
-    FIELD(_skinContainer);
+    FIELDS(_episodeSelectPanel, _foregroundFader, _skinContainer);
 }
 
 void EpisodeSelectWin::Disabled() {

@@ -13,15 +13,8 @@
 #include "ui/controls/UiSelectableUtils.h"
 
 DESCRIBE(ChapterEventRewardsWin) {
-    FIELD(_background);
-    FIELD(_gemRewardContainer);
-    FIELD(_gemRewardAmt);
-    FIELD(_goldRewardContainer);
-    FIELD(_goldRewardAmt);
-    FIELD(_okButton);
-    FIELD(_nextBtn);
-    FIELD(_prevBtn);
-    FIELD(_cardRewardsUi);
+    FIELDS(_background, _gemRewardContainer, _gemRewardAmt, _goldRewardContainer, _goldRewardAmt, _okButton, _nextBtn,
+           _prevBtn, _cardRewardsUi);
 }
 
 void ChapterEventRewardsWin::Created() {

@@ -31,12 +31,7 @@ const AnimatorNeeds needs("story/Map", {MapAnimStateIdleVisible_, MapAnimStateHi
 }  // namespace
 
 DESCRIBE(StoryMap3dUI) {
-    FIELD(_mapPlane);
-    FIELD(_mapAnimator);
-    FIELD(_ways);
-    FIELD(_chapterCoin);
-    FIELD(_eventCoinContainer);
-    FIELD(_eventCoins);
+    FIELDS(_mapPlane, _mapAnimator, _ways, _chapterCoin, _eventCoinContainer, _eventCoins);
 }
 
 void StoryMap3dUI::Created() {

@@ -44,18 +44,8 @@ bool UsesTouch() {
 }  // namespace
 
 DESCRIBE(StoryMapEventCoin) {
-    FIELD(_button3d);
-    FIELD(_coinImage);
-    FIELD(_incompleteFx);
-    FIELD(_hoverFx);
-    FIELD(_puzzleFrame);
-    FIELD(_steam);
-    FIELD(_animator);
-    FIELD(_mapCoinAnimatorController);
-    FIELD(_modalOnlyCoinAnimatorController);
-    FIELD(_clickSound);
-    FIELD(_hoverSound);
-    FIELD(_modalToMapSmoothDuration);
+    FIELDS(_button3d, _coinImage, _incompleteFx, _hoverFx, _puzzleFrame, _steam, _animator, _mapCoinAnimatorController,
+           _modalOnlyCoinAnimatorController, _clickSound, _hoverSound, _modalToMapSmoothDuration);
 }
 
 void StoryMapEventCoin::Created() {

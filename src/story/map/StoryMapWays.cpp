@@ -6,9 +6,7 @@
 #include "engine/draw/SpriteRenderer.h"
 
 DESCRIBE(StoryMapWays) {
-    FIELD(_step);
-    FIELD(_walkedColour);
-    FIELD(_futureColour);
+    FIELDS(_step, _walkedColour, _futureColour);
 }
 
 // Where the ways to an event begin. One that is not on the map passes on its own.

@@ -20,18 +20,12 @@
 using enum DialogueModalType;
 
 DESCRIBE(StoryMapReplayCinematicWidget) {
-    FIELD(TitleText);
-    FIELD(ReplayButton);
+    FIELDS(TitleText, ReplayButton);
 }
 
 DESCRIBE(StoryMapWin) {
-    FIELD(_titlePlate);
-    FIELD(_chapterTitle);
-    FIELD(_replayWidgets);
-    FIELD(_cinematicPlayer);
-    FIELD(_rewardsWin);
-    FIELD(_animDelayChapterModal);
-    FIELD(_animDelayChapterEventModal);
+    FIELDS(_titlePlate, _chapterTitle, _replayWidgets, _cinematicPlayer, _rewardsWin, _animDelayChapterModal,
+           _animDelayChapterEventModal);
 }
 
 void StoryMapReplayCinematicWidget::Offer(DialogueModalType type, int32_t cinematicId) {

@@ -21,9 +21,7 @@ DESCRIBE(HangingSign) {
 DESCRIBE(SignChains) {}
 
 DESCRIBE(HoverLift) {
-    FIELD(_figure);
-    FIELD(_rise);
-    FIELD(_growth);
+    FIELDS(_figure, _rise, _growth);
 }
 
 void HoverLift::Created() {

@@ -9,33 +9,18 @@
 #include "ui/windows/EngineBugBypass.h"
 
 DESCRIBE(QuorrinButton::OutlineCreationSettings) {
-    FIELD(Type);
-    FIELD(Image);
-    FIELD(InflateAmount);
+    FIELDS(Type, Image, InflateAmount);
 }
 
 DESCRIBE(QuorrinButton::ColorTransition) {
-    FIELD(TargetGraphic);
-    FIELD(Colors);
+    FIELDS(TargetGraphic, Colors);
 }
 
 DESCRIBE(QuorrinButton) {
-    FIELD(mouseOverGraphic);
-    FIELD(selectedGraphic);
-    FIELD(extraColorTransitions);
-    FIELD(_createSpriteOutlineGlows);
-    FIELD(_mouseoverOutline);
-    FIELD(_selectedOutline);
-    FIELD(_playClickSound);
-    FIELD(_playHoverSound);
-    FIELD(_playtoggleOnSound);
-    FIELD(_playtoggleOffSound);
-    FIELD(_playNonInteractableSound);
-    FIELD(_clickAudioName);
-    FIELD(_hoverAudioName);
-    FIELD(_toggleOnAudioName);
-    FIELD(_toggleOffAudioName);
-    FIELD(_nonInteractableAudioName);
+    FIELDS(mouseOverGraphic, selectedGraphic, extraColorTransitions, _createSpriteOutlineGlows, _mouseoverOutline,
+           _selectedOutline, _playClickSound, _playHoverSound, _playtoggleOnSound, _playtoggleOffSound,
+           _playNonInteractableSound, _clickAudioName, _hoverAudioName, _toggleOnAudioName, _toggleOffAudioName,
+           _nonInteractableAudioName);
 }
 
 namespace {

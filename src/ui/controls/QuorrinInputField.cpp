@@ -5,12 +5,7 @@
 #include "ui/controls/HighlightFade.h"
 
 DESCRIBE(QuorrinInputField) {
-    FIELD(mouseOverGraphic);
-    FIELD(selectedGraphic);
-    FIELD(_playClickSound);
-    FIELD(_playHoverSound);
-    FIELD(_clickAudioName);
-    FIELD(_hoverAudioName);
+    FIELDS(mouseOverGraphic, selectedGraphic, _playClickSound, _playHoverSound, _clickAudioName, _hoverAudioName);
 }
 
 void QuorrinInputField::Created() {

@@ -6,8 +6,7 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(QuorrinSlider) {
-    FIELD(_pointerDownAudio);
-    FIELD(_pointerUpAudio);
+    FIELDS(_pointerDownAudio, _pointerUpAudio);
 }
 
 void QuorrinSlider::Created() {

@@ -13,8 +13,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(Tooltip) {
-    FIELD(canvasGroup);
-    FIELD(MessageBoxes);
+    FIELDS(canvasGroup, MessageBoxes);
 }
 
 namespace {

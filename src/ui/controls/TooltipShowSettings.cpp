@@ -1,17 +1,8 @@
 #include "ui/controls/TooltipShowSettings.h"
 
 DESCRIBE(TooltipShowSettings) {
-    FIELD(locKeys);
-    FIELD(fixedWidth);
-    FIELD(delaySeconds);
-    FIELD(anchorRectTransform);
-    FIELD(anchorMeshRenderer);
-    FIELD(anchorEdge);
-    FIELD(tooltipEdge);
-    FIELD(anchorEdgeOffset);
-    FIELD(tooltipEdgeOffset);
-    FIELD(distanceFromAnchor);
-    FIELD(messages);
+    FIELDS(locKeys, fixedWidth, delaySeconds, anchorRectTransform, anchorMeshRenderer, anchorEdge, tooltipEdge,
+           anchorEdgeOffset, tooltipEdgeOffset, distanceFromAnchor, messages);
 }
 
 void TooltipShowSettings::SetLocKeys(const std::vector<std::string>& keys) {

@@ -4,8 +4,7 @@
 #include "ui/controls/TooltipManager.h"
 
 DESCRIBE(TooltipTrigger) {
-    FIELD(IsArenaRankTooltipTrigger);
-    FIELD(TooltipSettings);
+    FIELDS(IsArenaRankTooltipTrigger, TooltipSettings);
 }
 
 void ITooltipTrigger::Show(SceneObject& ownObject, bool instant) const {

@@ -4,9 +4,7 @@
 #include "ui/controls/TooltipManager.h"
 
 DESCRIBE(TooltipTrigger3D) {
-    FIELD(IsArenaRankTooltipTrigger);
-    FIELD(TooltipSettings);
-    FIELD(_isDynamicTooltipText);
+    FIELDS(IsArenaRankTooltipTrigger, TooltipSettings, _isDynamicTooltipText);
 }
 
 void TooltipTrigger3D::Created() {

@@ -3,8 +3,7 @@
 #include "engine/ui/Button.h"
 
 DESCRIBE(UiTable) {
-    FIELD(_rowEntryTemplate);
-    FIELD(_rowEntryRoot);
+    FIELDS(_rowEntryTemplate, _rowEntryRoot);
 }
 
 void UiTable::Created() {

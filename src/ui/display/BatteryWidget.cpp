@@ -7,14 +7,7 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(BatteryWidget) {
-    FIELD(_batteryUi);
-    FIELD(_batteryIcon);
-    FIELD(_chargePctLbl);
-    FIELD(_chargingImg);
-    FIELD(SafeColor);
-    FIELD(WarnColor);
-    FIELD(DangerColor);
-    FIELD(_heartbeatSeconds);
+    FIELDS(_batteryUi, _batteryIcon, _chargePctLbl, _chargingImg, SafeColor, WarnColor, DangerColor, _heartbeatSeconds);
 }
 
 void BatteryWidget::Created() {

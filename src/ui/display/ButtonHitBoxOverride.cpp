@@ -4,8 +4,7 @@
 #include "engine/ui/Graphic.h"
 
 DESCRIBE(ButtonHitBoxOverride) {
-    FIELD(_width);
-    FIELD(_height);
+    FIELDS(_width, _height);
 }
 
 void ButtonHitBoxOverride::Created() {

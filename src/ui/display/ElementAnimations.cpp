@@ -5,12 +5,7 @@
 #include "engine/ui/Rectangle.h"
 
 DESCRIBE(UiElementAnimation) {
-    FIELD(duration);
-    FIELD(animVector);
-    FIELD(translateDelay);
-    FIELD(scaleVector);
-    FIELD(scaleDelay);
-    FIELD(curve);
+    FIELDS(duration, animVector, translateDelay, scaleVector, scaleDelay, curve);
 }
 
 void UiElementAnimation::Created() {

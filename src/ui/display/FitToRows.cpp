@@ -5,8 +5,7 @@
 #include "engine/ui/ScrollView.h"
 
 DESCRIBE(FitToRows) {
-    FIELD(_list);
-    FIELD(_leastHeight);
+    FIELDS(_list, _leastHeight);
 }
 
 void FitToRows::Created() {

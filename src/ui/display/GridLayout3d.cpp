@@ -3,9 +3,7 @@
 #include <algorithm>
 
 DESCRIBE(GridLayout3d) {
-    FIELD(_rowsPerPage);
-    FIELD(_objectsPerRow);
-    FIELD(_spacing);
+    FIELDS(_rowsPerPage, _objectsPerRow, _spacing);
 }
 
 void GridLayout3d::Created() {

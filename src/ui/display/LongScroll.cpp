@@ -9,10 +9,7 @@
 #include "ui/windows/WindowUtils.h"
 
 DESCRIBE(LongScroll) {
-    FIELD(_scrollRect);
-    FIELD(_lblPoolParent);
-    FIELD(_lblTempate);
-    FIELD(_colour);
+    FIELDS(_scrollRect, _lblPoolParent, _lblTempate, _colour);
 }
 
 void LongScroll::Created() {

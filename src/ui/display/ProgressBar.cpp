@@ -8,15 +8,7 @@
 #include "engine/ui/Label.h"
 
 DESCRIBE(ProgressBar) {
-    FIELD(ProgressBG);
-    FIELD(ProgressVisual);
-    FIELD(ProgressText);
-    FIELD(Vertical);
-    FIELD(HideMaxText);
-    FIELD(Pieces);
-    FIELD(_min);
-    FIELD(_max);
-    FIELD(_current);
+    FIELDS(ProgressBG, ProgressVisual, ProgressText, Vertical, HideMaxText, Pieces, _min, _max, _current);
 }
 
 void ProgressBar::SetMinMax(float min, float max) {

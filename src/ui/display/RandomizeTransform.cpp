@@ -3,19 +3,8 @@
 #include "base/Random.h"
 
 DESCRIBE(RandomizeTransform) {
-    FIELD(_positionType);
-    FIELD(_rotationType);
-    FIELD(_scaleType);
-    FIELD(_positionUpdate);
-    FIELD(_rotationUpdate);
-    FIELD(_scaleUpdate);
-    FIELD(_minPosition);
-    FIELD(_maxPosition);
-    FIELD(_minEulerAngles);
-    FIELD(_maxEulerAngles);
-    FIELD(_minScale);
-    FIELD(_maxScale);
-    FIELD(_triggerRandomRecalculate);
+    FIELDS(_positionType, _rotationType, _scaleType, _positionUpdate, _rotationUpdate, _scaleUpdate, _minPosition,
+           _maxPosition, _minEulerAngles, _maxEulerAngles, _minScale, _maxScale, _triggerRandomRecalculate);
 }
 
 namespace {

@@ -3,10 +3,7 @@
 #include "engine/draw/Screen.h"
 
 DESCRIBE(RectTransformSwapper) {
-    FIELD(RectTrans);
-    FIELD(UseAspectRatioRangeForAlt);
-    FIELD(MinAspectRatio);
-    FIELD(MaxAspectRatio);
+    FIELDS(RectTrans, UseAspectRatioRangeForAlt, MinAspectRatio, MaxAspectRatio);
 }
 
 // Before anybody can ask for the alternate layout.
@@ -29,8 +26,7 @@ void RectTransformSwapper::EachFrame() {
 }
 
 DESCRIBE(RectTransformPositionSwapper) {
-    FIELD(DefaultAnchoredPosition);
-    FIELD(AlternateAnchoredPosition);
+    FIELDS(DefaultAnchoredPosition, AlternateAnchoredPosition);
 }
 
 void RectTransformPositionSwapper::TakeDefault() {
@@ -39,8 +35,7 @@ void RectTransformPositionSwapper::TakeDefault() {
 }
 
 DESCRIBE(RectTransformSizeSwapper) {
-    FIELD(DefaultSizeDelta);
-    FIELD(AlternateSizeDelta);
+    FIELDS(DefaultSizeDelta, AlternateSizeDelta);
 }
 
 void RectTransformSizeSwapper::TakeDefault() {

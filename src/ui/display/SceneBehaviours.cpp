@@ -13,8 +13,7 @@
 // --- Places ---
 
 DESCRIBE(LookAtTransform) {
-    FIELD(LookAt);
-    FIELD(RestrictDirection);
+    FIELDS(LookAt, RestrictDirection);
 }
 
 void LookAtTransform::EachFrame() {
@@ -59,9 +58,7 @@ void ForceOrthographicSortMode::FirstFrame() {
 // --- Animation ---
 
 DESCRIBE(AnimatorStateRandomTimeTrigger) {
-    FIELD(MinTimeSeconds);
-    FIELD(MaxTimeSeconds);
-    FIELD(TriggerNames);
+    FIELDS(MinTimeSeconds, MaxTimeSeconds, TriggerNames);
 }
 
 void AnimatorStateRandomTimeTrigger::Entered(Animator&) {
@@ -84,8 +81,7 @@ void AnimatorStateRandomTimeTrigger::EachFrame(Animator& animator) {
 // --- Sound ---
 
 DESCRIBE(PlayWhileActive) {
-    FIELD(_fxSfxName);
-    FIELD(_contentPackIndex);
+    FIELDS(_fxSfxName, _contentPackIndex);
 }
 
 void PlayWhileActive::Enabled() {

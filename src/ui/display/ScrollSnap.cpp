@@ -8,11 +8,7 @@
 #include "engine/ui/ScrollView.h"
 
 DESCRIBE(ScrollSnap) {
-    FIELD(ScrollRect);
-    FIELD(Content);
-    FIELD(Viewport);
-    FIELD(Panels);
-    FIELD(SnapSpeed);
+    FIELDS(ScrollRect, Content, Viewport, Panels, SnapSpeed);
     OPERATION(StartDrag);
     OPERATION(EndDrag);
     OPERATION(SetIndex);

@@ -3,8 +3,7 @@
 #include "engine/input/Cursor.h"
 
 DESCRIBE(CursorVisuals) {
-    FIELD(_openHandTexture);
-    FIELD(_closedHandTexture);
+    FIELDS(_openHandTexture, _closedHandTexture);
 }
 
 void CursorVisuals::SetDefault() {

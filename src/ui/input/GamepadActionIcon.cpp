@@ -6,10 +6,7 @@
 #include "ui/windows/EngineBugBypass.h"
 
 DESCRIBE(GamepadActionIcon) {
-    FIELD(_gamepadAction);
-    FIELD(_iconImage);
-    FIELD(_showForGamepad);
-    FIELD(_hideForGamepad);
+    FIELDS(_gamepadAction, _iconImage, _showForGamepad, _hideForGamepad);
 }
 
 void GamepadActionIcon::Created() {

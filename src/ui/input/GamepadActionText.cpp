@@ -11,8 +11,7 @@
 #include "ui/input/GamepadInputManager.h"
 
 DESCRIBE(GamepadActionText) {
-    FIELD(_text);
-    FIELD(_defaultText);
+    FIELDS(_text, _defaultText);
 }
 
 namespace {

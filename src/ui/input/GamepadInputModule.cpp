@@ -9,8 +9,7 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(GamepadInputModule) {
-    FIELD(m_ForceModuleActive);
-    FIELD(_firstSelected);
+    FIELDS(m_ForceModuleActive, _firstSelected);
 }
 
 using GamepadInput::ActionType;

@@ -7,9 +7,7 @@ DESCRIBE(ScrivenSpriteAsset) {
 }
 
 DESCRIBE(GamepadSpriteSetData) {
-    FIELD(Type);
-    FIELD(ScrivenSpriteAsset);
-    FIELD(ButtonIcons);
+    FIELDS(Type, ScrivenSpriteAsset, ButtonIcons);
 }
 
 void ScrivenSpriteAsset::UseInTexts() const {

@@ -15,9 +15,7 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(ScrollRectGamepadInput) {
-    FIELD(_forceChildSelection);
-    FIELD(sensitivityMult);
-    FIELD(scrollAcceleration);
+    FIELDS(_forceChildSelection, sensitivityMult, scrollAcceleration);
 }
 
 namespace {

@@ -17,8 +17,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(LoadingScreenManager) {
-    FIELD(_loadingWin);
-    FIELD(_blackout);
+    FIELDS(_loadingWin, _blackout);
 }
 
 bool LoadingScreenManager::IsLoadingWinAvailable() {

@@ -8,11 +8,7 @@
 #include "ui/display/ProgressBar.h"
 
 DESCRIBE(LoadingWin) {
-    FIELD(_label);
-    FIELD(_backgroundImage);
-    FIELD(_progressBar);
-    FIELD(_foreground);
-    FIELD(_lamp);
+    FIELDS(_label, _backgroundImage, _progressBar, _foreground, _lamp);
 }
 
 static constexpr float LampFade = 0.5f;

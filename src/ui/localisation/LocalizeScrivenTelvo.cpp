@@ -6,9 +6,7 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(LocalizeScrivenTelvo) {
-    FIELD(_ignoreKey);
-    FIELD(_key);
-    FIELD(_keyOverrideText);
+    FIELDS(_ignoreKey, _key, _keyOverrideText);
 }
 DESCRIBE(LocalizeScriven) {}
 DESCRIBE(LocalizeTextTelvo) {}

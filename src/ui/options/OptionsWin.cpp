@@ -23,36 +23,10 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(OptionsWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_layoutGroup);
-    FIELD(_cloneBtn);
-    FIELD(_cloneRedBtn);
-    FIELD(_clonePrimaryBtn);
-    FIELD(_cloneDivider);
-    FIELD(_cloneEmptyDivider);
-    FIELD(_cloneLanguageDropdown);
-    FIELD(_closeBtn);
-    FIELD(_closeBgBtn);
-    FIELD(_infoBtn);
-    FIELD(_linkBtn);
-    FIELD(_leftMostSocialBtn);
-    FIELD(_twitterBtn);
-    FIELD(_instagramBtn);
-    FIELD(_infoIcon);
-    FIELD(_backIcon);
-    FIELD(_versionLbl);
-    FIELD(_foot);
-    FIELD(_sign);
-    FIELD(_cloneRow);
-    FIELD(_lowHeight);
-    FIELD(_gap);
-    FIELD(_lowGap);
-    FIELD(_pairsLongLists);
-    FIELD(_title);
-    FIELD(_largeTitle);
-    FIELD(_lowTitle);
-    FIELD(_socials);
-    FIELD(_icons);
+    FIELDS(_quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clonePrimaryBtn, _cloneDivider, _cloneEmptyDivider,
+           _cloneLanguageDropdown, _closeBtn, _closeBgBtn, _infoBtn, _linkBtn, _leftMostSocialBtn, _twitterBtn,
+           _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _cloneRow, _lowHeight, _gap, _lowGap,
+           _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
 }
 
 namespace {

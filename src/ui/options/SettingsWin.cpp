@@ -12,24 +12,10 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(SettingsWin) {
-    FIELD(_resolutionDropdown);
-    FIELD(_resolutionDropdownContainer);
-    FIELD(_qualityDropdown);
-    FIELD(_runWindowedToggle);
-    FIELD(_masterVolumeSlider);
-    FIELD(_muteMasterVolumeToggle);
-    FIELD(_musicSlider);
-    FIELD(_muteMusicToggle);
-    FIELD(_playSoundInBackgroundToggle);
-    FIELD(_allowSpectateToggle);
-    FIELD(_autoMuteEmotesToggle);
-    FIELD(_subtitlesToggle);
-    FIELD(_doubleTapConfirmToggle);
-    FIELD(_inputContainer);
-    FIELD(_useTouchInputToggle);
-    FIELD(_tabNavigation);
-    FIELD(_tabPanels);
-    FIELD(_videoButton);
+    FIELDS(_resolutionDropdown, _resolutionDropdownContainer, _qualityDropdown, _runWindowedToggle, _masterVolumeSlider,
+           _muteMasterVolumeToggle, _musicSlider, _muteMusicToggle, _playSoundInBackgroundToggle, _allowSpectateToggle,
+           _autoMuteEmotesToggle, _subtitlesToggle, _doubleTapConfirmToggle, _inputContainer, _useTouchInputToggle,
+           _tabNavigation, _tabPanels, _videoButton);
 }
 
 namespace {

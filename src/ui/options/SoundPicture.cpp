@@ -8,9 +8,7 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(SoundPicture) {
-    FIELD(_soundWaves);
-    FIELD(_leftStick);
-    FIELD(_rightStick);
+    FIELDS(_soundWaves, _leftStick, _rightStick);
 }
 
 void SoundPicture::EachFrame() {

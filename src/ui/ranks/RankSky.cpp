@@ -11,9 +11,7 @@
 #include "engine/ui/Rectangle.h"
 
 DESCRIBE(RankSky) {
-    FIELD(_star);
-    FIELD(_line);
-    FIELD(_isHeard);
+    FIELDS(_star, _line, _isHeard);
 }
 
 // The same places as in PaintRank of tools/paint_interface, where the badge is 200 wide.

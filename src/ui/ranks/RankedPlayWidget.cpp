@@ -20,18 +20,8 @@ const char* CaptionKey(bool isArena, bool isBest) {
 }  // namespace
 
 DESCRIBE(RankedPlayWidget) {
-    FIELD(image);
-    FIELD(_sky);
-    FIELD(_rankEmblems);
-    FIELD(_pvpColors);
-    FIELD(_vsArenaColors);
-    FIELD(_topTierColors);
-    FIELD(titleLbl);
-    FIELD(rankDisplayLbl);
-    FIELD(rankNumLbl);
-    FIELD(totalWinsContainer);
-    FIELD(totalWinsLbl);
-    FIELD(_tooltipTrigger);
+    FIELDS(image, _sky, _rankEmblems, _pvpColors, _vsArenaColors, _topTierColors, titleLbl, rankDisplayLbl, rankNumLbl,
+           totalWinsContainer, totalWinsLbl, _tooltipTrigger);
 }
 
 void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,

@@ -8,12 +8,8 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(ScabilityEntry) {
-    FIELD(mesh);
-    FIELD(particles);
-    FIELD(drawRequirementLevel);
-    FIELD(mobileDrawRequirementLevel);
-    FIELD(highQualityMaterialLevel);
-    FIELD(highQualityMaterialMobileLevel);
+    FIELDS(mesh, particles, drawRequirementLevel, mobileDrawRequirementLevel, highQualityMaterialLevel,
+           highQualityMaterialMobileLevel);
 }
 
 DESCRIBE(Scalability) {

@@ -5,8 +5,7 @@
 ClassWide<bool> MobileUiSizer::debugForceMobile;
 
 DESCRIBE(MobileUiSizer) {
-    FIELD(scale);
-    FIELD(IgnoreSquareAspect);
+    FIELDS(scale, IgnoreSquareAspect);
 }
 
 void MobileUiSizer::Created() {

@@ -5,8 +5,7 @@
 #include "engine/content/ObjectTemplate.h"
 
 DESCRIBE(ObjectPool) {
-    FIELD(Prefab);
-    FIELD(InitialSize);
+    FIELDS(Prefab, InitialSize);
 }
 
 void ObjectPool::FirstFrame() {

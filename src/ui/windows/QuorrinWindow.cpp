@@ -16,8 +16,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(QuorrinWindow) {
-    FIELD(_defaultSelectable);
-    FIELD(_allowedSelectableParents);
+    FIELDS(_defaultSelectable, _allowedSelectableParents);
 }
 
 namespace {

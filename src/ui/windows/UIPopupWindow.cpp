@@ -20,47 +20,19 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(PopupTextColours) {
-    FIELD(Heading);
-    FIELD(Text);
+    FIELDS(Heading, Text);
 }
 
 DESCRIBE(PopupSizerOverrideSettings) {
-    FIELD(_usePopupSizerSettings);
-    FIELD(_genericPopupElementSize);
-    FIELD(_bringsFrame);
+    FIELDS(_usePopupSizerSettings, _genericPopupElementSize, _bringsFrame);
 }
 
 DESCRIBE(UIPopupWindow) {
-    FIELD(_quorrinWindow);
-    FIELD(_stillHands);
-    FIELD(_titleText);
-    FIELD(_genericTopBodyText);
-    FIELD(_genericBodyText);
-    FIELD(_frame);
-    FIELD(_titleBackground);
-    FIELD(_pictureRoom);
-    FIELD(_risingPicture);
-    FIELD(_genericImage);
-    FIELD(_figuresAbove);
-    FIELD(_paper);
-    FIELD(_titleBelowPicture);
-    FIELD(_onWood);
-    FIELD(_onPaper);
-    FIELD(_progressContainer);
-    FIELD(_progressImage);
-    FIELD(_buttonClose);
-    FIELD(_buttonConfirm);
-    FIELD(_buttonTextConfirm);
-    FIELD(_buttonSubTextConfirm);
-    FIELD(_buttonCancel);
-    FIELD(_buttonTextCancel);
-    FIELD(_buttonSubTextCancel);
-    FIELD(_window);
-    FIELD(_contentContainer);
-    FIELD(_loadedContentContainer);
-    FIELD(_genericContentContainer);
-    FIELD(_background);
-    FIELD(_secretLabel);
+    FIELDS(_quorrinWindow, _stillHands, _titleText, _genericTopBodyText, _genericBodyText, _frame, _titleBackground,
+           _pictureRoom, _risingPicture, _genericImage, _figuresAbove, _paper, _titleBelowPicture, _onWood, _onPaper,
+           _progressContainer, _progressImage, _buttonClose, _buttonConfirm, _buttonTextConfirm, _buttonSubTextConfirm,
+           _buttonCancel, _buttonTextCancel, _buttonSubTextCancel, _window, _contentContainer, _loadedContentContainer,
+           _genericContentContainer, _background, _secretLabel);
 }
 
 namespace {

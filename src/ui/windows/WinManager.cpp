@@ -34,11 +34,7 @@
 #include "ui/windows/UiStinger.h"
 
 DESCRIBE(WinManager) {
-    FIELD(_popupWinTemplate);
-    FIELD(_stinger);
-    FIELD(_dynamicUiRoot);
-    FIELD(_disabledForE3);
-    FIELD(_fadeOutPopupText);
+    FIELDS(_popupWinTemplate, _stinger, _dynamicUiRoot, _disabledForE3, _fadeOutPopupText);
 }
 
 namespace {

@@ -19,8 +19,7 @@ public:
     Asset<TextAsset> Greeting;
 };
 DESCRIBE(Settings) {
-    FIELD(Url);
-    FIELD(Greeting);
+    FIELDS(Url, Greeting);
 }
 
 class Greeter : public Component {
@@ -31,8 +30,7 @@ public:
     Asset<ObjectTemplate> _next;
 };
 DESCRIBE(Greeter) {
-    FIELD(_greeting);
-    FIELD(_next);
+    FIELDS(_greeting, _next);
 }
 
 class AssetTest : public testing::Test {

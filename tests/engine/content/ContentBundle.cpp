@@ -25,8 +25,7 @@ public:
     Ref<SceneObject> _nail;
 };
 DESCRIBE(Sign) {
-    FIELD(_words);
-    FIELD(_nail);
+    FIELDS(_words, _nail);
 }
 
 class BundleTest : public testing::Test {

@@ -13,9 +13,7 @@ struct Note : Record {
     Ptr<Note> Next;
 };
 DESCRIBE(Note) {
-    FIELD(Text);
-    FIELD(About);
-    FIELD(Next);
+    FIELDS(Text, About, Next);
 }
 
 class Clerk : public Component {
@@ -36,11 +34,7 @@ private:
     void Created() override { WordsWhenCreated = Words; }
 };
 DESCRIBE(Clerk) {
-    FIELD(Words);
-    FIELD(Number);
-    FIELD(Friends);
-    FIELD(Places);
-    FIELD(Notes);
+    FIELDS(Words, Number, Friends, Places, Notes);
 }
 
 class CopyTest : public testing::Test {

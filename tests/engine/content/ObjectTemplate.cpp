@@ -17,8 +17,7 @@ public:
     int Size = 12;
 };
 DESCRIBE(Words) {
-    FIELD(Key);
-    FIELD(Size);
+    FIELDS(Key, Size);
 }
 
 class Press : public Component {
@@ -33,8 +32,7 @@ struct Margins {
     int Right = 1;
 };
 DESCRIBE(Margins) {
-    FIELD(Left);
-    FIELD(Right);
+    FIELDS(Left, Right);
 }
 
 class Shop : public Component {
@@ -54,13 +52,7 @@ private:
     void Created() override { TimesCreated++; }
 };
 DESCRIBE(Shop) {
-    FIELD(_title);
-    FIELD(_closeButton);
-    FIELD(_content);
-    FIELD(_tabs);
-    FIELD(_row);
-    FIELD(_margins);
-    FIELD(_prices);
+    FIELDS(_title, _closeButton, _content, _tabs, _row, _margins, _prices);
 }
 
 class TemplateTest : public testing::Test {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "cards/MatchCardPool.h"
 #include "config/GameManager.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/board/zones/GameBoardLane.h"
 #include "match/board/zones/SupportLane.h"

@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "cards/Card3D.h"
 #include "engine/draw/Camera.h"
-#include "match/board/cards/Card3D.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
 #include "match/hud/log/GameHistoryLogItem.h"
-#include "match/hud/players/PlayerInfoController.h"
 #include "match/session/GameNetworkManager.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"

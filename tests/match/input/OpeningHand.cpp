@@ -1,7 +1,7 @@
+#include "cards/ScreenRects.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/InputEvents.h"
-#include "match/hud/ScreenRects.h"
 #include "match/input/mulligan/MulliganController.h"
 #include "tests/match/input/InputTable.h"
 

@@ -1,6 +1,6 @@
+#include "cards/ScreenRects.h"
 #include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
-#include "match/hud/ScreenRects.h"
 #include "match/hud/speech/UserEmotesWin.h"
 #include "match/input/prompts/ErrorMessageController.h"
 #include "tests/match/input/InputTable.h"

@@ -1,7 +1,7 @@
+#include "cards/ScreenRects.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
-#include "match/hud/ScreenRects.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "tests/match/input/InputTable.h"
 

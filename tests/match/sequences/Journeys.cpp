@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "config/GameManager.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/intro/MatchIntroSettings.h"
-#include "match/hud/players/PlayerInfoController.h"
 #include "match/input/mulligan/MulliganController.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"

@@ -3,14 +3,14 @@
 #include <numeric>
 #include <set>
 
+#include "cards/Card3D.h"
+#include "cards/text/CardKeywords.h"
 #include "engine/Lifecycle.h"
 #include "engine/ui/Canvas.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/text/CardKeywords.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
-#include "match/hud/players/PlayerInfoController.h"
 #include "match/input/choices/CardRowChoices.h"
 #include "match/sequences/SequenceUtils.h"
 

@@ -3,7 +3,7 @@
 #include "localserver/collection/Possessions.h"
 #include "tests/support/app/TestGame.h"
 
-#include "match/board/cards/Card3D.h"
+#include "cards/Card3D.h"
 #include "store/packs/Pack3D.h"
 #include "store/packs/PackOpen3d.h"
 #include "store/packs/PackOpenState.h"

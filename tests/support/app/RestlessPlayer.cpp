@@ -7,6 +7,7 @@
 
 #include "base/Format.h"
 #include "base/Text.h"
+#include "cards/Card3D.h"
 #include "engine/GameTime.h"
 #include "engine/Scenes.h"
 #include "engine/draw/Camera.h"
@@ -15,7 +16,6 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Selectable.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/session/GameNetworkManager.h"
 #include "store/rewards/RewardContainer.h"
 #include "tests/support/app/LayoutFaults.h"

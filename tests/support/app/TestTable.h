@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "cards/Card3D.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/protocol/CheatService.pb.h"
 #include "match/protocol/LocalConnection.h"
 #include "match/protocol/TcpNetworkClient.h"

@@ -6,9 +6,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(StartMenu) {
-    FIELD(_welcomeButton);
-    FIELD(_optionsButton);
-    FIELD(_exitButton);
+    FIELDS(_welcomeButton, _optionsButton, _exitButton);
 }
 
 void StartMenu::Created() {

@@ -7,8 +7,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(WelcomeWin) {
-    FIELD(_closeButton);
-    FIELD(_okButton);
+    FIELDS(_closeButton, _okButton);
 }
 
 void WelcomeWin::Created() {

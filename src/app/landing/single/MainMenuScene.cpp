@@ -7,8 +7,7 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(MainMenuScene) {
-    FIELD(PlayerInfoText);
-    FIELD(GameInfoText);
+    FIELDS(PlayerInfoText, GameInfoText);
 }
 
 void MainMenuScene::Created() {

@@ -24,31 +24,10 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuWin) {
-    FIELD(_backBtn);
-    FIELD(_friendsBtn);
-    FIELD(_optionsBtn);
-    FIELD(_helpBtn);
-    FIELD(_alertBtn);
-    FIELD(_packOpenBtn);
-    FIELD(_profileBtn);
-    FIELD(_deckBtn);
-    FIELD(_playBtn);
-    FIELD(_storeBtn);
-    FIELD(_ticketsBtn);
-    FIELD(_currencyWidget);
-    FIELD(_profileProgressWidget);
-    FIELD(_questList);
-    FIELD(_background);
-    FIELD(_promoPanelParent);
-    FIELD(_targetedSaleWidget);
-    FIELD(_targetedSaleObjectsToHide);
-    FIELD(_eventsWidget);
-    FIELD(_questsBtn);
-    FIELD(_communityBtnShow);
-    FIELD(_communityBtnHide);
-    FIELD(_backgroundLowEnd);
-    FIELD(_communityPanel);
-    FIELD(_profileProgressToggle);
+    FIELDS(_backBtn, _friendsBtn, _optionsBtn, _helpBtn, _alertBtn, _packOpenBtn, _profileBtn, _deckBtn, _playBtn,
+           _storeBtn, _ticketsBtn, _currencyWidget, _profileProgressWidget, _questList, _background, _promoPanelParent,
+           _targetedSaleWidget, _targetedSaleObjectsToHide, _eventsWidget, _questsBtn, _communityBtnShow,
+           _communityBtnHide, _backgroundLowEnd, _communityPanel, _profileProgressToggle);
 }
 
 void MainMenuWin::Created() {

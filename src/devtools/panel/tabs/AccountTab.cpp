@@ -10,10 +10,7 @@
 namespace PanelTabs {
 
 DESCRIBE(DeveloperTestIdentity) {
-    FIELD(Username);
-    FIELD(EmailAddress);
-    FIELD(Password);
-    FIELD(SecurityAnswer);
+    FIELDS(Username, EmailAddress, Password, SecurityAnswer);
 }
 
 using namespace AccountCreateValidator;

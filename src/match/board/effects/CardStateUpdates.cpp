@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "cards/Card3D.h"
+#include "cards/UmbrathGateUtils.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/UmbrathGateUtils.h"
 #include "match/board/effects/SequenceFxUtils.h"
-#include "match/hud/players/PlayerInfoController.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/protocol/HistoryUtilities.h"
 
 namespace SequenceFxUtils {

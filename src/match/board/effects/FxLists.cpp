@@ -2,8 +2,8 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/SequenceUtils.h"
 

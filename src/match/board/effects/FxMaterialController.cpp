@@ -1,12 +1,11 @@
 #include "match/board/effects/FxMaterialController.h"
 
+#include "cards/effects/MasterMaterialUtils.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/ParticleSystem.h"
-#include "match/board/effects/MasterMaterialUtils.h"
 
 DESCRIBE(FxMaterialController::OverrideProperty) {
-    FIELD(PropertyName);
-    FIELD(Enabled);
+    FIELDS(PropertyName, Enabled);
 }
 DESCRIBE(FxMaterialController::OverrideTexture) {
     FIELD(propData);
@@ -22,10 +21,7 @@ DESCRIBE(FxMaterialController::OverrideVector) {
 }
 
 DESCRIBE(FxMaterialController) {
-    FIELD(overrideTextures);
-    FIELD(overrideFloats);
-    FIELD(overrideColors);
-    FIELD(overrideVectors);
+    FIELDS(overrideTextures, overrideFloats, overrideColors, overrideVectors);
 }
 
 void FxMaterialController::Enabled() {

@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <numbers>
 
+#include "cards/ClientCard.h"
+#include "cards/effects/SequenceDataLookup.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/ClientCard.h"
-#include "match/board/effects/SequenceDataLookup.h"
-#include "match/hud/players/PlayerInfoController.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/session/GameNetworkManager.h"
 
 namespace SequenceDataLookup {

@@ -4,7 +4,7 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
-#include "match/board/effects/SequenceDataLookup.h"
+#include "cards/effects/SequenceDataLookup.h"
 #include "match/board/effects/VisualDirector.h"
 
 // A single instance makes room as soon as it is complete, while its particles still fade.

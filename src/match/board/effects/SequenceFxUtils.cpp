@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
 

@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
+#include "cards/effects/SequenceDataLookup.h"
 #include "match/board/effects/MatchFxTracker.h"
-#include "match/board/effects/SequenceDataLookup.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/sequences/AnimationSequence.h"
 

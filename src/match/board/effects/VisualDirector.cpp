@@ -5,12 +5,12 @@
 #include "audio/timeline/PlayableDirectorController.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "engine/GameTime.h"
 #include "engine/motion/Director.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Path.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/board/effects/VisualDirectorData.h"
 #include "ui/display/SceneBehaviours.h"
 
@@ -19,25 +19,10 @@ using enum VisualDirectorPosition;
 ClassWide<bool> VisualDirector::LogDirectors;
 
 DESCRIBE(VisualDirector) {
-    FIELD(SplinePath);
-    FIELD(CardHolder);
-    FIELD(TargetHolder);
-    FIELD(ProgrammaticCardHolder);
-    FIELD(BattleHeight);
-    FIELD(MobileBattleHeight);
-    FIELD(OnlySingleInstance);
-    FIELD(DontParent);
-    FIELD(AlignSpline);
-    FIELD(DontWaitForComplete);
-    FIELD(HoldTime);
-    FIELD(RepeatableHoldTime);
-    FIELD(AttackReturnHoldTime);
-    FIELD(WaitForMoveComplete);
-    FIELD(DontResetTransforms);
-    FIELD(MatchInitialCardRotation);
-    FIELD(UpdateSourceRotations);
-    FIELD(UpdateTargetRotations);
-    FIELD(ConstantSourceTransformUpdate);
+    FIELDS(SplinePath, CardHolder, TargetHolder, ProgrammaticCardHolder, BattleHeight, MobileBattleHeight,
+           OnlySingleInstance, DontParent, AlignSpline, DontWaitForComplete, HoldTime, RepeatableHoldTime,
+           AttackReturnHoldTime, WaitForMoveComplete, DontResetTransforms, MatchInitialCardRotation,
+           UpdateSourceRotations, UpdateTargetRotations, ConstantSourceTransformUpdate);
 }
 
 static constexpr float LongestWaitForSounds = 8;

@@ -3,13 +3,13 @@
 #include "assets/CardAssetManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
+#include "cards/effects/FXFactory.h"
 #include "engine/draw/TrailRenderer.h"
 #include "engine/ui/Label.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/effects/FXFactory.h"
 #include "match/board/effects/VisualDirector.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "match/sequences/SequenceUtils.h"
 
 DESCRIBE(CustomVisualDirectorDataController) {}
@@ -21,9 +21,7 @@ void CustomVisualDirectorDataController::SetData(const std::any&) {
 // --- Card backs ---
 
 DESCRIBE(CardBackVisualDataController) {
-    FIELD(UseTargetOwner);
-    FIELD(_meshRenderers);
-    FIELD(_particleRenderers);
+    FIELDS(UseTargetOwner, _meshRenderers, _particleRenderers);
 }
 
 void CardBackVisualDataController::OnDirectorSetData(const VisualDirectorReferenceData& data) {
@@ -61,10 +59,7 @@ void CardBackVisualDataController::ReleaseCardBack() {
 // --- Copies of cards ---
 
 DESCRIBE(CopyCardVisualDataController) {
-    FIELD(_copySourceCard);
-    FIELD(_copyTargetCard);
-    FIELD(_sourceRoot);
-    FIELD(_targetRoot);
+    FIELDS(_copySourceCard, _copyTargetCard, _sourceRoot, _targetRoot);
 }
 
 // From the template: a copy of the living object would have statuses and glows that its components do not know.
@@ -108,11 +103,7 @@ void KeywordVisualDataController::SetData(const std::any& data) {
 // --- Showing and hiding ---
 
 DESCRIBE(VisualDirectorCardEnable) {
-    FIELD(VisualDirector);
-    FIELD(TriggerSourceEnabled);
-    FIELD(TriggerTargetEnabled);
-    FIELD(TriggerSourceDisabled);
-    FIELD(TriggerTargetDisabled);
+    FIELDS(VisualDirector, TriggerSourceEnabled, TriggerTargetEnabled, TriggerSourceDisabled, TriggerTargetDisabled);
 }
 
 void VisualDirectorCardEnable::EachFrame() {

@@ -13,10 +13,7 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(BoardStateLanevisuals) {
-    FIELD(IconYOffset);
-    FIELD(_typeIcons);
-    FIELD(_typeRenderers);
-    FIELD(_weatherHolder);
+    FIELDS(IconYOffset, _typeIcons, _typeRenderers, _weatherHolder);
 }
 
 namespace {

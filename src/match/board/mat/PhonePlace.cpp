@@ -5,9 +5,7 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(PhonePlace) {
-    FIELD(_position);
-    FIELD(_scale);
-    FIELD(_needsWideScreen);
+    FIELDS(_position, _scale, _needsWideScreen);
 }
 
 void PhonePlace::Created() {

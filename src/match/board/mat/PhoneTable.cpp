@@ -4,10 +4,7 @@
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(PhoneTable) {
-    FIELD(_usual);
-    FIELD(_onPhone);
-    FIELD(_usualLook);
-    FIELD(_lookOnPhone);
+    FIELDS(_usual, _onPhone, _usualLook, _lookOnPhone);
 }
 
 Routine PhoneTable::Load() {

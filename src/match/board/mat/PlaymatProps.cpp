@@ -13,7 +13,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Director.h"
 #include "engine/motion/ParticleSystem.h"
-#include "match/input/pointer/Raycasts.h"
+#include "match/board/targeting/Raycasts.h"
 #include "ui/controls/EventSystemUtilities.h"
 
 DESCRIBE(PlaymatInteractableBase) {}
@@ -40,10 +40,7 @@ Routine PlaymatInteractableBase::ResetLater(Ref<Animator> animator, std::string 
 // ---- Things that move at a tap ----
 
 DESCRIBE(PMIData) {
-    FIELD(Animator);
-    FIELD(TriggerName);
-    FIELD(AudioAsset);
-    FIELD(AudioFollowTransform);
+    FIELDS(Animator, TriggerName, AudioAsset, AudioFollowTransform);
 }
 
 DESCRIBE(PlayMatInteractableMulti) {
@@ -80,8 +77,7 @@ void PlayMatInteractableMulti::HandleTap() {
 }
 
 DESCRIBE(PlayMatInteractable) {
-    FIELD(AudioAsset);
-    FIELD(_audioFollowTransform);
+    FIELDS(AudioAsset, _audioFollowTransform);
 }
 
 void PlayMatInteractable::Created() {
@@ -92,15 +88,11 @@ void PlayMatInteractable::Created() {
 }
 
 DESCRIBE(WeightedTriggerData) {
-    FIELD(WeightValue);
-    FIELD(TriggerName);
-    FIELD(AudioAsset);
-    FIELD(AudioFollowTransform);
+    FIELDS(WeightValue, TriggerName, AudioAsset, AudioFollowTransform);
 }
 
 DESCRIBE(PlaymatInteractableRandom) {
-    FIELD(_animator);
-    FIELD(_triggerData);
+    FIELDS(_animator, _triggerData);
 }
 
 void PlaymatInteractableRandom::HandleTap() {
@@ -125,12 +117,8 @@ const WeightedTriggerData* PlaymatInteractableRandom::Pick() const {
 // ---- Areas to drag over ----
 
 DESCRIBE(PlayMatDragInput) {
-    FIELD(_dragType);
-    FIELD(_draggableObject);
-    FIELD(_enabledOnlyWhenDragging);
-    FIELD(_instanceTemplate);
-    FIELD(_maxInstances);
-    FIELD(_createDelaySeconds);
+    FIELDS(_dragType, _draggableObject, _enabledOnlyWhenDragging, _instanceTemplate, _maxInstances,
+           _createDelaySeconds);
 }
 
 void PlayMatDragInput::Created() {

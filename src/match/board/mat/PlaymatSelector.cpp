@@ -13,14 +13,11 @@
 ClassWide<bool> PlaymatSelector::_playmatReady;
 
 DESCRIBE(PlaymatReference) {
-    FIELD(playmatType);
-    FIELD(prefab);
+    FIELDS(playmatType, prefab);
 }
 
 DESCRIBE(PlaymatSelector) {
-    FIELD(playmatParent);
-    FIELD(playmatPrefabs);
-    FIELD(productionMatTypes);
+    FIELDS(playmatParent, playmatPrefabs, productionMatTypes);
 }
 
 void PlaymatSelector::SetPlaymatFromScenario(const Scenario* scenario, const Ref<BoardState>& board) {

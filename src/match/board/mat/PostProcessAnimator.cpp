@@ -3,12 +3,7 @@
 #include "engine/motion/Animator.h"
 
 DESCRIBE(PostProcessAnimator) {
-    FIELD(ppBehaviour);
-    FIELD(FXAnimation);
-    FIELD(FadeInAnimationStateName);
-    FIELD(FadeOutAnimationStateName);
-    FIELD(fadeInTime);
-    FIELD(fadeOutTime);
+    FIELDS(ppBehaviour, FXAnimation, FadeInAnimationStateName, FadeOutAnimationStateName, fadeInTime, fadeOutTime);
 }
 
 void PostProcessAnimator::Created() {

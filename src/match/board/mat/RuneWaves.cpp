@@ -15,13 +15,7 @@
 // ---- Under the pointer ----
 
 DESCRIBE(RuneWaveInputController) {
-    FIELD(RenderCamera);
-    FIELD(InputCamera);
-    FIELD(RenderMesh);
-    FIELD(RenderMaterial);
-    FIELD(InputCollisionBoundary);
-    FIELD(MeshScale);
-    FIELD(OpacityFadeValue);
+    FIELDS(RenderCamera, InputCamera, RenderMesh, RenderMaterial, InputCollisionBoundary, MeshScale, OpacityFadeValue);
 }
 
 void RuneWaveInputController::Created() {
@@ -123,10 +117,7 @@ void RuneWaveTimelineController::HandleWaveEnded(PlayableDirectorController& con
 // ---- The picture of both ----
 
 DESCRIBE(RuneWaveManager) {
-    FIELD(RenderCamera);
-    FIELD(RuneBGPlane);
-    FIELD(InputController);
-    FIELD(TimelineController);
+    FIELDS(RenderCamera, RuneBGPlane, InputController, TimelineController);
 }
 
 void RuneWaveManager::OnRegistration() {

@@ -8,12 +8,10 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "match/board/BoardState.h"
-#include "match/hud/players/PlayerInfoController.h"
+#include "match/board/players/PlayerInfoController.h"
 
 DESCRIBE(TurnLight) {
-    FIELD(_lamp);
-    FIELD(_nearDusk);
-    FIELD(_farDusk);
+    FIELDS(_lamp, _nearDusk, _farDusk);
 }
 
 void TurnLight::Created() {

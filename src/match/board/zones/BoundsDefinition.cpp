@@ -13,6 +13,5 @@ void BoundsDefinition::Created() {
 }
 
 DESCRIBE(DeckBounds) {
-    FIELD(leftBound);
-    FIELD(rightBound);
+    FIELDS(leftBound, rightBound);
 }

@@ -5,11 +5,11 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
+#include "cards/CardMomentum.h"
 #include "engine/GameTime.h"
 #include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/CardMomentum.h"
 #include "match/board/effects/MatchFxTracker.h"
 #include "match/hud/MatchUI.h"
 #include "match/session/GameNetworkManager.h"
@@ -17,14 +17,8 @@
 #include "ui/neighbours/Tutorial.h"
 
 DESCRIBE(CardHandController) {
-    FIELD(LayoutAnimSpeed);
-    FIELD(DisplayStyles);
-    FIELD(_state);
-    FIELD(_expandedColumnCount);
-    FIELD(_zoneSelectionHighlight);
-    FIELD(_zoneSelectionMeshRenderer);
-    FIELD(_detachScaleSpeed);
-    FIELD(_detachScaleInc);
+    FIELDS(LayoutAnimSpeed, DisplayStyles, _state, _expandedColumnCount, _zoneSelectionHighlight,
+           _zoneSelectionMeshRenderer, _detachScaleSpeed, _detachScaleInc);
 }
 
 namespace {

@@ -1,17 +1,13 @@
 #include "match/board/zones/GameBoardLane.h"
 
+#include "cards/Card3D.h"
 #include "engine/GameTime.h"
 #include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/board/effects/MatchFxTracker.h"
 
 DESCRIBE(GameBoardLane) {
-    FIELD(MaxItemCount);
-    FIELD(SlotWidth);
-    FIELD(LayoutSpeed);
-    FIELD(LaneSelectionPreview);
-    FIELD(LaneGlowMeshRenderer);
+    FIELDS(MaxItemCount, SlotWidth, LayoutSpeed, LaneSelectionPreview, LaneGlowMeshRenderer);
 }
 
 void GameBoardLane::SetPositionAndExtents(const Vector3& position, const Vector3& extents) {

@@ -3,16 +3,8 @@
 #include <algorithm>
 
 DESCRIBE(CardHandDisplayStyle) {
-    FIELD(State);
-    FIELD(CardScale);
-    FIELD(CardSpacingX);
-    FIELD(CardSpacingY);
-    FIELD(CardSpacingZ);
-    FIELD(HandOffsetZ);
-    FIELD(CardRotationZ);
-    FIELD(CardRotationX);
-    FIELD(ZOffset);
-    FIELD(allowInspection);
+    FIELDS(State, CardScale, CardSpacingX, CardSpacingY, CardSpacingZ, HandOffsetZ, CardRotationZ, CardRotationX,
+           ZOffset, allowInspection);
 }
 
 namespace {

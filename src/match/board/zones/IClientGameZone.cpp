@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "cards/MatchCardPool.h"
 #include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/MatchCardPool.h"
 
 DESCRIBE(IClientGameZone) {
     FIELD(_inspectorGameZoneName);

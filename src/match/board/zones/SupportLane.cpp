@@ -4,15 +4,13 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(SupportLane) {
-    FIELD(CardPositions);
-    FIELD(LaneSelectionPreview);
-    FIELD(LaneGlowMeshRenderer);
+    FIELDS(CardPositions, LaneSelectionPreview, LaneGlowMeshRenderer);
 }
 
 void SupportLane::SetPositionAndExtents(const Vector3& position, const Vector3& extents) {

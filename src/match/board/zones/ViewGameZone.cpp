@@ -1,7 +1,7 @@
 #include "match/board/zones/ViewGameZone.h"
 
+#include "cards/Card3D.h"
 #include "engine/GameTime.h"
-#include "match/board/cards/Card3D.h"
 
 DESCRIBE(ViewGameZone) {
     FIELD(_cardPosition);

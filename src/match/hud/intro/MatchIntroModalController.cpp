@@ -1,8 +1,8 @@
 #include "match/hud/intro/MatchIntroModalController.h"
 
+#include "cards/HudPictures.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Image.h"
-#include "match/hud/HudPictures.h"
 #include "ui/controls/DynamicTextUtilities.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -20,8 +20,7 @@ void ShowSection(const MatchIntroModalSectionData& section, LocalizeScrivenTelvo
 }  // namespace
 
 DESCRIBE(MatchIntroModalRulesEntry) {
-    FIELD(_rulesText);
-    FIELD(_rulesImage);
+    FIELDS(_rulesText, _rulesImage);
 }
 
 void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) {
@@ -35,11 +34,7 @@ void MatchIntroModalRulesEntry::Hide() {
 }
 
 DESCRIBE(MatchIntroModalController) {
-    FIELD(_overviewText);
-    FIELD(_overviewContainer);
-    FIELD(_overviewImage);
-    FIELD(_rulesContainer);
-    FIELD(_rulesEntries);
+    FIELDS(_overviewText, _overviewContainer, _overviewImage, _rulesContainer, _rulesEntries);
 }
 
 void MatchIntroModalController::Show(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,

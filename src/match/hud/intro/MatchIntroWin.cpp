@@ -4,16 +4,11 @@
 #include "ui/animation/AnimationUtils.h"
 
 DESCRIBE(MatchIntroWin) {
-    FIELD(MyInfoPanel);
-    FIELD(UrInfoPanel);
-    FIELD(BonusMatchUi);
+    FIELDS(MyInfoPanel, UrInfoPanel, BonusMatchUi);
 }
 
 DESCRIBE(MatchIntroCoinUi) {
-    FIELD(Coin);
-    FIELD(avatarImage);
-    FIELD(FirstUi);
-    FIELD(CardBacks);
+    FIELDS(Coin, avatarImage, FirstUi, CardBacks);
 }
 
 void MatchIntroWin::Show() {

@@ -2,8 +2,8 @@
 
 #include <unordered_map>
 
-#include "match/board/cards/ClientCard.h"
-#include "match/hud/players/ClientPlayerState.h"
+#include "cards/ClientCard.h"
+#include "match/board/players/ClientPlayerState.h"
 
 namespace CcgRpc {
 class FullGameState;

@@ -1,28 +1,19 @@
 #include "match/hud/log/GameHistoryLog.h"
 
+#include "cards/ClientCard.h"
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Rectangle.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/ClientCard.h"
 #include "match/hud/log/GameHistoryLogDetail.h"
 #include "match/hud/log/GameHistoryLogItem.h"
 #include "match/sequences/AnimationSequence.h"
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(GameHistoryLog) {
-    FIELD(_maxItems);
-    FIELD(_maxItemsMobile);
-    FIELD(_itemWidth);
-    FIELD(_itemWidthMobile);
-    FIELD(_slideSpeed);
-    FIELD(_spacing);
-    FIELD(_itemHolder);
-    FIELD(_itemPrefab);
-    FIELD(_detailView);
-    FIELD(_detailViewMobile);
-    FIELD(_actionIconHolder);
+    FIELDS(_maxItems, _maxItemsMobile, _itemWidth, _itemWidthMobile, _slideSpeed, _spacing, _itemHolder, _itemPrefab,
+           _detailView, _detailViewMobile, _actionIconHolder);
 }
 
 void GameHistoryLog::Created() {

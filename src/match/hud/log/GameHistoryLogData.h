@@ -7,7 +7,7 @@
 
 #include "base/Enum.h"
 #include "config/match/CardLaneType.h"
-#include "match/hud/players/ClientPlayerState.h"
+#include "match/board/players/ClientPlayerState.h"
 #include "match/session/PlayerControllerType.h"
 
 class ClientCard;

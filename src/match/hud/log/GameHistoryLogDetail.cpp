@@ -3,6 +3,8 @@
 #include <ranges>
 
 #include "base/Format.h"
+#include "cards/Card3D.h"
+#include "cards/face/CardElementScale.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
@@ -12,12 +14,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/face/CardElementScale.h"
+#include "match/board/players/MatchPlayerData.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/hud/CanvasCard.h"
-#include "match/hud/MatchPlayerData.h"
 #include "match/hud/log/LogEntryRules.h"
-#include "match/hud/players/PlayerInfoController.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "ui/ExtensionMethods.h"
 #include "ui/PlatformUtils.h"
@@ -49,15 +49,8 @@ std::string CreatorOfSource(const GameHistoryLogData& entry, const BoardState& b
 // --- One cell ---
 
 DESCRIBE(GameHistoryLogDetailItem) {
-    FIELD(_cardHolder);
-    FIELD(_avatarHolder);
-    FIELD(_avatarPrefab);
-    FIELD(_statusIcon);
-    FIELD(_statusIcons);
-    FIELD(_ringUse);
-    FIELD(_moreIcon);
-    FIELD(_healthText);
-    FIELD(_createdByText);
+    FIELDS(_cardHolder, _avatarHolder, _avatarPrefab, _statusIcon, _statusIcons, _ringUse, _moreIcon, _healthText,
+           _createdByText);
 }
 
 void GameHistoryLogDetailItem::ShowCard(const Ptr<ClientCard>& card, const Ptr<ClientPlayerState>& owner,
@@ -129,21 +122,12 @@ void GameHistoryLogDetailItem::SetMoreIcon() {
 // --- The view ---
 
 DESCRIBE(GameHistoryLogDetail::GridLevel) {
-    FIELD(FromCount);
-    FIELD(Columns);
-    FIELD(Scale);
+    FIELDS(FromCount, Columns, Scale);
 }
 
 DESCRIBE(GameHistoryLogDetail) {
-    FIELD(_detailItemPrefab);
-    FIELD(_sourceCardHolder);
-    FIELD(_actionIconObjs);
-    FIELD(_detailGrid);
-    FIELD(_cellSize);
-    FIELD(_gridLevels);
-    FIELD(_squarishGridLevels);
-    FIELD(_moreThreshold);
-    FIELD(_squarishMoreThreshold);
+    FIELDS(_detailItemPrefab, _sourceCardHolder, _actionIconObjs, _detailGrid, _cellSize, _gridLevels,
+           _squarishGridLevels, _moreThreshold, _squarishMoreThreshold);
 }
 
 void GameHistoryLogDetail::Show(const GameHistoryLogData& entry, BoardState& board) {

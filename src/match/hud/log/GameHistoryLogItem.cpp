@@ -1,24 +1,17 @@
 #include "match/hud/log/GameHistoryLogItem.h"
 
+#include "cards/ClientCard.h"
+#include "cards/HudPictures.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
-#include "match/board/cards/ClientCard.h"
-#include "match/hud/HudPictures.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(GameHistoryLogItem) {
-    FIELD(_canvasGroup);
-    FIELD(_cardArt);
-    FIELD(_typeIcon);
-    FIELD(_border);
-    FIELD(_ringSprite);
-    FIELD(_icons);
-    FIELD(_playerBorderColor);
-    FIELD(_opponentBorderColor);
+    FIELDS(_canvasGroup, _cardArt, _typeIcon, _border, _ringSprite, _icons, _playerBorderColor, _opponentBorderColor);
 }
 
 void GameHistoryLogItem::SetData(Ptr<GameHistoryLogData> logData) {

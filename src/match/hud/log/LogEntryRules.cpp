@@ -1,7 +1,7 @@
 #include "match/hud/log/LogEntryRules.h"
 
+#include "cards/ClientCard.h"
 #include "config/GameManager.h"
-#include "match/board/cards/ClientCard.h"
 #include "match/protocol/PlayerService.pb.h"
 
 using namespace CcgRpc;

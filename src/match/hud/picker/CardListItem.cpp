@@ -1,22 +1,16 @@
 #include "match/hud/picker/CardListItem.h"
 
+#include "cards/CardTileComponentVisuals.h"
+#include "cards/ClientCard.h"
 #include "config/cards/DoubleCards.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "match/board/cards/CardTileComponentVisuals.h"
-#include "match/board/cards/ClientCard.h"
 #include "ui/controls/QuorrinButton.h"
 
 DESCRIBE(CardListItem) {
-    FIELD(_componentVisuals);
-    FIELD(_button);
-    FIELD(_countContainer);
-    FIELD(_count);
-    FIELD(_selectionImage);
-    FIELD(_frameImage);
-    FIELD(_regularFrameSprite);
-    FIELD(_premiumFrameSprite);
+    FIELDS(_componentVisuals, _button, _countContainer, _count, _selectionImage, _frameImage, _regularFrameSprite,
+           _premiumFrameSprite);
 }
 
 void CardListItem::Created() {

@@ -1,12 +1,12 @@
 #include "match/hud/picker/CardListPicker.h"
 
+#include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/hud/CanvasCard.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/picker/CardListItem.h"
@@ -29,20 +29,9 @@ Ptr<ClientCard> PartOf(const Ptr<ClientCard>& card, int32_t cardId) {
 }  // namespace
 
 DESCRIBE(CardListPicker) {
-    FIELD(_listItemPrefab);
-    FIELD(_titleText);
-    FIELD(_contentRoot);
-    FIELD(_emptyText);
-    FIELD(_closeButton);
-    FIELD(_confirmButton);
-    FIELD(_cancelButton);
-    FIELD(_previewCardRoot);
-    FIELD(_previewCardRectTransform);
-    FIELD(_previewDelay);
-    FIELD(_creatureText);
-    FIELD(_actionText);
-    FIELD(_itemText);
-    FIELD(_supportText);
+    FIELDS(_listItemPrefab, _titleText, _contentRoot, _emptyText, _closeButton, _confirmButton, _cancelButton,
+           _previewCardRoot, _previewCardRectTransform, _previewDelay, _creatureText, _actionText, _itemText,
+           _supportText);
 }
 
 void CardListPicker::Initialize(Ref<MatchUI> matchUI, Ref<BoardState> boardState) {

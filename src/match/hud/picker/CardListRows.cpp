@@ -1,9 +1,9 @@
 #include "match/hud/picker/CardListRows.h"
 
 #include "base/StableSort.h"
+#include "cards/ClientCard.h"
+#include "cards/text/CardTextTags.h"
 #include "config/cards/DoubleCards.h"
-#include "match/board/cards/ClientCard.h"
-#include "match/board/cards/text/CardTextTags.h"
 
 using Row = CardListPicker::CardItemData;
 

@@ -22,15 +22,8 @@ constexpr const char* RingDeathAudio_ = "playmat_magicaring_ringdeath";
 }  // namespace
 
 DESCRIBE(MagicaRing) {
-    FIELD(Glow);
-    FIELD(RingObject);
-    FIELD(DestroyedObject);
-    FIELD(AnimComp);
-    FIELD(Gems);
-    FIELD(GemUseFx);
-    FIELD(TooltipTrigger);
-    FIELD(GlowHoverIntensity);
-    FIELD(GlowHoverSpeed);
+    FIELDS(Glow, RingObject, DestroyedObject, AnimComp, Gems, GemUseFx, TooltipTrigger, GlowHoverIntensity,
+           GlowHoverSpeed);
 }
 
 void MagicaRing::Created() {

@@ -6,7 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "match/hud/players/PlayerNameplate.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
@@ -24,9 +24,7 @@ constexpr const char* TickingSound = "PlaymatTimerQuorrin";
 // --- The timer ---
 
 DESCRIBE(EndTurnTimer) {
-    FIELD(_timerImage);
-    FIELD(_timerFx);
-    FIELD(_secondsText);
+    FIELDS(_timerImage, _timerFx, _secondsText);
 }
 
 void EndTurnTimer::SetTimerPercent(float percent, float secondsRemaining) {
@@ -61,17 +59,9 @@ void EndTurnTimer::Destroyed() {
 // --- The panel ---
 
 DESCRIBE(PlayerInfoPanel) {
-    FIELD(_nameplate);
-    FIELD(_endTurnTimer);
-    FIELD(_deckBtn);
-    FIELD(_deckBtnFxChange);
-    FIELD(_deckBtnFxWarn);
-    FIELD(_deckBtnFxNeedAction);
-    FIELD(_discardBtnFxNeedAction);
-    FIELD(_deckAttributesTooltipTrigger);
-    FIELD(_magicaAttributesTooltipTrigger);
-    FIELD(_rankedPlayWidget);
-    FIELD(_reconnectUi);
+    FIELDS(_nameplate, _endTurnTimer, _deckBtn, _deckBtnFxChange, _deckBtnFxWarn, _deckBtnFxNeedAction,
+           _discardBtnFxNeedAction, _deckAttributesTooltipTrigger, _magicaAttributesTooltipTrigger, _rankedPlayWidget,
+           _reconnectUi);
 }
 
 void PlayerInfoPanel::Initialize() {

@@ -5,15 +5,11 @@
 #include "config/GameManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(PlayerNameplate) {
-    FIELD(_nameLbl);
-    FIELD(_titleLbl);
-    FIELD(_titleBanner);
-    FIELD(_iconImages);
-    FIELD(_finestBanner);
+    FIELDS(_nameLbl, _titleLbl, _titleBanner, _iconImages, _finestBanner);
 }
 
 void PlayerNameplate::Show(const MatchPlayerData& data) {

@@ -47,9 +47,7 @@ void Fade(SceneObject& object, bool isShown) {
 }  // namespace
 
 DESCRIBE(SpectatorEntry) {
-    FIELD(_spectatorName);
-    FIELD(_kickBtn);
-    FIELD(_dualSpectatorIndicator);
+    FIELDS(_spectatorName, _kickBtn, _dualSpectatorIndicator);
 }
 
 void SpectatorEntry::Created() {
@@ -65,16 +63,8 @@ void SpectatorEntry::SetData(const SpectatorInfo& info) {
 }
 
 DESCRIBE(SpectatorUi) {
-    FIELD(_control);
-    FIELD(_spectatorToggle);
-    FIELD(_spectatorCount);
-    FIELD(_spectatorIcon);
-    FIELD(_dualSpectatorIcon);
-    FIELD(_spectatorCountLabel);
-    FIELD(_kickSpectators);
-    FIELD(_kickAllButton);
-    FIELD(_kickPlayerParent);
-    FIELD(_spectatorEntryTemplate);
+    FIELDS(_control, _spectatorToggle, _spectatorCount, _spectatorIcon, _dualSpectatorIcon, _spectatorCountLabel,
+           _kickSpectators, _kickAllButton, _kickPlayerParent, _spectatorEntryTemplate);
 }
 
 void SpectatorUi::Created() {

@@ -1,12 +1,12 @@
 #include "match/hud/speech/EmotesWin.h"
 
 #include "assets/HeldLoad.h"
+#include "cards/HudPictures.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "match/hud/HudPictures.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -32,10 +32,7 @@ LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
 // --- One bubble ---
 
 DESCRIBE(EmotesBubble) {
-    FIELD(_speakerNameText);
-    FIELD(_speechText);
-    FIELD(_portraitContainer);
-    FIELD(_portraitImage);
+    FIELDS(_speakerNameText, _speechText, _portraitContainer, _portraitImage);
 }
 
 void EmotesBubble::Show(const BubbleLine& line, float secondsVisible) {

@@ -15,15 +15,8 @@ constexpr const char* EmoteCloseSound_ = "ui_emoteplayer";
 }  // namespace
 
 DESCRIBE(UserEmotesWin) {
-    FIELD(Content);
-    FIELD(PlayerEmoteChoices);
-    FIELD(OpponentMuteChoice);
-    FIELD(HideAnywhereButton);
-    FIELD(OpponentMuteToggle);
-    FIELD(OpponentMuteText);
-    FIELD(EmoteButtons);
-    FIELD(_timeoutSeconds);
-    FIELD(_rateLimitCount);
+    FIELDS(Content, PlayerEmoteChoices, OpponentMuteChoice, HideAnywhereButton, OpponentMuteToggle, OpponentMuteText,
+           EmoteButtons, _timeoutSeconds, _rateLimitCount);
 }
 
 void UserEmotesWin::Created() {

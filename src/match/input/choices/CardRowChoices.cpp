@@ -4,12 +4,12 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
+#include "cards/MatchCardPool.h"
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/input/choices/CustomPickWin.h"
 #include "match/input/pointer/RawInput.h"
 #include "match/sequences/SequenceUtils.h"
@@ -40,12 +40,7 @@ constexpr int32_t OffersPerBody = 1 + NumEnchantsToChoose;
 // ---- The row ----
 
 DESCRIBE(CardRowChoice) {
-    FIELD(DisplaySpacing);
-    FIELD(DisplaySpacingMobile);
-    FIELD(DisplayPositionY);
-    FIELD(DisplayPositionZ);
-    FIELD(DisplayRotation);
-    FIELD(DisplayScale);
+    FIELDS(DisplaySpacing, DisplaySpacingMobile, DisplayPositionY, DisplayPositionZ, DisplayRotation, DisplayScale);
 }
 
 void CardRowChoice::Open(const CustomQuestion& question) {

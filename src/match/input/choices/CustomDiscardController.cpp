@@ -1,10 +1,10 @@
 #include "match/input/choices/CustomDiscardController.h"
 
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "engine/draw/Camera.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/hud/players/PlayerInfoController.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/input/choices/DiscardWin.h"
 #include "match/session/GameNetworkManager.h"
 

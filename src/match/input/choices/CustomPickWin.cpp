@@ -8,14 +8,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(CustomPickWin) {
-    FIELD(Contents);
-    FIELD(HeaderTextParent);
-    FIELD(HeaderText);
-    FIELD(WindowText);
-    FIELD(ConfirmText);
-    FIELD(ConfirmButton);
-    FIELD(MinimizeToggle);
-    FIELD(ShadePrefab);
+    FIELDS(Contents, HeaderTextParent, HeaderText, WindowText, ConfirmText, ConfirmButton, MinimizeToggle, ShadePrefab);
 }
 
 void CustomPickWin::Created() {

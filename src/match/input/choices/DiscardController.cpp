@@ -1,11 +1,11 @@
 #include "match/input/choices/DiscardController.h"
 
+#include "cards/Card3D.h"
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
-#include "match/board/cards/Card3D.h"
+#include "match/board/CommandStates.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/board/zones/GameBoardLane.h"
-#include "match/input/CommandStates.h"
 #include "match/input/choices/DiscardWin.h"
 
 namespace {

@@ -1,25 +1,18 @@
 #include "match/input/choices/DiscardWin.h"
 
+#include "cards/Card3D.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
-#include "match/board/cards/Card3D.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(DiscardWin) {
-    FIELD(HeaderText);
-    FIELD(ConfirmText);
-    FIELD(CancelText);
-    FIELD(ConfirmButton);
-    FIELD(CancelButton);
-    FIELD(LayoutGroup);
-    FIELD(CenterOverCard);
-    FIELD(CreatureLaneDiscardPlacement);
-    FIELD(SupportLaneDiscardPlacement);
+    FIELDS(HeaderText, ConfirmText, CancelText, ConfirmButton, CancelButton, LayoutGroup, CenterOverCard,
+           CreatureLaneDiscardPlacement, SupportLaneDiscardPlacement);
 }
 
 void DiscardWin::Created() {

@@ -5,7 +5,7 @@
 
 #include "config/effects/TriggeredEffect.h"
 #include "engine/Ref.h"
-#include "match/input/CommandStates.h"
+#include "match/board/CommandStates.h"
 #include "match/input/gamepad/GamepadRecords.h"
 #include "match/session/PlayerControllerType.h"
 

@@ -1,8 +1,8 @@
 #include "match/input/choices/PileChoices.h"
 
+#include "cards/Card3D.h"
 #include "engine/ui/Label.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
 #include "match/sequences/SequenceUtils.h"
@@ -12,8 +12,7 @@
 using GamepadBoardInput::ButtonPress;
 
 DESCRIBE(PileChoice) {
-    FIELD(_titleText);
-    FIELD(_playerNameText);
+    FIELDS(_titleText, _playerNameText);
 }
 
 MatchUI& PileChoice::Hud() const {

@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "cards/ClientCard.h"
 #include "config/looks/CardFxDefinition.h"
 #include "engine/SceneObject.h"
-#include "match/board/cards/ClientCard.h"
 #include "match/input/choices/ICustomInputController.h"
 
 class Label;

@@ -2,9 +2,9 @@
 
 #include <ranges>
 
+#include "cards/Card3D.h"
 #include "engine/draw/Camera.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 
 namespace GamepadBoardInput {
 

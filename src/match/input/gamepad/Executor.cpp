@@ -2,12 +2,12 @@
 
 #include "base/Log.h"
 #include "match/board/BoardState.h"
+#include "match/board/targeting/TargetingInputController.h"
 #include "match/hud/MatchUI.h"
 #include "match/input/choices/CustomCommandController.h"
 #include "match/input/choices/DiscardController.h"
 #include "match/input/gamepad/CursorSearch.h"
 #include "match/input/mulligan/MulliganController.h"
-#include "match/input/prompts/TargetingInputController.h"
 #include "ui/neighbours/Tutorial.h"
 
 namespace GamepadBoardInput {

@@ -3,11 +3,7 @@
 using GamepadBoardInput::InputZone;
 
 DESCRIBE(GamepadUi) {
-    FIELD(MyHand);
-    FIELD(MySupport);
-    FIELD(MyBoard);
-    FIELD(OtherBoard);
-    FIELD(OtherSupport);
+    FIELDS(MyHand, MySupport, MyBoard, OtherBoard, OtherSupport);
 }
 
 void GamepadUi::SetInputZone(InputZone zone) {

@@ -4,21 +4,19 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
+#include "cards/Card3D.h"
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Animator.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 
 static const AnimatorNeeds needs("board/MulliganStage", {"Card_0_Idle", "Card_1_Idle", "Card_2_Idle"},
                                  {"Default", "Intro", "Minimize", "Minimize_Mobile", "Maximize", "Maximize_Mobile",
                                   "Redraw_0", "Redraw_1", "Redraw_2", "Discard_0", "Discard_1", "Discard_2"});
 
 DESCRIBE(MulliganCardController) {
-    FIELD(AnimatorController);
-    FIELD(CardHolders);
-    FIELD(CardSlashes);
+    FIELDS(AnimatorController, CardHolders, CardSlashes);
     OPERATION(AnimatorSetCardLayout);
 }
 

@@ -1,9 +1,9 @@
 #include "match/input/mulligan/MulliganController.h"
 
 #include "base/Log.h"
+#include "cards/Card3D.h"
+#include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/hud/WatcherTexts.h"
 #include "match/hud/intro/MatchIntroSettings.h"
 #include "match/input/mulligan/MulliganCardController.h"

@@ -20,17 +20,8 @@ constexpr float SecondsBeforeShowing = 1.5f;
 }  // namespace
 
 DESCRIBE(MulliganWin) {
-    FIELD(HeaderText);
-    FIELD(HeaderContainer);
-    FIELD(PromptParent);
-    FIELD(QuorrinParent);
-    FIELD(QuorrinValue);
-    FIELD(BackgroundVignette);
-    FIELD(ConfirmButton);
-    FIELD(CancelButton);
-    FIELD(MinimizeToggle);
-    FIELD(ToggleAlphaDuration);
-    FIELD(MinimizeBackgroundAlpha);
+    FIELDS(HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue, BackgroundVignette, ConfirmButton,
+           CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);
 }
 
 void MulliganWin::Created() {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "match/board/BoardState.h"
-#include "match/input/CommandStates.h"
+#include "match/board/CommandStates.h"
+#include "match/board/targeting/TargetingInputController.h"
 #include "match/input/InputCommand.h"
-#include "match/input/prompts/TargetingInputController.h"
 
 // What follows when a card is let go, or a target is pressed.
 

@@ -1,7 +1,7 @@
 #include "match/input/pointer/InputErrors.h"
 
 #include "match/board/BoardState.h"
-#include "match/hud/players/PlayerInfoController.h"
+#include "match/board/players/PlayerInfoController.h"
 
 using enum InputErrorType;
 

@@ -1,7 +1,7 @@
 #include "audio/AudioPlaybackManager.h"
+#include "cards/CardMomentum.h"
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
-#include "match/board/cards/CardMomentum.h"
 #include "match/hud/MatchUI.h"
 #include "match/input/mulligan/MulliganController.h"
 #include "match/input/pointer/PointerInput.h"

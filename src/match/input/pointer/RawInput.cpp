@@ -3,6 +3,7 @@
 #include <array>
 #include <optional>
 
+#include "cards/Card3D.h"
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/InputEvents.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/Pointer.h"
 #include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/hud/LaneTooltip.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/EventSystemUtilities.h"

@@ -4,7 +4,7 @@
 
 #include "base/Enum.h"
 #include "config/match/MatchIds.h"
-#include "match/input/pointer/Raycasts.h"
+#include "match/board/targeting/Raycasts.h"
 
 // A release is fast or slow by how long the press lasted. Only the mouse can cancel: with the right button or Escape.
 ENUM(TouchEventType, int32_t, None, Held, Up_Fast, Up_Slow, Cancel);

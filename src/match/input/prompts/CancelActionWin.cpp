@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "cards/CardLooks.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
-#include "match/board/cards/CardLooks.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 namespace {
@@ -17,12 +17,7 @@ constexpr Vector2 Pivots[] = {{0.5f, 1}, {1, 0.5f}, {0.5f, 0}, {0, 0.5f}, {0.5f,
 }  // namespace
 
 DESCRIBE(CancelActionWin) {
-    FIELD(FullLayout);
-    FIELD(SmallLayout);
-    FIELD(_cancelButtonFull);
-    FIELD(_cancelButtonSmall);
-    FIELD(_localizedText);
-    FIELD(_localizedSmallText);
+    FIELDS(FullLayout, SmallLayout, _cancelButtonFull, _cancelButtonSmall, _localizedText, _localizedSmallText);
 }
 
 void CancelActionWin::Created() {

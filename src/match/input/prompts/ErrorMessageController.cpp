@@ -41,9 +41,7 @@ constexpr std::pair<ServerUserMessage, const char*> ServerMessageKeys[] = {
 }  // namespace
 
 DESCRIBE(ErrorMessageController) {
-    FIELD(TextHolder);
-    FIELD(errorText);
-    FIELD(ErrorDisplayTime);
+    FIELDS(TextHolder, errorText, ErrorDisplayTime);
 }
 
 std::string ErrorMessageController::GetErrorKey(InputErrorType error) {

@@ -6,9 +6,7 @@
 #include "ui/controls/TooltipTrigger.h"
 
 DESCRIBE(MinimizeToggle) {
-    FIELD(MinimizeArrow);
-    FIELD(MinimizedArrowAngle);
-    FIELD(AttentionFx);
+    FIELDS(MinimizeArrow, MinimizedArrowAngle, AttentionFx);
 }
 
 void MinimizeToggle::Created() {

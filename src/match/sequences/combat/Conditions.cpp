@@ -1,5 +1,5 @@
+#include "cards/Card3D.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/combat/OneStepSequence.h"

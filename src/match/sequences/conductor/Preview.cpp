@@ -1,5 +1,5 @@
+#include "cards/Card3D.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/intro/MatchIntroSettings.h"

@@ -1,10 +1,10 @@
 #include "match/sequences/moves/CardMoves.h"
 
+#include "cards/Card3D.h"
+#include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/board/effects/VisualDirector.h"
-#include "match/hud/players/PlayerInfoController.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/sequences/SequenceUtils.h"
 
 using CcgRpc::HistoryCard;

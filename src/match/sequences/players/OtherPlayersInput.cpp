@@ -1,8 +1,8 @@
+#include "cards/Card3D.h"
 #include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/board/effects/SequenceFxUtils.h"
-#include "match/input/prompts/TargetingInputController.h"
+#include "match/board/targeting/TargetingInputController.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"
 

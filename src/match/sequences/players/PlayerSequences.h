@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "config/cards/AttributeType.h"
-#include "match/hud/MatchPlayerData.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "match/hud/spectators/SpectatorInfo.h"
 #include "match/sequences/AnimationSequence.h"
 #include "match/session/PlayerControllerType.h"

@@ -1,6 +1,6 @@
 #include "base/Log.h"
+#include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/SequenceUtils.h"
 

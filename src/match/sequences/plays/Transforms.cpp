@@ -1,7 +1,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/SequenceUtils.h"
 

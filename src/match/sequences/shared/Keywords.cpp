@@ -1,6 +1,6 @@
+#include "cards/Card3D.h"
+#include "cards/text/CardKeywords.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/text/CardKeywords.h"
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/board/effects/VisualDirectorData.h"

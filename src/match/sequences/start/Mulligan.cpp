@@ -1,6 +1,6 @@
+#include "cards/Card3D.h"
+#include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/board/zones/CardHandController.h"

@@ -1,18 +1,18 @@
 #include "assets/HeldLoad.h"
 #include "audio/AudioPlaybackManager.h"
+#include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/board/mat/BoardFxObjects.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/intro/MatchIntroSettings.h"
 #include "match/hud/intro/MatchIntroWin.h"
-#include "match/hud/players/PlayerInfoController.h"
 #include "match/input/mulligan/MulliganController.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/players/PlayerSequences.h"
@@ -42,11 +42,7 @@ private:
 };
 
 DESCRIBE(SequenceMatchIntro) {
-    FIELD(myCoinUi);
-    FIELD(urCoinUi);
-    FIELD(clashDuration);
-    FIELD(exitDuration);
-    FIELD(finalHoldDuration);
+    FIELDS(myCoinUi, urCoinUi, clashDuration, exitDuration, finalHoldDuration);
 }
 
 namespace {

@@ -1,7 +1,7 @@
 #include "match/sequences/turns/Dialogue.h"
+#include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
-#include "match/board/cards/Card3D.h"
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"

@@ -91,8 +91,7 @@ bool ArenaWinCoin::IsAnimatingBurst() const {
 // --- The rank ---
 
 DESCRIBE(ArenaRankCoin) {
-    FIELD(RankVisuals);
-    FIELD(TooltipTrigger);
+    FIELDS(RankVisuals, TooltipTrigger);
 }
 
 static constexpr const char* RankLocKeys_[ArenaRankCoin::LowestRank] = {

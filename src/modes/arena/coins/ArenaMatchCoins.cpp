@@ -22,12 +22,7 @@ static const AnimatorNeeds bossNeeds("arena/BossCoin", {"BossUnlock", "Idle", "E
                                      {"StartFloating", "StopFloating", "StartUnlock", "StartEndWin", "StartEndNoWin"});
 
 DESCRIBE(ArenaMatchCoin) {
-    FIELD(Button3d);
-    FIELD(_selectedFx);
-    FIELD(_beaten);
-    FIELD(_attributeColours);
-    FIELD(AttributeIcons);
-    FIELD(ColorPositions);
+    FIELDS(Button3d, _selectedFx, _beaten, _attributeColours, AttributeIcons, ColorPositions);
 }
 
 void ArenaMatchCoin::Created() {
@@ -137,8 +132,7 @@ Routine ArenaMatchCoin::PlayEndAnimation(CoinEndOptions options) {
 // --- Opponents ---
 
 DESCRIBE(ArenaOpponentCoin) {
-    FIELD(LossIndicatorContainer);
-    FIELD(MatchSeekText);
+    FIELDS(LossIndicatorContainer, MatchSeekText);
 }
 
 void ArenaOpponentCoin::UpdateWithMatchData(const ArenaClientMatch& matchData) {
@@ -207,8 +201,7 @@ void ArenaOpponentCoin::ForceDisabled() {
 // --- The boss ---
 
 DESCRIBE(ArenaBossCoin) {
-    FIELD(LockIndicators);
-    FIELD(_attributeHolder);
+    FIELDS(LockIndicators, _attributeHolder);
 }
 
 void ArenaBossCoin::Created() {

@@ -59,16 +59,11 @@ bool HasThreeColours(int32_t classTypeHash) {
 }  // namespace
 
 DESCRIBE(ArenaClassSelectWin::ClassEntry) {
-    FIELD(button);
-    FIELD(avatarImage);
-    FIELD(classNameText);
-    FIELD(attribIcons);
-    FIELD(stripes);
+    FIELDS(button, avatarImage, classNameText, attribIcons, stripes);
 }
 
 DESCRIBE(ArenaClassSelectWin) {
-    FIELD(_classEntries);
-    FIELD(_attributeColours);
+    FIELDS(_classEntries, _attributeColours);
 }
 
 void ArenaClassSelectWin::Created() {
@@ -160,17 +155,11 @@ Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
 // --- The question ---
 
 DESCRIBE(ArenaClassSelectModalController::AttributeSummary) {
-    FIELD(Container);
-    FIELD(Icon);
-    FIELD(SummaryText);
+    FIELDS(Container, Icon, SummaryText);
 }
 
 DESCRIBE(ArenaClassSelectModalController) {
-    FIELD(_mainClassNameText);
-    FIELD(_mainClassImage);
-    FIELD(_mainClassTooltipTrigger);
-    FIELD(_mainAttribs);
-    FIELD(_attribSummaries);
+    FIELDS(_mainClassNameText, _mainClassImage, _mainClassTooltipTrigger, _mainAttribs, _attribSummaries);
 }
 
 void ArenaClassSelectModalController::PlaceDialog(bool isAside) const {

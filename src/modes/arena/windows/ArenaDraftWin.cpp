@@ -7,6 +7,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "cards/hangers/MenuCardHangersManager.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/CardDragging.h"
 #include "collection/decks/DeckCardsOverview.h"
@@ -20,7 +21,6 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
-#include "match/hud/hangers/MenuCardHangersManager.h"
 #include "menu/hints/MenuHints.h"
 #include "modes/arena/ArenaDeck.h"
 #include "services/core/ServicesManager.h"
@@ -36,20 +36,9 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(ArenaDraftWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_picksRemainingTitle);
-    FIELD(_prizeTitle);
-    FIELD(_picksRemainingText);
-    FIELD(_cardChoiceContainer);
-    FIELD(_deckCardTemplate);
-    FIELD(_cardChoiceHeight);
-    FIELD(_celebration);
-    FIELD(_deckCardsOverview);
-    FIELD(_deckCardListTooltipWidth);
-    FIELD(_magicaCostsWidget);
-    FIELD(_magicaWidgetToggle);
-    FIELD(_toggleBkdImage);
-    FIELD(_magicaWidgetAnimateSeconds);
+    FIELDS(_quorrinWindow, _picksRemainingTitle, _prizeTitle, _picksRemainingText, _cardChoiceContainer,
+           _deckCardTemplate, _cardChoiceHeight, _celebration, _deckCardsOverview, _deckCardListTooltipWidth,
+           _magicaCostsWidget, _magicaWidgetToggle, _toggleBkdImage, _magicaWidgetAnimateSeconds);
 }
 
 namespace {

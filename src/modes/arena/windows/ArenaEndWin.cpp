@@ -15,15 +15,7 @@
 using namespace AnimationUtils;
 
 DESCRIBE(ArenaEndWin) {
-    FIELD(_completeTitle);
-    FIELD(_winsContainer);
-    FIELD(_rankContainer);
-    FIELD(_winsValue);
-    FIELD(_winsCaption);
-    FIELD(_rankText);
-    FIELD(_stars);
-    FIELD(_player);
-    FIELD(_rank);
+    FIELDS(_completeTitle, _winsContainer, _rankContainer, _winsValue, _winsCaption, _rankText, _stars, _player, _rank);
 }
 
 void ArenaEndWin::ShowCompleteTitle() {

@@ -22,23 +22,10 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(ArenaOpponentsWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_titleText);
-    FIELD(_winsText);
-    FIELD(_lossIcons);
-    FIELD(_playButton);
-    FIELD(_cancelButton);
-    FIELD(_chooseHint);
-    FIELD(_seekingStatusPanel);
-    FIELD(_seekingStatusEstimatedValue);
-    FIELD(_seekingStatusElapsedValue);
-    FIELD(_vsArenaRankedWidget);
-    FIELD(_deckContainer);
-    FIELD(_toggleDeckToggle);
-    FIELD(_deckCardsOverview);
-    FIELD(_exportDeckButton);
-    FIELD(_deckCardsInputBlocker);
-    FIELD(_deckCardAnimateSeconds);
+    FIELDS(_quorrinWindow, _titleText, _winsText, _lossIcons, _playButton, _cancelButton, _chooseHint,
+           _seekingStatusPanel, _seekingStatusEstimatedValue, _seekingStatusElapsedValue, _vsArenaRankedWidget,
+           _deckContainer, _toggleDeckToggle, _deckCardsOverview, _exportDeckButton, _deckCardsInputBlocker,
+           _deckCardAnimateSeconds);
 }
 
 static std::string MinutesAndSeconds(float seconds) {

@@ -18,20 +18,8 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(ArenaPurchaseWin) {
-    FIELD(_titleText);
-    FIELD(_rulesText);
-    FIELD(_enterArenaButton);
-    FIELD(_enterArenaText);
-    FIELD(_goldFeeButton);
-    FIELD(_goldFeeText);
-    FIELD(_otherFeeButton);
-    FIELD(_otherFeeText);
-    FIELD(_feesTitle);
-    FIELD(_soloParts);
-    FIELD(_versusParts);
-    FIELD(_vsArenaRankedWidget);
-    FIELD(_quorrinWindow);
-    FIELD(_currencyWidget);
+    FIELDS(_titleText, _rulesText, _enterArenaButton, _enterArenaText, _goldFeeButton, _goldFeeText, _otherFeeButton,
+           _otherFeeText, _feesTitle, _soloParts, _versusParts, _vsArenaRankedWidget, _quorrinWindow, _currencyWidget);
 }
 
 void ArenaPurchaseWin::Created() {

@@ -26,17 +26,13 @@ DESCRIBE(PrepareDrawFromDeck) {}
 DESCRIBE(PrepareChooseFromGraveyard) {}
 
 DESCRIBE(BuildCustomUiServerCards) {
-    FIELD(RandomizeOrder);
-    FIELD(EnforceUniqueness);
-    FIELD(ShowCardWithBuffs);
+    FIELDS(RandomizeOrder, EnforceUniqueness, ShowCardWithBuffs);
 }
 
 DESCRIBE(PrepareFerrowin) {}
 
 DESCRIBE(ResolveFerrowin) {
-    FIELD(ChosenIndex);
-    FIELD(HangerTitle);
-    FIELD(HangerBody);
+    FIELDS(ChosenIndex, HangerTitle, HangerBody);
 }
 
 // ---- PrepareAssemble ----

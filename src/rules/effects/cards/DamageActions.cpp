@@ -20,10 +20,7 @@ using ServerEffectUtilities::TriggerEffectEvent;
 namespace CardActions {
 
 DESCRIBE(Damage) {
-    FIELD(HealthLoss);
-    FIELD(DamageSource);
-    FIELD(UseItemWielderAsDamageSource);
-    FIELD(SeparateLogMessages);
+    FIELDS(HealthLoss, DamageSource, UseItemWielderAsDamageSource, SeparateLogMessages);
 }
 
 DESCRIBE(DistributeDamageRandomly) {
@@ -35,8 +32,7 @@ DESCRIBE(Fight) {
 }
 
 DESCRIBE(Drain) {
-    FIELD(HealthGain);
-    FIELD(DrainFromSelector);
+    FIELDS(HealthGain, DrainFromSelector);
 }
 
 namespace {

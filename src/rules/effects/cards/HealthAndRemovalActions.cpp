@@ -21,10 +21,7 @@
 namespace CardActions {
 
 DESCRIBE(Heal) {
-    FIELD(HealthGain);
-    FIELD(FullHeal);
-    FIELD(HealToAVDValue);
-    FIELD(DrainFxSelector);
+    FIELDS(HealthGain, FullHeal, HealToAVDValue, DrainFxSelector);
 }
 
 DESCRIBE(Destroy) {
@@ -34,16 +31,13 @@ DESCRIBE(Destroy) {
 DESCRIBE(Devour) {}
 
 DESCRIBE(Banish) {
-    FIELD(VisualizeHiddenCards);
-    FIELD(SkipClientMoveFx);
-    FIELD(IgnoreInClientLog);
+    FIELDS(VisualizeHiddenCards, SkipClientMoveFx, IgnoreInClientLog);
 }
 
 DESCRIBE(Consume) {}
 
 DESCRIBE(Freeze) {
-    FIELD(PermanentFreeze);
-    FIELD(Type);
+    FIELDS(PermanentFreeze, Type);
 }
 
 DESCRIBE(Silence) {}

@@ -21,8 +21,7 @@ namespace CardActions {
 DESCRIBE(Equip) {}
 
 DESCRIBE(EquipItem) {
-    FIELD(TargetForItem);
-    FIELD(MakeCopy);
+    FIELDS(TargetForItem, MakeCopy);
 }
 
 DESCRIBE(EquipItemToSelectedCreature) {
@@ -30,17 +29,11 @@ DESCRIBE(EquipItemToSelectedCreature) {
 }
 
 DESCRIBE(EquipNewItem) {
-    FIELD(ItemReference);
-    FIELD(EvalPerTarget);
-    FIELD(RareAttributes);
-    FIELD(OverrideItemStats);
-    FIELD(OverridePower);
-    FIELD(OverrideHealth);
+    FIELDS(ItemReference, EvalPerTarget, RareAttributes, OverrideItemStats, OverridePower, OverrideHealth);
 }
 
 DESCRIBE(CopyItems) {
-    FIELD(RemoveOnCopy);
-    FIELD(CopyFromSelectors);
+    FIELDS(RemoveOnCopy, CopyFromSelectors);
 }
 
 DESCRIBE(UpdateItemEnchants) {

@@ -17,30 +17,19 @@ using EnchantmentUtilities::CreateKeywordEnchantment;
 namespace CardActions {
 
 DESCRIBE(GiveKeyword) {
-    FIELD(KeywordAttrib);
-    FIELD(RandomKeyword);
-    FIELD(DisplayTitle);
-    FIELD(DisplayText);
+    FIELDS(KeywordAttrib, RandomKeyword, DisplayTitle, DisplayText);
 }
 
 DESCRIBE(GiveRandomKeywords) {
-    FIELD(NumKeywords);
-    FIELD(SanitizeRule);
-    FIELD(DisplayTitle);
-    FIELD(DisplayText);
+    FIELDS(NumKeywords, SanitizeRule, DisplayTitle, DisplayText);
 }
 
 DESCRIBE(CopyKeyword) {
-    FIELD(RemoveOnCopy);
-    FIELD(KeywordAttrib);
-    FIELD(CopyFromSorting);
-    FIELD(CopyFromSelectors);
+    FIELDS(RemoveOnCopy, KeywordAttrib, CopyFromSorting, CopyFromSelectors);
 }
 
 DESCRIBE(CopyAllKeywords) {
-    FIELD(RemoveOnCopy);
-    FIELD(CopyFromSorting);
-    FIELD(CopyFromSelectors);
+    FIELDS(RemoveOnCopy, CopyFromSorting, CopyFromSelectors);
 }
 
 DESCRIBE(RemovePermanentEnchantments) {

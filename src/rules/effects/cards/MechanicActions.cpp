@@ -22,8 +22,7 @@ namespace CardActions {
 DESCRIBE(PrepareRally) {}
 
 DESCRIBE(Rally) {
-    FIELD(RallyHangerTitle);
-    FIELD(RallyHangerText);
+    FIELDS(RallyHangerTitle, RallyHangerText);
 }
 
 DESCRIBE(PayExaltCost) {

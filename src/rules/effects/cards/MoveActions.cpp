@@ -28,45 +28,31 @@ DESCRIBE(MoveToView) {
 DESCRIBE(ChangeLane) {}
 
 DESCRIBE(ReturnToHand) {
-    FIELD(DrawCopies);
-    FIELD(AllowOverHandLimit);
-    FIELD(VisualizeHiddenCards);
-    FIELD(SkipDrawingToFullHand);
-    FIELD(RevealCard);
+    FIELDS(DrawCopies, AllowOverHandLimit, VisualizeHiddenCards, SkipDrawingToFullHand, RevealCard);
 }
 
 DESCRIBE(ReturnToHandNewOwner) {
-    FIELD(DrawCopies);
-    FIELD(AllowOverHandLimit);
-    FIELD(VisualizeHiddenCards);
-    FIELD(SkipDrawingToFullHand);
-    FIELD(RevealCard);
+    FIELDS(DrawCopies, AllowOverHandLimit, VisualizeHiddenCards, SkipDrawingToFullHand, RevealCard);
 }
 
 DESCRIBE(ReturnToBoard) {
-    FIELD(InsertPosition);
-    FIELD(DontMoveToFullBoard);
+    FIELDS(InsertPosition, DontMoveToFullBoard);
 }
 
 DESCRIBE(ReturnToBoardNewOwner) {
-    FIELD(InsertPosition);
-    FIELD(NewOwner);
-    FIELD(DontMoveToFullBoard);
+    FIELDS(InsertPosition, NewOwner, DontMoveToFullBoard);
 }
 
 DESCRIBE(ReturnToDeck) {
-    FIELD(InsertPosition);
-    FIELD(HideFromClient);
+    FIELDS(InsertPosition, HideFromClient);
 }
 
 DESCRIBE(ReturnToDeckNewOwner) {
-    FIELD(InsertPosition);
-    FIELD(HideFromClient);
+    FIELDS(InsertPosition, HideFromClient);
 }
 
 DESCRIBE(ReturnToDiscardNewOwner) {
-    FIELD(CreateCopies);
-    FIELD(VisualizeHiddenCards);
+    FIELDS(CreateCopies, VisualizeHiddenCards);
 }
 
 DESCRIBE(SwapPositions) {
@@ -74,8 +60,7 @@ DESCRIBE(SwapPositions) {
 }
 
 DESCRIBE(CreateTokenRelativeToCardOnCreatureBoard) {
-    FIELD(CardReference);
-    FIELD(Lane);
+    FIELDS(CardReference, Lane);
 }
 
 DESCRIBE(SplitDoubleCard) {}

@@ -14,10 +14,7 @@ DESCRIBE(TriggerIconFx) {
 }
 
 DESCRIBE(PlayCustomFx) {
-    FIELD(UseSelectorAsSource);
-    FIELD(IgnoreWhenOnlyEvent);
-    FIELD(SanitizeRule);
-    FIELD(Selector);
+    FIELDS(UseSelectorAsSource, IgnoreWhenOnlyEvent, SanitizeRule, Selector);
 }
 
 DESCRIBE(PlaySuccessVO) {}

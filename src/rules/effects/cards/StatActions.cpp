@@ -16,103 +16,57 @@ using enum EnchantmentAttributeModificationType;
 namespace CardActions {
 
 DESCRIBE(Buff) {
-    FIELD(Enchantment);
-    FIELD(IgnoreInClientLog);
-    FIELD(SanitizeRule);
-    FIELD(SimultaneousFx);
+    FIELDS(Enchantment, IgnoreInClientLog, SanitizeRule, SimultaneousFx);
 }
 
 DESCRIBE(SetOnBoardStats) {
-    FIELD(Enchantment);
-    FIELD(IgnoreInClientLog);
-    FIELD(SanitizeRule);
-    FIELD(SimultaneousFx);
+    FIELDS(Enchantment, IgnoreInClientLog, SanitizeRule, SimultaneousFx);
 }
 
 DESCRIBE(BuffAttributeToValue) {
-    FIELD(AttributeName);
-    FIELD(ModificationType);
-    FIELD(Value);
-    FIELD(EvalPerTarget);
-    FIELD(Permanent);
-    FIELD(UseItemWielderAsSelf);
-    FIELD(DisplayTitle);
-    FIELD(DisplayText);
-    FIELD(IgnoreInClientLog);
+    FIELDS(AttributeName, ModificationType, Value, EvalPerTarget, Permanent, UseItemWielderAsSelf, DisplayTitle,
+           DisplayText, IgnoreInClientLog);
 }
 
 DESCRIBE(BuffTriggerAttributeToValue) {
-    FIELD(ModificationType);
-    FIELD(Value);
-    FIELD(EvalPerTarget);
-    FIELD(Permanent);
-    FIELD(UseItemWielderAsSelf);
-    FIELD(DisplayTitle);
-    FIELD(DisplayText);
-    FIELD(IgnoreInClientLog);
-    FIELD(SanitizeRule);
-    FIELD(MergeFx);
+    FIELDS(ModificationType, Value, EvalPerTarget, Permanent, UseItemWielderAsSelf, DisplayTitle, DisplayText,
+           IgnoreInClientLog, SanitizeRule, MergeFx);
 }
 
 DESCRIBE(BuffAttributeByAttack) {
-    FIELD(ToAttributeName);
-    FIELD(ModificationType);
-    FIELD(FromAttributeName);
-    FIELD(Permanent);
-    FIELD(UseItemWielderAsSelf);
-    FIELD(DisplayTitle);
-    FIELD(DisplayText);
-    FIELD(IgnoreInClientLog);
+    FIELDS(ToAttributeName, ModificationType, FromAttributeName, Permanent, UseItemWielderAsSelf, DisplayTitle,
+           DisplayText, IgnoreInClientLog);
 }
 
 DESCRIBE(BuffAttributeByHealth) {
-    FIELD(ToAttributeName);
-    FIELD(ModificationType);
-    FIELD(Permanent);
-    FIELD(UseItemWielderAsSelf);
-    FIELD(DisplayTitle);
-    FIELD(DisplayText);
-    FIELD(IgnoreInClientLog);
+    FIELDS(ToAttributeName, ModificationType, Permanent, UseItemWielderAsSelf, DisplayTitle, DisplayText,
+           IgnoreInClientLog);
 }
 
 DESCRIBE(BuffStatsToEqual) {
-    FIELD(Direction);
-    FIELD(Permanent);
-    FIELD(DisplayTitle);
-    FIELD(DisplayText);
-    FIELD(IgnoreInClientLog);
+    FIELDS(Direction, Permanent, DisplayTitle, DisplayText, IgnoreInClientLog);
 }
 
 DESCRIBE(SwapCombatStats) {}
 
 DESCRIBE(Debuff) {
-    FIELD(Enchantment);
-    FIELD(SkipLogging);
-    FIELD(SanitizeRule);
+    FIELDS(Enchantment, SkipLogging, SanitizeRule);
 }
 
 DESCRIBE(StackingBuff) {
-    FIELD(Enchantment);
-    FIELD(StackCount);
-    FIELD(SanitizeRule);
+    FIELDS(Enchantment, StackCount, SanitizeRule);
 }
 
 DESCRIBE(StackingDebuff) {
-    FIELD(Enchantment);
-    FIELD(StackCount);
-    FIELD(SanitizeRule);
+    FIELDS(Enchantment, StackCount, SanitizeRule);
 }
 
 DESCRIBE(DrustaneBuff) {
-    FIELD(Enchantment);
-    FIELD(SanitizeRule);
+    FIELDS(Enchantment, SanitizeRule);
 }
 
 DESCRIBE(ModifyRareAttribute) {
-    FIELD(ModificationType);
-    FIELD(AttributeName);
-    FIELD(Value);
-    FIELD(NoLogForClient);
+    FIELDS(ModificationType, AttributeName, Value, NoLogForClient);
 }
 
 namespace {

@@ -17,23 +17,15 @@ using ServerEffectUtilities::TriggerEffectEvent;
 namespace CardActions {
 
 DESCRIBE(TransformCard) {
-    FIELD(CardReference);
-    FIELD(FailureCard);
-    FIELD(EvalPerTarget);
-    FIELD(TokenBuff);
-    FIELD(ShowHiddenCards);
+    FIELDS(CardReference, FailureCard, EvalPerTarget, TokenBuff, ShowHiddenCards);
 }
 
 DESCRIBE(ChangeCard) {
-    FIELD(CardReference);
-    FIELD(TokenBuff);
-    FIELD(ChangeType);
+    FIELDS(CardReference, TokenBuff, ChangeType);
 }
 
 DESCRIBE(ChangeCardLaneType) {
-    FIELD(NewLaneType);
-    FIELD(ClearExtraLaneType);
-    FIELD(DontOverrideShadow);
+    FIELDS(NewLaneType, ClearExtraLaneType, DontOverrideShadow);
 }
 
 // ---- TransformCard ----

@@ -17,20 +17,15 @@ using ActiveQuestUtilities::ExecuteCardQuestEvent;
 namespace CardActions {
 
 DESCRIBE(IncrementQuestProgress) {
-    FIELD(QuestType);
-    FIELD(IncrementAmount);
-    FIELD(UseQuestTargetSelector);
-    FIELD(QuestTargetSelector);
+    FIELDS(QuestType, IncrementAmount, UseQuestTargetSelector, QuestTargetSelector);
 }
 
 DESCRIBE(CheckTreasureHunt) {
-    FIELD(Type);
-    FIELD(HuntData);
+    FIELDS(Type, HuntData);
 }
 
 DESCRIBE(ProgressRandomTreasureHunt) {
-    FIELD(DrawFromDeckFailureCase);
-    FIELD(EligibleForCartographerTitle);
+    FIELDS(DrawFromDeckFailureCase, EligibleForCartographerTitle);
 }
 
 void IncrementQuestProgress::Execute(const CardActionArguments& actionArguments) const {

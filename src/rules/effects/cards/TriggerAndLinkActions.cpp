@@ -18,44 +18,28 @@ DESCRIBE(AddTriggerToActiveQueue) {
 }
 
 DESCRIBE(RunDirectTrigger) {
-    FIELD(TriggerType);
-    FIELD(TriggerTypeFx);
+    FIELDS(TriggerType, TriggerTypeFx);
 }
 
 DESCRIBE(RunDirectTriggerOfTarget) {
-    FIELD(TriggerType);
-    FIELD(TriggerTypeFx);
+    FIELDS(TriggerType, TriggerTypeFx);
 }
 
 DESCRIBE(CreateLink::LinkBehavior) {
-    FIELD(HiddenFromOwner);
-    FIELD(HiddenFromOpponent);
-    FIELD(TargetSilenceException);
-    FIELD(TargetStealException);
-    FIELD(SourceStealException);
-    FIELD(SourceSilenceException);
-    FIELD(SourceLeavingBoardException);
-    FIELD(TargetLeavingBoardException);
+    FIELDS(HiddenFromOwner, HiddenFromOpponent, TargetSilenceException, TargetStealException, SourceStealException,
+           SourceSilenceException, SourceLeavingBoardException, TargetLeavingBoardException);
 }
 
 DESCRIBE(CreateLink) {
-    FIELD(UseSelfAsSource);
-    FIELD(SourceSelectors);
-    FIELD(LinkType);
-    FIELD(Behavior);
+    FIELDS(UseSelfAsSource, SourceSelectors, LinkType, Behavior);
 }
 
 DESCRIBE(RemoveLinksByType) {
-    FIELD(LinkType);
-    FIELD(LinkRole);
+    FIELDS(LinkType, LinkRole);
 }
 
 DESCRIBE(AddHanger) {
-    FIELD(DisplayTitle);
-    FIELD(DisplayText);
-    FIELD(RemoveOnDiscard);
-    FIELD(RemoveOnLeavingBoard);
-    FIELD(IncludeSelfAsSourceImage);
+    FIELDS(DisplayTitle, DisplayText, RemoveOnDiscard, RemoveOnLeavingBoard, IncludeSelfAsSourceImage);
 }
 
 // ---- Triggers ----

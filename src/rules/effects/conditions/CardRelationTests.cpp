@@ -14,21 +14,15 @@ DESCRIBE(AloneInLane) {
 }
 
 DESCRIBE(CardPosition) {
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(Is, Value);
 }
 
 DESCRIBE(CardsInLaneComparison) {
-    FIELD(Owner);
-    FIELD(HowToCompare);
-    FIELD(RelativeComparison);
-    FIELD(AbsoluteValue);
+    FIELDS(Owner, HowToCompare, RelativeComparison, AbsoluteValue);
 }
 
 DESCRIBE(InLane) {
-    FIELD(Check);
-    FIELD(Lane);
-    FIELD(IgnoreCheckIfLaneMissing);
+    FIELDS(Check, Lane, IgnoreCheckIfLaneMissing);
 }
 
 DESCRIBE(InLaneType) {
@@ -36,41 +30,31 @@ DESCRIBE(InLaneType) {
 }
 
 DESCRIBE(InLaneTypeCount) {
-    FIELD(LaneTypes);
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(LaneTypes, Is, Value);
 }
 
 DESCRIBE(InSameLane) {
-    FIELD(Same);
-    FIELD(OtherCard);
-    FIELD(UseBoardLaneIndex);
-    FIELD(UseItemOwner);
+    FIELDS(Same, OtherCard, UseBoardLaneIndex, UseItemOwner);
 }
 
 DESCRIBE(InTargetedLane) {
-    FIELD(Lane);
-    FIELD(Owner);
+    FIELDS(Lane, Owner);
 }
 
 DESCRIBE(LaneHasOpenCreatureSpot) {
-    FIELD(Lane);
-    FIELD(Check);
+    FIELDS(Lane, Check);
 }
 
 DESCRIBE(SameZoneType) {
-    FIELD(Check);
-    FIELD(OtherCard);
+    FIELDS(Check, OtherCard);
 }
 
 DESCRIBE(ZoneHasRoom) {
-    FIELD(PlayerBoardSide);
-    FIELD(GameZoneName);
+    FIELDS(PlayerBoardSide, GameZoneName);
 }
 
 DESCRIBE(ZoneTypeHasRoom) {
-    FIELD(PlayerBoardSide);
-    FIELD(GameZoneType);
+    FIELDS(PlayerBoardSide, GameZoneType);
 }
 
 DESCRIBE(HasItemEquipped) {
@@ -78,8 +62,7 @@ DESCRIBE(HasItemEquipped) {
 }
 
 DESCRIBE(HasItemSubtypeEquipped) {
-    FIELD(ItemSubtype);
-    FIELD(Check);
+    FIELDS(ItemSubtype, Check);
 }
 
 DESCRIBE(HasThreeItems) {}
@@ -89,55 +72,43 @@ DESCRIBE(IsEquipped) {
 }
 
 DESCRIBE(IsEquippedToRole) {
-    FIELD(Wielder);
-    FIELD(Check);
+    FIELDS(Wielder, Check);
 }
 
 DESCRIBE(IsEquippedWith) {
-    FIELD(Item);
-    FIELD(Check);
+    FIELDS(Item, Check);
 }
 
 DESCRIBE(SharesCreatureTypeWithWielder) {
-    FIELD(Check);
-    FIELD(Item);
+    FIELDS(Check, Item);
 }
 
 DESCRIBE(CardRoleType) {
-    FIELD(Check);
-    FIELD(Role);
+    FIELDS(Check, Role);
 }
 
 DESCRIBE(HasSameName) {
-    FIELD(Same);
-    FIELD(OtherCard);
+    FIELDS(Same, OtherCard);
 }
 
 DESCRIBE(IsDiscardCopy) {
-    FIELD(Check);
-    FIELD(Role);
+    FIELDS(Check, Role);
 }
 
 DESCRIBE(LinkedTo) {
-    FIELD(Check);
-    FIELD(LinkedToRole);
-    FIELD(LinkType);
-    FIELD(LinkRole);
+    FIELDS(Check, LinkedToRole, LinkType, LinkRole);
 }
 
 DESCRIBE(Relationship) {
-    FIELD(OtherCard);
-    FIELD(Are);
+    FIELDS(OtherCard, Are);
 }
 
 DESCRIBE(SharesAttributeType) {
-    FIELD(Check);
-    FIELD(OtherCard);
+    FIELDS(Check, OtherCard);
 }
 
 DESCRIBE(SharesCreatureType) {
-    FIELD(Check);
-    FIELD(OtherCard);
+    FIELDS(Check, OtherCard);
 }
 
 // The cards of both players in the lane of `card`, which is one of them.

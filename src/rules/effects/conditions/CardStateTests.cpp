@@ -12,27 +12,19 @@
 namespace CardConditionals {
 
 DESCRIBE(ActionCountThisTurn) {
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(Is, Value);
 }
 
 DESCRIBE(AttributeValue) {
-    FIELD(AttributeName);
-    FIELD(Is);
-    FIELD(Value);
-    FIELD(UseWielderAsSource);
+    FIELDS(AttributeName, Is, Value, UseWielderAsSource);
 }
 
 DESCRIBE(CheckActionLevel) {
-    FIELD(Check);
-    FIELD(Is);
-    FIELD(Owner);
-    FIELD(Value);
+    FIELDS(Check, Is, Owner, Value);
 }
 
 DESCRIBE(CurrentHealthValue) {
-    FIELD(Current_Health);
-    FIELD(HealthValue);
+    FIELDS(Current_Health, HealthValue);
 }
 
 DESCRIBE(Damaged) {
@@ -54,14 +46,11 @@ DESCRIBE(HasStandardKeyword) {
 }
 
 DESCRIBE(HasTreasureHunt) {
-    FIELD(Check);
-    FIELD(RequireActiveHunt);
-    FIELD(UseWielderAsHunter);
+    FIELDS(Check, RequireActiveHunt, UseWielderAsHunter);
 }
 
 DESCRIBE(HasTriggerType) {
-    FIELD(TriggerType);
-    FIELD(ExcludeSelfGrantedEffects);
+    FIELDS(TriggerType, ExcludeSelfGrantedEffects);
 }
 
 DESCRIBE(IsDamageAction) {
@@ -73,8 +62,7 @@ DESCRIBE(IsDying) {
 }
 
 DESCRIBE(IsFrozen) {
-    FIELD(Check);
-    FIELD(IsPermanent);
+    FIELDS(Check, IsPermanent);
 }
 
 DESCRIBE(IsLegendary) {
@@ -90,29 +78,23 @@ DESCRIBE(IsUnique) {
 }
 
 DESCRIBE(MatchesCardResource) {
-    FIELD(Check);
-    FIELD(SpecificMatch);
+    FIELDS(Check, SpecificMatch);
 }
 
 DESCRIBE(MayAttack) {
-    FIELD(RespectAttackRequirements);
-    FIELD(RespectCannotAttackAttribute);
+    FIELDS(RespectAttackRequirements, RespectCannotAttackAttribute);
 }
 
 DESCRIBE(NumTimesAbilityUsed) {
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(Is, Value);
 }
 
 DESCRIBE(PreviousZone) {
-    FIELD(Check);
-    FIELD(ZoneTypeMask);
+    FIELDS(Check, ZoneTypeMask);
 }
 
 DESCRIBE(RareAttributeValue) {
-    FIELD(AttributeName);
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(AttributeName, Is, Value);
 }
 
 DESCRIBE(Silenced) {
@@ -124,15 +106,11 @@ DESCRIBE(StartedInCurrentOwnersDeck) {
 }
 
 DESCRIBE(Subtype) {
-    FIELD(Check);
-    FIELD(SubtypeName);
-    FIELD(TestSubtypesOfDouble);
+    FIELDS(Check, SubtypeName, TestSubtypesOfDouble);
 }
 
 DESCRIBE(SubtypeCount) {
-    FIELD(Subtypes);
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(Subtypes, Is, Value);
 }
 
 DESCRIBE(SummonedThisTurn) {
@@ -140,8 +118,7 @@ DESCRIBE(SummonedThisTurn) {
 }
 
 DESCRIBE(TurnsInZone) {
-    FIELD(TurnComparison);
-    FIELD(Value);
+    FIELDS(TurnComparison, Value);
 }
 
 DESCRIBE(Weakened) {
@@ -149,8 +126,7 @@ DESCRIBE(Weakened) {
 }
 
 DESCRIBE(Zone) {
-    FIELD(Check);
-    FIELD(ZoneTypeMask);
+    FIELDS(Check, ZoneTypeMask);
 }
 
 // The card as it was made; it may look like another one by now.

@@ -10,20 +10,15 @@
 namespace CollectionConditionals {
 
 DESCRIBE(AttributeValue) {
-    FIELD(AttributeName);
-    FIELD(Is);
-    FIELD(ValueData);
+    FIELDS(AttributeName, Is, ValueData);
 }
 
 DESCRIBE(InPlayerStartingDeck) {
-    FIELD(Role);
-    FIELD(Check);
+    FIELDS(Role, Check);
 }
 
 DESCRIBE(InPlayerZone) {
-    FIELD(Role);
-    FIELD(Check);
-    FIELD(ZoneTypeMask);
+    FIELDS(Role, Check, ZoneTypeMask);
 }
 
 DESCRIBE(IsUnique) {
@@ -31,18 +26,15 @@ DESCRIBE(IsUnique) {
 }
 
 DESCRIBE(Rarity) {
-    FIELD(Check);
-    FIELD(CardRarity);
+    FIELDS(Check, CardRarity);
 }
 
 DESCRIBE(RoleType) {
-    FIELD(Check);
-    FIELD(CardRole);
+    FIELDS(Check, CardRole);
 }
 
 DESCRIBE(Subtype) {
-    FIELD(Check);
-    FIELD(SubtypeName);
+    FIELDS(Check, SubtypeName);
 }
 
 bool AttributeValue::Test(const Card& lhs, const TestArguments& arguments) const {

@@ -9,9 +9,7 @@
 namespace LaneConditionals {
 
 DESCRIBE(CardCountInLane) {
-    FIELD(Is);
-    FIELD(Value);
-    FIELD(CardSelectors);
+    FIELDS(Is, Value, CardSelectors);
 }
 
 DESCRIBE(CityGatesCheck) {
@@ -19,8 +17,7 @@ DESCRIBE(CityGatesCheck) {
 }
 
 DESCRIBE(FullLane) {
-    FIELD(Check);
-    FIELD(IgnoreDuringBetrayPrep);
+    FIELDS(Check, IgnoreDuringBetrayPrep);
 }
 
 DESCRIBE(LaneIndex) {
@@ -28,20 +25,15 @@ DESCRIBE(LaneIndex) {
 }
 
 DESCRIBE(LaneOwner) {
-    FIELD(OwnedBy);
-    FIELD(PlayerRole);
+    FIELDS(OwnedBy, PlayerRole);
 }
 
 DESCRIBE(LaneTypeCount) {
-    FIELD(LaneTypes);
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(LaneTypes, Is, Value);
 }
 
 DESCRIBE(RelativeCardCountInLane) {
-    FIELD(FirstSelectors);
-    FIELD(Is);
-    FIELD(SecondSelectors);
+    FIELDS(FirstSelectors, Is, SecondSelectors);
 }
 
 // Of both players, whoever owns the lane.
@@ -124,9 +116,7 @@ bool RelativeCardCountInLane::Evaluate(const LaneIdentifier& lhs, const LaneCond
 namespace LaneCardConditionals {
 
 DESCRIBE(CardInLane) {
-    FIELD(Condition);
-    FIELD(CardRole);
-    FIELD(UseBoardLaneIndex);
+    FIELDS(Condition, CardRole, UseBoardLaneIndex);
 }
 
 bool CardInLane::Evaluate(CardLaneType lhs, int32_t lhsLaneIndex, const CardConditionalArguments& arguments) const {

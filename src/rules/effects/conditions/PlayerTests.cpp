@@ -13,15 +13,11 @@
 namespace PlayerConditionals {
 
 DESCRIBE(AttributeComparison) {
-    FIELD(AttributeName);
-    FIELD(Is);
-    FIELD(CompareTo);
+    FIELDS(AttributeName, Is, CompareTo);
 }
 
 DESCRIBE(AttributeValue) {
-    FIELD(AttributeName);
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(AttributeName, Is, Value);
 }
 
 DESCRIBE(CanFireSweep) {}
@@ -31,46 +27,24 @@ DESCRIBE(CompletedChapterEvent) {
 }
 
 DESCRIBE(CountOfCards) {
-    FIELD(Selectors);
-    FIELD(Count_Is);
-    FIELD(Value);
-    FIELD(PowerOfFiveCard);
-    FIELD(SuccessFailVO);
-    FIELD(SuppressClientSuccessMesage);
-    FIELD(SuppressClientFailMessage);
+    FIELDS(Selectors, Count_Is, Value, PowerOfFiveCard, SuccessFailVO, SuppressClientSuccessMesage,
+           SuppressClientFailMessage);
 }
 
 DESCRIBE(CountOfCardsInZone) {
-    FIELD(Count_Is);
-    FIELD(Value);
-    FIELD(ZoneName);
-    FIELD(LaneType);
+    FIELDS(Count_Is, Value, ZoneName, LaneType);
 }
 
 DESCRIBE(CountOfJournalEvents) {
-    FIELD(AllPlayers);
-    FIELD(Selectors);
-    FIELD(CountingType);
-    FIELD(JournalType);
-    FIELD(TimeWindow);
-    FIELD(Count_Is);
-    FIELD(Value);
+    FIELDS(AllPlayers, Selectors, CountingType, JournalType, TimeWindow, Count_Is, Value);
 }
 
 DESCRIBE(CountOfSubtypeInZonetype) {
-    FIELD(All_Players);
-    FIELD(Subtype);
-    FIELD(ExcludeSubtype);
-    FIELD(Count_Is);
-    FIELD(Value);
-    FIELD(ZoneTypeMask);
-    FIELD(SuppressClientMessage);
+    FIELDS(All_Players, Subtype, ExcludeSubtype, Count_Is, Value, ZoneTypeMask, SuppressClientMessage);
 }
 
 DESCRIBE(HasCreatureInBothLanes) {
-    FIELD(ExcludeCardRole);
-    FIELD(SuccessFailVO);
-    FIELD(SuppressClientFailMessage);
+    FIELDS(ExcludeCardRole, SuccessFailVO, SuppressClientFailMessage);
 }
 
 DESCRIBE(HasCreatureLanes) {
@@ -78,23 +52,15 @@ DESCRIBE(HasCreatureLanes) {
 }
 
 DESCRIBE(HasCreatures) {
-    FIELD(Check);
-    FIELD(Value);
-    FIELD(SubtypeList);
-    FIELD(SuppressClientMessage);
+    FIELDS(Check, Value, SubtypeList, SuppressClientMessage);
 }
 
 DESCRIBE(HasOpenCreatureSpot) {
-    FIELD(Check);
-    FIELD(Lane);
-    FIELD(AnyPlayer);
-    FIELD(OnlyCheckDuringPlot);
+    FIELDS(Check, Lane, AnyPlayer, OnlyCheckDuringPlot);
 }
 
 DESCRIBE(HealthComparison) {
-    FIELD(Is);
-    FIELD(CompareTo);
-    FIELD(SuppressClientMessage);
+    FIELDS(Is, CompareTo, SuppressClientMessage);
 }
 
 DESCRIBE(IsHandFull) {
@@ -114,8 +80,7 @@ DESCRIBE(NumHandCardsComparison) {
 }
 
 DESCRIBE(NumOpenCreatureSpots) {
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(Is, Value);
 }
 
 DESCRIBE(OpenTheGatesCheck) {}
@@ -125,28 +90,19 @@ DESCRIBE(PlayerCurrentTurn) {
 }
 
 DESCRIBE(PlayerRoleType) {
-    FIELD(Check);
-    FIELD(Role);
+    FIELDS(Check, Role);
 }
 
 DESCRIBE(RareAttributeValue) {
-    FIELD(AttributeName);
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(AttributeName, Is, Value);
 }
 
 DESCRIBE(StartingDeckAttributeTypeCount) {
-    FIELD(AttributeSubtypes);
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(AttributeSubtypes, Is, Value);
 }
 
 DESCRIBE(TopCardSubtypeInZone) {
-    FIELD(Check);
-    FIELD(Subtype);
-    FIELD(ZoneName);
-    FIELD(SuppressClientMessage);
-    FIELD(SuppressClientFailMessage);
+    FIELDS(Check, Subtype, ZoneName, SuppressClientMessage, SuppressClientFailMessage);
 }
 
 DESCRIBE(WaxWaneCheck) {

@@ -11,13 +11,11 @@ DESCRIBE(TriggerAttribute) {
 DESCRIBE(TriggerAttributeIsKeyword) {}
 
 DESCRIBE(TriggerHuntValue) {
-    FIELD(Test);
-    FIELD(Type);
+    FIELDS(Test, Type);
 }
 
 DESCRIBE(TriggerValue) {
-    FIELD(Is);
-    FIELD(Value);
+    FIELDS(Is, Value);
 }
 
 bool TriggerAttribute::Evaluate(const TriggerConditionalArguments& arguments) const {

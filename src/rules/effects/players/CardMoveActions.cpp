@@ -21,34 +21,20 @@
 namespace PlayerActions {
 
 DESCRIBE(MoveCards) {
-    FIELD(NumCards);
-    FIELD(FromZoneName);
-    FIELD(FromPosition);
-    FIELD(ToZoneType);
-    FIELD(ToPosition);
+    FIELDS(NumCards, FromZoneName, FromPosition, ToZoneType, ToPosition);
 }
 
 DESCRIBE(CustomReturnToHand) {
-    FIELD(InsertPosition);
-    FIELD(VisualizeHiddenCards);
-    FIELD(RareAttributes);
-    FIELD(ExtraCardSelector);
-    FIELD(SameNameAsCustom);
-    FIELD(ExtraCardSort);
-    FIELD(SkipDrawingToFullHand);
-    FIELD(RevealCard);
+    FIELDS(InsertPosition, VisualizeHiddenCards, RareAttributes, ExtraCardSelector, SameNameAsCustom, ExtraCardSort,
+           SkipDrawingToFullHand, RevealCard);
 }
 
 DESCRIBE(CustomSummonToBoard) {
-    FIELD(InsertPosition);
-    FIELD(UseSummonBuff);
-    FIELD(SummonBuff);
+    FIELDS(InsertPosition, UseSummonBuff, SummonBuff);
 }
 
 DESCRIBE(CustomBanishAll) {
-    FIELD(VisualizeHiddenCards);
-    FIELD(SkipClientMoveFx);
-    FIELD(IgnoreInClientLog);
+    FIELDS(VisualizeHiddenCards, SkipClientMoveFx, IgnoreInClientLog);
 }
 
 DESCRIBE(ShuffleCardsInZone) {
@@ -56,8 +42,7 @@ DESCRIBE(ShuffleCardsInZone) {
 }
 
 DESCRIBE(StackDeck::StackRule) {
-    FIELD(LossStreak);
-    FIELD(CardIdOrder);
+    FIELDS(LossStreak, CardIdOrder);
 }
 
 DESCRIBE(StackDeck) {
@@ -69,9 +54,7 @@ DESCRIBE(CopyZoneToOtherPlayer) {
 }
 
 DESCRIBE(RevealCards) {
-    FIELD(NumCards);
-    FIELD(CardRevealSelectors);
-    FIELD(DeckSelection);
+    FIELDS(NumCards, CardRevealSelectors, DeckSelection);
 }
 
 // ---- Whole zones ----

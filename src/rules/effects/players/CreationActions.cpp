@@ -35,27 +35,12 @@ static Ptr<EnchantmentInstance> MakeBaseStats(int32_t manaCost, int32_t attack, 
 namespace PlayerActions {
 
 DESCRIBE(CreateToken) {
-    FIELD(CardReference);
-    FIELD(CreateInZoneType);
-    FIELD(NumTokens);
-    FIELD(FillLane);
-    FIELD(SanitizeRule);
-    FIELD(InsertPosition);
-    FIELD(RareAttributes);
-    FIELD(TokenBuff);
-    FIELD(FailureCard);
-    FIELD(MergeTokenMessages);
-    FIELD(RevealToken);
+    FIELDS(CardReference, CreateInZoneType, NumTokens, FillLane, SanitizeRule, InsertPosition, RareAttributes,
+           TokenBuff, FailureCard, MergeTokenMessages, RevealToken);
 }
 
 DESCRIBE(CreateCardFromTemplate) {
-    FIELD(CardReference);
-    FIELD(CreateInZoneType);
-    FIELD(ManaCost);
-    FIELD(Attack);
-    FIELD(Health);
-    FIELD(InsertPosition);
-    FIELD(SanitizeRule);
+    FIELDS(CardReference, CreateInZoneType, ManaCost, Attack, Health, InsertPosition, SanitizeRule);
 }
 
 // ---- Making cards ----

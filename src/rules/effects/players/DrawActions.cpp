@@ -23,35 +23,23 @@ using ServerEffectUtilities::TriggerEffectEvent;
 namespace PlayerActions {
 
 DESCRIBE(DrawCards) {
-    FIELD(NumCards);
-    FIELD(StopAtHandLimit);
-    FIELD(IgnoreDeckingRule);
-    FIELD(DrawFrom);
-    FIELD(OperationType);
+    FIELDS(NumCards, StopAtHandLimit, IgnoreDeckingRule, DrawFrom, OperationType);
 }
 
 DESCRIBE(DrawAndPlayCard) {
-    FIELD(CardSelectors);
-    FIELD(SelectorSort);
-    FIELD(RequireProphecyToPlay);
-    FIELD(IgnoreManaCostRestrictions);
+    FIELDS(CardSelectors, SelectorSort, RequireProphecyToPlay, IgnoreManaCostRestrictions);
 }
 
 DESCRIBE(DrawAndPlayMultipleCards) {
-    FIELD(CardSelectors);
-    FIELD(SelectorSort);
-    FIELD(RequireProphecyToPlay);
-    FIELD(IgnoreManaCostRestrictions);
+    FIELDS(CardSelectors, SelectorSort, RequireProphecyToPlay, IgnoreManaCostRestrictions);
 }
 
 DESCRIBE(CustomDrawFromDeck) {
-    FIELD(DrawnCardDefaults);
-    FIELD(SkipDrawingToFullHand);
+    FIELDS(DrawnCardDefaults, SkipDrawingToFullHand);
 }
 
 DESCRIBE(RefreshHand) {
-    FIELD(NumDrawOverride);
-    FIELD(OperationType);
+    FIELDS(NumDrawOverride, OperationType);
 }
 
 // ---- DrawCards ----

@@ -16,29 +16,15 @@
 namespace PlayerActions {
 
 DESCRIBE(BuildCustomUiCards) {
-    FIELD(RandomizeOrder);
-    FIELD(EnforceUniqueness);
-    FIELD(Choices);
-    FIELD(FailureCase);
+    FIELDS(RandomizeOrder, EnforceUniqueness, Choices, FailureCase);
 }
 
 DESCRIBE(Fabricate) {
-    FIELD(LowCardRef);
-    FIELD(MidCardRef);
-    FIELD(HighCardRef);
-    FIELD(MinPower);
-    FIELD(MaxPower);
-    FIELD(HighLevelMark);
-    FIELD(KeywordChoices);
-    FIELD(EnchantChoices);
+    FIELDS(LowCardRef, MidCardRef, HighCardRef, MinPower, MaxPower, HighLevelMark, KeywordChoices, EnchantChoices);
 }
 
 DESCRIBE(CompleteFabricate) {
-    FIELD(CardRef);
-    FIELD(powerChoiceIndex);
-    FIELD(enchantChoiceIndex);
-    FIELD(KeywordChoices);
-    FIELD(EnchantChoices);
+    FIELDS(CardRef, powerChoiceIndex, enchantChoiceIndex, KeywordChoices, EnchantChoices);
 }
 
 // ---- BuildCustomUiCards ----

@@ -14,9 +14,7 @@
 namespace PlayerActions {
 
 DESCRIBE(Invade) {
-    FIELD(GateReference);
-    FIELD(TimesToInvade);
-    FIELD(IsSummonInvade);
+    FIELDS(GateReference, TimesToInvade, IsSummonInvade);
 }
 
 static CardList CreateGate(const PlayerActionArguments& arguments, const EditorCardReference& gateReference,

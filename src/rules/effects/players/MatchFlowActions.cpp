@@ -26,11 +26,7 @@ DESCRIBE(WinGame) {}
 DESCRIBE(LoseGame) {}
 
 DESCRIBE(ChangePlayerInfo) {
-    FIELD(AvatarInfoId);
-    FIELD(NewDeckId);
-    FIELD(Difficulty);
-    FIELD(SetNewHp);
-    FIELD(NewHp);
+    FIELDS(AvatarInfoId, NewDeckId, Difficulty, SetNewHp, NewHp);
 }
 
 DESCRIBE(RandomizePlayerAvatar) {
@@ -44,21 +40,15 @@ DESCRIBE(RaiseHorde) {
 DESCRIBE(VizozIrov) {}
 
 DESCRIBE(PlayCustomFx) {
-    FIELD(UseSelectorAsSource);
-    FIELD(IgnoreWhenOnlyEvent);
-    FIELD(SanitizeRule);
-    FIELD(SourceSelector);
-    FIELD(TargetSelector);
+    FIELDS(UseSelectorAsSource, IgnoreWhenOnlyEvent, SanitizeRule, SourceSelector, TargetSelector);
 }
 
 DESCRIBE(ToggleDoinkers) {
-    FIELD(DoinkerIdShow);
-    FIELD(DoinkerIdHide);
+    FIELDS(DoinkerIdShow, DoinkerIdHide);
 }
 
 DESCRIBE(ShowDialogue) {
-    FIELD(DialogueId);
-    FIELD(AllowDuplicate);
+    FIELDS(DialogueId, AllowDuplicate);
 }
 
 // Shows the acting card.

@@ -22,21 +22,15 @@ DESCRIBE(SetMana) {
 }
 
 DESCRIBE(SetAttribute) {
-    FIELD(AttributeName);
-    FIELD(Value);
+    FIELDS(AttributeName, Value);
 }
 
 DESCRIBE(ModifyRareAttribute) {
-    FIELD(ModificationType);
-    FIELD(AttributeName);
-    FIELD(Value);
-    FIELD(NoLogForClient);
+    FIELDS(ModificationType, AttributeName, Value, NoLogForClient);
 }
 
 DESCRIBE(ModifyMatchStat) {
-    FIELD(ModificationType);
-    FIELD(StatType);
-    FIELD(Value);
+    FIELDS(ModificationType, StatType, Value);
 }
 
 DESCRIBE(IncrementShoutLevel) {
@@ -44,25 +38,21 @@ DESCRIBE(IncrementShoutLevel) {
 }
 
 DESCRIBE(ChangeLaneType) {
-    FIELD(OldLaneType);
-    FIELD(NewLaneType);
+    FIELDS(OldLaneType, NewLaneType);
 }
 
 DESCRIBE(UseRing) {}
 
 DESCRIBE(DamageAvatarOfPlayer) {
-    FIELD(Amount);
-    FIELD(AssetHash);
+    FIELDS(Amount, AssetHash);
 }
 
 DESCRIBE(BreakRunesOfPlayer) {
-    FIELD(NumRunes);
-    FIELD(AssetHash);
+    FIELDS(NumRunes, AssetHash);
 }
 
 DESCRIBE(HealRunes) {
-    FIELD(HealthGain);
-    FIELD(SetToAVDValue);
+    FIELDS(HealthGain, SetToAVDValue);
 }
 
 namespace {

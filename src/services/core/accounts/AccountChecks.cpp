@@ -31,9 +31,7 @@ struct AccountChecks::CheckEmailResponse : HTTPUtils::BaseResult {
 };
 
 DESCRIBE(AccountChecks::CheckUsernameResponse::Body) {
-    FIELD(valid);
-    FIELD(exists);
-    FIELD(status_code);
+    FIELDS(valid, exists, status_code);
 }
 
 DESCRIBE(AccountChecks::CheckUsernameResponse) {
@@ -41,8 +39,7 @@ DESCRIBE(AccountChecks::CheckUsernameResponse) {
 }
 
 DESCRIBE(AccountChecks::CheckEmailResponse::Body) {
-    FIELD(valid);
-    FIELD(status_code);
+    FIELDS(valid, status_code);
 }
 
 DESCRIBE(AccountChecks::CheckEmailResponse) {

@@ -9,78 +9,40 @@
 DESCRIBE(AuthBase) {}
 
 DESCRIBE(AuthBase::AuthRequest) {
-    FIELD(channel);
-    FIELD(componentType);
-    FIELD(majorVersion);
-    FIELD(changelist);
-    FIELD(fingerprint);
-    FIELD(deviceId);
-    FIELD(os);
-    FIELD(dpi);
-    FIELD(resolutionX);
-    FIELD(resolutionY);
-    FIELD(deltaDNAId);
-    FIELD(appsFlyerId);
-    FIELD(osVersion);
-    FIELD(deviceName);
-    FIELD(platform);
+    FIELDS(channel, componentType, majorVersion, changelist, fingerprint, deviceId, os, dpi, resolutionX, resolutionY,
+           deltaDNAId, appsFlyerId, osVersion, deviceName, platform);
 }
 
 DESCRIBE(AuthBase::AuthUsernameAndPasswordRequest) {
-    FIELD(username);
-    FIELD(password);
-    FIELD(loginPlatform);
-    FIELD(orvoKeyPlatform);
+    FIELDS(username, password, loginPlatform, orvoKeyPlatform);
 }
 
 DESCRIBE(AuthBase::AuthOrvoLoginTokenRequest) {
-    FIELD(ouid);
-    FIELD(loginPlatform);
-    FIELD(orvoKeyPlatform);
+    FIELDS(ouid, loginPlatform, orvoKeyPlatform);
 }
 
 DESCRIBE(AuthBase::AuthOrvoDeviceIdRequest) {
-    FIELD(loginPlatform);
-    FIELD(orvoKeyPlatform);
-    FIELD(createAccount);
-    FIELD(language);
+    FIELDS(loginPlatform, orvoKeyPlatform, createAccount, language);
 }
 
 DESCRIBE(AuthBase::AuthOrvoSteamRequest) {
-    FIELD(loginPlatform);
-    FIELD(orvoKeyPlatform);
-    FIELD(createAccount);
-    FIELD(language);
-    FIELD(steamId);
-    FIELD(encryptedAppTicket);
+    FIELDS(loginPlatform, orvoKeyPlatform, createAccount, language, steamId, encryptedAppTicket);
 }
 
 DESCRIBE(AuthBase::AuthOrvoGamecodeRequest) {
-    FIELD(loginPlatform);
-    FIELD(orvoKeyPlatform);
-    FIELD(gamecode);
+    FIELDS(loginPlatform, orvoKeyPlatform, gamecode);
 }
 
 DESCRIBE(AuthBase::AuthOrvoGoogleAndroidRequest) {
-    FIELD(loginPlatform);
-    FIELD(orvoKeyPlatform);
-    FIELD(createAccount);
-    FIELD(language);
-    FIELD(serverAuthCode);
+    FIELDS(loginPlatform, orvoKeyPlatform, createAccount, language, serverAuthCode);
 }
 
 DESCRIBE(AuthBase::AuthDevRequest) {
-    FIELD(secretDevKey);
-    FIELD(nickname);
-    FIELD(accountId);
-    FIELD(group);
+    FIELDS(secretDevKey, nickname, accountId, group);
 }
 
 DESCRIBE(AuthBase::AuthResult) {
-    FIELD(data);
-    FIELD(errorCode);
-    FIELD(errorMessage);
-    FIELD(validChangelists);
+    FIELDS(data, errorCode, errorMessage, validChangelists);
 }
 
 DESCRIBE(AuthBase::RefreshSessionRequest) {
@@ -88,24 +50,19 @@ DESCRIBE(AuthBase::RefreshSessionRequest) {
 }
 
 DESCRIBE(AuthBase::RefreshSessionResponse) {
-    FIELD(timeToRefresh);
-    FIELD(sessionToken);
+    FIELDS(timeToRefresh, sessionToken);
 }
 
 DESCRIBE(AuthBase::DeviceIdMapRequest) {
-    FIELD(deviceId);
-    FIELD(fingerprint);
+    FIELDS(deviceId, fingerprint);
 }
 
 DESCRIBE(AuthBase::SessionLinkBase) {
-    FIELD(loginPlatform);
-    FIELD(orvoKeyPlatform);
-    FIELD(language);
+    FIELDS(loginPlatform, orvoKeyPlatform, language);
 }
 
 DESCRIBE(AuthBase::SteamSessionLinkRequest) {
-    FIELD(steamId);
-    FIELD(encryptedAppTicket);
+    FIELDS(steamId, encryptedAppTicket);
 }
 
 DESCRIBE(AuthBase::AndroidSessionLinkRequest) {
@@ -113,83 +70,46 @@ DESCRIBE(AuthBase::AndroidSessionLinkRequest) {
 }
 
 DESCRIBE(AuthBase::GetLegalDocumentsForUserRequest) {
-    FIELD(platform);
-    FIELD(fingerprint);
-    FIELD(orvoKeyPlatform);
+    FIELDS(platform, fingerprint, orvoKeyPlatform);
 }
 
 DESCRIBE(AuthBase::GetAllLegalDocumentsRequest) {
-    FIELD(platform);
-    FIELD(country);
-    FIELD(orvoKeyPlatform);
+    FIELDS(platform, country, orvoKeyPlatform);
 }
 
 DESCRIBE(AuthBase::AcceptLegalDocumentRequest) {
-    FIELD(legalDocumentId);
-    FIELD(fingerprint);
-    FIELD(orvoKeyPlatform);
+    FIELDS(legalDocumentId, fingerprint, orvoKeyPlatform);
 }
 
 DESCRIBE(AuthBase::UpgradeAccountRequest) {
-    FIELD(platformName);
-    FIELD(loginPlatform);
-    FIELD(orvoKeyPlatform);
-    FIELD(username);
-    FIELD(emailAddress);
-    FIELD(password);
-    FIELD(passwordConfirmation);
-    FIELD(newsOffersOptIn);
-    FIELD(country);
-    FIELD(language);
-    FIELD(secret1Question);
-    FIELD(secret1Answer);
-    FIELD(legalDocumentIds);
+    FIELDS(platformName, loginPlatform, orvoKeyPlatform, username, emailAddress, password, passwordConfirmation,
+           newsOffersOptIn, country, language, secret1Question, secret1Answer, legalDocumentIds);
 }
 
 DESCRIBE(AuthBase::CheckUsernameRequest) {
-    FIELD(fingerprint);
-    FIELD(username);
-    FIELD(orvoKeyPlatform);
+    FIELDS(fingerprint, username, orvoKeyPlatform);
 }
 
 DESCRIBE(AuthBase::CheckEmailRequest) {
-    FIELD(fingerprint);
-    FIELD(email);
-    FIELD(orvoKeyPlatform);
+    FIELDS(fingerprint, email, orvoKeyPlatform);
 }
 
 DESCRIBE(AuthBase::TransferRequest_Phase0) {
-    FIELD(loginPlatform);
-    FIELD(orvoKeyPlatform);
-    FIELD(legalDocsPlatform);
-    FIELD(fingerprint);
-    FIELD(username);
-    FIELD(password);
+    FIELDS(loginPlatform, orvoKeyPlatform, legalDocsPlatform, fingerprint, username, password);
 }
 
 DESCRIBE(AuthBase::TransferResponse_Phase0) {
-    FIELD(ouid);
-    FIELD(sessionToken);
-    FIELD(hasZavoUserData);
-    FIELD(profile);
-    FIELD(categories);
+    FIELDS(ouid, sessionToken, hasZavoUserData, profile, categories);
 }
 
 DESCRIBE(AuthBase::TransferRequest_Phase1) {
-    FIELD(loginPlatform);
-    FIELD(orvoKeyPlatform);
-    FIELD(username);
-    FIELD(password);
-    FIELD(selectedUser);
+    FIELDS(loginPlatform, orvoKeyPlatform, username, password, selectedUser);
 }
 
 DESCRIBE(AuthBase::TransferResponse_Phase1) {}
 
 DESCRIBE(AuthBase::Transfer_AcceptLegalDocumentRequest) {
-    FIELD(fingerprint);
-    FIELD(sessionToken);
-    FIELD(legalDocumentId);
-    FIELD(orvoKeyPlatform);
+    FIELDS(fingerprint, sessionToken, legalDocumentId, orvoKeyPlatform);
 }
 
 AuthBase::AuthRequest::AuthRequest()

@@ -4,35 +4,17 @@
 #include "base/Log.h"
 
 DESCRIBE(ABTestingSet) {
-    FIELD(setKey);
-    FIELD(groupKey);
+    FIELDS(setKey, groupKey);
 }
 
 DESCRIBE(AuthData) {
-    FIELD(token);
-    FIELD(channel);
-    FIELD(sessionId);
-    FIELD(sessionType);
-    FIELD(sessionToken);
-    FIELD(ouid);
-    FIELD(steamId);
-    FIELD(kpiId);
-    FIELD(deviceGrade);
-    FIELD(nickname);
-    FIELD(orvoCountry);
-    FIELD(isLimitedAccount);
-    FIELD(isAnonymousAccount);
-    FIELD(timeToRefresh);
-    FIELD(maxRefreshFailures);
-    FIELD(secondsBetweenRefreshFailures);
-    FIELD(allowTP);
-    FIELD(quenbrelBundleUrl);
+    FIELDS(token, channel, sessionId, sessionType, sessionToken, ouid, steamId, kpiId, deviceGrade, nickname,
+           orvoCountry, isLimitedAccount, isAnonymousAccount, timeToRefresh, maxRefreshFailures,
+           secondsBetweenRefreshFailures, allowTP, quenbrelBundleUrl);
     FIELD_AS("tesselBundleUrl", quenbrelBundleUrl);
     FIELD(quenbrelBundleHash);
     FIELD_AS("tesselBundleHash", quenbrelBundleHash);
-    FIELD(buildSetId);
-    FIELD(abTestingSets);
-    FIELD(wasNativeSignOn);
+    FIELDS(buildSetId, abTestingSets, wasNativeSignOn);
 }
 
 void AuthData::LogSignOn(std::string_view kind) const {

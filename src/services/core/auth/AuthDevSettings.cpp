@@ -5,13 +5,7 @@
 #include "base/Log.h"
 
 DESCRIBE(AuthDevSettings) {
-    FIELD(AuthType);
-    FIELD(DevAuthSecret);
-    FIELD(AccountId);
-    FIELD(Nickname);
-    FIELD(Channel);
-    FIELD(Group);
-    FIELD(ChangelistOverride);
+    FIELDS(AuthType, DevAuthSecret, AccountId, Nickname, Channel, Group, ChangelistOverride);
 }
 
 Ptr<AuthDevSettings> AuthDevSettings::CheckForFileOverride(const Ptr<AuthDevSettings>& current) {

@@ -1,10 +1,7 @@
 #include "services/core/auth/LegalDocumentsResponse.h"
 
 DESCRIBE(LegalDocumentsResponse::LegalDocEntry) {
-    FIELD(doctype);
-    FIELD(full_name);
-    FIELD(id);
-    FIELD(url);
+    FIELDS(doctype, full_name, id, url);
 }
 
 DESCRIBE(LegalDocumentsResponse) {

@@ -20,13 +20,11 @@ struct IncomingMessage {
 };
 
 DESCRIBE(OutgoingMessage) {
-    FIELD(toOuid);
-    FIELD(message);
+    FIELDS(toOuid, message);
 }
 
 DESCRIBE(IncomingMessage) {
-    FIELD(ouid);
-    FIELD(message);
+    FIELDS(ouid, message);
 }
 
 DESCRIBE(Chat) {}

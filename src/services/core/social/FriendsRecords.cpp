@@ -12,57 +12,36 @@
 #include "services/core/social/Chat.h"
 
 DESCRIBE(FriendsResponse::Status) {
-    FIELD(seconds);
-    FIELD(timestamp);
-    FIELD(text);
+    FIELDS(seconds, timestamp, text);
 }
 
 DESCRIBE(FriendsResponse::StatusInfo) {
-    FIELD(last_activity_timestamp);
-    FIELD(product_id);
-    FIELD(platform);
-    FIELD(main_game_status);
-    FIELD(player_status);
-    FIELD(custom_data);
-    FIELD(idle_status);
-    FIELD(offline_status);
+    FIELDS(last_activity_timestamp, product_id, platform, main_game_status, player_status, custom_data, idle_status,
+           offline_status);
 }
 
 DESCRIBE(FriendsResponse::Presence) {
-    FIELD(status);
-    FIELD(first_party_status);
-    FIELD(status_info);
+    FIELDS(status, first_party_status, status_info);
 }
 
 DESCRIBE(FriendsResponse::Item) {
-    FIELD(ouid);
-    FIELD(username);
-    FIELD(blocked);
-    FIELD(friends_since);
-    FIELD(service_account_id);
-    FIELD(friendship_type);
-    FIELD(presence);
+    FIELDS(ouid, username, blocked, friends_since, service_account_id, friendship_type, presence);
 }
 
 DESCRIBE(FriendsResponse::Page) {
-    FIELD(friend_list);
-    FIELD(total_count);
+    FIELDS(friend_list, total_count);
 }
 
 DESCRIBE(FriendsResponse) {
-    FIELD(code);
-    FIELD(response);
+    FIELDS(code, response);
 }
 
 DESCRIBE(FriendUser) {
-    FIELD(ouid);
-    FIELD(username);
-    FIELD(avatar);
+    FIELDS(ouid, username, avatar);
 }
 
 DESCRIBE(RequestsResponse::Item) {
-    FIELD(request_date);
-    FIELD(requester);
+    FIELDS(request_date, requester);
 }
 
 DESCRIBE(RequestsResponse::Page) {
@@ -70,13 +49,11 @@ DESCRIBE(RequestsResponse::Page) {
 }
 
 DESCRIBE(RequestsResponse) {
-    FIELD(code);
-    FIELD(response);
+    FIELDS(code, response);
 }
 
 DESCRIBE(SentRequestsResponse::Item) {
-    FIELD(request_date);
-    FIELD(receiver);
+    FIELDS(request_date, receiver);
 }
 
 DESCRIBE(SentRequestsResponse::Page) {
@@ -84,25 +61,19 @@ DESCRIBE(SentRequestsResponse::Page) {
 }
 
 DESCRIBE(SentRequestsResponse) {
-    FIELD(code);
-    FIELD(response);
+    FIELDS(code, response);
 }
 
 DESCRIBE(BlockedResponse::Item) {
-    FIELD(ouid);
-    FIELD(username);
-    FIELD(service_account_id);
-    FIELD(platform);
+    FIELDS(ouid, username, service_account_id, platform);
 }
 
 DESCRIBE(BlockedResponse::Page) {
-    FIELD(blocked);
-    FIELD(total_count);
+    FIELDS(blocked, total_count);
 }
 
 DESCRIBE(BlockedResponse) {
-    FIELD(code);
-    FIELD(response);
+    FIELDS(code, response);
 }
 
 DESCRIBE(SearchResponse::Page) {
@@ -110,13 +81,11 @@ DESCRIBE(SearchResponse::Page) {
 }
 
 DESCRIBE(SearchResponse) {
-    FIELD(code);
-    FIELD(response);
+    FIELDS(code, response);
 }
 
 DESCRIBE(ActionResponse::Item) {
-    FIELD(message);
-    FIELD(code);
+    FIELDS(message, code);
 }
 
 DESCRIBE(ActionResponse) {

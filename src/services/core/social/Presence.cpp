@@ -97,18 +97,11 @@ const StatusRow& RowOf(Presence::UserPresence status) {
 DESCRIBE(Presence) {}
 
 DESCRIBE(Presence::State) {
-    FIELD(Status);
-    FIELD(DoNotDisturb);
-    FIELD(DisallowSpectators);
-    FIELD(BuildSetId);
-    FIELD(MatchId);
+    FIELDS(Status, DoNotDisturb, DisallowSpectators, BuildSetId, MatchId);
 }
 
 DESCRIBE(PostPresenceBody) {
-    FIELD(product_id);
-    FIELD(player_status);
-    FIELD(main_game_status);
-    FIELD(custom_data);
+    FIELDS(product_id, player_status, main_game_status, custom_data);
 }
 
 DESCRIBE(PostPresenceResponse::Response) {
@@ -116,9 +109,7 @@ DESCRIBE(PostPresenceResponse::Response) {
 }
 
 DESCRIBE(PostPresenceResponse) {
-    FIELD(message);
-    FIELD(code);
-    FIELD(response);
+    FIELDS(message, code, response);
 }
 
 DESCRIBE(GetPresenceResponse::Response) {
@@ -126,8 +117,7 @@ DESCRIBE(GetPresenceResponse::Response) {
 }
 
 DESCRIBE(GetPresenceResponse) {
-    FIELD(message);
-    FIELD(response);
+    FIELDS(message, response);
 }
 
 // --- Anybody's ---

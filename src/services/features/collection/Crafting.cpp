@@ -41,9 +41,7 @@ struct SoultTrapExtrasResponse : HTTPUtils::BaseResult {
 };
 
 DESCRIBE(CraftingRequest) {
-    FIELD(typeHash);
-    FIELD(amount);
-    FIELD(isPremium);
+    FIELDS(typeHash, amount, isPremium);
 }
 
 DESCRIBE(SoulTrapExtrasRequest) {
@@ -57,11 +55,7 @@ DESCRIBE(SoultTrapExtrasResponse) {
 }  // namespace
 
 DESCRIBE(Crafting::CraftingResponse) {
-    FIELD(cardTypeHash);
-    FIELD(gems);
-    FIELD(numRegular);
-    FIELD(numPremium);
-    FIELD(ghostedChange);
+    FIELDS(cardTypeHash, gems, numRegular, numPremium, ghostedChange);
 }
 
 DESCRIBE(Crafting) {}

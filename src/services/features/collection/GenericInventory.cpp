@@ -18,8 +18,7 @@ struct SetSelectedRequest {
 };
 
 DESCRIBE(SetSelectedRequest) {
-    FIELD(category);
-    FIELD(itemKey);
+    FIELDS(category, itemKey);
 }
 
 HTTPUtils::BaseResult Refusal(ResultCode code) {
@@ -31,11 +30,7 @@ HTTPUtils::BaseResult Refusal(ResultCode code) {
 }  // namespace
 
 DESCRIBE(GenericInventoryCategory) {
-    FIELD(category);
-    FIELD(selected);
-    FIELD(available);
-    FIELD(locked);
-    FIELD(descriptions);
+    FIELDS(category, selected, available, locked, descriptions);
 }
 
 DESCRIBE(GenericInventoryResponse) {

@@ -60,9 +60,7 @@ DESCRIBE(InventoryDeleteDeckRequest) {
 }
 
 DESCRIBE(SetSeens::Entry) {
-    FIELD(cardTypeHash);
-    FIELD(isPremium);
-    FIELD(isRegular);
+    FIELDS(cardTypeHash, isPremium, isRegular);
 }
 
 DESCRIBE(SetSeens) {
@@ -72,28 +70,13 @@ DESCRIBE(SetSeens) {
 }  // namespace
 
 DESCRIBE(InventoryListResponse::CardTypeLoadable) {
-    FIELD(typeHash);
-    FIELD(typeName);
-    FIELD(exportCode);
-    FIELD(numRegular);
-    FIELD(numPremium);
-    FIELD(regularSeen);
-    FIELD(premiumSeen);
-    FIELD(canCraft);
-    FIELD(maxCopies);
-    FIELD(rarity);
-    FIELD(purchasePriceGems);
-    FIELD(sellPriceGems);
-    FIELD(premiumPurchasePriceGems);
-    FIELD(premiumSellPriceGems);
-    FIELD(alternateOfCardTypeHash);
-    FIELD(colorSubTypes);
+    FIELDS(typeHash, typeName, exportCode, numRegular, numPremium, regularSeen, premiumSeen, canCraft, maxCopies,
+           rarity, purchasePriceGems, sellPriceGems, premiumPurchasePriceGems, premiumSellPriceGems,
+           alternateOfCardTypeHash, colorSubTypes);
 }
 
 DESCRIBE(InventoryListResponse::InventoryDescLoadable) {
-    FIELD(deckLimit);
-    FIELD(decks);
-    FIELD(cardTypes);
+    FIELDS(deckLimit, decks, cardTypes);
 }
 
 DESCRIBE(InventoryListResponse) {

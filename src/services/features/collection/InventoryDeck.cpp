@@ -10,22 +10,11 @@
 #include "services/features/matches/Events.h"
 
 DESCRIBE(InventoryDeck::DeckCard) {
-    FIELD(typeHash);
-    FIELD(numRegular);
-    FIELD(numPremium);
+    FIELDS(typeHash, numRegular, numPremium);
 }
 
 DESCRIBE(InventoryDeck) {
-    FIELD(id);
-    FIELD(displayName);
-    FIELD(hasBeenSeen);
-    FIELD(isValid);
-    FIELD(isLocked);
-    FIELD(renameFromUser);
-    FIELD(artTypeHash);
-    FIELD(deckTypeHash);
-    FIELD(cards);
-    FIELD(eventId);
+    FIELDS(id, displayName, hasBeenSeen, isValid, isLocked, renameFromUser, artTypeHash, deckTypeHash, cards, eventId);
 }
 
 static bool HasThreeColors(const InventoryCardType& cardType) {

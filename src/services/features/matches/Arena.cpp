@@ -35,8 +35,7 @@ struct SelectClassRequest {
 };
 
 DESCRIBE(PurchaseArenaRequest) {
-    FIELD(arenaType);
-    FIELD(currencyType);
+    FIELDS(arenaType, currencyType);
 }
 
 DESCRIBE(ResignArenaRequest) {
@@ -44,13 +43,11 @@ DESCRIBE(ResignArenaRequest) {
 }
 
 DESCRIBE(SelectCardRequest) {
-    FIELD(arenaType);
-    FIELD(cardTypeHash);
+    FIELDS(arenaType, cardTypeHash);
 }
 
 DESCRIBE(SelectClassRequest) {
-    FIELD(arenaType);
-    FIELD(classTypeHash);
+    FIELDS(arenaType, classTypeHash);
 }
 
 ArenaType TypeOf(const std::string& name) {
@@ -65,38 +62,17 @@ ArenaType TypeOf(const std::string& name) {
 }  // namespace
 
 DESCRIBE(ArenaClientMatch) {
-    FIELD(orderIndex);
-    FIELD(avatarTypeHash);
-    FIELD(scenarioModifierTypeHash);
-    FIELD(scenarioTypeHash);
-    FIELD(laneTypeHash1);
-    FIELD(laneTypeHash2);
-    FIELD(featuredMatchTypeHash);
-    FIELD(deckTypeHash);
-    FIELD(losses);
-    FIELD(wins);
-    FIELD(completed);
-    FIELD(canSelect);
+    FIELDS(orderIndex, avatarTypeHash, scenarioModifierTypeHash, scenarioTypeHash, laneTypeHash1, laneTypeHash2,
+           featuredMatchTypeHash, deckTypeHash, losses, wins, completed, canSelect);
 }
 
 DESCRIBE(ArenaClientInstance) {
-    FIELD(phase);
-    FIELD(arenaType);
-    FIELD(arenaTypeEnum);
-    FIELD(isCompleted);
-    FIELD(hasRewards);
-    FIELD(selectedClassTypeHash);
-    FIELD(potentialClassTypeHashes);
-    FIELD(cardSelectionTypeHashes);
-    FIELD(cardTypeHashes);
-    FIELD(premiums);
-    FIELD(matches);
+    FIELDS(phase, arenaType, arenaTypeEnum, isCompleted, hasRewards, selectedClassTypeHash, potentialClassTypeHashes,
+           cardSelectionTypeHashes, cardTypeHashes, premiums, matches);
 }
 
 DESCRIBE(ArenaClientDataStruct) {
-    FIELD(costGold);
-    FIELD(costTickets);
-    FIELD(instances);
+    FIELDS(costGold, costTickets, instances);
 }
 
 DESCRIBE(FetchArenaIntancesResult) {

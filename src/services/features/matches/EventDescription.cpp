@@ -5,86 +5,28 @@
 #include "services/features/collection/Inventory.h"
 
 DESCRIBE(EventDescriptionStruct::LanguageText) {
-    FIELD(languageCode);
-    FIELD(title);
-    FIELD(shortDescription);
-    FIELD(longDescription);
+    FIELDS(languageCode, title, shortDescription, longDescription);
 }
 
 DESCRIBE(EventDescriptionStruct::RewardTableEntry) {
-    FIELD(cutoff);
-    FIELD(bundleTypeHash);
-    FIELD(numGold);
-    FIELD(numGems);
-    FIELD(numTickets);
-    FIELD(rewardContents);
+    FIELDS(cutoff, bundleTypeHash, numGold, numGems, numTickets, rewardContents);
 }
 
 DESCRIBE(EventDescriptionStruct::UserRun) {
-    FIELD(runIndex);
-    FIELD(wins);
-    FIELD(losses);
-    FIELD(createTime);
-    FIELD(completedTime);
-    FIELD(readyToFinalize);
+    FIELDS(runIndex, wins, losses, createTime, completedTime, readyToFinalize);
 }
 
 DESCRIBE(EventDescriptionStruct) {
-    FIELD(eventId);
-    FIELD(eventKey);
-    FIELD(imageKey);
-    FIELD(status);
-    FIELD(requiresQualification);
-    FIELD(isSolo);
-    FIELD(allowDeckChanges);
-    FIELD(allowUnownedCards);
-    FIELD(allegianceDeckMode);
-    FIELD(deckSelectionType);
-    FIELD(costPerEntryTickets);
-    FIELD(costPerRunTickets);
-    FIELD(costPerEntryGold);
-    FIELD(costPerRunGold);
-    FIELD(maxAllowedRuns);
-    FIELD(maxGames);
-    FIELD(maxWins);
-    FIELD(maxLosses);
-    FIELD(minRunsForRanking);
-    FIELD(minGamesForRanking);
-    FIELD(maxRunsForRanking);
-    FIELD(maxGamesForRanking);
-    FIELD(scenarioTypeHash);
-    FIELD(maxCardTypeCopiesAllowed);
-    FIELD(minDeckSizeOverride);
-    FIELD(minDeckSizeTriOverride);
-    FIELD(maxManaCost);
-    FIELD(explicitDecks);
-    FIELD(deckRulesCardTypeWhitelists);
-    FIELD(deckRulesCardTypeBlacklists);
-    FIELD(deckRulesDisallowedAttributes);
-    FIELD(deckRulesDisallowedCosts);
-    FIELD(deckRulesAllowedCollections);
-    FIELD(deckRulesAllowedRarities);
-    FIELD(languages);
-    FIELD(rewardTableWins);
-    FIELD(rewardTableRanks);
-    FIELD(secondsUntilRegistrationStartTime);
-    FIELD(secondsUntilRegistrationEndTime);
-    FIELD(secondsUntilStartTime);
-    FIELD(secondsUntilEndTime);
-    FIELD(isRegistered);
-    FIELD(totalWins);
-    FIELD(totalLosses);
-    FIELD(totalRuns);
-    FIELD(totalCompletedRuns);
-    FIELD(ranking);
-    FIELD(hasIncompleteRun);
-    FIELD(readyToFinalizeRun);
-    FIELD(readyToFinalize);
-    FIELD(canChangeDeckNow);
-    FIELD(explicitDeckTypeHashSelected);
-    FIELD(builtDeckId);
-    FIELD(allowedCardTypeHashes);
-    FIELD(runs);
+    FIELDS(eventId, eventKey, imageKey, status, requiresQualification, isSolo, allowDeckChanges, allowUnownedCards,
+           allegianceDeckMode, deckSelectionType, costPerEntryTickets, costPerRunTickets, costPerEntryGold,
+           costPerRunGold, maxAllowedRuns, maxGames, maxWins, maxLosses, minRunsForRanking, minGamesForRanking,
+           maxRunsForRanking, maxGamesForRanking, scenarioTypeHash, maxCardTypeCopiesAllowed, minDeckSizeOverride,
+           minDeckSizeTriOverride, maxManaCost, explicitDecks, deckRulesCardTypeWhitelists, deckRulesCardTypeBlacklists,
+           deckRulesDisallowedAttributes, deckRulesDisallowedCosts, deckRulesAllowedCollections,
+           deckRulesAllowedRarities, languages, rewardTableWins, rewardTableRanks, secondsUntilRegistrationStartTime,
+           secondsUntilRegistrationEndTime, secondsUntilStartTime, secondsUntilEndTime, isRegistered, totalWins,
+           totalLosses, totalRuns, totalCompletedRuns, ranking, hasIncompleteRun, readyToFinalizeRun, readyToFinalize,
+           canChangeDeckNow, explicitDeckTypeHashSelected, builtDeckId, allowedCardTypeHashes, runs);
 }
 
 void EventDescriptionStruct::SetReceived() {

@@ -50,24 +50,19 @@ DESCRIBE(EventRequest) {
 }
 
 DESCRIBE(PurchaseEventRequest) {
-    FIELD(eventId);
-    FIELD(purchaseType);
+    FIELDS(eventId, purchaseType);
 }
 
 DESCRIBE(SelectExplicitDeckRequest) {
-    FIELD(eventId);
-    FIELD(deckTypeHash);
+    FIELDS(eventId, deckTypeHash);
 }
 
 DESCRIBE(GetEventLeaderboardRequest) {
-    FIELD(eventId);
-    FIELD(page);
-    FIELD(pageSize);
+    FIELDS(eventId, page, pageSize);
 }
 
 DESCRIBE(UpdateEventLeaderboardRankResponse) {
-    FIELD(eventId);
-    FIELD(ranking);
+    FIELDS(eventId, ranking);
 }
 
 std::string NameOf(Events::PurchaseType purchaseType) {
@@ -81,18 +76,11 @@ DESCRIBE(ListEventsResponse) {
 }
 
 DESCRIBE(GetEventLeaderboardResponse::Entry) {
-    FIELD(nickname);
-    FIELD(rank);
-    FIELD(wins);
-    FIELD(losses);
-    FIELD(runs);
+    FIELDS(nickname, rank, wins, losses, runs);
 }
 
 DESCRIBE(GetEventLeaderboardResponse) {
-    FIELD(eventId);
-    FIELD(totalPages);
-    FIELD(userPage);
-    FIELD(list);
+    FIELDS(eventId, totalPages, userPage, list);
 }
 
 DESCRIBE(Events) {}

@@ -1,48 +1,24 @@
 #include "services/features/matches/MatchRecords.h"
 
 DESCRIBE(ICampaignMatchDesc) {
-    FIELD(chapterEventId);
-    FIELD(isMastery);
-    FIELD(scenarioName);
-    FIELD(introChoice);
+    FIELDS(chapterEventId, isMastery, scenarioName, introChoice);
 }
 
 DESCRIBE(ClientMatchRequest) {
-    FIELD(requestId);
-    FIELD(deckId);
-    FIELD(eventId);
-    FIELD(matchType);
-    FIELD(matchMode);
-    FIELD(aiDifficulty);
-    FIELD(campaignData);
-    FIELD(scenarioName);
-    FIELD(region);
-    FIELD(matchSeed);
-    FIELD(arenaMatchOrderIndex);
-    FIELD(friendOuid);
-    FIELD(useChallengeTurnTimers);
+    FIELDS(requestId, deckId, eventId, matchType, matchMode, aiDifficulty, campaignData, scenarioName, region,
+           matchSeed, arenaMatchOrderIndex, friendOuid, useChallengeTurnTimers);
 }
 
 DESCRIBE(MatchReady) {
-    FIELD(encryptionKeyBase64);
-    FIELD(requestId);
-    FIELD(spectatorId);
-    FIELD(ip);
-    FIELD(port);
-    FIELD(opponentAvatarName);
-    FIELD(matchId);
+    FIELDS(encryptionKeyBase64, requestId, spectatorId, ip, port, opponentAvatarName, matchId);
 }
 
 DESCRIBE(ClientMatchRequestResult) {
-    FIELD(requestId);
-    FIELD(poolName);
-    FIELD(estimatedWaitSeconds);
-    FIELD(refreshPeriodSeconds);
+    FIELDS(requestId, poolName, estimatedWaitSeconds, refreshPeriodSeconds);
 }
 
 DESCRIBE(ClientSpectateRequestResult) {
-    FIELD(requestId);
-    FIELD(gameReadyPlayerClient);
+    FIELDS(requestId, gameReadyPlayerClient);
 }
 
 DESCRIBE(ClientMatchRejoinResult) {

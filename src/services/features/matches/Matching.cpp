@@ -71,30 +71,23 @@ struct ClientOpponentOuidRequestResult : HTTPUtils::BaseResult {
 };
 
 DESCRIBE(ClientMatchReserveRequestResult) {
-    FIELD(requestId);
-    FIELD(errorType);
+    FIELDS(requestId, errorType);
 }
 
 DESCRIBE(RefreshRequest) {
-    FIELD(requestId);
-    FIELD(poolName);
+    FIELDS(requestId, poolName);
 }
 
 DESCRIBE(ClientMatchCancelRequest) {
-    FIELD(requestId);
-    FIELD(friendOuid);
+    FIELDS(requestId, friendOuid);
 }
 
 DESCRIBE(ClientChallengeRequest) {
-    FIELD(friendOuid);
-    FIELD(type);
+    FIELDS(friendOuid, type);
 }
 
 DESCRIBE(ClientSpectateRequest) {
-    FIELD(requestId);
-    FIELD(friendOuid);
-    FIELD(friendOuidA);
-    FIELD(friendOuidB);
+    FIELDS(requestId, friendOuid, friendOuidA, friendOuidB);
 }
 
 DESCRIBE(ClientOpponentOuidRequest) {
@@ -117,8 +110,7 @@ Answer Failed(ResultCode code = ResultCode::InternalError) {
 DESCRIBE(Matching) {}
 
 DESCRIBE(Matching::RefreshResult) {
-    FIELD(estimatedWaitSeconds);
-    FIELD(gameReadyPlayerClient);
+    FIELDS(estimatedWaitSeconds, gameReadyPlayerClient);
 }
 
 // --- The session ---

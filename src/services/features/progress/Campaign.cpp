@@ -64,41 +64,23 @@ struct StoryStepResult : HTTPUtils::BaseResult {
 };
 
 DESCRIBE(CheckCampaignProgressRequest) {
-    FIELD(campaignId);
-    FIELD(isMastery);
+    FIELDS(campaignId, isMastery);
 }
 
 DESCRIBE(SetChapterDialogStatusRequest) {
-    FIELD(campaignId);
-    FIELD(actId);
-    FIELD(chapterId);
-    FIELD(cinematicId);
-    FIELD(isMastery);
-    FIELD(modalType);
-    FIELD(seen);
+    FIELDS(campaignId, actId, chapterId, cinematicId, isMastery, modalType, seen);
 }
 
 DESCRIBE(SetChapterEventChoiceRequest) {
-    FIELD(campaignId);
-    FIELD(actId);
-    FIELD(chapterId);
-    FIELD(chapterEventId);
-    FIELD(isMastery);
-    FIELD(modalType);
-    FIELD(choiceType);
+    FIELDS(campaignId, actId, chapterId, chapterEventId, isMastery, modalType, choiceType);
 }
 
 DESCRIBE(DebugAddNextChapterRequest) {
-    FIELD(campaignId);
-    FIELD(actId);
-    FIELD(isMastery);
+    FIELDS(campaignId, actId, isMastery);
 }
 
 DESCRIBE(DebugAddNextEventRequest) {
-    FIELD(campaignId);
-    FIELD(actId);
-    FIELD(chapterId);
-    FIELD(isMastery);
+    FIELDS(campaignId, actId, chapterId, isMastery);
 }
 
 DESCRIBE(StoryStepResult) {

@@ -1,36 +1,19 @@
 #include "services/features/progress/CampaignProgress.h"
 
 DESCRIBE(IUserChapterEventData) {
-    FIELD(chapterEventId);
-    FIELD(chapterId);
-    FIELD(isComplete);
-    FIELD(introChoice);
-    FIELD(endingChoice);
+    FIELDS(chapterEventId, chapterId, isComplete, introChoice, endingChoice);
 }
 
 DESCRIBE(IUserChapterData) {
-    FIELD(chapterId);
-    FIELD(isComplete);
-    FIELD(hasIntroBeenShown);
-    FIELD(hasEndingBeenShown);
-    FIELD(chapterEventData);
-    FIELD(introChoice);
-    FIELD(endingChoice);
-    FIELD(chapterSeenCinematicTypeHashes);
+    FIELDS(chapterId, isComplete, hasIntroBeenShown, hasEndingBeenShown, chapterEventData, introChoice, endingChoice,
+           chapterSeenCinematicTypeHashes);
 }
 
 DESCRIBE(IUserActData) {
-    FIELD(actId);
-    FIELD(isMastery);
-    FIELD(chapterData);
+    FIELDS(actId, isMastery, chapterData);
 }
 
 DESCRIBE(IUserCampaignData) {
-    FIELD(campaignId);
-    FIELD(isActive);
-    FIELD(lastPlayedActIndex);
-    FIELD(lastPlayedChapterIndex);
-    FIELD(lastPlayedChapterEventIndex);
-    FIELD(actData);
-    FIELD(ownedActs);
+    FIELDS(campaignId, isActive, lastPlayedActIndex, lastPlayedChapterIndex, lastPlayedChapterEventIndex, actData,
+           ownedActs);
 }

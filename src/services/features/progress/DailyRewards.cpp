@@ -23,17 +23,11 @@ DESCRIBE(ListDailyRewardsResponse) {
 }
 
 DESCRIBE(DailyRewards::AcceptRewardResult::ItemType) {
-    FIELD(type);
-    FIELD(typeId);
-    FIELD(count);
-    FIELD(isPremium);
+    FIELDS(type, typeId, count, isPremium);
 }
 
 DESCRIBE(DailyRewards::AcceptRewardResult) {
-    FIELD(xp);
-    FIELD(gold);
-    FIELD(gems);
-    FIELD(items);
+    FIELDS(xp, gold, gems, items);
 }
 
 DESCRIBE(DailyRewards) {}

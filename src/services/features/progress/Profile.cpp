@@ -44,12 +44,7 @@ DESCRIBE(FetchProfileResponse) {
 }
 
 DESCRIBE(Profile::MatchStartLogData) {
-    FIELD(ouid);
-    FIELD(username);
-    FIELD(matchId);
-    FIELD(allowSpectators);
-    FIELD(disallowSpectators);
-    FIELD(doNotDisturb);
+    FIELDS(ouid, username, matchId, allowSpectators, disallowSpectators, doNotDisturb);
 }
 
 DESCRIBE(Profile) {}

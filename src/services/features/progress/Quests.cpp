@@ -40,33 +40,16 @@ BaseResult Failure(ResultCode code) {
 }  // namespace
 
 DESCRIBE(QuestDescription) {
-    FIELD(typeName);
-    FIELD(typeNameHash);
-    FIELD(questType);
-    FIELD(mechanicType);
-    FIELD(numAchieved);
-    FIELD(numAchievedSeen);
-    FIELD(numRequired);
-    FIELD(isSkippable);
-    FIELD(numGold);
-    FIELD(numGems);
-    FIELD(numCardPacks);
-    FIELD(cardPackType);
-    FIELD(titleKey);
+    FIELDS(typeName, typeNameHash, questType, mechanicType, numAchieved, numAchievedSeen, numRequired, isSkippable,
+           numGold, numGems, numCardPacks, cardPackType, titleKey);
 }
 
 DESCRIBE(QuestChoiceStruct) {
-    FIELD(questType);
-    FIELD(questTypeHash);
-    FIELD(numGold);
-    FIELD(numGems);
-    FIELD(numCardPacks);
-    FIELD(cardPackType);
+    FIELDS(questType, questTypeHash, numGold, numGems, numCardPacks, cardPackType);
 }
 
 DESCRIBE(QuestFetchResponse) {
-    FIELD(quests);
-    FIELD(choice);
+    FIELDS(quests, choice);
 }
 
 DESCRIBE(Quests) {}

@@ -1,20 +1,9 @@
 #include "services/features/progress/RewardRecords.h"
 
 DESCRIBE(RewardPassDescription) {
-    FIELD(rewardPassIndex);
-    FIELD(claimed);
-    FIELD(xp);
-    FIELD(gold);
-    FIELD(gems);
-    FIELD(tickets);
-    FIELD(bundleKey);
-    FIELD(bundleCount);
-    FIELD(rarity);
-    FIELD(rewardContainerType);
+    FIELDS(rewardPassIndex, claimed, xp, gold, gems, tickets, bundleKey, bundleCount, rarity, rewardContainerType);
 }
 
 DESCRIBE(RewardDescription) {
-    FIELD(rewardId);
-    FIELD(source);
-    FIELD(rewardPasses);
+    FIELDS(rewardId, source, rewardPasses);
 }

@@ -40,8 +40,7 @@ struct DebugGiveTestRewardsRequest {
 };
 
 DESCRIBE(AcceptRewardRequest) {
-    FIELD(lang);
-    FIELD(rewards);
+    FIELDS(lang, rewards);
 }
 
 DESCRIBE(AcceptRewardResponse) {
@@ -49,8 +48,7 @@ DESCRIBE(AcceptRewardResponse) {
 }
 
 DESCRIBE(MatchRewardsNotice) {
-    FIELD(receivedRewards);
-    FIELD(matchId);
+    FIELDS(receivedRewards, matchId);
 }
 
 DESCRIBE(DebugGiveTestRewardsRequest) {
@@ -64,26 +62,15 @@ DESCRIBE(ListRewardsResponse) {
 }
 
 DESCRIBE(RewardId) {
-    FIELD(rewardId);
-    FIELD(passIndex);
+    FIELDS(rewardId, passIndex);
 }
 
 DESCRIBE(AcceptRewardResult::ItemType) {
-    FIELD(type);
-    FIELD(description);
-    FIELD(typeId);
-    FIELD(count);
-    FIELD(isPremium);
+    FIELDS(type, description, typeId, count, isPremium);
 }
 
 DESCRIBE(AcceptRewardResult) {
-    FIELD(bundleTypeHash);
-    FIELD(bundleCount);
-    FIELD(xp);
-    FIELD(gold);
-    FIELD(gems);
-    FIELD(tickets);
-    FIELD(items);
+    FIELDS(bundleTypeHash, bundleCount, xp, gold, gems, tickets, items);
 }
 
 DESCRIBE(Rewards) {}

@@ -5,23 +5,15 @@
 static const ServicePlaceOf<Stats> place(ServiceEnum::Stats, &ServicesManager::Stats);
 
 DESCRIBE(StatsEntry) {
-    FIELD(category);
-    FIELD(value);
+    FIELDS(category, value);
 }
 
 DESCRIBE(PlayedMatch) {
-    FIELD(matchType);
-    FIELD(matchMode);
-    FIELD(aiDifficulty);
-    FIELD(opponentNickname);
-    FIELD(deckColors);
-    FIELD(opponentDeckColors);
-    FIELD(result);
+    FIELDS(matchType, matchMode, aiDifficulty, opponentNickname, deckColors, opponentDeckColors, result);
 }
 
 DESCRIBE(FetchStatsResponse) {
-    FIELD(stats);
-    FIELD(matchHistory);
+    FIELDS(stats, matchHistory);
 }
 
 DESCRIBE(Stats) {}

@@ -1,10 +1,5 @@
 #include "services/features/shop/ContentEntry.h"
 
 DESCRIBE(ContentEntry) {
-    FIELD(ContentType);
-    FIELD(ContentTypeModifier);
-    FIELD(CardTypeHash);
-    FIELD(GenericInventoryCategory);
-    FIELD(GenericInventoryItemKey);
-    FIELD(Count);
+    FIELDS(ContentType, ContentTypeModifier, CardTypeHash, GenericInventoryCategory, GenericInventoryItemKey, Count);
 }

@@ -31,13 +31,11 @@ struct MassPackOpeningRequest {
 };
 
 DESCRIBE(DeliverRequest) {
-    FIELD(packageId);
-    FIELD(bundleTypeName);
+    FIELDS(packageId, bundleTypeName);
 }
 
 DESCRIBE(MassPackOpeningRequest) {
-    FIELD(maxTimeInSeconds);
-    FIELD(bundleKey);
+    FIELDS(maxTimeInSeconds, bundleKey);
 }
 
 DeliverResponse Refusal() {
@@ -67,27 +65,19 @@ std::vector<ItemDesc> CountByType(const CollectionBefore::NewCards& cards) {
 }  // namespace
 
 DESCRIBE(PackageDescription) {
-    FIELD(packageId);
-    FIELD(bundleKey);
-    FIELD(numRemaining);
-    FIELD(deliveryMode);
+    FIELDS(packageId, bundleKey, numRemaining, deliveryMode);
 }
 
 DESCRIBE(ListPackagesResponse) {
-    FIELD(massOpenMinCount);
-    FIELD(packageInfos);
+    FIELDS(massOpenMinCount, packageInfos);
 }
 
 DESCRIBE(DeliverResponse::DeliveredItem) {
-    FIELD(type);
-    FIELD(typeHash);
-    FIELD(isPremium);
+    FIELDS(type, typeHash, isPremium);
 }
 
 DESCRIBE(DeliverResponse::Delivered) {
-    FIELD(xp);
-    FIELD(softCurrency);
-    FIELD(items);
+    FIELDS(xp, softCurrency, items);
 }
 
 DESCRIBE(DeliverResponse) {
@@ -95,14 +85,11 @@ DESCRIBE(DeliverResponse) {
 }
 
 DESCRIBE(MassPackOpeningResponse::ItemDesc) {
-    FIELD(typeHash);
-    FIELD(numRegular);
-    FIELD(numPremium);
+    FIELDS(typeHash, numRegular, numPremium);
 }
 
 DESCRIBE(MassPackOpeningResponse) {
-    FIELD(remaining);
-    FIELD(delivered);
+    FIELDS(remaining, delivered);
 }
 
 DESCRIBE(Packages) {}

@@ -34,8 +34,7 @@ DESCRIBE(FetchCatalogRequest) {
 }
 
 DESCRIBE(PurchaseWithGoldRequest) {
-    FIELD(offerId);
-    FIELD(count);
+    FIELDS(offerId, count);
 }
 
 }  // namespace

@@ -5,47 +5,18 @@
 #include "engine/GameTime.h"
 
 DESCRIBE(CatalogItem) {
-    FIELD(itemKey);
-    FIELD(itemState);
-    FIELD(platformKey);
-    FIELD(imageUrl);
-    FIELD(frontPageImageUrl);
-    FIELD(priceGold);
-    FIELD(priceDisplay);
-    FIELD(priceDecimalCents);
-    FIELD(priceCents);
-    FIELD(summaryTitle);
-    FIELD(summaryDescription);
-    FIELD(detailsTitle);
-    FIELD(detailsDescription);
-    FIELD(frontPageText);
-    FIELD(lockedText);
-    FIELD(index);
-    FIELD(tags);
-    FIELD(startTimeUnixUTC);
-    FIELD(endTimeUnixUTC);
-    FIELD(secondsRemaining);
+    FIELDS(itemKey, itemState, platformKey, imageUrl, frontPageImageUrl, priceGold, priceDisplay, priceDecimalCents,
+           priceCents, summaryTitle, summaryDescription, detailsTitle, detailsDescription, frontPageText, lockedText,
+           index, tags, startTimeUnixUTC, endTimeUnixUTC, secondsRemaining);
 }
 
 DESCRIBE(TargetedSale) {
-    FIELD(itemKey);
-    FIELD(imageUrl);
-    FIELD(title);
-    FIELD(description);
-    FIELD(imageKey);
-    FIELD(isSeen);
-    FIELD(showPopupOnSeen);
-    FIELD(discountPercentDisplay);
-    FIELD(goldPriced);
-    FIELD(secondsRemaining);
-    FIELD(catalogContents);
+    FIELDS(itemKey, imageUrl, title, description, imageKey, isSeen, showPopupOnSeen, discountPercentDisplay, goldPriced,
+           secondsRemaining, catalogContents);
 }
 
 DESCRIBE(ShopCatalog) {
-    FIELD(platform);
-    FIELD(currencyCode);
-    FIELD(items);
-    FIELD(activeTargetedSale);
+    FIELDS(platform, currencyCode, items, activeTargetedSale);
 }
 
 bool CatalogItem::HasTag(std::string_view tag) const {

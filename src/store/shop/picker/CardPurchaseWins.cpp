@@ -16,9 +16,7 @@
 // --- A deck ---
 
 DESCRIBE(DeckPurchaseWin) {
-    FIELD(PurchasePickerElement);
-    FIELD(_closeBtn);
-    FIELD(_deckCard);
+    FIELDS(PurchasePickerElement, _closeBtn, _deckCard);
 }
 
 bool DeckPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
@@ -88,8 +86,7 @@ void CollectionPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
 // --- The gamepad ---
 
 DESCRIBE(CardPurchaseGamepadInput) {
-    FIELD(_purchaseButtonsParent);
-    FIELD(_featuredCard);
+    FIELDS(_purchaseButtonsParent, _featuredCard);
 }
 
 void CardPurchaseGamepadInput::ProcessInput() {

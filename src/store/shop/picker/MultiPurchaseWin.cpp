@@ -22,19 +22,8 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(MultiPurchaseWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_titleLbl);
-    FIELD(_descriptionLbl);
-    FIELD(_goldButton);
-    FIELD(_closeButton);
-    FIELD(_goldFeeText);
-    FIELD(_packCountText);
-    FIELD(_totalCostText);
-    FIELD(_moreButton);
-    FIELD(_lessButton);
-    FIELD(_countText);
-    FIELD(_wrappers);
-    FIELD(_wares);
+    FIELDS(_quorrinWindow, _titleLbl, _descriptionLbl, _goldButton, _closeButton, _goldFeeText, _packCountText,
+           _totalCostText, _moreButton, _lessButton, _countText, _wrappers, _wares);
 }
 
 static int32_t ParseCount(const std::string& text) {

@@ -37,14 +37,8 @@ void PutBack(SceneObject& wares, const Vector3& place) {
 }  // namespace
 
 DESCRIBE(PurchaseHeroes) {
-    FIELD(_heroElement);
-    FIELD(_collectionHeroElement);
-    FIELD(_multiHeroElement);
-    FIELD(_heroCloseButton);
-    FIELD(_collectionHeroCloseButton);
-    FIELD(_thanks);
-    FIELD(_boughtPacks);
-    FIELD(_boughtWares);
+    FIELDS(_heroElement, _collectionHeroElement, _multiHeroElement, _heroCloseButton, _collectionHeroCloseButton,
+           _thanks, _boughtPacks, _boughtWares);
 }
 
 void PurchaseHeroes::Created() {

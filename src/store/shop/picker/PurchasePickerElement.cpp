@@ -19,19 +19,8 @@
 using ItemState = IChannelCatalogItemState;
 
 DESCRIBE(PurchasePickerElement) {
-    FIELD(_btn);
-    FIELD(_goldBtn);
-    FIELD(_goldPriceLbl);
-    FIELD(_goldIcon);
-    FIELD(_missingGoldLbl);
-    FIELD(_titleLbl);
-    FIELD(_descriptionLbl);
-    FIELD(_wares);
-    FIELD(_lock);
-    FIELD(_ownedIndicator);
-    FIELD(_detailsView);
-    FIELD(_saleBanner);
-    FIELD(_saleTimer);
+    FIELDS(_btn, _goldBtn, _goldPriceLbl, _goldIcon, _missingGoldLbl, _titleLbl, _descriptionLbl, _wares, _lock,
+           _ownedIndicator, _detailsView, _saleBanner, _saleTimer);
 }
 
 void PurchasePickerElement::Created() {

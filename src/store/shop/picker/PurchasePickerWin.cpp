@@ -28,25 +28,9 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(PurchasePickerWin) {
-    FIELD(_quorrinWindow);
-    FIELD(_title);
-    FIELD(_titleBackground);
-    FIELD(_elementTemplate);
-    FIELD(_exitBtn);
-    FIELD(_pageLeftBtn);
-    FIELD(_pageRightBtn);
-    FIELD(_layoutGroup);
-    FIELD(_shelves);
-    FIELD(_highShelf);
-    FIELD(_secondNiche);
-    FIELD(_thirdNiche);
-    FIELD(_keeper);
-    FIELD(_currencyWidget);
-    FIELD(_heroes);
-    FIELD(_panelPurchases);
-    FIELD(_purchaseItemsPointerStatus);
-    FIELD(_stillHands);
-    FIELD(_filterParent);
+    FIELDS(_quorrinWindow, _title, _titleBackground, _elementTemplate, _exitBtn, _pageLeftBtn, _pageRightBtn,
+           _layoutGroup, _shelves, _highShelf, _secondNiche, _thirdNiche, _keeper, _currencyWidget, _heroes,
+           _panelPurchases, _purchaseItemsPointerStatus, _stillHands, _filterParent);
 }
 
 // -1 when it is not there.

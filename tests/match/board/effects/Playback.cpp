@@ -3,8 +3,8 @@
 
 #include <set>
 
+#include "cards/MatchCardPool.h"
 #include "config/GameManager.h"
-#include "match/board/cards/MatchCardPool.h"
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirectorData.h"
 #include "tests/support/app/TestTable.h"

@@ -1,0 +1,404 @@
+#include "cards/Card3D.h"
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "cards/CardMomentum.h"
+#include "cards/DoubleCardController.h"
+#include "cards/face/CardElementScale.h"
+#include "cards/face/MechanicIconController.h"
+#include "config/GameManager.h"
+#include "engine/GameTime.h"
+#include "match/board/BoardState.h"
+#include "match/board/players/ClientPlayerState.h"
+#include "match/session/GameNetworkManager.h"
+
+DESCRIBE(Card3D) {
+    FIELDS(CardUI, ForGameZoneType, DoubleCardController, VisualsHolder);
+}
+
+namespace {
+
+using Layout = CardVisualLayoutType;
+
+struct PackGlows {
+    CardRarity Rarity;
+    CardVisualGlowType Reveal, Hint;
+};
+
+PackGlows PackGlowsOf(const Ptr<ClientCard>& card) {
+    using enum CardVisualGlowType;
+    constexpr PackGlows ByRarity[] = {
+        {CardRarity::Common, CountOf, CountOf},
+        {CardRarity::Rare, PackOpenRareRevealHover, PackOpenRareHintHover},
+        {CardRarity::Epic, PackOpenEpicRevealHover, PackOpenEpicHintHover},
+        {CardRarity::Legendary, PackOpenLegendaryRevealHover, PackOpenLegendaryHintHover},
+    };
+    auto found = card ? std::ranges::find(ByRarity, card->GetRarity(), &PackGlows::Rarity) : std::end(ByRarity);
+    return found == std::end(ByRarity) ? PackGlows{.Reveal = PackOpenRevealHover, .Hint = CountOf} : *found;
+}
+
+Ptr<ClientPlayerState> OwnerOf(const ClientCard& card, const Ref<BoardState>& boardState) {
+    return boardState ? boardState->FindOwnerPlayerState(card) : nullptr;
+}
+
+// A match tells the halves; elsewhere they are as their definitions have them.
+Ptr<ClientCard> HalfOf(const ClientCard& card, int index) {
+    Ptr<ClientCard> half;
+    if (card.HasComponentCards()) {
+        half = card.GetComponentCard(index);
+    } else if (auto definition =
+                   GameManager::Instance().GetCard(card.BaseCard->DoubleCardReferences[index].resourceId)) {
+        half = Make<ClientCard>(definition);
+        half->OwnerNetId = card.OwnerNetId;
+    }
+    if (half)
+        half->Premium = card.Premium;
+    return half;
+}
+
+// After a move the pointer rests on its target, whose enlarged copy would go on showing what the card was before.
+void RefreshEnlargedCopy(const Card3D& card, const Ref<BoardState>& board) {
+    if (!board || !board->InspectionCard || !board->InspectionCard->IsActive() || card.IsMatchLogCard)
+        return;
+    // The half of a double card may bear the id of the whole, and filling the whole anew would destroy it.
+    if (const auto parent = card.Object().Parent(); parent && parent->GetComponentInParents<Card3D>())
+        return;
+    Ref<Card3D> copy = board->InspectionCard->GetComponent<Card3D>();
+    if (copy.Get() != &card && card.NetUid().IsValid() && copy->NetUid() == card.NetUid())
+        copy->SetCardAndRefreshVisuals(card.ClientCard, board);
+}
+
+}  // namespace
+
+// --- Its life ---
+
+void Card3D::Created() {
+    _awakeScale = Transform().LocalScale();
+    if (!VisualsHolder)
+        Log::Error(Format("Visuals holder - {0} : {1}", Object().Parent() ? Object().Parent()->Name() : "", Name()));
+}
+
+void Card3D::Enabled() {
+    RefreshStatusVisuals();
+    RefreshScaleSettings();
+    _focus = Focus::None;
+}
+
+// A rise counts at once and a fall slowly, so that a card stays out of reach for a moment after it was thrown.
+void Card3D::FixedStep() {
+    Vector3 position = Transform().Position();
+    Vector3 way = position - std::exchange(_lastPosition, position).value_or(position);
+    float speed = Vector2{way.x, way.z}.Length() / GameTime::FixedDelta;
+    _avgVelocity = speed > _avgVelocity ? speed : _avgVelocity * 4 / 5;
+}
+
+void Card3D::EachFrame() {
+    if (!GetDoubleCardBottomCard())
+        return;
+    using enum DoubleCardDisplayState;
+    DoubleCardController->SetDisplaySate(_focus == Focus::Top ? Down : _focus == Focus::Bottom ? Up : Default);
+}
+
+void Card3D::LateFrame() {
+    if (CardUI && std::exchange(_statusVisualsDirty, false))
+        UpdateStatusVisuals();
+}
+
+// Its parts are gone by now, and have given back what they held.
+void Card3D::Destroyed() {
+    std::exchange(OnReset, Event<Card3D&>())(*this);
+}
+
+void Card3D::ResetState() {
+    std::exchange(OnReset, Event<Card3D&>())(*this);
+    _focus = Focus::None;
+    HasAttacked = false;
+    SetIsInRow(false);
+    if (DoubleCardController)
+        DoubleCardController->Clear();
+    ResetTransform();
+    ClearCardData();
+    UpdateCardDragSettings({});
+    CardUI->ResetAllState(_facingCamera);
+}
+
+void Card3D::ResetTransform() {
+    ResetScale();
+    _animating = _inputVisualizing = Attacking = ReturningFromAttack = false;
+}
+
+void Card3D::ResetScale() {
+    if (_awakeScale)
+        Transform().SetLocalScale(*_awakeScale);
+}
+
+// --- What it shows ---
+
+RoutineHandle Card3D::SetCardAndRefreshVisuals(Ptr<::ClientCard> clientCard, const Ref<BoardState>& boardState,
+                                               CardBindOptions options) {
+    Bind(std::move(clientCard), options);
+    TurnToFittingLayout();
+    if (DoubleCardController)
+        DoubleCardController->Clear();
+    return FillFace(OwnerOf(*ClientCard, boardState).Get(), boardState,
+                    {.AutoStopLoadingSpinner = options.AutoStopLoadingSpinner});
+}
+
+RoutineHandle Card3D::GameHistoryLog_SetCardAndRefreshVisuals(Ptr<::ClientCard> clientCard,
+                                                              const ClientPlayerState* playerStateSnapshot,
+                                                              const Ref<BoardState>& boardState,
+                                                              CardBindOptions options) {
+    Bind(std::move(clientCard), {});
+    return FillFace(playerStateSnapshot, boardState, {.AutoStopLoadingSpinner = options.AutoStopLoadingSpinner});
+}
+
+void Card3D::RefreshAllVisuals(const Ref<BoardState>& boardState, CardBindOptions options) {
+    if (!ClientCard)
+        return;
+    _statusVisualsDirty |= !options.DontRefreshStatus;
+    FillFace(OwnerOf(*ClientCard, boardState).Get(), boardState, {.LoadAssets = false});
+}
+
+void Card3D::Bind(Ptr<::ClientCard> clientCard, CardBindOptions options) {
+    OwnerNetId = clientCard->OwnerNetId;
+    ClientCard = std::move(clientCard);
+    _statusVisualsDirty |= !options.DontRefreshStatus;
+}
+
+// A card that the opponent has revealed shows its face even where the zone wants its back.
+void Card3D::TurnToFittingLayout() {
+    const Ptr<Card>& card = ClientCard->BaseCard;
+    if (!card)
+        return;
+    if (!IsFlipped() && card->HasSubtype(CardSubtype::PlayingCard)) {
+        CardUI->SetLayoutStyle(_facingCamera, Layout::PlayingCard, true);
+    } else if (IsFlipped() && IsRevealed() && !IsLocalPlayers()) {
+        CardUI->SetLayoutStyle(_facingCamera,
+                               card->HasSubtype(CardSubtype::Double) ? Layout::DoubleCard : Layout::Default,
+                               card->HasSubtype(CardSubtype::Item) || card->HasSubtype(CardSubtype::Spell));
+    }
+}
+
+RoutineHandle Card3D::FillFace(const ClientPlayerState* ownerPlayerState, const Ref<BoardState>& boardState,
+                               CardFullView::LoadOptions options) {
+    RefreshEnlargedCopy(*this, boardState);
+    if (NeedsDoubleCardSetup(ClientCard))
+        return HandleDoubleCardSetup(ownerPlayerState, boardState, options.AutoStopLoadingSpinner);
+    if (DoubleCardController) {
+        DoubleCardController->Clear();
+        // Left over from a double card, the layout would show only the upper half.
+        if (CardUI->GetLayoutStyle() == Layout::DoubleCard)
+            SetLayoutStyle(Layout::Default);
+    }
+    return CardUI->SetCardData(_facingCamera, ClientCard, ownerPlayerState, boardState, options);
+}
+
+void Card3D::ClearCardData() {
+    ClientCard = nullptr;
+    OwnerNetId = PlayerUniqueId::GetInvalid();
+    _lastPosition.reset();
+    _avgVelocity = 0;
+    _prophecyActive = false;
+}
+
+void Card3D::SetLayoutStyle(CardVisualLayoutType type) {
+    bool itemOrSpell = false;
+    if (const Card* card = ClientCard ? ClientCard->BaseCard.Get() : nullptr) {
+        if (type == Layout::BackShowing && IsRevealed() && !IsLocalPlayers())
+            type = Layout::Default;
+        if (type != Layout::BackShowing && GetDoubleCardBottomCard())
+            type = Layout::DoubleCard;
+        if (type != Layout::BackShowing && type != Layout::DoubleCard && card->HasSubtype(CardSubtype::PlayingCard))
+            type = Layout::PlayingCard;
+        // The face of a double card shows its first half, which decides about its numbers.
+        itemOrSpell = !card->HasSubtype(CardSubtype::Creature) && !GetDoubleCardBottomCard();
+    }
+    _statusVisualsDirty |= type != CardUI->GetLayoutStyle();
+    CardUI->SetLayoutStyle(_facingCamera, type, itemOrSpell);
+    if (DoubleCardController)
+        DoubleCardController->SetLayoutStyle(type);
+}
+
+void Card3D::SetProphecyActive(bool active) {
+    _statusVisualsDirty |= std::exchange(_prophecyActive, active) != active;
+}
+
+void Card3D::ToggleAllVisuals(bool toggle) {
+    VisualsHolder->SetActive(toggle);
+    _statusVisualsDirty |= toggle;
+}
+
+void Card3D::ToggleFrontGreyscale(bool toggle) {
+    CardUI->ToggleFrontGreyscale(toggle);
+    if (DoubleCardController)
+        DoubleCardController->ToggleFrontGreyscale(toggle);
+}
+
+void Card3D::SetIsInRow(bool isInRow) {
+    if (std::exchange(_isInRow, isInRow) == isInRow)
+        return;
+    CardUI->SetIsInHand(isInRow);
+    if (const Ref<Card3D> half = GetDoubleCardBottomCard())
+        half->SetIsInRow(isInRow);
+    SetLight(1);
+}
+
+void Card3D::SetLight(float light) {
+    CardUI->SetLight(light);
+    if (const Ref<Card3D> half = GetDoubleCardBottomCard())
+        half->SetLight(light);
+}
+
+void Card3D::ToggleBackGreyscale(bool toggle) {
+    CardUI->ToggleBackGreyscale(toggle);
+    if (Ref<Card3D> half = GetDoubleCardBottomCard())
+        half->ToggleBackGreyscale(toggle);
+}
+
+void Card3D::ToggleCardHandShadow(bool toggle) {
+    CardUI->SetVisualElementActive(_facingCamera, CardVisualElement::HandShadow, toggle);
+}
+
+void Card3D::HideMechanicKeywordIcons() {
+    CardUI->SetVisualElementActive(_facingCamera, CardVisualElement::MechanicKeywordIcons, false);
+}
+
+void Card3D::SetLoadSpinnerEnabled(bool enabled) {
+    CardUI->SetLoadingSpinnerActive(enabled);
+    if (DoubleCardController)
+        DoubleCardController->SetLoadingSpinnerActive(enabled);
+}
+
+void Card3D::RefreshScaleSettings() {
+    if (CardUI && CardUI->ScaleController)
+        CardUI->ScaleController->UpdateScales(ClientCard);
+}
+
+void Card3D::SetGameboardScalingActive(bool active) {
+    if (CardUI->ScaleController)
+        CardUI->ScaleController->SetBoardScaling(active);
+}
+
+CardVisualGlowType Card3D::GetPackOpenRevealCardGlowType() const {
+    return PackGlowsOf(ClientCard).Reveal;
+}
+
+CardVisualGlowType Card3D::GetPackOpenHintCardGlowType() const {
+    return PackGlowsOf(ClientCard).Hint;
+}
+
+void Card3D::ShowPowerOfFiveFx() {
+    if (CardUI && CardUI->MechanicKeywordIconController)
+        CardUI->MechanicKeywordIconController->TriggerPowerOfFive();
+}
+
+void Card3D::ShowMechanicFx(UIGameMechanicTypes type) {
+    if (CardUI && CardUI->MechanicKeywordIconController)
+        CardUI->MechanicKeywordIconController->TriggerMechanicFx(type);
+}
+
+// --- Questions ---
+
+bool Card3D::IsInHand() const {
+    return ClientCard &&
+           (ClientCard->GameZoneName == GameZoneName::Hand || ClientCard->GameZoneName == GameZoneName::Prophecy);
+}
+
+bool Card3D::IsTooFastForTargeting() const {
+    return _avgVelocity > 5;
+}
+
+bool Card3D::IsLocalPlayers() const {
+    Ref<GameNetworkManager> session = GameNetworkManager::Instance();
+    return session && session->GetLocalPlayerNetId() == OwnerNetId;
+}
+
+// --- Its place ---
+
+Ref<Collider> Card3D::GetCollider() {
+    if (!_collider)
+        _collider = GetComponent<Collider>();
+    return _collider;
+}
+
+void Card3D::SetAvatarCollider() {
+    Ref<Collider> round = GetComponent<SphereCollider>();
+    Ref<Collider> flat = Object().GetComponentInChildren<FlatCollider>(true);
+    _collider = IsLocalPlayers() ? round : flat;
+    for (const Ref<Collider>& collider : {round, flat}) {
+        if (collider)
+            collider->SetEnabled(collider == _collider);
+    }
+}
+
+Vector3 Card3D::GetCardBounds() {
+    if (auto box = GetCollider().As<BoxCollider>())
+        return box->Size().ScaledBy(Transform().WorldScale());
+    return GetCollider()->WorldBounds().Extents * 2;
+}
+
+void Card3D::KeepInView(const Camera& camera) {
+    constexpr float Margin = 0.02f;
+    const Vector3 size = Vector3(Width, 0, Height).ScaledBy(Transform().WorldScale());
+    const float viewHeight = 2 * camera.OrthographicSize();
+    const float inset = std::min(0.5f, Margin + (size.x / 2 / (viewHeight * camera.Aspect())));
+    const float rise = std::min(0.5f, Margin + (size.z / 2 / viewHeight));
+    const Vector3 seen = camera.WorldToView(Transform().Position());
+    Transform().SetPosition(
+        camera.ViewToWorld({std::clamp(seen.x, inset, 1 - inset), std::clamp(seen.y, rise, 1 - rise), seen.z}));
+}
+
+Vector3 Card3D::GetRelativePosition(CardRelativeEdgePosition edge) {
+    constexpr Vector3 Ways[] = {{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}};
+    if (size_t(edge) >= std::size(Ways))
+        return Transform().Position();
+    return Transform().Position() + GetCollider()->WorldBounds().Extents.ScaledBy(Ways[size_t(edge)]);
+}
+
+void Card3D::UpdateCardDragSettings(CardDragSettings settings) {
+    Ref<CardMomentum> momentum = GetComponent<CardMomentum>();
+    if (!momentum)
+        momentum = Object().AddComponent<CardMomentum>();
+    momentum->SetEnabled(settings.UseMomentum);
+    CardUI->SetShadowCastingActive(settings.UseShadows);
+    if (CardUI->Animator)
+        CardUI->Animator->SetEnabled(settings.UseAnimator);
+    GetCollider()->SetEnabled(settings.UseCollider);
+}
+
+// --- Double cards ---
+
+bool Card3D::NeedsDoubleCardSetup(const Ptr<::ClientCard>& clientCard) {
+    return clientCard && (clientCard->HasComponentCards() || clientCard->HasCardSubtype(CardSubtype::Double));
+}
+
+RoutineHandle Card3D::HandleDoubleCardSetup(const ClientPlayerState* ownerPlayerState,
+                                            const Ref<BoardState>& boardState, bool autoStopLoadingSpinner) {
+    if (!DoubleCardController || !ClientCard->BaseCard || ClientCard->BaseCard->DoubleCardReferences.size() < 2)
+        return {};
+    Ptr<::ClientCard> first = HalfOf(*ClientCard, 0), second = HalfOf(*ClientCard, 1);
+    if (!first || !second)
+        return {};
+    SetLayoutStyle(Layout::DoubleCard);
+    DoubleCardController->SetEnabled(true);
+    DoubleCardController->SetCardData(second, boardState, autoStopLoadingSpinner);
+    GetDoubleCardBottomCard()->SetIsInRow(_isInRow);
+    return CardUI->SetCardData(_facingCamera, first, ownerPlayerState, boardState,
+                               {.AutoStopLoadingSpinner = autoStopLoadingSpinner});
+}
+
+Ref<Card3D> Card3D::GetDoubleCardBottomCard() const {
+    return DoubleCardController ? DoubleCardController->Card3D() : nullptr;
+}
+
+Ref<Collider> Card3D::GetDoubleCardBottomCollider() const {
+    return DoubleCardController ? DoubleCardController->GetCollider() : nullptr;
+}
+
+void Card3D::SetFocusTopCard(bool focus) {
+    _focus = focus ? Focus::Top : Focus::None;
+}
+
+void Card3D::SetFocusBottomCard(bool focus) {
+    _focus = focus ? Focus::Bottom : Focus::None;
+}

@@ -1,0 +1,260 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <span>
+#include <vector>
+
+#include "assets/CardBackAssetManager.h"
+#include "assets/CardImageAssetManager.h"
+#include "assets/CardPremiumMaterialAssetManager.h"
+#include "audio/CardAudioAssetManager.h"
+#include "cards/CardLooks.h"
+#include "cards/ClientCard.h"
+#include "cards/face/CardVisualElementData.h"
+#include "config/looks/CardSharedGraphics.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
+
+class BoardState;
+class CardElementScaleController;
+class ClientPlayerState;
+class MechanicIconController;
+
+// Where a part of a card's face stands.
+struct CardPartPlace {
+    DESCRIBED(CardPartPlace)
+
+    Ref<SceneObject> Part;
+    Vector2 Position;
+    Vector2 Scale{1, 1};
+    // Of a text's field; 0 = its own. The next two follow it.
+    Vector2 Size;
+    TextAlignment Alignment = TextAlignment::Centre;
+    // The smallest and the largest letters; 0 = its own.
+    Vector2 Letters;
+};
+
+// What a face must be good for: to be read whole, or also while the next card of a hand covers its right side.
+ENUM(CardFaceForm, int32_t, Whole, InHand, OnPhone);
+
+// How one layout arranges a card's face.
+struct CardArrangement {
+    DESCRIBED(CardArrangement)
+
+    CardVisualLayoutType Layout = CardVisualLayoutType::Default;
+    CardFaceForm Form = CardFaceForm::Whole;
+    // Of the front, in texture points: the middle's x and y, the width and the height.
+    Vector4 PictureArea{0.5f, 0.5f, 1, 1};
+    // Parts that are not listed stand as in the first arrangement.
+    std::vector<CardPartPlace> Places;
+};
+
+// The face of a card: texts, numbers, colours, picture, statuses and glows. Whatever its template lacks is left out.
+class CardFullView : public Component {
+    DESCRIBED(CardFullView, Component)
+
+public:
+    using CardVisualStatusSuffix = ::CardVisualStatusSuffix;
+
+    struct LoadOptions {
+        // Otherwise the picture stays.
+        bool LoadAssets = true;
+        bool AutoStopLoadingSpinner = true;
+        // Everything is done inside the call, but without picture, premium material and sounds.
+        bool LoadSynchronously = false;
+    };
+
+    Ref<::Animator> Animator;
+    Ref<MeshRenderer> CardBaseMeshRenderer;
+    Ref<MeshRenderer> CardBackMeshRenderer;
+    Ref<MechanicIconController> MechanicKeywordIconController;
+    Ref<CardElementScaleController> ScaleController;
+
+    // --- Texts and layout: CardFullView.cpp ---
+
+    // Builds the whole face anew. A card that is none or hidden empties it. The handle names the load of the picture.
+    RoutineHandle SetCardData(const Ref<Camera>& camera, const Ptr<ClientCard>& card,
+                              const ClientPlayerState* ownerPlayerState, const Ref<BoardState>& boardState,
+                              LoadOptions options);
+    // An item or a spell has no power and no health.
+    void SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutType layout, bool itemOrSpell);
+    // On phones all faces have one form.
+    void SetIsInHand(bool isInHand);
+    CardVisualLayoutType GetLayoutStyle() const { return _currentLayoutType; }
+    CardPrefabType PrefabType() const { return _prefabType; }
+    CardVisualElementData* FindCardVisualElement(CardVisualElement element);
+    const Ref<SceneObject>& GetUniqueGem() const { return UniqueGem; }
+    // It shows only in layouts that have it.
+    void SetVisualElementActive(const Ref<Camera>& camera, CardVisualElement element, bool active);
+    void SetVisualElementText(CardVisualElement element, const std::string& text);
+    void SetVisualElementTextColor(CardVisualElement element, const Colour& colour);
+    void UpdateShoutLevel(int32_t level);
+    void UpdateUmbrathGateLevel(int32_t level);
+    void ResetAllState(const Ref<Camera>& camera, bool resetLayout = false);
+
+    // --- Numbers and colours: FaceColours.cpp ---
+
+    void SetCostTextAndColor(int32_t baseValue, int32_t newValue, bool isDebuffed);
+    void SetPowerTextAndColor(int32_t baseValue, int32_t newValue, bool isDebuffed);
+    void SetHealthTextAndColor(int32_t baseValue, int32_t maxValue, int32_t newValue, bool isDebuffed);
+    void SetNameColor(bool isBuffed, GameZoneName zoneName);
+    void ToggleFrontGreyscale(bool isGrey);
+    void ToggleBackGreyscale(bool isGrey);
+    // 1 = in full light.
+    void SetLight(float light);
+    void ShowDamageNumber(int32_t value);
+    void ShowHealthNumber(int32_t value);
+    void BounceHealthText();
+    void BounceAttackText();
+
+    // --- Statuses, glows and poses: FaceStatuses.cpp ---
+
+    void UpdateStatusState(const Ptr<ClientCard>& card, CardVisualStatusType type, CardVisualStatusSuffix suffix);
+    // Coming or there.
+    bool IsStatusShown(CardVisualStatusType type) const;
+    void ClearStatusStates();
+    // Turns off all other glows.
+    void UpdateGlowState(CardGlowState state, const Ptr<ClientCard>& card);
+    void SetGlowState(CardGlowState state, const Ptr<ClientCard>& card);
+    void ToggleGlowType(CardVisualGlowType type, bool isOn);
+    bool IsGlowOn(CardVisualGlowType type) const;
+    void ClearGlowStates();
+    void SetProphecyActive(bool active);
+    void SetCardFloatingState(bool isFloating);
+    void PlayDefaultAnimation();
+    void SetShadowCastingActive(bool casts);
+
+    // --- Picture and back: FaceArt.cpp ---
+
+    bool IsLoading() const { return _loadAssetRoutine.IsRunning(); }
+    void StopLoadRoutines() { _loadAssetRoutine.Stop(); }
+    void SetLoadingSpinnerActive(bool active);
+    // Of several backs that are on their way, the last one counts.
+    void SetCardBackData(const Ptr<CardBackData>& data);
+
+private:
+    // A number that a status shows.
+    struct Counter {
+        Ref<Label> Text;
+        int32_t Value = 0;
+
+        void Show() const;
+    };
+
+    void Created() override;
+    void EachFrame() override;
+    void LateFrame() override;
+    void Destroyed() override;
+
+    // Cards are filled before they were ever active.
+    void Prepare();
+    // Present, enabled and active.
+    static bool IsValid(const Ref<::Animator>& animator) { return animator && animator->IsActiveAndEnabled(); }
+    const CardVisualLayoutStyle* LayoutStyle() const;
+    const CardArrangement* Arrangement() const;
+    // Other forms than the whole one have places for the long texts only.
+    bool IsWhole() const;
+    bool LayoutHas(CardVisualElement element) const;
+    void ShowOwnersBack(const ClientCard& card, const BoardState& boardState);
+    void ShowTexts(const ClientCard& card, const ClientPlayerState* ownerPlayerState,
+                   const Ref<BoardState>& boardState);
+    void ShowSupportBanner(const ClientCard& card, const ClientPlayerState* ownerPlayerState);
+    void SetBannerText(const std::string& text);
+    void ShowNumbers(const ClientCard& card);
+    void ShowRarity(const ClientCard& card);
+    void ShowUseCount(const ClientCard& card);
+    void ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<BoardState>& boardState);
+    void Arrange();
+    void UpdateNameTextSize();
+    void ShowDescription();
+    void ShowRarityGem();
+    void UpdateDescriptionTextSize(bool force);
+    void UpdateFramesAndGem();
+
+    void UpdateCardColor();
+    void TintColouredParts();
+    void ShowColourIcon(size_t slot, const Asset<Texture>& icon);
+    void UpdateFontRenderQueue();
+
+    bool CheckStatusStateSpecialElementVisibility(CardVisualStatusType type);
+    void CreateStatusEffects(const Ptr<ClientCard>& card, CardVisualStatusType type);
+    void RebindStatusAnimator();
+    void DestroyCardGlows();
+    void ReadCounters(const ClientCard& card);
+
+    Routine LoadCardAssets(Ptr<Card> card, bool isPremium, bool preloadAudio, LoadOptions options);
+    void ShowPremiumMaterial(const Asset<Material>& material);
+    void ShowPicture(const Card& card, const Asset<Sprite>& picture);
+    void ApplyLayoutToFront();
+    Asset<Material> FrontMaterial() const;
+    void DisposeAssets();
+    void EndFades();
+    void ReleaseCardBack();
+
+    CardPrefabType _prefabType = CardPrefabType::Default;
+    Ref<::Animator> StatsAnimator;
+    Ref<::Animator> DamageNumberAnimator;
+    Ref<::Animator> HealthNumberAnimator;
+    Ref<::Animator> StatusAnimator;
+    Ref<Label> DamageNumberText;
+    Ref<Label> HealthNumberText;
+    Ref<SceneObject> ProphecyVisuals;
+    Ref<SceneObject> LegendaryFrame;
+    Ref<SceneObject> LegendaryFrameForBoard;
+    Ref<SceneObject> UniqueGem;
+    Ref<SceneObject> SupportUseCountVisual;
+    Ref<Label> SupportUseCount;
+    Ref<SpriteRenderer> LoadingSpinner;
+    std::vector<Ref<MeshRenderer>> ShadowCasters;
+    // Icon i shows colour i; banner i holds i + 1 icons.
+    std::vector<Ref<MeshRenderer>> SubtypeIcons;
+    std::vector<Ref<MeshRenderer>> SubtypeIconsBoard;
+    std::vector<Ref<SceneObject>> SubtypeBanners;
+    std::vector<Ref<SceneObject>> SubtypeBannersBoard;
+    // They take the card's colours, one after another.
+    std::vector<Ref<SpriteRenderer>> _colouredParts;
+    std::vector<CardVisualElementData> VisualElements;
+    Ref<SceneObject> _cardGlowRoot;
+    // Its front looks up.
+    Ref<SceneObject> _faceRoot;
+    // The first is for the layouts that have none of their own.
+    std::vector<CardArrangement> _arrangements;
+
+    bool _isPrepared = false;
+    CardVisualLayoutType _currentLayoutType = CardVisualLayoutType::Default;
+    CardFaceForm _form = CardFaceForm::Whole;
+    Ref<Camera> _cameraReference;
+    bool _showSupportBanner = false;
+    bool _showsPower = true;
+    bool _showsHealth = true;
+    bool _hasLongDescription = false;
+    bool _isLegendary = false;
+    bool _allowUniqueGem = false;
+    std::optional<CardRarity> _rarity;
+    bool _isFrontGreyscale = false;
+    bool _isCardbackGreyscale = false;
+    float _light = 1;
+    std::vector<CardSubtype> _colours;
+    // A mask or an icon of these colours is still on its way.
+    bool _waitsForTextures = false;
+    Asset<Material> _costFontMaterialRegular;
+    std::vector<Ref<Renderer>> _premiumFlagRenderers;
+
+    // For each status that was ever shown, the object that holds its looks.
+    std::map<CardVisualStatusType, Ref<SceneObject>> _statusFxInstances;
+    std::map<CardVisualStatusType, Counter> _counters;
+    std::array<Ref<SceneObject>, size_t(CardVisualGlowType::CountOf)> _cardGlows;
+    bool _rebindAnimator = false;
+
+    RoutineHandle _loadAssetRoutine;
+    Asset<Material> _originalMaterial;
+    Tween _brightnessFade;
+    CardImageAssetManager::Receipt _cardAssetReceipt;
+    CardPremiumMaterialAssetManager::Receipt _premiumMaterialAssetReceipt;
+    CardAudioAssetManager::Receipt _audioAssetReceipt;
+    CardBackAssetManager::Receipt _cardBackReceipt;
+    std::string _cardBackPath;
+};

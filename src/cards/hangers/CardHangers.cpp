@@ -1,0 +1,156 @@
+#include "cards/hangers/CardHangers.h"
+
+#include "base/Format.h"
+#include "cards/HudPictures.h"
+#include "cards/ScreenRects.h"
+#include "config/GameManager.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/LayoutElement.h"
+#include "engine/ui/LayoutGroup.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/neighbours/Tutorial.h"
+
+namespace {
+
+constexpr const char* HangerTextFormat_ = "<color=#FFFFFFFF><b>{0}:</b></color> {1}";
+constexpr const char* HangerTextFormatFR_ = "<color=#FFFFFFFF><b>{0} : </b></color> {1}";
+
+constexpr float DelaySeconds_ = 0.75f;
+constexpr float DistanceFromCard_ = 40;
+constexpr float DistanceFromEdge = 10;
+// Name, cost and type lie above it.
+constexpr float NamesShareOfCard = 0.21f;
+// With more boxes they are compact.
+constexpr size_t MAX_MOBILE_HANGERS = 6;
+constexpr size_t MAX_DESKTOP_HANGERS = 8;
+
+}  // namespace
+
+// --- One box ---
+
+DESCRIBE(CardHangerItem) {
+    FIELDS(SourceCardImageContainer, SourceCardImage, HangerText, MultiplierContainer, MultiplierText, _width,
+           _compactMinWidth, _narrowWidth, _padding, _compactPadding);
+}
+
+void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mode) {
+    Object().SetActive(true);
+    const bool isCompact = mode == HangerDisplayMode::Compact, isNarrow = mode == HangerDisplayMode::Narrow;
+    GetComponent<LayoutElement>()->SetPreferredWidth(isCompact ? _compactMinWidth : isNarrow ? _narrowWidth : _width);
+    LayoutGroup& layout = *GetComponent<LayoutGroup>();
+    Padding padding = layout.Padding();
+    padding.Top = padding.Bottom = isCompact ? _compactPadding : _padding;
+    layout.SetPadding(padding);
+
+    StopAllRoutines();
+    Ptr<Card> source = GameManager::Instance().GetCard(hanger.ImageCardId);
+    SourceCardImageContainer->SetActive(source && !source->Image.empty());
+    if (source)
+        StartRoutine(LoadAndDisplayImage(source));
+
+    bool isFrench = LocalizationManager::CurrentLanguage() == LocalizedLanguage::fr_FR;
+    HangerText->SetText(
+        Format(isFrench ? HangerTextFormatFR_ : HangerTextFormat_, hanger.LocalizedTitle, hanger.LocalizedDescription));
+    MultiplierContainer->SetActive(hanger.Multiplier > 1);
+    MultiplierText->SetText(Format("X{0}", hanger.Multiplier));
+}
+
+// Its room is kept meanwhile, so that the box has its size at once.
+Routine CardHangerItem::LoadAndDisplayImage(Ptr<Card> card) {
+    SourceCardImage->SetEnabled(false);
+    SourceCardImage->SetSprite(nullptr);
+    co_await HudPictures::Load(SourceCardImage, card->Image);
+    if (!SourceCardImage->Sprite())
+        co_return SourceCardImageContainer->SetActive(false);
+    SourceCardImage->SetEnabled(true);
+    HudPictures::Crop(*SourceCardImage, {card->HangerImageOffsetX, card->HangerImageOffsetY}, card->HangerImageScale);
+}
+
+void CardHangerItem::Hide() {
+    Object().SetActive(false);
+}
+
+// --- The column ---
+
+DESCRIBE(CardHangers) {
+    FIELDS(_hangerItems, _canvasGroup);
+}
+
+void CardHangers::Disabled() {
+    AnimationUtils::StopAnimations(*this);
+}
+
+void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options) {
+    Fill(hangers, options);
+    auto findCard = [cardMesh] { return cardMesh ? ScreenRects::Of(*cardMesh) : std::nullopt; };
+    StartRoutine(
+        UpdatePositionAndShow(findCard, options.IsNarrow ? DistanceFromCard_ / 2 : DistanceFromCard_, options));
+}
+
+void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options) {
+    Fill(hangers, options);
+    // In front of everything but the tutorial's text.
+    Object().SetAsLastSibling();
+    Ref<SceneObject> textbox = Tutorial::Get().VisibleTextbox();
+    for (const Ref<SceneObject>& sibling : Object().Parent()->Children()) {
+        if (textbox && textbox->IsOrLiesUnder(*sibling))
+            Object().SetSiblingIndex(sibling->SiblingIndex());
+    }
+    auto findCard = [cardTrans] { return cardTrans ? std::optional(ScreenRects::Of(*cardTrans)) : std::nullopt; };
+    StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_ * Canvas::Of(Object())->ScaleFactor(), options));
+}
+
+void CardHangers::Hide() {
+    Object().SetActive(false);
+}
+
+std::optional<Rect> CardHangers::CoveredArea() const {
+    const bool isSeen = Object().IsActive() && _canvasGroup->Alpha() > 0;
+    return isSeen ? std::optional(ScreenRects::Of(Rectangle::Of(*this))) : std::nullopt;
+}
+
+void CardHangers::Fill(const Hangers& hangers, const Options& options) {
+    StopAllRoutines();
+    AnimationUtils::StopAnimations(*this);
+    Object().SetActive(true);
+    _canvasGroup->SetAlpha(0);
+
+    using enum HangerDisplayMode;
+    const bool isCompact =
+        hangers.size() > (PlatformUtils::IsMobilePlatform() ? MAX_MOBILE_HANGERS : MAX_DESKTOP_HANGERS);
+    const HangerDisplayMode mode = isCompact ? Compact : options.IsNarrow ? Narrow : Standard;
+    while (_hangerItems.size() < hangers.size())
+        _hangerItems.push_back(SceneObject::Copy(_hangerItems[0]->Object(), &Object())->GetComponent<CardHangerItem>());
+    for (size_t i = 0; i < _hangerItems.size(); i++) {
+        if (i < hangers.size())
+            _hangerItems[i]->Show(hangers[i], mode);
+        else
+            _hangerItems[i]->Hide();
+    }
+}
+
+Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options) {
+    co_await WaitSeconds(options.IsInstant ? 0 : DelaySeconds_);
+    std::optional<Rect> card = findCard();
+    if (!card)
+        co_return;
+    Rectangle& panel = Rectangle::Of(*this);
+    Layout::RebuildNow(panel);
+    float pixels = Canvas::Of(Object())->ScaleFactor();
+    bool goesLeft = !options.IsBesideList && card->Centre().x > static_cast<float>(Screen::Width()) / 2;
+    float x = goesLeft ? card->x - gapInPixels : card->Max().x + gapInPixels;
+    float cardTop = card->Max().y - (options.HasNeighbours ? card->height * NamesShareOfCard : 0);
+    float top = std::min(cardTop, static_cast<float>(Screen::Height())) / pixels;
+    float height = panel.Height() * AnimationUtils::GetDefaultScale(Object()).y;
+    panel.SetPivot({goesLeft ? 1.0f : 0.0f, 1});
+    panel.SetAnchoredPosition({x / pixels, std::max(top, height + DistanceFromEdge)});
+    AnimationUtils::PlayStandardInAnimation(Object(), {.DisableInteract = false});
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "base/Math.h"
+#include "cards/hangers/HangerTexts.h"
+#include "engine/Component.h"
+
+class CanvasGroup;
+class Image;
+class Label;
+class MeshRenderer;
+class Rectangle;
+
+ENUM(HangerDisplayMode, int32_t, Standard, Compact, Narrow);
+
+// One box: a term and what it means, perhaps with the picture of the card that it comes from.
+class CardHangerItem : public Component {
+    DESCRIBED(CardHangerItem, Component)
+
+public:
+    void Show(const HangerDisplayData& hanger, HangerDisplayMode mode);
+    void Hide();
+
+private:
+    Routine LoadAndDisplayImage(Ptr<Card> card);
+
+    Ref<SceneObject> SourceCardImageContainer;
+    Ref<Image> SourceCardImage;
+    Ref<Label> HangerText;
+    Ref<SceneObject> MultiplierContainer;
+    Ref<Label> MultiplierText;
+    // Compact boxes are wider, so that they need fewer lines.
+    float _width = 420;
+    float _compactMinWidth = 600;
+    float _narrowWidth = 340;
+    // Above and below the text.
+    int _padding = 0;
+    int _compactPadding = 0;
+};
+
+// The column of boxes that stands beside a card, on its side towards the middle of the screen. Its parent fills the
+// screen.
+class CardHangers : public Component {
+    DESCRIBED(CardHangers, Component)
+
+public:
+    using Hangers = std::vector<HangerDisplayData>;
+
+    struct Options {
+        // Otherwise they come after a moment.
+        bool IsInstant = false;
+        // Cards stand beside this one: the boxes begin below their names and costs.
+        bool HasNeighbours = false;
+        // On its left lies the list that it belongs to.
+        bool IsBesideList = false;
+        // There is little room between the card and what else the player needs to see.
+        bool IsNarrow = false;
+    };
+
+    void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
+    void Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options);
+    void Hide();
+    // Of the screen; none while no box is seen.
+    std::optional<Rect> CoveredArea() const;
+
+private:
+    // On the screen; none when the card is gone.
+    using FindCard = std::function<std::optional<Rect>()>;
+
+    void Disabled() override;
+    void Fill(const Hangers& hangers, const Options& options);
+    Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);
+
+    // The first is the model for more.
+    std::vector<Ref<CardHangerItem>> _hangerItems;
+    Ref<CanvasGroup> _canvasGroup;
+};

@@ -1,0 +1,66 @@
+#include "cards/hangers/CardHangersController.h"
+
+#include "base/Format.h"
+#include "cards/Card3D.h"
+#include "cards/hangers/CardHangers.h"
+#include "config/GameManager.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/ui/Rectangle.h"
+#include "match/input/mulligan/MulliganCardController.h"
+
+namespace {
+
+// That of the card, or of the named half of a double card. None for a card that is empty or hidden.
+Ptr<Card> DefinitionOf(const Card3D& card, int32_t componentCardIndex, const char* caller) {
+    Ptr<Card> whole = card.ClientCard ? card.ClientCard->BaseCard : nullptr;
+    if (!whole) {
+        Log::Warning("Cannot show hangers. Card data is null");
+        return nullptr;
+    }
+    auto index = static_cast<size_t>(componentCardIndex);
+    if (!whole->HasSubtype(CardSubtype::Double) || index >= whole->DoubleCardReferences.size())
+        return whole;
+    int32_t id = whole->DoubleCardReferences[index].resourceId;
+    if (Ptr<Card> half = GameManager::Instance().GetCard(id))
+        return half;
+    Log::Error(
+        Format("CardHangersController.{0}() failed to find component card data with resourceId:{1}", caller, id));
+    return whole;
+}
+
+}  // namespace
+
+void CardHangersController::Initialize(Ref<CardHangers> cardHangers) {
+    _cardHangers = cardHangers;
+    Hide();
+}
+
+void CardHangersController::ShowInMatch(Card3D& card, BoardState* board, Ref<Rectangle> optRect,
+                                        int32_t componentCardIndex) {
+    Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowInMatch");
+    if (!definition)
+        return;
+    CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, board);
+    if (optRect)
+        return _cardHangers->Show(optRect, hangers, {.IsBesideList = true, .IsNarrow = true});
+    const bool isInOpeningHand = card.Object().GetComponentInParents<MulliganCardController>() != nullptr;
+    _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers,
+                       {.HasNeighbours = isInOpeningHand, .IsNarrow = isInOpeningHand});
+}
+
+void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant) {
+    if (Ptr<Card> definition = GameManager::Instance().GetCard(cardId))
+        _cardHangers->Show(&cardRect, HangerTexts::ForDefinition(*definition),
+                           {.IsInstant = instant, .HasNeighbours = true});
+}
+
+void CardHangersController::ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant) {
+    if (Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowOutsideOfMatch"))
+        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition),
+                           {.IsInstant = instant, .HasNeighbours = true});
+}
+
+void CardHangersController::Hide() {
+    if (_cardHangers)
+        _cardHangers->Hide();
+}

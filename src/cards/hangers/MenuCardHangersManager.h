@@ -1,0 +1,26 @@
+#pragma once
+
+#include "cards/hangers/CardHangersController.h"
+#include "engine/Asset.h"
+#include "engine/Singleton.h"
+
+class ObjectTemplate;
+
+// Explains the cards that the menus show. Without `instant` the boxes come after a moment.
+class MenuCardHangersManager : public Singleton<MenuCardHangersManager> {
+    DESCRIBED(MenuCardHangersManager, Component)
+
+public:
+    void ShowCardHangers(int32_t cardId, Rectangle& cardRect, bool instant = false);
+    void ShowCardHangers(Card3D& card, int32_t componentCardIndex, bool instant = false);
+    void HideCardHangers() { _cardHangersController.Hide(); }
+
+private:
+    // The panel is made when it is first needed.
+    CardHangersController& Controller();
+
+    Asset<ObjectTemplate> CardHangersPrefab;
+
+    CardHangersController _cardHangersController;
+    Ref<CardHangers> _panel;
+};

@@ -1,0 +1,121 @@
+#include "match/board/targeting/TargetingInputController.h"
+
+#include "cards/Card3D.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/LineRenderer.h"
+#include "engine/draw/Material.h"
+#include "match/board/BoardState.h"
+#include "match/board/targeting/Raycasts.h"
+#include "ui/neighbours/Tutorial.h"
+
+namespace {
+
+Vector3 MiddleOf(const Card3D& card) {
+    return card.VisualsHolder->Transform().Position();
+}
+
+void PlaceLookingAlong(SceneObject& marker, const Vector3& position, const Vector3& direction) {
+    marker.Transform().SetPosition(position);
+    marker.Transform().SetRotation(Quaternion::LookRotation({direction.x, 0, direction.z}));
+}
+
+}  // namespace
+
+DESCRIBE(TargetingInputController) {
+    FIELDS(reticleObject, originObject, lineRenderer, arcCurve, pointCount, endLinePadding, startLinePadding,
+           ContextRoots, ContextColours);
+}
+
+void TargetingInputController::Created() {
+    pointCount = std::max(pointCount, 2);
+    Show(false);
+    ShowContext();
+}
+
+bool TargetingInputController::IsActive() const {
+    return reticleObject->IsActiveSelf();
+}
+
+void TargetingInputController::Show(bool isShown) {
+    reticleObject->SetActive(isShown);
+    originObject->SetActive(isShown);
+    lineRenderer->SetEnabled(isShown);
+}
+
+void TargetingInputController::SetTargetingContext(TargetingContext context) {
+    if (std::exchange(_currentContext, context) != context)
+        ShowContext();
+}
+
+void TargetingInputController::ShowContext() {
+    const auto shown = static_cast<size_t>(_currentContext);
+    for (size_t context = 0; context < ContextRoots.size(); context++) {
+        if (ContextRoots[context])
+            ContextRoots[context]->SetActive(context == shown);
+    }
+    if (shown < ContextColours.size())
+        lineRenderer->SetColours(ContextColours[shown].WithAlpha(0.6f), ContextColours[shown]);
+}
+
+// The pattern keeps its size on a line of any length, and runs towards the aim.
+void TargetingInputController::LateFrame() {
+    constexpr float Step = -0.05f;
+    if (!IsActive())
+        return;
+    Material& material = *lineRenderer->OwnMaterial();
+    material.SetTextureScale("_Tex1", {Distance(lineRenderer->Points().front(), lineRenderer->Points().back()), 1});
+    material.SetTextureOffset("_Tex1", {std::fmod(material.TextureOffset("_Tex1").x + Step, 1.f), 0});
+}
+
+void TargetingInputController::DragMoveScreenPosition(BoardState& board, const Card3D& startCard,
+                                                      Vector2 screenPosition) {
+    const Vector3 start = MiddleOf(startCard);
+    DragMove_WorldPositions(board, start,
+                            RaycastToVirtualPlane(board.InputCamera.Get(), screenPosition, Vector3::Up, start));
+}
+
+void TargetingInputController::DragMove(BoardState& board, const Card3D& startCard, const Vector3& worldPosition) {
+    DragMoveScreenPosition(board, startCard, Vector2(board.InputCamera->WorldToScreen(worldPosition)));
+}
+
+void TargetingInputController::DragMove_Cards(BoardState& board, const Card3D& startCard, const Card3D& endCard) {
+    DragMove(board, startCard, MiddleOf(endCard));
+}
+
+void TargetingInputController::DragMove_WorldPositions(BoardState& board, const Vector3& from, const Vector3& to) {
+    if (!IsActive()) {
+        Show(true);
+        Tutorial::Get().OnTargetingDragStart(board);
+    }
+    _framePosition = to;
+
+    // Both ends come towards the camera, so that no card covers the arc and they stay where they are on the screen.
+    auto lifted = [&](const Vector3& point) {
+        const Camera& camera = *board.InputCamera;
+        return RaycastToVirtualPlane(&camera, Vector2(camera.WorldToScreen(point)), Vector3::Up,
+                                     Transform().Position());
+    };
+    const Vector3 start = lifted(from), end = lifted(to);
+    const Vector3 direction = (end - start).Normalized();
+    // A line that is too short for its paddings would turn round.
+    const float shortest = -Distance(start, end) / 2;
+    const Vector3 first = start - direction * std::max(startLinePadding, shortest);
+    const Vector3 last = end + direction * std::max(endLinePadding, shortest);
+
+    lineRenderer->SetPointCount(pointCount);
+    for (int32_t i = 0; i < pointCount; i++) {
+        const float part = static_cast<float>(i) / static_cast<float>(pointCount - 1);
+        Vector3 point = Lerp(first, last, part);
+        point.y *= 1 + arcCurve.At(part);
+        lineRenderer->SetPoint(i, point);
+    }
+    PlaceLookingAlong(*reticleObject, end, direction);
+    PlaceLookingAlong(*originObject, start, direction);
+}
+
+void TargetingInputController::DragEnd() {
+    if (!IsActive())
+        return;
+    _framePosition = {};
+    Show(false);
+}

@@ -1,0 +1,239 @@
+#include "CardTable.h"
+#include "cards/MatchCardPool.h"
+#include "cards/face/MechanicIconController.h"
+#include "ui/localisation/LocalizationManager.h"
+
+namespace {
+
+using Element = CardVisualElement;
+using Layout = CardVisualLayoutType;
+using Status = CardVisualStatusType;
+using enum AttributeType;
+
+Ptr<ClientCard> FirstWith(const std::function<bool(const Card&)>& fits) {
+    for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
+        if (fits(*card))
+            return CardTable::Model(card->ResourceId.UniqueName);
+    }
+    throw std::runtime_error("the content has no such card");
+}
+
+Ptr<ClientCard> CreatureOf(CardRarity rarity, CardSubtype colour) {
+    return FirstWith([&](const Card& card) {
+        return card.Rarity == rarity && card.HasSubtype(CardSubtype::Creature) && card.HasSubtype(colour);
+    });
+}
+
+Ptr<ClientCard> CreatureWith(std::initializer_list<AttributeType> attributes) {
+    Ptr<ClientCard> card = CardTable::Model("gear_collector");
+    for (AttributeType attribute : attributes)
+        card->SetAttribute(attribute, 1);
+    return card;
+}
+
+std::vector<Status> StatusesOf(const Ref<Card3D>& card) {
+    std::vector<Status> shown;
+    for (int i = 0; i < int(Status::CountOf); i++) {
+        if (card->CardUI->IsStatusShown(Status(i)))
+            shown.push_back(Status(i));
+    }
+    return shown;
+}
+
+// Everything that is drawn, with what it says.
+std::string LookOf(const Ref<Card3D>& card) {
+    std::string look;
+    for (const auto& renderer : card->Object().GetComponentsInChildren<Renderer>())
+        look += renderer->Object().Parent()->Name() + "/" + renderer->Name() + " ";
+    for (const auto& label : card->Object().GetComponentsInChildren<Label>())
+        look += Format("'{0}' {1} ", label->Text(), label->Colour().g);
+    Asset<Material> front = card->CardUI->CardBaseMeshRenderer->SharedMaterial();
+    return look + Format("{0} {1} {2} {3}", front->Texture("_CardImage")->Name(), front->Keywords(),
+                         front->Float("_PremiumSwitch"), front->Float("_Brightness"));
+}
+
+}  // namespace
+
+TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
+    CardTable table(5, 2);
+    using enum CardSubtype;
+    auto common = table.Lay(table.Model("night_post"));
+    table.Lay(table.Model("quick_change_artist"));
+    auto pair = table.Lay(table.Model("anvil_and_hammer"));
+    auto legend = table.Lay(table.Model("queen_orla"));
+    auto longText = table.Lay(table.Model("cold_door_behind_the_last_tree_ring"), Layout::Inspection);
+    auto action = table.Lay(table.Model("storm_call"));
+    auto support = table.Lay(table.Model("weather_glass"));
+    auto premium = CreatureOf(CardRarity::Epic, Agility);
+    premium->Premium = true;
+    auto shining = table.Lay(premium);
+    table.Lay(FirstWith(
+        [](const Card& card) { return std::ranges::count_if(card.Subtypes, SubtypeUtils::IsColorSubtype) > 1; }));
+    table.Lay(CreatureOf(CardRarity::Common, Endurance))->ToggleFrontGreyscale(true);
+    table.TakePicture("CardFaces");
+
+    EXPECT_EQ(table.Read(common, Element::Attack), std::to_string(common->ClientCard->GetAttributeValue(Attack)));
+    EXPECT_EQ(table.Read(action, Element::Attack), "-");
+    EXPECT_EQ(table.Read(support, Element::ShortSupportBanner), Localized("card.asset.label.uses", 3));
+    EXPECT_NE(table.Read(longText, Element::LongDescription), table.Read(longText, Element::ShortDescription));
+    EXPECT_EQ(shining->CardUI->CardBaseMeshRenderer->SharedMaterial()->Float("_PremiumSwitch"), 1);
+    ASSERT_TRUE(pair->GetDoubleCardBottomCard());
+    EXPECT_NE(table.Read(pair, Element::Name), table.Read(pair->GetDoubleCardBottomCard(), Element::Name));
+
+    auto wears = [&](const char* frame) { return LookOf(legend).find(Format("/{0} ", frame)) != std::string::npos; };
+    EXPECT_TRUE(wears("LegendaryFrame"));
+    legend->SetLayoutStyle(Layout::Board);
+    EXPECT_TRUE(wears("LegendaryFrameForBoard"));
+    EXPECT_FALSE(wears("LegendaryFrame"));
+    EXPECT_EQ(table.Read(legend, Element::Cost), "-");
+    legend->Transform().SetEulerAngles({0, 0, 180});
+    table.Run(0.1);
+    EXPECT_FALSE(wears("LegendaryFrameForBoard"));
+    EXPECT_EQ(table.Read(legend, Element::Attack), "-");
+}
+
+TEST(CardFace, NumbersTellByTheirColourWhatHasChanged) {
+    CardTable table;
+    Ref<CardFullView> face = table.Lay(table.Model("gear_collector"))->CardUI;
+    const CardStyle& style = GameManager::Instance().Config->CardSharedGraphics->DefaultCardStyle;
+    struct Case {
+        int Base, Most, Now;
+        bool IsDebuffed;
+        GenericColor Cost, Power, Health;
+    };
+    const auto &plain = style.AttributeRegular, &better = style.AttributeBuffed, &worse = style.AttributeDebuffed,
+               &hurt = style.AttributeDamaged;
+    for (const Case& each : {Case{4, 4, 4, false, plain, plain, plain}, Case{4, 5, 5, false, hurt, better, better},
+                             Case{4, 3, 3, false, better, worse, plain}, Case{2, 5, 2, false, plain, plain, hurt},
+                             Case{5, 6, 6, true, hurt, worse, worse}}) {
+        face->SetCostTextAndColor(each.Base, each.Now, each.IsDebuffed);
+        face->SetPowerTextAndColor(each.Base, each.Now, each.IsDebuffed);
+        face->SetHealthTextAndColor(each.Base, each.Most, each.Now, each.IsDebuffed);
+        auto greenOf = [&](Element element) { return face->FindCardVisualElement(element)->Text->Colour().g; };
+        SCOPED_TRACE(Format("{0} of {1}, base {2}", each.Now, each.Most, each.Base));
+        EXPECT_EQ(greenOf(Element::Cost), each.Cost.g);
+        EXPECT_EQ(greenOf(Element::Attack), each.Power.g);
+        EXPECT_EQ(greenOf(Element::Defense), each.Health.g);
+    }
+}
+
+TEST(CardFace, StatusesFollowTheAttributes) {
+    CardTable table(7, 3);
+    const std::pair<Ptr<ClientCard>, std::vector<Status>> cases[] = {
+        {CreatureWith({Taunt, Cover, Ward}), {Status::Guard, Status::Ward}},
+        {CreatureWith({Cover}), {Status::Cover}},
+        {CreatureWith({Freeze}), {Status::Shackle}},
+        {CreatureWith({Freeze, IceFreeze}), {Status::Shackle_Ice}},
+        {CreatureWith({IceFreeze, WebFreeze}), {Status::Shackle_Web}},
+        {CreatureWith({IceFreeze, BoneFreeze, PermFreeze}), {Status::Shackle_Arrest, Status::Shackle_Bone}},
+        {CreatureWith({ImmuneToLethal, Deathtouch}), {Status::Lethal, Status::ImmuneToLethal, Status::Immune}},
+        {CreatureWith({MarkedForDeath, CannotAttack}), {Status::MarkedExecution, Status::Aura}},
+    };
+    for (const auto& [model, statuses] : cases)
+        EXPECT_EQ(StatusesOf(table.LayInLane(model)), statuses);
+
+    Ptr<ClientCard> collector = table.Model("gear_collector");
+    collector->SetRareAttribute(RareAttributeType::GearGathererGears, 3);
+    table.LayInLane(collector);
+    EXPECT_EQ(table.TextOf("GearGatherer"), "3");
+    collector = Make<ClientCard>(*collector);
+    collector->Silenced = true;
+    EXPECT_EQ(StatusesOf(table.LayInLane(collector)), std::vector{Status::Silence});
+
+    auto guard = CreatureWith({Taunt, Ward});
+    EXPECT_EQ(StatusesOf(table.Lay(guard)), std::vector<Status>());
+    guard = Make<ClientCard>(*guard);
+    guard->GameZoneName = GameZoneName::CreatureBoard;
+    auto inspected = table.Lay(guard, Layout::Inspection);
+    EXPECT_NE(LookOf(inspected).find("Guard/"), std::string::npos);
+    EXPECT_EQ(StatusesOf(inspected), std::vector{Status::Guard});
+
+    auto crowded = table.LayInLane(CreatureWith({Charge, Drain, Regenerate, Breakthrough, Ward}));
+    using Icon = UIGameMechanicTypes;
+    EXPECT_EQ(crowded->CardUI->MechanicKeywordIconController->ShownMechanics(),
+              (std::vector{Icon::Ward, Icon::Breakthrough, Icon::Regenerate, Icon::Additional}));
+
+    auto legend = table.LayInLane(CreatureOf(CardRarity::Legendary, CardSubtype::Endurance));
+    legend->SetGlowState(CardGlowState::Usable);
+    EXPECT_TRUE(legend->CardUI->IsGlowOn(CardVisualGlowType::LegendaryUsable));
+    legend->SetGlowState(CardGlowState::Targetable);
+    EXPECT_FALSE(legend->CardUI->IsGlowOn(CardVisualGlowType::LegendaryUsable));
+
+    auto ready = table.LayInLane(CreatureOf(CardRarity::Common, CardSubtype::Strength));
+    ready->SetGlowState(CardGlowState::Usable);
+    ready->SetCardFloatingState(true);
+    table.Lay(table.Model("weather_glass", GameZoneName::SupportBoard), Layout::Board, CardPrefabType::Support)
+        ->SetGlowState(CardGlowState::Usable);
+    table.Lay(table.Model("storm_call"), Layout::BackShowing)->Transform().SetEulerAngles({0, 0, 180});
+    table.Lay(table.Model("storm_call"), Layout::PlayingCard);
+    auto struck = table.LayInLane(CreatureOf(CardRarity::Rare, CardSubtype::Agility));
+    auto healed = table.LayInLane(CreatureOf(CardRarity::Rare, CardSubtype::Willpower));
+    struck->ShowDamage(4);
+    struck->SetStatusState(Status::PowerDebuff, true);
+    healed->ShowHealth(3);
+    healed->SetStatusState(Status::HealthBuff, true);
+    table.Run(0.4);
+    table.TakePicture("CardStatuses");
+    EXPECT_TRUE(table.Until([&] { return !healed->CardUI->IsStatusShown(Status::HealthBuff); }, 2));
+}
+
+TEST(MatchCardPool, ACardComesBackWithNothingOfItsLastUse) {
+    CardTable table;
+    auto pool = Make<MatchCardPool>();
+    pool->Initialize(table.Eye);
+    EXPECT_EQ(pool->IdleCount(CardPrefabType::Default), 38u);
+    auto take = [&](GameZoneName zone, const Ptr<ClientCard>& model) {
+        Ref<Card3D> card = pool->GetLaneCard(zone);
+        card->SetCardAndRefreshVisuals(model, nullptr);
+        card->Object().SetActive(true);
+        table.Until([&] { return !card->IsCardArtLoading(); });
+        table.Run(0.5);
+        return card;
+    };
+    const std::string asNew = LookOf(take(GameZoneName::Hand, table.Model("gear_collector")));
+
+    auto legend = CreatureOf(CardRarity::Legendary, CardSubtype::Willpower);
+    legend->Premium = true;
+    legend->CurrentHealth = 1;
+    legend->GameZoneName = GameZoneName::CreatureBoard;
+    legend->SetAttribute(Ward, 1);
+    Ref<Card3D> used;
+    int resets = 0;
+    for (const auto& model : {legend, table.Model("salt_and_pepper"), table.Model("weather_glass")}) {
+        used = take(model->GameZoneName, model);
+        used->SetGlowState(CardGlowState::Usable);
+        used->SetProphecyActive(true);
+        used->SetAnimating(true);
+        used->ShowDamage(2);
+        used->OnReset.Add([&](Card3D&) { resets++; });
+        table.Run(0.2);
+        pool->ReturnCard(used);
+        pool->ReturnCard(used);
+    }
+    EXPECT_EQ(resets, 3);
+    EXPECT_EQ(pool->IdleCount(CardPrefabType::Default), 37u);
+    EXPECT_FALSE(used->Animating());
+    ASSERT_EQ(take(GameZoneName::Hand, table.Model("gear_collector")), used);
+    EXPECT_EQ(LookOf(used), asNew);
+}
+
+TEST(CardFace, OnlyTheNewestPictureAndBackCount) {
+    CardTable table;
+    auto card = table.Lay(table.Model("gear_collector"));
+    const CardSharedGraphics& graphics = *GameManager::Instance().Config->CardSharedGraphics;
+    auto back = [&] {
+        return Text::ToLower(card->CardUI->CardBackMeshRenderer->SharedMaterial()->Texture("_MainTex")->Name());
+    };
+    card->SetCardBackData(graphics.FindCardBackData(CardBackType::Tide));
+    ASSERT_TRUE(table.Until([&] { return back() == "tide"; }));
+    const std::string look = LookOf(card);
+
+    card->SetCardBackData(graphics.FindCardBackData(CardBackType::Moon));
+    card->SetCardAndRefreshVisuals(table.Model("storm_call"), nullptr);
+    table.Step();
+    card->SetCardBackData(graphics.FindCardBackData(CardBackType::Tide));
+    table.Bind(card, table.Model("gear_collector"));
+    table.Run(1);
+    EXPECT_EQ(back(), "tide");
+    EXPECT_EQ(LookOf(card), look);
+}
