@@ -11,12 +11,11 @@ using LocalServer::Possessions;
 namespace {
 
 void ClaimAll(LocalTown& town) {
+    const JsonValue waiting = town.Call(town.Mia, EndpointType::Rewards, "list", {})["rewards"];
     JsonValue parts{JsonValue::List()};
-    for (const JsonValue& reward : town.Call(town.Mia, EndpointType::Rewards, "list", {})["rewards"].Items()) {
-        for (size_t i = 0; i < reward["rewardPasses"].Size(); i++)
-            parts.Append(JsonValue()
-                             .Set("rewardId", reward["rewardId"])
-                             .Set("passIndex", reward["rewardPasses"][i]["rewardPassIndex"]));
+    for (const JsonValue& reward : waiting.Items()) {
+        for (const JsonValue& part : reward["rewardPasses"].Items())
+            parts.Append(JsonValue().Set("rewardId", reward["rewardId"]).Set("passIndex", part["rewardPassIndex"]));
     }
     town.Call(town.Mia, EndpointType::Rewards, "acceptReward", JsonValue().Set("rewards", parts));
 }
