@@ -4,7 +4,6 @@
 #include "collection/UIDeckUtils.h"
 #include "collection/builder/CollectionDeckBuilderWindow.h"
 #include "collection/builder/DeckFinisher.h"
-#include "collection/popups/DeckDialogs.h"
 #include "collection/popups/SmallPopups.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
@@ -12,6 +11,7 @@
 #include "menu/hints/NewPlayer.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
 using namespace UIDeckUtils;
@@ -23,16 +23,16 @@ bool HasRoomForDeck() {
     int32_t limit = ReadyInventory()->InventoryDescription()->deckLimit;
     if (GetNonEventDeckCount() < limit)
         return true;
-    DeckDialogs::Insist("collection.fulldeckslots.title", Localized("collection.fulldeckslots.message", limit));
+    Notices::Insist("collection.fulldeckslots.title", Localized("collection.fulldeckslots.message", limit));
     return false;
 }
 
 void ExportDeck(const InventoryDeck& deck) {
     if (ReadyInventory()->ExportDeckToClipboard(deck)) {
-        DeckDialogs::Insist("deck.import.hover.export", Localized("deck.export.confirmation.text"));
+        Notices::Insist("deck.import.hover.export", Localized("deck.export.confirmation.text"));
     } else {
-        DeckDialogs::Insist("deck.import.title.error.export.failed",
-                            Localized("deck.import.text.error.failed.to.read.clipboard"));
+        Notices::Insist("deck.import.title.error.export.failed",
+                        Localized("deck.import.text.error.failed.to.read.clipboard"));
     }
 }
 
@@ -45,7 +45,7 @@ void TellNotEnoughCards(const InventoryDeck& deck) {
         body = Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back()));
     if (colors.size() == 1)
         body += " " + Localized("deckbuilder.finishdeckfail.secondAttribute");
-    DeckDialogs::Tell("deckbuilder.finishdeckfail.header", body, UIPopupWindow::GenericImageType::NoImage);
+    Notices::Tell("deckbuilder.finishdeckfail.header", body, UIPopupWindow::GenericImageType::NoImage);
 }
 
 }  // namespace
@@ -97,7 +97,7 @@ Routine CollectionDeckBuilderWindow::CreateDeck() {
     co_await created;
     Ptr<InventoryDeck> deck = created.Value() ? FindDeck(created.Value<1>()) : nullptr;
     if (!deck) {
-        DeckDialogs::TellOfFailure("error.generic.title", "collection.deck.createError");
+        Notices::TellOfFailure("error.generic.title", Localized("collection.deck.createError"));
         co_return;
     }
     if (deck->artTypeHash == 0)
@@ -125,7 +125,7 @@ void CollectionDeckBuilderWindow::DoImportDeckCheck() {
 
 void CollectionDeckBuilderWindow::ImportDeck() {
     if (!Edit().ImportFromClipboard())
-        return DeckDialogs::Insist("deck.import.title.error.import.failed", Localized("deck.import.error.text"));
+        return Notices::Insist("deck.import.title.error.import.failed", Localized("deck.import.error.text"));
     UpdateActiveDeck();
     if (!IsEventDeckRelevant(Edit().Deck()))
         SaveInPassing([] {});
@@ -203,7 +203,7 @@ Routine CollectionDeckBuilderWindow::DeleteDeck(int64_t deckId) {
     ReadyInventory()->DeleteDeck(deck, deleted);
     co_await deleted;
     if (!deleted.Value())
-        DeckDialogs::TellOfFailure("error.generic.title", "collection.deck.deleteError");
+        Notices::TellOfFailure("error.generic.title", Localized("collection.deck.deleteError"));
     AudioPlaybackManager::PlayGenericEvent("Db_deletedeck");
     DeactivateDeckBuilder();
 }

@@ -7,7 +7,6 @@
 #include "collection/cards/CardDragging.h"
 #include "collection/grid/MainMenuCardCollection.h"
 #include "collection/popups/CraftingPopups.h"
-#include "collection/popups/DeckDialogs.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/draw/Screen.h"
@@ -15,6 +14,7 @@
 #include "menu/hints/MenuHints.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
 using namespace UIDeckUtils;
@@ -40,7 +40,7 @@ void ShowInvalidCardAddPopup(const InventoryDeck& deck, const InventoryCardType&
         limit = {"deckbuilder.ui.deckmax.default.body", InventoryDeck::MaxDeckSize_};
     else if (card->Unique)
         limit = {"deckbuilder.ui.cardmax.unique.body", 1};
-    DeckDialogs::Tell("deckbuilder.ui.cardmax.header", Localized(limit.first, limit.second));
+    Notices::Tell("deckbuilder.ui.cardmax.header", Localized(limit.first, limit.second));
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include "collection/cards/CardBacks.h"
 #include "collection/grid/MainMenuCardCollection.h"
 #include "collection/popups/CraftingPopups.h"
-#include "collection/popups/DeckDialogs.h"
 #include "collection/popups/SmallPopups.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
@@ -12,6 +11,7 @@
 #include "services/features/collection/GenericInventory.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
 void CollectionDeckBuilderWindow::HandleSoulTrapPressed() {
@@ -20,8 +20,8 @@ void CollectionDeckBuilderWindow::HandleSoulTrapPressed() {
     if (!IsDeckBuilderActive())
         return ShowSoulTrapPopup();
     if (UIDeckUtils::IsEventDeckRelevant(Edit().Deck())) {
-        return DeckDialogs::Tell("events.editDeck.soulTrapExtrasModal.title",
-                                 Localized("events.editDeck.soulTrapExtrasModal.body"));
+        return Notices::Tell("events.editDeck.soulTrapExtrasModal.title",
+                             Localized("events.editDeck.soulTrapExtrasModal.body"));
     }
     std::function<void()> goOn = Bound(this, &CollectionDeckBuilderWindow::ShowSoulTrapPopup);
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("currency.overflowConfirm.title"),

@@ -6,14 +6,13 @@
 #include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
 #include "match/board/mat/BoardFxObjects.h"
+#include "match/board/players/Board3DUI.h"
+#include "match/board/players/MagicaRing.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/board/zones/GameBoardLane.h"
 #include "match/board/zones/SupportLane.h"
 #include "match/board/zones/ViewGameZone.h"
-#include "match/hud/MatchUI.h"
-#include "match/hud/players/Board3DUI.h"
-#include "match/hud/players/MagicaRing.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "ui/PlatformUtils.h"
 
@@ -116,11 +115,7 @@ void CreateAvatarZone(BoardState& board, Side side, BoardState::Entrance entranc
     if (!avatar)
         return;
     avatar->Object().SetActive(entrance == BoardState::Entrance::Rejoin);
-    if (!board.MatchUI)
-        return;
-    avatar->APText = board.MatchUI->APTexts[side];
-    avatar->APCounter = board.MatchUI->APCounters[side];
-    avatar->ApFx = board.MatchUI->APGainFx[side];
+    board.OnAvatarZoneCreated(*avatar);
 }
 
 }  // namespace

@@ -1,16 +1,12 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
-#include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Animator.h"
-#include "engine/ui/Canvas.h"
 #include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/MatchPlayerData.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/board/targeting/TargetingInputController.h"
-#include "match/hud/MatchUI.h"
-#include "match/input/choices/ICustomInputController.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/neighbours/Tutorial.h"
 
@@ -87,12 +83,6 @@ void BoardState::UpdateCardBackVisuals() {
     }
 }
 
-void BoardState::UpdateDeckAndHandCount(const CcgRpc::HistoryPlayer& player, PlayerControllerType side) {
-    auto hand = FindLane(GameZoneName::Hand, side);
-    if (hand && MatchUI)
-        MatchUI->UpdateDeckCount(side, player.deck_card_count(), hand->GetCardCount());
-}
-
 // ---- The turn ----
 
 void BoardState::SetIsLocalPlayersTurn(bool isLocal) {
@@ -111,17 +101,6 @@ void BoardState::SetScenarioId(int32_t scenarioId) {
 }
 
 // ---- Choices, and what is seen of the other player ----
-
-Ref<ICustomInputController> BoardState::CreateCustomCommandUI(int specialCardUiEnum) {
-    bool isInRange = specialCardUiEnum >= 0 && specialCardUiEnum < std::ssize(CustomCommandPrefabs);
-    if (!isInRange || !CustomCommandPrefabs[specialCardUiEnum]) {
-        Log::Error(Format("Unknown Custom Command UI requested. {0}", specialCardUiEnum));
-        return nullptr;
-    }
-    auto canvas = MatchUI->Object().GetComponentInParents<Canvas>(true);
-    CurrentCustomUI = SceneObject::Copy(CustomCommandPrefabs[specialCardUiEnum], &canvas->Object());
-    return CurrentCustomUI->GetComponent<ICustomInputController>();
-}
 
 Routine BoardState::StartOpponentCustomUI(Ref<Animator> customAnim) {
     co_await StopOpponentCustomUI();

@@ -26,11 +26,11 @@ class BoardPlaces;
 class BoardStateLanevisuals;
 class Camera;
 class GameBoardLane;
-class ICustomInputController;
 class MatchCardPool;
 class MatchFxTracker;
 class MatchUI;
 class ObjectTemplate;
+class PlayerInfoController;
 class RuneWaveInputController;
 class TargetingInputController;
 struct ActionSequenceInstance;
@@ -38,7 +38,6 @@ struct MatchIntroSettings;
 struct MatchPlayerData;
 
 namespace CcgRpc {
-class HistoryPlayer;
 class MessageDynamicCardLane;
 }  // namespace CcgRpc
 
@@ -96,12 +95,16 @@ public:
     bool MulliganIntroPlayed = false;
     // The player chooses whom to discard from a full lane.
     bool IsDiscardUI = false;
+    // The HUD asks something where the hand lies.
+    bool IsQuestionOverHand = false;
 
     Ref<SceneObject> InspectionCard;
     int32_t LastInspectionID = 0;
     bool IsInspectionLocked = false;
 
     // ---- Building the board: BoardLayout.cpp ----
+
+    Event<PlayerInfoController&> OnAvatarZoneCreated;
 
     // Once in a match. After the intro the avatars and the weathers are still hidden.
     Routine InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> dynamicCardLanes, Entrance entrance);
@@ -133,6 +136,7 @@ public:
         return FindGameZoneWithCard(cardNetUid).template As<T>();
     }
     Ref<Card3D> FindCardByNetUid(int32_t cardNetUid) const;
+    Ref<Card3D> FindAvatar(PlayerControllerType side) const;
     std::vector<Ref<Card3D>> GatherAllCards() const;
     // While a sequence plays, cards that attack or move fast are left out.
     std::vector<Ref<Card3D>> GatherAllTargetableCards(bool hasSequenceInProgress) const;
@@ -160,7 +164,6 @@ public:
     Ptr<MatchPlayerData> FindMatchPlayerData(PlayerControllerType side) const;
     void AssignMatchPlayerData(const Ptr<MatchPlayerData>& playerData, PlayerControllerType side);
     void UpdateCardBackVisuals();
-    void UpdateDeckAndHandCount(const CcgRpc::HistoryPlayer& player, PlayerControllerType side);
 
     bool IsLocalPlayersTurn() const { return _isLocalPlayersTurn; }
     void SetIsLocalPlayersTurn(bool isLocal);
@@ -172,8 +175,6 @@ public:
 
     // The window of a choice that was made last.
     Ref<SceneObject> CurrentCustomUI;
-    // `specialCardUiEnum` is a CustomCardUiType, as the host sent it.
-    Ref<ICustomInputController> CreateCustomCommandUI(int specialCardUiEnum);
     // What shows that the opponent is choosing.
     Routine StartOpponentCustomUI(Ref<Animator> customAnim);
     Routine StopOpponentCustomUI();

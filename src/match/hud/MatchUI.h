@@ -14,10 +14,10 @@
 #include "match/hud/EndTurnControl.h"
 #include "match/hud/picker/CardListPicker.h"
 #include "match/hud/players/TurnClock.h"
+#include "match/hud/prompts/CancelActionWin.h"
 #include "match/hud/spectators/SpectatorInfo.h"
 #include "match/hud/speech/EmotesController.h"
 #include "match/hud/speech/MatchDialogueController.h"
-#include "match/input/prompts/CancelActionWin.h"
 #include "ui/options/OptionsController.h"
 
 class BoardOverlay;
@@ -122,6 +122,8 @@ public:
     // --- Lanes, speech, watchers and help: MatchUI.cpp ---
     void SetCardLaneTooltips(CardLaneType leftCardLaneType, CardLaneType leftExtraType, CardLaneType rightCardLaneType,
                              CardLaneType rightExtraType);
+    // Those that the board has now.
+    void SetCardLaneTooltips();
     void DisableLaneTooltips();
     void EnableLaneTooltips();
     void ToggleUserEmotesWin();
@@ -162,6 +164,7 @@ public:
 
 private:
     void ListenToMenus();
+    void ListenToTurns();
     void ListenToPiles();
     void ListenToSpeech();
     Routine InitLoadProcess();

@@ -64,6 +64,7 @@ Ptr<ClientCard> CreateBestClientCard(const CcgRpc::HistoryCard& historyCard, Ref
 void ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board);
 // Out of its zone and into the pool.
 void RecycleCard3D(BoardState& board, Ref<Card3D> card);
+void UpdateDeckAndHandCount(BoardState& board, const CcgRpc::HistoryPlayer& player, PlayerControllerType side);
 void SetPlayerDeckCardCounts(const MatchLogAnimationData& data, BoardState& board);
 void FullCardRefresh(const MatchLogAnimationData& data, BoardState& board);
 void FullCardRefreshSingle(BoardState& board, const CcgRpc::HistoryCard& historyCard);

@@ -27,7 +27,7 @@
 #include "ui/controls/UiListEntry.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(FriendsWin) {
@@ -337,13 +337,8 @@ void FriendsWin::HandleBlockFriend() {
 void FriendsWin::OnViewProfile(const std::string& ouid, const std::string& nickname) {
     auto answered = [this, ouid, nickname](const std::optional<ProfileForOuidResponse>& answer) {
         if (!answer)
-            return WinManager::Instance()->Popup()->Show(
-                {.TitleText = Localized("error.generic.title"),
-                 .BodyText = ForeignText::Localized("profile.errorPopup.body", nickname),
-                 .ConfirmBtnText = Localized("common.dialog.ok"),
-                 .ShowCloseBtn = true,
-                 .ClickingBackgroundTriggersHide = true,
-                 .TellsOfFailure = true});
+            return Notices::TellOfFailure("error.generic.title",
+                                          ForeignText::Localized("profile.errorPopup.body", nickname));
         GenericProfileWin::Create([ouid, answer, search = _searchWin](GenericProfileWin& window) {
             window.Show();
             window.SetData(*answer);

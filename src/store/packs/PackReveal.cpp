@@ -21,9 +21,8 @@
 #include "store/packs/PackOpenCardButton.h"
 #include "store/packs/PackOpenState.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 using enum PackOpenMode;
 
@@ -98,10 +97,7 @@ void PackOpenState::HandleDelivery(const std::string& key, DeliverResponse answe
 }
 
 void PackOpenState::ShowServerErrorPopup() {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("commerce.error.title"),
-                                           .BodyText = Localized("preloading.error.message"),
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .TellsOfFailure = true});
+    Notices::InsistOnFailure("commerce.error.title", Localized("preloading.error.message"));
 }
 
 Routine PackOpenState::ExplodeCards() {

@@ -3,7 +3,7 @@
 
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
-#include "match/board/effects/SequenceFxUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"
 

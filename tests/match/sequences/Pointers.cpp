@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/targeting/TargetingInputController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/speech/EmotesWin.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "services/core/social/Presence.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/localisation/LocalizationManager.h"

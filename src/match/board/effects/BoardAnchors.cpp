@@ -3,7 +3,6 @@
 #include "cards/Card3D.h"
 #include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirector.h"
 #include "ui/PlatformUtils.h"
 
@@ -76,9 +75,9 @@ void VisualDirector::PlaceBoardAnchors(const BoardState& board, Side owner, Ref<
     Vector3 centre = board.PlayAreaBounds ? board.PlayAreaBounds->Definition.Centre : Vector3::Zero;
     PlaceOnLanes(*this, board, owner, other, centre);
     PlaceOnLocators(*this, *board.Places);
-    if (auto avatar = SequenceFxUtils::FindAvatar(board, owner))
+    if (auto avatar = board.FindAvatar(owner))
         SetPosition(OwnerAvatar, avatar->Transform().Position());
-    if (auto avatar = SequenceFxUtils::FindAvatar(board, other))
+    if (auto avatar = board.FindAvatar(other))
         SetPosition(OpponentAvatar, avatar->Transform().Position());
 
     if (source && target) {

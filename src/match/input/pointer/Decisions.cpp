@@ -1,6 +1,6 @@
 #include "base/Log.h"
 #include "match/hud/MatchUI.h"
-#include "match/input/choices/DiscardController.h"
+#include "match/hud/prompts/DiscardController.h"
 #include "match/input/pointer/PointerInput.h"
 
 using Session = GameNetworkManager;

@@ -3,7 +3,7 @@
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
 #include "match/hud/MatchUI.h"
-#include "match/input/mulligan/MulliganController.h"
+#include "match/hud/mulligan/MulliganController.h"
 #include "match/input/pointer/PointerInput.h"
 #include "rules/commands/BoardLaneMask.h"
 #include "ui/input/CursorVisuals.h"

@@ -7,7 +7,7 @@
 #include "match/board/targeting/TargetingInputController.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
-#include "match/input/prompts/CancelActionWin.h"
+#include "match/hud/prompts/CancelActionWin.h"
 #include "match/sequences/BoardConductor.h"
 #include "ui/localisation/LocalizationManager.h"
 

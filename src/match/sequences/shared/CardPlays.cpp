@@ -3,9 +3,9 @@
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "ui/settings/SettingsManager.h"
 
 using CcgRpc::HistoryCard;

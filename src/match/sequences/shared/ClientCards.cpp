@@ -1,9 +1,10 @@
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/players/PlayerInfoController.h"
+#include "match/hud/MatchUI.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/session/GameNetworkManager.h"
 
 using CcgRpc::HistoryCard;
@@ -73,13 +74,20 @@ void SequenceUtils::RecycleCard3D(BoardState& board, Ref<Card3D> card) {
         SequenceFxUtils::RecycleCard(board, card);
 }
 
+void SequenceUtils::UpdateDeckAndHandCount(BoardState& board, const CcgRpc::HistoryPlayer& player,
+                                           PlayerControllerType side) {
+    auto hand = board.FindLane(GameZoneName::Hand, side);
+    if (hand && board.MatchUI)
+        board.MatchUI->UpdateDeckCount(side, player.deck_card_count(), hand->GetCardCount());
+}
+
 void SequenceUtils::SetPlayerDeckCardCounts(const MatchLogAnimationData& data, BoardState& board) {
     if (!data.ActionData)
         return;
     for (const CcgRpc::HistoryPlayer& player : data.ActionData->affected_players_array()) {
         const PlayerControllerType side = SideOf(player.player_uid());
         if (player.valid_deck_count() && FindAvatarZone(board, side))
-            board.UpdateDeckAndHandCount(player, side);
+            UpdateDeckAndHandCount(board, player, side);
     }
 }
 

@@ -1,10 +1,10 @@
 #include "cards/Card3D.h"
 #include "cards/text/CardKeywords.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/board/effects/VisualDirectorData.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
 using CcgRpc::HistoryCard;

@@ -1,4 +1,4 @@
-#include "match/input/choices/DiscardWin.h"
+#include "match/hud/prompts/DiscardWin.h"
 
 #include "cards/Card3D.h"
 #include "engine/draw/Camera.h"

@@ -79,7 +79,6 @@ Ref<Card3D> FindCardOrBearer(const BoardState& board, int32_t netUid);
 Ptr<ClientCard> FindModel(const BoardState& board, int32_t netUid);
 // None unless the card has just died.
 std::optional<Vector3> FindDeadCardPosition(const BoardState& board, int32_t netUid);
-Ref<Card3D> FindAvatar(const BoardState& board, PlayerControllerType side);
 // For a card that was added to the zone to be moved by an effect, when there is none.
 void PutInSlot(Card3D& card, const IClientGameZone& zone);
 // Out of its zone, if it is in one, and into the pool.

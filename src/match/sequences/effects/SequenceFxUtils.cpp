@@ -1,4 +1,4 @@
-#include "match/board/effects/SequenceFxUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 
 #include <algorithm>
 
@@ -105,11 +105,6 @@ Ptr<ClientCard> FindModel(const BoardState& board, int32_t netUid) {
 std::optional<Vector3> FindDeadCardPosition(const BoardState& board, int32_t netUid) {
     auto dead = std::ranges::find(board.DeadCardCache, netUid, &DeadCardReference::CardNetUid);
     return dead == board.DeadCardCache.end() ? std::nullopt : std::optional(dead->FinalPosition);
-}
-
-Ref<Card3D> FindAvatar(const BoardState& board, PlayerControllerType side) {
-    auto zone = board.FindLane(GameZoneName::AvatarBoard, side);
-    return zone ? zone->FindCardAtPosition(0) : nullptr;
 }
 
 void PutInSlot(Card3D& card, const IClientGameZone& zone) {

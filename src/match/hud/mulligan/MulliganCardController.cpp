@@ -1,4 +1,4 @@
-#include "match/input/mulligan/MulliganCardController.h"
+#include "match/hud/mulligan/MulliganCardController.h"
 
 #include <fmt/format.h>
 

@@ -1,9 +1,9 @@
-#include "match/input/choices/CustomPickWin.h"
+#include "match/hud/prompts/CustomPickWin.h"
 
 #include "engine/Bound.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
-#include "match/input/prompts/MinimizeToggle.h"
+#include "match/hud/prompts/MinimizeToggle.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 

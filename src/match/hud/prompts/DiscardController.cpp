@@ -1,4 +1,4 @@
-#include "match/input/choices/DiscardController.h"
+#include "match/hud/prompts/DiscardController.h"
 
 #include "cards/Card3D.h"
 #include "engine/draw/Camera.h"
@@ -6,7 +6,7 @@
 #include "match/board/CommandStates.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/board/zones/GameBoardLane.h"
-#include "match/input/choices/DiscardWin.h"
+#include "match/hud/prompts/DiscardWin.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
-#include "match/input/mulligan/MulliganWin.h"
+#include "match/hud/mulligan/MulliganWin.h"
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "match/input/prompts/MinimizeToggle.h"
+#include "match/hud/prompts/MinimizeToggle.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"

@@ -1,4 +1,4 @@
-#include "match/input/prompts/MinimizeToggle.h"
+#include "match/hud/prompts/MinimizeToggle.h"
 
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"

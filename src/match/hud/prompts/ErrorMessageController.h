@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/Singleton.h"
-#include "match/input/InputCommand.h"
+#include "match/hud/prompts/InputErrorType.h"
 #include "match/protocol/ServerUserMessage.h"
 
 class Label;

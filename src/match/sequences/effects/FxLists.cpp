@@ -4,8 +4,8 @@
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 
 namespace SequenceFxUtils {
 
@@ -65,7 +65,7 @@ void Aim(BoardState& board, const CcgRpc::HistoryItem& action, const Origin& ori
     Ref<Card3D> target = effect.TargetCard;
     bool usesDeadCard = effect.LoadResult->Definition->UseDeadCardPosition;
     auto avatarPosition = [&](PlayerControllerType side) {
-        auto avatar = FindAvatar(board, side);
+        auto avatar = board.FindAvatar(side);
         return avatar ? std::optional(avatar->Transform().Position()) : std::nullopt;
     };
 

@@ -1,4 +1,4 @@
-#include "match/input/prompts/ErrorMessageController.h"
+#include "match/hud/prompts/ErrorMessageController.h"
 
 #include "engine/GameTime.h"
 #include "engine/ui/Label.h"

@@ -1,4 +1,4 @@
-#include "match/sequences/BoardMessageTranslator.h"
+#include "match/input/BoardMessageTranslator.h"
 
 #include "engine/Guarded.h"
 #include "engine/content/AssetCache.h"

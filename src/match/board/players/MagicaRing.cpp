@@ -1,4 +1,4 @@
-#include "match/hud/players/MagicaRing.h"
+#include "match/board/players/MagicaRing.h"
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/GameTime.h"

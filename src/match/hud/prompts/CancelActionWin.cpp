@@ -1,4 +1,4 @@
-#include "match/input/prompts/CancelActionWin.h"
+#include "match/hud/prompts/CancelActionWin.h"
 
 #include <algorithm>
 

@@ -4,9 +4,9 @@
 #include "cards/Card3D.h"
 #include "cards/UmbrathGateUtils.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/protocol/HistoryUtilities.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 
 namespace SequenceFxUtils {
 

@@ -1,8 +1,7 @@
-#include "match/hud/players/Board3DUI.h"
+#include "match/board/players/Board3DUI.h"
 
 #include "engine/SceneObject.h"
-#include "match/hud/players/MagicaRing.h"
-#include "match/input/BoardInputController.h"
+#include "match/board/players/MagicaRing.h"
 
 DESCRIBE(Board3DUI) {
     FIELD(MagicaRings);
@@ -32,5 +31,5 @@ void Board3DUI::SetRingCanUseState(PlayerControllerType controllerType, bool can
 
 void Board3DUI::HandleRingButtonPressed() {
     if (_canUseRing)
-        Object().GetComponentInParents<BoardInputController>()->OnButtonActionClicked(InputCommandType::Action_UseRing);
+        OnRingPressed();
 }
