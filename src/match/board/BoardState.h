@@ -102,7 +102,7 @@ public:
     int32_t LastInspectionID = 0;
     bool IsInspectionLocked = false;
 
-    // ---- Building the board: BoardLayout.cpp ----
+    // ---- Building the board: BoardStateLayout.cpp ----
 
     Event<PlayerInfoController&> OnAvatarZoneCreated;
 
@@ -150,7 +150,7 @@ public:
     Ref<Card3D> RemoveAndGetCard(int32_t cardNetUid);
     bool RemoveAndRecycleCard(int32_t cardNetUid);
 
-    // ---- What cards ask: BoardPlayers.cpp ----
+    // ---- What cards ask: BoardStatePlayers.cpp ----
 
     bool IsLocalPlayers(const ClientCard& card) const override;
     Ref<Card3D> FindEnlargedCard() const override;
@@ -159,7 +159,7 @@ public:
     Ptr<CardBackData> FindOwnersCardBack(const ClientCard& card) const override;
     Cards FindOwnersCards(const ClientCard& card, ::GameZoneName zone) const override;
 
-    // ---- Players and the turn: BoardPlayers.cpp ----
+    // ---- Players and the turn: BoardStatePlayers.cpp ----
 
     Ptr<MatchPlayerData> FindMatchPlayerData(PlayerControllerType side) const;
     void AssignMatchPlayerData(const Ptr<MatchPlayerData>& playerData, PlayerControllerType side);

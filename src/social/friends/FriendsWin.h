@@ -25,7 +25,7 @@ class Toggle;
 class UIPopupWindow;
 
 // The panel of friends, requests and blocked players, with the chat beside it, in the menus and in a match. It follows
-// the services by their change counters. Challenges.cpp has the dialogs of a challenge.
+// the services by their change counters. FriendsWinChallenges.cpp has the dialogs of a challenge.
 class FriendsWin : public Component, public UiInputController::EscHandler {
     DESCRIBED(FriendsWin, Component)
 

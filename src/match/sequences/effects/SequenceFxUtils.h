@@ -84,7 +84,7 @@ void PutInSlot(Card3D& card, const IClientGameZone& zone);
 // Out of its zone, if it is in one, and into the pool.
 void RecycleCard(BoardState& board, Ref<Card3D> card);
 
-// ---- Several effects of one action: FxLists.cpp ----
+// ---- Several effects of one action: SequenceFxUtilsLists.cpp ----
 
 // An effect that is ready to play. The callbacks get the entry itself, and may outlive the routine that made them.
 struct FxLoadedData {
@@ -145,7 +145,7 @@ private:
 Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLogAnimationData> data,
                    Ptr<CardFxDefinition> definition = nullptr);
 
-// ---- The new state of cards: CardStateUpdates.cpp ----
+// ---- The new state of cards: SequenceFxUtilsCardStates.cpp ----
 
 // With marks and numbers for what has changed. Without an object, the card is looked for in the discard piles.
 void UpdateModifiedAttributes(BoardState& board, const MatchLogAnimationData& data, Ref<Card3D> existingCard,

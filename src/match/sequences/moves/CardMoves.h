@@ -42,7 +42,7 @@ private:
     void PrepareAvatar(const CcgRpc::HistoryCard& card);
     void PrepareRemoval(const CcgRpc::HistoryCard& card);
 
-    // ---- Draws.cpp ----
+    // ---- CardMovesDraws.cpp ----
 
     Routine InitProphecyDrawFx(CcgRpc::HistoryCard card);
     Routine InitBetrayDrawFx(CcgRpc::HistoryCard card);
