@@ -47,6 +47,17 @@ std::pair<std::string, std::string> SplitAt(const std::string& text, std::string
     return {std::string(Text::Trim(text.substr(0, place))), std::string(Text::Trim(text.substr(place + mark.size())))};
 }
 
+// "Moss Pup x2; Old Stump" are three.
+std::vector<std::string> ListCards(const std::string& text) {
+    std::vector<std::string> cards;
+    for (const std::string& part : Text::Split(text == "nothing" ? "" : text, ';')) {
+        const auto [card, count] = SplitAt(std::string(Text::Trim(part)), " x");
+        if (!card.empty())
+            cards.insert(cards.end(), static_cast<size_t>(Text::ToInt(count).value_or(1)), card);
+    }
+    return cards;
+}
+
 struct Place {
     std::string_view Name;
     GameZoneName Zone;
@@ -127,12 +138,12 @@ private:
         const Place* place = FindPlace(what);
         if (!place)
             return "there is no place of that name";
-        std::vector<std::string> cards = Text::Split(value, ';');
+        std::vector<std::string> cards = ListCards(value);
         // What is put into a deck comes to its top.
         if (place->Zone == GameZoneName::Deck)
             std::ranges::reverse(cards);
         for (const std::string& text : cards) {
-            const auto [name, wounds] = SplitAt(std::string(Text::Trim(text)), " hurt ");
+            const auto [name, wounds] = SplitAt(text, " hurt ");
             ServerCard& card = _host.Put(name, owner, place->Zone, place->Lane);
             card.NumTurns = 1;
             if (!wounds.empty())
@@ -207,6 +218,10 @@ private:
         const CcgRpc::CardCommandState& question = Asked().List.valid_commands(0);
         CcgRpc::Decision decision = MakeDecision(CcgRpc::CUSTOM_CHOICE);
         decision.set_actor_card_net_uid(question.card_net_uid());
+        if (const auto number = Text::ToInt(name)) {
+            decision.set_custom_choice(*number - 1);
+            return Send(decision);
+        }
         std::vector<std::string> offered;
         for (const CcgRpc::HistoryCard& card : question.display_cards()) {
             const Ptr<Card> shown = _host.Configuration->FindCardById(card.card_id());
@@ -273,11 +288,9 @@ private:
         std::vector<std::string> descriptions;
         for (const ServerCard* card : cards)
             descriptions.push_back(Describe(*card));
-        const std::vector<std::string> patterns =
-            expected == "nothing" ? std::vector<std::string>() : Text::Split(expected, ';');
-        const bool isAsExpected = std::ranges::equal(cards, patterns, [&](const ServerCard* card, const auto& pattern) {
-            return IsAsWritten(*card, std::string(Text::Trim(pattern)));
-        });
+        const std::vector<std::string> patterns = ListCards(expected);
+        const bool isAsExpected = std::ranges::equal(
+            cards, patterns, [&](const ServerCard* card, const auto& pattern) { return IsAsWritten(*card, pattern); });
         return isAsExpected ? "" : "there is " + (cards.empty() ? "nothing" : Text::Join(descriptions, "; "));
     }
 
