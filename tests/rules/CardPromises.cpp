@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
-#include <sstream>
+#include <optional>
 
 #include "base/Text.h"
 #include "match/protocol/CardCommand.h"
@@ -47,13 +48,20 @@ std::pair<std::string, std::string> SplitAt(const std::string& text, std::string
     return {std::string(Text::Trim(text.substr(0, place))), std::string(Text::Trim(text.substr(place + mark.size())))};
 }
 
+// Splits "Moss Pup for 3" into the card and 3, though not "Camp for the Night".
+std::pair<std::string, std::optional<int32_t>> SplitNumber(const std::string& text, std::string_view mark) {
+    const auto [card, rest] = SplitAt(text, mark);
+    const std::optional<int32_t> number = Text::ToInt(rest);
+    return {number ? card : text, number};
+}
+
 // "Moss Pup x2; Old Stump" are three.
 std::vector<std::string> ListCards(const std::string& text) {
     std::vector<std::string> cards;
     for (const std::string& part : Text::Split(text == "nothing" ? "" : text, ';')) {
-        const auto [card, count] = SplitAt(std::string(Text::Trim(part)), " x");
+        const auto [card, count] = SplitNumber(std::string(Text::Trim(part)), " x");
         if (!card.empty())
-            cards.insert(cards.end(), static_cast<size_t>(Text::ToInt(count).value_or(1)), card);
+            cards.insert(cards.end(), static_cast<size_t>(count.value_or(1)), card);
     }
     return cards;
 }
@@ -143,11 +151,13 @@ private:
         if (place->Zone == GameZoneName::Deck)
             std::ranges::reverse(cards);
         for (const std::string& text : cards) {
-            const auto [name, wounds] = SplitAt(text, " hurt ");
+            const auto [name, wounds] = SplitNumber(text, " hurt ");
+            if (!_host.Configuration->FindCardByName(name))
+                return "there is no card named " + name;
             ServerCard& card = _host.Put(name, owner, place->Zone, place->Lane);
             card.NumTurns = 1;
-            if (!wounds.empty())
-                card.ModifyCurrentHealth(-*Text::ToInt(wounds), nullptr, Silently(), false, false, false);
+            if (wounds)
+                card.ModifyCurrentHealth(-*wounds, nullptr, Silently(), false, false, false);
         }
         return "";
     }
@@ -168,7 +178,7 @@ private:
         if (verb == "choose")
             return Choose(rest);
         if (verb == "cannot")
-            return FindCommand(SplitAt(rest, " ").second, CardCommand::AiMainPhasePlay) ? "it is offered" : "";
+            return Miss(SplitAt(rest, " ").second);
         if (verb == "play")
             return Play(who, aim);
         const bool isAttack = verb == "attack";
@@ -180,6 +190,13 @@ private:
         CcgRpc::Decision decision = MakeDecision(isAttack ? CcgRpc::ATTACK : CcgRpc::ACTIVATE);
         decision.set_actor_card_net_uid(command->card_net_uid());
         return Send(Aim(decision, aim, isAttack ? command->attack_targets() : command->active_ability_targets()));
+    }
+
+    std::string Miss(const std::string& who) {
+        const CardList cards = _host.Match.CardCatalog->GatherCardList();
+        if (std::ranges::find(cards, who, &ServerCard::GetCardName) == cards.end())
+            return "there is no such card";
+        return FindCommand(who, CardCommand::AiMainPhasePlay) ? "it is offered" : "";
     }
 
     std::string Play(const std::string& who, const std::string& aim) {
@@ -265,6 +282,7 @@ private:
 
     std::string Send(const CcgRpc::Decision& decision) {
         const std::string refusal = _host.Send(Asked(), decision);
+        // What the move sets off takes some steps.
         _host.Step(4);
         return refusal;
     }
@@ -302,10 +320,10 @@ private:
     // "Moss Pup", "Moss Pup 2/2", "any for 3", "Moss Pup 2/2 with Ward": only what is written counts.
     static bool IsAsWritten(const ServerCard& card, const std::string& pattern) {
         auto [rest, keyword] = SplitAt(pattern, " with ");
-        const auto [named, cost] = SplitAt(rest, " for ");
+        const auto [named, cost] = SplitNumber(rest, " for ");
         if (!keyword.empty() && Describe(card).find(keyword) == std::string::npos)
             return false;
-        if (!cost.empty() && cost != std::to_string(card.QueryAttribute(AttributeType::ManaCost).Value))
+        if (cost && *cost != card.QueryAttribute(AttributeType::ManaCost).Value)
             return false;
         const std::string name = named.starts_with("any") ? "any" : card.GetCardName();
         return named == name || named == name + " " + Strength(card);
