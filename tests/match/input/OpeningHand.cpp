@@ -44,7 +44,7 @@ TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
 
 TEST(OpeningHand, TellsWhoBeginsAlsoWithoutAnIntro) {
     TestTable table;
-    ASSERT_TRUE(table.Begin({.HasIntro = false}) && table.See("MulliganWin"));
+    ASSERT_TRUE(table.Begin({.HasIntro = false}) && BoardPlayer(table).UntilAsked());
     ASSERT_EQ(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id, 1);
     EXPECT_EQ(table.TextOf("MulliganWin/HeaderText"), Localized("brisel.match.prompt.youGoFirst"));
 }
