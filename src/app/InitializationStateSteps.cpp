@@ -309,9 +309,17 @@ void InitializationState::AttemptRejoin() {
     _mayGoOnWithoutMatch = false;
     services->Matching->AttemptRejoin(Bound(this, [this](const ClientMatchRejoinResult& answer) {
         const Ptr<MatchReady>& match = answer.gameReadyPlayerClient;
+        const bool wasInterrupted = GameNetworkManager::TakeInterruption();
         if (answer.resultCode == ResultCode::Ok && match && !match->requestId.empty())
-            GameNetworkManager::Instance()->ProcessMatchReady(*match, false);
-        else
-            _mayGoOnWithoutMatch = true;
+            return GameNetworkManager::Instance()->ProcessMatchReady(*match, false);
+        auto goOn = Bound(this, [this] { _mayGoOnWithoutMatch = true; });
+        if (answer.resultCode != ResultCode::Ok || !(answer.hasMissedEnd || wasInterrupted))
+            return goOn();
+        WinManager::Instance()->Popup()->Show(
+            {.TitleText = Localized("matchError.title"),
+             .TopBodyText = Localized(answer.hasMissedEnd ? "matchError.decided" : "matchError.message"),
+             .ConfirmBtnText = Localized("common.dialog.ok"),
+             .ClickingBackgroundTriggersHide = true,
+             .HideCallback = goOn});
     }));
 }

@@ -141,6 +141,7 @@ Routine MatchUI::InitLoadProcess() {
     MulliganController->Initialize(window->GetComponent<MulliganWin>(),
                                    SceneObject::Copy(stage)->GetComponent<MulliganCardController>());
     MulliganController->SetMulliganTimeLength(_mulliganClock.Length, _mulliganClock.InitialTimeAllowed);
+    _signInTheDark = SceneObject::Copy(*ConnectionIssueIcon, window.Get(), Placement::KeepWorld);
 }
 
 void MatchUI::SetMatchPlayerData(const Ptr<MatchPlayerData>& myData, const Ptr<MatchPlayerData>& urData) {
@@ -301,10 +302,6 @@ void MatchUI::ShowCancelActionWin(::CancelActionWin::CancelLayout layoutStyle, b
 
 void MatchUI::HideCancelActionWin() {
     CancelActionWin->Hide();
-}
-
-void MatchUI::SetConnectionIssueActive(bool active) {
-    ConnectionIssueIcon->SetActive(active);
 }
 
 void MatchUI::SetOpponentReconnectVisibility(bool isVisible) {

@@ -140,7 +140,6 @@ public:
     void ShowCancelActionWin(::CancelActionWin::CancelLayout layoutStyle, bool showCancel,
                              std::function<void()> onCancel);
     void HideCancelActionWin();
-    void SetConnectionIssueActive(bool active);
     void SetOpponentReconnectVisibility(bool isVisible);
 
     // --- What others work with ---
@@ -175,6 +174,7 @@ private:
     std::vector<Ref<LaneTooltipTrigger>> AllLaneTooltips() const;
 
     void EachFrame() override;
+    void ShowConnection(bool isCutOff);
     void Announce(const char* key);
 
     void ShowGraveyard(PlayerControllerType side);
@@ -206,6 +206,8 @@ private:
     std::vector<Ref<LaneTooltipTrigger>> _laneIconTooltips;
     std::vector<Ref<LaneTooltipTrigger>> _laneExtraIconTooltips;
 
+    // The same sign on the opening hand's window, which darkens the board.
+    Ref<SceneObject> _signInTheDark;
     Ref<BoardState> _boardState;
     // On the board's decks.
     PerPlayer<Ref<TooltipTrigger3D>> _deckCountTooltips3d;

@@ -79,6 +79,12 @@ void MatchUI::UpdateTurnCount(PlayerControllerType ownerType, int32_t count) {
 }
 
 void MatchUI::EachFrame() {
+    auto session = GameNetworkManager::Instance();
+    const bool isCutOff = session && session->IsHavingConnectionIssues();
+    ShowConnection(isCutOff);
+    // Nobody can play now. Who comes back is told the time that is left.
+    if (isCutOff)
+        return;
     _mulliganClock.Passed += GameTime::Delta();
     if (MulliganController && !MulliganController->IsPhaseEnded())
         MulliganController->Update(_mulliganClock.Passed);
@@ -91,10 +97,13 @@ void MatchUI::EachFrame() {
         (_localTurnTimerTicking ? _myInfoPanel : _urInfoPanel)
             ->SetEndTurnTimerPercent(_turnClock.Percent(), _turnClock.Remaining());
     }
+}
 
-    // What arrives next from the host hides it again.
-    if (auto session = GameNetworkManager::Instance(); session && session->IsHavingConnectionIssues())
-        SetConnectionIssueActive(true);
+void MatchUI::ShowConnection(bool isCutOff) {
+    for (const Ref<SceneObject>& sign : {ConnectionIssueIcon, _signInTheDark}) {
+        if (sign)
+            sign->SetActive(isCutOff);
+    }
 }
 
 // --- The banner ---

@@ -146,7 +146,6 @@ void BoardInputController::HandleOnUserEmote(UserEmoteType emoteType) {
 // ---- From the history ----
 
 void BoardInputController::ReceiveNewActionSequence(const Ptr<ActionSequenceInstance>& instance) {
-    _input->Conductor().SetConnectionIssueVisualActive(false);
     const CcgRpc::HistoryType type = instance->SequenceTemplate->GetHistoryType();
     if (type == CcgRpc::FULL_GAME_STATE) {
         // The state puts every card where it belongs.

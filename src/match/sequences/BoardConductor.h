@@ -104,7 +104,6 @@ public:
     void UpdateSmallDeclineToPlayPosition(const Camera& inputCamera, const Camera& uiCamera, Ref<Card3D> card,
                                           CardRelativeEdgePosition edge, const Vector3& offset = {});
     void HideDeclineToPlayWin();
-    void SetConnectionIssueVisualActive(bool isActive);
 
 private:
     // ---- BoardConductor.cpp ----

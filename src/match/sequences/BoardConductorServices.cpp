@@ -86,11 +86,6 @@ void BoardConductor::HideGenericCardPicker() {
     BoardState->MatchUI->SetCardListPickerActive(false);
 }
 
-void BoardConductor::SetConnectionIssueVisualActive(bool isActive) {
-    if (BoardState->MatchUI)
-        BoardState->MatchUI->SetConnectionIssueActive(isActive);
-}
-
 // ---- Dragging ----
 
 void BoardConductor::SetDragCard(Ref<Card3D> card) {

@@ -63,6 +63,8 @@ public:
     // Goes back to the menus, or, after network trouble, starts the client anew so that it may rejoin. Further calls do
     // nothing.
     void StopMatch(bool dueToNetworkIssues);
+    // True once after the player was told that the connection is lost and has started the client anew.
+    static bool TakeInterruption();
     // The player who was watched does not want that any more.
     void KickFromMatch();
     // Throws: scenes have names, not ids.

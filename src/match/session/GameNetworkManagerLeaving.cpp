@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "audio/AudioPlaybackManager.h"
+#include "base/ClassWide.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/Scenes.h"
@@ -43,8 +44,16 @@ void GameNetworkManager::LoadScene(int32_t) {
     throw std::logic_error("Loading a scene by its id is not implemented");
 }
 
+// Outlives the session, which the start makes anew.
+static ClassWide<bool> isInterrupted;
+
+bool GameNetworkManager::TakeInterruption() {
+    return std::exchange(*isInterrupted, false);
+}
+
 void GameNetworkManager::OfferReconnection() {
     EndConnectionToServer();
+    *isInterrupted = true;
     ShowPopup("matchError.title", "brisel.match.timeout.prompt.body", "disconnectAlert.reconnect",
               &ServicesManager::RebootApplication);
 }
