@@ -52,7 +52,7 @@ TEST(Preview, EnlargesWhatThePlayerMaySeeAndKeepsALockedCard) {
         {{.SourceCard = boar}, boar},
         {{.SourceCard = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0), .IsHandCard = true}, nullptr},
         {{.SourceCard = own, .IsHandCard = true}, own},
-        {{.SourceCard = SequenceFxUtils::FindAvatar(TestTable::Board(), Side::Opponent)}, nullptr},
+        {{.SourceCard = TestTable::Board().FindAvatar(Side::Opponent)}, nullptr},
         {{.SourceCard = boar, .IsPreviewLocked = true}, boar},
         {{.SourceCard = own, .IsHandCard = true}, boar},
         {{}, boar},
