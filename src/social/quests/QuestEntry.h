@@ -62,6 +62,8 @@ public:
     bool IsEqualDisplayData(const QuestDescription& questDescription) const;
     Ref<Selectable> GetSelectable() const;
 
+    // The player may be about to replace the quest.
+    bool IsPointerOnRemoveBtn() const;
     void HideRemoveBtn();
     void RestoreRemoveBtnVisibility();
 
