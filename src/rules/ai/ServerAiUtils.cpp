@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/cards/Keywords.h"
 #include "rules/state/ServerCardCatalog.h"
 
 namespace ServerAiUtils {
@@ -10,20 +11,11 @@ namespace ServerAiUtils {
 namespace {
 
 constexpr float LostMatch = -1000;
-// In points of worth; those of keywords are for each power or health where the keyword makes use of it.
+// In points of worth.
 constexpr float Presence = 0.2f;
 constexpr float EachPower = 0.7f;
 constexpr float EachHealth = 0.2f;
 constexpr float RootOfBoth = 1.6f;
-constexpr float Drain = 0.5f;
-constexpr float Breakthrough = 0.25f;
-constexpr float Charge = 0.25f;
-constexpr float Guard = 0.25f;
-constexpr float Lethal = 2;
-constexpr float Regenerate = 1;
-constexpr float Cover = 1;
-constexpr float Ward = 3;
-constexpr float WardOfPower = 0.3f;
 constexpr float Aura = 1;
 constexpr float Trigger = 0.5f;
 
@@ -38,15 +30,11 @@ float EvalCreature(const ServerCard& card, int32_t health, bool ignoreWard) {
     const auto life = static_cast<float>(health);
     float value =
         Presence + EachPower * power + EachHealth * life + RootOfBoth * std::sqrt(std::max(0.0f, power * life));
-    value += Drain * power * Has(card, AttributeType::Drain);
-    value += Breakthrough * power * Has(card, AttributeType::Breakthrough);
-    value += Charge * power * Has(card, AttributeType::Charge);
-    value += Guard * life * Has(card, AttributeType::Taunt);
-    value += Lethal * Has(card, AttributeType::Deathtouch);
-    value += Regenerate * Has(card, AttributeType::Regenerate);
-    value += Cover * Has(card, AttributeType::Cover);
-    if (!ignoreWard)
-        value += (Ward + WardOfPower * power) * Has(card, AttributeType::Ward);
+    for (const Keyword& keyword : Keywords) {
+        const auto& [own, ofEachPower, ofEachHealth] = keyword.Worth;
+        if (!(ignoreWard && keyword.Attr == AttributeType::Ward))
+            value += (own + ofEachPower * power + ofEachHealth * life) * Has(card, keyword.Attr);
+    }
     if (Has(card, AttributeType::CannotAttack))
         value -= 0.75f * power;
     else if (Has(card, AttributeType::Freeze))

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "config/cards/UIGameMechanicTypes.h"
+#include "config/cards/Keywords.h"
 #include "config/effects/EffectTriggerType.h"
 #include "config/effects/TriggeredEffect.h"
 #include "config/match/CardLaneType.h"
