@@ -300,8 +300,15 @@ HostedMatch* Matchmaker::FindMatch(const std::string& ouid) const {
 }
 
 JsonValue Matchmaker::Rejoin(const Action& action) {
-    const HostedMatch* match = FindMatch(action.Ouid);
-    return match ? JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid)) : Done();
+    if (const HostedMatch* match = FindMatch(action.Ouid))
+        return JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
+    // Told once.
+    bool hasMissedEnd = _backend.State("accounts")[action.Ouid]["missedEnd"].AsBool();
+    if (hasMissedEnd)
+        _backend.ChangeState("accounts").Member(action.Ouid).Set("missedEnd", false);
+    for (const auto& match : _matches)
+        hasMissedEnd |= match->TakeMissedBy(action.Ouid);
+    return JsonValue().Set("hasMissedEnd", hasMissedEnd);
 }
 
 JsonValue Matchmaker::DenyRejoin(const Action& action) {
@@ -324,7 +331,13 @@ void Matchmaker::Update() {
             Log::Error("Match " + match->Id() + " failed; the others go on: " + failure.what());
         }
     }
-    std::erase_if(_matches, [](const auto& match) { return match->CanGo(); });
+    std::erase_if(_matches, [this](const auto& match) {
+        if (!match->CanGo())
+            return false;
+        for (const std::string& ouid : match->MissedBy())
+            _backend.ChangeState("accounts").Member(ouid).Set("missedEnd", true);
+        return true;
+    });
 }
 
 bool Matchmaker::FitTogether(const Player& a, const Player& b) {

@@ -66,6 +66,23 @@ TEST_F(BackendChallenges, EndWhenOneSideHasGone) {
     EXPECT_EQ(TakeHeard(), "Ben:request Ben:cancel ");
 }
 
+TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
+    EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
+    EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);
+    Backend.Update();
+    Call(Ben, EndpointType::Matching, "rejoindeny", {});
+    Wait(1);
+    auto hasMissedEnd = [&](const std::string& ouid) {
+        return Call(ouid, EndpointType::Matching, "rejoin", {})["hasMissedEnd"].AsBool();
+    };
+    EXPECT_TRUE(hasMissedEnd(Mia));
+    EXPECT_FALSE(hasMissedEnd(Mia));
+    // Also long after it.
+    Wait(100);
+    EXPECT_TRUE(hasMissedEnd(Ben));
+    EXPECT_FALSE(hasMissedEnd(Ben));
+}
+
 TEST_F(BackendChallenges, NothingCancelsAMatchThatIsReady) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);
