@@ -74,7 +74,7 @@ public:
     // That of the turn state on top.
     TriggerGameState MakeTriggerGameState();
 
-    // ---- What the clients hear: HostMessages.cpp ----
+    // ---- What the clients hear: SimulationMessages.cpp ----
 
     HistoryItemPtr GenerateCardCommandHistoryItem(PlayerUniqueId commandOwner,
                                                   const CcgRpc::CardCommandItem& item) const;
@@ -90,7 +90,7 @@ public:
     // The file holds one message and nothing else.
     void WriteFullReplayFile(const PlayerServiceClient& client, const std::string& filename) const;
 
-    // ---- Turns and time: TurnStates.cpp ----
+    // ---- Turns and time: SimulationTurnStates.cpp ----
 
     void PushTurnState(TurnState newState);
     TurnState PopTurnState();
@@ -110,7 +110,7 @@ public:
     bool IsWaitingOnPlayerDecision(const TurnState& turnState) const { return turnState.CurrentCommandItem != nullptr; }
     bool IsWaitingOnHumanDecision(const TurnState& turnState) const;
 
-    // ---- Decisions: Decisions.cpp ----
+    // ---- Decisions: SimulationDecisions.cpp ----
 
     static void SelectDecision(TurnState& currentState, std::shared_ptr<const CcgRpc::Decision> decision);
     static bool ValidateDecision(const CcgRpc::Decision& decision, const CcgRpc::CardCommandList& commandList);
@@ -122,7 +122,7 @@ public:
     void PopDecisionState(const TriggerContext& context);
     TriggerContext GetAiEffectContext() const;
 
-    // ---- What players do: Plays.cpp, Attacks.cpp ----
+    // ---- What players do: SimulationPlays.cpp, SimulationAttacks.cpp ----
 
     DecisionStatus ProcessDecision(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus ProcessPlayCard(TurnState& turnState, const CcgRpc::Decision& decision);
@@ -134,7 +134,7 @@ public:
     DecisionStatus ProcessActivate(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus ProcessRing(TurnState& turnState, const CcgRpc::Decision& decision);
 
-    // ---- What follows from it: EffectResolution.cpp ----
+    // ---- What follows from it: SimulationEffects.cpp ----
 
     bool AnyQueuedEffectsExist() const;
     // Both answer whether something happened.
@@ -142,7 +142,7 @@ public:
     bool CheckForRuneBreaks();
     void FlushDeathrattleZone();
 
-    // ---- Turns: Turns.cpp ----
+    // ---- Turns: SimulationTurns.cpp ----
 
     SequenceStatus ProcessStartGame(TurnState& turnState);
     void AddFirstMainLoopTurnState();
@@ -150,7 +150,7 @@ public:
     SequenceStatus ProcessStartTurn(TurnState& turnState);
     SequenceStatus ProcessEndTurn(TurnState& turnState);
 
-    // ---- The course of the match: MatchFlow.cpp ----
+    // ---- The course of the match: SimulationFlow.cpp ----
 
     void ExecuteGamePhase();
     void StartMulligan();
@@ -166,7 +166,7 @@ public:
     void EndGame(bool firstLost, bool secondLost);
     void OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
 
-    // ---- Cheats: Cheats.cpp ----
+    // ---- Cheats: SimulationCheats.cpp ----
 
     void OnCheatRequest(const CcgCheat::CheatRequest& request, PlayerUniqueId fromPlayerId);
 
@@ -208,7 +208,7 @@ private:
     void RegisterPlayer(size_t seat, const MatchConfiguration::StartInfo& startInfo);
     void CallMatchEndCallback();
 
-    // ---- Connections.cpp ----
+    // ---- SimulationConnections.cpp ----
 
     void UpdateConnections();
     void WelcomePlayer(PlayerServiceClient& client);
@@ -224,7 +224,7 @@ private:
     void SendInputInstant(CcgRpc::HistoryType type, PlayerUniqueId actor,
                           const CcgRpc::HistoryInputVisualization* input = nullptr);
 
-    // ---- HostMessages.cpp ----
+    // ---- SimulationMessages.cpp ----
 
     HistoryItemPtr CreateFullStateItem();
     void SendUnsentHistory(FullGameStateSendRule fullGameStateSendRule);
@@ -233,12 +233,12 @@ private:
     void SendOpenCommandList(PlayerServiceClient& client);
     void WriteReplaysOnce();
 
-    // ---- TurnStates.cpp ----
+    // ---- SimulationTurnStates.cpp ----
 
     const PlayerState& ActingPlayer(const TurnState& state) const;
     void AnnounceTurnControl();
 
-    // ---- Decisions.cpp ----
+    // ---- SimulationDecisions.cpp ----
 
     void OfferCommands(TurnState& state, CcgRpc::CardCommandItem item);
     void RefuseDecision(TurnState& turnState, const CcgRpc::Decision& decision);
@@ -251,7 +251,7 @@ private:
     void ContinueChoice(TurnState& choice);
     std::shared_ptr<const CcgRpc::Decision> CompleteChoice(const TurnState& choice, const TriggerContext& context);
 
-    // ---- Plays.cpp ----
+    // ---- SimulationPlays.cpp ----
 
     DecisionStatus BeginPlay(SequenceData& sequence, ServerCard& card, const CcgRpc::Decision& decision);
     bool HasRoomFor(const ServerCard& card, int32_t laneIndex, const ServerCard* sacrifice) const;
@@ -269,11 +269,11 @@ private:
     DecisionStatus DeclineOffer(TurnState& turnState);
     void OfferBetray(const ServerCard& action);
 
-    // ---- Attacks.cpp ----
+    // ---- SimulationAttacks.cpp ----
 
     DecisionStatus BeginAttack(SequenceData& sequence, const CcgRpc::Decision& decision);
 
-    // ---- EffectResolution.cpp: what takes one step answers whether there was one ----
+    // ---- SimulationEffects.cpp: what takes one step answers whether there was one ----
 
     bool ResolveWithinEvent(TurnState& state);
     bool ResolveNext(TurnState& state);
@@ -285,7 +285,7 @@ private:
     void QueueCardText(const TriggeredEffect& text, ServerCard& card, EffectTriggerType type);
     bool FlushDeathrattleZoneIfAny();
 
-    // ---- Turns.cpp ----
+    // ---- SimulationTurns.cpp ----
 
     void ShowBoard();
     HistoryItemPtr CreateIntro() const;
@@ -296,7 +296,7 @@ private:
     void DiscardToHandSize(const PlayerState& player);
     void PenalizeIdleness(PlayerState& player);
 
-    // ---- MatchFlow.cpp ----
+    // ---- SimulationFlow.cpp ----
 
     void BeginMatch();
     void FinishStart();
@@ -320,7 +320,7 @@ private:
     void CountResult();
     void KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
 
-    // ---- Cheats.cpp ----
+    // ---- SimulationCheats.cpp ----
 
     bool ApplyCheat(const CcgCheat::CheatRequest& request, PlayerUniqueId fromPlayerId);
     bool CheatWithCards(const CcgCheat::CheatRequest& request, PlayerUniqueId target);
