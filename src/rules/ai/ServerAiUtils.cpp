@@ -19,8 +19,18 @@ constexpr float RootOfBoth = 1.6f;
 constexpr float Aura = 1;
 constexpr float Trigger = 0.5f;
 
-float Has(const ServerCard& card, AttributeType name) {
-    return card.QueryAttribute(name).Value > 0 ? 1.0f : 0.0f;
+// The others are left out, because this is asked for each creature in each plan.
+constexpr auto ValuedKeywords = [] {
+    constexpr auto isValued = [](const Keyword& keyword) {
+        return keyword.Worth.Own + keyword.Worth.OfEachPower + keyword.Worth.OfEachHealth > 0;
+    };
+    std::array<Keyword, std::ranges::count_if(Keywords, isValued)> valued{};
+    std::ranges::copy_if(Keywords, valued.begin(), isValued);
+    return valued;
+}();
+
+bool Has(const ServerCard& card, AttributeType name) {
+    return card.QueryAttribute(name).Value > 0;
 }
 
 // What it does for its owner as long as it stays. Power without health is soon gone, and health without power does
@@ -30,10 +40,9 @@ float EvalCreature(const ServerCard& card, int32_t health, bool ignoreWard) {
     const auto life = static_cast<float>(health);
     float value =
         Presence + EachPower * power + EachHealth * life + RootOfBoth * std::sqrt(std::max(0.0f, power * life));
-    for (const Keyword& keyword : Keywords) {
-        const auto& [own, ofEachPower, ofEachHealth] = keyword.Worth;
-        if (!(ignoreWard && keyword.Attr == AttributeType::Ward))
-            value += (own + ofEachPower * power + ofEachHealth * life) * Has(card, keyword.Attr);
+    for (const Keyword& keyword : ValuedKeywords) {
+        if (Has(card, keyword.Attr) && !(ignoreWard && keyword.Attr == AttributeType::Ward))
+            value += keyword.Worth.Own + keyword.Worth.OfEachPower * power + keyword.Worth.OfEachHealth * life;
     }
     if (Has(card, AttributeType::CannotAttack))
         value -= 0.75f * power;
