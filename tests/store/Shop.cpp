@@ -77,6 +77,19 @@ TEST(Store, TheCountTakesOnlyDigitsAndWhatTheGoldPaysFor) {
     EXPECT_FALSE(game.Find("_goldButton")->GetComponent<Button>()->IsInteractable());
 }
 
+TEST(Store, AnOfferThatLosesItsGoldPriceIsNotSoldForGold) {
+    Shopper game;
+    ASSERT_TRUE(game.Browse("_packsBtn"));
+    game.Press(game.Offer("packs_umbrath_1"));
+    game.Press("_moreButton");
+    const auto offer =
+        std::ranges::find(ShopAccess::Items(), "packs_umbrath_1", [](const auto& item) { return item->itemKey; });
+    ASSERT_NE(offer, ShopAccess::Items().end());
+    (*offer)->priceGold = 0;
+    game.Press("_moreButton");
+    EXPECT_FALSE(game.Find("_goldButton")->GetComponent<Button>()->IsInteractable());
+}
+
 class StorePaging : public testing::TestWithParam<bool> {};
 INSTANTIATE_TEST_SUITE_P(Phone, StorePaging, testing::Bool());
 

@@ -19,6 +19,7 @@
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
 using namespace UIDeckUtils;

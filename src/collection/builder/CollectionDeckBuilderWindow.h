@@ -63,7 +63,7 @@ private:
     void OnDeckBuilderCancelClicked();
     Routine SaveAndClose();
 
-    // --- Single cards: DeckEditing.cpp ---
+    // --- Single cards: CollectionDeckBuilderWindowEditing.cpp ---
 
     bool CanShowModals() const;
     // Plays the sound of a refusal when it is not.
@@ -80,7 +80,7 @@ private:
     void ShowMozCard(int32_t compositeCardId, int32_t componentCardId, bool isPremium);
     void TryUpdateCardTypeSeenStatus(int32_t cardId, bool isPremium);
 
-    // --- Whole decks: DeckCommands.cpp ---
+    // --- Whole decks: CollectionDeckBuilderWindowDecks.cpp ---
 
     void TryFinishDeck(std::function<void()> onSuccessCallback);
     Routine FinishDeck(std::function<void()> onSuccessCallback);
@@ -94,7 +94,7 @@ private:
     void ShowDeckDeletePopup(const Ptr<InventoryDeck>& deck);
     Routine DeleteDeck(int64_t deckId);
 
-    // --- Gems and card backs: PossessionCommands.cpp ---
+    // --- Gems and card backs: CollectionDeckBuilderWindowPossessions.cpp ---
 
     void HandleSoulTrapPressed();
     void ShowSoulTrapPopup();

@@ -19,6 +19,7 @@
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(CardInfoPopupController) {
     FIELDS(CardHolder, _uiDeckCard, _legendaryCardPadding, _craftingContainer, _sellButton, _purchaseButton,

@@ -25,6 +25,7 @@
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -325,10 +326,7 @@ void QuestEntry::Skip(int32_t questTypeHash) {
     auto answered = [this](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode == ResultCode::Ok)
             return OnQuestSkipped();
-        WinManager::Instance()->Popup()->Show({.TitleText = Localized("quests.dismiss.error.title"),
-                                               .BodyText = Localized("quests.dismiss.error.message"),
-                                               .ConfirmBtnText = Localized("common.dialog.ok"),
-                                               .TellsOfFailure = true});
+        Notices::InsistOnFailure("quests.dismiss.error.title", Localized("quests.dismiss.error.message"));
     };
     ServicesManager::Instance()->Quests->SkipQuest(questTypeHash, Bound(this, answered));
 }

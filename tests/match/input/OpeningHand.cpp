@@ -2,7 +2,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/InputEvents.h"
-#include "match/input/mulligan/MulliganController.h"
+#include "match/hud/mulligan/MulliganController.h"
 #include "tests/match/input/InputTable.h"
 
 namespace {

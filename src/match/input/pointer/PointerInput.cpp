@@ -5,9 +5,9 @@
 #include "engine/draw/Screen.h"
 #include "engine/gui/Gui.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/prompts/DiscardController.h"
+#include "match/hud/prompts/ErrorMessageController.h"
 #include "match/input/choices/CustomCommandController.h"
-#include "match/input/choices/DiscardController.h"
-#include "match/input/prompts/ErrorMessageController.h"
 
 using Type = InputCommandType;
 
