@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "config/cards/UIGameMechanicTypes.h"
+#include "config/cards/Keywords.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/progress/Quests.h"
