@@ -1,6 +1,7 @@
 // Which statuses a card shows, by its attributes and where it is.
 #include "cards/Card3D.h"
 #include "cards/text/CardKeywords.h"
+#include "config/cards/Keywords.h"
 
 namespace {
 
@@ -44,13 +45,11 @@ struct Rule {
     bool (*Holds)(const ClientCard& card);
 };
 
+// Besides those of the keywords.
 constexpr Rule BoardRules[] = {
     {Status::Silence, [](const ClientCard& card) { return card.Silenced; }},
-    {Status::Breakthrough, With<Has::Breakthrough>},
     {Status::CannotBeAttacked, With<Has::CannotBeAttacked>},
-    {Status::Charge, With<Has::Charge>},
     {Status::Cover, With<Has::Cover, Has::Taunt>},
-    {Status::Drain, With<Has::Drain>},
     {Status::Shackle, With<Has::Freeze, Has::WebFreeze, Has::IceFreeze, Has::PermFreeze, Has::BoneFreeze>},
     {Status::Shackle_Ice, With<Has::IceFreeze, Has::WebFreeze, Has::BoneFreeze>},
     {Status::Shackle_Web, With<Has::WebFreeze, Has::BoneFreeze>},
@@ -64,15 +63,9 @@ constexpr Rule BoardRules[] = {
     {Status::ImmuneToSilence, With<Has::ImmuneToSilence>},
     {Status::ImmuneToCover, With<Has::ImmuneToCover>},
     {Status::Immune, [](const ClientCard& card) { return card.HasAnyImmunity(); }},
-    {Status::Lethal, With<Has::Deathtouch>},
-    {Status::Regenerate, With<Has::Regenerate>},
-    {Status::Guard, With<Has::Taunt>},
-    {Status::Ward, With<Has::Ward>},
-    {Status::Wounded, With<Has::Wounded>},
     {Status::BloodMagic, IsBloodMagic},
     {Status::MarkedExecution, With<Has::MarkedForDeath>},
     {Status::Aura, HasAura},
-    {Status::Exalt, With<Has::Exalted>},
     {Status::Music, With<Has::ImmuneMusic>},
     {Status::RogueSummonerBuff, Marked<Marker::RogueSummonerBuffActive>},
     {Status::Empower, [](const ClientCard&) { return false; }},
@@ -147,6 +140,10 @@ void Card3D::ShowHandStatuses() {
 }
 
 void Card3D::ShowBoardStatuses() {
+    for (const Keyword& keyword : Keywords) {
+        if (keyword.Status != Status::CountOf)
+            SetStatusState(keyword.Status, ClientCard->GetAttributeValue(keyword.Attr) >= 1);
+    }
     for (const Rule& rule : BoardRules)
         SetStatusState(rule.Shown, rule.Holds(*ClientCard));
     if (CardUI->GetLayoutStyle() != CardVisualLayoutType::Board)

@@ -37,7 +37,7 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     EXPECT_TRUE(
         game.Until([&] { return game.TextOf("_highlightsBtn/Sign/Caption") != Localized("menu.promo.bundle"); }, 6));
 
-    game.Press("_packsBtn");
+    game.Press("_packsBtn/Board/Wood");
     game.Press("_filterParent/Core");
     ASSERT_TRUE(game.Until([&] { return game.Offer("packs_core_1") != nullptr; }));
     game.Look("StorePacks");

@@ -54,7 +54,6 @@ private:
     static bool IsDeckBuilderActive() { return Edit().IsOpen(); }
     void ActivateDeckBuilder(int64_t deckId, bool isNewDeck);
     void ShowPanes();
-    Routine HoldOffSecondClick();
     void ShowRows(const Ptr<InventoryDeck>& deck, bool playNewCardFx);
     void HandleActiveDeckTilePressed();
     void OnDeckViewWinHidden(const std::optional<DeckViewWin::Cosmetics>& cosmetics);
@@ -109,8 +108,6 @@ private:
     Ref<SceneObject> _deckBuilderButtons;
     // Beside the tabs; the menu's arrow is gone while a deck is open.
     Ref<SceneObject> _roomForWayBack;
-    // Invisible, over all that the right side may show.
-    Ref<SceneObject> _secondClickShield;
     Ref<Button> DeckBuilderDoneButton;
     Ref<Button> DeckBuilderCancelButton;
     Ref<Button> ExportDeckButton;
@@ -129,5 +126,4 @@ private:
 
     // By DeckChooser.
     ToggleChoice _chooser;
-    RoutineHandle _holdingOff;
 };

@@ -21,6 +21,7 @@
 #include "services/features/shop/Packages.h"
 #include "social/quests/QuestEntryCompletionWidget.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/PointerHelpers.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -302,6 +303,10 @@ void QuestEntry::ExplainKeyword() const {
 }
 
 // --- Removing the quest ---
+
+bool QuestEntry::IsPointerOnRemoveBtn() const {
+    return _removeButton->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement();
+}
 
 void QuestEntry::HideRemoveBtn() {
     _removeButton->Object().SetActive(false);

@@ -41,6 +41,21 @@ TEST(Hud, TheSecondPlayerSpendsTheRing) {
     EXPECT_FALSE(table.Board().Board3DUI->MagicaRings[Opponent]->Object().IsActive());
 }
 
+TEST(Hud, AFingerReadsWhatTheRingDoesWithoutSpendingIt) {
+    HudTable table({.IsPhone = true, .IsTester = true});
+    ASSERT_TRUE(table.Begin({.Seed = 2, .IsOpponentHuman = true}) && table.PlayToTurn(1));
+    const Vector2 ring = table.OnScreen(*table.Board().Board3DUI->MagicaRings[Player]);
+    table.Touch(ring, TouchPhase::Began);
+    table.Run(0.8);
+    EXPECT_TRUE(table.Find("UITooltip"));
+    table.Touch(ring, TouchPhase::Ended);
+    table.UntilShown();
+    EXPECT_EQ(table.TextOf("_myInfoPanel/Mana"), "1/1");
+    table.Tap(ring);
+    table.UntilShown();
+    EXPECT_EQ(table.TextOf("_myInfoPanel/Mana"), "2/1");
+}
+
 TEST(Hud, RunesGoAndComeBackAlsoAfterAFullState) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));

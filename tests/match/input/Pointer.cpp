@@ -197,6 +197,19 @@ TEST(Mouse, WildPressesNeverBreakAMatch) {
         EXPECT_FALSE(table.HasLogged(complaint)) << complaint;
 }
 
+TEST(Finger, BetweenTwoCardsOfTheHandTakesOne) {
+    InputTable table(InputTable::Quiet(), true);
+    const auto hand = table.Cards(Hand);
+    auto edge = [&](size_t card, float side) {
+        const Vector3 inWorld = hand[card]->Transform().ToWorld({side * Card3D::Width / 2, 0, 0});
+        return Vector2(table.Board().InputCamera->WorldToScreen(inWorld));
+    };
+    ASSERT_GT(edge(1, -1).x, edge(0, 1).x + 2);
+    table.Touch(Lerp(edge(0, 1), edge(1, -1), 0.5f), TouchPhase::Began);
+    table.Run(0.4);
+    EXPECT_EQ(table.State(), InputStateType::HandFocus);
+}
+
 TEST(Finger, SlidesAlongTheHandPullsACardUpAndGivesItBack) {
     InputTable table(InputTable::Quiet(), true);
     const InputTable::Card first{table.Cards(Hand).front()->NetUid()}, ram = table.Give("kettle_ram");

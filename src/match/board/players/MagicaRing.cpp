@@ -3,6 +3,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "engine/GameTime.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/input/Touches.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/ParticleSystem.h"
 #include "ui/controls/EventSystemUtilities.h"
@@ -79,6 +80,20 @@ void MagicaRing::OnMouseExit() {
 }
 
 void MagicaRing::OnMouseDown() {
+    _touchedSince.reset();
+    if (Touches::Count() > 0)
+        _touchedSince = GameTime::Now();
+    else
+        Press();
+}
+
+// A finger that rests on the ring wants to read what it does.
+void MagicaRing::OnMouseClick() {
+    if (_touchedSince && GameTime::Now() - *_touchedSince < TooltipTrigger->TooltipSettings.delaySeconds)
+        Press();
+}
+
+void MagicaRing::Press() {
     if (_usable && !EventSystemUtilities::IsPointerOverUi())
         OnPressed();
 }

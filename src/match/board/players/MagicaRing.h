@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/Asset.h"
@@ -28,9 +29,11 @@ public:
     void OnMouseEnter() override;
     void OnMouseExit() override;
     void OnMouseDown() override;
+    void OnMouseClick() override;
 
 private:
     void Created() override;
+    void Press();
     Routine BurstGem(Ref<ParticleSystem> burst, bool breaksRing);
     void GlowTowards(float intensity);
     Routine UpdateIntensity(float target);
@@ -50,4 +53,6 @@ private:
     float _glowBaseIntensity = 0;
     RoutineHandle _glowing;
     bool _usable = false;
+    // None for the mouse, which reads by hovering.
+    std::optional<double> _touchedSince;
 };

@@ -1,8 +1,7 @@
 #include "match/hud/mulligan/MulliganCardController.h"
 
-#include <fmt/format.h>
-
 #include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "engine/GameTime.h"
@@ -29,8 +28,8 @@ void MulliganCardController::Created() {
 
 void MulliganCardController::SetCards(BoardState& board, const std::vector<Ref<Card3D>>& cards) {
     if (cards.size() != CardHolders.size()) {
-        Log::Warning(fmt::format("Incorrect number of cards passed to MulliganCardController. Got {} expected {}",
-                                 cards.size(), CardHolders.size()));
+        Log::Warning(Format("Incorrect number of cards passed to MulliganCardController. Got {0} expected {1}",
+                            cards.size(), CardHolders.size()));
     }
     _board = &board;
     ClearSlashes();
@@ -76,7 +75,7 @@ void MulliganCardController::RedrawCard(const Ref<Card3D>& card, int32_t index) 
         return Log::Error("Non-null entry in mulligan cards array");
     _cards[slot] = card;
     Place(*card, slot);
-    AnimatorController->SetTrigger(fmt::format("Redraw_{}", slot));
+    AnimatorController->SetTrigger(Format("Redraw_{0}", slot));
 }
 
 void MulliganCardController::DetachCards() {
@@ -197,7 +196,7 @@ void MulliganCardController::TriggerState(MulliganVisualState state) {
 
 bool MulliganCardController::IsInDefaultState() const {
     for (size_t slot = 0; slot < CardHolders.size(); slot++) {
-        const std::string layer = fmt::format("Card_{}", slot);
+        const std::string layer = Format("Card_{0}", slot);
         if (!AnimatorController->IsIn(layer + "_Idle", AnimatorController->FindLayer(layer)))
             return false;
     }
@@ -207,13 +206,13 @@ bool MulliganCardController::IsInDefaultState() const {
 void MulliganCardController::DiscardCards(const std::vector<CardNetUid>& cards) {
     for (CardNetUid card : cards) {
         if (int32_t slot = GetCardIndex(card); slot >= 0)
-            AnimatorController->SetTrigger(fmt::format("Discard_{}", slot));
+            AnimatorController->SetTrigger(Format("Discard_{0}", slot));
     }
 }
 
 void MulliganCardController::AnimatorSetCardLayout(const std::string& specialCommand) {
     for (size_t slot = 0; slot < _cards.size(); slot++) {
-        if (!_cards[slot] || !specialCommand.ends_with(fmt::format(",{}", slot)))
+        if (!_cards[slot] || !specialCommand.ends_with(Format(",{0}", slot)))
             continue;
         const bool isFront = specialCommand.starts_with("front,");
         _cards[slot]->SetLayoutStyle(isFront ? CardVisualLayoutType::Default : CardVisualLayoutType::BackShowing);

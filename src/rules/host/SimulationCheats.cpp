@@ -48,7 +48,7 @@ bool Simulation::ApplyCheat(const CheatRequest& request, PlayerUniqueId fromPlay
     switch (request.type()) {
         case CcgCheat::PAUSE:
         case CcgCheat::UNPAUSE:
-            _debugPauseTurn = request.type() == CcgCheat::PAUSE;
+            _turnTimer.SetPaused(request.type() == CcgCheat::PAUSE);
             return false;
         case CcgCheat::TOGGLE_AI:
             _disableAiDecisions = !_disableAiDecisions;
@@ -69,10 +69,10 @@ bool Simulation::ApplyCheat(const CheatRequest& request, PlayerUniqueId fromPlay
             EndGame(Players[0]->NetId == target, Players[1]->NetId == target);
             return true;
         case CcgCheat::SWITCH_SIDES:
-            SwitchSides();
+            Connections.SwitchSides();
             return true;
         case CcgCheat::TOGGLE_SHOW_ALL:
-            ToggleShowAll(fromPlayerId);
+            Connections.ToggleShowAll(fromPlayerId.Id);
             return true;
         // It asks for a crash; the match is worth more than that.
         case CcgCheat::FORCE_CRASH:
@@ -81,6 +81,52 @@ bool Simulation::ApplyCheat(const CheatRequest& request, PlayerUniqueId fromPlay
         default:
             return CheatWithCards(request, target);
     }
+}
+
+static void CheatPlayerAttribute(PlayerState* player, AttributeType name, int32_t value) {
+    if (!player || name <= AttributeType::None || name >= AttributeType::CountOf)
+        return;
+    player->SetAttribute(name, value);
+    if (name == AttributeType::Mana)
+        player->CheatMana = value;
+}
+
+static bool CheatCardOntoBoard(const TriggerGameState& gameState, const CheatRequest& request,
+                               const PlayerState* owner) {
+    Ptr<Card> card = GameManager::Instance().GetCard(request.card_id());
+    if (!card || !owner)
+        return false;
+    const GameZone::Position position = gameState.CardCatalog->FindInsertionPosition(
+        owner->NetId, card->FindGameZoneName(GameZoneType::Board), request.lane_index(), CardInsertionType::Bottom);
+    if (position.CardIndex == ServerCard::InvalidPositionIndex)
+        return false;
+    PlayerActions::CreateToken::StaticExecute(gameState, {.TokenCard = card.Get(),
+                                                          .IsPremium = request.is_premium(),
+                                                          .InsertionPosition = position,
+                                                          .NewOwnerNetId = owner->NetId});
+    return true;
+}
+
+static bool CheatDeath(const TriggerGameState& gameState, ServerCard* card, PlayerState* player) {
+    if (!card || card->CurrentGameZoneName == GameZoneName::AvatarBoard)
+        return false;
+    auto bury = [&](ServerCard& dead) {
+        for (ServerCard* item : gameState.CardCatalog->GatherItemsOf(dead))
+            gameState.CardCatalog->MoveToDeathrattle(gameState, item, MoveOperationType::Untyped);
+        gameState.CardCatalog->MoveToDeathrattle(gameState, &dead, MoveOperationType::Untyped);
+    };
+    bury(*card);
+    for (bool hasMoved = true; hasMoved;) {
+        hasMoved = false;
+        EnchantmentUtilities::RecalculateAuras(gameState, player);
+        for (ServerCard* other : gameState.CardCatalog->GatherInPlayCardList()) {
+            if (!other->ShouldBeDiscarded(*gameState.CardCatalog) || other->HasSubtype(CardSubtype::Avatar))
+                continue;
+            bury(*other);
+            hasMoved |= other->CurrentGameZoneType != GameZoneType::Board;
+        }
+    }
+    return true;
 }
 
 bool Simulation::CheatWithCards(const CheatRequest& request, PlayerUniqueId target) {
@@ -110,7 +156,7 @@ bool Simulation::CheatWithCards(const CheatRequest& request, PlayerUniqueId targ
         case CcgCheat::ADD_CARD_TO_DECK:
             return create(GameZoneName::Deck, CardInsertionType::Top);
         case CcgCheat::ADD_CARD_TO_BOARD:
-            return CheatCardOntoBoard(request, gameState.FindPlayer(target));
+            return CheatCardOntoBoard(gameState, request, gameState.FindPlayer(target));
         case CcgCheat::DRAW_CARD:
             return move(GameZoneName::Deck, GameZoneType::Hand, 1);
         case CcgCheat::DISCARD_HAND:
@@ -120,7 +166,8 @@ bool Simulation::CheatWithCards(const CheatRequest& request, PlayerUniqueId targ
         case CcgCheat::EMPTY_DISCARD:
             return move(GameZoneName::Cemetery, GameZoneType::Purgatory, 100);
         case CcgCheat::KILL_CARD:
-            return CheatDeath(CardCatalog->FindDynamicCard(CardNetUid(request.card_net_id())));
+            return CheatDeath(gameState, CardCatalog->FindDynamicCard(CardNetUid(request.card_net_id())),
+                              CurrentPlayer);
         case CcgCheat::SET_LANE_TYPE:
             if (request.lane_index() < 0 || !IsLaneType(request.lane_type()) || !IsLaneType(request.lane_extra_type()))
                 return false;
@@ -132,64 +179,14 @@ bool Simulation::CheatWithCards(const CheatRequest& request, PlayerUniqueId targ
     }
 }
 
-void Simulation::CheatPlayerAttribute(PlayerState* player, AttributeType name, int32_t value) {
-    if (!player || name <= AttributeType::None || name >= AttributeType::CountOf)
-        return;
-    player->SetAttribute(name, value);
-    if (name == AttributeType::Mana)
-        player->CheatMana = value;
-}
-
-bool Simulation::CheatCardOntoBoard(const CheatRequest& request, const PlayerState* owner) {
-    Ptr<Card> card = GameManager::Instance().GetCard(request.card_id());
-    if (!card || !owner)
-        return false;
-    const GameZone::Position position = CardCatalog->FindInsertionPosition(
-        owner->NetId, card->FindGameZoneName(GameZoneType::Board), request.lane_index(), CardInsertionType::Bottom);
-    if (position.CardIndex == ServerCard::InvalidPositionIndex)
-        return false;
-    PlayerActions::CreateToken::StaticExecute(MakeTriggerGameState(), {.TokenCard = card.Get(),
-                                                                       .IsPremium = request.is_premium(),
-                                                                       .InsertionPosition = position,
-                                                                       .NewOwnerNetId = owner->NetId});
-    return true;
-}
-
-bool Simulation::CheatDeath(ServerCard* card) {
-    if (!card || card->CurrentGameZoneName == GameZoneName::AvatarBoard)
-        return false;
-    const TriggerGameState gameState = MakeTriggerGameState();
-    auto bury = [&](ServerCard& dead) {
-        for (ServerCard* item : CardCatalog->GatherItemsOf(dead))
-            CardCatalog->MoveToDeathrattle(gameState, item, MoveOperationType::Untyped);
-        CardCatalog->MoveToDeathrattle(gameState, &dead, MoveOperationType::Untyped);
-    };
-    bury(*card);
-    for (bool hasMoved = true; hasMoved;) {
-        hasMoved = false;
-        EnchantmentUtilities::RecalculateAuras(gameState, CurrentPlayer);
-        for (ServerCard* other : CardCatalog->GatherInPlayCardList()) {
-            if (!other->ShouldBeDiscarded(*CardCatalog) || other->HasSubtype(CardSubtype::Avatar))
-                continue;
-            bury(*other);
-            hasMoved |= other->CurrentGameZoneType != GameZoneType::Board;
-        }
-    }
-    return true;
-}
-
 // ---- Seats ----
 
 void Simulation::GiveAiDecision(PlayerUniqueId fromPlayerId) {
     const bool isMulligan = _gameState.GamePhase == GamePhase::Mulligan;
     bool isGiven = false;
     for (size_t seat = 0; seat < Players.size(); seat++) {
-        auto response = _gameState.MulliganPlayerResponses.find(Players[seat]->NetId.Id);
-        const bool hasCommitted =
-            response != _gameState.MulliganPlayerResponses.end() && response->second.Action == MulliganAction::Commit;
-        if (Players[seat]->IsHuman || (isMulligan && hasCommitted))
-            continue;
-        _giveAiDecision[seat] = isGiven = true;
+        if (!Players[seat]->IsHuman && !(isMulligan && _gameState.Mulligan.HasCommitted(*Players[seat])))
+            _giveAiDecision[seat] = isGiven = true;
     }
     for (size_t seat = 0; seat < Players.size(); seat++) {
         if (Players[seat]->NetId == fromPlayerId && !(isMulligan && isGiven))
@@ -197,43 +194,12 @@ void Simulation::GiveAiDecision(PlayerUniqueId fromPlayerId) {
     }
 }
 
-// Each player comes back to the other seat.
-void Simulation::SwitchSides() {
-    const auto before = PlayerServiceClients;
-    for (size_t seat = 0; seat < before.size(); seat++) {
-        const PlayerServiceClient& other = *before[(seat + 1) % before.size()];
-        PlayerServiceClients[seat] = std::make_shared<PlayerServiceClient>(PlayerServiceClient::Seat{
-            .IsHuman = other.IsExpectingHuman(),
-            .PlayerUid = Players[seat]->NetId.Id,
-            .Key = other.GetEncryptionKey(),
-            .SecretKey = other.GetSecretKey(),
-            .SpectatorKey = before[seat]->GetSpectatorKey(),
-            .Retry = other.GetRetryInfo(),
-            .AllowTP = true,
-            .IsDualObserver = other.IsDualObserver(),
-        });
-        if (other.IsExpectingHuman())
-            PlayerServiceClients[seat]->MarkLostConnection();
-    }
-    for (const std::shared_ptr<PlayerServiceClient>& client : before)
-        client->Stop();
-}
-
-void Simulation::ToggleShowAll(PlayerUniqueId fromPlayerId) {
-    _dualSpectateTest = !_dualSpectateTest;
-    auto sender = std::ranges::find_if(PlayerServiceClients, [&](const std::shared_ptr<PlayerServiceClient>& client) {
-        return client && client->GetPlayerUid() == fromPlayerId.Id;
-    });
-    if (sender != PlayerServiceClients.end())
-        (*sender)->SetDualObserver(_dualSpectateTest);
-}
-
 // ---- What the clients see of it ----
 
 void Simulation::RefreshAfterCheat() {
     if (_gameState.GamePhase != GamePhase::MainLoop && _gameState.GamePhase != GamePhase::Results) {
-        for (const std::shared_ptr<PlayerServiceClient>& client : PlayerServiceClients) {
-            if (client && client->IsTrueNetworkConnection())
+        for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients) {
+            if (client->IsTrueNetworkConnection())
                 SendFullStateAfterReconnect(*client);
         }
         return;

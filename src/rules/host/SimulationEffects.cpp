@@ -139,43 +139,6 @@ void Simulation::QueueCardText(const TriggeredEffect& text, ServerCard& card, Ef
     GetTopTurnState()->EffectTriggerQueues.Active.push_back(std::move(context));
 }
 
-// `Part` holds the effects, and the choice between some of them.
-template <class Part>
-static Ptr<TriggeredEffect> MakeText(EffectTriggerType type, const Part& part) {
-    auto text = Make<TriggeredEffect>();
-    text->TriggerType = type;
-    text->EffectGroup = part.EffectGroup;
-    text->CustomUiType = part.CustomUiType;
-    text->OptionalCustomUiType = part.OptionalCustomUiType;
-    text->CustomUiEffectGroups = part.CustomUiEffectGroups;
-    text->PostCustomUiEffectGroup = part.PostCustomUiEffectGroup;
-    return text;
-}
-
-const TriggeredEffect& Simulation::GetTextOf(const PlayCardAbility& ability) {
-    Ptr<TriggeredEffect>& text = _cardTexts[&ability];
-    if (!text) {
-        text = MakeText(EffectTriggerType::ActionEffect, ability);
-        text->ClientTargetingType = ability.PlayTargetingType;
-        text->TargetSelectors = ability.TargetSelectors;
-        text->AiTargetRules = ability.AiTargetRules;
-        text->EffectTargetWeight = ability.ActionTargetWeight;
-    }
-    return *text;
-}
-
-const TriggeredEffect& Simulation::GetTextOf(const ActivatedAbility& ability, const AbilityGroup& group) {
-    Ptr<TriggeredEffect>& text = _cardTexts[&group];
-    if (!text) {
-        text = MakeText(EffectTriggerType::AbilityEffect, group);
-        text->ClientTargetingType = ability.TargetingType;
-        text->TargetSelectors = ability.TargetSelectors;
-        text->AiTargetRules = ability.AiTargetRules;
-        text->EffectTargetWeight = ability.AbilityWeight;
-    }
-    return *text;
-}
-
 // ---- Deaths ----
 
 bool Simulation::ProcessDiscards() {
@@ -224,6 +187,40 @@ static int32_t FindValue(const PlayerState& player, const ServerCard& avatar, At
     return std::max(player.QueryAttribute(name).Value, avatar.QueryAttribute(name).Value);
 }
 
+static void BreakRune(const TriggerGameState& gameState, PlayerState& player, ServerCard& avatar) {
+    using PlayerActions::SetAttribute;
+    gameState.Log->StartEvent({.Type = CcgRpc::EVENT_RUNE_BREAK, .ActingPlayer = player.NetId, .Actor = avatar.NetUid});
+    SetAttribute::StaticExecute(gameState.Log, player, AttributeType::NumRunes,
+                                player.QueryAttribute(AttributeType::NumRunes).Value - 1);
+    SetAttribute::StaticExecute(gameState.Log, player, AttributeType::NumRunesLost,
+                                player.QueryAttribute(AttributeType::NumRunesLost).Value + 1);
+    for (PlayerState* other : gameState.Players) {
+        if (other != &player)
+            other->AddToMatchStat(PlayerMatchStatType::RunesBroken, 1);
+    }
+    ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::RunesBrokenCount, gameState, avatar.LastDamagedByCard,
+                                                &avatar, 1);
+    for (EffectTriggerType type : {EffectTriggerType::WhenCardBreaksRune, EffectTriggerType::WhenBeastFormChange})
+        TriggerEffectEvent(gameState, {type, &avatar, &avatar, gameState.Players});
+    for (ServerCard* card : gameState.CardCatalog->GatherInPlayCardList())
+        card->CullExpiredEnchantments(CullEnchantmentReason::AfterRuneBreak, gameState);
+    if (int32_t healing = FindValue(player, avatar, AttributeType::GainHealthFromRuneBreak); healing > 0) {
+        CardActions::Heal::StaticExecute(gameState, &avatar, OneCard(&avatar), healing,
+                                         avatar.FindOverrideOrDefaultAssetHash(CardFxAction::Heal), false, false,
+                                         nullptr);
+        TriggerEffectEvent(gameState,
+                           {EffectTriggerType::WhenHealthGainedOffRuneBreak, &avatar, &avatar, gameState.Players});
+    }
+    gameState.Log->EndEvent();
+    if (FindValue(player, avatar, AttributeType::BlockDrawsFromRuneBreak) > 0)
+        return;
+    CardInterruptContext draw;
+    draw.PlayerId = player.NetId;
+    draw.FromRuneBreak = true;
+    draw.RequireProphecyToPlay = FindValue(player, avatar, AttributeType::PropheciesFromRuneBreak) <= 0;
+    gameState.TriggerQueues->CardDrawInterrupt.push_back(std::move(draw));
+}
+
 bool Simulation::CheckForRuneBreaks() {
     if (_gameState.GamePhase != GamePhase::MainLoop)
         return false;
@@ -233,42 +230,8 @@ bool Simulation::CheckForRuneBreaks() {
         if (runes <= 0 || !avatar || avatar->IsDying() ||
             avatar->CurrentHealth > runes * player->QueryAttribute(AttributeType::RuneHealth).Value)
             continue;
-        BreakRune(*player, *avatar);
+        BreakRune(MakeTriggerGameState(), *player, *avatar);
         return true;
     }
     return false;
-}
-
-void Simulation::BreakRune(PlayerState& player, ServerCard& avatar) {
-    using PlayerActions::SetAttribute;
-    const TriggerGameState gameState = MakeTriggerGameState();
-    HistoryLog.StartEvent({.Type = CcgRpc::EVENT_RUNE_BREAK, .ActingPlayer = player.NetId, .Actor = avatar.NetUid});
-    SetAttribute::StaticExecute(&HistoryLog, player, AttributeType::NumRunes,
-                                player.QueryAttribute(AttributeType::NumRunes).Value - 1);
-    SetAttribute::StaticExecute(&HistoryLog, player, AttributeType::NumRunesLost,
-                                player.QueryAttribute(AttributeType::NumRunesLost).Value + 1);
-    for (PlayerState* other : Players) {
-        if (other != &player)
-            other->AddToMatchStat(PlayerMatchStatType::RunesBroken, 1);
-    }
-    ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::RunesBrokenCount, gameState, avatar.LastDamagedByCard,
-                                                &avatar, 1);
-    for (EffectTriggerType type : {EffectTriggerType::WhenCardBreaksRune, EffectTriggerType::WhenBeastFormChange})
-        TriggerEffectEvent(gameState, {type, &avatar, &avatar, Players});
-    for (ServerCard* card : CardCatalog->GatherInPlayCardList())
-        card->CullExpiredEnchantments(CullEnchantmentReason::AfterRuneBreak, gameState);
-    if (int32_t healing = FindValue(player, avatar, AttributeType::GainHealthFromRuneBreak); healing > 0) {
-        CardActions::Heal::StaticExecute(gameState, &avatar, OneCard(&avatar), healing,
-                                         avatar.FindOverrideOrDefaultAssetHash(CardFxAction::Heal), false, false,
-                                         nullptr);
-        TriggerEffectEvent(gameState, {EffectTriggerType::WhenHealthGainedOffRuneBreak, &avatar, &avatar, Players});
-    }
-    HistoryLog.EndEvent();
-    if (FindValue(player, avatar, AttributeType::BlockDrawsFromRuneBreak) > 0)
-        return;
-    CardInterruptContext draw;
-    draw.PlayerId = player.NetId;
-    draw.FromRuneBreak = true;
-    draw.RequireProphecyToPlay = FindValue(player, avatar, AttributeType::PropheciesFromRuneBreak) <= 0;
-    GetTopTurnState()->EffectTriggerQueues.CardDrawInterrupt.push_back(std::move(draw));
 }

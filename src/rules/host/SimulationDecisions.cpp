@@ -56,8 +56,7 @@ DecisionPtr Simulation::GetPlayerDecision(TurnState& turnState) {
     }
     if (IsUsingTimeLimits() && GetTimeRemainingMilliseconds(turnState, true) == 0)
         return MakeDecision(CcgRpc::NO_COMMAND);
-    const std::shared_ptr<PlayerServiceClient>& client = PlayerServiceClients[seat];
-    while (std::shared_ptr<CcgRpc::Decision> decision = client ? client->PopNextDecision() : nullptr) {
+    while (std::shared_ptr<CcgRpc::Decision> decision = Connections.PlayerServiceClients[seat]->PopNextDecision()) {
         if (!ValidateDecision(*decision, list)) {
             Log::Warning(Format("{0} answered list {1}, but {2} is open", CurrentPlayer->Name, decision->command_uid(),
                                 list.list_uid()));
@@ -84,18 +83,16 @@ void Simulation::RefuseDecision(TurnState& turnState, const CcgRpc::Decision& de
 
 // A client shows a played card on its board before the host agrees.
 void Simulation::TakeBackPlay(const TurnState& turnState, const CcgRpc::Decision& decision) {
-    const std::shared_ptr<PlayerServiceClient>& client =
-        PlayerServiceClients[static_cast<size_t>(turnState.ActivePlayerIndex)];
-    if (decision.type() != CcgRpc::PLAY || !client || !client->IsTrueNetworkConnection())
+    PlayerServiceClient& client = *Connections.PlayerServiceClients[static_cast<size_t>(turnState.ActivePlayerIndex)];
+    if (decision.type() != CcgRpc::PLAY || !client.IsTrueNetworkConnection())
         return;
     SendUnsentHistory(Exclude);
-    SendFullStateToSpecificClient(*client, false);
+    SendFullStateToSpecificClient(client, false);
 }
 
 void Simulation::DropForeignDecisions(size_t actingSeat) {
-    for (size_t seat = 0; seat < PlayerServiceClients.size(); seat++) {
-        const std::shared_ptr<PlayerServiceClient>& client = PlayerServiceClients[seat];
-        while (client && seat != actingSeat && client->PopNextDecision())
+    for (size_t seat = 0; seat < Players.size(); seat++) {
+        while (seat != actingSeat && Connections.PlayerServiceClients[seat]->PopNextDecision())
             Log::Warning(Players[seat]->Name + " decided, but another player acts");
     }
 }

@@ -283,7 +283,7 @@ void Simulation::AnnouncePlay(ServerCard& card) {
     player.NumCardsPlayedThisTurn++;
     TriggerDirectEffectEvent(gameState, {Summon, &card, Players});
     if (const PlayCardAbility* ability = CardCommandUtilities::FindPlayAbility(card, player))
-        QueueCardText(GetTextOf(*ability), card, ActionEffect);
+        QueueCardText(_cardTexts.Of(*ability), card, ActionEffect);
     else
         ServerEffectUtilities::TriggerWhenCardEntersBoard(gameState, card);
 }
@@ -328,6 +328,28 @@ void Simulation::StartCardInterrupt(CardInterruptContext context) {
     PushTurnState(std::move(interrupt));
 }
 
+static ServerCard* FindInterruptCard(const TriggerGameState& gameState, const CardInterruptContext& context) {
+    if (context.PlaySpecificCard)
+        return context.SpecificCard;
+    CardList cards = gameState.CardCatalog->GatherCardsInZone(context.PlayerId, GameZoneName::Deck);
+    if (!context.Selectors.empty()) {
+        cards = CardConditionals::EvaluateSelectorsOnServerCardList(
+            context.Selectors, gameState.CardCatalog->GatherCardList(), context.CardArguments, context.PlayerArguments,
+            context.TriggerArguments);
+        SortList(cards, context.SelectorSort, context.CardArguments, context.PlayerArguments, context.TriggerArguments,
+                 *gameState.RandomGenerator);
+    }
+    return cards.empty() ? nullptr : cards.front();
+}
+
+static bool MayPlayAtOnce(const TriggerGameState& gameState, const ServerCard& card,
+                          const CardInterruptContext& context) {
+    return card.IsInDynamicZone && card.OwnerNetId == context.PlayerId && !card.IsDying() &&
+           (context.IgnoreManaCostRestrictions ||
+            !CardCommandUtilities::HasManaCostRestriction(card, context.PlayerId, *gameState.CardCatalog)) &&
+           (!context.RequireProphecyToPlay || card.QueryAttribute(AttributeType::Prophecy).Value > 0);
+}
+
 Simulation::SequenceStatus Simulation::ProcessCardInterrupt(TurnState& turnState) {
     SequenceData& sequence = *turnState.CurrentSequence;
     if (!sequence.IsAtFirstStage())
@@ -335,8 +357,8 @@ Simulation::SequenceStatus Simulation::ProcessCardInterrupt(TurnState& turnState
     const CardInterruptContext& context = sequence.CardInterruptContext;
     const TriggerGameState gameState = MakeTriggerGameState();
     PlayerState& player = *CurrentPlayer;
-    ServerCard* card = FindInterruptCard(context);
-    if (card && MayPlayAtOnce(*card, context)) {
+    ServerCard* card = FindInterruptCard(gameState, context);
+    if (card && MayPlayAtOnce(gameState, *card, context)) {
         OfferProphecy(*card, context);
     } else if (card && context.PlaySpecificCard) {
         CardActions::ReturnToHand::StaticExecute(gameState, card, *card, player, false, false, false, context.AssetHash,
@@ -346,27 +368,6 @@ Simulation::SequenceStatus Simulation::ProcessCardInterrupt(TurnState& turnState
                                                 context.AssetHash);
     }
     return SequenceStatus::Processing;
-}
-
-ServerCard* Simulation::FindInterruptCard(const CardInterruptContext& context) {
-    if (context.PlaySpecificCard)
-        return context.SpecificCard;
-    CardList cards = CardCatalog->GatherCardsInZone(context.PlayerId, GameZoneName::Deck);
-    if (!context.Selectors.empty()) {
-        cards = CardConditionals::EvaluateSelectorsOnServerCardList(context.Selectors, CardCatalog->GatherCardList(),
-                                                                    context.CardArguments, context.PlayerArguments,
-                                                                    context.TriggerArguments);
-        SortList(cards, context.SelectorSort, context.CardArguments, context.PlayerArguments, context.TriggerArguments,
-                 *RandomGenerator);
-    }
-    return cards.empty() ? nullptr : cards.front();
-}
-
-bool Simulation::MayPlayAtOnce(const ServerCard& card, const CardInterruptContext& context) const {
-    return card.IsInDynamicZone && card.OwnerNetId == context.PlayerId && !card.IsDying() &&
-           (context.IgnoreManaCostRestrictions ||
-            !CardCommandUtilities::HasManaCostRestriction(card, context.PlayerId, *CardCatalog)) &&
-           (!context.RequireProphecyToPlay || card.QueryAttribute(AttributeType::Prophecy).Value > 0);
 }
 
 void Simulation::OfferProphecy(ServerCard& card, const CardInterruptContext& context) {
@@ -474,6 +475,19 @@ void Simulation::OfferBetray(const ServerCard& action) {
     PushTurnState(std::move(choice));
 }
 
+static void OfferSecondPlay(const TriggerGameState& gameState, ServerCard& action) {
+    Count(gameState, QuestGoalType::BetrayCount, action);
+    const GameZoneOperationResult result = gameState.CardCatalog->MoveCard(
+        gameState, {action.OwnerNetId, action.CurrentGameZoneType}, {action.OwnerNetId, GameZoneType::Betray},
+        action.InstanceId, 0, CardInsertionType::Bottom, ServerCardCatalog::MoveOperationType::Untyped);
+    if (result != GameZoneOperationResult::Succeeded)
+        return;
+    action.IsResolvingBetray = true;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS);
+    AddFullCard(*item, action, *gameState.CardCatalog);
+    gameState.Log->AddInstant(std::move(item));
+}
+
 Simulation::DecisionStatus Simulation::ProcessBetray(TurnState& turnState, const CcgRpc::Decision& decision) {
     enum class Stage { Sacrifice, OfferAgain };
     SequenceData& sequence = *turnState.CurrentSequence;
@@ -503,24 +517,10 @@ Simulation::DecisionStatus Simulation::ProcessBetray(TurnState& turnState, const
         }
         case Stage::OfferAgain:
             if (action)
-                OfferSecondPlay(*action);
+                OfferSecondPlay(MakeTriggerGameState(), *action);
             turnState.BetrayedCard = nullptr;
             return DecisionStatus::Processing;
         default:
             return DecisionStatus::Complete;
     }
-}
-
-void Simulation::OfferSecondPlay(ServerCard& action) {
-    const TriggerGameState gameState = MakeTriggerGameState();
-    Count(gameState, QuestGoalType::BetrayCount, action);
-    const GameZoneOperationResult result = CardCatalog->MoveCard(
-        gameState, {action.OwnerNetId, action.CurrentGameZoneType}, {action.OwnerNetId, GameZoneType::Betray},
-        action.InstanceId, 0, CardInsertionType::Bottom, ServerCardCatalog::MoveOperationType::Untyped);
-    if (result != GameZoneOperationResult::Succeeded)
-        return;
-    action.IsResolvingBetray = true;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS);
-    AddFullCard(*item, action, *CardCatalog);
-    HistoryLog.AddInstant(std::move(item));
 }

@@ -21,7 +21,7 @@ static constexpr int32_t MaxFailuresWithoutDecision = 20;
 void Simulation::ExecuteGamePhase() {
     switch (_gameState.GamePhase) {
         case GamePhase::GatherPlayers:
-            if (!AreAllPlayersConnected())
+            if (!Connections.AreAllPlayersConnected())
                 break;
             BeginMatch();
             [[fallthrough]];
@@ -47,6 +47,28 @@ void Simulation::BeginMatch() {
     start.CurrentSequence = std::make_unique<SequenceData>();
     start.CurrentSequence->Type = SequenceType::StartGame;
     PushTurnState(std::move(start));
+}
+
+void Simulation::FinishStart() {
+    PopTurnState();
+    if (_gameProperties->MulliganDisabled)
+        return BeginMainLoop();
+    // For its clock.
+    TurnState mulligan;
+    mulligan.Phase = TurnPhase::Mulligan;
+    PushTurnState(std::move(mulligan));
+    StartMulligan();
+}
+
+void Simulation::BeginMainLoop() {
+    _gameState.GamePhase = GamePhase::MainLoop;
+    for (PlayerState* player : Players)
+        player->LastSentCommandItem.reset();
+    _playerInControl = nullptr;
+    AddFirstMainLoopTurnState();
+    _isBoardSettled = false;
+    // Else who comes back before the next step would see the opening hand first and then how it came about.
+    SendUnsentHistory(Exclude);
 }
 
 // One answer a step: the client gets its frames, too.
@@ -134,6 +156,56 @@ void Simulation::ContinueTurn(TurnState& state) {
     WakeFirstCreatures(player);
     OfferCommands(state, CardCatalog->GenerateCardCommandItem(
                              player, CurrentOpponents.empty() ? nullptr : CurrentOpponents.front(), Players));
+}
+
+// ---- The mulligan ----
+
+void Simulation::StartMulligan() {
+    HistoryLog.StartEvent({.Type = CcgRpc::EVENT_MULLIGAN_START});
+    _gameState.GamePhase = GamePhase::Mulligan;
+    for (PlayerState* player : Players) {
+        auto item = std::make_shared<CcgRpc::CardCommandItem>(CardCatalog->GenerateMulliganCardCommandItem(*player));
+        AddCurrentCardCommandItemToHistoryLog(player->NetId, *item);
+        player->LastSentCommandItem = std::move(item);
+    }
+    for (const PlayerState* player : Players) {
+        _gameState.Mulligan.Ask(*player);
+        if (!player->IsHuman && !_disableAiDecisions)
+            _gameState.Mulligan.DecideFor(*player, *CardCatalog);
+    }
+    HistoryLog.EndEvent();
+    SendSequenceHistoryToClients(Exclude, false);
+}
+
+void Simulation::ProcessMulligan() {
+    for (size_t seat = 0; seat < Players.size(); seat++)
+        TakeMulliganDecisions(seat);
+    if (IsUsingTimeLimits() && GetTimeRemainingMilliseconds(*GetTopTurnState(), true) == 0)
+        _gameState.Mulligan.TimeOut();
+    if (!IsAllPlayerMulliganDecisionsMade())
+        return;
+    for (PlayerState* player : Players)
+        Guarded([&] { ExecuteMulliganDecision(*player); });
+    if (IsGameOver())
+        return;
+    PopTurnState();
+    BeginMainLoop();
+}
+
+void Simulation::TakeMulliganDecisions(size_t seat) {
+    const PlayerState& player = *Players[seat];
+    if (std::exchange(_giveAiDecision[seat], false))
+        _gameState.Mulligan.DecideFor(player, *CardCatalog);
+    while (std::shared_ptr<CcgRpc::Decision> decision = Connections.PlayerServiceClients[seat]->PopNextDecision()) {
+        const bool isFinal = decision->type() == CcgRpc::MULLIGAN_COMMIT;
+        if (!isFinal && decision->type() != CcgRpc::MULLIGAN) {
+            Log::Warning(player.Name + " wants to play during the mulligan");
+            continue;
+        }
+        ReportMulliganDecision(player,
+                               {isFinal ? MulliganAction::Commit : MulliganAction::Mulligan,
+                                {decision->discard_card_net_uids().begin(), decision->discard_card_net_uids().end()}});
+    }
 }
 
 // ---- Sequences ----
@@ -305,27 +377,8 @@ void Simulation::OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId 
 }
 
 void Simulation::KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId) {
-    PlayerState* player = MakeTriggerGameState().FindPlayer(playerId);
-    if (!player)
-        return;
-    auto contains = [](const auto& names, const std::string& name) {
-        return std::ranges::find(names, name) != names.end();
-    };
-    for (auto client = ObserverClients.rbegin(); client != ObserverClients.rend(); ++client) {
-        PlayerServiceClient& observer = **client;
-        const std::string& name = observer.GetUserName();
-        if (observer.GetConnectionStatus() != PlayerServiceClient::ConnectionStatus::Connected ||
-            (interrupt.usernames_size() > 0 && !contains(interrupt.usernames(), name)) ||
-            !(contains(player->AttachedSpectators, name) || contains(player->AttachedDualSpectators, name)))
-            continue;
-        player->KickedSpectators.push_back(name);
-        auto farewell = std::make_shared<CcgRpc::HistoryQueue>();
-        farewell->add_queue()->set_type(CcgRpc::EVENT_KICKED_FROM_GAME);
-        farewell->add_queue()->set_type(CcgRpc::EVENT_FOOTER);
-        observer.SendHistoryQueueMessage(std::move(farewell));
-        observer.ClientWasKicked = true;
-        Log::Info(Format("Kick Spectators: Player {0} kicked User {1}. Reason: {2}", playerId.Id, name,
-                         interrupt.kick_reason().empty() ? "unknown" : interrupt.kick_reason()));
+    if (PlayerState* player = MakeTriggerGameState().FindPlayer(playerId)) {
+        Connections.KickSpectators(interrupt, *player);
+        ListSpectators();
     }
-    ListSpectators();
 }

@@ -55,11 +55,22 @@ Simulation::SequenceStatus Simulation::ProcessStartGame(TurnState& turnState) {
     }
 }
 
+static ServerCard* PlaceAvatar(const TriggerGameState& gameState, const PlayerState& player) {
+    CardList avatars = gameState.CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::AvatarDeck);
+    if (avatars.empty())
+        return nullptr;
+    ServerCard& avatar = *avatars.front();
+    gameState.CardCatalog->MoveCard(gameState, {player.NetId, avatar.CurrentGameZoneType},
+                                    {player.NetId, GameZoneType::Board}, avatar.InstanceId, 0,
+                                    CardInsertionType::Bottom, ServerCardCatalog::MoveOperationType::TransformCard);
+    return &avatar;
+}
+
 // The intro builds the clients' boards, so it comes before anything about cards.
 void Simulation::ShowBoard() {
     if (_skipIntroCheat) {
         for (PlayerState* player : Players)
-            PlaceAvatar(*player);
+            PlaceAvatar(MakeTriggerGameState(), *player);
         HistoryItemPtr item = CreateFullStateItem();
         item->mutable_full_game_state()->set_never_exclude(true);
         for (const PlayerState* player : Players)
@@ -69,7 +80,7 @@ void Simulation::ShowBoard() {
     HistoryLog.AddInstant(CreateIntro());
     HistoryItemPtr arrivals = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS);
     for (PlayerState* player : Players) {
-        if (const ServerCard* avatar = PlaceAvatar(*player))
+        if (const ServerCard* avatar = PlaceAvatar(MakeTriggerGameState(), *player))
             AddFullCard(*arrivals, *avatar, *CardCatalog);
     }
     for (const ServerCard* card : CardCatalog->GatherInPlayCardList()) {
@@ -101,17 +112,6 @@ HistoryItemPtr Simulation::CreateIntro() const {
         *intro->add_match_intro_lanes() =
             CardCatalog->GetBasicDynamicLaneInformation(first, GameZoneName::CreatureBoard, lane);
     return intro;
-}
-
-ServerCard* Simulation::PlaceAvatar(const PlayerState& player) {
-    CardList avatars = CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::AvatarDeck);
-    if (avatars.empty())
-        return nullptr;
-    ServerCard& avatar = *avatars.front();
-    CardCatalog->MoveCard(MakeTriggerGameState(), {player.NetId, avatar.CurrentGameZoneType},
-                          {player.NetId, GameZoneType::Board}, avatar.InstanceId, 0, CardInsertionType::Bottom,
-                          ServerCardCatalog::MoveOperationType::TransformCard);
-    return &avatar;
 }
 
 void Simulation::DealOpeningHand(PlayerState& player) {
@@ -159,6 +159,70 @@ void Simulation::BeginNextTurn() {
     BeginTurnOf((ended.TurnPlayerIndex + 1) % static_cast<int32_t>(Players.size()));
 }
 
+static bool HasDrawAction(const std::vector<PlayerEffectAction>& actions) {
+    return std::ranges::any_of(
+        actions, [](const PlayerEffectAction& action) { return dynamic_cast<const DrawCards*>(action.Action.Get()); });
+}
+
+static void RegenerateCreatures(const TriggerGameState& gameState, const PlayerState& player) {
+    auto regenerates = [](const ServerCard& card) {
+        return card.QueryAttribute(AttributeType::Regenerate).Value > 0 &&
+               card.CurrentHealth < card.QueryAttribute(AttributeType::MaxHealth).Value;
+    };
+    for (ServerCard* creature :
+         gameState.CardCatalog->GatherCardsInZone(regenerates, player.NetId, GameZoneName::CreatureBoard))
+        CardActions::Heal::StaticExecute(gameState, creature, OneCard(creature), 0,
+                                         creature->FindOverrideOrDefaultAssetHash(CardFxAction::Heal), true, false,
+                                         nullptr);
+}
+
+static void RefillMana(const TriggerGameState& gameState, PlayerState& player) {
+    ServerCard* avatar = gameState.CardCatalog->FindAvatar(player.NetId);
+    if (!avatar)
+        return;
+    if (avatar->QueryAttribute(AttributeType::MaxMana).Value < Simulation::MaxManaUnbuffed_) {
+        avatar->AddMaxManaBuff(gameState, 1);
+        avatar->RecalculateEnchantmentsWithTriggers(gameState, nullptr);
+    }
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState.Log, *gameState.CardCatalog, OneCard(avatar), true);
+    const int32_t maximum = avatar->QueryAttribute(AttributeType::MaxMana).Value;
+    PlayerActions::SetMana::StaticExecute(gameState, player, std::max(maximum, player.CheatMana));
+}
+
+static void RefreshPlayer(const TriggerGameState& gameState, PlayerState& player) {
+    for (PlayerState* other : gameState.Players) {
+        other->IsMyTurn = other == &player;
+        other->NumCardsPlayedThisTurn = 0;
+    }
+    player.TookAction = false;
+    SetAttribute::StaticExecute(gameState.Log, player, AttributeType::TurnCount,
+                                player.QueryAttribute(AttributeType::TurnCount).Value + 1);
+    // Also those out of the game: what happened this turn is counted over all cards.
+    for (ServerCard* card : gameState.CardCatalog->GatherCardList())
+        card->OnStartTurn(player.NetId, gameState);
+    RegenerateCreatures(gameState, player);
+    RefillMana(gameState, player);
+    if (player.QueryAttribute(AttributeType::RingUsesLeft).Value > 0)
+        SetAttribute::StaticExecute(gameState.Log, player, AttributeType::CanUseRing, 1);
+}
+
+// The odd turns of a player are wax, the even ones wane.
+static void WaxAndWane(const TriggerGameState& gameState, const PlayerState& player) {
+    const bool isBoth = player.QueryAttribute(AttributeType::WaxWaneOverride).Value > 0;
+    const bool isWax = player.QueryAttribute(AttributeType::TurnCount).Value % 2 == 1;
+    auto raise = [&](EffectTriggerType own, EffectTriggerType general) {
+        for (ServerCard* card : gameState.CardCatalog->GatherInPlayCardList()) {
+            if (card->OwnerNetId == player.NetId && card->CurrentGameZoneType == GameZoneType::Board &&
+                TriggerDirectEffectEvent(gameState, {own, card, gameState.Players}))
+                TriggerEffectEvent(gameState, {general, card, card, gameState.Players});
+        }
+    };
+    if (isWax || isBoth)
+        raise(EffectTriggerType::Wax, EffectTriggerType::WhenCardWaxes);
+    if (!isWax || isBoth)
+        raise(EffectTriggerType::Wane, EffectTriggerType::WhenCardWanes);
+}
+
 Simulation::SequenceStatus Simulation::ProcessStartTurn(TurnState& turnState) {
     enum class Stage { Refresh, StartActions, CleanUp, Draw };
     const TriggerGameState gameState = MakeTriggerGameState();
@@ -167,13 +231,13 @@ Simulation::SequenceStatus Simulation::ProcessStartTurn(TurnState& turnState) {
         case Stage::Refresh:
             turnState.CurrentSequence->EventStarted = true;
             HistoryLog.StartEvent({.Type = CcgRpc::EVENT_TURN_START, .ActingPlayer = player.NetId});
-            RefreshPlayer(player);
+            RefreshPlayer(gameState, player);
             return SequenceStatus::Processing;
         case Stage::StartActions:
             RunPlayerActions(gameState, _gameProperties->TurnStartActions, player,
                              gameState.FindOtherPlayer(player.NetId));
             TriggerEffectEvent(gameState, {EffectTriggerType::WhenPlayerTurnStarts, &player});
-            WaxAndWane(player);
+            WaxAndWane(gameState, player);
             return SequenceStatus::Processing;
         case Stage::CleanUp:
             TriggerEffectEvent(gameState, {EffectTriggerType::WhenPlayerTurnStartsCleanup, &player});
@@ -187,72 +251,6 @@ Simulation::SequenceStatus Simulation::ProcessStartTurn(TurnState& turnState) {
     }
 }
 
-bool Simulation::HasDrawAction(const std::vector<PlayerEffectAction>& actions) {
-    return std::ranges::any_of(
-        actions, [](const PlayerEffectAction& action) { return dynamic_cast<const DrawCards*>(action.Action.Get()); });
-}
-
-void Simulation::RefreshPlayer(PlayerState& player) {
-    const TriggerGameState gameState = MakeTriggerGameState();
-    for (PlayerState* other : Players) {
-        other->IsMyTurn = other == &player;
-        other->NumCardsPlayedThisTurn = 0;
-    }
-    player.TookAction = false;
-    SetAttribute::StaticExecute(&HistoryLog, player, AttributeType::TurnCount,
-                                player.QueryAttribute(AttributeType::TurnCount).Value + 1);
-    // Also those out of the game: what happened this turn is counted over all cards.
-    for (ServerCard* card : CardCatalog->GatherCardList())
-        card->OnStartTurn(player.NetId, gameState);
-    RegenerateCreatures(player);
-    RefillMana(player);
-    if (player.QueryAttribute(AttributeType::RingUsesLeft).Value > 0)
-        SetAttribute::StaticExecute(&HistoryLog, player, AttributeType::CanUseRing, 1);
-}
-
-void Simulation::RegenerateCreatures(const PlayerState& player) {
-    auto regenerates = [](const ServerCard& card) {
-        return card.QueryAttribute(AttributeType::Regenerate).Value > 0 &&
-               card.CurrentHealth < card.QueryAttribute(AttributeType::MaxHealth).Value;
-    };
-    for (ServerCard* creature : CardCatalog->GatherCardsInZone(regenerates, player.NetId, GameZoneName::CreatureBoard))
-        CardActions::Heal::StaticExecute(MakeTriggerGameState(), creature, OneCard(creature), 0,
-                                         creature->FindOverrideOrDefaultAssetHash(CardFxAction::Heal), true, false,
-                                         nullptr);
-}
-
-void Simulation::RefillMana(PlayerState& player) {
-    const TriggerGameState gameState = MakeTriggerGameState();
-    ServerCard* avatar = CardCatalog->FindAvatar(player.NetId);
-    if (!avatar)
-        return;
-    if (avatar->QueryAttribute(AttributeType::MaxMana).Value < MaxManaUnbuffed_) {
-        avatar->AddMaxManaBuff(gameState, 1);
-        avatar->RecalculateEnchantmentsWithTriggers(gameState, nullptr);
-    }
-    HistoryLoggingUtilities::LogFullCardRefresh(&HistoryLog, *CardCatalog, OneCard(avatar), true);
-    const int32_t maximum = avatar->QueryAttribute(AttributeType::MaxMana).Value;
-    PlayerActions::SetMana::StaticExecute(gameState, player, std::max(maximum, player.CheatMana));
-}
-
-// The odd turns of a player are wax, the even ones wane.
-void Simulation::WaxAndWane(const PlayerState& player) {
-    const TriggerGameState gameState = MakeTriggerGameState();
-    const bool isBoth = player.QueryAttribute(AttributeType::WaxWaneOverride).Value > 0;
-    const bool isWax = player.QueryAttribute(AttributeType::TurnCount).Value % 2 == 1;
-    auto raise = [&](EffectTriggerType own, EffectTriggerType general) {
-        for (ServerCard* card : CardCatalog->GatherInPlayCardList()) {
-            if (card->OwnerNetId == player.NetId && card->CurrentGameZoneType == GameZoneType::Board &&
-                TriggerDirectEffectEvent(gameState, {own, card, Players}))
-                TriggerEffectEvent(gameState, {general, card, card, Players});
-        }
-    };
-    if (isWax || isBoth)
-        raise(EffectTriggerType::Wax, EffectTriggerType::WhenCardWaxes);
-    if (!isWax || isBoth)
-        raise(EffectTriggerType::Wane, EffectTriggerType::WhenCardWanes);
-}
-
 // Usually, creatures rest in the turn in which they arrive.
 void Simulation::WakeFirstCreatures(const PlayerState& player) {
     if (!_gameProperties->NoSleepOnFirstPlayerTurn || &player != Players.front() ||
@@ -260,6 +258,17 @@ void Simulation::WakeFirstCreatures(const PlayerState& player) {
         return;
     for (ServerCard* creature : CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::CreatureBoard))
         creature->NumTurns = std::max(creature->NumTurns, 1);
+}
+
+static void TriggerExpertise(const TriggerGameState& gameState, PlayerState& player) {
+    if (player.QueryAttribute(AttributeType::ShouldTriggerExpertise).Value <= 0)
+        return;
+    for (ServerCard* card : gameState.CardCatalog->GatherInPlayCardList()) {
+        if (card->OwnerNetId == player.NetId && card->CurrentGameZoneType == GameZoneType::Board &&
+            TriggerDirectEffectEvent(gameState, {EffectTriggerType::Expertise, card, gameState.Players}))
+            ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::ExpertiseCount, gameState, card, card, 1);
+    }
+    SetAttribute::StaticExecute(gameState.Log, player, AttributeType::ShouldTriggerExpertise, 0);
 }
 
 Simulation::SequenceStatus Simulation::ProcessEndTurn(TurnState& turnState) {
@@ -271,7 +280,7 @@ Simulation::SequenceStatus Simulation::ProcessEndTurn(TurnState& turnState) {
             turnState.CurrentSequence->EventStarted = true;
             HistoryLog.StartEvent({.Type = CcgRpc::EVENT_TURN_END, .ActingPlayer = player.NetId});
             TriggerEffectEvent(gameState, {EffectTriggerType::WhenPlayerTurnEnds, &player});
-            TriggerExpertise(player);
+            TriggerExpertise(gameState, player);
             RunPlayerActions(gameState, _gameProperties->TurnEndActions, player,
                              gameState.FindOtherPlayer(player.NetId));
             return SequenceStatus::Processing;
@@ -294,18 +303,6 @@ Simulation::SequenceStatus Simulation::ProcessEndTurn(TurnState& turnState) {
             turnState.Phase = TurnPhase::End;
             return SequenceStatus::Complete;
     }
-}
-
-void Simulation::TriggerExpertise(PlayerState& player) {
-    const TriggerGameState gameState = MakeTriggerGameState();
-    if (player.QueryAttribute(AttributeType::ShouldTriggerExpertise).Value <= 0)
-        return;
-    for (ServerCard* card : CardCatalog->GatherInPlayCardList()) {
-        if (card->OwnerNetId == player.NetId && card->CurrentGameZoneType == GameZoneType::Board &&
-            TriggerDirectEffectEvent(gameState, {EffectTriggerType::Expertise, card, Players}))
-            ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::ExpertiseCount, gameState, card, card, 1);
-    }
-    SetAttribute::StaticExecute(&HistoryLog, player, AttributeType::ShouldTriggerExpertise, 0);
 }
 
 void Simulation::DiscardToHandSize(const PlayerState& player) {

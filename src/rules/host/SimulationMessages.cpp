@@ -62,11 +62,9 @@ void Simulation::SendSequenceHistoryToClients(::HistoryLog::FullGameStateSendRul
 
 void Simulation::SendUnsentHistory(::HistoryLog::FullGameStateSendRule fullGameStateSendRule) {
     std::vector<PlayerServiceClient*> players, observers;
-    for (const std::shared_ptr<PlayerServiceClient>& client : PlayerServiceClients) {
-        if (client)
-            players.push_back(client.get());
-    }
-    for (const std::shared_ptr<PlayerServiceClient>& client : ObserverClients)
+    for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients)
+        players.push_back(client.get());
+    for (const std::shared_ptr<PlayerServiceClient>& client : Connections.ObserverClients)
         observers.push_back(client.get());
     HistoryLog.SendUnsentMessages(players, observers, fullGameStateSendRule);
 }
@@ -190,8 +188,8 @@ void Simulation::WriteReplaysOnce() {
     if (_hasWrittenReplayFilesAtEndOfGame)
         return;
     _hasWrittenReplayFilesAtEndOfGame = true;
-    for (const std::shared_ptr<PlayerServiceClient>& client : PlayerServiceClients) {
-        if (client && client->IsExpectingHuman())
+    for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients) {
+        if (client->IsExpectingHuman())
             WriteFullReplayFile(*client, "LastMatch" + std::to_string(client->GetPlayerUid()) + ".replay");
     }
 }

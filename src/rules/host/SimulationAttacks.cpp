@@ -21,6 +21,32 @@ static bool IsStillFighting(const ServerCard& card) {
 
 // ---- Attacks ----
 
+// Once for each card, after its first fight.
+static void BecomeVeteran(const TriggerGameState& gameState, ServerCard& card) {
+    if (card.QueryAttribute(RareAttributeType::VeteranTracker).Value > 0 ||
+        !TriggerDirectEffectEvent(gameState, {Veteran, &card, gameState.Players}))
+        return;
+    card.SetRareAttribute(RareAttributeType::VeteranTracker, 1);
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_SET_CARD_RARE_ATTRIBUTE);
+    *item->add_affected_cards_array() =
+        card.HistoryCreate_RareAttributeCard(*gameState.CardCatalog, RareAttributeType::VeteranTracker, 1);
+    gameState.Log->AddInstant(std::move(item));
+}
+
+static void Fight(const TriggerGameState& gameState, ServerCard& attacker, ServerCard& target) {
+    auto count = [&](QuestGoalType goal) {
+        ActiveQuestUtilities::ExecuteCardQuestEvent(goal, gameState, &attacker, &target, 1);
+    };
+    CardActions::Fight::StaticExecute(gameState, attacker, OneCard(&target), -1);
+    count(QuestGoalType::AttackCount);
+    if (target.IsDying())
+        count(QuestGoalType::AttackAndKilledCount);
+    TriggerEffectEvent(gameState, {WhenCardAttackComplete, &attacker, &target, gameState.Players});
+    TriggerEffectEvent(gameState, {WhenCardDefendComplete, &target, &attacker, gameState.Players});
+    if (IsStillFighting(attacker))
+        BecomeVeteran(gameState, attacker);
+}
+
 Simulation::DecisionStatus Simulation::ProcessAttack(TurnState& turnState, const CcgRpc::Decision& decision) {
     enum class Stage { Prepare, Strike, Fight };
     SequenceData& sequence = *turnState.CurrentSequence;
@@ -45,7 +71,7 @@ Simulation::DecisionStatus Simulation::ProcessAttack(TurnState& turnState, const
             attacker.CullExpiredEnchantments(CullEnchantmentReason::OnAttack, gameState);
             attacker.AddToJournal(CardJournal::Attacked);
             if (IsStillFighting(attacker) && IsStillFighting(target))
-                Fight(attacker, target);
+                Fight(gameState, attacker, target);
             return DecisionStatus::Processing;
         default:
             return DecisionStatus::Complete;
@@ -70,33 +96,6 @@ Simulation::DecisionStatus Simulation::BeginAttack(SequenceData& sequence, const
     return DecisionStatus::Processing;
 }
 
-void Simulation::Fight(ServerCard& attacker, ServerCard& target) {
-    const TriggerGameState gameState = MakeTriggerGameState();
-    auto count = [&](QuestGoalType goal) {
-        ActiveQuestUtilities::ExecuteCardQuestEvent(goal, gameState, &attacker, &target, 1);
-    };
-    CardActions::Fight::StaticExecute(gameState, attacker, OneCard(&target), -1);
-    count(QuestGoalType::AttackCount);
-    if (target.IsDying())
-        count(QuestGoalType::AttackAndKilledCount);
-    TriggerEffectEvent(gameState, {WhenCardAttackComplete, &attacker, &target, Players});
-    TriggerEffectEvent(gameState, {WhenCardDefendComplete, &target, &attacker, Players});
-    if (IsStillFighting(attacker))
-        BecomeVeteran(attacker);
-}
-
-// Once for each card, after its first fight.
-void Simulation::BecomeVeteran(ServerCard& card) {
-    if (card.QueryAttribute(RareAttributeType::VeteranTracker).Value > 0 ||
-        !TriggerDirectEffectEvent(MakeTriggerGameState(), {Veteran, &card, Players}))
-        return;
-    card.SetRareAttribute(RareAttributeType::VeteranTracker, 1);
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_SET_CARD_RARE_ATTRIBUTE);
-    *item->add_affected_cards_array() =
-        card.HistoryCreate_RareAttributeCard(*CardCatalog, RareAttributeType::VeteranTracker, 1);
-    HistoryLog.AddInstant(std::move(item));
-}
-
 // ---- Abilities ----
 
 Simulation::DecisionStatus Simulation::ProcessActivate(TurnState& turnState, const CcgRpc::Decision& decision) {
@@ -117,7 +116,7 @@ Simulation::DecisionStatus Simulation::ProcessActivate(TurnState& turnState, con
                                    .AssetHash = card.FindOverrideOrDefaultAssetHash(CardFxAction::ActivateAbility)});
             TriggerEffectEvent(MakeTriggerGameState(), {BeforeActivatedAbility, &card, &card, Players});
             for (const AbilityGroup& group : ability.AbilityGroups)
-                QueueCardText(GetTextOf(ability, group), card, AbilityEffect);
+                QueueCardText(_cardTexts.Of(ability, group), card, AbilityEffect);
             return DecisionStatus::Processing;
         }
         case Stage::Count: {
