@@ -53,7 +53,7 @@ bool MayNameScenario(const HostedMatch::Player& player) {
 }
 
 // Story matches name theirs, and so do bosses and featured matches of the arena.
-int32_t FindScenario(const HostedMatch::Player& player) {
+int32_t FindScenarioId(const HostedMatch::Player& player) {
     for (const char* field : {"featuredMatchTypeHash", "scenarioTypeHash"}) {
         if (int32_t ofArena = Number(player.ArenaOpponent[field]))
             return ofArena;
@@ -77,7 +77,7 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
     const int32_t seed = _players[0].MayCheat ? Number(request["matchSeed"]) : 0;
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(seed ? seed : Random::Below(INT32_MAX));
-    start.ScenarioId = FindScenario(_players[0]);
+    start.ScenarioId = FindScenarioId(_players[0]);
     // The boss at the end of an arena run.
     start.IsBonusMatch = Number(_players[0].ArenaOpponent["scenarioTypeHash"]) != 0;
     if (auto lanes = ArenaRuns::FindLanes(_players[0].ArenaOpponent); !lanes.empty())
@@ -139,6 +139,17 @@ std::string HostedMatch::OpponentOf(const std::string& ouid) const {
 
 bool HostedMatch::HasWon(const std::string& ouid) const {
     return _host.WinnerId.IsValid() && IdOf(ouid) == _host.WinnerId;
+}
+
+bool HostedMatch::HasPlayed(const std::string& ouid) const {
+    return std::ranges::any_of(_host.Players, [id = IdOf(ouid)](const PlayerState* player) {
+        constexpr auto Damage = static_cast<size_t>(PlayerMatchStatType::DamageDealt);
+        return player->NetId == id && (!player->PlayedCardTypes.empty() || player->MatchStatValues[Damage] > 0);
+    });
+}
+
+Ptr<Scenario> HostedMatch::FindScenario() const {
+    return GameManager::Instance().FindScenario(FindScenarioId(_players[0]));
 }
 
 std::map<int32_t, int32_t> HostedMatch::QuestProgressOf(const std::string& ouid) const {

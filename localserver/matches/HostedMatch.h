@@ -47,6 +47,10 @@ public:
     std::string OpponentOf(const std::string& ouid) const;
     bool IsDraw() const { return !_host.WinnerId.IsValid(); }
     bool HasWon(const std::string& ouid) const;
+    // Has played a card or attacked.
+    bool HasPlayed(const std::string& ouid) const;
+    // None in an ordinary match.
+    Ptr<Scenario> FindScenario() const;
     // Who was away when it ended, and has not come back since.
     const std::set<std::string>& MissedBy() const { return _missedBy; }
     // True once.

@@ -20,10 +20,21 @@ namespace LocalServer {
 
 namespace {
 
-void CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonValue& place) {
-    StoryProgress(backend, ouid, place["isMastery"].AsBool())
-        .WinMatch(static_cast<int32_t>(place["chapterEventId"].AsInt()), place["scenarioName"].AsText(),
-                  place["introChoice"].AsInt());
+// True for what has not been done before.
+bool CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonValue& place) {
+    StoryProgress story(backend, ouid, place["isMastery"].AsBool());
+    const auto event = static_cast<int32_t>(place["chapterEventId"].AsInt());
+    const bool isNew = !story.IsComplete(event);
+    story.WinMatch(event, place["scenarioName"].AsText(), place["introChoice"].AsInt());
+    return isNew;
+}
+
+// Whoever loses again and again without a move earns nothing.
+bool IsSittingOutAgain(LocalBackend& backend, const std::string& ouid, bool isSittingOut) {
+    if (!isSittingOut && backend.State("accounts")[ouid]["satOutLast"].IsNull())
+        return false;
+    JsonValue& satOut = backend.ChangeState("accounts").Member(ouid).Member("satOutLast");
+    return std::exchange(satOut, isSittingOut).AsBool() && isSittingOut;
 }
 
 std::string Today() {
@@ -93,10 +104,11 @@ JsonValue Describe(const HostedMatch& match, const HostedMatch::Player& player, 
         .Set("opponentDeckColors", ColorsOf(opponent));
 }
 
-void ApplyTo(LocalBackend& backend, const HostedMatch::Player& player, bool isWon) {
+void ApplyTo(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player) {
+    const bool isWon = match.HasWon(player.Ouid);
     const auto mode = static_cast<MatchMode>(player.Request["matchMode"].AsInt());
-    if (mode == MatchMode::Campaign && isWon)
-        CompleteStory(backend, player.Ouid, player.Request["campaignData"]);
+    const bool isNewInStory =
+        mode == MatchMode::Campaign && isWon && CompleteStory(backend, player.Ouid, player.Request["campaignData"]);
     if (std::string_view ladder = Ranks::LadderOf(mode); !ladder.empty())
         Ranks(backend, player.Ouid).AddMatch(ladder, isWon);
     if (mode == MatchMode::PracticeBattle && isWon &&
@@ -108,7 +120,12 @@ void ApplyTo(LocalBackend& backend, const HostedMatch::Player& player, bool isWo
         ArenaRuns::AddMatch(backend, player.Ouid, "solo", player.Request["arenaMatchOrderIndex"].AsInt(), isWon);
     if (mode == MatchMode::EventBattle)
         EventRuns::AddMatch(backend, player.Ouid, isWon);
-    Reward(backend, player.Ouid, isWon);
+    const Ptr<Scenario> scenario = match.FindScenario();
+    // Lessons and puzzles are soon repeated, and pay only once.
+    const bool isExercise = scenario && scenario->NoQuestProgressAllowed && !isNewInStory;
+    const bool isSittingOut = !isWon && !match.HasPlayed(player.Ouid);
+    if (!IsSittingOutAgain(backend, player.Ouid, isSittingOut) && !isExercise)
+        Reward(backend, player.Ouid, isWon);
 }
 
 }  // namespace
@@ -126,7 +143,7 @@ void MatchResults::Apply(LocalBackend& backend, const HostedMatch& match) {
         MatchStats::Add(backend, player.Ouid, Describe(match, player, opponent));
         for (auto [quest, value] : match.QuestProgressOf(player.Ouid))
             QuestLog::Add(backend, player.Ouid, quest, value);
-        ApplyTo(backend, player, match.HasWon(player.Ouid));
+        ApplyTo(backend, match, player);
         backend.Push(player.Ouid, "matchrewards", notice);
     }
 }

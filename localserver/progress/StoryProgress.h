@@ -38,6 +38,7 @@ public:
     static Ptr<Act> FindAct(int32_t campaignId, int32_t actId);
     bool IsOpen(const Chapter& chapter) const { return Holds(chapter.RequiredOutcomes); }
     bool IsComplete(const Chapter& chapter) const;
+    bool IsComplete(int32_t eventId) const { return Deeds("events", eventId)["isComplete"].AsBool(); }
     // The event is open and leads to that scenario.
     bool MayPlay(int32_t eventId, const std::string& scenarioName) const;
 
@@ -45,7 +46,6 @@ private:
     // What the player did with an event or a chapter.
     JsonValue& Change(std::string_view kind, int32_t id);
     const JsonValue& Deeds(std::string_view kind, int32_t id) const;
-    bool IsComplete(int32_t eventId) const { return Deeds("events", eventId)["isComplete"].AsBool(); }
     bool Owns(const Campaign& campaign, const Act& act) const;
     // Of the acts that the player owns.
     std::vector<Ptr<Chapter>> OpenChapters() const;

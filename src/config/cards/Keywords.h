@@ -83,7 +83,7 @@ inline constexpr auto Keywords = [] {
             {7, "enum.brisel.enums.Keywords.Drain", "enum.brisel.enums.Keywords.Drain.Description"}},
         {Has::Rally,          Standard,  Icon::Rally,         NoStatus,             {},
             {9, "gameterm.Rally", "gameterm.Rally.description"}, true},
-        {Has::Cover,          State,     Icon::Cover,         NoStatus,            {1},
+        {Has::Cover,          State,     Icon::Cover,         NoStatus,            {},
             {6, "enum.brisel.enums.Statuses.Cover", "enum.brisel.enums.Statuses.Cover.Description"}},
         {Has::Freeze,         State,     Icon::Shackle,       NoStatus,            {},
             {8, "enum.brisel.enums.Statuses.Shackle", "enum.brisel.enums.Statuses.Shackle.Description"}},

@@ -2,7 +2,7 @@
 
 #include "config/match/AiWeights.h"
 #include "rules/ai/AiAttention.h"
-#include "rules/effects/ConditionalArguments.h"
+#include "rules/effects/ActionArguments.h"
 #include "rules/triggers/TriggerGameState.h"
 
 namespace CcgRpc {
@@ -28,24 +28,17 @@ struct AiView {
 
     ServerCard* Find(int32_t netUid) const;
     bool IsMine(const ServerCard& card) const;
-    int32_t HealthOf(const PlayerState* player) const;
     // What the card does for its owner.
     float Worth(const ServerCard& card) const;
-    // The power of a player's creatures together.
-    int32_t PowerOf(const PlayerState* player, int32_t lane = -1) const;
 
     // What content says that aiming there is worth; the target may be none.
     float WeighTarget(const FullAiWeight& weight, ServerCard& source, ServerCard* target,
                       const LaneIdentifier& lane = LaneIdentifier::GetInvalid()) const;
-    // What the weight says about the size of the effect.
-    int32_t AmountOf(const CommonWeightInfo& info, ServerCard& source, ServerCard* target) const;
     // Whether an effect of the source reaches the card without a target, in the lane that was chosen, if any.
     bool Finds(const std::vector<Ptr<ICardConditionalExpression>>& selectors, ServerCard& source, ServerCard& card,
                const LaneIdentifier& lane) const;
+    // What a text of the source would be run with. Nothing is written to the history.
+    ActionArguments MakeArguments(ServerCard& source, ServerCard* target, const LaneIdentifier& lane) const;
     // Content keeps effects away from the wrong side.
     bool IsAllowed(const AiTargetRules& rules, const ServerCard& target) const;
-
-private:
-    CardConditionalArguments MakeCards(ServerCard& source, ServerCard* target, const LaneIdentifier& lane) const;
-    PlayerConditionalArguments MakePlayers(const ServerCard* target) const;
 };

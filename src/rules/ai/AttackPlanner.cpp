@@ -2,9 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-
-#include "rules/ai/Battle.h"
-#include "rules/state/ServerCard.h"
+#include <optional>
 
 namespace AttackPlanner {
 
@@ -14,14 +12,6 @@ constexpr size_t MostPlansKept = 8;
 // The best of them are played on through the opponent's answer.
 constexpr size_t MostPlansAnswered = 4;
 
-struct Plan {
-    Battle::Position Position;
-    float Worth = 0;
-    // Of the plan's first attack.
-    size_t Attacker = 0;
-    size_t Target = 0;
-};
-
 // The order of attacks often doesn't matter.
 bool IsKnown(const std::vector<Plan>& plans, const Battle::Position& position) {
     return std::ranges::any_of(plans, [&](const Plan& plan) {
@@ -29,8 +19,8 @@ bool IsKnown(const std::vector<Plan>& plans, const Battle::Position& position) {
     });
 }
 
-// The best plans with one attack more. New ones have none yet.
-std::vector<Plan> Prolong(const Battle& battle, const std::vector<Plan>& plans, bool areNew) {
+// The best plans with one attack more.
+std::vector<Plan> Prolong(const Battle& battle, const std::vector<Plan>& plans) {
     std::vector<Plan> longer;
     for (const Plan& plan : plans) {
         for (size_t attacker = 0; attacker < battle.FighterCount(); attacker++) {
@@ -39,7 +29,7 @@ std::vector<Plan> Prolong(const Battle& battle, const std::vector<Plan>& plans, 
                 battle.Attack(more.Position, attacker, target);
                 if (IsKnown(longer, more.Position))
                     continue;
-                if (areNew) {
+                if (!more.HasAttack()) {
                     more.Attacker = attacker;
                     more.Target = target;
                 }
@@ -54,11 +44,34 @@ std::vector<Plan> Prolong(const Battle& battle, const std::vector<Plan>& plans, 
     return longer;
 }
 
-Plan FindBest(const AiView& view) {
+// When everybody who reaches the opponent is enough.
+std::optional<Plan> FindVictory(const Battle& battle, const Battle::Position& start) {
+    const size_t avatar = battle.OpponentsAvatar();
+    Plan plan{.Position = start};
+    if (avatar == Battle::MostFighters)
+        return {};
+    for (size_t i = 0; i < battle.FighterCount(); i++) {
+        const std::vector<size_t> targets = battle.FindTargets(plan.Position, i);
+        if (std::ranges::find(targets, avatar) == targets.end())
+            continue;
+        if (!plan.HasAttack() || start.Stances[i].Power > start.Stances[plan.Attacker].Power) {
+            plan.Attacker = i;
+            plan.Target = avatar;
+        }
+        battle.Attack(plan.Position, i, avatar);
+    }
+    plan.Worth = plan.Position.Worth;
+    return plan.HasAttack() && plan.Position.Stances[avatar].Health <= 0 ? std::optional(plan) : std::nullopt;
+}
+
+}  // namespace
+
+Plan FindBest(const AiView& view, const Battle::Position& start) {
     const Battle& battle = *view.Battle;
-    const Plan start{.Position = battle.Start(), .Worth = battle.StartAnswered()};
-    Plan best = start;
-    std::vector<Plan> plans = Prolong(battle, {start}, true);
+    if (std::optional<Plan> victory = FindVictory(battle, start))
+        return *victory;
+    Plan best{.Position = start, .Worth = battle.JudgeAnswer(start)};
+    std::vector<Plan> plans = Prolong(battle, {best});
     while (!plans.empty()) {
         for (size_t i = 0; i < std::min(plans.size(), MostPlansAnswered); i++) {
             plans[i].Worth = battle.JudgeAnswer(plans[i].Position);
@@ -67,43 +80,9 @@ Plan FindBest(const AiView& view) {
         }
         if (!view.Attention.PlansAttacks)
             break;
-        plans = Prolong(battle, plans, false);
+        plans = Prolong(battle, plans);
     }
     return best;
-}
-
-}  // namespace
-
-std::optional<AiAttack> FindVictory(const AiView& view) {
-    const Battle& battle = *view.Battle;
-    const size_t avatar = battle.OpponentsAvatar();
-    if (avatar == Battle::MostFighters)
-        return {};
-    const int32_t health = battle.Start().Stances[avatar].Health;
-    if (battle.FindPower(Battle::Reach::Anybody) < health)
-        return {};
-    if (battle.FindPower(Battle::Reach::Opponent) < health) {
-        // Guards have to fall first.
-        const Plan best = FindBest(view);
-        const bool wins = best.Position.Stances[avatar].Health <= 0;
-        return wins ? std::optional(AiAttack{battle.CardOf(best.Attacker), battle.CardOf(best.Target)}) : std::nullopt;
-    }
-    ServerCard* first = nullptr;
-    for (size_t i = 0; i < battle.FighterCount(); i++) {
-        const std::vector<size_t> targets = battle.FindTargets(battle.Start(), i);
-        const bool reaches = std::ranges::find(targets, avatar) != targets.end();
-        if (reaches && (!first || battle.PowerOf(i) > first->QueryAttribute(AttributeType::Attack).Value))
-            first = battle.CardOf(i);
-    }
-    return AiAttack{first, battle.CardOf(avatar)};
-}
-
-std::optional<AiAttack> FindNext(const AiView& view) {
-    const Battle& battle = *view.Battle;
-    const Plan best = FindBest(view);
-    if (best.Worth <= battle.StartAnswered())
-        return {};
-    return AiAttack{battle.CardOf(best.Attacker), battle.CardOf(best.Target)};
 }
 
 }  // namespace AttackPlanner

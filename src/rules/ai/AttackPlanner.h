@@ -1,20 +1,22 @@
 #pragma once
 
-#include <optional>
-
-#include "rules/ai/AiView.h"
-
-struct AiAttack {
-    ServerCard* Attacker = nullptr;
-    ServerCard* Target = nullptr;
-};
+#include "rules/ai/Battle.h"
 
 // Finds out whom to attack with whom.
 namespace AttackPlanner {
 
-// When attacks on the opponent are all that it takes to win now.
-std::optional<AiAttack> FindVictory(const AiView& view);
-// The next attack; none when no attack is worth it.
-std::optional<AiAttack> FindNext(const AiView& view);
+struct Plan {
+    // After the last attack.
+    Battle::Position Position;
+    // Counts the opponent's answer.
+    float Worth = 0;
+    // The first attack; `MostFighters` when none is worth it.
+    size_t Attacker = Battle::MostFighters;
+    size_t Target = Battle::MostFighters;
+
+    bool HasAttack() const { return Attacker != Battle::MostFighters; }
+};
+
+Plan FindBest(const AiView& view, const Battle::Position& start);
 
 }  // namespace AttackPlanner

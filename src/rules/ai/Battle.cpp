@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/cards/Keywords.h"
+#include "config/effects/Enchantment.h"
 #include "match/protocol/CardCommand.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/ai/ServerAiUtils.h"
@@ -15,19 +17,48 @@ namespace {
 // to nothing, the last ones are dear.
 constexpr float EachLife = 2;
 constexpr float FullLife = 30;
-constexpr float DeadlyThreat = 35;
-constexpr float DistantThreat = 5.6f;
-constexpr float OwnThreat = 5.6f;
-constexpr float OwnDistantThreat = 1.5f;
+// The power that reaches a player is a danger in proportion to the health that is left, and more so before its owner's
+// turn than before the player's own.
+constexpr float NextBlow = 25;
+constexpr float DeadlyBlow = 18;
+constexpr float Overkill = 27;
+constexpr float LaterBlow = 17;
+constexpr float LaterDeath = 4.4f;
+// Opponents seldom answer as expected.
+constexpr float AnswerShare = 0.5f;
 // A broken rune is a card for its owner, but can't give another one.
 constexpr float BrokenRune = 1.5f;
-constexpr float Wound = 0.4f;
-constexpr float RootOfWounds = 1.6f;
 // What a ward adds to the health of a guard.
 constexpr int32_t WardOfGuard = 4;
 
+struct TraitOfKeyword {
+    AttributeType Attribute;
+    Battle::Trait Trait;
+    KeywordWorth Worth = std::ranges::find(Keywords, Attribute, &Keyword::Attr)->Worth;
+};
+
+constexpr TraitOfKeyword Traits[] = {
+    {AttributeType::Ward, Battle::Wards},
+    {AttributeType::Taunt, Battle::Guards},
+    {AttributeType::Cover, Battle::Hides},
+    {AttributeType::Deathtouch, Battle::Kills},
+    {AttributeType::Drain, Battle::Drains},
+    {AttributeType::Breakthrough, Battle::BreaksThrough},
+    {AttributeType::Regenerate, Battle::Regenerates},
+};
+constexpr uint16_t AllKeywords = Battle::Wards | Battle::Guards | Battle::Hides | Battle::Kills | Battle::Drains |
+                                 Battle::BreaksThrough | Battle::Regenerates;
+
 bool Has(const ServerCard& card, AttributeType name) {
     return card.QueryAttribute(name).Value > 0;
+}
+
+bool Is(const Battle::Stance& stance, uint16_t traits) {
+    return (stance.Traits & traits) != 0;
+}
+
+size_t LaneOf(const Battle::Stance& stance) {
+    return Is(stance, Battle::IsInRightLane) ? 1 : 0;
 }
 
 int32_t FindBlow(const Battle::Front& attackers, const Battle::Front& defenders) {
@@ -35,6 +66,16 @@ int32_t FindBlow(const Battle::Front& attackers, const Battle::Front& defenders)
     for (size_t lane : {0, 1})
         blow += std::max(0, attackers.Power[lane] - defenders.Guard[lane]);
     return blow;
+}
+
+float EvalStance(const Battle::Stance& stance) {
+    const int32_t power = stance.Power - stance.PowerThisTurn;
+    float worth = ServerAiUtils::EvalBody(power, stance.Health);
+    for (const TraitOfKeyword& keyword : Traits) {
+        if (Is(stance, keyword.Trait))
+            worth += ServerAiUtils::EvalKeyword(keyword.Worth, power, stance.Health);
+    }
+    return worth;
 }
 
 }  // namespace
@@ -52,50 +93,51 @@ Battle::Battle(const AiView& view) : _view(view) {
         for (ServerCard* creature : cards.GatherCardsInZone(player->NetId, GameZoneName::CreatureBoard))
             Add(creature);
     }
+    for (size_t i = 0; i < _fighters.size(); i++)
+        Count(_start, i, 1);
     AddTargets();
     if (view.Opponent) {
         _runes = view.Opponent->QueryAttribute(AttributeType::NumRunes).Value;
         _healthOfRune = std::max(1, view.Opponent->QueryAttribute(AttributeType::RuneHealth).Value);
     }
-    _start.Worth = Judge(_start);
-    _startAnswered = JudgeAnswer(_start);
+    Judge(_start);
 }
 
-void Battle::Add(ServerCard* card) {
-    // One place is kept for a creature that may come.
-    if (_fighters.size() + 1 >= MostFighters)
-        return;
-    auto evaluate = [&](int32_t health, bool ignoreWard) {
-        return ServerAiUtils::EvalCardValue(*card, nullptr, *_view.GameState.CardCatalog, health, ignoreWard, true);
-    };
-    const bool isHere = card->CurrentGameZoneType == GameZoneType::Board;
-    const int32_t health = isHere ? card->CurrentHealth : card->QueryAttribute(AttributeType::MaxHealth).Value;
-    const bool isMine = _view.IsMine(*card);
-    const bool hasWard = Has(*card, AttributeType::Ward);
-    const float worth = evaluate(health, true);
+size_t Battle::Add(ServerCard* card) {
     const size_t place = _fighters.size();
+    if (place >= MostFighters)
+        return MostFighters;
+    const bool isHere = card->CurrentGameZoneType == GameZoneType::Board;
+    const bool isMine = _view.IsMine(*card);
+    const int32_t full = card->QueryAttribute(AttributeType::MaxHealth).Value;
+    Stance& stance = _start.Stances[place];
+    stance = {.Health = static_cast<int16_t>(isHere ? card->CurrentHealth : full),
+              .Power = static_cast<int16_t>(card->QueryAttribute(AttributeType::Attack).Value)};
+    for (const TraitOfKeyword& keyword : Traits) {
+        if (Has(*card, keyword.Attribute))
+            stance.Traits |= keyword.Trait;
+    }
+    if (card->CurrentLaneIndex > 0)
+        stance.Traits |= IsInRightLane;
+    // Shackles hold until the end of the next turn.
+    if (!isMine && Has(*card, AttributeType::Freeze))
+        stance.Traits |= IsHeld;
+    if (Has(*card, AttributeType::MarkedForDeath))
+        stance.Traits |= IsDoomed;
     _fighters.push_back({.Card = card,
                          .IsMine = isMine,
                          .IsAvatar = card->HasSubtype(CardSubtype::Avatar),
-                         .Lane = static_cast<size_t>(std::clamp(card->CurrentLaneIndex, 0, 1)),
-                         .Power = card->QueryAttribute(AttributeType::Attack).Value,
-                         .FullHealth = health,
-                         .Worth = worth,
-                         .WorthOfWard = hasWard ? evaluate(health, false) - worth : 0,
-                         .IsLethal = Has(*card, AttributeType::Deathtouch),
+                         .FullHealth = full,
                          .ResistsLethal = Has(*card, AttributeType::ImmuneToLethal),
-                         .Guards = card->MustBeAttackedFirst(),
-                         .IsHidden = !card->CanBeExplicitlyTargetedByOpponentAttack(nullptr),
-                         // Shackles hold until the end of the next turn.
-                         .ReachesPlayers = (isMine || !Has(*card, AttributeType::Freeze)) &&
-                                           !Has(*card, AttributeType::CannotAttack) &&
+                         .ReachesPlayers = !Has(*card, AttributeType::CannotAttack) &&
                                            !Has(*card, AttributeType::CanOnlyAttackCreatures),
                          .StrikesFirst = Has(*card, AttributeType::FirstStrike),
-                         .HitsBack = card->CanCardCounterAttack(),
-                         .BreaksThrough = Has(*card, AttributeType::Breakthrough),
-                         .Drains = Has(*card, AttributeType::Drain)});
-    _start.Stances[place] = {static_cast<int16_t>(health), hasWard, false};
-    Count(_start, place, 1);
+                         .HitsBack = card->CanCardCounterAttack()});
+    if (!_fighters.back().IsAvatar)
+        _fighters.back().Rest =
+            ServerAiUtils::EvalCardValue(*card, nullptr, *_view.GameState.CardCatalog, stance.Health, false, true) -
+            EvalStance(stance);
+    return place;
 }
 
 void Battle::AddTargets() {
@@ -103,39 +145,57 @@ void Battle::AddTargets() {
         if (!CardCommandStateUtilities::LogicalAnd(&command, CardCommand::Attack))
             continue;
         const size_t attacker = Find(_view.Find(command.card_net_uid()));
+        if (attacker == MostFighters)
+            continue;
         for (int32_t uid : command.attack_targets()) {
             const size_t target = Find(_view.Find(uid));
-            if (attacker != MostFighters && target != MostFighters && !_fighters[target].IsMine)
+            if (target != MostFighters && !_fighters[target].IsMine)
                 _fighters[attacker].Targets.push_back(target);
         }
+        if (!_fighters[attacker].Targets.empty())
+            _start.Stances[attacker].Traits |= MayAttack;
     }
 }
 
 size_t Battle::Find(const ServerCard* card) const {
+    if (!card)
+        return MostFighters;
     const auto found = std::ranges::find(_fighters, card, &Fighter::Card);
     return found == _fighters.end() ? MostFighters : static_cast<size_t>(found - _fighters.begin());
 }
 
-// Once the guards have fallen, the others in the lane can be reached.
+// ---- Moves ----
+
 std::vector<size_t> Battle::FindTargets(const Position& position, size_t attacker) const {
     std::vector<size_t> targets;
     const Fighter& fighter = _fighters[attacker];
-    if (fighter.Targets.empty() || position.Stances[attacker].HasAttacked || position.Stances[attacker].Health <= 0)
+    const Stance& stance = position.Stances[attacker];
+    if (!Is(stance, MayAttack) || stance.Health <= 0)
         return targets;
     auto isAlive = [&](size_t target) { return position.Stances[target].Health > 0; };
     std::ranges::copy_if(fighter.Targets, std::back_inserter(targets), isAlive);
-    if (!targets.empty())
+    const bool isAsBefore = std::ranges::any_of(
+        targets, [&](size_t i) { return _fighters[i].IsAvatar || Is(position.Stances[i], Guards); });
+    if (isAsBefore)
         return targets;
+    targets.clear();
+    bool isGuarded = false;
     for (size_t i = 0; i < _fighters.size(); i++) {
         const Fighter& other = _fighters[i];
-        if (!other.IsMine && isAlive(i) && (other.IsAvatar || other.Lane == fighter.Lane) &&
-            other.Card->CanBeExplicitlyTargetedByOpponentAttack(fighter.Card))
+        const Stance& target = position.Stances[i];
+        if (other.IsMine || !isAlive(i) || (!other.IsAvatar && LaneOf(target) != LaneOf(stance)) ||
+            (Is(target, Hides) && !Is(target, Guards)) || Has(*other.Card, AttributeType::Untouchable) ||
+            (other.IsAvatar && !fighter.ReachesPlayers))
+            continue;
+        if (Is(target, Guards) && !isGuarded) {
+            isGuarded = true;
+            targets.clear();
+        }
+        if (Is(target, Guards) || !isGuarded)
             targets.push_back(i);
     }
     return targets;
 }
-
-// ---- Attacks ----
 
 // Adds a creature to what the position is judged by, or takes it out.
 void Battle::Count(Position& position, size_t place, int32_t sign) const {
@@ -143,67 +203,249 @@ void Battle::Count(Position& position, size_t place, int32_t sign) const {
     const Stance& stance = position.Stances[place];
     if (fighter.IsAvatar || stance.Health <= 0)
         return;
-    float worth = fighter.Worth + (stance.HasWard ? fighter.WorthOfWard : 0);
-    if (stance.Health < fighter.FullHealth) {
-        const auto power = static_cast<float>(fighter.Power);
-        const auto full = static_cast<float>(fighter.FullHealth);
-        const auto left = static_cast<float>(stance.Health);
-        worth -= Wound * (full - left) + RootOfWounds * (std::sqrt(power * full) - std::sqrt(power * left));
-    }
-    position.Creatures += static_cast<float>(fighter.IsMine ? sign : -sign) * worth;
     Front& front = fighter.IsMine ? position.Mine : position.Theirs;
-    if (fighter.ReachesPlayers)
-        front.Power[fighter.Lane] += sign * fighter.Power;
-    if (fighter.Guards)
-        front.Guard[fighter.Lane] += sign * (stance.Health + (stance.HasWard ? WardOfGuard : 0));
+    // What is doomed still stands in the way of the other player's next attacks, if its owner's turn comes later.
+    const bool isDoomed = Is(stance, IsDoomed);
+    const size_t lane = LaneOf(stance);
+    if (Is(stance, Guards) && (!isDoomed || fighter.IsMine))
+        front.Guard[lane] += sign * (stance.Health + (Is(stance, Wards) ? WardOfGuard : 0));
+    if (isDoomed)
+        return;
+    const float worth = EvalStance(stance) + (Is(stance, IsSilenced) ? 0 : fighter.Rest);
+    position.Creatures += static_cast<float>(fighter.IsMine ? sign : -sign) * worth;
+    if (fighter.ReachesPlayers && !Is(stance, IsHeld))
+        front.Power[lane] += sign * (stance.Power - stance.PowerThisTurn);
+}
+
+template <class Change>
+void Battle::Alter(Position& position, size_t fighter, Change change) const {
+    Count(position, fighter, -1);
+    change(position.Stances[fighter]);
+    Count(position, fighter, 1);
 }
 
 void Battle::Hurt(Position& position, size_t by, size_t target) const {
     const Fighter& fighter = _fighters[by];
     const Fighter& victim = _fighters[target];
+    const Stance& striking = position.Stances[by];
+    const int32_t power = striking.Power;
     Stance& stance = position.Stances[target];
-    if (fighter.Power <= 0)
+    if (power <= 0)
         return;
-    if (stance.HasWard) {
-        stance.HasWard = false;
+    if (Is(stance, Wards)) {
+        stance.Traits &= static_cast<uint16_t>(~Wards);
         return;
     }
     const int32_t before = stance.Health;
-    const bool isKilled = fighter.IsLethal && !victim.IsAvatar && !victim.ResistsLethal;
-    stance.Health = static_cast<int16_t>(isKilled ? 0 : std::max(0, before - fighter.Power));
+    const bool isKilled = Is(striking, Kills) && !victim.IsAvatar && !victim.ResistsLethal;
+    stance.Health = static_cast<int16_t>(isKilled ? 0 : std::max(0, before - power));
     const size_t enemy = fighter.IsMine ? _theirAvatar : _myAvatar;
     const size_t friendly = fighter.IsMine ? _myAvatar : _theirAvatar;
-    if (fighter.BreaksThrough && fighter.Power > before && !victim.IsAvatar && enemy != MostFighters)
-        position.Stances[enemy].Health -= static_cast<int16_t>(fighter.Power - before);
-    if (fighter.Drains && friendly != MostFighters)
-        position.Stances[friendly].Health += static_cast<int16_t>(fighter.Power);
+    if (Is(striking, BreaksThrough) && power > before && !victim.IsAvatar && enemy != MostFighters)
+        position.Stances[enemy].Health -= static_cast<int16_t>(power - before);
+    if (Is(striking, Drains) && friendly != MostFighters)
+        position.Stances[friendly].Health += static_cast<int16_t>(power);
 }
 
 void Battle::Attack(Position& position, size_t attacker, size_t target) const {
     Count(position, attacker, -1);
     Count(position, target, -1);
-    position.Stances[attacker].HasAttacked = true;
+    Stance& stance = position.Stances[attacker];
+    // Who attacks comes out of cover.
+    stance.Traits &= static_cast<uint16_t>(~(MayAttack | Hides));
     Hurt(position, attacker, target);
     const bool isTooLate = position.Stances[target].Health <= 0 && _fighters[attacker].StrikesFirst;
     if (!isTooLate && !_fighters[target].IsAvatar && _fighters[target].HitsBack)
         Hurt(position, target, attacker);
     Count(position, attacker, 1);
     Count(position, target, 1);
-    position.Worth = Judge(position);
+    Judge(position);
 }
+
+void Battle::Fight(Position& position, size_t fighter, size_t target) const {
+    const uint16_t before = position.Stances[fighter].Traits & (MayAttack | Hides);
+    Attack(position, fighter, target);
+    Alter(position, fighter, [&](Stance& stance) { stance.Traits |= before; });
+}
+
+void Battle::Summon(Position& position, const ServerCard& creature, int32_t lane) {
+    size_t place = Find(&creature);
+    if (place == MostFighters) {
+        place = Add(const_cast<ServerCard*>(&creature));
+        if (place == MostFighters)
+            return;
+    }
+    Stance stance = _start.Stances[place];
+    // Not there yet in any other position.
+    _start.Stances[place].Health = 0;
+    stance.Health = static_cast<int16_t>(_fighters[place].FullHealth);
+    if (Has(creature, AttributeType::Charge))
+        stance.Traits |= MayAttack;
+    Place(position, place, stance, lane);
+}
+
+void Battle::SummonToken(Position& position, const Card& token, int32_t lane) {
+    size_t place = 0;
+    while (place < _fighters.size() && (_fighters[place].Token != &token || position.Stances[place].Health > 0))
+        place++;
+    if (place >= MostFighters)
+        return;
+    auto value = [&](AttributeType name) { return static_cast<int16_t>(token.GetIntegerAttribute(name)); };
+    Stance stance{.Health = value(AttributeType::MaxHealth), .Power = value(AttributeType::Attack)};
+    for (const TraitOfKeyword& keyword : Traits) {
+        if (value(keyword.Attribute) > 0)
+            stance.Traits |= keyword.Trait;
+    }
+    if (place == _fighters.size())
+        _fighters.push_back(
+            {.Token = &token, .IsMine = true, .FullHealth = stance.Health, .ReachesPlayers = true, .HitsBack = true});
+    Place(position, place, stance, lane);
+}
+
+void Battle::Place(Position& position, size_t fighter, Stance stance, int32_t lane) const {
+    stance.Traits &= static_cast<uint16_t>(~IsInRightLane);
+    if (lane > 0)
+        stance.Traits |= IsInRightLane;
+    const ServerCardCatalog& catalog = *_view.GameState.CardCatalog;
+    const bool isCovered = catalog.QueryCreatureBoardLaneType(_view.Me.NetId, lane) == CardLaneType::Stealth ||
+                           catalog.QueryCreatureBoardExtraLaneType(_view.Me.NetId, lane) == CardLaneType::Stealth;
+    if (isCovered && !Is(stance, Guards))
+        stance.Traits |= Hides;
+    position.Stances[fighter] = stance;
+    Count(position, fighter, 1);
+}
+
+int32_t Battle::FindRoom(const Position& position, int32_t lane) const {
+    const GameZone* zone = _view.GameState.CardCatalog->FindGameZone(_view.Me.NetId, GameZoneName::CreatureBoard);
+    if (!zone || static_cast<size_t>(lane) >= zone->LaneList.size())
+        return 0;
+    int32_t room = zone->LaneList[static_cast<size_t>(lane)]->GetCapacity();
+    for (size_t i = 0; i < _fighters.size(); i++) {
+        const Stance& stance = position.Stances[i];
+        room -= _fighters[i].IsMine && !_fighters[i].IsAvatar && stance.Health > 0 &&
+                LaneOf(stance) == static_cast<size_t>(lane);
+    }
+    return std::max(0, room);
+}
+
+void Battle::Equip(Position& position, size_t bearer, const ServerCard& item) const {
+    Alter(position, bearer, [&](Stance& stance) {
+        stance.Power += static_cast<int16_t>(item.QueryAttribute(AttributeType::Attack).Value);
+        stance.Health += static_cast<int16_t>(item.QueryAttribute(AttributeType::MaxHealth).Value);
+        for (const TraitOfKeyword& keyword : Traits) {
+            if (Has(item, keyword.Attribute))
+                stance.Traits |= keyword.Trait;
+        }
+    });
+}
+
+void Battle::Damage(Position& position, size_t target, int32_t amount) const {
+    if (amount <= 0)
+        return;
+    Alter(position, target, [&](Stance& stance) {
+        if (Is(stance, Wards))
+            stance.Traits &= static_cast<uint16_t>(~Wards);
+        else
+            stance.Health = static_cast<int16_t>(std::max(0, stance.Health - amount));
+    });
+}
+
+void Battle::Heal(Position& position, size_t target, int32_t amount) const {
+    Alter(position, target, [&](Stance& stance) {
+        const int32_t healed = stance.Health + amount;
+        const bool hasLimit = !_fighters[target].IsAvatar;
+        stance.Health = static_cast<int16_t>(
+            hasLimit ? std::min(healed, std::max<int32_t>(stance.Health, _fighters[target].FullHealth)) : healed);
+    });
+}
+
+void Battle::Remove(Position& position, size_t target) const {
+    Alter(position, target, [](Stance& stance) { stance.Health = 0; });
+}
+
+void Battle::Enchant(Position& position, size_t target, const Enchantment& enchantment, int32_t stacks) const {
+    using enum EnchantmentAttributeModificationType;
+    Alter(position, target, [&](Stance& stance) {
+        for (const EnchantmentAttributeModification& change : enchantment.AttributeModifications) {
+            auto modify = [&](int32_t value) {
+                switch (change.ModificationType) {
+                    case Add:
+                        return value + stacks * change.Value;
+                    case Multiply:
+                        return value * change.Value;
+                    case Set:
+                    case ModifySet:
+                        return change.Value;
+                    case Max:
+                        return std::max(value, change.Value);
+                    case Min:
+                        return std::min(value, change.Value);
+                }
+                return value;
+            };
+            if (change.AttributeName == AttributeType::Attack) {
+                const int32_t power = std::max(0, modify(stance.Power));
+                if (enchantment.ExpiresAtEndOfTurn)
+                    stance.PowerThisTurn += static_cast<int16_t>(power - stance.Power);
+                stance.Power = static_cast<int16_t>(power);
+            } else if (change.AttributeName == AttributeType::MaxHealth) {
+                stance.Health = static_cast<int16_t>(std::max(0, modify(stance.Health)));
+            } else if (const uint16_t trait = TraitOf(change.AttributeName)) {
+                stance.Traits |= trait;
+            }
+        }
+    });
+}
+
+void Battle::Give(Position& position, size_t target, uint16_t traits) const {
+    Alter(position, target, [&](Stance& stance) { stance.Traits |= traits; });
+}
+
+void Battle::Silence(Position& position, size_t target) const {
+    Alter(position, target, [&](Stance& stance) {
+        stance.Traits &= static_cast<uint16_t>(~(AllKeywords | IsDoomed));
+        stance.Traits |= IsSilenced;
+    });
+}
+
+void Battle::ChangeLane(Position& position, size_t target) const {
+    Alter(position, target, [](Stance& stance) { stance.Traits ^= IsInRightLane; });
+}
+
+uint16_t Battle::TraitOf(AttributeType attribute) {
+    const auto found = std::ranges::find(Traits, attribute, &TraitOfKeyword::Attribute);
+    if (found != std::end(Traits))
+        return found->Trait;
+    switch (attribute) {
+        case AttributeType::MarkedForDeath:
+            return IsDoomed;
+        case AttributeType::Freeze:
+        case AttributeType::CannotAttack:
+            return IsHeld;
+        case AttributeType::Charge:
+            return MayAttack;
+        default:
+            return 0;
+    }
+}
+
+// ---- Worth ----
 
 // The best that one of the opponent's creatures can do, if it does any good.
 void Battle::Answer(Position& position, size_t attacker) const {
     const Fighter& fighter = _fighters[attacker];
-    if (fighter.IsMine || fighter.IsAvatar || fighter.Power <= 0 || !fighter.ReachesPlayers ||
-        position.Stances[attacker].Health <= 0)
+    const Stance& stance = position.Stances[attacker];
+    if (fighter.IsMine || fighter.IsAvatar || stance.Power <= 0 || !fighter.ReachesPlayers || stance.Health <= 0 ||
+        Is(stance, IsHeld | IsDoomed))
         return;
-    const bool isGuarded = position.Mine.Guard[fighter.Lane] > 0;
+    const bool isGuarded = position.Mine.Guard[LaneOf(stance)] > 0;
     Position best = position;
     for (size_t i = 0; i < _fighters.size(); i++) {
         const Fighter& target = _fighters[i];
-        if (!target.IsMine || position.Stances[i].Health <= 0 || (isGuarded && !target.Guards) ||
-            (!target.IsAvatar && (target.Lane != fighter.Lane || target.IsHidden)))
+        const Stance& other = position.Stances[i];
+        const bool guards = Is(other, Guards);
+        if (!target.IsMine || other.Health <= 0 || (isGuarded && !guards) ||
+            (!target.IsAvatar && (LaneOf(other) != LaneOf(stance) || (Is(other, Hides) && !guards))))
             continue;
         Position next = position;
         Attack(next, attacker, i);
@@ -214,18 +456,19 @@ void Battle::Answer(Position& position, size_t attacker) const {
 }
 
 float Battle::JudgeAnswer(const Position& position) const {
+    static constexpr float share = 1;
+    if (share == 0)
+        return position.Worth;  // TUNE
     if (!_view.Attention.ForeseesAnswer || _myAvatar == MostFighters || _theirAvatar == MostFighters ||
         position.Stances[_myAvatar].Health <= 0 || position.Stances[_theirAvatar].Health <= 0)
         return position.Worth;
     Position answered = position;
     answered.IsMyTurnNext = true;
-    answered.Worth = Judge(answered);
+    Judge(answered);
     for (size_t i = 0; i < _fighters.size(); i++)
         Answer(answered, i);
-    return answered.Worth;
+    return AnswerShare * answered.Worth + (1 - AnswerShare) * position.Worth;
 }
-
-// ---- Worth ----
 
 float Battle::JudgeHealth(const Position& position, bool isMine) const {
     const size_t avatar = isMine ? _myAvatar : _theirAvatar;
@@ -240,62 +483,17 @@ float Battle::JudgeHealth(const Position& position, bool isMine) const {
         return worth;
     const int32_t blow = isMine ? FindBlow(position.Theirs, position.Mine) : FindBlow(position.Mine, position.Theirs);
     const bool isNext = isMine != position.IsMyTurnNext;
-    if (blow >= health)
-        worth -= isNext ? DeadlyThreat : OwnThreat;
-    if (2 * blow >= health)
-        worth -= isNext ? DistantThreat : OwnDistantThreat;
+    const float danger = static_cast<float>(blow) / static_cast<float>(health);
+    worth -= (isNext ? NextBlow : LaterBlow) * std::min(danger, 1.0f);
+    if (danger >= 1)
+        worth -= isNext ? DeadlyBlow + Overkill * std::min(danger - 1, 1.0f) : LaterDeath;
     return worth;
 }
 
-float Battle::Judge(const Position& position) const {
-    float worth = position.Creatures + JudgeHealth(position, true) - JudgeHealth(position, false);
+void Battle::Judge(Position& position) const {
+    position.Worth = position.Extra + position.Creatures + JudgeHealth(position, true) - JudgeHealth(position, false);
     if (_view.Attention.MindsRunes && _theirAvatar != MostFighters) {
         const int32_t left = std::min(_runes, (position.Stances[_theirAvatar].Health - 1) / _healthOfRune);
-        worth += BrokenRune * static_cast<float>(_runes - left);
+        position.Worth += BrokenRune * static_cast<float>(_runes - left);
     }
-    return worth;
-}
-
-int32_t Battle::FindPower(Reach reach) const {
-    int32_t power = 0;
-    for (const Fighter& fighter : _fighters) {
-        const bool counts = reach == Reach::Anybody
-                                ? !fighter.Targets.empty()
-                                : std::ranges::find(fighter.Targets, _theirAvatar) != fighter.Targets.end();
-        if (counts)
-            power += fighter.Power;
-    }
-    return power;
-}
-
-float Battle::JudgePlace(const ServerCard& creature, int32_t lane) {
-    const Position before = _start;
-    const size_t count = _fighters.size();
-    Add(const_cast<ServerCard*>(&creature));
-    if (_fighters.size() == count)
-        return 0;
-    Count(_start, count, -1);
-    Fighter& newcomer = _fighters.back();
-    newcomer.Lane = static_cast<size_t>(std::clamp(lane, 0, 1));
-    const ServerCardCatalog& catalog = *_view.GameState.CardCatalog;
-    newcomer.IsHidden |=
-        !newcomer.Guards && (catalog.QueryCreatureBoardLaneType(_view.Me.NetId, lane) == CardLaneType::Stealth ||
-                             catalog.QueryCreatureBoardExtraLaneType(_view.Me.NetId, lane) == CardLaneType::Stealth);
-    Count(_start, count, 1);
-    _start.Worth = Judge(_start);
-    const float with = JudgeAnswer(_start);
-    _fighters.pop_back();
-    _start = before;
-    return with - _startAnswered;
-}
-
-float Battle::FindRescue(const Front& mine, const Front& theirs, int32_t healing) const {
-    if (_myAvatar == MostFighters || !_view.Attention.SeesDanger)
-        return 0;
-    const int32_t health = _start.Stances[_myAvatar].Health;
-    const int32_t excess = FindBlow(_start.Theirs, _start.Mine) - health + 1;
-    if (excess <= 0)
-        return 0;
-    const int32_t left = FindBlow(theirs, mine) - (health + healing) + 1;
-    return std::clamp(static_cast<float>(excess - left) / static_cast<float>(excess), 0.0f, 1.0f);
 }

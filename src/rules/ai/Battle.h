@@ -5,21 +5,42 @@
 
 #include "rules/ai/AiView.h"
 
-// Plays attacks through on a small model of the board, and judges what comes of them. All worth is the computer's.
+struct Card;
+struct Enchantment;
+
+// A small model of the board, on which the computer plays cards and attacks through before it does so in the match. All
+// worth is the computer's.
 class Battle {
 public:
-    static constexpr size_t MostFighters = 24;
+    static constexpr size_t MostFighters = 32;
     static constexpr float Victory = 1000;
 
-    enum class Reach { Anybody, Opponent };
-
-    // What attacks change about a creature or an avatar.
+    // What changes about a creature or an avatar in the course of a turn.
     struct Stance {
         int16_t Health = 0;
-        bool HasWard = false;
-        bool HasAttacked = false;
+        int16_t Power = 0;
+        // Power that goes when the turn ends.
+        int16_t PowerThisTurn = 0;
+        uint16_t Traits = 0;
 
         friend bool operator==(const Stance&, const Stance&) = default;
+    };
+    // The keywords that matter in a fight, and what else a creature may be.
+    enum Trait : uint16_t {
+        Wards = 1,
+        Guards = 1 << 1,
+        Hides = 1 << 2,
+        Kills = 1 << 3,
+        Drains = 1 << 4,
+        BreaksThrough = 1 << 5,
+        Regenerates = 1 << 6,
+        // Can't attack in its owner's next turn.
+        IsHeld = 1 << 7,
+        // Dies when its owner's next turn begins.
+        IsDoomed = 1 << 8,
+        IsSilenced = 1 << 9,
+        MayAttack = 1 << 10,
+        IsInRightLane = 1 << 11,
     };
 
     // What a player's creatures put into each lane: power that reaches the opponent, and guards that stop it.
@@ -28,13 +49,15 @@ public:
         std::array<int32_t, 2> Guard{};
     };
 
-    // Cheap to copy: one is made for each attack that is thought of.
+    // Cheap to copy: one is made for each move that is thought of.
     struct Position {
         std::array<Stance, MostFighters> Stances;
         Front Mine;
         Front Theirs;
         // Mine less theirs.
         float Creatures = 0;
+        // Of what isn't on the board, such as cards that are drawn.
+        float Extra = 0;
         // Whoever moves next hits first.
         bool IsMyTurnNext = false;
         float Worth = 0;
@@ -43,54 +66,71 @@ public:
     explicit Battle(const AiView& view);
 
     const Position& Start() const { return _start; }
-    float StartAnswered() const { return _startAnswered; }
     // The place of a card among the fighters; `MostFighters` for none.
     size_t Find(const ServerCard* card) const;
+    // None for a token.
     ServerCard* CardOf(size_t fighter) const { return _fighters[fighter].Card; }
-    int32_t PowerOf(size_t fighter) const { return _fighters[fighter].Power; }
+    size_t MyAvatar() const { return _myAvatar; }
     size_t OpponentsAvatar() const { return _theirAvatar; }
     size_t FighterCount() const { return _fighters.size(); }
-    // Whom it may attack. The commands say so as long as nobody falls.
+    bool IsMine(size_t fighter) const { return _fighters[fighter].IsMine; }
+
+    // ---- Moves ----
+
+    // Whom it may attack. The commands say so as long as no guard falls.
     std::vector<size_t> FindTargets(const Position& position, size_t attacker) const;
     void Attack(Position& position, size_t attacker, size_t target) const;
+    // Both strike, as after an attack, but neither has attacked.
+    void Fight(Position& position, size_t fighter, size_t target) const;
+    // The creature is known from now on.
+    void Summon(Position& position, const ServerCard& creature, int32_t lane);
+    // One of mine that an effect makes.
+    void SummonToken(Position& position, const ::Card& token, int32_t lane);
+    // How many more creatures of mine fit there.
+    int32_t FindRoom(const Position& position, int32_t lane) const;
+    void Equip(Position& position, size_t bearer, const ServerCard& item) const;
+    void Damage(Position& position, size_t target, int32_t amount) const;
+    void Heal(Position& position, size_t target, int32_t amount) const;
+    void Remove(Position& position, size_t target) const;
+    void Enchant(Position& position, size_t target, const Enchantment& enchantment, int32_t stacks) const;
+    void Give(Position& position, size_t target, uint16_t traits) const;
+    void Silence(Position& position, size_t target) const;
+    void ChangeLane(Position& position, size_t target) const;
+    // 0 for an attribute that makes no difference here.
+    static uint16_t TraitOf(AttributeType attribute);
+
+    // ---- Worth ----
+
+    void Judge(Position& position) const;
     // The worth after the attacks with which the opponent would answer.
     float JudgeAnswer(const Position& position) const;
-
-    // The power of my creatures that may attack now: all of them, or those with nobody between them and the opponent.
-    int32_t FindPower(Reach reach) const;
-    // How much better it is to have one more creature in that lane.
-    float JudgePlace(const ServerCard& creature, int32_t lane);
-    // How much of the danger to die next turn is gone with these fronts, from 0 to 1. Nothing if there is none.
-    float FindRescue(const Front& mine, const Front& theirs, int32_t healing) const;
 
 private:
     struct Fighter {
         ServerCard* Card = nullptr;
+        // For one that isn't in the match yet.
+        const ::Card* Token = nullptr;
         bool IsMine = false;
         bool IsAvatar = false;
-        size_t Lane = 0;
-        int32_t Power = 0;
         int32_t FullHealth = 0;
-        float Worth = 0;
-        float WorthOfWard = 0;
-        // Empty for those who may not attack now.
+        // What is worth something besides its numbers and traits.
+        float Rest = 0;
+        // Of the commands. Empty for those who may not attack now.
         std::vector<size_t> Targets;
-        bool IsLethal = false;
         bool ResistsLethal = false;
-        bool Guards = false;
-        bool IsHidden = false;
         bool ReachesPlayers = false;
         bool StrikesFirst = false;
         bool HitsBack = false;
-        bool BreaksThrough = false;
-        bool Drains = false;
     };
 
-    void Add(ServerCard* card);
+    size_t Add(ServerCard* card);
+    void Place(Position& position, size_t fighter, Stance stance, int32_t lane) const;
     void AddTargets();
     void Count(Position& position, size_t fighter, int32_t sign) const;
+    // Takes the fighter out of the balance while it changes.
+    template <class Change>
+    void Alter(Position& position, size_t fighter, Change change) const;
     void Hurt(Position& position, size_t by, size_t target) const;
-    float Judge(const Position& position) const;
     float JudgeHealth(const Position& position, bool isMine) const;
     void Answer(Position& position, size_t attacker) const;
 
@@ -102,5 +142,4 @@ private:
     int32_t _runes = 0;
     int32_t _healthOfRune = 1;
     Position _start;
-    float _startAnswered = 0;
 };

@@ -25,9 +25,9 @@ CcgRpc::Decision MakeDecision(CcgRpc::DecisionType type, int32_t actor = 0) {
     return decision;
 }
 
-CcgRpc::Decision MakeDecision(const AiAttack& attack) {
-    CcgRpc::Decision decision = MakeDecision(CcgRpc::ATTACK, attack.Attacker->NetUid.Id);
-    decision.set_target_card_net_uid(attack.Target->NetUid.Id);
+CcgRpc::Decision MakeDecision(const Battle& battle, const AttackPlanner::Plan& attacks) {
+    CcgRpc::Decision decision = MakeDecision(CcgRpc::ATTACK, battle.CardOf(attacks.Attacker)->NetUid.Id);
+    decision.set_target_card_net_uid(battle.CardOf(attacks.Target)->NetUid.Id);
     return decision;
 }
 
@@ -37,21 +37,20 @@ int32_t CostOf(const ServerCard& card) {
 
 CcgRpc::Decision ChooseTarget(const AiView& view, const CcgRpc::CardCommandState& offer, const TriggerContext& asking) {
     const TriggeredEffect& effect = *asking.TriggeredEffect;
+    const MovePlanner planner(view);
     auto find = [&](const AiTargetRules& rules) {
-        return MovePlanner::FindBestTarget(view, *asking.EffectOwner, effect.EffectTargetWeight, rules,
-                                           offer.active_ability_targets(), offer.lane_targets());
+        return planner.FindBestTarget(
+            {*asking.EffectOwner, effect.EffectGroup.Effects, effect.EffectTargetWeight, rules}, offer);
     };
-    std::optional<AiTarget> target = find(effect.AiTargetRules);
-    if (LogicalAnd(&offer, CardCommand::DeclineToPlay) && (!target || target->Worth <= 0))
+    std::optional<AiMove> move = find(effect.AiTargetRules);
+    if (LogicalAnd(&offer, CardCommand::DeclineToPlay) && (!move || move->Worth <= 0))
         return MakeDecision(CcgRpc::NO_COMMAND);
     // When the rules leave none, any will do.
-    if (!target)
-        target = find({});
-    CcgRpc::Decision decision = MakeDecision(CcgRpc::ACTIVATE, offer.card_net_uid());
-    if (target) {
-        decision.set_target_card_net_uid(target->CardUid);
-        decision.set_lane_target(target->Lane);
-    }
+    if (!move)
+        move = find({});
+    CcgRpc::Decision decision = move ? std::move(move->Decision) : CcgRpc::Decision();
+    decision.set_type(CcgRpc::ACTIVATE);
+    decision.set_actor_card_net_uid(offer.card_net_uid());
     return decision;
 }
 
@@ -88,7 +87,7 @@ CcgRpc::Decision ChooseSacrifice(const AiView& view, const CcgRpc::CardCommandSt
 
 // A card that costs nothing now: a prophecy, or an action for the second time.
 CcgRpc::Decision ChooseFreePlay(const AiView& view, const CcgRpc::CardCommandState& offer) {
-    if (std::optional<AiMove> move = MovePlanner::FindBestUse(view, offer))
+    if (std::optional<AiMove> move = MovePlanner(view).FindBestUse(offer))
         return std::move(move->Decision);
     const bool mayKeep = LogicalAnd(&offer, CardCommand::PlayToHand) != 0;
     return mayKeep ? MakeDecision(CcgRpc::TO_HAND, offer.card_net_uid()) : MakeDecision(CcgRpc::NO_COMMAND);
@@ -129,18 +128,17 @@ CardList ComputerPlayer::ChooseMulligan(const CardList& hand) {
 }
 
 CcgRpc::Decision ComputerPlayer::DecideMainPhase(const AiView& view, bool mayAttack) {
-    std::optional<AiAttack> attack = mayAttack ? AttackPlanner::FindVictory(view) : std::nullopt;
-    if (attack)
-        return MakeDecision(*attack);
-    std::optional<AiMove> move = MovePlanner::FindNext(view);
-    // Attacks reckon with the cards that have come, but may first make room in a full lane.
-    if (move && move->Decision.discard_card_net_uids().empty())
-        return std::move(move->Decision);
+    const Battle& battle = *view.Battle;
+    AttackPlanner::Plan attacks;
     if (mayAttack)
-        attack = AttackPlanner::FindNext(view);
-    if (attack)
-        return MakeDecision(*attack);
-    return move ? std::move(move->Decision) : MakeDecision(CcgRpc::NO_COMMAND);
+        attacks = AttackPlanner::FindBest(view, battle.Start());
+    if (attacks.HasAttack() && attacks.Position.Stances[battle.OpponentsAvatar()].Health <= 0)
+        return MakeDecision(battle, attacks);
+    std::optional<AiMove> move = MovePlanner(view).FindNext();
+    // Attacks reckon with the cards that have come, but may first make room in a full lane.
+    if (move && (move->Decision.discard_card_net_uids().empty() || !attacks.HasAttack()))
+        return std::move(move->Decision);
+    return attacks.HasAttack() ? MakeDecision(battle, attacks) : MakeDecision(CcgRpc::NO_COMMAND);
 }
 
 CcgRpc::Decision ComputerPlayer::ChooseOffer(const AiView& view, const CcgRpc::CardCommandState& offer,

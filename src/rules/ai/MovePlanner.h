@@ -3,36 +3,62 @@
 #include <optional>
 
 #include "match/protocol/PlayerService.pb.h"
-#include "rules/ai/AiView.h"
+#include "rules/ai/Battle.h"
+
+enum class PlayTargetingType : int32_t;
+struct Effect;
 
 // A card to play or to use, and how.
 struct AiMove {
     // Complete but for the list that it answers.
     CcgRpc::Decision Decision;
+    // How much better the match stands with it, once all attacks are done.
     float Worth = 0;
     int32_t Cost = 0;
     // Lower goes first.
     float Order = 0;
 };
 
-struct AiTarget {
-    // One of the two.
-    int32_t CardUid = 0;
-    CcgRpc::BoardLaneTarget Lane = CcgRpc::NONE;
-    float Worth = 0;
+// What a card says, and what content says about it.
+struct AiText {
+    ServerCard& Source;
+    const std::vector<Ptr<Effect>>& Effects;
+    const FullAiWeight& Weight;
+    const AiTargetRules& Rules;
 };
 
 // Finds out what to play, where and at whom.
-namespace MovePlanner {
+class MovePlanner {
+public:
+    explicit MovePlanner(const AiView& view);
 
-// The best of what the list offers, even if all of it is bad. None without an offer that content allows.
-std::optional<AiTarget> FindBestTarget(const AiView& view, ServerCard& source, const FullAiWeight& weight,
-                                       const AiTargetRules& rules,
-                                       const google::protobuf::RepeatedField<int32_t>& cardUids,
-                                       const google::protobuf::RepeatedField<int>& lanes);
-// The best way to play or use the card of the command, if there is one that does some good.
-std::optional<AiMove> FindBestUse(const AiView& view, const CcgRpc::CardCommandState& command);
-// The next move of those that make the most of the magica.
-std::optional<AiMove> FindNext(const AiView& view);
+    // The best answer of those that the offer lists, even if all are bad. None when the rules of content leave none.
+    std::optional<AiMove> FindBestTarget(const AiText& text, const CcgRpc::CardCommandState& offer) const;
+    // The best way to play or use the card of the command, if there is one that does some good.
+    std::optional<AiMove> FindBestUse(const CcgRpc::CardCommandState& command) const;
+    // The next move of those that make the most of the magica.
+    std::optional<AiMove> FindNext() const;
 
-}  // namespace MovePlanner
+private:
+    struct Plan {
+        Battle::Position Position;
+        // Counts the best attacks afterwards.
+        float Worth = 0;
+        int32_t Mana = 0;
+        std::vector<const AiMove*> Moves;
+    };
+
+    float Judge(const Battle::Position& position) const;
+    void RunText(const AiText& text, ServerCard* target, const LaneIdentifier& lane, Battle::Position& position) const;
+    // Plays the move through on the model of the board.
+    void Play(const AiMove& move, Battle::Position& position) const;
+    void Summon(ServerCard& card, const CcgRpc::Decision& decision, Battle::Position& position) const;
+    std::vector<AiMove> FindPlaces(ServerCard& card, const CcgRpc::CardCommandState& command, const AiMove& move) const;
+    std::vector<AiMove> FindPlays(ServerCard& card, const CcgRpc::CardCommandState& command) const;
+    std::vector<AiMove> FindUses(const CcgRpc::CardCommandState& command) const;
+    Plan FindBestPlan(const std::vector<AiMove>& moves, int32_t mana) const;
+    bool IsRingWorthIt(const std::vector<AiMove>& moves, int32_t mana, float worthWithout) const;
+
+    const AiView& _view;
+    float _worthNow = 0;
+};

@@ -33,26 +33,35 @@ bool Has(const ServerCard& card, AttributeType name) {
     return card.QueryAttribute(name).Value > 0;
 }
 
-// What it does for its owner as long as it stays. Power without health is soon gone, and health without power does
-// little; keywords add to both.
+// What it does for its owner as long as it stays.
 float EvalCreature(const ServerCard& card, int32_t health, bool ignoreWard) {
-    const auto power = static_cast<float>(card.QueryAttribute(AttributeType::Attack).Value);
-    const auto life = static_cast<float>(health);
-    float value =
-        Presence + EachPower * power + EachHealth * life + RootOfBoth * std::sqrt(std::max(0.0f, power * life));
+    const int32_t power = card.QueryAttribute(AttributeType::Attack).Value;
+    float value = EvalBody(power, health);
     for (const Keyword& keyword : ValuedKeywords) {
         if (Has(card, keyword.Attr) && !(ignoreWard && keyword.Attr == AttributeType::Ward))
-            value += keyword.Worth.Own + keyword.Worth.OfEachPower * power + keyword.Worth.OfEachHealth * life;
+            value += EvalKeyword(keyword.Worth, power, health);
     }
     if (Has(card, AttributeType::CannotAttack))
-        value -= 0.75f * power;
+        value -= 0.75f * static_cast<float>(power);
     else if (Has(card, AttributeType::Freeze))
-        value -= 0.25f * power;
+        value -= 0.25f * static_cast<float>(power);
     return value + Aura * static_cast<float>(!card.Auras.empty()) +
            Trigger * static_cast<float>(card.TriggeredEffects.size());
 }
 
 }  // namespace
+
+// Power without health is soon gone, and health without power does little.
+float EvalBody(int32_t power, int32_t health) {
+    const auto strength = static_cast<float>(power);
+    const auto life = static_cast<float>(health);
+    return Presence + EachPower * strength + EachHealth * life +
+           RootOfBoth * std::sqrt(std::max(0.0f, strength * life));
+}
+
+float EvalKeyword(const KeywordWorth& worth, int32_t power, int32_t health) {
+    return worth.Own + worth.OfEachPower * static_cast<float>(power) + worth.OfEachHealth * static_cast<float>(health);
+}
 
 float EvalCardValue(const ServerCard& serverCard, const PlayerState*, const ServerCardCatalog&, int32_t healthOverride,
                     bool ignoreWard, bool ignoreWinCheck) {

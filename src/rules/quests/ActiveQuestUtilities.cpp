@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "config/GameManager.h"
 #include "config/match/MatchMode.h"
+#include "config/match/Scenario.h"
 #include "rules/state/PlayerState.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
@@ -10,10 +12,20 @@ namespace ActiveQuestUtilities {
 
 namespace {
 
+// Lessons and puzzles keep quests out, some of them all but those that a player doesn't choose.
+bool MayCountIn(const Scenario* scenario, QuestType type) {
+    if (!scenario || !scenario->NoQuestProgressAllowed)
+        return true;
+    return scenario->AllowStoryAndHiddenQuestProgress && (type == QuestType::Story || type == QuestType::Hidden);
+}
+
 template <class Count>
-void ForEachQuest(std::vector<ActiveQuest>& quests, QuestGoalType goalType, PlayerUniqueId owner, Count count) {
+void ForEachQuest(std::vector<ActiveQuest>& quests, QuestGoalType goalType, PlayerUniqueId owner, int32_t scenarioId,
+                  Count count) {
+    const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(scenarioId);
     for (ActiveQuest& quest : quests) {
-        if (quest.Owner == owner && quest.Quest->Goal.Type == goalType)
+        if (quest.Owner == owner && quest.Quest->Goal.Type == goalType &&
+            MayCountIn(scenario.Get(), quest.Quest->QuestType))
             count(quest);
     }
 }
@@ -61,10 +73,11 @@ void ExecuteCardQuestEvent(QuestGoalType goalType, const TriggerGameState& gameS
     const CardConditionalArguments cards{
         .CardCatalog = gameState.CardCatalog, .SelfCard = actingCard, .EventTargetCard = targetCard};
     auto players = ServerEffectUtilities::MakePlayerArguments(gameState, actingCard, targetCard);
-    ForEachQuest(*gameState.ActiveQuests, goalType, player->NetId, [&](ActiveQuest& quest) {
-        if (AreRequirementsMet(quest.Quest->Goal, cards, players))
-            quest.IncrementValue(increment);
-    });
+    ForEachQuest(*gameState.ActiveQuests, goalType, player->NetId, gameState.SelectedScenarioHash,
+                 [&](ActiveQuest& quest) {
+                     if (AreRequirementsMet(quest.Quest->Goal, cards, players))
+                         quest.IncrementValue(increment);
+                 });
 }
 
 void ExecuteDeckQuestEvent(QuestGoalType goalType, std::vector<ActiveQuest>& activeQuests,
@@ -78,7 +91,7 @@ void ExecuteDeckQuestEvent(QuestGoalType goalType, std::vector<ActiveQuest>& act
     const CardConditionalArguments cardArguments{.CardCatalog = &cardCatalog, .SelfCard = playerAvatar};
     const PlayerConditionalArguments playerArguments{
         .CardCatalog = &cardCatalog, .SelfPlayerState = player, .OpponentPlayerState = seats.FindOtherPlayer(playerId)};
-    ForEachQuest(activeQuests, goalType, playerId, [&](ActiveQuest& quest) {
+    ForEachQuest(activeQuests, goalType, playerId, scenarioId, [&](ActiveQuest& quest) {
         const QuestGoal& goal = quest.Quest->Goal;
         bool isScenarioValid =
             goal.ValidScenarios.empty() || Contains(goal.ValidScenarios, UniqueResourceReference{scenarioId});

@@ -76,7 +76,7 @@ TEST_F(ComputerPlayerTest, TradesWell) {
 
 TEST_F(ComputerPlayerTest, SeesVictory) {
     Put("Wolf");
-    Put("Bear", GameZoneName::None, 1);
+    ServerCard& bear = Put("Bear", GameZoneName::None, 1);
     Put("Mammoth", GameZoneName::Hand);
     Match.Put("Lancer", Match.Opponent);
     SetHealth(Match.Opponent, 7);
@@ -87,16 +87,16 @@ TEST_F(ComputerPlayerTest, SeesVictory) {
     Match.Put("Sentry", Match.Opponent);
     Put("Viper");
     Put("Bear");
-    SetHealth(Match.Opponent, 11);
+    bear.ActionCountThisTurn = 1;
     EXPECT_EQ(Decide(Hardest), "ATTACK Viper Sentry");
 }
 
 // What it does with plenty of health, and when the next blow would kill.
 TEST_F(ComputerPlayerTest, DefendsItselfWhenItWouldDie) {
-    Match.Configuration->CommonAiWeights = Json::Read<std::vector<Ptr<CommonAiWeight>>>(
-        R"([{"WeightType": "HealPlayer", "Weights": [{"WeightToApply": {"ValueMethod": "TriggerValue"}}]}])");
-    Match.Define({"Balm", "Action", 2, 0, 0, "", R"({"ActionPlayInformation": [{"ActionTargetWeight": {
-        "CommonWeights": [{"WeightType": "HealPlayer", "TriggerValue": {"ConstantValue": 4}}]}}]})"});
+    Match.Define({"Balm", "Action", 2, 0, 0, "", R"({"ActionPlayInformation": [{"EffectGroup": {"Effects": [{
+        "CardActions": [{"Selectors": [{"$type": "CardConditionals.Subtype", "SubtypeName": "Avatar"},
+                                       {"$type": "CardConditionals.Relationship", "Are": "Friends"}],
+            "Action": {"$type": "CardActions.Heal", "HealthGain": {"ConstantValue": 4}}}]}]}}]})"});
     const struct {
         std::vector<const char*> Hand;
         int32_t Mana;
@@ -135,11 +135,12 @@ TEST_F(ComputerPlayerTest, TradesWithWhatItsGuardWouldNotStop) {
 }
 
 TEST_F(ComputerPlayerTest, StrengthensForThisTurnOnlyWhoCanAttack) {
-    Match.Configuration->CommonAiWeights = Json::Read<std::vector<Ptr<CommonAiWeight>>>(
-        R"([{"WeightType": "TempPowerBuff", "Weights": [{"WeightToApply": {"ConstantValue": 9}}]}])");
     Match.Define({"Rage", "Action", 1, 0, 0, "", R"({"ActionPlayInformation": [{"PlayTargetingType": "RequiredTarget",
         "TargetSelectors": [{"CardConditionalExpressions": [{"$type": "CardConditionals.Subtype"}]}],
-        "ActionTargetWeight": {"CommonWeights": [{"WeightType": "TempPowerBuff"}]}}]})"});
+        "EffectGroup": {"Effects": [{"CardActions": [{
+            "Selectors": [{"$type": "CardConditionals.CardRoleType", "Role": "DecisionTarget"}],
+            "Action": {"$type": "CardActions.Buff", "Enchantment": {"ExpiresAtEndOfTurn": true,
+                "AttributeModifications": [{"AttributeName": "Attack", "Value": 9}]}}}]}]}}]})"});
     ServerCard& wolf = Put("Wolf");
     Put("Rage", GameZoneName::Hand);
     EXPECT_EQ(Decide(Hardest, false), "PLAY Rage Wolf");

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "config/match/MatchMode.h"
+#include "config/match/Scenario.h"
 #include "tests/support/rules/TestMatch.h"
 
 namespace {
@@ -55,6 +56,28 @@ TEST(Quests, EndOfAMatchCountsForFittingDecks) {
                                                     MatchMode::VersusBattle, MatchType::Multi, 9, 1);
         EXPECT_EQ(match.QuestProgress(), counts) << name;
     }
+}
+
+TEST(Quests, LessonsAndPuzzlesKeepThemOut) {
+    TestMatch match;
+    auto lesson = Make<Scenario>();
+    lesson->ResourceId.Id = 9;
+    match.Configuration->Scenarios = {lesson};
+    auto play = [&](QuestType type) {
+        match.BeginQuest(QuestGoalType::PlayGame);
+        match.Quests.back().Quest->QuestType = type;
+        ActiveQuestUtilities::ExecuteDeckQuestEvent(QuestGoalType::PlayGame, match.Quests, match.Cards,
+                                                    match.State().Players, match.Me.NetId, &match.Hero(match.Me),
+                                                    MatchMode::Campaign, MatchType::Solo, 9, 1);
+        return match.QuestProgress();
+    };
+    EXPECT_EQ(play(QuestType::Daily), 1);
+    lesson->NoQuestProgressAllowed = true;
+    EXPECT_EQ(play(QuestType::Daily), 0);
+    EXPECT_EQ(play(QuestType::Story), 0);
+    lesson->AllowStoryAndHiddenQuestProgress = true;
+    EXPECT_EQ(play(QuestType::Daily), 0);
+    EXPECT_EQ(play(QuestType::Story), 1);
 }
 
 }  // namespace

@@ -1,0 +1,245 @@
+#include "rules/ai/Foresight.h"
+
+#include <algorithm>
+#include <typeindex>
+#include <unordered_map>
+
+#include "config/GameManager.h"
+#include "config/effects/TriggeredEffect.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/Selectors.h"
+#include "rules/effects/cards/DamageActions.h"
+#include "rules/effects/cards/HealthAndRemovalActions.h"
+#include "rules/effects/cards/KeywordActions.h"
+#include "rules/effects/cards/MoveActions.h"
+#include "rules/effects/cards/PresentationActions.h"
+#include "rules/effects/cards/StatActions.h"
+#include "rules/effects/cards/TriggerAndLinkActions.h"
+#include "rules/effects/players/CreationActions.h"
+#include "rules/effects/players/DrawActions.h"
+#include "rules/effects/players/PlayerStateActions.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+
+namespace Foresight {
+
+namespace {
+
+// In points of worth.
+constexpr float CardInHand = 3;
+
+struct Scene {
+    const AiView& View;
+    Battle& Battle;
+    ActionArguments Arguments;
+    Battle::Position& Position;
+    // Where the source is, or comes to be.
+    int32_t OwnLane = 0;
+
+    int32_t Evaluate(const ActionValueData& amount) const {
+        return EvaluateValue(amount, Arguments.CardArguments, Arguments.PlayerArguments, Arguments.TriggerArguments,
+                             View.Guesses);
+    }
+};
+
+using CardStep = void (*)(Scene&, const ICardAction&, size_t fighter);
+using PlayerStep = void (*)(Scene&, const IPlayerAction&, const PlayerState& player);
+
+template <class Action>
+const Action& As(const ICardAction& action) {
+    return static_cast<const Action&>(action);
+}
+
+void ShowNothing(Scene&, const ICardAction&, size_t) {}
+
+template <class Action>
+void Enchant(Scene& scene, const ICardAction& action, size_t fighter) {
+    scene.Battle.Enchant(scene.Position, fighter, *As<Action>(action).Enchantment, 1);
+}
+
+template <class Action>
+void EnchantOften(Scene& scene, const ICardAction& action, size_t fighter) {
+    const auto& stacking = As<Action>(action);
+    scene.Battle.Enchant(scene.Position, fighter, *stacking.Enchantment, scene.Evaluate(stacking.StackCount));
+}
+
+void Remove(Scene& scene, const ICardAction&, size_t fighter) {
+    scene.Battle.Remove(scene.Position, fighter);
+}
+
+// Its owner may play it again.
+void Return(Scene& scene, const ICardAction&, size_t fighter) {
+    scene.Position.Extra += scene.Battle.IsMine(fighter) ? CardInHand : -CardInHand;
+    scene.Battle.Remove(scene.Position, fighter);
+}
+
+void CreateToken(Scene& scene, const IPlayerAction& action, const PlayerState& player) {
+    const auto& creation = static_cast<const PlayerActions::CreateToken&>(action);
+    const int32_t count = scene.Evaluate(creation.NumTokens);
+    if (creation.CreateInZoneType == GameZoneType::Hand) {
+        scene.Position.Extra += (&player == &scene.View.Me ? CardInHand : -CardInHand) * static_cast<float>(count);
+        return;
+    }
+    const Ptr<Card> token = GameManager::Instance().GetCard(creation.CardReference.CardIdReference);
+    if (!token || creation.CreateInZoneType != GameZoneType::Board || &player != &scene.View.Me)
+        return;
+    const CardConditionalArguments& cards = scene.Arguments.CardArguments;
+    const InsertPosition& place = creation.InsertPosition;
+    const int32_t chosen = cards.LaneDecision.IsValid() ? cards.LaneDecision.LaneIndex : scene.OwnLane;
+    const int32_t lane = place.Type == InsertPosition::LaneChoiceType::Constant ? static_cast<int32_t>(place.Lane)
+                         : place.Comparison == InsertPosition::PositionComparison::OtherLane ? 1 - chosen
+                                                                                             : chosen;
+    const int32_t room = scene.Battle.FindRoom(scene.Position, lane);
+    for (int32_t i = 0; i < (creation.FillLane ? room : std::min(count, room)); i++)
+        scene.Battle.SummonToken(scene.Position, *token, lane);
+}
+
+const std::unordered_map<std::type_index, CardStep> CardSteps = {
+    {typeid(CardActions::Damage),
+     [](Scene& scene, const ICardAction& action, size_t fighter) {
+         scene.Battle.Damage(scene.Position, fighter, scene.Evaluate(As<CardActions::Damage>(action).HealthLoss));
+     }},
+    {typeid(CardActions::Heal),
+     [](Scene& scene, const ICardAction& action, size_t fighter) {
+         scene.Battle.Heal(scene.Position, fighter, scene.Evaluate(As<CardActions::Heal>(action).HealthGain));
+     }},
+    {typeid(CardActions::Fight),
+     [](Scene& scene, const ICardAction&, size_t fighter) {
+         const size_t self = scene.Battle.Find(scene.Arguments.CardArguments.SelfCard);
+         if (self != Battle::MostFighters)
+             scene.Battle.Fight(scene.Position, self, fighter);
+     }},
+    {typeid(CardActions::Silence),
+     [](Scene& scene, const ICardAction&, size_t fighter) { scene.Battle.Silence(scene.Position, fighter); }},
+    {typeid(CardActions::Freeze), [](Scene& scene, const ICardAction&,
+                                     size_t fighter) { scene.Battle.Give(scene.Position, fighter, Battle::IsHeld); }},
+    {typeid(CardActions::Ward), [](Scene& scene, const ICardAction&,
+                                   size_t fighter) { scene.Battle.Give(scene.Position, fighter, Battle::Wards); }},
+    {typeid(CardActions::Cover), [](Scene& scene, const ICardAction&,
+                                    size_t fighter) { scene.Battle.Give(scene.Position, fighter, Battle::Hides); }},
+    {typeid(CardActions::GiveKeyword),
+     [](Scene& scene, const ICardAction& action, size_t fighter) {
+         scene.Battle.Give(scene.Position, fighter,
+                           Battle::TraitOf(As<CardActions::GiveKeyword>(action).KeywordAttrib));
+     }},
+    {typeid(CardActions::ChangeLane),
+     [](Scene& scene, const ICardAction&, size_t fighter) { scene.Battle.ChangeLane(scene.Position, fighter); }},
+    {typeid(CardActions::Buff), Enchant<CardActions::Buff>},
+    {typeid(CardActions::Debuff), Enchant<CardActions::Debuff>},
+    {typeid(CardActions::SetOnBoardStats), Enchant<CardActions::SetOnBoardStats>},
+    {typeid(CardActions::StackingBuff), EnchantOften<CardActions::StackingBuff>},
+    {typeid(CardActions::StackingDebuff), EnchantOften<CardActions::StackingDebuff>},
+    {typeid(CardActions::Destroy), Remove},
+    {typeid(CardActions::Banish), Remove},
+    {typeid(CardActions::ReturnToDeck), Remove},
+    {typeid(CardActions::ReturnToHand), Return},
+    {typeid(CardActions::PlayCustomFx), ShowNothing},
+    {typeid(CardActions::SetLogMessageSourceCard), ShowNothing},
+};
+
+const std::unordered_map<std::type_index, PlayerStep> PlayerSteps = {
+    {typeid(PlayerActions::DrawCards),
+     [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
+         const int32_t count = scene.Evaluate(static_cast<const PlayerActions::DrawCards&>(action).NumCards);
+         scene.Position.Extra += (&player == &scene.View.Me ? CardInHand : -CardInHand) * static_cast<float>(count);
+     }},
+    {typeid(PlayerActions::DamageAvatarOfPlayer),
+     [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
+         const size_t avatar = &player == &scene.View.Me ? scene.Battle.MyAvatar() : scene.Battle.OpponentsAvatar();
+         if (avatar != Battle::MostFighters)
+             scene.Battle.Damage(
+                 scene.Position, avatar,
+                 scene.Evaluate(static_cast<const PlayerActions::DamageAvatarOfPlayer&>(action).Amount));
+     }},
+    {typeid(PlayerActions::CreateToken), CreateToken},
+    {typeid(PlayerActions::IncrementShoutLevel), [](Scene&, const IPlayerAction&, const PlayerState&) {}},
+};
+
+// None for an action that the model can't show.
+template <class Step, class Action>
+Step FindStep(const std::unordered_map<std::type_index, Step>& steps, const Action& action) {
+    const auto found = steps.find(typeid(action));
+    return found == steps.end() ? nullptr : found->second;
+}
+
+// Chance may find anybody.
+bool IsKnown(const CardEffectAction& action) {
+    return !action.Action ||
+           (FindStep(CardSteps, *action.Action) && action.SelectorSort.NumToReturn.ConstantValue == 0);
+}
+
+bool IsKnown(const Effect& effect) {
+    return std::ranges::all_of(effect.CardActions, [](const CardEffectAction& action) { return IsKnown(action); }) &&
+           std::ranges::all_of(effect.PlayerActions, [](const PlayerEffectAction& action) {
+               return !action.Action || FindStep(PlayerSteps, *action.Action);
+           });
+}
+
+bool Holds(const Scene& scene, const Effect& effect, const LaneConditionalArguments& lanes) {
+    const ActionArguments& arguments = scene.Arguments;
+    return ServerEffectUtilities::TestConditions(arguments.TriggerGameState,
+                                                 {effect.ExecuteValueRequirements, effect.ExecuteCardRequirements,
+                                                  effect.ExecutePlayerRequirements, effect.ExecuteLaneRequirements},
+                                                 arguments.TriggerArguments, arguments.CardArguments,
+                                                 arguments.PlayerArguments, lanes);
+}
+
+void RunCardAction(Scene& scene, const CardEffectAction& action) {
+    const CardStep step = FindStep(CardSteps, *action.Action);
+    const ActionArguments& arguments = scene.Arguments;
+    CardList cards;
+    for (size_t i = 0; i < scene.Battle.FighterCount(); i++) {
+        if (scene.Position.Stances[i].Health > 0 && scene.Battle.CardOf(i))
+            cards.push_back(scene.Battle.CardOf(i));
+    }
+    cards = CardConditionals::EvaluateSelectorsOnServerCardList(action.Selectors, cards, arguments.CardArguments,
+                                                                arguments.PlayerArguments, arguments.TriggerArguments);
+    for (const ServerCard* card : cards)
+        step(scene, *action.Action, scene.Battle.Find(card));
+}
+
+void RunPlayerAction(Scene& scene, const PlayerEffectAction& action) {
+    const PlayerStep step = FindStep(PlayerSteps, *action.Action);
+    const ActionArguments& arguments = scene.Arguments;
+    PlayerConditionalLog silent;
+    for (PlayerState* player : arguments.TriggerGameState.Players) {
+        const bool isTarget =
+            std::ranges::all_of(action.Selectors, [&](const Ptr<IPlayerConditionalExpression>& selector) {
+                return selector->Evaluate(player, arguments.PlayerArguments, arguments.CardArguments,
+                                          arguments.TriggerArguments, silent);
+            });
+        if (isTarget)
+            step(scene, *action.Action, *player);
+    }
+}
+
+}  // namespace
+
+bool Run(const AiView& view, const std::vector<Ptr<Effect>>& effects, ServerCard& source, ServerCard* target,
+         const LaneIdentifier& lane, Battle::Position& position) {
+    if (!std::ranges::all_of(effects, [](const Ptr<Effect>& effect) { return IsKnown(*effect); }))
+        return false;
+    const Battle::Position before = position;
+    Scene scene{view, *view.Battle, view.MakeArguments(source, target, lane), position};
+    if (const size_t self = view.Battle->Find(&source); self != Battle::MostFighters)
+        scene.OwnLane = position.Stances[self].Traits & Battle::IsInRightLane ? 1 : 0;
+    const LaneIdentifier own{source.CurrentGameZoneName, source.OwnerNetId, source.CurrentLaneIndex};
+    for (const Ptr<Effect>& effect : effects) {
+        if (!Holds(scene, *effect, {view.GameState.CardCatalog, own, lane}))
+            continue;
+        for (const CardEffectAction& action : effect->CardActions) {
+            if (action.Action)
+                RunCardAction(scene, action);
+        }
+        for (const PlayerEffectAction& action : effect->PlayerActions) {
+            if (action.Action)
+                RunPlayerAction(scene, action);
+        }
+    }
+    const bool isShown = position.Extra != before.Extra || position.Stances != before.Stances;
+    view.Battle->Judge(position);
+    return isShown;
+}
+
+}  // namespace Foresight
