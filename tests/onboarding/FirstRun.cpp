@@ -36,10 +36,8 @@ private:
         if (!WinManager::Instance() || testing::Test::HasFailure())
             return;
         Names guides = Hints();
-        // These are about the dialog or the rewards with which they come.
-        std::erase_if(guides, [](const std::string& hint) {
-            return hint == "DoinkerMenuMainMenuPlayBtn" || hint.starts_with("DoinkerMenuReward");
-        });
+        // These are about the rewards with which they come.
+        std::erase_if(guides, [](const std::string& hint) { return hint.starts_with("DoinkerMenuReward"); });
         if (HasDialog())
             guides.push_back("dialog");
         if (Find("RewardsWin"))

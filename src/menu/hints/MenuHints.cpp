@@ -1,10 +1,8 @@
 #include "menu/hints/MenuHints.h"
 
-#include "base/Preferences.h"
 #include "engine/GameTime.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
-#include "services/core/auth/AuthData.h"
 #include "services/features/collection/Crafting.h"
 #include "services/features/progress/CampaignService.h"
 
@@ -61,8 +59,10 @@ constexpr struct {
      Flag::HasSeenSoloArenaPlayScreenAfterLoss, Menu_SoloArenaState_PlayScreenFromLoss},
     {MenuHints::OnEnterPlayerProfileState, Always, Flag::HasUnlockedMenu, Flag::HasSeenPlayerProfile,
      Menu_EnterPlayerProfileState, TargetType::Menu_PlayerProfileState_TitleStats},
-    {MenuHints::OnRewardSoulGemShown, Always, Flag::None, Flag::HasSeenRewardSoulGem, Menu_Rewards_SoulGemShown},
-    {MenuHints::OnRewardTicketShown, Always, Flag::None, Flag::HasSeenRewardTicket, Menu_Rewards_TicketShown},
+    {MenuHints::OnRewardSoulGemShown, Always, Flag::None, Flag::HasSeenRewardSoulGem, Menu_Rewards_SoulGemShown,
+     TargetType::Menu_Rewards_Gems},
+    {MenuHints::OnRewardTicketShown, Always, Flag::None, Flag::HasSeenRewardTicket, Menu_Rewards_TicketShown,
+     TargetType::Menu_Rewards_Tickets},
     {MenuHints::OnSoulSummonShown, CanCraft, Flag::None, Flag::HasSeenSoulSummon,
      Menu_CollectionDeckBuilder_SoulSummonShown, TargetType::None, true},
     {MenuHints::OnSoulSightViewShown, HasManyExtras, Flag::None, Flag::HasSeenSoulTrapExtras,
@@ -92,12 +92,9 @@ Routine MenuHints::SetUpTutorials() {
 // --- What screens tell ---
 
 void MenuHints::ShowOnce(const std::string& hint, const Target& target) {
-    if (!Instance() || !NewPlayer::IsKnown())
+    if (!Instance() || !NewPlayer::IsKnown() || DoinkerManager::IsLearnt(hint))
         return;
-    const std::string seen = "Hint." + hint + "." + ServicesManager::Instance()->AuthData()->ouid;
-    if (Preferences::GetInt(seen) != 0)
-        return;
-    Preferences::SetInt(seen, 1);
+    DoinkerManager::SetLearnt(hint);
     Instance()->_doinkerManager->ShowInTurn(hint, target);
 }
 
