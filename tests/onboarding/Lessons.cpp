@@ -151,3 +151,17 @@ TEST_F(Lesson, SecondOneTellsOfLanesAndRunes) {
         player.EndTurn();
     }
 }
+
+TEST(MagicaRing, IsExplainedUntilItWasUsed) {
+    TestTable table(Lacking({Flag::HasSeenRankedBonus}));
+    ASSERT_TRUE(table.Begin({.Seed = 2, .Deck = "tallow_monk", .OpponentDeck = "standing_stone"}));
+    BoardPlayer player(table);
+    player.Mulligan();
+    ASSERT_TRUE(player.UntilAsked() && Reads(table, "magica_ring"));
+    table.Run(10);
+    player.EndTurn();
+    EXPECT_EQ(Hints(), Names{});
+
+    ASSERT_TRUE(player.UntilAsked());
+    player.Play(InHand());
+}
