@@ -68,6 +68,8 @@ public:
     // To the clients of the account that are connected now; to all without an account.
     std::function<void(const std::string& ouid, const std::string& type, const std::string& payload)> Push =
         [](auto&&...) {};
+    // Whether a push would reach the account.
+    std::function<bool(const std::string& ouid)> IsConnected = [](auto&&) { return true; };
 
     // Where clients reach the server: "http://127.0.0.1:3000".
     static std::string AddressFor(const ServerRequest& request);

@@ -1,5 +1,7 @@
 #include "localserver/PushChannel.h"
 
+#include <algorithm>
+
 #include "localserver/accounts/Sessions.h"
 
 namespace LocalServer {
@@ -22,13 +24,19 @@ PushChannel::PushChannel(HttpServer& server, LocalBackend& backend) : _sockets(s
         else
             _sockets.Disconnect(client);
     };
-    backend.Push = [this, &backend](const std::string& ouid, const std::string& type, const std::string& payload) {
+    // Also to who is signed on elsewhere by now, but not after a log-out.
+    auto isFor = [&backend](const std::string& ouid, const std::string& token) {
+        const Session session = Sessions::Find(backend, token);
+        return session.Refusal != ResultCode::Unauthorized && (ouid.empty() || session.Ouid == ouid);
+    };
+    backend.Push = [this, isFor](const std::string& ouid, const std::string& type, const std::string& payload) {
         for (auto& [client, token] : _tokens) {
-            // Also to who is signed on elsewhere by now, but not after a log-out.
-            const Session session = Sessions::Find(backend, token);
-            if (session.Refusal != ResultCode::Unauthorized && (ouid.empty() || session.Ouid == ouid))
+            if (isFor(ouid, token))
                 _sockets.Emit(client, "push", {type, payload});
         }
+    };
+    backend.IsConnected = [this, isFor](const std::string& ouid) {
+        return std::ranges::any_of(_tokens, [&](const auto& client) { return isFor(ouid, client.second); });
     };
 }
 

@@ -25,7 +25,7 @@ const BackendPart grants([](LocalBackend& backend) {
     backend.ForOperator("grant", [&backend](const JsonValue& grant) -> std::optional<JsonValue> {
         std::string ouid = grant["ouid"].AsText();
         if (ouid.empty())
-            backend.ChangeState("waitingGrant") = grant;
+            backend.ChangeState("waitingGrants").Append(grant);
         else if (backend.State("accounts").Has(ouid))
             Give(backend, ouid, grant);
         else
@@ -37,8 +37,12 @@ const BackendPart grants([](LocalBackend& backend) {
 }  // namespace
 
 void Grants::GiveWaiting(LocalBackend& backend, const std::string& ouid) {
-    if (backend.State("waitingGrant").IsObject())
-        Give(backend, ouid, std::exchange(backend.ChangeState("waitingGrant"), JsonValue()));
+    JsonValue::List waiting = backend.State("waitingGrants").Items();
+    if (waiting.empty())
+        return;
+    Give(backend, ouid, waiting.front());
+    waiting.erase(waiting.begin());
+    backend.ChangeState("waitingGrants") = waiting;
 }
 
 }  // namespace LocalServer

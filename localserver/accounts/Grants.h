@@ -12,7 +12,7 @@ namespace LocalServer {
 //         -d '{"ouid": "...", "tester": true, "unlocked": true}'
 //
 // A tester may cheat and open the developers' tools; "unlocked" puts the first run behind the player. Without an "ouid"
-// it is for the account that signs on next, which may not exist yet.
+// it is for the account that signs on next, which may not exist yet; several are for as many accounts.
 namespace Grants {
 
 void GiveWaiting(LocalBackend& backend, const std::string& ouid);

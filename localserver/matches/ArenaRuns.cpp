@@ -199,12 +199,11 @@ public:
         match.Set(count, match[count].AsInt() + 1);
         match.Set("completed", isWon && IsSolo());
         _run.Set("matches", matches);
-        const bool isAllWon = Sum("wins") >= (IsSolo() ? Rules().TotalNumMatches : MaxVersusWins);
-        if (isAllWon) {
+        if (IsAllWon()) {
             JsonValue rank = FindRank(_backend, _ouid, _kind);
             KeepRank(_backend, _ouid, _kind, rank.Set("rank", std::max<int64_t>(1, rank["rank"].AsInt() - 1)));
         }
-        if (isAllWon || Sum("losses") >= Rules().LossesAllowed)
+        if (IsAllWon() || Sum("losses") >= Rules().LossesAllowed)
             Complete();
         else
             OfferNextCards();
@@ -217,11 +216,15 @@ public:
                       IsSolo() ? QuestGoalType::CompleteSoloArenas : QuestGoalType::CompleteVersusArenas);
         // As clients number them.
         enum Container { Bag = 1, Box = 9 };
-        PendingRewards::Add(
-            _backend, _ouid, _kind.RewardSource,
-            JsonValue::List{
-                JsonValue().Set("gold", GoldPerWin * (1 + Sum("wins"))).Set("rewardContainerType", Bag),
-                JsonValue().Set("bundleKey", "cardpack_core").Set("bundleCount", 1).Set("rewardContainerType", Box)});
+        auto box = [](const char* bundle) {
+            return JsonValue().Set("bundleKey", bundle).Set("bundleCount", 1).Set("rewardContainerType", Box);
+        };
+        JsonValue::List rewards{JsonValue().Set("gold", GoldPerWin * (1 + Sum("wins"))).Set("rewardContainerType", Bag),
+                                box("cardpack_core")};
+        constexpr const char* Trophy = "cardback_clockwork";
+        if (IsAllWon() && !Possessions(_backend, _ouid).HasItem("cardback", Trophy))
+            rewards.push_back(box(Trophy));
+        PendingRewards::Add(_backend, _ouid, _kind.RewardSource, rewards);
     }
 
     JsonValue Describe() const {
@@ -248,6 +251,7 @@ private:
     enum PhaseOfRun { ClassSelection, CardSelection, MatchSelection };
 
     bool IsSolo() const { return _kind.RewardSource == Source::SoloArena; }
+    bool IsAllWon() const { return Sum("wins") >= (IsSolo() ? Rules().TotalNumMatches : MaxVersusWins); }
 
     PhaseOfRun Phase() const {
         if (_run["selectedClassTypeHash"].AsInt() == 0)

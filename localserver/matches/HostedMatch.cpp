@@ -7,6 +7,7 @@
 #include "config/GameManager.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "match/protocol/PlayerServiceClient.h"
 #include "match/protocol/TcpNetworkServer.h"
 #include "rules/host/MatchConfiguration.h"
 
@@ -105,6 +106,28 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
     _host.SetUseChallengeTurnTimers(start.MatchType == MatchType::Challenge &&
                                     request["useChallengeTurnTimers"].AsBool());
     _host.Start(std::move(door), start);
+}
+
+void HostedMatch::Update() {
+    _host.Update();
+    std::erase_if(_missedBy, [this](const std::string& ouid) { return IsThere(_players[FindSeat(ouid)]); });
+}
+
+bool HostedMatch::TakeResult() {
+    if (!IsOver() || std::exchange(_isResultTaken, true))
+        return false;
+    for (const Player& player : _players) {
+        if (!player.Ouid.empty() && !IsThere(player))
+            _missedBy.insert(player.Ouid);
+    }
+    return true;
+}
+
+bool HostedMatch::IsThere(const Player& player) const {
+    using enum PlayerServiceClient::ConnectionStatus;
+    return std::ranges::any_of(_host.PlayerServiceClients, [&](const auto& client) {
+        return client && client->GetSecretKey() == player.RequestId && client->GetConnectionStatus() == Connected;
+    });
 }
 
 size_t HostedMatch::FindSeat(const std::string& ouid) const {

@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -33,10 +34,10 @@ public:
     // Without an account, the second player is the computer.
     HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::array<Player, 2>& players);
 
-    void Update() { _host.Update(); }
+    void Update();
     bool IsOver() const { return _host.IsGameOver(); }
     // True once, when it is over.
-    bool TakeResult() { return IsOver() && !std::exchange(_isResultTaken, true); }
+    bool TakeResult();
     // Nobody is left who could want to see the result.
     bool CanGo() { return _host.TestGameReadyForShutdown() && !_host.MayAnybodyComeBack(); }
 
@@ -46,6 +47,10 @@ public:
     std::string OpponentOf(const std::string& ouid) const;
     bool IsDraw() const { return !_host.WinnerId.IsValid(); }
     bool HasWon(const std::string& ouid) const;
+    // Who was away when it ended, and has not come back since.
+    const std::set<std::string>& MissedBy() const { return _missedBy; }
+    // True once.
+    bool TakeMissedBy(const std::string& ouid) { return _missedBy.erase(ouid) > 0; }
     // What the match has counted for the player's quests, by their ids.
     std::map<int32_t, int32_t> QuestProgressOf(const std::string& ouid) const;
     void Concede(const std::string& ouid);
@@ -64,6 +69,7 @@ private:
     };
     size_t FindSeat(const std::string& ouid) const;
     PlayerUniqueId IdOf(const std::string& ouid) const;
+    bool IsThere(const Player& player) const;
     JsonValue Invite(size_t seat, const ZAVOEncryption::Key& key, const std::string& requestId) const;
 
     const std::string _id;
@@ -72,6 +78,7 @@ private:
     const std::array<SeatKeys, 2> _keys;
     Simulation _host;
     bool _isResultTaken = false;
+    std::set<std::string> _missedBy;
 };
 
 }  // namespace LocalServer

@@ -24,6 +24,8 @@ namespace {
 constexpr int64_t SecondsToRefresh = 5;
 // Whoever has not refreshed for so long is gone.
 constexpr int64_t SecondsToForget = 6 * SecondsToRefresh;
+// Long enough for a client that has lost its line to come back.
+constexpr int64_t SecondsToMissAFriend = 10;
 // What a waiting player is told.
 constexpr int64_t UsualWaitSeconds = 30;
 
@@ -60,6 +62,8 @@ private:
     using Player = HostedMatch::Player;
     struct WaitingPlayer : Player {
         Stopwatch SinceHeard = Stopwatch::StartNew();
+        // Of the friend who is challenged.
+        Stopwatch SinceFriendSeen = Stopwatch::StartNew();
     };
 
     static bool IsFor(const Player& player, MatchType type) {
@@ -78,6 +82,7 @@ private:
     bool HasRightOpponent(const Player& player) const;
     ResultCode Check(const Player& player) const;
     void Challenge(const Player& player);
+    void EndLostChallenges();
     void Send(const std::string& from, const std::string& to, const std::string& type);
 
     bool StartNextMatch();
@@ -154,9 +159,10 @@ ResultCode Matchmaker::Check(const Player& player) const {
         return ResultCode::BadParameters;
     if (IsFor(player, MatchType::Challenge)) {
         std::string other = player.Request["friendOuid"].AsText();
-        if (!IsFriend(player.Ouid, other))
+        if (!Relations(_backend).Has(Relations::Kind::Friend, player.Ouid, other))
             return ResultCode::BadParameters;
-        if (FindMatch(other))
+        // Who is blocked is not told so.
+        if (!IsFriend(player.Ouid, other) || FindMatch(other) || !_backend.IsConnected(other))
             return ResultCode::ChallengeFriendInMatch;
     }
     if (IsFor(player, MatchMode::SoloArena) && player.ArenaOpponent.IsNull())
@@ -184,10 +190,10 @@ JsonValue Matchmaker::Refresh(const Action& action) {
 }
 
 JsonValue Matchmaker::Cancel(const Action& action) {
-    // The match may have been found in the meantime; this player will not come.
-    HostedMatch* match = FindMatch(action.Ouid);
+    // The match may have been found in the meantime. It begins, or the other one would have a result without a match.
+    const HostedMatch* match = FindMatch(action.Ouid);
     if (match && match->InvitePlayer(action.Ouid)["requestId"] == action.Body["requestId"])
-        match->Concede(action.Ouid);
+        return LocalBackend::Failure(ResultCode::MatchFailedCancel);
     std::erase_if(_waiting, [&](const Player& player) { return player.Ouid == action.Ouid; });
     // A client that is waiting sends no "cancel" of its own.
     if (std::string other = action.Body["friendOuid"].AsText(); IsFriend(action.Ouid, other))
@@ -213,6 +219,24 @@ void Matchmaker::Challenge(const Player& player) {
     bool isAnswer = std::ranges::any_of(_waiting, [&](const Player& other) { return FitTogether(player, other); });
     if (!isAnswer)
         Send(player.Ouid, player.Request["friendOuid"].AsText(), "request");
+}
+
+// When one side has closed the game, the other one hears it in its place.
+void Matchmaker::EndLostChallenges() {
+    std::erase_if(_waiting, [this](WaitingPlayer& player) {
+        if (!IsFor(player, MatchType::Challenge))
+            return false;
+        const std::string other = player.Request["friendOuid"].AsText();
+        if (_backend.IsConnected(other))
+            player.SinceFriendSeen.Restart();
+        const bool hasLeft = player.SinceHeard.ElapsedSeconds() > SecondsToForget;
+        const bool isAlone = player.SinceFriendSeen.ElapsedSeconds() > SecondsToMissAFriend;
+        if (hasLeft)
+            Send(player.Ouid, other, "cancel");
+        else if (isAlone)
+            Send(other, player.Ouid, "busy");
+        return hasLeft || isAlone;
+    });
 }
 
 JsonValue Matchmaker::AnswerChallenge(const Action& action) {
@@ -276,8 +300,15 @@ HostedMatch* Matchmaker::FindMatch(const std::string& ouid) const {
 }
 
 JsonValue Matchmaker::Rejoin(const Action& action) {
-    const HostedMatch* match = FindMatch(action.Ouid);
-    return match ? JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid)) : Done();
+    if (const HostedMatch* match = FindMatch(action.Ouid))
+        return JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
+    // Told once.
+    bool hasMissedEnd = _backend.State("accounts")[action.Ouid]["missedEnd"].AsBool();
+    if (hasMissedEnd)
+        _backend.ChangeState("accounts").Member(action.Ouid).Set("missedEnd", false);
+    for (const auto& match : _matches)
+        hasMissedEnd |= match->TakeMissedBy(action.Ouid);
+    return JsonValue().Set("hasMissedEnd", hasMissedEnd);
 }
 
 JsonValue Matchmaker::DenyRejoin(const Action& action) {
@@ -287,6 +318,7 @@ JsonValue Matchmaker::DenyRejoin(const Action& action) {
 }
 
 void Matchmaker::Update() {
+    EndLostChallenges();
     std::erase_if(_waiting, [](const auto& player) { return player.SinceHeard.ElapsedSeconds() > SecondsToForget; });
     while (StartNextMatch()) {
     }
@@ -299,7 +331,13 @@ void Matchmaker::Update() {
             Log::Error("Match " + match->Id() + " failed; the others go on: " + failure.what());
         }
     }
-    std::erase_if(_matches, [](const auto& match) { return match->CanGo(); });
+    std::erase_if(_matches, [this](const auto& match) {
+        if (!match->CanGo())
+            return false;
+        for (const std::string& ouid : match->MissedBy())
+            _backend.ChangeState("accounts").Member(ouid).Set("missedEnd", true);
+        return true;
+    });
 }
 
 bool Matchmaker::FitTogether(const Player& a, const Player& b) {

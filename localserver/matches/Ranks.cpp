@@ -5,6 +5,7 @@
 #include "base/DateTime.h"
 #include "base/MurmurHash3.h"
 #include "localserver/Content.h"
+#include "localserver/collection/Possessions.h"
 #include "localserver/progress/PendingRewards.h"
 
 namespace LocalServer {
@@ -131,7 +132,7 @@ bool Ranks::IsSeasonOver() const {
 void Ranks::BeginSeason() {
     if (!IsSeasonOver())
         return;
-    constexpr int Bag = 1, Book = 2;
+    constexpr int Bag = 1, Book = 2, Box = 9;
     auto in = [](int container) { return JsonValue().Set("rewardContainerType", container); };
     JsonValue::List passes;
     passes.push_back(in(Bag).Set("gold", GoldFor(RankOn(Ladders[0]))));
@@ -141,6 +142,9 @@ void Ranks::BeginSeason() {
                              .Set("bundleCount", CopiesFor(RankOn(Ladders[0]))));
     if (HasPlayed(Ladders[1]))
         passes.push_back(in(Bag).Set("tickets", CopiesFor(RankOn(Ladders[1]))));
+    constexpr const char* Keepsake = "cardback_fair";
+    if (HasPlayed(Ladders[0]) && !Possessions(_backend, _ouid).HasItem("cardback", Keepsake))
+        passes.push_back(in(Box).Set("bundleKey", Keepsake).Set("bundleCount", 1));
     PendingRewards::Add(_backend, _ouid, PendingRewards::Source::SeasonRollover, passes);
     for (std::string_view ladder : Ladders) {
         if (!HasPlayed(ladder))

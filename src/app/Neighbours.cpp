@@ -6,6 +6,7 @@
 #include "assets/AssetCatalog.h"
 #include "base/ClassWide.h"
 #include "devtools/match/DebugRuntime.h"
+#include "match/board/effects/MenuCardEffects.h"
 #include "match/session/SessionForWindows.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "onboarding/ClientNewPlayerGuide.h"
@@ -57,6 +58,7 @@ void InstallNeighbours() {
     StartUp::Install<ClientStartUp>();
     OwnProfile::Install<LoadedProfile>();
     RunningMatch::Install<SessionForWindows>();
+    CardEffects::Install<MenuCardEffects>();
     MenuNavigation::Install<ClientMenuNavigation>();
     DeveloperTools::Install<DebugRuntimeInterface>();
     FriendsPanel::Install<FriendsNeighbour>();

@@ -91,8 +91,8 @@ void BundleRequest::TakeDownload() {
         return Open();
     _check = std::make_shared<Check>();
     Workers::Run([check = _check, file = _file, order = _order] {
+        const EndOfWork end(check->IsDone);
         check->IsGood = IsWhole(file, order);
-        check->IsDone = true;
     });
 }
 

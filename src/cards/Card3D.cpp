@@ -3,14 +3,12 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cards/CardMomentum.h"
+#include "cards/CardSurroundings.h"
 #include "cards/DoubleCardController.h"
 #include "cards/face/CardElementScale.h"
 #include "cards/face/MechanicIconController.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
-#include "match/board/BoardState.h"
-#include "match/board/players/ClientPlayerState.h"
-#include "match/session/GameNetworkManager.h"
 
 DESCRIBE(Card3D) {
     FIELDS(CardUI, ForGameZoneType, DoubleCardController, VisualsHolder);
@@ -37,8 +35,8 @@ PackGlows PackGlowsOf(const Ptr<ClientCard>& card) {
     return found == std::end(ByRarity) ? PackGlows{.Reveal = PackOpenRevealHover, .Hint = CountOf} : *found;
 }
 
-Ptr<ClientPlayerState> OwnerOf(const ClientCard& card, const Ref<BoardState>& boardState) {
-    return boardState ? boardState->FindOwnerPlayerState(card) : nullptr;
+Ptr<ClientPlayerState> OwnerOf(const ClientCard& card, const Ref<CardSurroundings>& surroundings) {
+    return surroundings ? surroundings->FindOwnerPlayerState(card) : nullptr;
 }
 
 // A match tells the halves; elsewhere they are as their definitions have them.
@@ -57,15 +55,15 @@ Ptr<ClientCard> HalfOf(const ClientCard& card, int index) {
 }
 
 // After a move the pointer rests on its target, whose enlarged copy would go on showing what the card was before.
-void RefreshEnlargedCopy(const Card3D& card, const Ref<BoardState>& board) {
-    if (!board || !board->InspectionCard || !board->InspectionCard->IsActive() || card.IsMatchLogCard)
+void RefreshEnlargedCopy(const Card3D& card, const Ref<CardSurroundings>& surroundings) {
+    Ref<Card3D> copy = surroundings ? surroundings->FindEnlargedCard() : nullptr;
+    if (!copy || card.IsMatchLogCard)
         return;
     // The half of a double card may bear the id of the whole, and filling the whole anew would destroy it.
     if (const auto parent = card.Object().Parent(); parent && parent->GetComponentInParents<Card3D>())
         return;
-    Ref<Card3D> copy = board->InspectionCard->GetComponent<Card3D>();
     if (copy.Get() != &card && card.NetUid().IsValid() && copy->NetUid() == card.NetUid())
-        copy->SetCardAndRefreshVisuals(card.ClientCard, board);
+        copy->SetCardAndRefreshVisuals(card.ClientCard, surroundings);
 }
 
 }  // namespace
@@ -113,6 +111,7 @@ void Card3D::ResetState() {
     std::exchange(OnReset, Event<Card3D&>())(*this);
     _focus = Focus::None;
     HasAttacked = false;
+    HasNeighbours = false;
     SetIsInRow(false);
     if (DoubleCardController)
         DoubleCardController->Clear();
@@ -134,33 +133,34 @@ void Card3D::ResetScale() {
 
 // --- What it shows ---
 
-RoutineHandle Card3D::SetCardAndRefreshVisuals(Ptr<::ClientCard> clientCard, const Ref<BoardState>& boardState,
+RoutineHandle Card3D::SetCardAndRefreshVisuals(Ptr<::ClientCard> clientCard, const Ref<CardSurroundings>& surroundings,
                                                CardBindOptions options) {
-    Bind(std::move(clientCard), options);
+    Bind(std::move(clientCard), surroundings, options);
     TurnToFittingLayout();
     if (DoubleCardController)
         DoubleCardController->Clear();
-    return FillFace(OwnerOf(*ClientCard, boardState).Get(), boardState,
+    return FillFace(OwnerOf(*ClientCard, surroundings).Get(), surroundings,
                     {.AutoStopLoadingSpinner = options.AutoStopLoadingSpinner});
 }
 
 RoutineHandle Card3D::GameHistoryLog_SetCardAndRefreshVisuals(Ptr<::ClientCard> clientCard,
                                                               const ClientPlayerState* playerStateSnapshot,
-                                                              const Ref<BoardState>& boardState,
+                                                              const Ref<CardSurroundings>& surroundings,
                                                               CardBindOptions options) {
-    Bind(std::move(clientCard), {});
-    return FillFace(playerStateSnapshot, boardState, {.AutoStopLoadingSpinner = options.AutoStopLoadingSpinner});
+    Bind(std::move(clientCard), surroundings, {});
+    return FillFace(playerStateSnapshot, surroundings, {.AutoStopLoadingSpinner = options.AutoStopLoadingSpinner});
 }
 
-void Card3D::RefreshAllVisuals(const Ref<BoardState>& boardState, CardBindOptions options) {
+void Card3D::RefreshAllVisuals(const Ref<CardSurroundings>& surroundings, CardBindOptions options) {
     if (!ClientCard)
         return;
     _statusVisualsDirty |= !options.DontRefreshStatus;
-    FillFace(OwnerOf(*ClientCard, boardState).Get(), boardState, {.LoadAssets = false});
+    FillFace(OwnerOf(*ClientCard, surroundings).Get(), surroundings, {.LoadAssets = false});
 }
 
-void Card3D::Bind(Ptr<::ClientCard> clientCard, CardBindOptions options) {
+void Card3D::Bind(Ptr<::ClientCard> clientCard, const Ref<CardSurroundings>& surroundings, CardBindOptions options) {
     OwnerNetId = clientCard->OwnerNetId;
+    _isLocalPlayers = surroundings && surroundings->IsLocalPlayers(*clientCard);
     ClientCard = std::move(clientCard);
     _statusVisualsDirty |= !options.DontRefreshStatus;
 }
@@ -172,30 +172,31 @@ void Card3D::TurnToFittingLayout() {
         return;
     if (!IsFlipped() && card->HasSubtype(CardSubtype::PlayingCard)) {
         CardUI->SetLayoutStyle(_facingCamera, Layout::PlayingCard, true);
-    } else if (IsFlipped() && IsRevealed() && !IsLocalPlayers()) {
+    } else if (IsFlipped() && IsRevealed() && !_isLocalPlayers) {
         CardUI->SetLayoutStyle(_facingCamera,
                                card->HasSubtype(CardSubtype::Double) ? Layout::DoubleCard : Layout::Default,
                                card->HasSubtype(CardSubtype::Item) || card->HasSubtype(CardSubtype::Spell));
     }
 }
 
-RoutineHandle Card3D::FillFace(const ClientPlayerState* ownerPlayerState, const Ref<BoardState>& boardState,
+RoutineHandle Card3D::FillFace(const ClientPlayerState* ownerPlayerState, const Ref<CardSurroundings>& surroundings,
                                CardFullView::LoadOptions options) {
-    RefreshEnlargedCopy(*this, boardState);
+    RefreshEnlargedCopy(*this, surroundings);
     if (NeedsDoubleCardSetup(ClientCard))
-        return HandleDoubleCardSetup(ownerPlayerState, boardState, options.AutoStopLoadingSpinner);
+        return HandleDoubleCardSetup(ownerPlayerState, surroundings, options.AutoStopLoadingSpinner);
     if (DoubleCardController) {
         DoubleCardController->Clear();
         // Left over from a double card, the layout would show only the upper half.
         if (CardUI->GetLayoutStyle() == Layout::DoubleCard)
             SetLayoutStyle(Layout::Default);
     }
-    return CardUI->SetCardData(_facingCamera, ClientCard, ownerPlayerState, boardState, options);
+    return CardUI->SetCardData(_facingCamera, ClientCard, ownerPlayerState, surroundings, options);
 }
 
 void Card3D::ClearCardData() {
     ClientCard = nullptr;
     OwnerNetId = PlayerUniqueId::GetInvalid();
+    _isLocalPlayers = false;
     _lastPosition.reset();
     _avgVelocity = 0;
     _prophecyActive = false;
@@ -204,7 +205,7 @@ void Card3D::ClearCardData() {
 void Card3D::SetLayoutStyle(CardVisualLayoutType type) {
     bool itemOrSpell = false;
     if (const Card* card = ClientCard ? ClientCard->BaseCard.Get() : nullptr) {
-        if (type == Layout::BackShowing && IsRevealed() && !IsLocalPlayers())
+        if (type == Layout::BackShowing && IsRevealed() && !_isLocalPlayers)
             type = Layout::Default;
         if (type != Layout::BackShowing && GetDoubleCardBottomCard())
             type = Layout::DoubleCard;
@@ -308,11 +309,6 @@ bool Card3D::IsTooFastForTargeting() const {
     return _avgVelocity > 5;
 }
 
-bool Card3D::IsLocalPlayers() const {
-    Ref<GameNetworkManager> session = GameNetworkManager::Instance();
-    return session && session->GetLocalPlayerNetId() == OwnerNetId;
-}
-
 // --- Its place ---
 
 Ref<Collider> Card3D::GetCollider() {
@@ -324,7 +320,7 @@ Ref<Collider> Card3D::GetCollider() {
 void Card3D::SetAvatarCollider() {
     Ref<Collider> round = GetComponent<SphereCollider>();
     Ref<Collider> flat = Object().GetComponentInChildren<FlatCollider>(true);
-    _collider = IsLocalPlayers() ? round : flat;
+    _collider = _isLocalPlayers ? round : flat;
     for (const Ref<Collider>& collider : {round, flat}) {
         if (collider)
             collider->SetEnabled(collider == _collider);
@@ -373,7 +369,7 @@ bool Card3D::NeedsDoubleCardSetup(const Ptr<::ClientCard>& clientCard) {
 }
 
 RoutineHandle Card3D::HandleDoubleCardSetup(const ClientPlayerState* ownerPlayerState,
-                                            const Ref<BoardState>& boardState, bool autoStopLoadingSpinner) {
+                                            const Ref<CardSurroundings>& surroundings, bool autoStopLoadingSpinner) {
     if (!DoubleCardController || !ClientCard->BaseCard || ClientCard->BaseCard->DoubleCardReferences.size() < 2)
         return {};
     Ptr<::ClientCard> first = HalfOf(*ClientCard, 0), second = HalfOf(*ClientCard, 1);
@@ -381,9 +377,9 @@ RoutineHandle Card3D::HandleDoubleCardSetup(const ClientPlayerState* ownerPlayer
         return {};
     SetLayoutStyle(Layout::DoubleCard);
     DoubleCardController->SetEnabled(true);
-    DoubleCardController->SetCardData(second, boardState, autoStopLoadingSpinner);
+    DoubleCardController->SetCardData(second, surroundings, autoStopLoadingSpinner);
     GetDoubleCardBottomCard()->SetIsInRow(_isInRow);
-    return CardUI->SetCardData(_facingCamera, first, ownerPlayerState, boardState,
+    return CardUI->SetCardData(_facingCamera, first, ownerPlayerState, surroundings,
                                {.AutoStopLoadingSpinner = autoStopLoadingSpinner});
 }
 

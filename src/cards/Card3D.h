@@ -8,7 +8,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Collider.h"
 
-class BoardState;
+class CardSurroundings;
 class DoubleCardController;
 
 struct CardBindOptions {
@@ -47,6 +47,8 @@ public:
     bool HasAttacked = false;
     bool UseHalfHandPreview = false;
     bool IsMatchLogCard = false;
+    // Cards stand close beside it, and its hangers keep clear of them.
+    bool HasNeighbours = false;
     // Each handler is called once, when the card goes back to the pool or is destroyed.
     Event<Card3D&> OnReset;
 
@@ -59,16 +61,16 @@ public:
     bool ProphecyActive() const { return _prophecyActive; }
     void SetProphecyActive(bool active);
 
-    // --- What it shows. `boardState` is none outside a match; the handles name the load of the picture ---
+    // --- What it shows. There are no surroundings outside a match; the handles name the load of the picture ---
 
-    RoutineHandle SetCardAndRefreshVisuals(Ptr<::ClientCard> clientCard, const Ref<BoardState>& boardState,
+    RoutineHandle SetCardAndRefreshVisuals(Ptr<::ClientCard> clientCard, const Ref<CardSurroundings>& surroundings,
                                            CardBindOptions options = {});
     RoutineHandle GameHistoryLog_SetCardAndRefreshVisuals(Ptr<::ClientCard> clientCard,
                                                           const ClientPlayerState* playerStateSnapshot,
-                                                          const Ref<BoardState>& boardState,
+                                                          const Ref<CardSurroundings>& surroundings,
                                                           CardBindOptions options = {});
     // Keeps the picture.
-    void RefreshAllVisuals(const Ref<BoardState>& boardState, CardBindOptions options = {});
+    void RefreshAllVisuals(const Ref<CardSurroundings>& surroundings, CardBindOptions options = {});
     void ClearCardData();
     void SetLayoutStyle(CardVisualLayoutType type);
     void SetCardBackData(const Ptr<CardBackData>& data) { CardUI->SetCardBackData(data); }
@@ -159,13 +161,12 @@ private:
     void LateFrame() override;
     void Destroyed() override;
 
-    void Bind(Ptr<::ClientCard> clientCard, CardBindOptions options);
+    void Bind(Ptr<::ClientCard> clientCard, const Ref<CardSurroundings>& surroundings, CardBindOptions options);
     void TurnToFittingLayout();
-    RoutineHandle FillFace(const ClientPlayerState* ownerPlayerState, const Ref<BoardState>& boardState,
+    RoutineHandle FillFace(const ClientPlayerState* ownerPlayerState, const Ref<CardSurroundings>& surroundings,
                            CardFullView::LoadOptions options);
-    RoutineHandle HandleDoubleCardSetup(const ClientPlayerState* ownerPlayerState, const Ref<BoardState>& boardState,
-                                        bool autoStopLoadingSpinner);
-    bool IsLocalPlayers() const;
+    RoutineHandle HandleDoubleCardSetup(const ClientPlayerState* ownerPlayerState,
+                                        const Ref<CardSurroundings>& surroundings, bool autoStopLoadingSpinner);
 
     // In CardStatuses.cpp.
     void UpdateStatusVisuals();
@@ -175,6 +176,8 @@ private:
 
     GameZoneName ForGameZoneType = GameZoneName::None;
 
+    // As its surroundings told when it was bound.
+    bool _isLocalPlayers = false;
     bool _prophecyActive = false;
     bool _animating = false;
     bool _inputVisualizing = false;

@@ -16,14 +16,14 @@ float BlendOf(DoubleCardDisplayState state) {
 
 }  // namespace
 
-void DoubleCardController::SetCardData(const Ptr<ClientCard>& clientCard, const Ref<BoardState>& boardState,
+void DoubleCardController::SetCardData(const Ptr<ClientCard>& clientCard, const Ref<CardSurroundings>& surroundings,
                                        bool autoStopLoadingSpinner) {
     if (!_card3DHalf)
         CreateHalf();
     if (!_card3DHalf)
         return;
     _card3DHalf->SetLayoutStyle(_layoutType);
-    _card3DHalf->SetCardAndRefreshVisuals(clientCard, boardState, {.AutoStopLoadingSpinner = autoStopLoadingSpinner});
+    _card3DHalf->SetCardAndRefreshVisuals(clientCard, surroundings, {.AutoStopLoadingSpinner = autoStopLoadingSpinner});
     SetCardActive(true);
     SetAnimatorActive(true);
 }

@@ -13,7 +13,8 @@ public:
     Ref<SceneObject> CardHalfInstance() const { return _card3DHalf ? &_card3DHalf->Object() : nullptr; }
     Ref<Collider> GetCollider() const { return _card3DHalf ? _card3DHalf->GetCollider() : nullptr; }
 
-    void SetCardData(const Ptr<ClientCard>& clientCard, const Ref<BoardState>& boardState, bool autoStopLoadingSpinner);
+    void SetCardData(const Ptr<ClientCard>& clientCard, const Ref<CardSurroundings>& surroundings,
+                     bool autoStopLoadingSpinner);
     void Clear();
     void SetDisplaySate(DoubleCardDisplayState state) { _displayState = state; }
     // These two also hold for halves to come.

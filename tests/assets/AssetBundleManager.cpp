@@ -7,6 +7,7 @@
 #include "engine/content/BundleCache.h"
 #include "engine/content/BundleFile.h"
 #include "engine/content/TextAsset.h"
+#include "engine/content/Workers.h"
 #include "engine/device/Device.h"
 #include "tests/support/assets/TestBundles.h"
 #include "tests/support/engine/FakeHttp.h"
@@ -73,6 +74,7 @@ TEST_F(AssetBundleManagerTest, ABundleThatNobodyWantsAnyMoreIsNotOpened) {
 }
 
 TEST_F(AssetBundleManagerTest, AFailureIsToldOnceAndTheNextLoadTriesAgain) {
+    Workers::UseThreads();
     std::string damaged = BytesOf("a");
     damaged.back()++;
     http.Answer("GET", PathOf("a"),

@@ -37,6 +37,8 @@ TEST(AuthoredContent, TellsAuthorsWhatIsWrongAndWhere) {
         {R"("Unique": true, "Unique": false)", R"(the field "Unique" stands here twice)"},
         {R"("MaxCopies": "3")", "expected a number"},
         {R"("MaxCopies": 1.5)", "expected a whole number, at or after the field MaxCopies"},
+        {R"("Auras": [{"EnchantmentsToApply": [{"StackCount": {"ValueMethod": "CountOfSelector"}}]}])",
+         R"(StackCount begins at 1 and counts on; say which "ConstantValue" it begins at)"},
         {R"("Subtypes": [null])", "an entry of a list must not be null"},
     };
     for (auto& [card, finding] : cases) {

@@ -57,6 +57,16 @@ TEST(BackendAccess, ALogOutEndsTheSessionAfterOneLastWord) {
     EXPECT_EQ(statusOf(Presence, "x-session-token", socialToken, R"({"custom_data": "{}"})"), 401);
 }
 
+TEST(BackendAccess, EachNewcomerTakesOneGrant) {
+    LocalTown town;
+    for (int i = 0; i < 2; i++)
+        BackendCalls::AsOperator(town.Backend, "grant", JsonValue().Set("tester", true));
+    for (const std::string& ouid : {town.Mia, town.Ben, BackendCalls::AddPlayer(town.Backend, "Zoe")}) {
+        const JsonValue session = Open(town.Backend, ouid, "device of " + ouid)["data"];
+        EXPECT_EQ(session["allowTP"].AsBool(), town.Backend.State("accounts")[ouid]["username"].AsText() != "Zoe");
+    }
+}
+
 TEST(BackendAccess, DevicesOfOthersStayTheirs) {
     LocalTown town;
     const JsonValue device = JsonValue().Set("deviceId", "phone");

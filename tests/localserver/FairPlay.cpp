@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "config/match/MatchMode.h"
 #include "localserver/social/Relations.h"
 #include "tests/localserver/LocalTown.h"
 
@@ -9,16 +8,7 @@ using enum MatchType;
 
 namespace {
 
-class FairPlay : public LocalTown, public testing::Test {
-protected:
-    ResultCode Ask(const std::string& ouid, MatchType type, MatchMode mode, JsonValue request = {}) {
-        const JsonValue id = Call(ouid, EndpointType::Matching, "reserve", {})["requestId"];
-        request.Set("requestId", id).Set("matchType", static_cast<int>(type)).Set("matchMode", static_cast<int>(mode));
-        if (!request.Has("deckId"))
-            request.Set("deckId", mode == EventBattle ? 0 : 1);
-        return ResultOf(ouid, EndpointType::Matching, "add", request);
-    }
-};
+class FairPlay : public LocalTown, public testing::Test {};
 
 }  // namespace
 

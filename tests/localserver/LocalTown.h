@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/Files.h"
+#include "config/match/MatchMode.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/localserver/BackendCalls.h"
 
@@ -23,5 +24,12 @@ struct LocalTown {
     ResultCode ResultOf(const std::string& ouid, EndpointType service, const std::string& action,
                         const JsonValue& body) {
         return static_cast<ResultCode>(Call(ouid, service, action, body)["resultCode"].AsInt());
+    }
+    ResultCode Ask(const std::string& ouid, MatchType type, MatchMode mode, JsonValue request = {}) {
+        const JsonValue id = Call(ouid, EndpointType::Matching, "reserve", {})["requestId"];
+        request.Set("requestId", id).Set("matchType", static_cast<int>(type)).Set("matchMode", static_cast<int>(mode));
+        if (!request.Has("deckId"))
+            request.Set("deckId", mode == MatchMode::EventBattle ? 0 : 1);
+        return ResultOf(ouid, EndpointType::Matching, "add", request);
     }
 };

@@ -4,7 +4,7 @@
 
 #include "base/Format.h"
 #include "base/Text.h"
-#include "cards/effects/SequenceDataLookup.h"
+#include "cards/effects/CardEffects.h"
 #include "config/GameManager.h"
 #include "engine/content/ObjectTemplate.h"
 
@@ -35,7 +35,7 @@ void FXFactory::OnRegistration() {
 // Templates must not outlive the engine.
 void FXFactory::Destroyed() {
     if (!Instance())
-        SequenceDataLookup::ClearCache();
+        CardEffects::Get().ForgetTemplates();
 }
 
 Routine FXFactory::Initialize() {

@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "base/Text.h"
+#include "cards/CardSurroundings.h"
 #include "cards/effects/MasterMaterialUtils.h"
 #include "cards/face/CardElementScale.h"
 #include "cards/face/MechanicIconController.h"
@@ -10,11 +11,6 @@
 #include "cards/text/CardTextTags.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Rectangle.h"
-#include "match/board/BoardState.h"
-#include "match/board/players/ClientPlayerState.h"
-#include "match/board/players/MatchPlayerData.h"
-#include "match/board/players/PlayerInfoController.h"
-#include "match/sequences/SequenceUtils.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -305,8 +301,8 @@ void CardFullView::UpdateFramesAndGem() {
 // --- Filling the face ---
 
 RoutineHandle CardFullView::SetCardData(const Ref<Camera>& camera, const Ptr<ClientCard>& card,
-                                        const ClientPlayerState* ownerPlayerState, const Ref<BoardState>& boardState,
-                                        LoadOptions options) {
+                                        const ClientPlayerState* ownerPlayerState,
+                                        const Ref<CardSurroundings>& surroundings, LoadOptions options) {
     Prepare();
     _cameraReference = camera;
     if (options.LoadAssets) {
@@ -315,15 +311,15 @@ RoutineHandle CardFullView::SetCardData(const Ref<Camera>& camera, const Ptr<Cli
     }
     if (ScaleController)
         ScaleController->UpdateScales(card);
-    if (card && boardState)
-        ShowOwnersBack(*card, *boardState);
+    if (card && surroundings)
+        SetCardBackData(surroundings->FindOwnersCardBack(*card));
     if (!card || card->CardId == UniqueResourceId::InvalidResourceId_) {
         ResetAllState(camera);
         return {};
     }
 
     std::vector<CardSubtype> subtypes = card->GetCardSubtypes();
-    ShowTexts(*card, ownerPlayerState, boardState);
+    ShowTexts(*card, ownerPlayerState, surroundings);
     ShowSupportBanner(*card, ownerPlayerState);
     ShowNumbers(*card);
     SetVisualElementText(Element::Type, TypeLineOf(subtypes));
@@ -332,7 +328,7 @@ RoutineHandle CardFullView::SetCardData(const Ref<Camera>& camera, const Ptr<Cli
     UpdateCardColor();
     ShowRarity(*card);
     ShowUseCount(*card);
-    ShowMechanicIcons(card, boardState);
+    ShowMechanicIcons(card, surroundings);
     ReadCounters(*card);
     for (const Ref<Renderer>& renderer : _premiumFlagRenderers)
         MasterMaterialUtils::SetMaterialFloat(renderer, "_PremiumSwitch", card->Premium);
@@ -340,17 +336,12 @@ RoutineHandle CardFullView::SetCardData(const Ref<Camera>& camera, const Ptr<Cli
         return {};
     // Cards are filled while they are inactive, where their own routines do not run.
     _loadAssetRoutine =
-        CoroutineHandler::Start(LoadCardAssets(card->BaseCard, card->Premium, bool(boardState), options));
+        CoroutineHandler::Start(LoadCardAssets(card->BaseCard, card->Premium, bool(surroundings), options));
     return _loadAssetRoutine;
 }
 
-void CardFullView::ShowOwnersBack(const ClientCard& card, const BoardState& boardState) {
-    if (Ptr<MatchPlayerData> owner = boardState.FindMatchPlayerData(SequenceUtils::SideOf(card.OwnerNetId)))
-        SetCardBackData(owner->CardBackData);
-}
-
 void CardFullView::ShowTexts(const ClientCard& card, const ClientPlayerState* ownerPlayerState,
-                             const Ref<BoardState>& boardState) {
+                             const Ref<CardSurroundings>& surroundings) {
     using namespace DynamicTextUtilities;
     const Ptr<Card>& shown = card.ShownCard();
     std::string name = shown ? FixupStringTags(GetCardName(*shown)) : "";
@@ -360,9 +351,9 @@ void CardFullView::ShowTexts(const ClientCard& card, const ClientPlayerState* ow
 
     std::string text = CardKeywords::GenerateKeywordStringForClientCard(card, {.TrailingNewLine = true});
     if (shown && !card.Silenced) {
-        text +=
-            ParseStringDynamicTags(GetFixedUpCardDescription(*shown),
-                                   {.ClientCard = &card, .PlayerState = ownerPlayerState, .Board = boardState.Get()});
+        text += ParseStringDynamicTags(
+            GetFixedUpCardDescription(*shown),
+            {.ClientCard = &card, .PlayerState = ownerPlayerState, .Surroundings = surroundings.Get()});
     }
     if (text.ends_with('\n'))
         text.pop_back();
@@ -446,13 +437,11 @@ void CardFullView::ShowUseCount(const ClientCard& card) {
     }
 }
 
-void CardFullView::ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<BoardState>& boardState) {
+void CardFullView::ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<CardSurroundings>& surroundings) {
     if (!MechanicKeywordIconController)
         return;
     MechanicKeywordIconController->SetData(card);
-    if (!boardState)
-        return;
-    if (auto avatar = boardState->FindLane<PlayerInfoController>(GameZoneName::AvatarBoard,
-                                                                 SequenceUtils::SideOf(card->OwnerNetId)))
-        MechanicKeywordIconController->SetExpertiseActive(avatar->GetExpertiseValue());
+    Ptr<ClientPlayerState> owner = surroundings ? surroundings->FindOwnerPlayerState(*card) : nullptr;
+    if (owner)
+        MechanicKeywordIconController->SetExpertiseActive(owner->IsExpertiseActive);
 }

@@ -18,8 +18,8 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 
-class BoardState;
 class CardElementScaleController;
+class CardSurroundings;
 class ClientPlayerState;
 class MechanicIconController;
 
@@ -77,7 +77,7 @@ public:
 
     // Builds the whole face anew. A card that is none or hidden empties it. The handle names the load of the picture.
     RoutineHandle SetCardData(const Ref<Camera>& camera, const Ptr<ClientCard>& card,
-                              const ClientPlayerState* ownerPlayerState, const Ref<BoardState>& boardState,
+                              const ClientPlayerState* ownerPlayerState, const Ref<CardSurroundings>& surroundings,
                               LoadOptions options);
     // An item or a spell has no power and no health.
     void SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutType layout, bool itemOrSpell);
@@ -158,15 +158,14 @@ private:
     // Other forms than the whole one have places for the long texts only.
     bool IsWhole() const;
     bool LayoutHas(CardVisualElement element) const;
-    void ShowOwnersBack(const ClientCard& card, const BoardState& boardState);
     void ShowTexts(const ClientCard& card, const ClientPlayerState* ownerPlayerState,
-                   const Ref<BoardState>& boardState);
+                   const Ref<CardSurroundings>& surroundings);
     void ShowSupportBanner(const ClientCard& card, const ClientPlayerState* ownerPlayerState);
     void SetBannerText(const std::string& text);
     void ShowNumbers(const ClientCard& card);
     void ShowRarity(const ClientCard& card);
     void ShowUseCount(const ClientCard& card);
-    void ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<BoardState>& boardState);
+    void ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<CardSurroundings>& surroundings);
     void Arrange();
     void UpdateNameTextSize();
     void ShowDescription();

@@ -6,7 +6,6 @@
 #include "config/GameManager.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/ui/Rectangle.h"
-#include "match/input/mulligan/MulliganCardController.h"
 
 namespace {
 
@@ -35,17 +34,16 @@ void CardHangersController::Initialize(Ref<CardHangers> cardHangers) {
     Hide();
 }
 
-void CardHangersController::ShowInMatch(Card3D& card, BoardState* board, Ref<Rectangle> optRect,
+void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* surroundings, Ref<Rectangle> optRect,
                                         int32_t componentCardIndex) {
     Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowInMatch");
     if (!definition)
         return;
-    CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, board);
+    CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, surroundings);
     if (optRect)
         return _cardHangers->Show(optRect, hangers, {.IsBesideList = true, .IsNarrow = true});
-    const bool isInOpeningHand = card.Object().GetComponentInParents<MulliganCardController>() != nullptr;
     _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers,
-                       {.HasNeighbours = isInOpeningHand, .IsNarrow = isInOpeningHand});
+                       {.HasNeighbours = card.HasNeighbours, .IsNarrow = card.HasNeighbours});
 }
 
 void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant) {

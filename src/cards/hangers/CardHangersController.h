@@ -2,9 +2,9 @@
 
 #include "engine/Ref.h"
 
-class BoardState;
 class Card3D;
 class CardHangers;
+class CardSurroundings;
 class Rectangle;
 
 // Explains a card in boxes beside it: its keywords, what it carries, and what it speaks of.
@@ -14,7 +14,8 @@ public:
 
     // Beside `optRect` if there is one, else beside the card. `componentCardIndex` names the half of a
     // double card.
-    void ShowInMatch(Card3D& card, BoardState* board, Ref<Rectangle> optRect, int32_t componentCardIndex);
+    void ShowInMatch(Card3D& card, const CardSurroundings* surroundings, Ref<Rectangle> optRect,
+                     int32_t componentCardIndex);
     // These tell only what is printed on the card.
     void ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant);
     void ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant);

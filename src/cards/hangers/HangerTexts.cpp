@@ -1,13 +1,11 @@
 #include "cards/hangers/HangerTexts.h"
 
 #include "base/Format.h"
-#include "cards/ClientCard.h"
+#include "cards/CardSurroundings.h"
 #include "cards/text/CardKeywords.h"
 #include "cards/text/CardTextTags.h"
 #include "config/GameManager.h"
 #include "config/cards/CardDefinition.h"
-#include "match/board/BoardState.h"
-#include "match/board/players/ClientPlayerState.h"
 #include "ui/controls/DynamicTextUtilities.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -180,9 +178,9 @@ struct Gathering {
         }
     }
 
-    void AddItems(const ClientCard& bearer, const BoardState& board) {
-        for (const Ptr<ClientCard>& item : board.Piles.ItemBoard) {
-            if (item->ItemTarget == bearer.NetUid && item->BaseCard)
+    void AddItems(const CardSurroundings::Cards& items) {
+        for (const Ptr<ClientCard>& item : items) {
+            if (item->BaseCard)
                 Hangers.push_back(
                     {HangerSourceType::Enchantment, GetCardName(*item->BaseCard), DescribeItem(*item), item->CardId});
         }
@@ -200,10 +198,10 @@ std::vector<HangerDisplayData> HangerTexts::ForDefinition(const Card& card) {
 }
 
 std::vector<HangerDisplayData> HangerTexts::ForCardInMatch(const ClientCard& card, const Card& definition,
-                                                           const BoardState* board) {
+                                                           const CardSurroundings* surroundings) {
     auto resolve = [&](const std::string& key) {
-        return ParseStringDynamicTags_FindPlayerStateFromBoardState(Localized(key),
-                                                                    {.ClientCard = &card, .Board = board});
+        return ParseStringDynamicTags_FindPlayerStateFromBoardState(
+            Localized(key), {.ClientCard = &card, .Surroundings = surroundings});
     };
     Gathering all;
     all.AddLasting(definition);
@@ -216,8 +214,8 @@ std::vector<HangerDisplayData> HangerTexts::ForCardInMatch(const ClientCard& car
     for (const ClientHangerData& note : card.HistoryHangers)
         all.Add({HangerSourceType::HistoryHangers, Localized(note.TitleLocKey), resolve(note.TextLocKey),
                  note.ImageSourceReference});
-    if (board)
-        all.AddItems(card, *board);
+    if (surroundings)
+        all.AddItems(surroundings->FindItemsOf(card));
     for (const ClientEnchantment& enchantment : card.Enchantments) {
         for (CardSubtype subtype : enchantment.AdditionalCreatureSubtypes)
             all.AddCreatureSubtype(subtype);

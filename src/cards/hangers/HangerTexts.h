@@ -6,7 +6,7 @@
 #include "base/Enum.h"
 #include "config/ResourceIds.h"
 
-class BoardState;
+class CardSurroundings;
 class ClientCard;
 struct Card;
 
@@ -28,7 +28,8 @@ struct HangerDisplayData {
 namespace HangerTexts {
 
 std::vector<HangerDisplayData> ForDefinition(const Card& card);
-// `definition` is the card's own, or that of one of its halves. Without a board its items are left out.
-std::vector<HangerDisplayData> ForCardInMatch(const ClientCard& card, const Card& definition, const BoardState* board);
+// `definition` is the card's own, or that of one of its halves. Without surroundings its items are left out.
+std::vector<HangerDisplayData> ForCardInMatch(const ClientCard& card, const Card& definition,
+                                              const CardSurroundings* surroundings);
 
 }  // namespace HangerTexts

@@ -3,9 +3,8 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "cards/CardSurroundings.h"
 #include "cards/text/TagValues.h"
-#include "match/board/BoardState.h"
-#include "match/board/players/ClientPlayerState.h"
 #include "ui/localisation/LocalizationManager.h"
 
 namespace DynamicTextUtilities {
@@ -150,8 +149,8 @@ std::string ParseStringDynamicTags(const std::string& text, const CardTextContex
 }
 
 std::string ParseStringDynamicTags_FindPlayerStateFromBoardState(const std::string& text, CardTextContext context) {
-    bool hasOwner = context.Board && context.ClientCard;
-    Ptr<ClientPlayerState> owner = hasOwner ? context.Board->FindOwnerPlayerState(*context.ClientCard) : nullptr;
+    bool hasOwner = context.Surroundings && context.ClientCard;
+    Ptr<ClientPlayerState> owner = hasOwner ? context.Surroundings->FindOwnerPlayerState(*context.ClientCard) : nullptr;
     context.PlayerState = owner.Get();
     return ParseStringDynamicTags(text, context);
 }

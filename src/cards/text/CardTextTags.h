@@ -6,7 +6,7 @@
 #include "engine/Ref.h"
 #include "ui/controls/DynamicTextUtilities.h"
 
-class BoardState;
+class CardSurroundings;
 class ClientPlayerState;
 
 // What the tags of a text can ask about. Each may be none; the definition counts only without a client card.
@@ -15,7 +15,7 @@ struct CardTextContext {
     const ::Card* Card = nullptr;
     // Of the card's owner.
     const ClientPlayerState* PlayerState = nullptr;
-    const BoardState* Board = nullptr;
+    const CardSurroundings* Surroundings = nullptr;
 };
 
 // Tags in square brackets: [var:1,power], [add:1,2], [invade:1], [if:1>0,then,else], [wax:text], [wane:text], [a.key].

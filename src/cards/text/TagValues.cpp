@@ -2,18 +2,15 @@
 
 #include "base/Log.h"
 #include "base/Text.h"
-#include "cards/Card3D.h"
+#include "cards/CardSurroundings.h"
 #include "config/GameManager.h"
-#include "match/board/BoardState.h"
-#include "match/board/players/ClientPlayerState.h"
-#include "match/sequences/SequenceUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
 namespace DynamicTextUtilities {
 namespace {
 
 using Method = DynamicTextMethods;
-using Cards = std::vector<Ptr<ClientCard>>;
+using Cards = CardSurroundings::Cards;
 using Number = std::optional<int32_t>;
 
 constexpr int32_t NoValue = -1;
@@ -33,42 +30,24 @@ const DynamicTextAssignment* FindRow(const Card* card, int32_t tag) {
     return own ? own : FindRow(StandardLookups, tag);
 }
 
-// --- The owner's part of the board ---
-
-Cards OwnersGraveyard(const CardTextContext& context) {
-    if (!context.Board)
-        return {};
-    bool isLocal = SequenceUtils::SideOf(context.ClientCard->OwnerNetId) == PlayerControllerType::Player;
-    return isLocal ? context.Board->Piles.PlayerGraveyard : context.Board->Piles.OpponentGraveyard;
-}
-
-Cards OwnersCreatures(const CardTextContext& context) {
-    Cards creatures;
-    if (!context.Board)
-        return creatures;
-    for (const auto& lane : context.Board->FindAllLanes<IClientGameZone>(
-             GameZoneName::CreatureBoard, SequenceUtils::SideOf(context.ClientCard->OwnerNetId))) {
-        for (const Ref<Card3D>& card : lane->AllCards()) {
-            if (card->ClientCard)
-                creatures.push_back(card->ClientCard);
-        }
-    }
-    return creatures;
+Cards OwnersCards(const CardTextContext& context, GameZoneName zone) {
+    return context.Surroundings ? context.Surroundings->FindOwnersCards(*context.ClientCard, zone) : Cards();
 }
 
 // --- Numbers ---
 
 int32_t CountBuried(const CardTextContext& context, CardSubtype kind) {
-    return int32_t(
-        std::ranges::count_if(OwnersGraveyard(context), [&](const auto& card) { return card->HasCardSubtype(kind); }));
+    return int32_t(std::ranges::count_if(OwnersCards(context, GameZoneName::Cemetery),
+                                         [&](const auto& card) { return card->HasCardSubtype(kind); }));
 }
 
 // The card counts itself before it is played, too.
 int32_t WardDamage(const CardTextContext& context) {
     constexpr int32_t Each = 2;
-    auto wards = std::ranges::count_if(
-        OwnersCreatures(context), [](const auto& card) { return card->GetAttributeValue(AttributeType::Ward) > 0; });
-    bool isInPlay = context.Board && context.ClientCard->GameZoneName == GameZoneName::CreatureBoard;
+    auto wards = std::ranges::count_if(OwnersCards(context, GameZoneName::CreatureBoard), [](const auto& card) {
+        return card->GetAttributeValue(AttributeType::Ward) > 0;
+    });
+    bool isInPlay = context.Surroundings && context.ClientCard->GameZoneName == GameZoneName::CreatureBoard;
     return Each * int32_t(wards + !isInPlay);
 }
 
@@ -83,7 +62,7 @@ int32_t GateLevel(const CardTextContext& context) {
     if (context.ClientCard->IsPlayHistory)
         return context.ClientCard->GetAttributeValue(AttributeType::UmbrathGateLevel);
     int32_t highest = 0;
-    for (const Ptr<ClientCard>& card : OwnersCreatures(context))
+    for (const Ptr<ClientCard>& card : OwnersCards(context, GameZoneName::CreatureBoard))
         highest = std::max(highest, card->GetAttributeValue(AttributeType::UmbrathGateLevel));
     return highest;
 }
@@ -158,7 +137,7 @@ bool IsRaisedBonus(const ClientCard& item, const DynamicTextAssignment& row) {
 
 std::string BuriedLinkNames(const CardTextContext& context) {
     constexpr size_t MostNames = 10;
-    Cards graveyard = OwnersGraveyard(context);
+    Cards graveyard = OwnersCards(context, GameZoneName::Cemetery);
     std::vector<std::string> names;
     for (const ClientLinkData& link : context.ClientCard->Links) {
         auto buried =

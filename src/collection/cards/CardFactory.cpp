@@ -1,12 +1,10 @@
 #include "collection/cards/CardFactory.h"
 
 #include "cards/Card3D.h"
+#include "cards/effects/CardEffects.h"
 #include "cards/effects/FXFactory.h"
-#include "cards/effects/SequenceDataLookup.h"
 #include "engine/content/ObjectTemplate.h"
-#include "match/board/effects/VisualDirector.h"
 #include "ui/PlatformUtils.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/windows/UiHideOnOcclude.h"
 
 DESCRIBE(CardFactory) {
@@ -50,19 +48,9 @@ void CardFactory::PlayPackOpenRevealFx(Ref<Card3D> card, std::function<void()> o
 
 Routine CardFactory::Reveal(Ref<Card3D> card, std::function<void()> onFxFinished, bool useRewardReveal) {
     Ref<SceneObject> parent = card->Object().Parent();
-    Ptr<CardFxDefinition> definition = SequenceDataLookup::FindDefaultFxDefinition(
-        useRewardReveal ? CardFxAction::RewardCardReveal : CardFxAction::PackOpenCardReveal);
-    if (definition && card->ClientCard && card->ClientCard->BaseCard) {
-        auto effect =
-            SequenceDataLookup::InstantiateDefinitionAssetAsync(nullptr, card->ClientCard, nullptr, definition);
-        co_await effect;
-        if (Ref<VisualDirector> director = effect->Visual) {
-            AnimationUtils::SetLayerRecursive(director->Object(), "3DUI");
-            director->SetData(card);
-            director->Play();
-            co_await VisualDirector::WaitForComplete(director);
-        }
-    }
+    if (card->ClientCard && card->ClientCard->BaseCard)
+        co_await CardEffects::Get().Play(
+            card, useRewardReveal ? CardFxAction::RewardCardReveal : CardFxAction::PackOpenCardReveal);
     if (card)
         card->Object().SetParent(parent.Get(), Placement::KeepWorld);
     if (onFxFinished)
@@ -70,6 +58,5 @@ Routine CardFactory::Reveal(Ref<Card3D> card, std::function<void()> onFxFinished
 }
 
 Routine CardFactory::LoadPackOpenRevealFx() {
-    if (auto definition = SequenceDataLookup::FindDefaultFxDefinition(CardFxAction::PackOpenCardReveal))
-        co_await SequenceDataLookup::PreloadDefinitionAssetAsync(definition, true);
+    return CardEffects::Get().Preload(CardFxAction::PackOpenCardReveal);
 }

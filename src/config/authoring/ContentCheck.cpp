@@ -73,6 +73,14 @@ const Rule* FindRule(const ClassInfo& owner, std::string_view field) {
     return found == std::end(References) ? nullptr : &*found;
 }
 
+// Amounts of 1 to which whatever is counted is added.
+constexpr std::string_view BeginAtOne[] = {
+    "AuraEnchantment.StackCount",
+    "CardActions.IncrementQuestProgress.IncrementAmount",
+    "PlayerActions.DrawCards.NumCards",
+    "PlayerActions.Invade.TimesToInvade",
+};
+
 // These are found by their name instead of a `ResourceId`.
 bool IsNamed(const ClassInfo& info) {
     return info.Name() == "CardDefinition" || info.Name() == "CardFxDefinition";
@@ -264,6 +272,9 @@ void ContentCheck::CheckMember(const SourceNode::Member& member, const ClassInfo
         return Add({.Begin = member.Begin},
                    owner.Name() + " has no field " + Json::Quote(member.Name) + suggestion.ToText());
     }
+    if (member.Value.Find("ValueMethod") && !member.Value.Find("ConstantValue") &&
+        std::ranges::find(BeginAtOne, owner.Name() + "." + member.Name) != std::end(BeginAtOne))
+        Add(member.Value, member.Name + " begins at 1 and counts on; say which \"ConstantValue\" it begins at");
     // What a reference means depends on the field that holds it.
     bool isReference =
         &owner == &UniqueResourceReference::StaticClass() ||

@@ -5,7 +5,6 @@
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "cards/ClientCard.h"
-#include "devtools/DebugCheatManager.h"
 #include "devtools/ToolControls.h"
 #include "devtools/match/CheatUtilities.h"
 #include "engine/Bound.h"
@@ -22,6 +21,7 @@
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
+#include "ui/input/DebugCheatManager.h"
 
 DESCRIBE(DebugManager) {}
 DESCRIBE(DebugRuntime) {}

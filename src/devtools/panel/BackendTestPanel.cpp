@@ -1,6 +1,5 @@
 #include "devtools/panel/BackendTestPanel.h"
 
-#include "devtools/DebugCheatManager.h"
 #include "devtools/panel/tabs/AccountTab.h"
 #include "devtools/panel/tabs/CampaignTab.h"
 #include "devtools/panel/tabs/CardTabs.h"
@@ -17,6 +16,7 @@
 #include "engine/GameTime.h"
 #include "services/core/dialogs/DefaultDisconnectHandler.h"
 #include "services/core/dialogs/DefaultServiceUnavailableHandler.h"
+#include "ui/input/DebugCheatManager.h"
 
 DESCRIBE(BackendTestPanel) {
     FIELDS(ShowTestPanel, guiSkin, debugKeyCodes);

@@ -72,12 +72,11 @@ struct Decoding {
     void Run() {
         if (IsTaken.exchange(true))
             return;
+        const EndOfWork end(IsDone);
         for (const std::string& extension : Loader.Extensions) {
             if (ReadFile(extension))
                 break;
         }
-        IsDone = true;
-        IsDone.notify_all();
     }
 
     void Wait() {

@@ -27,6 +27,7 @@ static std::shared_ptr<const BundleFile> KeepDownload(const std::string& path, c
 
 BundleOpening::BundleOpening(std::string path, std::string keepAs) : _state(std::make_shared<State>()) {
     Workers::Run([state = _state, path = std::move(path), keepAs = std::move(keepAs)] {
+        const EndOfWork end(state->IsDone);
         try {
             state->File = keepAs.empty() ? std::make_shared<const BundleFile>(path) : KeepDownload(path, keepAs);
         } catch (const std::exception& error) {
@@ -36,7 +37,6 @@ BundleOpening::BundleOpening(std::string path, std::string keepAs) : _state(std:
             if (!keepAs.empty())
                 Files::Delete(path);
         }
-        state->IsDone = true;
     });
 }
 

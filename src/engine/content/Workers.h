@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 
 // Threads that decode content. What runs there touches no object, asset or other state of the main thread. A headless
@@ -12,3 +13,17 @@ bool IsWorker();
 void UseThreads();
 
 }  // namespace Workers
+
+// Stands first in work that somebody waits for, and ends the wait whatever happens, for want of memory too.
+class EndOfWork {
+public:
+    explicit EndOfWork(std::atomic<bool>& isDone) : _isDone(isDone) {}
+    EndOfWork(const EndOfWork&) = delete;
+    ~EndOfWork() {
+        _isDone = true;
+        _isDone.notify_all();
+    }
+
+private:
+    std::atomic<bool>& _isDone;
+};

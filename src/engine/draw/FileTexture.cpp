@@ -36,7 +36,7 @@ AssetMaker DecodeTexture(AssetFile& file) {
 const AssetLoader loadsTextures(Texture::StaticClass, "pictures", {".png", ".jpg", ".tga"}, [](AssetFile& file) {
     try {
         return DecodeTexture(file);
-    } catch (const std::runtime_error& error) {
+    } catch (const std::exception& error) {
         file.Errors.push_back(file.Name + ": " + error.what() + "; a stand-in is shown.");
         return AssetMaker([](const NeededAssets&) { return Make<Texture>(Texture::StandIn()->Pixels()); });
     }

@@ -11,10 +11,12 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/PictureSize.h"
 
-// As large as the one that it stands for, which may have a place in the atlas by now.
+// As large as the one that it stands for, which may have a place in the atlas by now. One outside of it is stretched,
+// and may be missing for want of memory.
 static Picture StandIn(int width, int height) {
     constexpr uint8_t Brown[] = {98, 86, 72, 255};
-    Picture picture(width, height);
+    const bool isLarge = std::max(width, height) > Atlas::LargestPicture;
+    Picture picture(isLarge ? 1 : width, isLarge ? 1 : height);
     for (size_t i = 0; i < picture.Pixels.size(); i++)
         picture.Pixels[i] = Brown[i % 4];
     return picture;
@@ -22,7 +24,6 @@ static Picture StandIn(int width, int height) {
 
 struct PictureFile::Work {
     const std::shared_ptr<const std::string> Bytes;
-    const int Width, Height;
     std::atomic<bool> IsTaken = false;
     std::atomic<bool> IsDone = false;
     std::vector<Picture> Pictures = {};
@@ -31,19 +32,16 @@ struct PictureFile::Work {
     void Run() {
         if (IsTaken.exchange(true))
             return;
-        Picture picture;
+        const EndOfWork end(IsDone);
         try {
-            picture = Picture::Decode(*Bytes);
-        } catch (const std::runtime_error& error) {
+            Picture picture = Picture::Decode(*Bytes);
+            if (std::max(picture.Width, picture.Height) > Atlas::LargestPicture)
+                Pictures = Picture::WithSmallerCopies(std::move(picture));
+            else
+                Pictures.push_back(std::move(picture));
+        } catch (const std::exception& error) {
             Fault = error.what();
-            picture = StandIn(Width, Height);
         }
-        if (std::max(Width, Height) > Atlas::LargestPicture)
-            Pictures = Picture::WithSmallerCopies(std::move(picture));
-        else
-            Pictures.push_back(std::move(picture));
-        IsDone = true;
-        IsDone.notify_all();
     }
 };
 
@@ -58,7 +56,7 @@ PictureFile::~PictureFile() {
 
 const std::shared_ptr<PictureFile::Work>& PictureFile::CurrentWork() {
     if (!_work)
-        _work = std::make_shared<Work>(_bytes, _width, _height);
+        _work = std::make_shared<Work>(_bytes);
     return _work;
 }
 
@@ -78,15 +76,16 @@ std::vector<Picture> PictureFile::Take() {
     CurrentWork()->Run();
     _work->IsDone.wait(false);
     std::shared_ptr<Work> work = std::exchange(_work, nullptr);
-    if (!work->Fault.empty())
-        Log::Error(_name + ": " + work->Fault + "; a stand-in is shown.");
-    return std::move(work->Pictures);
+    if (!work->Pictures.empty())
+        return std::move(work->Pictures);
+    Log::Error(_name + ": " + work->Fault + "; a stand-in is shown.");
+    return {StandIn(_width, _height)};
 }
 
 Picture PictureFile::Read() const {
     try {
         return Picture::Decode(*_bytes);
-    } catch (const std::runtime_error& error) {
+    } catch (const std::exception& error) {
         Log::Error(_name + ": " + error.what());
         return {};
     }

@@ -86,13 +86,13 @@ void async_teardown(beast::role_type, SecureOrPlain& stream, Handler&& handler) 
 }
 
 class Link final : public WebSocketLink, public std::enable_shared_from_this<Link> {
-    // Goes on with `next` unless the call before has failed.
+    // Goes on with `next` unless the call before has failed, or another one while it was under way.
     template <class Next>
     auto Then(Next next) {
         return [self = shared_from_this(), next](error_code error, const auto&...) {
             if (error)
                 self->End(error);
-            else
+            else if (!self->_hasEnded)
                 next();
         };
     }

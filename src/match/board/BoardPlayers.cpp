@@ -6,12 +6,60 @@
 #include "engine/ui/Canvas.h"
 #include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/board/targeting/TargetingInputController.h"
 #include "match/hud/MatchUI.h"
 #include "match/input/choices/ICustomInputController.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/neighbours/Tutorial.h"
+
+// ---- What cards ask ----
+
+static PlayerControllerType OwnerOf(const ClientCard& card) {
+    return GameNetworkManager::Instance()->GetPlayerControllerType(card.OwnerNetId);
+}
+
+bool BoardState::IsLocalPlayers(const ClientCard& card) const {
+    return GameNetworkManager::Instance() && OwnerOf(card) == PlayerControllerType::Player;
+}
+
+Ref<Card3D> BoardState::FindEnlargedCard() const {
+    return InspectionCard && InspectionCard->IsActive() ? InspectionCard->GetComponent<Card3D>() : nullptr;
+}
+
+BoardState::Cards BoardState::FindItemsOf(const ClientCard& bearer) const {
+    Cards items;
+    std::ranges::copy_if(Piles.ItemBoard, std::back_inserter(items),
+                         [&](const Ptr<ClientCard>& item) { return item->ItemTarget == bearer.NetUid; });
+    return items;
+}
+
+Ptr<ClientPlayerState> BoardState::FindOwnerPlayerState(const ClientCard& card) const {
+    if (!GameNetworkManager::Instance())
+        return nullptr;
+    auto avatar = FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, OwnerOf(card));
+    return avatar ? avatar->GetPlayerState() : nullptr;
+}
+
+Ptr<CardBackData> BoardState::FindOwnersCardBack(const ClientCard& card) const {
+    const Ptr<MatchPlayerData> owner = FindMatchPlayerData(OwnerOf(card));
+    return owner ? owner->CardBackData : nullptr;
+}
+
+BoardState::Cards BoardState::FindOwnersCards(const ClientCard& card, GameZoneName zone) const {
+    const PlayerControllerType owner = OwnerOf(card);
+    if (zone == GameZoneName::Cemetery)
+        return owner == PlayerControllerType::Player ? Piles.PlayerGraveyard : Piles.OpponentGraveyard;
+    Cards cards;
+    for (const auto& lane : FindAllLanes<IClientGameZone>(zone, owner)) {
+        for (const Ref<Card3D>& held : lane->AllCards()) {
+            if (held->ClientCard)
+                cards.push_back(held->ClientCard);
+        }
+    }
+    return cards;
+}
 
 // ---- Players ----
 
@@ -28,15 +76,6 @@ void BoardState::AssignMatchPlayerData(const Ptr<MatchPlayerData>& playerData, P
                    ToString(side)));
     }
     avatar->SetPortrait(playerData->Tex);
-}
-
-Ptr<ClientPlayerState> BoardState::FindOwnerPlayerState(const ClientCard& card) const {
-    auto session = GameNetworkManager::Instance();
-    if (!session)
-        return nullptr;
-    auto avatar =
-        FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, session->GetPlayerControllerType(card.OwnerNetId));
-    return avatar ? avatar->GetPlayerState() : nullptr;
 }
 
 // ---- Decks ----

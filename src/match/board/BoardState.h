@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "audio/ArenaVOState.h"
+#include "cards/CardSurroundings.h"
 #include "config/looks/PlaymatType.h"
 #include "engine/Asset.h"
 #include "match/board/BoardContext.h"
@@ -24,7 +25,6 @@ class BoardFxObjects;
 class BoardPlaces;
 class BoardStateLanevisuals;
 class Camera;
-class ClientPlayerState;
 class GameBoardLane;
 class ICustomInputController;
 class MatchCardPool;
@@ -44,7 +44,7 @@ class MessageDynamicCardLane;
 
 // The board of a match as this client shows it: its zones, the places of its scene, and what is known of the players
 // and the turn. It does nothing by itself; sequences and the player's input work on it.
-class BoardState : public Component {
+class BoardState : public Component, public CardSurroundings {
     DESCRIBED(BoardState, Component)
 
 public:
@@ -146,11 +146,19 @@ public:
     Ref<Card3D> RemoveAndGetCard(int32_t cardNetUid);
     bool RemoveAndRecycleCard(int32_t cardNetUid);
 
+    // ---- What cards ask: BoardPlayers.cpp ----
+
+    bool IsLocalPlayers(const ClientCard& card) const override;
+    Ref<Card3D> FindEnlargedCard() const override;
+    Cards FindItemsOf(const ClientCard& bearer) const override;
+    Ptr<ClientPlayerState> FindOwnerPlayerState(const ClientCard& card) const override;
+    Ptr<CardBackData> FindOwnersCardBack(const ClientCard& card) const override;
+    Cards FindOwnersCards(const ClientCard& card, ::GameZoneName zone) const override;
+
     // ---- Players and the turn: BoardPlayers.cpp ----
 
     Ptr<MatchPlayerData> FindMatchPlayerData(PlayerControllerType side) const;
     void AssignMatchPlayerData(const Ptr<MatchPlayerData>& playerData, PlayerControllerType side);
-    Ptr<ClientPlayerState> FindOwnerPlayerState(const ClientCard& card) const;
     void UpdateCardBackVisuals();
     void UpdateDeckAndHandCount(const CcgRpc::HistoryPlayer& player, PlayerControllerType side);
 

@@ -172,7 +172,7 @@ void BoardInput::ShowBetrayPrompt(const CcgRpc::CardCommandState& state, std::fu
     if (!state.display_cards().empty()) {
         Ptr<ClientCard> action = SequenceUtils::CreateClientCard(state.display_cards(0));
         text = DynamicTextUtilities::ParseStringDynamicTags_FindPlayerStateFromBoardState(
-            text, {.ClientCard = action.Get(), .Board = &Board()});
+            text, {.ClientCard = action.Get(), .Surroundings = &Board()});
     }
     Conductor().ShowFullBetrayWin(text, true, std::move(onDecline));
 }

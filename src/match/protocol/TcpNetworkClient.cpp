@@ -111,7 +111,8 @@ void TcpNetworkClient::Stop() {
 }
 
 bool TcpNetworkClient::WriteMessage(MatchMessageType type, const google::protobuf::MessageLite& message) {
-    CountTraffic();
+    _heartbeatTimer.Restart();
+    _gapTimer.Restart();
     if (!IsConnected()) {
         Log::Info("Trying to write to closed client");
         return false;
@@ -130,8 +131,10 @@ std::optional<ReceivedMessage> TcpNetworkClient::GetNextMessage() {
 
 template <class OwnInbox>
 void TcpNetworkClient::ExtractInto(OwnInbox& inbox) {
+    // On the owner's schedule: what has arrived but is not drained yet does not count.
     while (auto message = GetNextMessage()) {
-        CountTraffic();
+        _silence.Restart();
+        _gapTimer.Restart();
         if (message->Type != MatchMessageType::Heartbeat && !Deliver(*message, inbox))
             return HandleUnreadable(message->Type);
     }
@@ -153,18 +156,14 @@ void TcpNetworkClient::HandleUnreadable(MatchMessageType type) {
     }
 }
 
-// Both timers count on the owner's schedule: what has arrived but is not drained yet does not count.
-void TcpNetworkClient::CountTraffic() {
-    _heartbeatTimer.Restart();
-    if (_gapTimer.IsRunning())
-        _lastGapMs = _gapTimer.ElapsedMilliseconds();
-    _gapTimer.Restart();
-}
-
 bool TcpNetworkClient::ReadyToSendHeartbeat() const {
     return IsConnected() && _heartbeatTimer.ElapsedMilliseconds() >= HeartbeatIntervalMs_;
 }
 
 bool TcpNetworkClient::IsHavingNetworkDifficulties() const {
-    return _lastGapMs > HeartbeatOverdueMs_ || _gapTimer.ElapsedMilliseconds() > HeartbeatOverdueMs_;
+    return _gapTimer.ElapsedMilliseconds() > HeartbeatOverdueMs_;
+}
+
+bool TcpNetworkClient::IsOtherEndSilent() const {
+    return _silence.ElapsedMilliseconds() > LongestSilenceMs;
 }

@@ -43,6 +43,7 @@ class TcpNetworkClient {
 public:
     static constexpr int64_t HeartbeatIntervalMs_ = 15000;
     static constexpr int64_t HeartbeatOverdueMs_ = 18000;
+    static constexpr int64_t LongestSilenceMs = 2 * HeartbeatIntervalMs_;
 
     // The player's end: connects and logs in without making the caller wait.
     TcpNetworkClient(const std::string& host, int port, const LoginData& login, EncryptionKey key);
@@ -68,9 +69,10 @@ public:
     void StartHeartbeats() { _heartbeatTimer.Start(); }
     bool ReadyToSendHeartbeat() const;
     bool IsHavingNetworkDifficulties() const;
+    // Longer than a client that is awake can be: it sends heartbeats.
+    bool IsOtherEndSilent() const;
 
 private:
-    void CountTraffic();
     template <class OwnInbox>
     void ExtractInto(OwnInbox& inbox);
     void HandleUnreadable(MatchMessageType type);
@@ -79,8 +81,10 @@ private:
     std::optional<FrameLink> _link;
     bool _hasLostHistory = false;
 
-    // Both start anew with every message written or drained; the second one stands still before the first message.
+    // Since the last message that was written.
     Stopwatch _heartbeatTimer;
+    // Since the last one that was drained.
+    Stopwatch _silence = Stopwatch::StartNew();
+    // Since the last one of either kind; stands still before the first.
     Stopwatch _gapTimer;
-    int64_t _lastGapMs = 0;
 };

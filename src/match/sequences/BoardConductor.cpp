@@ -10,6 +10,7 @@
 #include "engine/input/Collider.h"
 #include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
+#include "match/board/effects/FxLoading.h"
 #include "match/board/players/MatchPlayerData.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"

@@ -4,12 +4,12 @@
 #include "base/Preferences.h"
 #include "collection/UIDeckUtils.h"
 #include "config/GameManager.h"
-#include "devtools/DebugCheatManager.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
 #include "match/session/GameNetworkManager.h"
+#include "ui/input/DebugCheatManager.h"
 
 namespace {
 

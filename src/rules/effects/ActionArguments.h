@@ -24,3 +24,14 @@ struct CardActionArguments : ActionArguments {
 struct PlayerActionArguments : ActionArguments {
     std::vector<PlayerState*> ValidTargetList;
 };
+
+// These stand at the top of an action and name its usual visual effect, `Invalid` for none.
+#define CARD_ACTION(T, fx) EFFECT_ACTION(T, ICardAction, CardActionArguments, fx)
+#define PLAYER_ACTION(T, fx) EFFECT_ACTION(T, IPlayerAction, PlayerActionArguments, fx)
+
+#define EFFECT_ACTION(T, Interface, Arguments, fx)  \
+    DESCRIBED(T, Interface)                         \
+    CardFxAction GetFxActionType() const override { \
+        return CardFxAction::fx;                    \
+    }                                               \
+    void Execute(const Arguments& actionArguments) const override;

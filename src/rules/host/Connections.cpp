@@ -34,10 +34,11 @@ void Simulation::UpdateConnections() {
         if (!client)
             continue;
         AdmitPlayer(*client);
+        // What has arrived counts, also from somebody who has left since.
+        client->ExtractMessagesFromNetworkStream();
         if (!client->DetectConnectionLoss(_isUsingHeartbeats) ||
             client->GetConnectionStatus() == ConnectionStatus::Lost)
             ReportDisconnect(*client);
-        client->ExtractMessagesFromNetworkStream();
     }
     UpdateObservers();
     UpdateStranded();
@@ -172,8 +173,8 @@ void Simulation::RegisterDualObservers() {
 void Simulation::UpdateObservers() {
     const size_t count = ObserverClients.size();
     for (const std::shared_ptr<PlayerServiceClient>& client : ObserverClients) {
-        client->DetectConnectionLoss(_isUsingHeartbeats);
         client->ExtractMessagesFromNetworkStream();
+        client->DetectConnectionLoss(_isUsingHeartbeats);
     }
     std::erase_if(ObserverClients, [](const std::shared_ptr<PlayerServiceClient>& client) {
         return client->GetConnectionStatus() == ConnectionStatus::Lost;

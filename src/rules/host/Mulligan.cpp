@@ -27,6 +27,8 @@ void Simulation::BeginMainLoop() {
     _playerInControl = nullptr;
     AddFirstMainLoopTurnState();
     _isBoardSettled = false;
+    // Else who comes back before the next step would see the opening hand first and then how it came about.
+    SendUnsentHistory(Exclude);
 }
 
 void Simulation::StartMulligan() {

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <new>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -27,4 +28,16 @@ TEST(Workers, AreAtRestOnceTheClientHasEndedAndWorkForTheNext) {
     bool hasRun = false;
     Workers::Run([&] { hasRun = !Workers::IsWorker(); });
     EXPECT_TRUE(hasRun);
+}
+
+TEST(Workers, EndTheWaitForWorkThatFails) {
+    TestClient client;
+    Workers::UseThreads();
+    std::atomic<bool> isDone = false;
+    Workers::Run([&] {
+        const EndOfWork end(isDone);
+        throw std::bad_alloc();
+    });
+    isDone.wait(false);
+    EXPECT_TRUE(client.RunUntil([&] { return !client.TakeErrors().empty(); }));
 }

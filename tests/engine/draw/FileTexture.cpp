@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/Workers.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -63,6 +64,20 @@ TEST_F(FileTextureTest, LargePicturesLeaveTheDeviceWhenNobodySeesThemAndComeBack
     };
     EXPECT_GT(bytesToShow(0), 0);
     EXPECT_EQ(bytesToShow(Count - 1), 0);
+}
+
+// In the atlas and outside of it. A worker finds out, the main thread waits for it.
+TEST_F(FileTextureTest, ADamagedPictureIsReplacedByAStandIn) {
+    Workers::UseThreads();
+    constexpr int Brown = 98;
+    for (int size : {300, 2048}) {
+        const std::string file = Picture(size, size).EncodePng(), name = std::to_string(size);
+        content.Write("pictures/" + name + ".png", file.substr(0, file.size() / 2));
+        auto picture = Show(name);
+        EXPECT_EQ(RedAtMiddle(), Brown) << size;
+        EXPECT_EQ(screen.TakeErrors().size(), 1u) << size;
+        picture->Object().SetActive(false);
+    }
 }
 
 TEST_F(FileTextureTest, NothingIsPaintedBehindAPictureThatFillsTheScreen) {

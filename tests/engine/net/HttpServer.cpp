@@ -1,5 +1,6 @@
 #include "engine/net/server/HttpServer.h"
 
+#include <sys/socket.h>
 #include <unistd.h>
 
 #include <gtest/gtest.h>
@@ -82,6 +83,18 @@ TEST(HttpServer, AnswersUnderWayAreSentBeforeTheEnd) {
     EXPECT_ANY_THROW(second.Start());
 }
 
+// Opens a WebSocket by hand, and reads the answer.
+int OpenSocket(int port) {
+    int stranger = Loopback::Connect(port);
+    const std::string opening =
+        "GET /socket.io/?EIO=3 HTTP/1.1\r\nhost: localhost\r\nupgrade: websocket\r\nconnection: upgrade\r\n"
+        "sec-websocket-version: 13\r\nsec-websocket-key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n";
+    EXPECT_EQ(write(stranger, opening.data(), opening.size()), std::ssize(opening));
+    char answer[4096];
+    EXPECT_GT(read(stranger, answer, sizeof answer), 0);
+    return stranger;
+}
+
 TEST(HttpServer, SilentSocketsMakeRoom) {
     TestClient client;
     std::vector<int> gone;
@@ -92,19 +105,45 @@ TEST(HttpServer, SilentSocketsMakeRoom) {
     server.Start();
 
     std::vector<int> strangers;
-    for (int i = 0; i < 4; i++) {
-        strangers.push_back(Loopback::Connect(server.Port()));
-        const std::string opening =
-            "GET /socket.io/?EIO=3 HTTP/1.1\r\nhost: localhost\r\nupgrade: websocket\r\nconnection: upgrade\r\n"
-            "sec-websocket-version: 13\r\nsec-websocket-key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n";
-        ASSERT_EQ(write(strangers.back(), opening.data(), opening.size()), std::ssize(opening));
-        char answer[4096];
-        EXPECT_GT(read(strangers.back(), answer, sizeof answer), 0);
-    }
+    for (int i = 0; i < 4; i++)
+        strangers.push_back(OpenSocket(server.Port()));
     EXPECT_EQ(RawServer::Ask(server.Port(), "GET / HTTP/1.0\r\n\r\n").substr(0, 13), "HTTP/1.1 200 ");
     server.Run([&] { EXPECT_EQ(gone, (std::vector{1, 2})); });
     for (int stranger : strangers)
         close(stranger);
+}
+
+// The answer to the first message fails when the second is already there.
+TEST(HttpServer, NothingIsHeardOfASocketThatHasClosed) {
+    struct Echo : SocketHandler {
+        void Opened(ServerSocket&) override { Story += "+"; }
+        void Received(ServerSocket& socket, const std::string& text) override {
+            Story += text;
+            socket.Send(text);
+        }
+        void Closed(ServerSocket&) override { Story += "-"; }
+        std::string Story;
+    } echo;
+    TestClient client;
+    HttpServer server;
+    server.AddSockets("/", echo);
+    server.Start();
+
+    int stranger = OpenSocket(server.Port());
+    server.Run([&] {
+        const std::string messages("\x81\x81\0\0\0\0a\x81\x81\0\0\0\0b", 14);
+        EXPECT_EQ(write(stranger, messages.data(), messages.size()), std::ssize(messages));
+        linger reset{.l_onoff = 1, .l_linger = 0};
+        setsockopt(stranger, SOL_SOCKET, SO_LINGER, &reset, sizeof reset);
+        close(stranger);
+    });
+    EXPECT_TRUE(client.RunUntil([&] {
+        bool hasClosed = false;
+        server.Run([&] { hasClosed = echo.Story.find('-') != std::string::npos; });
+        return hasClosed;
+    }));
+    server.Stop();
+    EXPECT_EQ(echo.Story, "+a-");
 }
 
 }  // namespace

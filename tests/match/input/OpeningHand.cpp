@@ -43,6 +43,13 @@ TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
     EXPECT_TRUE(player.UntilAsked());
 }
 
+TEST(OpeningHand, TellsWhoBeginsAlsoWithoutAnIntro) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.HasIntro = false}) && BoardPlayer(table).UntilAsked());
+    ASSERT_EQ(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id, 1);
+    EXPECT_EQ(table.TextOf("MulliganWin/HeaderText"), Localized("brisel.match.prompt.youGoFirst"));
+}
+
 TEST(OpeningHand, QuickPressesAllCountHoweverLongTheFrame) {
     for (bool isPhone : {false, true}) {
         TestTable table({.IsPhone = isPhone});

@@ -145,10 +145,15 @@ TEST_F(Connection, AsksForHeartbeatsAndNoticesSilence) {
     EXPECT_FALSE(player.ReadyToSendHeartbeat());
     MonotonicClock::AdvanceForTest(19s);
     EXPECT_TRUE(player.IsHavingNetworkDifficulties());
-    player.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat());
-    EXPECT_TRUE(player.IsHavingNetworkDifficulties()) << "the gap before still counts";
-    player.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat());
-    EXPECT_FALSE(player.IsHavingNetworkDifficulties());
+    // One message is enough to know that all is well again.
+    host.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat());
+    PlayerInbox inbox;
+    EXPECT_TRUE(Eventually([&] {
+        player.ExtractMessagesFromNetworkStream(inbox);
+        return !player.IsHavingNetworkDifficulties();
+    }));
+    // Who only listens must be heard, too.
+    EXPECT_TRUE(player.ReadyToSendHeartbeat());
 }
 
 TEST_F(Connection, IsNotOpenedWithALoginThatIsTooLong) {

@@ -100,4 +100,25 @@ TEST_F(EndPoint, KeepsTheConnectionWarm) {
     EXPECT_EQ(message->Type, MatchMessageType::Heartbeat);
 }
 
+TEST_F(EndPoint, MissesAPlayerWhoIsAsleep) {
+    auto player = Join("Ann");
+    auto seat = MakeSeat();
+    Attach(seat, true);
+    ASSERT_TRUE(Eventually([&] { return player.IsConnected(); }));
+    MonotonicClock::AdvanceForTest(25s);
+    player.WriteMessage(MatchMessageType::InputVisualization, CcgRpc::InputVisualization());
+    Inbox<CcgRpc::InputVisualization> inputs;
+    ASSERT_TRUE(Eventually([&] {
+        seat.ExtractMessagesFromNetworkStream();
+        seat.AcquireInputVisualizationList(inputs);
+        return !inputs.empty();
+    }));
+    MonotonicClock::AdvanceForTest(25s);
+    EXPECT_TRUE(seat.DetectConnectionLoss(true));
+    MonotonicClock::AdvanceForTest(6s);
+    EXPECT_TRUE(seat.DetectConnectionLoss(false));
+    EXPECT_FALSE(seat.DetectConnectionLoss(true));
+    EXPECT_EQ(seat.GetConnectionStatus(), PlayerServiceClient::ConnectionStatus::Lost);
+}
+
 }  // namespace

@@ -165,12 +165,12 @@ TEST(SwapPositions, PairsTargetsWithPartners) {
     EXPECT_EQ(match.QuestProgress(), 2);
 }
 
-TEST(CreateTokenRelativeToCardOnCreatureBoard, StopsAtAFullLane) {
+TEST(CreateTokenRelativeToCardOnCreatureBoard, PassesOverAFullLane) {
     for (const char* lane : {"SameLane", "OtherLane"}) {
         TestMatch match;
         ServerCard& sword = match.Put("Sword");
         ServerCard& bear = match.Put("Bear", match.Opponent);
-        CardList targets = {&sword, &bear, &match.Put("Wolf", CreatureBoard, 1), &bear, &bear, &bear};
+        CardList targets = {&sword, &bear, &bear, &bear, &bear, &bear, &match.Put("Wolf", CreatureBoard, 1)};
         match.Run(&sword, targets, "CreateTokenRelativeToCardOnCreatureBoard",
                   std::string("'Lane': '") + lane +
                       "', 'CardReference': {'CardIdReference': " + std::to_string(match.IdOf("Rat")) + "}");

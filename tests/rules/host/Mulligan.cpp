@@ -95,6 +95,19 @@ TEST_F(Mulligan, WhoComesBackChoosesAnew) {
     EXPECT_LT(CountKept(Host.Ann, mine), 3);
 }
 
+TEST_F(Mulligan, IsNotToldAgainToWhoComesBackRightAfterIt) {
+    Answer(Host.Ann, CcgRpc::MULLIGAN_COMMIT, HandOf(Host.Ann));
+    Answer(Host.Ben, CcgRpc::MULLIGAN_COMMIT, {});
+    Host.Ann.NewTypes();
+    Host.Ann.Connection = std::make_shared<LocalConnection>();
+    Host.Match.Connect(Host.Ann.Key, Host.Ann.Connection, "Ann");
+    Host.Step();
+    const std::string types = Host.Ann.NewTypes();
+    EXPECT_TRUE(types.starts_with("FULL_GAME_STATE ")) << types;
+    EXPECT_EQ(types.find("MULLIGAN"), std::string::npos) << types;
+    EXPECT_NE(types.find("EVENT_TURN_START"), std::string::npos) << types;
+}
+
 TEST_F(Mulligan, PlayersGetOnlyTheirOwnLists) {
     for (const TestHost::Player* player : {&Host.Ann, &Host.Ben}) {
         for (const CcgRpc::HistoryItem& item : player->History.queue())

@@ -324,21 +324,25 @@ TEST(Matching, AsksAgainAfterThePeriodOfTheBackend) {
     }
 }
 
+// A line may be away for a few seconds.
 TEST(Matching, GivesUpAfterThreeFailuresInARow) {
     Waiting client;
     client.Add();
     client.FailNext(2);
-    client.Run(4);
+    client.Run(6);
+    EXPECT_EQ(client.Count("refresh"), 2u);
+    client.Run(2);
     EXPECT_EQ(client.Count("refresh"), 3u);
     EXPECT_NE(client.Matching->CurrentMatchRequestId(), "");
     client.FailNext(3);
-    client.Run(4);
+    client.Run(8);
     EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
     EXPECT_EQ(client.Count("cancel"), 0u);
+    EXPECT_EQ(client.Player.Seen.back(), "error MatchRefreshFailed");
 
     client.Add();
     client.FailNext(2);
-    client.Run(4);
+    client.Run(8);
     EXPECT_NE(client.Matching->CurrentMatchRequestId(), "");
 }
 
@@ -369,7 +373,23 @@ TEST(Matching, TakesOnlyTheMatchThatItAskedFor) {
 
     client.Matching->MatchRequestCancel();
     client.Run(1);
-    EXPECT_EQ(client.Calls(EndpointType::Matching, "cancel").at(0)["requestId"].AsText(), id);
+    EXPECT_TRUE(client.IsReady());
+    EXPECT_EQ(client.Count("cancel"), 0u);
+}
+
+TEST(Matching, CancelsUntilTheMatchHasBegun) {
+    Waiting client;
+    client.Add();
+    client.Run(1);
+    const std::string id = client.Matching->CurrentMatchRequestId();
+    client.AnswerOnce("/Matching/cancel", {.Body = R"({"resultCode": 43})"});
+    client.Matching->MatchRequestCancel();
+    client.Run(1);
+    EXPECT_EQ(client.Matching->CurrentMatchRequestId(), id);
+
+    client.Matching->MatchRequestCancel();
+    client.Run(1);
+    EXPECT_EQ(client.Calls(EndpointType::Matching, "cancel").at(1)["requestId"].AsText(), id);
     EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
 }
 

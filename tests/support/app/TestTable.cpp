@@ -59,6 +59,7 @@ MatchConfiguration::StartInfo SetUp(const MatchOptions& options) {
     start.ScenarioId = options.Scenario.empty() ? 0 : UniqueResourceId::FromName(options.Scenario).Id;
     start.MatchType = options.MatchType;
     start.MatchMode = MatchMode::PracticeBattle;
+    start.SkipIntro = !options.HasIntro;
     RandomIntegerGenerator chance(options.Seed);
     const std::vector<uint8_t> key(ZAVOEncryption::Key().size());
     auto request = std::make_shared<CcgRpc::RetryInfo>();

@@ -25,6 +25,7 @@ struct MatchOptions {
     std::string OpponentDeck = {};
     // Ben, who decides by chance, in place of the computer.
     bool IsOpponentHuman = false;
+    bool HasIntro = true;
     // Mia plays by chance on another device, and this client comes with `Watch`.
     bool IsWatched = false;
     // In a solo match nobody is shown the pointer.

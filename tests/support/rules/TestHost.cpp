@@ -13,7 +13,8 @@ static const std::string Keys[] = {"00000000-0000-4000-8000-000000000001", "0000
 static MatchConfiguration::User MakeUser(const GameConfiguration& configuration, const TestHost::Options& options,
                                          const std::string& key, size_t seat) {
     auto description = std::make_shared<CcgRpc::PlayerDescription>();
-    description->set_avatarcardid(configuration.FindCardByName("Hero")->ResourceId.Id);
+    if (!options.Content)
+        description->set_avatarcardid(configuration.FindCardByName("Hero")->ResourceId.Id);
     const std::vector<std::string> cards = Text::Split(options.Deck, ',');
     for (size_t i = 0; i < 30 && !options.Deck.empty(); i++)
         description->add_deck(configuration.FindCardByName(Text::Trim(cards[i % cards.size()]))->ResourceId.Id);
@@ -26,14 +27,20 @@ static MatchConfiguration::User MakeUser(const GameConfiguration& configuration,
             .AllowTP = true};
 }
 
-TestHost::TestHost(const Options& options) : Configuration(GameManager::Instance().Config = MakeTestConfiguration()) {
+TestHost::TestHost(const Options& options)
+    : Configuration(GameManager::Instance().Config = options.Content ? options.Content : MakeTestConfiguration()) {
     if (options.Prepare)
         options.Prepare(*Configuration);
-    Scenario& duel = *Configuration->Scenarios.front();
-    Json::ReadInto(*duel.GameProperties, Text::Replace("{" + options.Properties + "}", "'", "\""));
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(options.Seed);
-    start.ScenarioId = duel.ResourceId.Id;
+    const std::string properties = Text::Replace("{" + options.Properties + "}", "'", "\"");
+    if (options.Content) {
+        Json::ReadInto(*Configuration->Properties, properties);
+    } else {
+        Scenario& duel = *Configuration->Scenarios.front();
+        Json::ReadInto(*duel.GameProperties, properties);
+        start.ScenarioId = duel.ResourceId.Id;
+    }
     start.MatchType = options.MatchType;
     // Chance decides between them; the names follow afterwards.
     start.Users = {MakeUser(*Configuration, options, Keys[0], 0), MakeUser(*Configuration, options, Keys[1], 1)};

@@ -31,6 +31,8 @@ public:
         // People come through this door in place of the connections within the test.
         std::shared_ptr<TcpNetworkServer> Server;
         std::vector<uint8_t> EncryptionKey;
+        // The game's own, or any other, in place of the small one of the tests. The match then follows no scenario.
+        Ptr<GameConfiguration> Content;
         // Changes the content before the match begins.
         std::function<void(GameConfiguration&)> Prepare;
     };

@@ -1,3 +1,5 @@
+#include "match/board/effects/FxLoading.h"
+
 #include <algorithm>
 
 #include "assets/HeldLoad.h"

@@ -1,8 +1,9 @@
+#include "match/board/effects/FxVariants.h"
+
 #include <algorithm>
 #include <numbers>
 
 #include "cards/ClientCard.h"
-#include "cards/effects/SequenceDataLookup.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/session/GameNetworkManager.h"

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "cards/effects/SequenceDataLookup.h"
+#include "match/board/effects/FxLoading.h"
 #include "match/board/effects/MatchFxTracker.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/sequences/AnimationSequence.h"

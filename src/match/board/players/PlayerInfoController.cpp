@@ -125,8 +125,9 @@ void PlayerInfoController::ToggleCurrentTurn(bool isCurrent) {
 }
 
 void PlayerInfoController::UpdateExpertiseValue(BoardState& board, bool expertiseActive) {
-    if (std::exchange(_expertiseActive, expertiseActive) == expertiseActive)
+    if (GetExpertiseValue() == expertiseActive)
         return;
+    _playerState->IsExpertiseActive = expertiseActive;
     for (const Ref<Card3D>& card : board.GatherAllCards()) {
         if (card->OwnerNetId == PlayerAvatar->OwnerNetId && card->CardUI && card->CardUI->MechanicKeywordIconController)
             card->CardUI->MechanicKeywordIconController->SetExpertiseActive(expertiseActive);

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "assets/AssetBundleObject.h"
-#include "match/board/players/ClientPlayerState.h"
+#include "cards/ClientPlayerState.h"
 #include "match/board/zones/IClientGameZone.h"
 
 class Animator;
@@ -49,7 +49,7 @@ public:
     void SetActionLevel(int32_t cardId, int32_t level) { _playerState->ActionLevels[cardId] = level; }
     int32_t GetRareAttribute(RareAttributeType type) const { return _playerState->GetRareAttribute(type); }
     void SetRareAttribute(RareAttributeType type, int32_t value) { _playerState->RareAttributes[type] = value; }
-    bool GetExpertiseValue() const { return _expertiseActive; }
+    bool GetExpertiseValue() const { return _playerState->IsExpertiseActive; }
     // The signs on the player's cards follow.
     void UpdateExpertiseValue(BoardState& board, bool expertiseActive);
 
@@ -94,5 +94,4 @@ private:
     int32_t _numStartingRunes = 0;
     int32_t _apCurrent = -1;
     int32_t _apMax = -1;
-    bool _expertiseActive = false;
 };

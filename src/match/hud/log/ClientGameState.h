@@ -3,7 +3,7 @@
 #include <unordered_map>
 
 #include "cards/ClientCard.h"
-#include "match/board/players/ClientPlayerState.h"
+#include "cards/ClientPlayerState.h"
 
 namespace CcgRpc {
 class FullGameState;

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "base/Enum.h"
+#include "cards/ClientPlayerState.h"
 #include "config/match/CardLaneType.h"
-#include "match/board/players/ClientPlayerState.h"
 #include "match/session/PlayerControllerType.h"
 
 class ClientCard;

@@ -184,7 +184,7 @@ void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, const
         window.SetText(DynamicTextUtilities::ParseStringDynamicTags_FindPlayerStateFromBoardState(
             Localized(textKey), {.ClientCard = card->ClientCard.Get(),
                                  .Card = card->ClientCard->ShownCard().Get(),
-                                 .Board = BoardState.Get()}));
+                                 .Surroundings = BoardState.Get()}));
     SetSmallDeclineToPlayPosition(inputCamera, uiCamera, card, CardRelativeEdgePosition::Bottom, {});
 }
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "assets/HeldLoad.h"
 #include "assets/LoadingUtilities.h"
 #include "base/TextLimit.h"
@@ -94,6 +96,13 @@ Routine PlayerSequences::BuildMatchPlayerData(HistoryPlayerDescription player, R
         data->Tex = load.Operation->GetAsset<Texture>();
     }
     board->AssignMatchPlayerData(data, SequenceUtils::SideOf(player.player_instance_id()));
+}
+
+bool PlayerSequences::IsLocalPlayerFirst(const CcgRpc::HistoryItem& introduction) {
+    // The host numbers them in the order of their turns.
+    const auto& players = introduction.match_intro_players();
+    const auto first = std::ranges::min_element(players, {}, &HistoryPlayerDescription::player_instance_id);
+    return first != players.end() && SequenceUtils::SideOf(first->player_instance_id()) == PlayerControllerType::Player;
 }
 
 void PlayerSequences::ShowPlayerData(BoardState& board) {

@@ -29,6 +29,8 @@ std::string FillIntroPlayerData(MatchPlayerData& data, const CcgRpc::HistoryPlay
 // Gives the data to the board when the portrait is loaded.
 Routine BuildMatchPlayerData(CcgRpc::HistoryPlayerDescription player, Ref<BoardState> board,
                              ScenarioAvatar scenarioAvatar);
+// Of the players that the item introduces.
+bool IsLocalPlayerFirst(const CcgRpc::HistoryItem& introduction);
 // Names and titles on the HUD, and the backs of the cards.
 void ShowPlayerData(BoardState& board);
 

@@ -156,8 +156,11 @@ Routine BuildMissingPlayerData(Ptr<MatchLogAnimationData> data, Ref<BoardState> 
         co_await BuildMatchPlayerData(player, board, ScenarioAvatar::Allowed);
         hasBuilt = true;
     }
-    if (hasBuilt)
-        ShowPlayerData(*board);
+    if (!hasBuilt)
+        co_return;
+    // The match may have begun without an intro.
+    board->IntroSettings->IsPlayerFirst = IsLocalPlayerFirst(*data->ActionData);
+    ShowPlayerData(*board);
 }
 
 }  // namespace

@@ -186,11 +186,9 @@ Routine SequenceMatchIntro::IntroducePlayers(Ptr<MatchLogAnimationData> data, Re
     const auto& players = data->ActionData->match_intro_players();
     if (players.empty())
         co_return;
-    PerPlayer<int32_t> ids{};
     for (const CcgRpc::HistoryPlayerDescription& player : players) {
         const PlayerControllerType side = SideOf(player.player_instance_id());
         const bool isLocal = side == PlayerControllerType::Player;
-        ids[side] = player.player_instance_id();
         Log::Info(Format("Intro Player: {0}, isMyPlayer: {1}", player.player_instance_id(), isLocal));
         co_await PlayerSequences::BuildMatchPlayerData(player, board, PlayerSequences::ScenarioAvatar::Allowed);
 
@@ -204,7 +202,7 @@ Routine SequenceMatchIntro::IntroducePlayers(Ptr<MatchLogAnimationData> data, Re
         CoinOf(side)->FirstUi->SetActive(&player == &players[0]);
         co_await DressCoin(CoinOf(side), shown);
     }
-    board->IntroSettings->IsPlayerFirst = ids[PlayerControllerType::Player] < ids[PlayerControllerType::Opponent];
+    board->IntroSettings->IsPlayerFirst = PlayerSequences::IsLocalPlayerFirst(*data->ActionData);
     PlayerSequences::ShowPlayerData(*board);
 }
 

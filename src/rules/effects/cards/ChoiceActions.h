@@ -7,59 +7,41 @@
 namespace CardActions {
 
 struct PrepareAssemble : ICardAction {
-    DESCRIBED(PrepareAssemble, ICardAction)
+    CARD_ACTION(PrepareAssemble, Assemble)
 
     std::vector<Ptr<Enchantment>> Choices;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Assemble; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct PrepareDrawFromDeck : ICardAction {
-    DESCRIBED(PrepareDrawFromDeck, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(PrepareDrawFromDeck, Invalid)
 
     // Negative when `lhs` comes first.
     static int32_t SortComparison(const ServerCard& lhs, const ServerCard& rhs);
 };
 
 struct PrepareChooseFromGraveyard : ICardAction {
-    DESCRIBED(PrepareChooseFromGraveyard, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(PrepareChooseFromGraveyard, Invalid)
 };
 
 struct BuildCustomUiServerCards : ICardAction {
-    DESCRIBED(BuildCustomUiServerCards, ICardAction)
+    CARD_ACTION(BuildCustomUiServerCards, BuildCustomUiCards)
 
     bool RandomizeOrder = true;
     bool EnforceUniqueness = true;
     bool ShowCardWithBuffs = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::BuildCustomUiCards; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // Offers two creatures, one from each deck, joined into one.
 struct PrepareFerrowin : ICardAction {
-    DESCRIBED(PrepareFerrowin, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::PrepOssivant; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(PrepareFerrowin, PrepOssivant)
 };
 
 struct ResolveFerrowin : ICardAction {
-    DESCRIBED(ResolveFerrowin, ICardAction)
+    CARD_ACTION(ResolveFerrowin, CreateToken)
 
     int32_t ChosenIndex = -1;
     LocalizedStringKey HangerTitle;
     LocalizedStringKey HangerBody;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::CreateToken; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 }  // namespace CardActions

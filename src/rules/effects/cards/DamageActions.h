@@ -16,15 +16,12 @@ namespace CardActions {
 bool IsActiveThisTurn(const TriggerGameState& gameState, const ServerCard& card, AttributeType onBothTurns);
 
 struct Damage : ICardAction {
-    DESCRIBED(Damage, ICardAction)
+    CARD_ACTION(Damage, Damage)
 
     ActionValueData HealthLoss;
     CardRole DamageSource = CardRole::Self;
     bool UseItemWielderAsDamageSource = false;
     bool SeparateLogMessages = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Damage; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                               int32_t healthLoss, int32_t assetHash, bool separateLogMessages, int32_t actingLaneIndex,
@@ -46,21 +43,15 @@ struct Damage : ICardAction {
 };
 
 struct DistributeDamageRandomly : ICardAction {
-    DESCRIBED(DistributeDamageRandomly, ICardAction)
+    CARD_ACTION(DistributeDamageRandomly, Damage)
 
     ActionValueData TotalDamage;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Damage; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct Fight : ICardAction {
-    DESCRIBED(Fight, ICardAction)
+    CARD_ACTION(Fight, Battle)
 
     std::vector<Ptr<ICardConditionalExpression>> InciterSelectors;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Battle; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCard& instigatorCard, CardSpan recipients,
                               int32_t assetHash);
@@ -77,13 +68,10 @@ struct Fight : ICardAction {
 };
 
 struct Drain : ICardAction {
-    DESCRIBED(Drain, ICardAction)
+    CARD_ACTION(Drain, Drain)
 
     ActionValueData HealthGain{ActionValueMethod::TriggerValue};
     std::vector<Ptr<ICardConditionalExpression>> DrainFromSelector;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Drain; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     // `damagedCard` is only shown.
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard* damagedCard,

@@ -8,16 +8,13 @@
 namespace CardActions {
 
 struct Heal : ICardAction {
-    DESCRIBED(Heal, ICardAction)
+    CARD_ACTION(Heal, Heal)
 
     ActionValueData HealthGain;
     bool FullHeal = false;
     // Raises the health to `HealthGain`.
     bool HealToAVDValue = false;
     std::vector<Ptr<ICardConditionalExpression>> DrainFxSelector;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Heal; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                               int32_t healthGain, int32_t assetHash, bool fullHeal, bool healToAbsoluteValue,
@@ -27,12 +24,9 @@ struct Heal : ICardAction {
 };
 
 struct Destroy : ICardAction {
-    DESCRIBED(Destroy, ICardAction)
+    CARD_ACTION(Destroy, Invalid)
 
     bool Sacrifice = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     static void StaticExecute(const TriggerGameState& gameState, CardSpan targets, ServerCard* actingCard,
                               int32_t assetHash, bool sacrificed);
@@ -42,10 +36,7 @@ struct Destroy : ICardAction {
 
 // Destroys the targets and gives their keywords to dragons in hand.
 struct Devour : ICardAction {
-    DESCRIBED(Devour, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::CopyKeywords; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(Devour, CopyKeywords)
 
     // One of those that gain most of the keywords. When none gains anything, all are alike.
     static ServerCard* ChooseHeir(const CardList& dragons, const std::vector<AttributeType>& keywords,
@@ -53,14 +44,11 @@ struct Devour : ICardAction {
 };
 
 struct Banish : ICardAction {
-    DESCRIBED(Banish, ICardAction)
+    CARD_ACTION(Banish, Banish)
 
     bool VisualizeHiddenCards = false;
     bool SkipClientMoveFx = false;
     bool IgnoreInClientLog = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Banish; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     static void StaticExecute(CardSpan validTargets, const InsertPosition& insertPosition, bool visualizeHiddenCards,
                               const TriggerGameState& gameState, const CardConditionalArguments& cardArguments,
@@ -69,20 +57,14 @@ struct Banish : ICardAction {
 };
 
 struct Consume : ICardAction {
-    DESCRIBED(Consume, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Consume; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(Consume, Consume)
 };
 
 struct Freeze : ICardAction {
-    DESCRIBED(Freeze, ICardAction)
+    CARD_ACTION(Freeze, Freeze)
 
     bool PermanentFreeze = false;
     FreezeType Type = FreezeType::Normal;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Freeze; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                               FreezeType freezeType, int32_t assetHash, bool isPermanent);
@@ -90,31 +72,22 @@ struct Freeze : ICardAction {
 };
 
 struct Silence : ICardAction {
-    DESCRIBED(Silence, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Silence; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(Silence, Silence)
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                               PlayerState* currentPlayer, int32_t assetHash);
 };
 
 struct Ward : ICardAction {
-    DESCRIBED(Ward, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Ward; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(Ward, Ward)
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets);
 };
 
 struct Cover : ICardAction {
-    DESCRIBED(Cover, ICardAction)
+    CARD_ACTION(Cover, Cover)
 
     bool MultipleTurns = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Cover; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     // Cover that expires ends at the start of the owner's next turn.
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
@@ -122,10 +95,7 @@ struct Cover : ICardAction {
 };
 
 struct RemoveCover : ICardAction {
-    DESCRIBED(RemoveCover, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::RemoveCover; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(RemoveCover, RemoveCover)
 
     static void StaticExecute(const TriggerGameState& gameState, CardSpan targets);
 };

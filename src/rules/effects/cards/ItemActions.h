@@ -7,39 +7,30 @@
 namespace CardActions {
 
 struct Equip : ICardAction {
-    DESCRIBED(Equip, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Equip; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(Equip, Equip)
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCard& itemCard, ServerCard& target,
                               int32_t assetHash);
 };
 
 struct EquipItem : ICardAction {
-    DESCRIBED(EquipItem, ICardAction)
+    CARD_ACTION(EquipItem, Equip)
 
     CardRole TargetForItem = CardRole::Self;
     bool MakeCopy = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Equip; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     static void StaticExecute(const CardActionArguments& actionArguments, ServerCard& creatureTarget, int32_t assetHash,
                               bool makeCopy);
 };
 
 struct EquipItemToSelectedCreature : ICardAction {
-    DESCRIBED(EquipItemToSelectedCreature, ICardAction)
+    CARD_ACTION(EquipItemToSelectedCreature, Equip)
 
     std::vector<Ptr<ICardConditionalExpression>> EquipToCreatureSelectors;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Equip; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct EquipNewItem : ICardAction {
-    DESCRIBED(EquipNewItem, ICardAction)
+    CARD_ACTION(EquipNewItem, CreateToken)
 
     EditorCardReference ItemReference;
     bool EvalPerTarget = false;
@@ -47,9 +38,6 @@ struct EquipNewItem : ICardAction {
     bool OverrideItemStats = false;
     ActionValueData OverridePower;
     ActionValueData OverrideHealth;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::CreateToken; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     // The new item, or none. Its creation is shown at `createAtCard`, which may be none.
     static ServerCard* StaticExecute(const TriggerGameState& gameState, ServerCard* creator, const Card& itemCard,
@@ -71,12 +59,9 @@ struct CopyItems : ICardAction {
 
 // Brings what an item gives to its creature up to date.
 struct UpdateItemEnchants : ICardAction {
-    DESCRIBED(UpdateItemEnchants, ICardAction)
+    CARD_ACTION(UpdateItemEnchants, Invalid)
 
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 }  // namespace CardActions

@@ -6,39 +6,30 @@
 namespace CardActions {
 
 struct GiveKeyword : ICardAction {
-    DESCRIBED(GiveKeyword, ICardAction)
+    CARD_ACTION(GiveKeyword, GainKeyword)
 
     AttributeType KeywordAttrib = AttributeType::Taunt;
     bool RandomKeyword = false;
     LocalizedStringKey DisplayTitle;
     LocalizedStringKey DisplayText;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::GainKeyword; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct GiveRandomKeywords : ICardAction {
-    DESCRIBED(GiveRandomKeywords, ICardAction)
+    CARD_ACTION(GiveRandomKeywords, GainKeyword)
 
     ActionValueData NumKeywords;
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
     LocalizedStringKey DisplayTitle;
     LocalizedStringKey DisplayText;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::GainKeyword; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct CopyKeyword : ICardAction {
-    DESCRIBED(CopyKeyword, ICardAction)
+    CARD_ACTION(CopyKeyword, CopyKeywords)
 
     bool RemoveOnCopy = false;
     AttributeType KeywordAttrib = AttributeType::Taunt;
     CardListSort CopyFromSorting;
     std::vector<Ptr<ICardConditionalExpression>> CopyFromSelectors;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::CopyKeywords; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     // To the targets of the arguments, from the cards that the selectors find.
     static void StaticExecute(const std::vector<AttributeType>& keywordsToCopy,
@@ -49,23 +40,17 @@ struct CopyKeyword : ICardAction {
 };
 
 struct CopyAllKeywords : ICardAction {
-    DESCRIBED(CopyAllKeywords, ICardAction)
+    CARD_ACTION(CopyAllKeywords, CopyKeywords)
 
     bool RemoveOnCopy = false;
     CardListSort CopyFromSorting;
     std::vector<Ptr<ICardConditionalExpression>> CopyFromSelectors;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::CopyKeywords; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct RemovePermanentEnchantments : ICardAction {
-    DESCRIBED(RemovePermanentEnchantments, ICardAction)
+    CARD_ACTION(RemovePermanentEnchantments, EnchantmentExpire)
 
     bool SkipLogging = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::EnchantmentExpire; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 }  // namespace CardActions

@@ -7,67 +7,46 @@
 namespace CardActions {
 
 struct PrepareRally : ICardAction {
-    DESCRIBED(PrepareRally, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(PrepareRally, Invalid)
 };
 
 struct Rally : ICardAction {
-    DESCRIBED(Rally, ICardAction)
+    CARD_ACTION(Rally, Rally)
 
     LocalizedStringKey RallyHangerTitle;
     LocalizedStringKey RallyHangerText;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Rally; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct PayExaltCost : ICardAction {
-    DESCRIBED(PayExaltCost, ICardAction)
+    CARD_ACTION(PayExaltCost, Invalid)
 
     bool UseRing = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // Remembers the creature types of the targets.
 struct ManyKinChampionChoose : ICardAction {
-    DESCRIBED(ManyKinChampionChoose, ICardAction)
+    CARD_ACTION(ManyKinChampionChoose, Invalid)
 
     LocalizedStringKey HangerDisplayTitle;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // Draws a new value for a counter.
 struct BrumondPickValue : ICardAction {
-    DESCRIBED(BrumondPickValue, ICardAction)
+    CARD_ACTION(BrumondPickValue, ModifyAttribute)
 
     RareAttributeType RareAttribute = RareAttributeType::GearGathererGears;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ModifyAttribute; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // Queues an effect as each target's own.
 struct PellwynOrthesaResolve : ICardAction {
-    DESCRIBED(PellwynOrthesaResolve, ICardAction)
+    CARD_ACTION(PellwynOrthesaResolve, VelkarroResolve)
 
     Ptr<::TriggeredEffect> TriggeredEffect = Make<::TriggeredEffect>();
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::VelkarroResolve; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // Summons a creature of a random cost.
 struct KestrithSpymasterSummon : ICardAction {
-    DESCRIBED(KestrithSpymasterSummon, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::DravenholtSpymasterSummon; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(KestrithSpymasterSummon, DravenholtSpymasterSummon)
 };
 
 }  // namespace CardActions

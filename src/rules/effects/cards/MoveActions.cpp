@@ -389,7 +389,7 @@ void CreateTokenRelativeToCardOnCreatureBoard::Execute(const CardActionArguments
         GameZone::Position position = gameState.CardCatalog->FindInsertionPosition(
             target->OwnerNetId, tokenCard->FindGameZoneName(GameZoneType::Board), lane, CardInsertionType::Bottom);
         if (position == GameZone::Position())
-            return;
+            continue;
         PlayerActions::CreateToken::StaticExecute(gameState, {.Creator = self,
                                                               .TokenCard = tokenCard,
                                                               .IsPremium = self && self->Premium,
@@ -430,6 +430,14 @@ static ServerCard* MakeHalf(const TriggerGameState& gameState, const ServerCard&
     return card;
 }
 
+// One card has become two, which may be one too many.
+static void DiscardFromFullHand(const TriggerGameState& gameState, ServerCard& lastHalf) {
+    const PlayerState* owner = gameState.FindPlayer(lastHalf.OwnerNetId);
+    if (owner && lastHalf.CurrentGameZoneName == GameZoneName::Hand &&
+        gameState.CardCatalog->FindCardCount(GameZoneName::Hand, owner->NetId) > owner->FindHandSize())
+        DiscardUtilities::DiscardCards(gameState, OneCard(&lastHalf), -1, true);
+}
+
 CardList SplitDoubleCard::StaticExecute(const TriggerGameState& gameState, ServerCard& targetCard, HistoryLog* log) {
     if (!targetCard.HasSubtype(CardSubtype::Double)) {
         Log::Error(Format("Invalid card target in SplitDoubleCard: {0}, {1}, {2}", targetCard.GetCardName(), false,
@@ -463,6 +471,7 @@ CardList SplitDoubleCard::StaticExecute(const TriggerGameState& gameState, Serve
                                            ServerCardCatalog::MoveOperationType::DoubleCardSplit);
     if (log)
         log->AddInstant(std::move(item));
+    DiscardFromFullHand(gameState, *halves.back());
     return halves;
 }
 

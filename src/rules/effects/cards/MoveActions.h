@@ -8,32 +8,23 @@
 namespace CardActions {
 
 struct MoveToView : ICardAction {
-    DESCRIBED(MoveToView, ICardAction)
+    CARD_ACTION(MoveToView, ActionMoveCard)
 
     ::InsertPosition InsertPosition;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct ChangeLane : ICardAction {
-    DESCRIBED(ChangeLane, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(ChangeLane, ActionMoveCard)
 };
 
 struct ReturnToHand : ICardAction {
-    DESCRIBED(ReturnToHand, ICardAction)
+    CARD_ACTION(ReturnToHand, ActionMoveCard)
 
     bool DrawCopies = false;
     bool AllowOverHandLimit = false;
     bool VisualizeHiddenCards = false;
     bool SkipDrawingToFullHand = false;
     bool RevealCard = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     // The card that is now in the hand, or none.
     static ServerCard* StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& targetCard,
@@ -43,27 +34,21 @@ struct ReturnToHand : ICardAction {
 };
 
 struct ReturnToHandNewOwner : ICardAction {
-    DESCRIBED(ReturnToHandNewOwner, ICardAction)
+    CARD_ACTION(ReturnToHandNewOwner, ActionMoveCard)
 
     bool DrawCopies = false;
     bool AllowOverHandLimit = false;
     bool VisualizeHiddenCards = false;
     bool SkipDrawingToFullHand = false;
     bool RevealCard = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct ReturnToBoard : ICardAction {
-    DESCRIBED(ReturnToBoard, ICardAction)
+    CARD_ACTION(ReturnToBoard, ActionMoveCard)
 
     ::InsertPosition InsertPosition;
     // Stored by content. A full lane takes no card either way.
     bool DontMoveToFullBoard = true;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     // Records the move in `item`. True when the card is on the board.
     static bool StaticExecute(ServerCard& validTarget, PlayerUniqueId toPlayerId,
@@ -73,24 +58,18 @@ struct ReturnToBoard : ICardAction {
 };
 
 struct ReturnToBoardNewOwner : ICardAction {
-    DESCRIBED(ReturnToBoardNewOwner, ICardAction)
+    CARD_ACTION(ReturnToBoardNewOwner, ActionMoveCard)
 
     ::InsertPosition InsertPosition;
     PlayerRole NewOwner = PlayerRole::Self;
     bool DontMoveToFullBoard = true;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct ReturnToDeck : ICardAction {
-    DESCRIBED(ReturnToDeck, ICardAction)
+    CARD_ACTION(ReturnToDeck, ActionMoveCard)
 
     ::InsertPosition InsertPosition;
     bool HideFromClient = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     // Without a player, each card goes to its owner's deck.
     static void StaticExecute(const CardActionArguments& actionArguments, const ::InsertPosition& insertPosition,
@@ -98,49 +77,34 @@ struct ReturnToDeck : ICardAction {
 };
 
 struct ReturnToDeckNewOwner : ICardAction {
-    DESCRIBED(ReturnToDeckNewOwner, ICardAction)
+    CARD_ACTION(ReturnToDeckNewOwner, ActionMoveCard)
 
     ::InsertPosition InsertPosition;
     bool HideFromClient = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct ReturnToDiscardNewOwner : ICardAction {
-    DESCRIBED(ReturnToDiscardNewOwner, ICardAction)
+    CARD_ACTION(ReturnToDiscardNewOwner, ActionMoveCard)
 
     bool CreateCopies = false;
     bool VisualizeHiddenCards = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct SwapPositions : ICardAction {
-    DESCRIBED(SwapPositions, ICardAction)
+    CARD_ACTION(SwapPositions, ActionMoveCard)
 
     std::vector<Ptr<ICardConditionalExpression>> SwapWithSelector;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct CreateTokenRelativeToCardOnCreatureBoard : ICardAction {
-    DESCRIBED(CreateTokenRelativeToCardOnCreatureBoard, ICardAction)
+    CARD_ACTION(CreateTokenRelativeToCardOnCreatureBoard, CreateToken)
 
     EditorCardReference CardReference;
     InsertPosition::PositionComparison Lane = InsertPosition::PositionComparison::SameLane;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::CreateToken; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct SplitDoubleCard : ICardAction {
-    DESCRIBED(SplitDoubleCard, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::SplitDoubleCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(SplitDoubleCard, SplitDoubleCard)
 
     // The halves. Without a log nothing is written.
     static CardList StaticExecute(const TriggerGameState& gameState, ServerCard& targetCard, HistoryLog* log);

@@ -8,26 +8,20 @@
 namespace CardActions {
 
 struct TriggerIconFx : ICardAction {
-    DESCRIBED(TriggerIconFx, ICardAction)
+    CARD_ACTION(TriggerIconFx, Invalid)
 
     UIGameMechanicTypes Type = UIGameMechanicTypes::Generic;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     static void StaticExecute(HistoryLog* log, const ServerCard* serverCard, UIGameMechanicTypes mechanicType);
 };
 
 struct PlayCustomFx : ICardAction {
-    DESCRIBED(PlayCustomFx, ICardAction)
+    CARD_ACTION(PlayCustomFx, Invalid)
 
     bool UseSelectorAsSource = false;
     bool IgnoreWhenOnlyEvent = false;
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
     std::vector<Ptr<ICardConditionalExpression>> Selector;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     // The source may be none.
     static void StaticExecute(const ActionArguments& actionArguments, const ServerCard* source, CardSpan targets,
@@ -35,46 +29,31 @@ struct PlayCustomFx : ICardAction {
 };
 
 struct PlaySuccessVO : ICardAction {
-    DESCRIBED(PlaySuccessVO, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(PlaySuccessVO, Invalid)
 };
 
 struct PlayFailureVO : ICardAction {
-    DESCRIBED(PlayFailureVO, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(PlayFailureVO, Invalid)
 };
 
 // Names the card that granted the running effect as its source.
 struct SetLogMessageSourceCard : ICardAction {
-    DESCRIBED(SetLogMessageSourceCard, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(SetLogMessageSourceCard, Invalid)
 };
 
 struct SetPremiumState : ICardAction {
-    DESCRIBED(SetPremiumState, ICardAction)
+    CARD_ACTION(SetPremiumState, ChangePremium)
 
     bool Premium = true;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ChangePremium; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     static void StaticExecute(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targetCards,
                               ServerCard* actingCard, int32_t assetHash, bool premiumState);
 };
 
 struct SetRevealedState : ICardAction {
-    DESCRIBED(SetRevealedState, ICardAction)
+    CARD_ACTION(SetRevealedState, ActionRevealHidden)
 
     bool Reveal = true;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionRevealHidden; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     static void StaticExecute(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targetCards,
                               ServerCard* actingCard, int32_t assetHash, bool revealState);

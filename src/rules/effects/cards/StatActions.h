@@ -8,7 +8,7 @@
 namespace CardActions {
 
 struct Buff : ICardAction {
-    DESCRIBED(Buff, ICardAction)
+    CARD_ACTION(Buff, Buff)
     // Which list of the card an enchantment goes to.
     NESTED_ENUM(EnchantmentType, int32_t, Normal, Permanent, Both);
 
@@ -16,9 +16,6 @@ struct Buff : ICardAction {
     bool IgnoreInClientLog = false;
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
     bool SimultaneousFx = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     // How a buff is shown.
     struct Display {
@@ -46,19 +43,16 @@ struct Buff : ICardAction {
 };
 
 struct SetOnBoardStats : ICardAction {
-    DESCRIBED(SetOnBoardStats, ICardAction)
+    CARD_ACTION(SetOnBoardStats, Buff)
 
     Ptr<::Enchantment> Enchantment = Make<::Enchantment>();
     bool IgnoreInClientLog = false;
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
     bool SimultaneousFx = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct BuffAttributeToValue : ICardAction {
-    DESCRIBED(BuffAttributeToValue, ICardAction)
+    CARD_ACTION(BuffAttributeToValue, Buff)
 
     AttributeType AttributeName = AttributeType::None;
     EnchantmentAttributeModificationType ModificationType = EnchantmentAttributeModificationType::Add;
@@ -69,14 +63,11 @@ struct BuffAttributeToValue : ICardAction {
     LocalizedStringKey DisplayTitle;
     LocalizedStringKey DisplayText;
     bool IgnoreInClientLog = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // Changes the attribute that the trigger is about.
 struct BuffTriggerAttributeToValue : ICardAction {
-    DESCRIBED(BuffTriggerAttributeToValue, ICardAction)
+    CARD_ACTION(BuffTriggerAttributeToValue, Buff)
 
     EnchantmentAttributeModificationType ModificationType = EnchantmentAttributeModificationType::Add;
     ActionValueData Value;
@@ -88,13 +79,10 @@ struct BuffTriggerAttributeToValue : ICardAction {
     bool IgnoreInClientLog = false;
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
     bool MergeFx = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct BuffAttributeByAttack : ICardAction {
-    DESCRIBED(BuffAttributeByAttack, ICardAction)
+    CARD_ACTION(BuffAttributeByAttack, Buff)
 
     AttributeType ToAttributeName = AttributeType::None;
     EnchantmentAttributeModificationType ModificationType = EnchantmentAttributeModificationType::Add;
@@ -105,13 +93,10 @@ struct BuffAttributeByAttack : ICardAction {
     LocalizedStringKey DisplayTitle;
     LocalizedStringKey DisplayText;
     bool IgnoreInClientLog = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct BuffAttributeByHealth : ICardAction {
-    DESCRIBED(BuffAttributeByHealth, ICardAction)
+    CARD_ACTION(BuffAttributeByHealth, Buff)
 
     AttributeType ToAttributeName = AttributeType::None;
     EnchantmentAttributeModificationType ModificationType = EnchantmentAttributeModificationType::Add;
@@ -120,13 +105,10 @@ struct BuffAttributeByHealth : ICardAction {
     LocalizedStringKey DisplayTitle;
     LocalizedStringKey DisplayText;
     bool IgnoreInClientLog = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct BuffStatsToEqual : ICardAction {
-    DESCRIBED(BuffStatsToEqual, ICardAction)
+    CARD_ACTION(BuffStatsToEqual, Buff)
     NESTED_ENUM(BuffDirection, int32_t, Lowest, Highest);
 
     BuffDirection Direction = BuffDirection::Lowest;
@@ -134,38 +116,26 @@ struct BuffStatsToEqual : ICardAction {
     LocalizedStringKey DisplayTitle;
     LocalizedStringKey DisplayText;
     bool IgnoreInClientLog = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct SwapCombatStats : ICardAction {
-    DESCRIBED(SwapCombatStats, ICardAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
+    CARD_ACTION(SwapCombatStats, Buff)
 };
 
 struct Debuff : ICardAction {
-    DESCRIBED(Debuff, ICardAction)
+    CARD_ACTION(Debuff, Debuff)
 
     Ptr<::Enchantment> Enchantment = Make<::Enchantment>();
     bool SkipLogging = false;
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Debuff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct StackingBuff : ICardAction {
-    DESCRIBED(StackingBuff, ICardAction)
+    CARD_ACTION(StackingBuff, Buff)
 
     Ptr<::Enchantment> Enchantment = Make<::Enchantment>();
     ActionValueData StackCount;
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 
     static void StaticExecuteSingleTarget(const TriggerGameState& triggerGameState, ServerCard* actingCard,
                                           ServerCard& validTarget, const Ptr<const ::Enchantment>& enchantment,
@@ -173,38 +143,29 @@ struct StackingBuff : ICardAction {
 };
 
 struct StackingDebuff : ICardAction {
-    DESCRIBED(StackingDebuff, ICardAction)
+    CARD_ACTION(StackingDebuff, Debuff)
 
     Ptr<::Enchantment> Enchantment = Make<::Enchantment>();
     ActionValueData StackCount;
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Debuff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // One stack for each keyword that the target has.
 struct DrustaneBuff : ICardAction {
-    DESCRIBED(DrustaneBuff, ICardAction)
+    CARD_ACTION(DrustaneBuff, Buff)
 
     Ptr<::Enchantment> Enchantment = Make<::Enchantment>();
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // Lasts until the value is set again.
 struct ModifyRareAttribute : ICardAction {
-    DESCRIBED(ModifyRareAttribute, ICardAction)
+    CARD_ACTION(ModifyRareAttribute, ModifyAttribute)
 
     EnchantmentAttributeModificationType ModificationType = EnchantmentAttributeModificationType::Add;
     RareAttributeType AttributeName = RareAttributeType::None;
     ActionValueData Value;
     bool NoLogForClient = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ModifyAttribute; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 }  // namespace CardActions

@@ -8,37 +8,28 @@
 namespace CardActions {
 
 struct IncrementQuestProgress : ICardAction {
-    DESCRIBED(IncrementQuestProgress, ICardAction)
+    CARD_ACTION(IncrementQuestProgress, Invalid)
 
     QuestGoalType QuestType = QuestGoalType::AttackCount;
     ActionValueData IncrementAmount{1};
     bool UseQuestTargetSelector = false;
     std::vector<Ptr<ICardConditionalExpression>> QuestTargetSelector;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // Lets each hunter take every step whose requirements hold.
 struct CheckTreasureHunt : ICardAction {
-    DESCRIBED(CheckTreasureHunt, ICardAction)
+    CARD_ACTION(CheckTreasureHunt, TreasureHunt)
 
     TreasureHuntType Type = TreasureHuntType::None;
     std::vector<::HuntData> HuntData;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::TreasureHunt; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // Draws a card that would bring the hunt forward.
 struct ProgressRandomTreasureHunt : ICardAction {
-    DESCRIBED(ProgressRandomTreasureHunt, ICardAction)
+    CARD_ACTION(ProgressRandomTreasureHunt, ActionMoveCard)
 
     bool DrawFromDeckFailureCase = true;
     bool EligibleForCartographerTitle = true;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 }  // namespace CardActions

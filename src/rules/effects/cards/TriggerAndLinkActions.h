@@ -7,47 +7,35 @@
 namespace CardActions {
 
 struct AddTriggerToPendingQueue : ICardAction {
-    DESCRIBED(AddTriggerToPendingQueue, ICardAction)
+    CARD_ACTION(AddTriggerToPendingQueue, Invalid)
 
     Ptr<::TriggeredEffect> TriggeredEffect = Make<::TriggeredEffect>();
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct AddTriggerToActiveQueue : ICardAction {
-    DESCRIBED(AddTriggerToActiveQueue, ICardAction)
+    CARD_ACTION(AddTriggerToActiveQueue, Invalid)
 
     Ptr<::TriggeredEffect> TriggeredEffect = Make<::TriggeredEffect>();
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // Runs the targets' own effects for a moment that has not come.
 struct RunDirectTrigger : ICardAction {
-    DESCRIBED(RunDirectTrigger, ICardAction)
+    CARD_ACTION(RunDirectTrigger, TriggeredEffect)
 
     EffectTriggerType TriggerType = EffectTriggerType::LastGaspTrigger;
     EffectTriggerType TriggerTypeFx = EffectTriggerType::LastGaspTrigger;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::TriggeredEffect; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 // The same as if they were the acting card's.
 struct RunDirectTriggerOfTarget : ICardAction {
-    DESCRIBED(RunDirectTriggerOfTarget, ICardAction)
+    CARD_ACTION(RunDirectTriggerOfTarget, TriggeredEffect)
 
     EffectTriggerType TriggerType = EffectTriggerType::LastGaspTrigger;
     EffectTriggerType TriggerTypeFx = EffectTriggerType::LastGaspTrigger;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::TriggeredEffect; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct CreateLink : ICardAction {
-    DESCRIBED(CreateLink, ICardAction)
+    CARD_ACTION(CreateLink, Link)
 
     struct LinkBehavior {
         DESCRIBED(LinkBehavior)
@@ -66,32 +54,23 @@ struct CreateLink : ICardAction {
     std::vector<Ptr<ICardConditionalExpression>> SourceSelectors;
     ::LinkType LinkType = ::LinkType();
     LinkBehavior Behavior;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Link; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct RemoveLinksByType : ICardAction {
-    DESCRIBED(RemoveLinksByType, ICardAction)
+    CARD_ACTION(RemoveLinksByType, RemoveLink)
 
     ::LinkType LinkType = ::LinkType();
     LinkedCard::LinkRole LinkRole = LinkedCard::LinkRole::Source;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::RemoveLink; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 struct AddHanger : ICardAction {
-    DESCRIBED(AddHanger, ICardAction)
+    CARD_ACTION(AddHanger, Invalid)
 
     LocalizedStringKey DisplayTitle;
     LocalizedStringKey DisplayText;
     bool RemoveOnDiscard = false;
     bool RemoveOnLeavingBoard = true;
     bool IncludeSelfAsSourceImage = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const CardActionArguments& actionArguments) const override;
 };
 
 }  // namespace CardActions

@@ -9,275 +9,205 @@
 namespace CardConditionals {
 
 struct AloneInLane final : CardTest {
-    DESCRIBED(AloneInLane, CardTest)
+    CARD_TEST(AloneInLane)
 
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct CardPosition final : CardTest {
-    DESCRIBED(CardPosition, CardTest)
+    CARD_TEST(CardPosition)
 
     ComparisonType Is = ComparisonType::LessThan;
     ConditionalValueData Value;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct CardsInLaneComparison final : CardTest {
-    DESCRIBED(CardsInLaneComparison, CardTest)
+    CARD_TEST(CardsInLaneComparison)
     NESTED_ENUM(ComparisonStyle, int32_t, Relative, Absolute);
 
     OwnerRequirement Owner = OwnerRequirement::SamePlayer;
     ComparisonStyle HowToCompare = ComparisonStyle::Relative;
     ComparisonType RelativeComparison = ComparisonType::LessThan;
     int32_t AbsoluteValue = 0;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct InLane final : CardTest {
-    DESCRIBED(InLane, CardTest)
+    CARD_TEST(InLane)
 
     IsInOrNot Check = IsInOrNot::IsIn;
     LaneIndexEnum Lane = LaneIndexEnum::Left;
     bool IgnoreCheckIfLaneMissing = false;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct InLaneType final : CardTest {
-    DESCRIBED(InLaneType, CardTest)
+    CARD_TEST(InLaneType)
 
     CardLaneType LaneType = CardLaneType::None;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct InLaneTypeCount final : CardTest {
-    DESCRIBED(InLaneTypeCount, CardTest)
+    CARD_TEST(InLaneTypeCount)
 
     std::vector<CardLaneType> LaneTypes;
     ComparisonType Is = ComparisonType::LessThan;
     int32_t Value = 0;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct InSameLane final : CardTest {
-    DESCRIBED(InSameLane, CardTest)
+    CARD_TEST(InSameLane)
 
     IsOrNot Same = IsOrNot::Is;
     CardRole OtherCard = CardRole::Self;
     bool UseBoardLaneIndex = false;
     bool UseItemOwner = false;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct InTargetedLane final : CardTest {
-    DESCRIBED(InTargetedLane, CardTest)
+    CARD_TEST(InTargetedLane)
     NESTED_ENUM(LaneRequirement, int32_t, SameLane, OtherLane, AnyLane);
     NESTED_ENUM(OwnerRequirement, int32_t, SamePlayer, OtherPlayer, AnyPlayer);
 
     LaneRequirement Lane = LaneRequirement::SameLane;
     OwnerRequirement Owner = OwnerRequirement::SamePlayer;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct LaneHasOpenCreatureSpot final : CardTest {
-    DESCRIBED(LaneHasOpenCreatureSpot, CardTest)
+    CARD_TEST(LaneHasOpenCreatureSpot)
     NESTED_ENUM(LaneRequirement, int32_t, Same, Other);
     NESTED_ENUM(Requirement, int32_t, HasOpen, AllFilled);
 
     LaneRequirement Lane = LaneRequirement::Same;
     Requirement Check = Requirement::HasOpen;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct SameZoneType final : CardTest {
-    DESCRIBED(SameZoneType, CardTest)
+    CARD_TEST(SameZoneType)
     NESTED_ENUM(Requirement, int32_t, Same, Different);
 
     Requirement Check = Requirement::Same;
     CardRole OtherCard = CardRole::Self;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct ZoneHasRoom final : CardTest {
-    DESCRIBED(ZoneHasRoom, CardTest)
+    CARD_TEST(ZoneHasRoom)
 
     PlayerRole PlayerBoardSide = PlayerRole::Self;
     ::GameZoneName GameZoneName = ::GameZoneName::None;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct ZoneTypeHasRoom final : CardTest {
-    DESCRIBED(ZoneTypeHasRoom, CardTest)
+    CARD_TEST(ZoneTypeHasRoom)
 
     PlayerRole PlayerBoardSide = PlayerRole::Self;
     ::GameZoneType GameZoneType = ::GameZoneType();
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct HasItemEquipped final : CardTest {
-    DESCRIBED(HasItemEquipped, CardTest)
+    CARD_TEST(HasItemEquipped)
     NESTED_ENUM(Requirement, int32_t, HasEquipment, NoEquipment);
 
     Requirement EquipState = Requirement::HasEquipment;
 
 private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
     bool WithoutSubject() const override { return EquipState == Requirement::NoEquipment; }
 };
 
 struct HasItemSubtypeEquipped final : CardTest {
-    DESCRIBED(HasItemSubtypeEquipped, CardTest)
+    CARD_TEST(HasItemSubtypeEquipped)
 
     CardSubtype ItemSubtype = CardSubtype::Creature;
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct HasThreeItems final : CardTest {
-    DESCRIBED(HasThreeItems, CardTest)
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
+    CARD_TEST(HasThreeItems)
 };
 
 struct IsEquipped final : CardTest {
-    DESCRIBED(IsEquipped, CardTest)
+    CARD_TEST(IsEquipped)
 
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct IsEquippedToRole final : CardTest {
-    DESCRIBED(IsEquippedToRole, CardTest)
+    CARD_TEST(IsEquippedToRole)
 
     CardRole Wielder = CardRole::Self;
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct IsEquippedWith final : CardTest {
-    DESCRIBED(IsEquippedWith, CardTest)
+    CARD_TEST(IsEquippedWith)
 
     CardRole Item = CardRole::Self;
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct SharesCreatureTypeWithWielder final : CardTest {
-    DESCRIBED(SharesCreatureTypeWithWielder, CardTest)
+    CARD_TEST(SharesCreatureTypeWithWielder)
 
     DoesOrNot Check = DoesOrNot::Does;
     CardRole Item = CardRole::Self;
 
 private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
     bool WithoutSubject() const override { return Check == DoesOrNot::DoesNot; }
 };
 
 struct CardRoleType final : CardTest {
-    DESCRIBED(CardRoleType, CardTest)
+    CARD_TEST(CardRoleType)
 
     IsOrNot Check = IsOrNot::Is;
     CardRole Role = CardRole::Self;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct HasSameName final : CardTest {
-    DESCRIBED(HasSameName, CardTest)
+    CARD_TEST(HasSameName)
 
     IsOrNot Same = IsOrNot::Is;
     CardRole OtherCard = CardRole::Self;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct IsDiscardCopy final : CardTest {
-    DESCRIBED(IsDiscardCopy, CardTest)
+    CARD_TEST(IsDiscardCopy)
 
     IsOrNot Check = IsOrNot::Is;
     CardRole Role = CardRole::Self;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct LinkedTo final : CardTest {
-    DESCRIBED(LinkedTo, CardTest)
+    CARD_TEST(LinkedTo)
 
     IsOrNot Check = IsOrNot::Is;
     CardRole LinkedToRole = CardRole::Self;
     ::LinkType LinkType = ::LinkType();
     LinkedCard::LinkRole LinkRole = LinkedCard::LinkRole::Target;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct Relationship final : CardTest {
-    DESCRIBED(Relationship, CardTest)
+    CARD_TEST(Relationship)
     NESTED_ENUM(RelationshipType, int32_t, Enemies, Friends);
 
     CardRole OtherCard = CardRole::Self;
     RelationshipType Are = RelationshipType::Enemies;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct SharesAttributeType final : CardTest {
-    DESCRIBED(SharesAttributeType, CardTest)
+    CARD_TEST(SharesAttributeType)
 
     DoesOrNot Check = DoesOrNot::Does;
     CardRole OtherCard = CardRole::Self;
 
 private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
     bool WithoutSubject() const override { return Check == DoesOrNot::DoesNot; }
 };
 
 struct SharesCreatureType final : CardTest {
-    DESCRIBED(SharesCreatureType, CardTest)
+    CARD_TEST(SharesCreatureType)
 
     DoesOrNot Check = DoesOrNot::Does;
     CardRole OtherCard = CardRole::Self;
 
 private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
     bool WithoutSubject() const override { return Check == DoesOrNot::DoesNot; }
 };
 

@@ -10,306 +10,216 @@
 namespace CardConditionals {
 
 struct ActionCountThisTurn final : CardTest {
-    DESCRIBED(ActionCountThisTurn, CardTest)
+    CARD_TEST(ActionCountThisTurn)
 
     ComparisonType Is = ComparisonType::LessThan;
     int32_t Value = 0;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct AttributeValue final : CardTest {
-    DESCRIBED(AttributeValue, CardTest)
+    CARD_TEST(AttributeValue)
 
     AttributeType AttributeName = AttributeType::None;
     ComparisonType Is = ComparisonType::LessThan;
     ConditionalValueData Value;
     bool UseWielderAsSource = false;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 // The level that the player has reached with this card.
 struct CheckActionLevel final : CardTest {
-    DESCRIBED(CheckActionLevel, CardTest)
+    CARD_TEST(CheckActionLevel)
 
     // Stored by content and never read.
     IsOrNot Check = IsOrNot::Is;
     ComparisonType Is = ComparisonType::LessThan;
     PlayerRole Owner = PlayerRole::Self;
     int32_t Value = 2;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct CurrentHealthValue final : CardTest {
-    DESCRIBED(CurrentHealthValue, CardTest)
+    CARD_TEST(CurrentHealthValue)
 
     ComparisonType Current_Health = ComparisonType::LessThan;
     ConditionalValueData HealthValue;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct Damaged final : CardTest {
-    DESCRIBED(Damaged, CardTest)
+    CARD_TEST(Damaged)
 
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 // `DidNot` looks at the whole match.
 struct EnteredDiscardThisTurn final : CardTest {
-    DESCRIBED(EnteredDiscardThisTurn, CardTest)
+    CARD_TEST(EnteredDiscardThisTurn)
 
     DidOrNot Check = DidOrNot::Did;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 // The card has a creature type that the acting card remembers.
 struct ManyKinChampionMatch final : CardTest {
-    DESCRIBED(ManyKinChampionMatch, CardTest)
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
+    CARD_TEST(ManyKinChampionMatch)
 };
 
 struct HasAllStandardKeywords final : CardTest {
-    DESCRIBED(HasAllStandardKeywords, CardTest)
+    CARD_TEST(HasAllStandardKeywords)
 
     HasOrNot Check = HasOrNot::HasNot;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct HasStandardKeyword final : CardTest {
-    DESCRIBED(HasStandardKeyword, CardTest)
+    CARD_TEST(HasStandardKeyword)
 
     HasOrNot Check = HasOrNot::Has;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct HasTreasureHunt final : CardTest {
-    DESCRIBED(HasTreasureHunt, CardTest)
+    CARD_TEST(HasTreasureHunt)
     NESTED_ENUM(Requirement, int32_t, IsHunter, IsNotHunter);
 
     Requirement Check = Requirement::IsHunter;
     bool RequireActiveHunt = false;
     bool UseWielderAsHunter = true;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct HasTriggerType final : CardTest {
-    DESCRIBED(HasTriggerType, CardTest)
+    CARD_TEST(HasTriggerType)
 
     EffectTriggerType TriggerType = EffectTriggerType::LastGaspTrigger;
     bool ExcludeSelfGrantedEffects = false;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct IsDamageAction final : CardTest {
-    DESCRIBED(IsDamageAction, CardTest)
+    CARD_TEST(IsDamageAction)
 
     IsOrNot Check = IsOrNot::Is;
 
     static bool StaticExecute(const Card& baseCard, IsOrNot check);
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct IsDying final : CardTest {
-    DESCRIBED(IsDying, CardTest)
+    CARD_TEST(IsDying)
 
     IsOrNot Dying = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct IsFrozen final : CardTest {
-    DESCRIBED(IsFrozen, CardTest)
+    CARD_TEST(IsFrozen)
 
     IsOrNot Check = IsOrNot::Is;
     bool IsPermanent = false;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct IsLegendary final : CardTest {
-    DESCRIBED(IsLegendary, CardTest)
+    CARD_TEST(IsLegendary)
 
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct IsRevealed final : CardTest {
-    DESCRIBED(IsRevealed, CardTest)
+    CARD_TEST(IsRevealed)
 
     IsOrNot Revealed = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct IsUnique final : CardTest {
-    DESCRIBED(IsUnique, CardTest)
+    CARD_TEST(IsUnique)
 
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct MatchesCardResource final : CardTest {
-    DESCRIBED(MatchesCardResource, CardTest)
+    CARD_TEST(MatchesCardResource)
 
     IsOrNot Check = IsOrNot::Is;
     SimpleCardReference SpecificMatch;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct MayAttack final : CardTest {
-    DESCRIBED(MayAttack, CardTest)
+    CARD_TEST(MayAttack)
 
     // Stored by content and never read.
     bool RespectAttackRequirements = false;
     bool RespectCannotAttackAttribute = false;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct NumTimesAbilityUsed final : CardTest {
-    DESCRIBED(NumTimesAbilityUsed, CardTest)
+    CARD_TEST(NumTimesAbilityUsed)
 
     ComparisonType Is = ComparisonType::LessThan;
     ConditionalValueData Value;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct PreviousZone final : CardTest {
-    DESCRIBED(PreviousZone, CardTest)
+    CARD_TEST(PreviousZone)
     NESTED_ENUM(Requirement, int32_t, WasIn, WasNotIn);
 
     Requirement Check = Requirement::WasIn;
     GameZoneTypeMask ZoneTypeMask;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct RareAttributeValue final : CardTest {
-    DESCRIBED(RareAttributeValue, CardTest)
+    CARD_TEST(RareAttributeValue)
 
     RareAttributeType AttributeName = RareAttributeType::None;
     ComparisonType Is = ComparisonType::LessThan;
     ConditionalValueData Value;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct Silenced final : CardTest {
-    DESCRIBED(Silenced, CardTest)
+    CARD_TEST(Silenced)
 
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct StartedInCurrentOwnersDeck final : CardTest {
-    DESCRIBED(StartedInCurrentOwnersDeck, CardTest)
+    CARD_TEST(StartedInCurrentOwnersDeck)
 
     DidOrNot Check = DidOrNot::Did;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct Subtype final : CardTest {
-    DESCRIBED(Subtype, CardTest)
+    CARD_TEST(Subtype)
 
     IsOrNot Check = IsOrNot::Is;
     CardSubtype SubtypeName = CardSubtype::Creature;
     // Both halves of a double card must agree.
     bool TestSubtypesOfDouble = false;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct SubtypeCount final : CardTest {
-    DESCRIBED(SubtypeCount, CardTest)
+    CARD_TEST(SubtypeCount)
 
     std::vector<CardSubtype> Subtypes;
     ComparisonType Is = ComparisonType::LessThan;
     int32_t Value = 0;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 // `WasNot` looks at the whole match.
 struct SummonedThisTurn final : CardTest {
-    DESCRIBED(SummonedThisTurn, CardTest)
+    CARD_TEST(SummonedThisTurn)
 
     WasOrNot Check = WasOrNot::Was;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct TurnsInZone final : CardTest {
-    DESCRIBED(TurnsInZone, CardTest)
+    CARD_TEST(TurnsInZone)
 
     ComparisonType TurnComparison = ComparisonType::LessThan;
     int32_t Value = 0;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct Weakened final : CardTest {
-    DESCRIBED(Weakened, CardTest)
+    CARD_TEST(Weakened)
 
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 struct Zone final : CardTest {
-    DESCRIBED(Zone, CardTest)
+    CARD_TEST(Zone)
 
     IsInOrNot Check = IsInOrNot::IsIn;
     GameZoneTypeMask ZoneTypeMask;
-
-private:
-    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
 };
 
 }  // namespace CardConditionals

@@ -9,74 +9,53 @@
 namespace CollectionConditionals {
 
 struct AttributeValue final : CollectionTest {
-    DESCRIBED(AttributeValue, CollectionTest)
+    COLLECTION_TEST(AttributeValue)
 
     AttributeType AttributeName = AttributeType::None;
     ComparisonType Is = ComparisonType::LessThan;
     ConditionalValueData ValueData;
-
-private:
-    bool Test(const Card& lhs, const TestArguments& arguments) const override;
 };
 
 struct InPlayerStartingDeck final : CollectionTest {
-    DESCRIBED(InPlayerStartingDeck, CollectionTest)
+    COLLECTION_TEST(InPlayerStartingDeck)
 
     PlayerRole Role = PlayerRole::Self;
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const Card& lhs, const TestArguments& arguments) const override;
 };
 
 struct InPlayerZone final : CollectionTest {
-    DESCRIBED(InPlayerZone, CollectionTest)
+    COLLECTION_TEST(InPlayerZone)
 
     PlayerRole Role = PlayerRole::Self;
     IsOrNot Check = IsOrNot::Is;
     GameZoneTypeMask ZoneTypeMask;
-
-private:
-    bool Test(const Card& lhs, const TestArguments& arguments) const override;
 };
 
 struct IsUnique final : CollectionTest {
-    DESCRIBED(IsUnique, CollectionTest)
+    COLLECTION_TEST(IsUnique)
 
     IsOrNot Check = IsOrNot::Is;
-
-private:
-    bool Test(const Card& lhs, const TestArguments& arguments) const override;
 };
 
 struct Rarity final : CollectionTest {
-    DESCRIBED(Rarity, CollectionTest)
+    COLLECTION_TEST(Rarity)
 
     IsOrNot Check = IsOrNot::Is;
     ::CardRarity CardRarity = ::CardRarity::Common;
-
-private:
-    bool Test(const Card& lhs, const TestArguments& arguments) const override;
 };
 
 struct RoleType final : CollectionTest {
-    DESCRIBED(RoleType, CollectionTest)
+    COLLECTION_TEST(RoleType)
 
     IsOrNot Check = IsOrNot::Is;
     ::CardRole CardRole = ::CardRole::Self;
-
-private:
-    bool Test(const Card& lhs, const TestArguments& arguments) const override;
 };
 
 struct Subtype final : CollectionTest {
-    DESCRIBED(Subtype, CollectionTest)
+    COLLECTION_TEST(Subtype)
 
     IsOrNot Check = IsOrNot::Is;
     CardSubtype SubtypeName = CardSubtype::Creature;
-
-private:
-    bool Test(const Card& lhs, const TestArguments& arguments) const override;
 };
 
 }  // namespace CollectionConditionals

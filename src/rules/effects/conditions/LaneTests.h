@@ -9,84 +9,57 @@ namespace LaneConditionals {
 // A lane holds the cards of both players there.
 
 struct CardCountInLane final : ILaneConditionalExpression {
-    DESCRIBED(CardCountInLane, ILaneConditionalExpression)
+    LANE_TEST(CardCountInLane)
 
     ComparisonType Is = ComparisonType::LessThan;
     int32_t Value = 0;
     std::vector<Ptr<ICardConditionalExpression>> CardSelectors;
-
-    bool Evaluate(const LaneIdentifier& lhs, const LaneConditionalArguments& arguments,
-                  const CardConditionalArguments& cardArguments,
-                  const PlayerConditionalArguments& playerArguments) const override;
 };
 
 // An enemy gate keeps the card out of the lane. Without a card nothing does.
 struct CityGatesCheck final : ILaneConditionalExpression {
-    DESCRIBED(CityGatesCheck, ILaneConditionalExpression)
+    LANE_TEST(CityGatesCheck)
 
     ::CardRole CardRole = ::CardRole::Self;
 
-    bool Evaluate(const LaneIdentifier& lhs, const LaneConditionalArguments& arguments,
-                  const CardConditionalArguments& cardArguments,
-                  const PlayerConditionalArguments& playerArguments) const override;
     static bool StaticEvaluate(const ServerCard& card, const ServerCardCatalog& cardCatalog, int32_t toLaneIndex);
 };
 
 struct FullLane final : ILaneConditionalExpression {
-    DESCRIBED(FullLane, ILaneConditionalExpression)
+    LANE_TEST(FullLane)
 
     IsOrNot Check = IsOrNot::Is;
     bool IgnoreDuringBetrayPrep = false;
-
-    bool Evaluate(const LaneIdentifier& lhs, const LaneConditionalArguments& arguments,
-                  const CardConditionalArguments& cardArguments,
-                  const PlayerConditionalArguments& playerArguments) const override;
 };
 
 struct LaneIndex final : ILaneConditionalExpression {
-    DESCRIBED(LaneIndex, ILaneConditionalExpression)
+    LANE_TEST(LaneIndex)
 
     LaneIndexEnum Lane = LaneIndexEnum::Left;
-
-    bool Evaluate(const LaneIdentifier& lhs, const LaneConditionalArguments& arguments,
-                  const CardConditionalArguments& cardArguments,
-                  const PlayerConditionalArguments& playerArguments) const override;
 };
 
 struct LaneOwner final : ILaneConditionalExpression {
-    DESCRIBED(LaneOwner, ILaneConditionalExpression)
+    LANE_TEST(LaneOwner)
     NESTED_ENUM(RelationshipType, int32_t, Enemies, Friends);
 
     RelationshipType OwnedBy = RelationshipType::Enemies;
     ::PlayerRole PlayerRole = ::PlayerRole::Self;
-
-    bool Evaluate(const LaneIdentifier& lhs, const LaneConditionalArguments& arguments,
-                  const CardConditionalArguments& cardArguments,
-                  const PlayerConditionalArguments& playerArguments) const override;
 };
 
 struct LaneTypeCount final : ILaneConditionalExpression {
-    DESCRIBED(LaneTypeCount, ILaneConditionalExpression)
+    LANE_TEST(LaneTypeCount)
 
     std::vector<CardLaneType> LaneTypes;
     ComparisonType Is = ComparisonType::LessThan;
     int32_t Value = 0;
-
-    bool Evaluate(const LaneIdentifier& lhs, const LaneConditionalArguments& arguments,
-                  const CardConditionalArguments& cardArguments,
-                  const PlayerConditionalArguments& playerArguments) const override;
 };
 
 struct RelativeCardCountInLane final : ILaneConditionalExpression {
-    DESCRIBED(RelativeCardCountInLane, ILaneConditionalExpression)
+    LANE_TEST(RelativeCardCountInLane)
 
     std::vector<Ptr<ICardConditionalExpression>> FirstSelectors;
     ComparisonType Is = ComparisonType::LessThan;
     std::vector<Ptr<ICardConditionalExpression>> SecondSelectors;
-
-    bool Evaluate(const LaneIdentifier& lhs, const LaneConditionalArguments& arguments,
-                  const CardConditionalArguments& cardArguments,
-                  const PlayerConditionalArguments& playerArguments) const override;
 };
 
 }  // namespace LaneConditionals

@@ -10,47 +10,35 @@
 namespace PlayerConditionals {
 
 struct AttributeComparison final : PlayerTest {
-    DESCRIBED(AttributeComparison, PlayerTest)
+    PLAYER_TEST(AttributeComparison)
 
     AttributeType AttributeName = AttributeType::None;
     ComparisonType Is = ComparisonType::LessThan;
     PlayerRole CompareTo = PlayerRole::Self;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct AttributeValue final : PlayerTest {
-    DESCRIBED(AttributeValue, PlayerTest)
+    PLAYER_TEST(AttributeValue)
 
     AttributeType AttributeName = AttributeType::None;
     ComparisonType Is = ComparisonType::LessThan;
     int32_t Value = 0;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 // A player has two creatures in one lane.
 struct CanFireSweep final : PlayerTest {
-    DESCRIBED(CanFireSweep, PlayerTest)
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
+    PLAYER_TEST(CanFireSweep)
 };
 
 struct CompletedChapterEvent final : PlayerTest {
-    DESCRIBED(CompletedChapterEvent, PlayerTest)
+    PLAYER_TEST(CompletedChapterEvent)
 
     UniqueResourceReference ChapterEventId;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 // Of both players, unless a selector says otherwise.
 struct CountOfCards final : PlayerTest {
-    DESCRIBED(CountOfCards, PlayerTest)
+    PLAYER_TEST(CountOfCards)
 
     std::vector<Ptr<ICardConditionalExpression>> Selectors;
     ComparisonType Count_Is = ComparisonType::LessThan;
@@ -61,26 +49,20 @@ struct CountOfCards final : PlayerTest {
     bool SuppressClientFailMessage = false;
 
     void ReportResult(PlayerConditionalLog& log, bool result) const override;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct CountOfCardsInZone final : PlayerTest {
-    DESCRIBED(CountOfCardsInZone, PlayerTest)
+    PLAYER_TEST(CountOfCardsInZone)
     NESTED_ENUM(ConditionalLaneType, int32_t, LaneType_All = -1, LaneType_Default = 1, LaneType_Stealth = 2);
 
     ComparisonType Count_Is = ComparisonType::LessThan;
     int32_t Value = 0;
     GameZoneName ZoneName = GameZoneName::None;
     ConditionalLaneType LaneType = ConditionalLaneType();
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct CountOfJournalEvents final : PlayerTest {
-    DESCRIBED(CountOfJournalEvents, PlayerTest)
+    PLAYER_TEST(CountOfJournalEvents)
     NESTED_ENUM(CountType, int32_t, Events, Cards);
 
     bool AllPlayers = false;
@@ -90,13 +72,10 @@ struct CountOfJournalEvents final : PlayerTest {
     CardJournalTimeFrame TimeWindow = CardJournalTimeFrame::ThisTurn;
     ComparisonType Count_Is = ComparisonType::LessThan;
     int32_t Value = 0;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct CountOfSubtypeInZonetype final : PlayerTest {
-    DESCRIBED(CountOfSubtypeInZonetype, PlayerTest)
+    PLAYER_TEST(CountOfSubtypeInZonetype)
 
     bool All_Players = false;
     CardSubtype Subtype = CardSubtype::Creature;
@@ -107,37 +86,28 @@ struct CountOfSubtypeInZonetype final : PlayerTest {
     bool SuppressClientMessage = false;
 
     void ReportResult(PlayerConditionalLog& log, bool result) const override;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct HasCreatureInBothLanes final : PlayerTest {
-    DESCRIBED(HasCreatureInBothLanes, PlayerTest)
+    PLAYER_TEST(HasCreatureInBothLanes)
 
     CardRole ExcludeCardRole = CardRole::Self;
     bool SuccessFailVO = false;
     bool SuppressClientFailMessage = false;
 
     void ReportResult(PlayerConditionalLog& log, bool result) const override;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct HasCreatureLanes final : PlayerTest {
-    DESCRIBED(HasCreatureLanes, PlayerTest)
+    PLAYER_TEST(HasCreatureLanes)
     NESTED_ENUM(NumLanesEnum, int32_t, One = 1, Two = 2);
 
     NumLanesEnum NumCreatureLanes = NumLanesEnum();
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 // Counts the creatures that have every subtype of the list.
 struct HasCreatures final : PlayerTest {
-    DESCRIBED(HasCreatures, PlayerTest)
+    PLAYER_TEST(HasCreatures)
 
     ComparisonType Check = ComparisonType::GreaterThanOrEqualTo;
     int32_t Value = 0;
@@ -145,13 +115,10 @@ struct HasCreatures final : PlayerTest {
     bool SuppressClientMessage = false;
 
     void ReportResult(PlayerConditionalLog& log, bool result) const override;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct HasOpenCreatureSpot final : PlayerTest {
-    DESCRIBED(HasOpenCreatureSpot, PlayerTest)
+    PLAYER_TEST(HasOpenCreatureSpot)
     NESTED_ENUM(Requirement, int32_t, HasOpen, AllFilled);
     NESTED_ENUM(LaneRequirement, int32_t, Any, Left, Right);
 
@@ -159,121 +126,85 @@ struct HasOpenCreatureSpot final : PlayerTest {
     LaneRequirement Lane = LaneRequirement::Any;
     bool AnyPlayer = false;
     bool OnlyCheckDuringPlot = false;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct HealthComparison final : PlayerTest {
-    DESCRIBED(HealthComparison, PlayerTest)
+    PLAYER_TEST(HealthComparison)
 
     ComparisonType Is = ComparisonType::LessThan;
     PlayerRole CompareTo = PlayerRole::Self;
     bool SuppressClientMessage = false;
 
     void ReportResult(PlayerConditionalLog& log, bool result) const override;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct IsHandFull final : PlayerTest {
-    DESCRIBED(IsHandFull, PlayerTest)
+    PLAYER_TEST(IsHandFull)
 
     IsOrNot IsFull = IsOrNot::Is;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct IsHumanPlayer final : PlayerTest {
-    DESCRIBED(IsHumanPlayer, PlayerTest)
+    PLAYER_TEST(IsHumanPlayer)
 
     IsOrNot IsHuman = IsOrNot::Is;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct IsMulliganDone final : PlayerTest {
-    DESCRIBED(IsMulliganDone, PlayerTest)
+    PLAYER_TEST(IsMulliganDone)
 
     IsOrNot IsDone = IsOrNot::Is;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct NumHandCardsComparison final : PlayerTest {
-    DESCRIBED(NumHandCardsComparison, PlayerTest)
+    PLAYER_TEST(NumHandCardsComparison)
 
     ComparisonType OwnVsEnemy = ComparisonType::LessThan;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct NumOpenCreatureSpots final : PlayerTest {
-    DESCRIBED(NumOpenCreatureSpots, PlayerTest)
+    PLAYER_TEST(NumOpenCreatureSpots)
 
     ComparisonType Is = ComparisonType::LessThan;
     ConditionalValueData Value;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 // There is room for a gate, or a gate.
 struct OpenTheGatesCheck final : PlayerTest {
-    DESCRIBED(OpenTheGatesCheck, PlayerTest)
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
+    PLAYER_TEST(OpenTheGatesCheck)
 };
 
 struct PlayerCurrentTurn final : PlayerTest {
-    DESCRIBED(PlayerCurrentTurn, PlayerTest)
+    PLAYER_TEST(PlayerCurrentTurn)
 
     IsOrNot Current_Turn = IsOrNot::Is;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct PlayerRoleType final : PlayerTest {
-    DESCRIBED(PlayerRoleType, PlayerTest)
+    PLAYER_TEST(PlayerRoleType)
 
     IsOrNot Check = IsOrNot::Is;
     PlayerRole Role = PlayerRole::Self;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct RareAttributeValue final : PlayerTest {
-    DESCRIBED(RareAttributeValue, PlayerTest)
+    PLAYER_TEST(RareAttributeValue)
 
     RareAttributeType AttributeName = RareAttributeType::None;
     ComparisonType Is = ComparisonType::LessThan;
     ConditionalValueData Value;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct StartingDeckAttributeTypeCount final : PlayerTest {
-    DESCRIBED(StartingDeckAttributeTypeCount, PlayerTest)
+    PLAYER_TEST(StartingDeckAttributeTypeCount)
 
     std::vector<CardSubtype> AttributeSubtypes;
     ComparisonType Is = ComparisonType::LessThan;
     int32_t Value = 0;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct TopCardSubtypeInZone final : PlayerTest {
-    DESCRIBED(TopCardSubtypeInZone, PlayerTest)
+    PLAYER_TEST(TopCardSubtypeInZone)
 
     IsOrNot Check = IsOrNot::Is;
     CardSubtype Subtype = CardSubtype::Creature;
@@ -282,19 +213,13 @@ struct TopCardSubtypeInZone final : PlayerTest {
     bool SuppressClientFailMessage = false;
 
     void ReportResult(PlayerConditionalLog& log, bool result) const override;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 struct WaxWaneCheck final : PlayerTest {
-    DESCRIBED(WaxWaneCheck, PlayerTest)
+    PLAYER_TEST(WaxWaneCheck)
     NESTED_ENUM(Requirement, int32_t, Wax, Wane);
 
     Requirement Is = Requirement::Wax;
-
-private:
-    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
 };
 
 }  // namespace PlayerConditionals

@@ -71,3 +71,26 @@ struct CollectionTest : ICollectionConditionalExpression {
 protected:
     virtual bool Test(const Card& lhs, const TestArguments& arguments) const = 0;
 };
+
+// These stand at the top of a test.
+#define CARD_TEST(T)       \
+    DESCRIBED(T, CardTest) \
+    bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;
+
+#define PLAYER_TEST(T)       \
+    DESCRIBED(T, PlayerTest) \
+    bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;
+
+#define COLLECTION_TEST(T)       \
+    DESCRIBED(T, CollectionTest) \
+    bool Test(const Card& lhs, const TestArguments& arguments) const override;
+
+#define LANE_TEST(T)                                                                                                \
+    DESCRIBED(T, ILaneConditionalExpression)                                                                        \
+    bool Evaluate(const LaneIdentifier& lhs, const LaneConditionalArguments& arguments,                             \
+                  const CardConditionalArguments& cardArguments, const PlayerConditionalArguments& playerArguments) \
+        const override;
+
+#define TRIGGER_TEST(T)                         \
+    DESCRIBED(T, ITriggerConditionalExpression) \
+    bool Evaluate(const TriggerConditionalArguments& arguments) const override;

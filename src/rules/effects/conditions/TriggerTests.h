@@ -6,35 +6,27 @@
 namespace TriggerConditionals {
 
 struct TriggerAttribute final : ITriggerConditionalExpression {
-    DESCRIBED(TriggerAttribute, ITriggerConditionalExpression)
+    TRIGGER_TEST(TriggerAttribute)
 
     ::AttributeType AttributeType = ::AttributeType::None;
-
-    bool Evaluate(const TriggerConditionalArguments& arguments) const override;
 };
 
 struct TriggerAttributeIsKeyword final : ITriggerConditionalExpression {
-    DESCRIBED(TriggerAttributeIsKeyword, ITriggerConditionalExpression)
-
-    bool Evaluate(const TriggerConditionalArguments& arguments) const override;
+    TRIGGER_TEST(TriggerAttributeIsKeyword)
 };
 
 struct TriggerHuntValue final : ITriggerConditionalExpression {
-    DESCRIBED(TriggerHuntValue, ITriggerConditionalExpression)
+    TRIGGER_TEST(TriggerHuntValue)
 
     IsOrNot Test = IsOrNot::Is;
     TreasureHuntType Type = TreasureHuntType::None;
-
-    bool Evaluate(const TriggerConditionalArguments& arguments) const override;
 };
 
 struct TriggerValue final : ITriggerConditionalExpression {
-    DESCRIBED(TriggerValue, ITriggerConditionalExpression)
+    TRIGGER_TEST(TriggerValue)
 
     ComparisonType Is = ComparisonType::LessThan;
     int32_t Value = 0;
-
-    bool Evaluate(const TriggerConditionalArguments& arguments) const override;
 };
 
 }  // namespace TriggerConditionals

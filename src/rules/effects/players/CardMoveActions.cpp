@@ -17,6 +17,7 @@
 #include "rules/state/CustomDisplayCard.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
 
 namespace PlayerActions {
 
@@ -72,6 +73,11 @@ void MoveCards::Execute(const PlayerActionArguments& actionArguments) const {
         for (const ServerCardCatalog::MoveCardResult& result : moved)
             AddFullCard(*item, *result.Card, *gameState.CardCatalog);
         HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
+        if (ToZoneType != GameZoneType::Cemetery)
+            continue;
+        for (const ServerCardCatalog::MoveCardResult& result : moved)
+            ServerEffectUtilities::TriggerEffectEvent(
+                gameState, {EffectTriggerType::WhenCardDiscarded, result.Card, result.Card, gameState.Players});
     }
 }
 

@@ -14,20 +14,17 @@ const CustomDisplayCard* FindChosenOffer(const TriggerGameState& gameState, cons
                                          const char* purpose = "");
 
 struct MoveCards : IPlayerAction {
-    DESCRIBED(MoveCards, IPlayerAction)
+    PLAYER_ACTION(MoveCards, Invalid)
 
     ActionValueData NumCards;
     GameZoneName FromZoneName = GameZoneName::None;
     CardInsertionType FromPosition = CardInsertionType::Top;
     GameZoneType ToZoneType = GameZoneType();
     CardInsertionType ToPosition = CardInsertionType::Bottom;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct CustomReturnToHand : IPlayerAction {
-    DESCRIBED(CustomReturnToHand, IPlayerAction)
+    PLAYER_ACTION(CustomReturnToHand, Invalid)
 
     // Stored by content and never read.
     ::InsertPosition InsertPosition;
@@ -38,40 +35,28 @@ struct CustomReturnToHand : IPlayerAction {
     CardListSort ExtraCardSort;
     bool SkipDrawingToFullHand = false;
     bool RevealCard = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct CustomSummonToBoard : IPlayerAction {
-    DESCRIBED(CustomSummonToBoard, IPlayerAction)
+    PLAYER_ACTION(CustomSummonToBoard, Invalid)
 
     ::InsertPosition InsertPosition;
     bool UseSummonBuff = false;
     Ptr<Enchantment> SummonBuff = Make<Enchantment>();
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct CustomBanishAll : IPlayerAction {
-    DESCRIBED(CustomBanishAll, IPlayerAction)
+    PLAYER_ACTION(CustomBanishAll, Banish)
 
     bool VisualizeHiddenCards = false;
     bool SkipClientMoveFx = false;
     bool IgnoreInClientLog = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Banish; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct ShuffleCardsInZone : IPlayerAction {
-    DESCRIBED(ShuffleCardsInZone, IPlayerAction)
+    PLAYER_ACTION(ShuffleCardsInZone, Invalid)
 
     GameZoneName ZoneName = GameZoneName::None;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 
     // Without a log nothing is written.
     static void StaticExecute(HistoryLog* log, ServerCardCatalog& cardCatalog, const PlayerState& targetPlayer,
@@ -80,7 +65,7 @@ struct ShuffleCardsInZone : IPlayerAction {
 
 // Puts cards on top of a deck, chosen by how often the player has lost the scenario.
 struct StackDeck : IPlayerAction {
-    DESCRIBED(StackDeck, IPlayerAction)
+    PLAYER_ACTION(StackDeck, Invalid)
 
     struct StackRule {
         DESCRIBED(StackRule)
@@ -90,30 +75,21 @@ struct StackDeck : IPlayerAction {
     };
 
     std::vector<StackRule> StackRules;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct CopyZoneToOtherPlayer : IPlayerAction {
-    DESCRIBED(CopyZoneToOtherPlayer, IPlayerAction)
+    PLAYER_ACTION(CopyZoneToOtherPlayer, ActionMoveCard)
 
     GameZoneName ZoneToCopy = GameZoneName::CreatureBoard;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct RevealCards : IPlayerAction {
-    DESCRIBED(RevealCards, IPlayerAction)
+    PLAYER_ACTION(RevealCards, Invalid)
     NESTED_ENUM(DrawDeck, int32_t, Self, Opponent);
 
     ActionValueData NumCards;
     std::vector<Ptr<ICardConditionalExpression>> CardRevealSelectors;
     DrawDeck DeckSelection = DrawDeck::Self;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 }  // namespace PlayerActions

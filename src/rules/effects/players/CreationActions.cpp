@@ -7,6 +7,7 @@
 #include "rules/effects/Amounts.h"
 #include "rules/effects/DiscardUtilities.h"
 #include "rules/effects/References.h"
+#include "rules/effects/cards/MoveActions.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
@@ -50,6 +51,20 @@ static bool IsHandFull(const TriggerGameState& gameState, PlayerUniqueId playerI
     return player && gameState.CardCatalog->FindCardCount(GameZoneName::Hand, playerId) >= player->FindHandSize();
 }
 
+// A double card that is made in a hand becomes its two cards at once, as a drawn one does.
+static CardList SplitDoubleCards(const TriggerGameState& gameState, CardSpan created) {
+    CardList cards;
+    for (ServerCard* card : created) {
+        CardList halves;
+        if (card->HasSubtype(CardSubtype::Double) && card->CurrentGameZoneName == GameZoneName::Hand)
+            halves = CardActions::SplitDoubleCard::StaticExecute(gameState, *card, gameState.Log);
+        if (halves.empty())
+            cards.push_back(card);
+        cards.insert(cards.end(), halves.begin(), halves.end());
+    }
+    return cards;
+}
+
 CardList ExecuteCreateTokenAtPosition(const TriggerGameState& gameState, const TokenCreation& creation,
                                       bool obeyHandLimit, CcgRpc::HistoryType historyType, bool transformed) {
     if (!creation.TokenCard)
@@ -73,7 +88,7 @@ CardList ExecuteCreateTokenAtPosition(const TriggerGameState& gameState, const T
     }
     FinishTokenCreation(gameState, created, creation, historyType);
     DiscardUtilities::DiscardCards(gameState, overflow, -1, true);
-    return created;
+    return transformed ? created : SplitDoubleCards(gameState, created);
 }
 
 void FinishTokenCreation(const TriggerGameState& gameState, CardSpan createdTokens, const TokenCreation& creation,

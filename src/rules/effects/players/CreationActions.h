@@ -44,7 +44,7 @@ void FinishTokenCreation(const TriggerGameState& gameState, CardSpan createdToke
                          CcgRpc::HistoryType historyType);
 
 struct CreateToken : IPlayerAction {
-    DESCRIBED(CreateToken, IPlayerAction)
+    PLAYER_ACTION(CreateToken, CreateToken)
 
     EditorCardReference CardReference;
     GameZoneType CreateInZoneType = GameZoneType::Board;
@@ -59,9 +59,6 @@ struct CreateToken : IPlayerAction {
     bool MergeTokenMessages = false;
     bool RevealToken = false;
 
-    CardFxAction GetFxActionType() const override { return CardFxAction::CreateToken; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
-
     // Keeps to the hand limit and tells who must know of cards on the board.
     static CardList StaticExecute(const TriggerGameState& gameState, const TokenCreation& creation);
 
@@ -70,7 +67,7 @@ private:
 };
 
 struct CreateCardFromTemplate : IPlayerAction {
-    DESCRIBED(CreateCardFromTemplate, IPlayerAction)
+    PLAYER_ACTION(CreateCardFromTemplate, CreateToken)
 
     EditorCardReference CardReference;
     GameZoneType CreateInZoneType = GameZoneType::Board;
@@ -79,9 +76,6 @@ struct CreateCardFromTemplate : IPlayerAction {
     ActionValueData Health;
     ::InsertPosition InsertPosition;
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::CreateToken; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 
     struct Template {
         const Card* TokenCard = nullptr;

@@ -8,7 +8,7 @@
 namespace PlayerActions {
 
 struct DrawCards : IPlayerAction {
-    DESCRIBED(DrawCards, IPlayerAction)
+    PLAYER_ACTION(DrawCards, Invalid)
     // Whose deck it is.
     NESTED_ENUM(DrawDeck, int32_t, Self, Opponent);
 
@@ -18,9 +18,6 @@ struct DrawCards : IPlayerAction {
     bool IgnoreDeckingRule = false;
     DrawDeck DrawFrom = DrawDeck::Self;
     ServerCardCatalog::MoveOperationType OperationType = ServerCardCatalog::MoveOperationType::Untyped;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 
     // Answers the cards drawn since the last item that was written.
     static CardList StaticExecute(const TriggerGameState& gameState, PlayerState& player, int32_t numCards,
@@ -39,48 +36,36 @@ struct DrawCards : IPlayerAction {
 };
 
 struct DrawAndPlayCard : IPlayerAction {
-    DESCRIBED(DrawAndPlayCard, IPlayerAction)
+    PLAYER_ACTION(DrawAndPlayCard, Invalid)
 
     std::vector<Ptr<ICardConditionalExpression>> CardSelectors;
     CardListSort SelectorSort;
     bool RequireProphecyToPlay = false;
     bool IgnoreManaCostRestrictions = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct DrawAndPlayMultipleCards : IPlayerAction {
-    DESCRIBED(DrawAndPlayMultipleCards, IPlayerAction)
+    PLAYER_ACTION(DrawAndPlayMultipleCards, Invalid)
 
     std::vector<Ptr<ICardConditionalExpression>> CardSelectors;
     CardListSort SelectorSort;
     bool RequireProphecyToPlay = false;
     bool IgnoreManaCostRestrictions = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct CustomDrawFromDeck : IPlayerAction {
-    DESCRIBED(CustomDrawFromDeck, IPlayerAction)
+    PLAYER_ACTION(CustomDrawFromDeck, ActionMoveCard)
 
     std::vector<RareAttributeDefault> DrawnCardDefaults;
     bool SkipDrawingToFullHand = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct RefreshHand : IPlayerAction {
-    DESCRIBED(RefreshHand, IPlayerAction)
+    PLAYER_ACTION(RefreshHand, Invalid)
 
     // 0 for the hand size.
     int32_t NumDrawOverride = 0;
     ServerCardCatalog::MoveOperationType OperationType = ServerCardCatalog::MoveOperationType::Untyped;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 
     static void StaticExecute(const TriggerGameState& gameState, ServerCardCatalog::MoveOperationType operationType,
                               PlayerSpan targets, int32_t drawOverride);

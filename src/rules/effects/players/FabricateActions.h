@@ -8,19 +8,16 @@
 namespace PlayerActions {
 
 struct BuildCustomUiCards : IPlayerAction {
-    DESCRIBED(BuildCustomUiCards, IPlayerAction)
+    PLAYER_ACTION(BuildCustomUiCards, BuildCustomUiCards)
 
     bool RandomizeOrder = true;
     bool EnforceUniqueness = true;
     std::vector<NamedEditorCardReference> Choices;
     FailureCard FailureCase;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::BuildCustomUiCards; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct Fabricate : IPlayerAction {
-    DESCRIBED(Fabricate, IPlayerAction)
+    PLAYER_ACTION(Fabricate, Fabricate)
 
     static constexpr int32_t NumPowersToChoose = 3;
     static constexpr int32_t NumEnchantsToChoose = 3;
@@ -37,23 +34,17 @@ struct Fabricate : IPlayerAction {
     int32_t HighLevelMark = 8;
     std::vector<AttributeType> KeywordChoices;
     std::vector<Ptr<Enchantment>> EnchantChoices;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Fabricate; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 // Its choices must be those of the `Fabricate` that rolled.
 struct CompleteFabricate : IPlayerAction {
-    DESCRIBED(CompleteFabricate, IPlayerAction)
+    PLAYER_ACTION(CompleteFabricate, CompleteFabricate)
 
     EditorCardReference CardRef;
     int32_t powerChoiceIndex = 0;
     int32_t enchantChoiceIndex = 0;
     std::vector<AttributeType> KeywordChoices;
     std::vector<Ptr<Enchantment>> EnchantChoices;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::CompleteFabricate; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 }  // namespace PlayerActions

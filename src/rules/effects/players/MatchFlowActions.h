@@ -14,91 +14,64 @@ ServerCard* SummonOfCost(const ActionArguments& arguments, int32_t manaCost, Car
                          GameZone::Position position, ServerCard* createAtCard);
 
 struct WinGame : IPlayerAction {
-    DESCRIBED(WinGame, IPlayerAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::SpecialGameEnd; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
+    PLAYER_ACTION(WinGame, SpecialGameEnd)
 };
 
 struct LoseGame : IPlayerAction {
-    DESCRIBED(LoseGame, IPlayerAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::SpecialGameEnd; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
+    PLAYER_ACTION(LoseGame, SpecialGameEnd)
 };
 
 struct ChangePlayerInfo : IPlayerAction {
-    DESCRIBED(ChangePlayerInfo, IPlayerAction)
+    PLAYER_ACTION(ChangePlayerInfo, ChangePlayerInfo)
 
     UniqueResourceReference AvatarInfoId;
     UniqueResourceReference NewDeckId;
     DeckDifficulty Difficulty = DeckDifficulty::Normal;
     bool SetNewHp = false;
     ActionValueData NewHp;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ChangePlayerInfo; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct RandomizePlayerAvatar : IPlayerAction {
-    DESCRIBED(RandomizePlayerAvatar, IPlayerAction)
+    PLAYER_ACTION(RandomizePlayerAvatar, ChangePlayerInfo)
 
     std::vector<UniqueResourceReference> Avatars;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ChangePlayerInfo; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 // Summons random creatures for a budget of magica.
 struct RaiseHorde : IPlayerAction {
-    DESCRIBED(RaiseHorde, IPlayerAction)
+    PLAYER_ACTION(RaiseHorde, CreateToken)
 
     int32_t ManaSpend = 10;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::CreateToken; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 // Lets the creatures of both lanes change places.
 struct VizozIrov : IPlayerAction {
-    DESCRIBED(VizozIrov, IPlayerAction)
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
+    PLAYER_ACTION(VizozIrov, ActionMoveCard)
 };
 
 struct PlayCustomFx : IPlayerAction {
-    DESCRIBED(PlayCustomFx, IPlayerAction)
+    PLAYER_ACTION(PlayCustomFx, Invalid)
 
     bool UseSelectorAsSource = false;
     bool IgnoreWhenOnlyEvent = false;
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
     std::vector<Ptr<ICardConditionalExpression>> SourceSelector;
     std::vector<Ptr<ICardConditionalExpression>> TargetSelector;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 // Shows and hides tutorial pointers.
 struct ToggleDoinkers : IPlayerAction {
-    DESCRIBED(ToggleDoinkers, IPlayerAction)
+    PLAYER_ACTION(ToggleDoinkers, Invalid)
 
     UniqueResourceReference DoinkerIdShow;
     UniqueResourceReference DoinkerIdHide;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 struct ShowDialogue : IPlayerAction {
-    DESCRIBED(ShowDialogue, IPlayerAction)
+    PLAYER_ACTION(ShowDialogue, Invalid)
 
     UniqueResourceReference DialogueId;
     bool AllowDuplicate = false;
-
-    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
-    void Execute(const PlayerActionArguments& actionArguments) const override;
 };
 
 }  // namespace PlayerActions

@@ -22,5 +22,5 @@ DESCRIBE(ClientSpectateRequestResult) {
 }
 
 DESCRIBE(ClientMatchRejoinResult) {
-    FIELD(gameReadyPlayerClient);
+    FIELDS(gameReadyPlayerClient, hasMissedEnd);
 }

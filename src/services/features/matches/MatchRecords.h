@@ -86,4 +86,6 @@ struct ClientMatchRejoinResult : HTTPUtils::BaseResult {
 
     // None when no match of the player goes on.
     Ptr<MatchReady> gameReadyPlayerClient;
+    // The last one was decided while the player was away.
+    bool hasMissedEnd = false;
 };

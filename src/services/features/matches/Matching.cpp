@@ -5,6 +5,7 @@
 
 #include "base/Format.h"
 #include "engine/GameTime.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/features/progress/Rewards.h"
@@ -251,6 +252,8 @@ void Matching::CancelInFlightAdd() {
 }
 
 void Matching::MatchRequestCancel(const std::string& friendOuid) {
+    if (_matchReady)
+        return;
     CancelInFlightAdd();
     if (_currMatchRequestId.empty())
         return;
@@ -259,6 +262,9 @@ void Matching::MatchRequestCancel(const std::string& friendOuid) {
         return;
     Post<HTTPUtils::BaseResult>(_cancelRequest, "cancel", ClientMatchCancelRequest{_currMatchRequestId, friendOuid},
                                 [this, id = _currMatchRequestId](const auto& answer) {
+                                    // The match has begun meanwhile, and its announcement is on the way.
+                                    if (answer.resultCode == ResultCode::MatchFailedCancel)
+                                        return Log::Info("too late for a matchrequest cancel");
                                     bool isOk = answer.resultCode == ResultCode::Ok;
                                     if (!isOk)
                                         ReportFailure();
@@ -313,6 +319,7 @@ void Matching::SendRefresh() {
 
 void Matching::HandleRefresh(const RefreshResult& answer) {
     constexpr int32_t MostRetries = 3;
+    constexpr double SecondsBetweenRetries = 2;
     _nextRefreshTime = GameTime::RealSinceStart() + _currMatchRefreshPeriodSeconds;
     if (answer.resultCode == ResultCode::Ok) {
         _refreshRetries = 0;
@@ -322,10 +329,11 @@ void Matching::HandleRefresh(const RefreshResult& answer) {
             PubSub::CallHandlers("matchready", Json::Write(*ready));
     } else if (++_refreshRetries < MostRetries) {
         Log::Info(Format("Refresh failed for match. Retry attempt {0} for {1}", _refreshRetries, ShownId()));
-        _nextRefreshTime = 0;
+        _nextRefreshTime = GameTime::RealSinceStart() + SecondsBetweenRetries;
     } else {
         Log::Info(Format("Refresh failed for match with retries. Canceling {0}", ShownId()));
         _currMatchRequestId.clear();
+        ShowError(ResultCode::MatchRefreshFailed, EndPoint());
     }
 }
 

@@ -35,6 +35,7 @@ public:
     // The callback gets InternalError when no request can be made now.
     using MatchRequested = std::function<void(const ClientMatchRequestResult& answer)>;
     void MatchRequestAdd(const ClientMatchRequest& request, MatchRequested callback);
+    // Does nothing once the match is ready.
     void MatchRequestCancel(const std::string& friendOuid = {});
     // Whoever waits gets InternalError, with `IsCancelled`.
     void CancelInFlightAdd();

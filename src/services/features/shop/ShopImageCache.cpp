@@ -35,12 +35,12 @@ public:
     static Ptr<PictureWork> Begin(std::function<Result()> work) {
         auto operation = Make<PictureWork>();
         Workers::Run([state = operation->_state, work = std::move(work)] {
+            const EndOfWork end(state->IsDone);
             try {
                 state->Outcome = work();
             } catch (const std::exception&) {
                 // Whoever waits finds no picture.
             }
-            state->IsDone = true;
         });
         return operation;
     }

@@ -13,6 +13,7 @@ public:
     std::map<AttributeType, int32_t> Attributes;
     std::map<RareAttributeType, int32_t> RareAttributes;
     bool IsMyTurn = false;
+    bool IsExpertiseActive = false;
 
     // 0 for what was never told.
     int32_t GetActionLevel(int32_t cardId) const { return ValueIn(ActionLevels, cardId); }

@@ -1,4 +1,4 @@
-#include "devtools/DebugCheatManager.h"
+#include "ui/input/DebugCheatManager.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include "base/DateTime.h"
+#include "localserver/collection/Possessions.h"
+#include "localserver/matches/ArenaRuns.h"
+#include "localserver/matches/Ranks.h"
+#include "tests/localserver/LocalTown.h"
+
+using LocalServer::Possessions;
+
+namespace {
+
+void ClaimAll(LocalTown& town) {
+    const JsonValue waiting = town.Call(town.Mia, EndpointType::Rewards, "list", {})["rewards"];
+    JsonValue parts{JsonValue::List()};
+    for (const JsonValue& reward : waiting.Items()) {
+        for (const JsonValue& part : reward["rewardPasses"].Items())
+            parts.Append(JsonValue().Set("rewardId", reward["rewardId"]).Set("passIndex", part["rewardPassIndex"]));
+    }
+    town.Call(town.Mia, EndpointType::Rewards, "acceptReward", JsonValue().Set("rewards", parts));
+}
+
+bool HasBack(LocalTown& town, const char* back) {
+    return Possessions(town.Backend, town.Mia).HasItem("cardback", back);
+}
+
+}  // namespace
+
+TEST(CardBacks, AnArenaRunWithAllWinsBringsOne) {
+    LocalTown town;
+    Possessions(town.Backend, town.Mia).Add("gold", 1000);
+    auto step = [&](const char* action, const char* field, const JsonValue& value) {
+        return town.Call(town.Mia, EndpointType::Arena, action,
+                         JsonValue().Set("arenaType", "versus").Set(field, value))["clientData"]["instances"][0];
+    };
+    JsonValue run = step("purchaseArena", "currencyType", "gold");
+    run = step("selectClassType", "classTypeHash", run["potentialClassTypeHashes"][0]);
+    while (run["cardSelectionTypeHashes"].Size() > 0)
+        run = step("selectCard", "cardTypeHash", run["cardSelectionTypeHashes"][0]);
+
+    for (int win = 0; win < 7; win++) {
+        EXPECT_FALSE(HasBack(town, "cardback_clockwork"));
+        LocalServer::ArenaRuns::AddMatch(town.Backend, town.Mia, "versus", 0, true);
+        ClaimAll(town);
+    }
+    EXPECT_TRUE(HasBack(town, "cardback_clockwork"));
+}
+
+TEST(CardBacks, TheEndOfASeasonBringsOneToRankedPlayers) {
+    for (bool isRanked : {false, true}) {
+        LocalTown town;
+        LocalServer::Ranks(town.Backend, town.Mia).AddMatch(isRanked ? "rankedPvP" : "versusArenaV2", true);
+        DateTime::AdvanceForTest(TimeSpan::FromDays(40));
+        town.Call(town.Mia, EndpointType::Profile, "doSeasonRollover", {});
+        ClaimAll(town);
+        EXPECT_EQ(HasBack(town, "cardback_fair"), isRanked);
+    }
+}

@@ -1,0 +1,98 @@
+#include <set>
+
+#include <gtest/gtest.h>
+
+#include "localserver/social/Relations.h"
+#include "tests/localserver/LocalTown.h"
+
+using Kind = LocalServer::Relations::Kind;
+
+namespace {
+
+// Mia and Ben are friends.
+class BackendChallenges : public LocalTown, public testing::Test {
+protected:
+    BackendChallenges() {
+        Relations.Add(Kind::Friend, Mia, Ben);
+        Backend.IsConnected = [this](const std::string& ouid) { return !Away.contains(ouid); };
+        Backend.Push = [this](const std::string& ouid, const std::string& type, const std::string& payload) {
+            const std::string news = type == "challenge" ? JsonValue::Parse(payload)["type"].AsText() : type;
+            Heard += (ouid == Mia ? "Mia:" : "Ben:") + news + " ";
+        };
+    }
+    ResultCode Challenge(const std::string& own, const std::string& other) {
+        return Ask(own, MatchType::Challenge, MatchMode::None, JsonValue().Set("friendOuid", other));
+    }
+    void Wait(int seconds) {
+        for (int second = 0; second < seconds; second++) {
+            Client.SetClocksForward(1);
+            Backend.Update();
+        }
+    }
+    std::string TakeHeard() { return std::exchange(Heard, ""); }
+
+    LocalServer::Relations Relations{Backend};
+    std::set<std::string> Away;
+    std::string Heard;
+};
+
+}  // namespace
+
+TEST_F(BackendChallenges, WhoCannotPlayNowIsNoMistakeOfTheChallenger) {
+    Away = {Ben};
+    EXPECT_EQ(Challenge(Mia, Ben), ResultCode::ChallengeFriendInMatch);
+    Away = {};
+    Relations.Add(Kind::Blocked, Ben, Mia);
+    EXPECT_EQ(Challenge(Mia, Ben), ResultCode::ChallengeFriendInMatch);
+    EXPECT_EQ(TakeHeard(), "");
+    Relations.Remove(Kind::Friend, Mia, Ben);
+    EXPECT_EQ(Challenge(Mia, Ben), ResultCode::BadParameters);
+}
+
+TEST_F(BackendChallenges, EndWhenOneSideHasGone) {
+    EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
+    Away = {Ben};
+    Wait(8);
+    Away = {};
+    Wait(8);
+    EXPECT_EQ(TakeHeard(), "Ben:request ");
+    Away = {Ben};
+    Wait(20);
+    EXPECT_EQ(TakeHeard(), "Mia:busy ");
+
+    Away = {};
+    EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
+    Wait(40);
+    EXPECT_EQ(TakeHeard(), "Ben:request Ben:cancel ");
+}
+
+TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
+    EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
+    EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);
+    Backend.Update();
+    Call(Ben, EndpointType::Matching, "rejoindeny", {});
+    Wait(1);
+    auto hasMissedEnd = [&](const std::string& ouid) {
+        return Call(ouid, EndpointType::Matching, "rejoin", {})["hasMissedEnd"].AsBool();
+    };
+    EXPECT_TRUE(hasMissedEnd(Mia));
+    EXPECT_FALSE(hasMissedEnd(Mia));
+    // Also long after it.
+    Wait(100);
+    EXPECT_TRUE(hasMissedEnd(Ben));
+    EXPECT_FALSE(hasMissedEnd(Ben));
+}
+
+TEST_F(BackendChallenges, NothingCancelsAMatchThatIsReady) {
+    EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
+    EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);
+    Backend.Update();
+    EXPECT_EQ(TakeHeard(), "Ben:request Mia:matchready Ben:matchready ");
+    const JsonValue seat = Call(Mia, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"];
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Matching, "cancel",
+                       JsonValue().Set("requestId", seat["requestId"]).Set("friendOuid", Ben)),
+              ResultCode::MatchFailedCancel);
+    Wait(1);
+    EXPECT_EQ(Call(Ben, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]["matchId"], seat["matchId"]);
+    EXPECT_EQ(TakeHeard(), "");
+}
