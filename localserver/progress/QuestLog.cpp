@@ -182,7 +182,8 @@ private:
         JsonValue::List chosen;
         while (chosen.size() < count && !candidates.empty()) {
             const int best = rank(*std::ranges::min_element(candidates, {}, rank));
-            const auto others = std::ranges::partition(candidates, [&](const auto& quest) { return rank(quest) == best; });
+            const auto others =
+                std::ranges::partition(candidates, [&](const auto& quest) { return rank(quest) == best; });
             auto place = candidates.begin() + Random::Below(static_cast<int>(others.begin() - candidates.begin()));
             chosen.push_back((*place)->ResourceId.Id);
             givers.push_back((*place)->QuestGiverType);

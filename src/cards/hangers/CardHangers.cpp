@@ -115,8 +115,7 @@ void CardHangers::Hide() {
 std::optional<Rect> CardHangers::CoveredArea() const {
     // A card without keywords has an empty column.
     auto isShown = [](const Ref<CardHangerItem>& item) { return item->Object().IsActiveSelf(); };
-    const bool isSeen =
-        Object().IsActive() && _canvasGroup->Alpha() > 0 && std::ranges::any_of(_hangerItems, isShown);
+    const bool isSeen = Object().IsActive() && _canvasGroup->Alpha() > 0 && std::ranges::any_of(_hangerItems, isShown);
     return isSeen ? std::optional(ScreenRects::Of(Rectangle::Of(*this))) : std::nullopt;
 }
 
