@@ -1,6 +1,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "engine/GameTime.h"
+#include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
 #include "match/hud/players/PlayerInfoPanel.h"
