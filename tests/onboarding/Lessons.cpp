@@ -159,9 +159,22 @@ TEST(MagicaRing, IsExplainedUntilItWasUsed) {
     player.Mulligan();
     ASSERT_TRUE(player.UntilAsked() && Reads(table, "magica_ring"));
     table.Run(10);
+    EXPECT_EQ(Hints(), Names{"magica_ring"});
     player.EndTurn();
     EXPECT_EQ(Hints(), Names{});
 
     ASSERT_TRUE(player.UntilAsked());
-    player.Play(InHand());
+    table.Give("ram_chaplain");
+    ASSERT_TRUE(Reads(table, "magica_ring"));
+    CcgRpc::Decision ring;
+    ring.set_type(CcgRpc::USE_RING);
+    player.Carry(ring);
+    EXPECT_TRUE(table.Until([] { return Hints().empty(); }));
+    ASSERT_TRUE(player.UntilAsked());
+    player.EndTurn();
+
+    ASSERT_TRUE(player.UntilAsked());
+    table.Give("watchfire_captain");
+    table.Run(2);
+    EXPECT_EQ(Hints(), Names{});
 }

@@ -139,10 +139,11 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
 
 // Whoever goes second has one, in whatever match that is first.
 void ScenarioOnboardingState::TeachRing() {
-    const bool canUse = Board().Board3DUI->CanUseRing();
+    const bool isOwnTurn = Board().IsLocalPlayersTurn();
+    const bool canUse = isOwnTurn && Board().Board3DUI->CanUseRing();
     if (_ringHint && !canUse) {
         // Else the turn has ended without it, and the hint comes again.
-        if (Board().IsLocalPlayersTurn())
+        if (isOwnTurn)
             SetLearnt(RingHint_);
         Deactivate(*std::exchange(_ringHint, nullptr));
     }
