@@ -47,15 +47,15 @@ constexpr Words TableTexts[] = {
 };
 
 constexpr Words LanternTexts[] = {
-    {"en", "Lantern Walk", "Build a small deck of cheap cards and find your way past seven guards of the marsh."},
-    {"de", "Laternenlauf", "Baue ein kleines Deck aus billigen Karten und komm an sieben Wächtern des Sumpfs vorbei."},
-    {"es", "Paseo de Faroles", "Construye un mazo pequeño de cartas baratas y supera a siete guardias del pantano."},
-    {"fr", "Marche aux Lanternes", "Bâtissez un petit deck de cartes bon marché et passez sept gardiens du marais."},
-    {"it", "Marcia delle Lanterne", "Crea un piccolo mazzo di carte economiche e supera sette guardie della palude."},
-    {"pl", "Marsz z Latarniami", "Zbuduj małą talię z tanich kart i miń siedmiu strażników bagien."},
-    {"pt", "Passeio das Lanternas", "Monte um baralho pequeno de cartas baratas e passe por sete guardas do brejo."},
-    {"ru", "Шествие с фонарями", "Соберите небольшую колоду из дешёвых карт и пройдите мимо семи стражей болота."},
-    {"tr", "Fener Yürüyüşü", "Ucuz kartlardan küçük bir deste kur ve bataklığın yedi bekçisini geç."},
+    {"en", "Lantern Walk", "Build a small deck of cheap cards and find your way past seven opponents."},
+    {"de", "Laternenlauf", "Baue ein kleines Deck aus billigen Karten und komm an sieben Gegnern vorbei."},
+    {"es", "Paseo de Faroles", "Construye un mazo pequeño de cartas baratas y supera a siete rivales."},
+    {"fr", "Marche aux Lanternes", "Bâtissez un petit deck de cartes bon marché et passez sept adversaires."},
+    {"it", "Marcia delle Lanterne", "Crea un piccolo mazzo di carte economiche e supera sette avversari."},
+    {"pl", "Marsz z Latarniami", "Zbuduj małą talię z tanich kart i miń siedmiu przeciwników."},
+    {"pt", "Passeio das Lanternas", "Monte um baralho pequeno de cartas baratas e passe por sete adversários."},
+    {"ru", "Шествие с фонарями", "Соберите небольшую колоду из дешёвых карт и пройдите мимо семи противников."},
+    {"tr", "Fener Yürüyüşü", "Ucuz kartlardan küçük bir deste kur ve yedi rakibi geç."},
 };
 
 struct Kind {

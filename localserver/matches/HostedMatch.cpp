@@ -124,10 +124,8 @@ bool HostedMatch::TakeResult() {
 }
 
 bool HostedMatch::IsThere(const Player& player) const {
-    using enum PlayerServiceClient::ConnectionStatus;
-    return std::ranges::any_of(_host.PlayerServiceClients, [&](const auto& client) {
-        return client && client->GetSecretKey() == player.RequestId && client->GetConnectionStatus() == Connected;
-    });
+    const PlayerServiceClient* client = _host.Connections.FindPlayer(player.RequestId);
+    return client && client->GetConnectionStatus() == PlayerServiceClient::ConnectionStatus::Connected;
 }
 
 size_t HostedMatch::FindSeat(const std::string& ouid) const {

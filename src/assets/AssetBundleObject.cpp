@@ -34,6 +34,7 @@ AssetCatalog::LoadOperation AssetBundleObject::Load() {
     if (!_loadOperation) {
         _loadOperation = AssetCatalog::Instance()->LoadAssetFromPathAsync(GetLoadPath(), GetAssetType());
         _state = _loadOperation ? Loading : Error;
+        _loads.emplace_back(_loadOperation);
     }
     return _loadOperation;
 }

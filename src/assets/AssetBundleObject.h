@@ -1,10 +1,11 @@
 #pragma once
 
+#include <list>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "assets/AssetCatalog.h"
+#include "assets/HeldLoad.h"
 #include "engine/SceneObject.h"
 
 ENUM(AssetObjectLoadState, int32_t, None, Loading, Loaded, Unloaded, Error);
@@ -33,7 +34,7 @@ public:
     }
     // Of a template; none unless that is loaded.
     Ref<SceneObject> CreateNewInstance(SceneObject* parent);
-    // Along with all instances. Its bundle stays open: whoever wants it closed asks for its name before.
+    // Along with all instances. The bundle stays open as long as this record is there.
     void UnloadAsset();
 
     const std::string& GetFullPath() const { return _assetPath; }
@@ -55,4 +56,6 @@ private:
     AssetObjectLoadState _state = AssetObjectLoadState::None;
     std::vector<Ref<SceneObject>> _instances;
     AssetCatalog::LoadOperation _loadOperation;
+    // All that were begun, for their references to the bundle.
+    std::list<HeldLoad> _loads;
 };

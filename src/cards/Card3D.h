@@ -168,7 +168,7 @@ private:
     RoutineHandle HandleDoubleCardSetup(const ClientPlayerState* ownerPlayerState,
                                         const Ref<CardSurroundings>& surroundings, bool autoStopLoadingSpinner);
 
-    // In CardStatuses.cpp.
+    // In Card3DStatuses.cpp.
     void UpdateStatusVisuals();
     void ShowInspectionStatuses(bool isOnBoard);
     void ShowHandStatuses();

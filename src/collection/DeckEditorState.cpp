@@ -12,6 +12,7 @@
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
 using namespace UIDeckUtils;
@@ -149,8 +150,8 @@ void DeckEditorState::HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isS
     if (!isSaved)
         return DeckDialogs::TellSaveFailed();
     if (!deck->isValid) {
-        DeckDialogs::Tell("deckbuilder.ui.saveDeck.invalid.header", WhyInvalid(deck),
-                          UIPopupWindow::GenericImageType::InvalidDeck);
+        Notices::Tell("deckbuilder.ui.saveDeck.invalid.header", WhyInvalid(deck),
+                      UIPopupWindow::GenericImageType::InvalidDeck);
     }
     if (IsEventDeckRelevant(deck))
         ReturnToEvents();

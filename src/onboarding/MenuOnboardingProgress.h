@@ -22,7 +22,7 @@ public:
     // The first run is over, while the player waits in the main menu.
     Event<> OnMainMenuUnlocked;
 
-    // ---- From the first start to the menu: FirstRun.cpp ----
+    // ---- From the first start to the menu: MenuOnboardingProgressFirstRun.cpp ----
 
     // Does the first step that is missing; each calls it again when it is through.
     void GoToNextState();
@@ -46,7 +46,7 @@ private:
     void ShowWelcomeModal(SceneObject& content);
     Routine ShowQuestsAfterHints();
 
-    // ---- FirstRun.cpp ----
+    // ---- MenuOnboardingProgressFirstRun.cpp ----
     // None unless the content has it and the player owns it.
     static Ptr<Campaign> GetOnboardingCampaign();
     void ShowLoadingScreen();

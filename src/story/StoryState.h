@@ -83,7 +83,7 @@ private:
     void ShowScenarioMissing();
     void LogErrorsChapterSelectWinOnPlay() const;
 
-    // --- Between episodes and maps: StoryNavigation.cpp ---
+    // --- Between episodes and maps: StoryStateNavigation.cpp ---
 
     void HandleEpisodeSelected(const StoryPlace& chapter);
     Routine OpenChosenEpisode(StoryPlace chapter);
@@ -102,7 +102,7 @@ private:
     void Connect3dAnd2dSelectables();
     void HandleCoinLanded();
 
-    // --- The events of a chapter: StoryEvents.cpp ---
+    // --- The events of a chapter: StoryStateEvents.cpp ---
 
     void OnEventCoinPressed(const Ptr<ChapterEvent>& event, const Ref<Selectable>& coin);
     bool TryShowEventModal(const Ptr<ChapterEvent>& event, DialogueModalType type);
@@ -114,7 +114,7 @@ private:
     bool TryReturnFromMatch();
     void HandleIncompleteHiddenChapterEvents();
 
-    // --- How a chapter begins and ends: StoryChapters.cpp ---
+    // --- How a chapter begins and ends: StoryStateChapters.cpp ---
 
     void HandleMapShown();
     bool TryShowChapterModal(DialogueModalType type, std::function<void()> onDone);

@@ -10,7 +10,9 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "localserver/accounts/Accounts.h"
+#include "match/session/GameNetworkManager.h"
 #include "tests/support/app/ScreenSizes.h"
+#include "tests/support/app/Town.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -113,6 +115,23 @@ TEST(Start, KnownPlayerGetsEverythingOnANewDevice) {
     TestGame game({.IsPhone = true});
     EXPECT_EQ(game.Http.RequestsTo(LaterBundle).size(), 1u);
     game.Look("Menu");
+}
+
+TEST(Start, TellsWhatBecameOfTheLastMatch) {
+    Town game;
+    game.AnswerOnce("/Matching/rejoin", {.Body = R"({"hasMissedEnd": true})"});
+    ServicesManager::RebootApplication();
+    EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.decided"));
+    game.Answer("_buttonConfirm");
+    ASSERT_TRUE(game.Reach("MainMenu") && game.StartMatch());
+
+    // It went with its backend.
+    GameNetworkManager::Instance()->StopMatch(true);
+    game.AnswerOnce("/Matching/rejoin", {.Body = "{}"});
+    game.Answer("_buttonConfirm");
+    EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.message"));
+    game.Answer("_buttonConfirm");
+    EXPECT_TRUE(game.Reach("MainMenu"));
 }
 
 TEST_F(StartTest, FirstDownloadGoesOnWhereItWasInterrupted) {

@@ -64,6 +64,18 @@ TEST_F(AssetBundleObjectTest, LoadsWhenItIsAskedToAndTakesItsInstancesAlong) {
     EXPECT_NE(cloth.Load(), load);
 }
 
+TEST_F(AssetBundleObjectTest, TheBundleStaysOpenUntilItsHolderGoes) {
+    for (int match = 0; match < 2; match++) {
+        mat->Cloth->Load();
+        EXPECT_TRUE(client.RunUntil([&] { return !mat->Cloth->IsLoading(); }));
+        mat->Cloth->UnloadAsset();
+    }
+    EXPECT_TRUE(AssetBundleManager::IsUnderWay("common000/mats.bundle"));
+    SceneObject::Destroy(&mat->Object());
+    client.Run(0.1);
+    EXPECT_FALSE(AssetBundleManager::IsUnderWay("common000/mats.bundle"));
+}
+
 TEST_F(AssetBundleObjectTest, SeveralLoadTogetherAndMissingOnesHoldUpNobody) {
     auto loading =
         CoroutineHandler::Start(AssetBundleObject::Load({mat->Cloth, nullptr, mat->Nothing, mat->Lost, mat->Picture}));

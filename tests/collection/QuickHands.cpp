@@ -80,6 +80,58 @@ TEST(QuickHands, LookingAtADeckKeepsItsLongName) {
     EXPECT_EQ(game.OpenDeck()->DisplayName(), name);
 }
 
+TEST(QuickHands, OnePressTooManyOnUndoMeltsNothing) {
+    Library game;
+    game.Own("coal_scrapper", 2);
+    Inspect(game, "coal_scrapper");
+    game.Press("_purchaseButton");
+    game.Press("_sellButton");
+    const TestClient::Place undo = game.Find("_sellButton");
+    for (int press = 0; press < 3; press++) {
+        game.Run(0.15);
+        game.PressAt(undo);
+    }
+    game.Reply("_buttonClose");
+    game.Settle();
+    EXPECT_EQ(game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular, 2);
+}
+
+TEST(QuickHands, TheSecondPressOfAnAnswerPutsNoCardIntoTheDeck) {
+    Library game;
+    game.Owned().AddCards(game.Page()[0]->GetCardId(), 4, false);
+    game.Fetch();
+    game.NewDeck();
+    while (!game.Find("_buttonConfirm")) {
+        game.Press(&game.Page()[0]->Object());
+        game.Run(0.5);
+    }
+    const std::string cards = game.TextOf("_cardCountText");
+    const TestClient::Place ok = game.Find("_buttonConfirm");
+    game.Press("_buttonConfirm");
+    for (int press = 0; press < 2; press++) {
+        game.Run(0.12);
+        game.PressAt(ok);
+    }
+    game.Run(0.5);
+    EXPECT_EQ(game.TextOf("_cardCountText"), cards);
+}
+
+TEST(QuickHands, TheDeckListScrollsAfterALastCopyWasDraggedOut) {
+    Library game;
+    game.Open(game.KettleCharge());
+    const auto rows = game.All<DeckCardSmall>("DeckCardsPane");
+    const auto single = std::ranges::find(rows, 1, [](const auto& row) { return row->GetCount(); });
+    ASSERT_NE(single, rows.end());
+    const Vector2 from = TestClient::Place(*single).Position;
+    game.Drag(from, Vector2(from.x - 500, from.y));
+    game.Run(0.5);
+    const Ref<SceneObject> first = &rows.front()->Object();
+    const Vector2 before = TestClient::Place(first).Position;
+    game.Turn(before, {0, -4});
+    game.Run(0.5);
+    EXPECT_GT(TestClient::Place(first).Position.y, before.y + 20);
+}
+
 TEST(QuickHands, OnlyThePrimaryButtonDragsCards) {
     Library game;
     game.NewDeck();

@@ -5,7 +5,7 @@
 #include <array>
 
 #include "config/cards/AttributeType.h"
-#include "config/cards/UIGameMechanicTypes.h"
+#include "config/cards/Keywords.h"
 #include "config/effects/EffectTriggerType.h"
 #include "config/effects/TriggerSortOrder.h"
 #include "config/match/CardLaneType.h"
@@ -14,7 +14,7 @@
 TEST(CardEnumerations, KeepTheirNumbers) {
     EXPECT_EQ(static_cast<int>(AttributeType::Mobilize), 97);
     EXPECT_EQ(static_cast<int>(AttributeType::UmbrathGateLevel), 108);
-    EXPECT_EQ(static_cast<int>(AttributeType::CountOf), 114);
+    EXPECT_EQ(static_cast<int>(AttributeType::DamageAvatarOfAttackedCreature), 113);
     EXPECT_EQ(static_cast<int>(RareAttributeType::CustomFabricantChoice), 87);
     EXPECT_EQ(static_cast<int>(RareAttributeType::CountOf), 135);
     EXPECT_EQ(static_cast<int>(CardSubtype::Wraith), 83);

@@ -5,10 +5,12 @@
 #include "audio/timeline/PlayableDirectorStateMachine.h"
 #include "base/Files.h"
 #include "config/GameConfiguration.h"
+#include "config/cards/Keywords.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Material.h"
 #include "engine/motion/Animator.h"
+#include "engine/motion/AnimatorController.h"
 #include "engine/motion/Director.h"
 #include "match/board/effects/VisualDirector.h"
 #include "tests/support/engine/TestClient.h"
@@ -83,6 +85,24 @@ TEST_F(GameContent, NamesCardTemplatesThatAreThere) {
         add(mechanic.PersistentFx);
     for (const ListString& path : paths)
         EXPECT_TRUE(AssetCache::Has<ObjectTemplate>(path.Value)) << path.Value;
+}
+
+// The build asks for a row in the table, this for what the row names.
+TEST_F(GameContent, ShowsEveryKeyword) {
+    const CardSharedGraphics& graphics = *_content.CardSharedGraphics;
+    const auto animator = AssetCache::Load<AnimatorController>("cards/Statuses");
+    for (const Keyword& keyword : Keywords) {
+        const bool hasIcon = keyword.Icon != UIGameMechanicTypes::Invalid;
+        const bool hasStatus = keyword.Status != CardVisualStatusType::CountOf;
+        EXPECT_TRUE(hasIcon || hasStatus || keyword.Kind != KeywordKind::Standard) << ToString(keyword.Attr);
+        if (hasIcon)
+            EXPECT_TRUE(graphics.FindMechanicKeywordStyle(keyword.Icon, false)) << ToString(keyword.Icon);
+        if (hasStatus) {
+            const auto* looks = graphics.FindCardVisualElementAssetsData(CardPrefabType::Default);
+            EXPECT_TRUE(looks->FindStatusFxAsset(keyword.Status)) << ToString(keyword.Status);
+            EXPECT_GE(animator->FindLayer(ToString(keyword.Status)), 0) << ToString(keyword.Status);
+        }
+    }
 }
 
 // An effect without its director is never played, and a track whose object is missing shows nothing without a word.

@@ -5,6 +5,7 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
+#include "cards/text/CardKeywords.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/TextTable.h"
 
@@ -80,11 +81,20 @@ TEST(Texts, EveryMechanicIsExplained) {
     for (const EnumInfo::Member& member : DescribeEnum(UIGameMechanicTypes()).Members()) {
         auto mechanic = static_cast<UIGameMechanicTypes>(member.Value);
         std::string title = LocalizationKeys::GetMechanicTitle(mechanic);
-        bool hasHelp = mechanic > UIGameMechanicTypes::Generic && mechanic < UIGameMechanicTypes::Additional;
+        bool hasHelp = mechanic != UIGameMechanicTypes::Generic && mechanic != UIGameMechanicTypes::Additional &&
+                       mechanic != UIGameMechanicTypes::Invalid;
         EXPECT_EQ(!title.empty(), hasHelp) << member.Name;
         if (hasHelp) {
             EXPECT_TRUE(english.contains(title)) << title;
             EXPECT_TRUE(english.contains(LocalizationKeys::GetMechanicText(mechanic))) << member.Name;
         }
+    }
+}
+
+TEST(Texts, EveryKeywordIsExplained) {
+    Texts english = Read(TextTables::MainTablePath(LocalizedLanguage::en_US));
+    for (const CardAttributeHangerData& keyword : CardKeywords::AttributeHangersData()) {
+        EXPECT_TRUE(english.contains(keyword.TitleLocKey)) << ToString(keyword.Attr);
+        EXPECT_TRUE(english.contains(keyword.TextLocKey)) << ToString(keyword.Attr);
     }
 }

@@ -72,6 +72,31 @@ TEST(Challenges, AnAcceptedOneLeadsToTheBoard) {
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
+// Ben's request leaves before he knows of the player's own.
+TEST(Challenges, TwoWhoChallengeEachOtherPlay) {
+    for (bool isWhileChoosing : {true, false}) {
+        SCOPED_TRACE(isWhileChoosing);
+        Rivals game;
+        game.BeginChallenge();
+        if (isWhileChoosing) {
+            ASSERT_TRUE(game.See("_deckPickerWin"));
+            game.RequestChallenge(game.Ben, game.Ouid);
+            EXPECT_TRUE(game.Heard("accept "));
+            game.Play();
+        } else {
+            game.Play();
+            EXPECT_TRUE(game.Heard("request "));
+            PubSub::CallHandlers("challenge", JsonValue().Set("ouid", game.Ben).Set("type", "request").Write());
+            EXPECT_TRUE(game.Heard(""));
+            game.RequestChallenge(game.Ben, game.Ouid);
+        }
+        ASSERT_TRUE(game.Until([&] { return game.Services().Matching->CurrentMatchReady() != nullptr; }));
+        // What crosses the announcement ends nothing.
+        game.BenAnswers("busy");
+        EXPECT_TRUE(game.See("[GameBoard]"));
+    }
+}
+
 TEST(Challenges, InAMatchReturnOpensTheChatAndTheButtonThePanel) {
     Rivals game;
     game.OpenPanel();
@@ -164,6 +189,7 @@ TEST(Challenges, TheChallengedAnswersOnce) {
     game.Answer("_buttonConfirm");
     EXPECT_TRUE(game.Heard("accept "));
     game.Play();
+    EXPECT_TRUE(game.Reads("_titleText", "social.friendchallenge.accepted.header.label"));
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
@@ -189,6 +215,7 @@ TEST(Challenges, WhateverGoesWrongTheNextOneWorks) {
         game.ChallengeBen();
         for (int tries = 0; tries < 3; tries++)
             game.AnswerOnce("/Matching/refresh", {.Status = 500});
+        EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchmaking.error") && game.Answer("_buttonConfirm"));
         // Until the backend has forgotten it, too.
         game.Run(40);
     };

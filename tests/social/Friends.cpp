@@ -11,6 +11,7 @@
 #include "engine/ui/TextField.h"
 #include "services/features/collection/Inventory.h"
 #include "social/friends/ChatDialog.h"
+#include "social/friends/FriendEntry.h"
 #include "tests/support/app/Town.h"
 #include "ui/windows/WinManager.h"
 
@@ -143,7 +144,7 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Look("ChatPreview");
     game.Press("_incomingTemplate");
     ASSERT_TRUE(game.See("_chatWin"));
-    EXPECT_FALSE(game.Find("_unreadMessageCountContainer"));
+    EXPECT_FALSE(game.Find("_unreadMessageCountContainer") || game.Find("_incomingTemplate"));
     EXPECT_TRUE(game.See("_chatMessageTemplate"));
 
     game.Press("_inputMessage");
@@ -175,6 +176,47 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Press("_friendEntryTemplate");
     game.Run(3);
     game.Look("Friends");
+}
+
+TEST(FriendsPanel, KeepsItsOrderWhileItIsOpen) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada"), bo = game.AddFriend("Bo", Status::offline);
+    game.AddFriend("Cleo");
+    auto order = [&] {
+        std::string names;
+        for (const Ref<SceneObject>& entry : game.FindAll("_friendEntryTemplate"))
+            names += entry->GetComponent<FriendEntry>()->GetUsername() + " ";
+        return names;
+    };
+    ASSERT_TRUE(game.OpenPanel() && game.Until([&] { return order() == "Ada Cleo Bo "; })) << order();
+    game.Run(3);
+    game.Tell(ada, {.Status = Status::offline});
+    game.Tell(bo, {.Status = Status::online});
+    game.AddFriend("Abel");
+    game.SetClocksForward(6);
+    ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 3, 4));
+    EXPECT_EQ(order(), "Ada Cleo Bo Abel ");
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.OpenPanel());
+    EXPECT_EQ(order(), "Abel Bo Cleo Ada ");
+}
+
+TEST(FriendsPanel, ReturnOpensTheChatWithWhoeverIsThere) {
+    Town game;
+    game.PressKey(Key::Return);
+    EXPECT_TRUE(game.Reads("_fadeOutPopupText", "social.chat.nochats"));
+    game.AddFriend("Ada");
+    const std::string ben = game.AddFriend("Ben");
+    game.SetClocksForward(81);
+    ASSERT_TRUE(game.Reads("_onlineCount", "2"));
+    for (const char* name : {"Ada", "Ben"}) {
+        game.PressKey(Key::Return);
+        EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", name));
+        game.PressKey(Key::Return);
+        ASSERT_FALSE(game.Find("_chatWin"));
+        game.Say(ben, "Hello?");
+        ASSERT_TRUE(game.See("_incomingTemplate"));
+    }
 }
 
 TEST(FriendsPanel, AProfileThatIsOpenedAgainWhileItClosesTakesEscape) {

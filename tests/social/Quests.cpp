@@ -96,6 +96,8 @@ TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
     game.IsPhone() ? game.PressAt(game.Find("QuestEntry")) : game.MoveMouse(Vector2(5, 5));
 
     const JsonValue first = QuestsOf(game)["daily"][0];
+    game.MoveMouse(game.Find("QuestEntry/_removeButton"));
+    game.Run(1);
     game.Press("QuestEntry/_removeButton");
     game.Press("_buttonConfirm");
     EXPECT_TRUE(game.Until([&] { return !game.Find("_removeButton"); }));

@@ -42,12 +42,12 @@ TEST(Packs, AreOpenedCardByCard) {
     game.Look("Packs");
 
     Vector3 home = game.PackOf("cardpack_core")->Transform().Position();
-    game.DragPack("cardpack_core", Camera::Main()->PixelSize().ScaledBy({0.4f, 0.1f}));
+    game.DragPack("cardpack_core", Camera::Main()->PixelSize().ScaledBy({0.3f, 0.1f}));
     EXPECT_TRUE(
         game.Until([&] { return Distance(game.PackOf("cardpack_core")->Transform().Position(), home) < 0.01f; }));
     EXPECT_EQ(game.Owned().Packages("cardpack_core"), 3);
 
-    game.DragPack("cardpack_core", game.Target());
+    game.DragPack("cardpack_core", game.Find("_dropHint"));
     game.TakeStrip("PackBursts", 1.8);
     ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
     ASSERT_EQ(game.Cards().size(), 6u);
@@ -180,6 +180,10 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     game.Press("_buttonCancel");
     game.Press("First/OpenThese");
     game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.See("_massOpenOkBtn"));
+    game.PressKey(Key::Escape);
+    game.Run(0.5);
+    EXPECT_TRUE(game.Find("_massOpenOkBtn")) << "nobody has seen the cards yet";
     game.Press("_massOpenOkBtn");
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 5 * 6);
 

@@ -37,7 +37,7 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     EXPECT_TRUE(
         game.Until([&] { return game.TextOf("_highlightsBtn/Sign/Caption") != Localized("menu.promo.bundle"); }, 6));
 
-    game.Press("_packsBtn");
+    game.Press("_packsBtn/Board/Wood");
     game.Press("_filterParent/Core");
     ASSERT_TRUE(game.Until([&] { return game.Offer("packs_core_1") != nullptr; }));
     game.Look("StorePacks");
@@ -74,6 +74,19 @@ TEST(Store, TheCountTakesOnlyDigitsAndWhatTheGoldPaysFor) {
     }
     field->SelectAllText();
     game.PressKey(Key::Backspace);
+    EXPECT_FALSE(game.Find("_goldButton")->GetComponent<Button>()->IsInteractable());
+}
+
+TEST(Store, AnOfferThatLosesItsGoldPriceIsNotSoldForGold) {
+    Shopper game;
+    ASSERT_TRUE(game.Browse("_packsBtn"));
+    game.Press(game.Offer("packs_umbrath_1"));
+    game.Press("_moreButton");
+    const auto offer =
+        std::ranges::find(ShopAccess::Items(), "packs_umbrath_1", [](const auto& item) { return item->itemKey; });
+    ASSERT_NE(offer, ShopAccess::Items().end());
+    (*offer)->priceGold = 0;
+    game.Press("_moreButton");
     EXPECT_FALSE(game.Find("_goldButton")->GetComponent<Button>()->IsInteractable());
 }
 

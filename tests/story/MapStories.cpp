@@ -54,7 +54,7 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     game.Complete({"supper_guest", "supper_whisper"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Press("_buttonClose"));
     ASSERT_TRUE(game.PressCoin("supper_salt") && game.Answer("Second") && game.FinishMatch(false));
-    EXPECT_EQ(game.LastScenario(), "smugglers_quay");
+    EXPECT_EQ(game.LastScenario(), "supper_salt");
     ASSERT_TRUE(game.Answer("Second") && game.FinishMatch(true));
     ASSERT_TRUE(game.See("_dialogueText"));
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_salt.end"));
@@ -117,7 +117,7 @@ TEST(MapStories, MasterMatchesLeaveTheNormalProgressAlone) {
     game.Look("StoryMaster");
     ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Skip("cinematic_tower_intro"));
     ASSERT_TRUE(game.PressCoin("tower_stairs") && game.Answer() && game.FinishMatch(true));
-    EXPECT_EQ(game.LastScenario(), "narrow_bridge_master");
+    EXPECT_EQ(game.LastScenario(), "tower_stairs_master");
     game.Run(3);
     game.Look("StoryTowerMap");
     EXPECT_TRUE(game.PressCoin("tower_bell"));

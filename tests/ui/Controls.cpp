@@ -170,6 +170,19 @@ TEST_F(Controls, TooltipExplainsAButton) {
     EXPECT_FALSE(IsTooltipShown());
 }
 
+TEST_F(Controls, FingerThatHasReadAnExplanationPressesNothing) {
+    auto play = Find("Buttons/Play");
+    int clicks = 0;
+    play->GetComponent<Button>()->OnClick.Add([&] { clicks++; });
+    for (double seconds : {0.2, 0.8}) {
+        screen.Touch(play, TouchPhase::Began);
+        screen.Run(seconds);
+        EXPECT_EQ(IsTooltipShown(), seconds > 0.5);
+        screen.Touch(play, TouchPhase::Ended);
+    }
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(Controls, TooltipExplainsAThingInTheWorldUnlessTheUiLiesOverIt) {
     Vector2 sign =
         static_cast<Vector2>(Camera::Main()->WorldToScreen(SceneObject::Find("Sign")->Transform().Position()));

@@ -2,6 +2,7 @@
 
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/QualityLevels.h"
+#include "engine/motion/ParticleSystem.h"
 #include "engine/sound/Sounds.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
@@ -197,4 +198,27 @@ Yard:
         EXPECT_EQ(shadow->IsEnabled(), QualityLevels::CurrentLevel().HasShadows);
     }
     EXPECT_TRUE(shadow->IsEnabled());
+}
+
+TEST(Scalability, ParticlesStayAwayWhenTheirWindowComesBack) {
+    TestClient client;
+    TestContent content;
+    content.Write("templates/Sparks.yaml", R"(
+Sparks:
+  components:
+    ParticleSystem: {loops: true, effect: {bursts: {0: 5}, life: [9, 9]}}
+    Scalability: {scalabilityEntries: [{particles: ., drawRequirementLevel: Low}]}
+)");
+    client.Add<SettingsManager>();
+    for (Quality quality : {Quality::VeryLow, Quality::Low}) {
+        Manager().SetQuality(quality);
+        Manager().ApplySettings();
+        auto sparks = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Sparks"));
+        for (int visit = 0; visit < 2; visit++) {
+            client.Run(0.2);
+            EXPECT_EQ(sparks->GetComponent<ParticleSystem>()->ParticleCount() > 0, quality == Quality::Low) << visit;
+            sparks->SetActive(false);
+            sparks->SetActive(true);
+        }
+    }
 }

@@ -1,5 +1,6 @@
 #include "ui/windows/UIPopupWindow.h"
 
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Slider.h"
@@ -38,8 +39,6 @@ protected:
 };
 
 TEST_F(UIPopupWindowTest, ActsWhenItHasClosed) {
-    // A closing dialog lets the pointer through.
-    Find("Screen")->SetActive(false);
     Ref<UIPopupWindow> popup = Manager().Popup();
     popup->SetBeginHideCallback(Tell("begins to hide"));
     popup->Show({.TitleText = "Leaving?",
@@ -63,6 +62,23 @@ TEST_F(UIPopupWindowTest, ActsWhenItHasClosed) {
     EXPECT_EQ(Manager().PopupCount(), 0);
     EXPECT_EQ(Manager().Popup(), popup);
     EXPECT_TRUE(popup->IsConfirmCallbackNull());
+}
+
+TEST_F(UIPopupWindowTest, PressesWhileItClosesAreForNobody) {
+    auto behind = SceneObject::Make("Behind", Find("Screen").Get())->AddComponent<Graphic>();
+    behind->Rectangle().Fill();
+    behind->Object().AddComponent<::Button>()->OnClick.Add(Tell("pressed what lies behind"));
+    Manager().Popup()->Show({.ConfirmBtnText = "Yes", .ConfirmCallback = Tell("confirmed")});
+    client.Run(0.4);
+    client.PressKey(Key::Return);
+    client.Run(0.1);
+    client.Click(Vector2{20, 20});
+    client.PressKey(Key::Return);
+    EXPECT_EQ(story, Story());
+    client.Run(0.4);
+    EXPECT_EQ(story, Story{"confirmed"});
+    client.Click(Vector2{20, 20});
+    EXPECT_EQ(story.back(), "pressed what lies behind");
 }
 
 TEST_F(UIPopupWindowTest, FailingActionDoesNotKeepItOpen) {

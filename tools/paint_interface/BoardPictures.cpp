@@ -4,10 +4,9 @@
 #include <numbers>
 #include <random>
 
-#include <fmt/format.h>
-
 #include "Materials.h"
 #include "Shapes.h"
+#include "base/Format.h"
 
 namespace {
 
@@ -303,7 +302,7 @@ std::vector<PaintedFile> PaintTables(std::string_view name) {
             continue;
         for (const Plan& plan : Plans)
             files.push_back(
-                {fmt::format("pictures/Common000/Playmats/{}/{}", table.Name, plan.File), PaintTable(table, plan)});
+                {Format("pictures/Common000/Playmats/{0}/{1}", table.Name, plan.File), PaintTable(table, plan)});
     }
     return files;
 }

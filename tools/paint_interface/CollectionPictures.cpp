@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include <fmt/format.h>
-
 #include "Materials.h"
 #include "Parts.h"
 #include "Shapes.h"
+#include "base/Format.h"
 #include "base/Text.h"
 
 namespace {
@@ -176,7 +175,7 @@ Picture PaintUndoButton() {
 std::vector<PaintedFile> PaintCollectionPictures() {
     std::vector<PaintedFile> files;
     auto add = [&](const char* name, Picture picture) {
-        files.push_back({fmt::format("{}{}.png", Folder, name), std::move(picture)});
+        files.push_back({Format("{0}{1}.png", Folder, name), std::move(picture)});
     };
     for (const Icon& icon : Icons)
         add(icon.Name, PaintIcon(icon));
@@ -195,14 +194,14 @@ std::vector<PaintedFile> PaintCollectionPictures() {
     add("Stitch", PaintStitch());
     add("CaseCorner", PaintCaseCorner());
     for (const Emblem& set : Sets)
-        files.push_back({fmt::format("pictures/Common000/Sets/{}.png", set.Sign.Name), PaintMedal(set)});
+        files.push_back({Format("pictures/Common000/Sets/{0}.png", set.Sign.Name), PaintMedal(set)});
     files.push_back({"pictures/Common000/Sets/gifts.png", PaintMedal({FindIcon("Gift"), 0x7F4A9B})});
     files.push_back({"pictures/Common000/Sets/seasons.png", PaintMedal({FindIcon("Calendar"), 0x2F7A4A})});
 
     for (PaintedFile& emblem : PaintEmblems()) {
         for (const char* name : {"Strength", "Intelligence", "Willpower", "Agility", "Endurance", "Neutral"}) {
             if (emblem.Path.ends_with("/" + Text::ToLower(name) + "_small.png"))
-                files.push_back({fmt::format("pictures/text/icon{}.png", name), std::move(emblem.Picture)});
+                files.push_back({Format("pictures/text/icon{0}.png", name), std::move(emblem.Picture)});
         }
     }
     return files;
@@ -212,9 +211,9 @@ std::vector<std::pair<std::string, std::string>> CollectionPictureSettings() {
     constexpr std::pair<const char*, int> Borders[] = {{"Plate", 18}, {"Undo", 28}, {"Case", 32}, {"CaseFelt", 18}};
     std::vector<std::pair<std::string, std::string>> files;
     for (auto [name, border] : Borders) {
-        files.emplace_back(fmt::format("{}{}.yaml", Folder, name),
-                           fmt::format("border: [{0}, {0}, {0}, {0}]\npixelsPerUnit: {1}\n",
-                                       border * Relief::PixelsPerUnit, 100 * Relief::PixelsPerUnit));
+        files.emplace_back(Format("{0}{1}.yaml", Folder, name),
+                           Format("border: [{0}, {0}, {0}, {0}]\npixelsPerUnit: {1}\n", border * Relief::PixelsPerUnit,
+                                  100 * Relief::PixelsPerUnit));
     }
     return files;
 }

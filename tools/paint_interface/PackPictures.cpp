@@ -4,11 +4,10 @@
 #include <cmath>
 #include <numbers>
 
-#include <fmt/format.h>
-
 #include "Materials.h"
 #include "Shapes.h"
 #include "base/Files.h"
+#include "base/Format.h"
 
 namespace {
 
@@ -67,7 +66,7 @@ Picture PaintWrapper(const Family& family, Tier tier) {
     }
 
     relief.Blur(Arch(0), Shadow, 4, 2);
-    relief.Lay(Arch(3), PictureAt(fmt::format("pictures/UI/Packs/Scenes/{}.jpg", family.Name), 24, 36, 132, 165));
+    relief.Lay(Arch(3), PictureAt(Format("pictures/UI/Packs/Scenes/{0}.jpg", family.Name), 24, 36, 132, 165));
     relief.Shade(Arch(4), Hex(0, 0.5f), 4, 2);
     relief.Lay(Between(Arch(0), Arch(5)), gold, {2.4f, 2.6f});
 
@@ -235,13 +234,12 @@ std::vector<PaintedFile> PaintPackPictures() {
     for (const Family& family : Families) {
         for (auto [tier, name] : Tiers) {
             Picture wrapper = PaintWrapper(family, tier);
-            files.push_back(
-                {fmt::format("pictures/Common000/Packs/{}{}_small.png", family.Name, name), Third(wrapper)});
-            files.push_back({fmt::format("pictures/Common000/Packs/{}{}.jpg", family.Name, name), std::move(wrapper)});
+            files.push_back({Format("pictures/Common000/Packs/{0}{1}_small.png", family.Name, name), Third(wrapper)});
+            files.push_back({Format("pictures/Common000/Packs/{0}{1}.jpg", family.Name, name), std::move(wrapper)});
         }
     }
     auto add = [&](const char* name, Picture picture) {
-        files.push_back({fmt::format("pictures/UI/Packs/{}", name), std::move(picture)});
+        files.push_back({Format("pictures/UI/Packs/{0}", name), std::move(picture)});
     };
     add("PackCloth.jpg", PaintCloth(600, 505, 0x1E3A5C, true));
     add("PackRunner.jpg", PaintCloth(285, 505, 0x4A1F3A, false));

@@ -13,8 +13,6 @@
 #include <cstdlib>
 #include <string>
 
-#include <fmt/format.h>
-
 #include "BoardPictures.h"
 #include "CardParts.h"
 #include "CollectionPictures.h"
@@ -31,6 +29,7 @@
 #include "StoryPictures.h"
 #include "TutorialPictures.h"
 #include "base/Files.h"
+#include "base/Format.h"
 
 namespace {
 
@@ -88,8 +87,8 @@ Picture WritePart(const Part& part) {
     Write(std::string(part.Name) + ".png", picture.EncodePng());
     auto pixels = [](float units) { return units * Relief::PixelsPerUnit; };
     Write(std::string(part.Name) + ".yaml",
-          fmt::format("border: [{}, {}, {}, {}]\npixelsPerUnit: {}\n", pixels(part.Border.x), pixels(part.Border.y),
-                      pixels(part.Border.z), pixels(part.Border.w), 100 * Relief::PixelsPerUnit));
+          Format("border: [{0}, {1}, {2}, {3}]\npixelsPerUnit: {4}\n", pixels(part.Border.x), pixels(part.Border.y),
+                 pixels(part.Border.z), pixels(part.Border.w), 100 * Relief::PixelsPerUnit));
     return picture;
 }
 
@@ -99,7 +98,7 @@ void WriteCardParts() {
     for (const CardPart& part : AllCardParts()) {
         std::string path = "pictures/Common000/Cards/Parts/" + part.Name;
         WriteBelowContent(path + ".png", part.Paint().EncodePng());
-        WriteBelowContent(path + ".yaml", fmt::format("pixelsPerUnit: {}\n", part.PixelsPerUnit));
+        WriteBelowContent(path + ".yaml", Format("pixelsPerUnit: {0}\n", part.PixelsPerUnit));
     }
 }
 
@@ -159,9 +158,9 @@ int main(int count, char** arguments) {
             sheet.Add(picture);
         };
         for (const Icon& icon : AllIcons())
-            write(fmt::format("Icons/{}.png", icon.Name), PaintIcon(icon));
+            write(Format("Icons/{0}.png", icon.Name), PaintIcon(icon));
         for (const GamepadGlyph& glyph : AllGamepadGlyphs())
-            write(fmt::format("Gamepad/{}.png", glyph.Name), PaintGamepadGlyph(glyph));
+            write(Format("Gamepad/{0}.png", glyph.Name), PaintGamepadGlyph(glyph));
         write("OpenHand.png", PaintOpenHand());
         write("ClosedHand.png", PaintClosedHand());
         const Picture noPicture = PaintMedallion(FindIcon("Diamond"));
@@ -169,7 +168,7 @@ int main(int count, char** arguments) {
         sheet.Add(noPicture);
         for (const Glow& glow : AllGlows()) {
             Picture picture = PaintGlow(glow);
-            WriteBelowContent(fmt::format("pictures/Common000/Textures/UI/UI_Button_State_Mask_01_{}.png", glow.Name),
+            WriteBelowContent(Format("pictures/Common000/Textures/UI/UI_Button_State_Mask_01_{0}.png", glow.Name),
                               picture.EncodePng());
             sheet.Add(picture);
         }

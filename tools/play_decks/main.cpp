@@ -3,8 +3,6 @@
 //     --cards  also prints how often each card was on the winning side, deck by deck
 //     --without SKILL[,SKILL...]  tells what skills of the computer are worth instead: both players have the same deck,
 //         one of them lacks the skills, and so many matches in all show how often the other one wins
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <array>
 #include <atomic>
@@ -13,6 +11,7 @@
 #include <optional>
 #include <thread>
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
@@ -116,10 +115,10 @@ void PrintDecks(const Decks& decks, const std::vector<Pairing>& pairings) {
         }
     }
     for (size_t deck = 0; deck < decks.size(); deck++) {
-        std::cout << fmt::format("{:20}{:3} %, {:4.1f} turns; against each:", decks[deck]->ResourceId.UniqueName,
-                                 total[deck].Percent(), 1.0 * turns[deck] / total[deck].Matches);
+        std::cout << Format("{0,-20}{1,3} %, {2,4:0.0} turns; against each:", decks[deck]->ResourceId.UniqueName,
+                            total[deck].Percent(), 1.0 * turns[deck] / total[deck].Matches);
         for (size_t other = 0; other < decks.size(); other++)
-            std::cout << (other == deck ? "   -" : fmt::format("{:4}", against[{deck, other}].Percent()));
+            std::cout << (other == deck ? "   -" : Format("{0,4}", against[{deck, other}].Percent()));
         std::cout << '\n';
     }
 }
@@ -130,12 +129,12 @@ void PrintLengths(const Decks& decks, const std::vector<Pairing>& pairings) {
         ++lengths[pairing.Turns];
     std::cout << "Matches by turns:";
     for (auto [turns, matches] : lengths)
-        std::cout << fmt::format(" {}: {}", turns, matches);
+        std::cout << Format(" {0}: {1}", turns, matches);
     std::cout << '\n';
     for (const Pairing& pairing : pairings) {
         if (pairing.Turns <= EarlyTurn || pairing.Turns >= MostTurns)
-            std::cout << fmt::format("{} against {}, seed {}: {} turns\n", decks[pairing.First]->ResourceId.UniqueName,
-                                     decks[pairing.Second]->ResourceId.UniqueName, pairing.Seed, pairing.Turns);
+            std::cout << Format("{0} against {1}, seed {2}: {3} turns\n", decks[pairing.First]->ResourceId.UniqueName,
+                                decks[pairing.Second]->ResourceId.UniqueName, pairing.Seed, pairing.Turns);
     }
 }
 
@@ -157,8 +156,8 @@ void PrintCards(const Decks& decks, const std::vector<Pairing>& pairings) {
         std::vector<std::pair<int32_t, Count>> sorted(cards[deck].begin(), cards[deck].end());
         std::ranges::sort(sorted, std::greater(), [](const auto& card) { return card.second.Percent(); });
         for (auto& [id, count] : sorted)
-            std::cout << fmt::format("{:5} % of {:4}  {}\n", count.Percent(), count.Matches,
-                                     GameManager::Instance().GetCard(id)->Name);
+            std::cout << Format("{0,5} % of {1,4}  {2}\n", count.Percent(), count.Matches,
+                                GameManager::Instance().GetCard(id)->Name);
     }
 }
 
@@ -185,7 +184,7 @@ int CompareSkills(const Decks& decks, const AiAttention& lacking, int32_t matche
     Count total;
     for (size_t i = 0; i < pairings.size(); i++)
         total.Add(pairings[i].Winner == i % 2);
-    std::cout << fmt::format("{} of {} matches won: {} %\n", total.Victories, total.Matches, total.Percent());
+    std::cout << Format("{0} of {1} matches won: {2} %\n", total.Victories, total.Matches, total.Percent());
     return 0;
 }
 

@@ -33,7 +33,7 @@ public:
     void HandleOnHelp();
     void HandleOnQuests();
 
-    // ---- Friends, and guests: Guests.cpp ----
+    // ---- Friends, and guests: MainMenuGuests.cpp ----
 
     // The one for this layout; the other one goes at the first call.
     Ref<FriendsWin> GetFriendsWin();
@@ -53,7 +53,7 @@ private:
     void ReportPresence();
     void UpdateLandingWin();
 
-    // ---- Guests.cpp ----
+    // ---- MainMenuGuests.cpp ----
     using RegistrationPromptType = AccountRegistrationPrompts::RegistrationPromptType;
     void HandleNavigationWithRegistrationPrompt(RegistrationPromptType registrationType, Action onAlreadyRegistered,
                                                 Action onSignUpLater);

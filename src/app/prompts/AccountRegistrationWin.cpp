@@ -10,7 +10,7 @@
 #include "ui/input/TabGroup.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(AccountRegistrationWin) {
@@ -129,9 +129,7 @@ void AccountRegistrationWin::Cancel() {
 }
 
 void AccountRegistrationWin::ShowCompletion() {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("registration.thanks.RegistedNowTitle"),
-                                           .BodyText = Localized("registration.thanks.RegistedNow"),
-                                           .ConfirmBtnText = Localized("common.dialog.ok")});
+    Notices::Insist("registration.thanks.RegistedNowTitle", Localized("registration.thanks.RegistedNow"));
 }
 
 // --- A new account ---

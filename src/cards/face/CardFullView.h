@@ -95,7 +95,7 @@ public:
     void UpdateUmbrathGateLevel(int32_t level);
     void ResetAllState(const Ref<Camera>& camera, bool resetLayout = false);
 
-    // --- Numbers and colours: FaceColours.cpp ---
+    // --- Numbers and colours: CardFullViewColours.cpp ---
 
     void SetCostTextAndColor(int32_t baseValue, int32_t newValue, bool isDebuffed);
     void SetPowerTextAndColor(int32_t baseValue, int32_t newValue, bool isDebuffed);
@@ -110,7 +110,7 @@ public:
     void BounceHealthText();
     void BounceAttackText();
 
-    // --- Statuses, glows and poses: FaceStatuses.cpp ---
+    // --- Statuses, glows and poses: CardFullViewStatuses.cpp ---
 
     void UpdateStatusState(const Ptr<ClientCard>& card, CardVisualStatusType type, CardVisualStatusSuffix suffix);
     // Coming or there.
@@ -127,7 +127,7 @@ public:
     void PlayDefaultAnimation();
     void SetShadowCastingActive(bool casts);
 
-    // --- Picture and back: FaceArt.cpp ---
+    // --- Picture and back: CardFullViewArt.cpp ---
 
     bool IsLoading() const { return _loadAssetRoutine.IsRunning(); }
     void StopLoadRoutines() { _loadAssetRoutine.Stop(); }

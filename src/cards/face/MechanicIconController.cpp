@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "cards/face/MechanicIconVisual.h"
 #include "cards/face/SharedCardArt.h"
+#include "config/cards/Keywords.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "ui/PlatformUtils.h"
@@ -14,21 +15,6 @@ DESCRIBE(MechanicIconController) {
 namespace {
 
 using Mechanic = UIGameMechanicTypes;
-
-constexpr std::pair<Mechanic, AttributeType> MechanicsOfAttributes[] = {
-    {Mechanic::Ward, AttributeType::Ward},
-    {Mechanic::Breakthrough, AttributeType::Breakthrough},
-    {Mechanic::Regenerate, AttributeType::Regenerate},
-    {Mechanic::Charge, AttributeType::Charge},
-    {Mechanic::Drain, AttributeType::Drain},
-    {Mechanic::Rally, AttributeType::Rally},
-    {Mechanic::Cover, AttributeType::Cover},
-    {Mechanic::Shackle, AttributeType::Freeze},
-    {Mechanic::Exalt, AttributeType::Exalted},
-    {Mechanic::Prophecy, AttributeType::Prophecy},
-    {Mechanic::Wounded, AttributeType::Wounded},
-    {Mechanic::Betray, AttributeType::Betray},
-};
 
 const CardMechanicKeywordStyle* StyleOf(Mechanic mechanic, bool getMoreIcon = false) {
     return SharedCardArt::Instance().Graphics().FindMechanicKeywordStyle(mechanic, getMoreIcon);
@@ -44,8 +30,8 @@ std::vector<Mechanic> MechanicsOf(const ClientCard& card) {
         for (const UIGameMechanicEntry& entry : enchantment.MechanicEntries)
             add(entry.MechanicType, entry.DisplayIcon);
     }
-    for (auto [mechanic, attribute] : MechanicsOfAttributes)
-        add(mechanic, card.GetAttributeValue(attribute) > 0);
+    for (const Keyword& keyword : Keywords)
+        add(keyword.Icon, keyword.Icon != Mechanic::Invalid && card.GetAttributeValue(keyword.Attr) > 0);
     if (card.BaseCard && !card.Silenced) {
         for (const UIGameMechanicEntry& entry : card.BaseCard->MechanicsEntries)
             add(entry.MechanicType, entry.DisplayIcon);

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "config/cards/UIGameMechanicTypes.h"
+#include "config/cards/Keywords.h"
 #include "config/looks/CardSharedGraphics.h"
 #include "engine/Routine.h"
 #include "engine/content/ObjectTemplate.h"

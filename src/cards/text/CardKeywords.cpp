@@ -2,30 +2,24 @@
 
 #include "base/Format.h"
 #include "base/Text.h"
+#include "config/cards/Keywords.h"
 #include "rules/state/EnchantmentUtilities.h"
 #include "ui/localisation/LocalizationManager.h"
 
 namespace {
 
-using enum AttributeType;
-
-constexpr CardAttributeHangerData Keywords[] = {
-    {Prophecy, "enum.brisel.enums.Keywords.Prophecy", "enum.brisel.enums.Keywords.Prophecy.Description"},
-    {Betray, "Betray.title", "Betray.description"},
-    {Mobilize, "Mobilize.title", "Mobilize.description"},
-    {Breakthrough, "enum.brisel.enums.Keywords.Breakthrough", "enum.brisel.enums.Keywords.Breakthrough.Description"},
-    {Charge, "enum.brisel.enums.Keywords.Charge", "enum.brisel.enums.Keywords.Charge.Description"},
-    {Cover, "enum.brisel.enums.Statuses.Cover", "enum.brisel.enums.Statuses.Cover.Description"},
-    {Drain, "enum.brisel.enums.Keywords.Drain", "enum.brisel.enums.Keywords.Drain.Description"},
-    {Freeze, "enum.brisel.enums.Statuses.Shackle", "enum.brisel.enums.Statuses.Shackle.Description"},
-    {Rally, "gameterm.Rally", "gameterm.Rally.description"},
-    {Regenerate, "enum.brisel.enums.Keywords.Regenerate", "enum.brisel.enums.Keywords.Regenerate.Description"},
-    {Taunt, "enum.brisel.enums.Keywords.Guard", "enum.brisel.enums.Keywords.Guard.Description"},
-    {Deathtouch, "gameterm.Lethal", "gameterm.Lethal.Description"},
-    {Ward, "enum.brisel.enums.Keywords.Ward", "enum.brisel.enums.Keywords.Ward.Description"},
-    {Reanimated, "gameterm.Reanimated", "gameterm.Reanimated.description"},
-    {Indestructible, "gameterm.Indestructible", "gameterm.Indestructible.Description"},
-};
+constexpr auto Listed = [] {
+    std::array<CardAttributeHangerData,
+               std::ranges::count_if(Keywords, [](const Keyword& keyword) { return keyword.Words.Place > 0; })>
+        listed{};
+    for (const Keyword& keyword : Keywords) {
+        if (const KeywordWords& words = keyword.Words; words.Place > 0)
+            listed[words.Place - 1] = {keyword.Attr, words.TitleLocKey, words.TextLocKey};
+    }
+    return listed;
+}();
+static_assert(std::ranges::count(Listed, AttributeType::None, &CardAttributeHangerData::Attr) == 0,
+              "Two keywords have the same place");
 
 constexpr char Printed[] = "#E9E0CD", Gained[] = "#00FF00", Lost[] = "#808080";
 
@@ -59,12 +53,12 @@ std::string Line(const std::vector<std::string>& words, std::string_view end) {
 }  // namespace
 
 std::span<const CardAttributeHangerData> CardKeywords::AttributeHangersData() {
-    return Keywords;
+    return Listed;
 }
 
 std::string CardKeywords::GetKeywordTitleLocKey(AttributeType attribute) {
-    auto found = std::ranges::find(Keywords, attribute, &CardAttributeHangerData::Attr);
-    return found == std::end(Keywords) ? "" : found->TitleLocKey;
+    auto found = std::ranges::find(Listed, attribute, &CardAttributeHangerData::Attr);
+    return found == std::end(Listed) ? "" : found->TitleLocKey;
 }
 
 std::string CardKeywords::GetLocalizedCardSubtypeValue(CardSubtype subtype) {
@@ -75,7 +69,7 @@ std::vector<AttributeType> CardKeywords::GetKeywordList(const ClientCard& card, 
     std::vector<AttributeType> found;
     if (!card.BaseCard)
         return found;
-    for (const CardAttributeHangerData& keyword : Keywords) {
+    for (const CardAttributeHangerData& keyword : Listed) {
         bool has = CurrentValue(card, keyword.Attr) > 0;
         bool isPrinted = !card.Silenced && PrintedValue(*card.BaseCard, keyword.Attr) > 0;
         bool fits = option == GetKeywordListOption::Added     ? has && !isPrinted
@@ -89,7 +83,7 @@ std::vector<AttributeType> CardKeywords::GetKeywordList(const ClientCard& card, 
 
 std::string CardKeywords::GenerateKeywordStringForClientCard(const ClientCard& card, LineOptions options) {
     std::vector<std::string> words;
-    for (const CardAttributeHangerData& keyword : Keywords) {
+    for (const CardAttributeHangerData& keyword : Listed) {
         int32_t value = CurrentValue(card, keyword.Attr);
         bool isPrinted = card.BaseCard && PrintedValue(*card.BaseCard, keyword.Attr) > 0;
         if (value <= 0 && (!isPrinted || card.Silenced))
@@ -102,7 +96,7 @@ std::string CardKeywords::GenerateKeywordStringForClientCard(const ClientCard& c
 
 std::string CardKeywords::GenerateKeywordStringForCard(const Card& card, LineOptions options) {
     std::vector<std::string> words;
-    for (const CardAttributeHangerData& keyword : Keywords) {
+    for (const CardAttributeHangerData& keyword : Listed) {
         if (int32_t value = PrintedValue(card, keyword.Attr); value > 0)
             words.push_back(Word(keyword, value, Printed));
     }

@@ -7,9 +7,9 @@
 #include "cards/ClientCard.h"
 
 struct CardAttributeHangerData {
-    AttributeType Attr;
-    const char* TitleLocKey;
-    const char* TextLocKey;
+    AttributeType Attr = AttributeType::None;
+    const char* TitleLocKey = "";
+    const char* TextLocKey = "";
 };
 
 // `Added` and `Removed` compare with the card's definition.

@@ -19,6 +19,7 @@
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
 using namespace UIDeckUtils;
@@ -26,10 +27,9 @@ using Self = CollectionDeckBuilderWindow;
 
 DESCRIBE(CollectionDeckBuilderWindow) {
     FIELDS(CollectionPane, DeckPane, DeckCardsPane, DeckViewWin, _deckBuilderButtons, _roomForWayBack,
-           _secondClickShield, DeckBuilderDoneButton, DeckBuilderCancelButton, ExportDeckButton, FinishDeckButtons,
-           DeleteDeckToggle, CopyDeckToggle, ExportDeckToggle, _currencyWidget, _collectionMozCard,
-           MozCardHeightPercent, DeckCardListTooltipWidth, _craftingPopups, _cardBackPopupController,
-           _copyDeckPopupController);
+           DeckBuilderDoneButton, DeckBuilderCancelButton, ExportDeckButton, FinishDeckButtons, DeleteDeckToggle,
+           CopyDeckToggle, ExportDeckToggle, _currencyWidget, _collectionMozCard, MozCardHeightPercent,
+           DeckCardListTooltipWidth, _craftingPopups, _cardBackPopupController, _copyDeckPopupController);
 }
 
 void CollectionDeckBuilderWindow::Created() {
@@ -203,15 +203,6 @@ void CollectionDeckBuilderWindow::ShowPanes() {
         DeckCardsPane->Hide();
     Ref<Button> wayOn = isEditing ? DeckBuilderDoneButton : DeckPane->NewDeckButton();
     GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&wayOn->Object(), false);
-    _holdingOff.Stop();
-    _holdingOff = StartRoutine(HoldOffSecondClick());
-}
-
-// A double click on a deck would else also take out the card that appears in its place.
-Routine CollectionDeckBuilderWindow::HoldOffSecondClick() {
-    _secondClickShield->SetActive(true);
-    co_await WaitSeconds(0.4f);
-    _secondClickShield->SetActive(false);
 }
 
 void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {

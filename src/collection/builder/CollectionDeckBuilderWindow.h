@@ -54,7 +54,6 @@ private:
     static bool IsDeckBuilderActive() { return Edit().IsOpen(); }
     void ActivateDeckBuilder(int64_t deckId, bool isNewDeck);
     void ShowPanes();
-    Routine HoldOffSecondClick();
     void ShowRows(const Ptr<InventoryDeck>& deck, bool playNewCardFx);
     void HandleActiveDeckTilePressed();
     void OnDeckViewWinHidden(const std::optional<DeckViewWin::Cosmetics>& cosmetics);
@@ -63,7 +62,7 @@ private:
     void OnDeckBuilderCancelClicked();
     Routine SaveAndClose();
 
-    // --- Single cards: DeckEditing.cpp ---
+    // --- Single cards: CollectionDeckBuilderWindowEditing.cpp ---
 
     bool CanShowModals() const;
     // Plays the sound of a refusal when it is not.
@@ -80,7 +79,7 @@ private:
     void ShowMozCard(int32_t compositeCardId, int32_t componentCardId, bool isPremium);
     void TryUpdateCardTypeSeenStatus(int32_t cardId, bool isPremium);
 
-    // --- Whole decks: DeckCommands.cpp ---
+    // --- Whole decks: CollectionDeckBuilderWindowDecks.cpp ---
 
     void TryFinishDeck(std::function<void()> onSuccessCallback);
     Routine FinishDeck(std::function<void()> onSuccessCallback);
@@ -94,7 +93,7 @@ private:
     void ShowDeckDeletePopup(const Ptr<InventoryDeck>& deck);
     Routine DeleteDeck(int64_t deckId);
 
-    // --- Gems and card backs: PossessionCommands.cpp ---
+    // --- Gems and card backs: CollectionDeckBuilderWindowPossessions.cpp ---
 
     void HandleSoulTrapPressed();
     void ShowSoulTrapPopup();
@@ -109,8 +108,6 @@ private:
     Ref<SceneObject> _deckBuilderButtons;
     // Beside the tabs; the menu's arrow is gone while a deck is open.
     Ref<SceneObject> _roomForWayBack;
-    // Invisible, over all that the right side may show.
-    Ref<SceneObject> _secondClickShield;
     Ref<Button> DeckBuilderDoneButton;
     Ref<Button> DeckBuilderCancelButton;
     Ref<Button> ExportDeckButton;
@@ -129,5 +126,4 @@ private:
 
     // By DeckChooser.
     ToggleChoice _chooser;
-    RoutineHandle _holdingOff;
 };

@@ -102,13 +102,17 @@ void CardDragManager::OnDraggableCardDisabled(int32_t objectId) {
 
 // --- DraggableCard ---
 
+// Its own drop may take the card away, which then hears of no end.
 void DraggableCard::Disabled() {
     _gesture = Gesture::Undecided;
     CardDragManager::OnDraggableCardDisabled(Object().Id());
+    if (std::exchange(_isListHeld, false) && _ancestorScrollRect)
+        _ancestorScrollRect->LetGo();
 }
 
 void DraggableCard::OnBeginDrag(PointerEvent& event) {
-    if (_isDraggable && IsPrimary(event) && _ancestorScrollRect)
+    _isListHeld = _isDraggable && IsPrimary(event) && _ancestorScrollRect;
+    if (_isListHeld)
         _ancestorScrollRect->OnBeginDrag(event);
 }
 
@@ -155,6 +159,7 @@ void DraggableCard::OnEndDrag(PointerEvent& event) {
     if (!IsPrimary(event))
         return;
     _gesture = Gesture::Undecided;
+    _isListHeld = false;
     CardDragManager::EndDrag();
     if (_ancestorScrollRect)
         _ancestorScrollRect->OnEndDrag(event);

@@ -74,6 +74,7 @@ private:
 
     bool _isDraggable = true;
     Gesture _gesture = Gesture::Undecided;
+    bool _isListHeld = false;
     Ref<ScrollView> _ancestorScrollRect;
 };
 

@@ -16,9 +16,11 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Crafting.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/StillHands.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(CardInfoPopupController) {
     FIELDS(CardHolder, _uiDeckCard, _legendaryCardPadding, _craftingContainer, _sellButton, _purchaseButton,
@@ -190,7 +192,11 @@ void CardInfoPopupController::UpdateUi() {
 
 void CardInfoPopupController::ShowButton(Button& button, const ButtonFace& face) const {
     SceneObject& object = button.Object();
-    object.FindChild("Label")->GetComponent<LocalizeScrivenTelvo>()->SetKey(face.LabelKey);
+    auto label = object.FindChild("Label")->GetComponent<LocalizeScrivenTelvo>();
+    // One press too many on "Undo" would else make or melt a card.
+    if (label->GetKey() != face.LabelKey)
+        button.GetComponent<StillHands>()->Await();
+    label->SetKey(face.LabelKey);
     object.FindChild("Amount")->GetComponent<Label>()->SetText(face.Amount);
     object.FindChild("UndoFace")->SetActive(face.LabelKey == UndoKey);
     button.SetInteractable(face.IsEnabled);

@@ -1,6 +1,7 @@
 #include "collection/popups/DeckDialogs.h"
 
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
 namespace DeckDialogs {
@@ -13,31 +14,8 @@ Routine InNextFrame(std::function<void()> action) {
 
 }  // namespace
 
-void Tell(const std::string& titleKey, const std::string& body, UIPopupWindow::GenericImageType image) {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized(titleKey),
-                                           .BodyText = body,
-                                           .ImageType = image,
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true});
-}
-
-void Insist(const std::string& titleKey, const std::string& body) {
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized(titleKey), .BodyText = body, .ConfirmBtnText = Localized("common.dialog.ok")});
-}
-
-void TellOfFailure(const std::string& titleKey, const std::string& bodyKey) {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized(titleKey),
-                                           .BodyText = Localized(bodyKey),
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .TellsOfFailure = true});
-}
-
 void TellSaveFailed() {
-    TellOfFailure("deckbuilder.ui.saveFailed.header", "deckbuilder.ui.saveFailed.body");
+    Notices::TellOfFailure("deckbuilder.ui.saveFailed.header", Localized("deckbuilder.ui.saveFailed.body"));
 }
 
 void Warn(const std::string& titleKey, const std::string& body, std::function<void()> onConfirmed) {

@@ -13,6 +13,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/input/TabGroup.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
 
 DESCRIBE(SoulTrapExtrasPopupController::SoulTrapItem) {
     FIELDS(CardQtyText, GemProfitText, GemContainer);

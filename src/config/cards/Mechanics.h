@@ -1,7 +1,7 @@
 #pragma once
 
 #include "config/ResourceIds.h"
-#include "config/cards/UIGameMechanicTypes.h"
+#include "config/cards/Keywords.h"
 
 // The panel beside a card that explains one of its terms.
 struct LocalizedHangerInformation {

@@ -4,7 +4,7 @@
 
 #include "config/ResourceIds.h"
 #include "config/cards/CardSubtype.h"
-#include "config/cards/UIGameMechanicTypes.h"
+#include "config/cards/Keywords.h"
 #include "config/loading/ContentValues.h"
 #include "config/looks/CardVisuals.h"
 

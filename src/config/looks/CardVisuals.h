@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "base/Enum.h"
+#include "config/cards/Keywords.h"
 
 // What a card on the screen is made of. The numbers are stored in content.
 
@@ -14,14 +14,6 @@ ENUM(CardVisualLayoutType, int32_t, Default, Board, BackShowing, Inspection, Dou
 ENUM(CardVisualElement, int32_t, Name, Cost, Type, Rarity, Attack, Defense, TypeIcons, LongDescription,
      ShortDescription, HandShadow, StatusEffects, MechanicKeywordIcons, LongSupportBanner, ShortSupportBanner,
      TypeIconsBoard, NameLong, AttackDouble, DefenseDouble, HalfCardBottomCap, CountOf);
-
-ENUM(CardVisualStatusType, int32_t, Lethal, Cover, Deprecated, Guard, Charge, Immortal, ImmuneToLethal, ImmuneToFreeze,
-     ImmuneToSilence, ImmuneToCover, Breakthrough, Ward, Regenerate, Wounded, Drain, Shackle, Silence, CannotBeAttacked,
-     Attacking, HealthBuff, HealthDebuff, PowerBuff, PowerDebuff, MarkedExecution, GearGatherer, Prophecy, Shackle_Ice,
-     Shackle_Web, Shackle_Arrest, Shackle_Bone, Immune, BloodMagic, Link, Aura, Exalt, Music, CostBuff, CostDebuff,
-     RogueSummonerBuff, ManaRestrictionValue, PreventOpponentManaPlay, BurrowerEgg, Dromel, ForkOfChills,
-     BurrowerEggGold, Expertise, Empower, Crowned, WaxWaneOverride, BlindPriest, ImmortalClockworkCore, UnicornCharge,
-     UmbrathGateLevelRare, UmbrathGateLevelEpic, UmbrathGateLevelLegendary, CountOf);
 
 ENUM(CardVisualGlowType, int32_t, UsableInHand, UsableDragging, BasicUsable, BasicUsableHover, BasicTargetable,
      BasicTargetabletHover, BasicTargetableHoverInvalid, LegendaryUsable, LegendaryUsableHover, LegendaryTargetable,

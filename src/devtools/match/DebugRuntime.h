@@ -63,7 +63,7 @@ private:
     void DrawSpeedCheats();
     void DrawTools() const;
 
-    // --- DebugSections.cpp ---
+    // --- DebugRuntimeSections.cpp ---
 
     void DrawPlayerAttributesSection();
     void DrawCardChooser();

@@ -82,6 +82,19 @@ void Screen::SetResolution(int width, int height, bool fullScreen) {
     SetSize(width, height);
 }
 
+Screen::Resolution Screen::Fit(const Resolution& wanted, bool fullScreen) {
+    const std::optional<Vector2> room = Window::Room();
+    if (!room)
+        return wanted;
+    if (fullScreen) {
+        const Resolution largest = Resolutions().back();
+        return wanted.Width > largest.Width || wanted.Height > largest.Height ? largest : wanted;
+    }
+    const auto width = static_cast<float>(wanted.Width), height = static_cast<float>(wanted.Height);
+    const float part = std::min({1.f, room->x / width, room->y / height});
+    return {static_cast<int>(width * part), static_cast<int>(height * part), wanted.Rate};
+}
+
 void Screen::SetSize(int width, int height) {
     screen->Width = std::max(1, width);
     screen->Height = std::max(1, height);

@@ -27,6 +27,8 @@ bool IsFullScreen();
 // From the smallest to the largest.
 std::vector<Resolution> Resolutions();
 void SetResolution(int width, int height, bool fullScreen);
+// The wanted size, or the largest that there is room for: a window keeps its shape.
+Resolution Fit(const Resolution& wanted, bool fullScreen);
 
 // For tests, and for notches: no safe area = the whole screen.
 void SetSize(int width, int height);

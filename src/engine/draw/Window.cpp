@@ -63,17 +63,23 @@ void SetSwapInterval(int pictures) {
         The().SwapInterval = SDL_GL_SetSwapInterval(pictures) == 0 ? pictures : 0;
 }
 
+struct Borders {
+    int Top = 0, Left = 0, Bottom = 0, Right = 0;
+
+    explicit Borders(SDL_Window* window) { SDL_GetWindowBordersSize(window, &Top, &Left, &Bottom, &Right); }
+};
+
 // A window grows from its upper left corner, and would reach beyond the edge of the screen.
 void PlaceOnScreen(SDL_Window* window) {
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0)
         return;
-    int width = 0, height = 0, top = 0, left = 0;
+    int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
-    SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
+    const Borders borders(window);
     // The title bar stays in reach of one that is too large.
-    SDL_SetWindowPosition(window, room.x + std::max(left, (room.w - width) / 2),
-                          room.y + std::max(top, (room.h - height) / 2));
+    SDL_SetWindowPosition(window, room.x + std::max(borders.Left, (room.w - width) / 2),
+                          room.y + std::max(borders.Top, (room.h - height) / 2));
 }
 
 }  // namespace
@@ -162,6 +168,16 @@ void Window::SetResolution(int width, int height, bool fullScreen) {
     } else {
         PlaceOnScreen(window);
     }
+}
+
+std::optional<Vector2> Window::Room() {
+    SDL_Window* window = The().Window;
+    SDL_Rect room;
+    if (!window || The().Settings.IsHidden || SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0)
+        return std::nullopt;
+    const Borders borders(window);
+    return Vector2(static_cast<float>(room.w - borders.Left - borders.Right),
+                   static_cast<float>(room.h - borders.Top - borders.Bottom));
 }
 
 void Window::Present() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "base/Math.h"
@@ -32,6 +33,8 @@ public:
     static float DotsPerInch();
     static bool IsFullScreen();
     static void SetResolution(int width, int height, bool fullScreen);
+    // What its desktop leaves for a window's picture; none where nothing limits it.
+    static std::optional<Vector2> Room();
 
     static void Present();
     // Whether `Present` waits for the screen in a way that this many frames a second appear.

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/ClassWide.h"
+#include "engine/GameTime.h"
 #include "engine/gui/GuiInput.h"
 #include "engine/input/InputEvents.h"
 #include "engine/ui/PointerPress.h"
@@ -17,7 +18,8 @@ class Follower {
 public:
     explicit Follower(int finger = Pointer::Mouse) : _finger(finger) {}
 
-    bool IsOverUi() const { return _isOverUi; }
+    // A press that is for nobody does not reach the things behind the UI either.
+    bool IsOverUi() const { return _isOverUi || _isPressForNobody; }
     PointerPress& PressOf(MouseButton button) { return _presses[static_cast<size_t>(button)]; }
     const std::array<PointerPress, 4>& Presses() const { return _presses; }
 
@@ -59,8 +61,29 @@ public:
             Look();
     }
 
-    void Down(MouseButton button) { PressOf(button).Begin(Event(button)); }
-    void Up(MouseButton button, bool isCancelled = false) { PressOf(button).End(Event(button), isCancelled); }
+    void Down(MouseButton button) {
+        _isPressForNobody = !AcceptsPressAt(_position);
+        if (_isPressForNobody)
+            return;
+        _lastPress = {_position, _lean, TakerAt(_position + _lean), GameTime::RealSinceStart()};
+        PressOf(button).Begin(Event(button));
+    }
+    void Up(MouseButton button, bool isCancelled = false) {
+        if (std::exchange(_isPressForNobody, false))
+            _isOverUi = true;
+        else
+            _lastPress.Time = GameTime::RealSinceStart();
+        PressOf(button).End(Event(button), isCancelled);
+    }
+
+    bool AcceptsPressAt(Vector2 place) const {
+        constexpr double SecondsToLook = 0.4;
+        const bool isSecond = GameTime::RealSinceStart() - _lastPress.Time < SecondsToLook &&
+                              (place - _lastPress.Place).Length() < 2 * Pointer::DragDistance(_finger);
+        // One that was aimed at a neighbour finds the first control where it was.
+        return !isSecond || TakerAt(place + _lean) == _lastPress.Taker ||
+               TakerAt(_lastPress.Place + _lastPress.Lean) == _lastPress.Taker;
+    }
 
     void Scroll(Vector2 notches) {
         PointerEvent event = Event();
@@ -75,6 +98,12 @@ public:
     }
 
 private:
+    // By its id, because it may be gone later.
+    static int32_t TakerAt(Vector2 place) {
+        Ref<SceneObject> taker = Pointer::TakerOf(Pointer::HitAt(place));
+        return taker ? taker->Id() : 0;
+    }
+
     PointerEvent Event(MouseButton button = MouseButton::Left) const {
         PointerEvent event;
         event.Position = _position;
@@ -118,6 +147,13 @@ private:
     bool _isPresent = false;
     bool _hasLooked = false;
     bool _isOverUi = false;
+    bool _isPressForNobody = false;
+    struct {
+        Vector2 Place;
+        Vector2 Lean;
+        int32_t Taker = 0;
+        double Time = -1;
+    } _lastPress;
     Pointer::Hit _hit;
     // The innermost first.
     std::vector<Ref<SceneObject>> _entered;
@@ -169,6 +205,18 @@ bool Pointer::MayClick(const SceneObject& object) {
         return std::any_of(presses.begin(), presses.end(),
                            [&](const PointerPress& press) { return press.PreventsClickOn(object); });
     });
+}
+
+bool Pointer::AcceptsPressAt(Vector2 screen, int finger) {
+    return FollowerOf(finger).AcceptsPressAt(screen);
+}
+
+void Pointer::SpendTouchOn(const SceneObject& object) {
+    for (auto& [finger, follower] : *followers) {
+        PointerPress& press = follower.PressOf(MouseButton::Left);
+        if (finger != Mouse && press.IsHeldOn(object))
+            press.Spend();
+    }
 }
 
 void Pointer::SendEvents() {

@@ -21,12 +21,23 @@ struct Hit {
     Ref<::Camera> Camera;
 };
 Hit HitAt(Vector2 screen);
+// What would take a press there; none where nothing does.
+Ref<SceneObject> TakerOf(const Hit& hit);
 // From a finger that hits nothing to press to the control that it has just missed; zero if there is none.
 Vector2 WayToControl(Vector2 finger);
+
+// A quick second press at the same place is for what the first one hit. False while something else has just come to lie
+// there.
+bool AcceptsPressAt(Vector2 screen, int finger = Mouse);
 
 // False once a press on the object cannot become a click any more, because something else is dragged.
 bool MayClick(const SceneObject& object);
 
+// A finger that is held on the object has been answered: letting go is no click.
+void SpendTouchOn(const SceneObject& object);
+
+// How far a finger may miss what it means, in pixels.
+float Reach();
 // How far a press must move before it is a drag, in pixels. A finger rolls while it taps.
 float DragDistance(int finger = Mouse);
 // How soon presses must follow each other to count together, in seconds.

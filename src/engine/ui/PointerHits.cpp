@@ -99,12 +99,10 @@ float PixelsPerUnit() {
 
 // Unlike the ground behind a menu, which fills the screen so that a press anywhere else closes it.
 bool HasOwnUse(const Pointer::Hit& hit) {
-    Ref<SceneObject> handler = UiEvents::FindHandler<PointerDownHandler>(hit.Object);
-    if (!handler)
-        handler = UiEvents::FindHandler<PointerClickHandler>(hit.Object);
-    if (!handler)
+    Ref<SceneObject> taker = Pointer::TakerOf(hit);
+    if (!taker)
         return false;
-    const Rectangle& area = Rectangle::Of(handler->Transform());
+    const Rectangle& area = Rectangle::Of(taker->Transform());
     const Vector2 end(static_cast<float>(Screen::Width() - 1), static_cast<float>(Screen::Height() - 1));
     return !area.ContainsScreenPoint({1, 1}, hit.Camera.Get()) || !area.ContainsScreenPoint(end, hit.Camera.Get());
 }
@@ -125,14 +123,18 @@ Pointer::Hit Pointer::HitAt(Vector2 screen) {
     return {};
 }
 
+Ref<SceneObject> Pointer::TakerOf(const Hit& hit) {
+    Ref<SceneObject> taker = UiEvents::FindHandler<PointerDownHandler>(hit.Object);
+    return taker ? taker : UiEvents::FindHandler<PointerClickHandler>(hit.Object);
+}
+
 Vector2 Pointer::WayToControl(Vector2 finger) {
-    constexpr float Reach = 24;
     const Hit under = HitAt(finger);
     if (!under.Object || HasOwnUse(under))
         return {};
-    for (float distance : {Reach / 2, Reach}) {
+    for (float distance : {Reach() / 2, Reach()}) {
         for (Vector2 direction : {Vector2{0, 1}, Vector2{0, -1}, Vector2{1, 0}, Vector2{-1, 0}}) {
-            Vector2 way = direction * (distance * PixelsPerUnit());
+            Vector2 way = direction * distance;
             Hit near = HitAt(finger + way);
             Ref<SceneObject> object = UiEvents::FindHandler<PointerDownHandler>(near.Object);
             Ref<Selectable> control = object ? object->GetComponent<Selectable>() : nullptr;
@@ -144,6 +146,10 @@ Vector2 Pointer::WayToControl(Vector2 finger) {
         }
     }
     return {};
+}
+
+float Pointer::Reach() {
+    return 24 * PixelsPerUnit();
 }
 
 float Pointer::DragDistance(int finger) {

@@ -15,6 +15,12 @@ public:
         return _isHeld && !_mayClick && _event.Pressed.Get() == &object;
     }
 
+    bool IsHeldOn(const SceneObject& object) const {
+        return _isHeld && _event.Under && _event.Under->IsOrLiesUnder(object);
+    }
+    // The release will be no click.
+    void Spend() { _mayClick = false; }
+
 private:
     void Follow(const PointerEvent& pointer);
     // Each handler's event starts unused; answers what became of it.

@@ -35,6 +35,9 @@ public:
     // Moves just far enough to show all of a part of the content.
     void Reveal(const ::Rectangle& part);
 
+    // For whoever hands on a drag and cannot tell its end.
+    void LetGo() { _isDragged = false; }
+
     // Of the content, in units of the canvas a second.
     Vector2 Velocity() const { return _velocity; }
     void SetVelocity(Vector2 velocity) { _velocity = velocity; }

@@ -5,7 +5,6 @@
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
-#include "match/hud/MatchUI.h"
 #include "match/protocol/CardCommand.h"
 
 namespace {
@@ -141,17 +140,6 @@ float LightFor(const Card3D& card, int32_t mana) {
     return card.HasAttacked ? Tired : 1;
 }
 
-EndTurnButtonState EndTurnLookFor(const CcgRpc::CardCommandList& commands) {
-    // A question has to be answered first.
-    auto endsTurn = [](const auto& command) { return LogicalAnd(&command, CardCommand::EndTurn) != 0; };
-    if (std::ranges::none_of(commands.valid_commands(), endsTurn))
-        return EndTurnButtonState::EndTurnButton_Disabled;
-    bool isDone = std::ranges::all_of(commands.valid_commands(), [](const auto& command) {
-        return LogicalAnd(&command, CardCommand::EndTurn | CardCommand::UseRing) != 0;
-    });
-    return isDone ? EndTurnButtonState::EndTurnButton_NoMoreMoves : EndTurnButtonState::EndTurnButton_Enabled;
-}
-
 }  // namespace
 
 BoardHighlights::BoardHighlights(BoardState& board) : _board(&board) {}
@@ -194,8 +182,8 @@ void BoardHighlights::UpdateHighlightedCards() {
 
     const CcgRpc::CardCommandList* commands =
         _board->CommandOffer.CanPlayerTakeAction() ? _board->CommandOffer.CommandList() : nullptr;
-    if (commands && !commands->is_mulligan_phase() && _board->MatchUI)
-        _board->MatchUI->SetEndTurnButtonState(EndTurnLookFor(*commands));
+    if (commands && !commands->is_mulligan_phase())
+        OnCommandsShown(*commands);
 
     bool testsFloating = std::exchange(state.ForceFloatingTest, false);
     Glows glows(state.Type, state.TargetSource, state.TargetDestination, commands);

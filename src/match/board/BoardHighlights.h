@@ -8,8 +8,9 @@
 class BoardState;
 
 namespace CcgRpc {
+class CardCommandList;
 class FloatingCards;
-}
+}  // namespace CcgRpc
 
 // The glows of the cards: what can act, and what a held card can reach.
 class BoardHighlights {
@@ -36,6 +37,8 @@ public:
 
     // Raised in place of the usual glows while a full lane is to lose a card.
     Event<> OnDiscardHighlights;
+    // The glows show what the player may do now, in a turn.
+    Event<const CcgRpc::CardCommandList&> OnCommandsShown;
 
     void ChangeHighlightState(HighlightType type, CardNetUid source = {}, CardNetUid destination = {});
     void DisableCardHighlights() { ChangeHighlightState(HighlightType::None); }

@@ -5,7 +5,6 @@
 #include "match/board/BoardState.h"
 #include "match/board/mat/BoardStateLanevisuals.h"
 #include "match/board/zones/GameBoardLane.h"
-#include "match/hud/MatchUI.h"
 
 BoardLaneTypes::BoardLaneTypes(BoardState& board) : _board(&board) {}
 
@@ -34,18 +33,6 @@ void BoardLaneTypes::SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraTy
         }
     }
     VisualsOf(position).SetData(type, extraType, position, playPersistentFxImmediate);
-}
-
-void BoardLaneTypes::SetCardLaneTooltips() const {
-    auto left =
-        _board->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, ClientGameZonePosition::Left);
-    auto right =
-        _board->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, ClientGameZonePosition::Right);
-    if (left && _board->MatchUI) {
-        _board->MatchUI->SetCardLaneTooltips(left->LaneType(), left->ExtraLaneType(),
-                                             right ? right->LaneType() : CardLaneType::None,
-                                             right ? right->ExtraLaneType() : CardLaneType::None);
-    }
 }
 
 Vector3 BoardLaneTypes::FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const {

@@ -11,7 +11,7 @@ ENUM(BoardLaneType, int32_t, Double, Single, SixAndTwo, FourAndTwo);
 // The signs of a lane: that of its type, and that of its extra type.
 ENUM(IconPositionType, int32_t, Default, Extra);
 
-// The rules of the lanes, as their signs, weathers and tooltips show them.
+// The rules of the lanes, as their signs and weathers show them.
 class BoardLaneTypes {
 public:
     explicit BoardLaneTypes(BoardState& board);
@@ -19,7 +19,6 @@ public:
     BoardLaneType GetLaneType() const;
     void SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
                              bool playPersistentFxImmediate);
-    void SetCardLaneTooltips() const;
     Vector3 FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const;
     // Also where a single lane shows its sign on the other half.
     Vector3 GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const;

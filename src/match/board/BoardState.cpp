@@ -7,17 +7,17 @@
 #include "cards/MatchCardPool.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Animator.h"
+#include "match/board/ActionSequenceInstance.h"
 #include "match/board/BoardDecks.h"
 #include "match/board/BoardPlaces.h"
+#include "match/board/MatchIntroSettings.h"
 #include "match/board/effects/MatchFxTracker.h"
 #include "match/board/mat/BoardFxObjects.h"
 #include "match/board/mat/BoardStateLanevisuals.h"
 #include "match/board/mat/RuneWaves.h"
+#include "match/board/players/Board3DUI.h"
 #include "match/board/players/MatchPlayerData.h"
 #include "match/board/targeting/TargetingInputController.h"
-#include "match/hud/intro/MatchIntroSettings.h"
-#include "match/hud/players/Board3DUI.h"
-#include "match/sequences/AnimationSequence.h"
 
 DESCRIBE(BoardState) {
     FIELDS(Places, Decks, Board3DUI, FxObjects, UIPlane3D, TargetController, RuneWaveInputController, PlayAreaBounds,
@@ -62,6 +62,11 @@ Ref<IClientGameZone> BoardState::FindGameZoneWithCard(const Ref<Card3D>& card) c
 Ref<Card3D> BoardState::FindCardByNetUid(int32_t cardNetUid) const {
     auto zone = FindGameZoneWithCard(cardNetUid);
     return zone ? zone->FindCard(cardNetUid) : nullptr;
+}
+
+Ref<Card3D> BoardState::FindAvatar(PlayerControllerType side) const {
+    auto zone = FindLane(GameZoneName::AvatarBoard, side);
+    return zone ? zone->FindCardAtPosition(0) : nullptr;
 }
 
 std::vector<Ref<Card3D>> BoardState::GatherAllCards() const {

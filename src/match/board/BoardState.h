@@ -26,11 +26,11 @@ class BoardPlaces;
 class BoardStateLanevisuals;
 class Camera;
 class GameBoardLane;
-class ICustomInputController;
 class MatchCardPool;
 class MatchFxTracker;
 class MatchUI;
 class ObjectTemplate;
+class PlayerInfoController;
 class RuneWaveInputController;
 class TargetingInputController;
 struct ActionSequenceInstance;
@@ -38,7 +38,6 @@ struct MatchIntroSettings;
 struct MatchPlayerData;
 
 namespace CcgRpc {
-class HistoryPlayer;
 class MessageDynamicCardLane;
 }  // namespace CcgRpc
 
@@ -96,12 +95,16 @@ public:
     bool MulliganIntroPlayed = false;
     // The player chooses whom to discard from a full lane.
     bool IsDiscardUI = false;
+    // The HUD asks something where the hand lies.
+    bool IsQuestionOverHand = false;
 
     Ref<SceneObject> InspectionCard;
     int32_t LastInspectionID = 0;
     bool IsInspectionLocked = false;
 
-    // ---- Building the board: BoardLayout.cpp ----
+    // ---- Building the board: BoardStateLayout.cpp ----
+
+    Event<PlayerInfoController&> OnAvatarZoneCreated;
 
     // Once in a match. After the intro the avatars and the weathers are still hidden.
     Routine InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> dynamicCardLanes, Entrance entrance);
@@ -133,6 +136,7 @@ public:
         return FindGameZoneWithCard(cardNetUid).template As<T>();
     }
     Ref<Card3D> FindCardByNetUid(int32_t cardNetUid) const;
+    Ref<Card3D> FindAvatar(PlayerControllerType side) const;
     std::vector<Ref<Card3D>> GatherAllCards() const;
     // While a sequence plays, cards that attack or move fast are left out.
     std::vector<Ref<Card3D>> GatherAllTargetableCards(bool hasSequenceInProgress) const;
@@ -146,7 +150,7 @@ public:
     Ref<Card3D> RemoveAndGetCard(int32_t cardNetUid);
     bool RemoveAndRecycleCard(int32_t cardNetUid);
 
-    // ---- What cards ask: BoardPlayers.cpp ----
+    // ---- What cards ask: BoardStatePlayers.cpp ----
 
     bool IsLocalPlayers(const ClientCard& card) const override;
     Ref<Card3D> FindEnlargedCard() const override;
@@ -155,12 +159,11 @@ public:
     Ptr<CardBackData> FindOwnersCardBack(const ClientCard& card) const override;
     Cards FindOwnersCards(const ClientCard& card, ::GameZoneName zone) const override;
 
-    // ---- Players and the turn: BoardPlayers.cpp ----
+    // ---- Players and the turn: BoardStatePlayers.cpp ----
 
     Ptr<MatchPlayerData> FindMatchPlayerData(PlayerControllerType side) const;
     void AssignMatchPlayerData(const Ptr<MatchPlayerData>& playerData, PlayerControllerType side);
     void UpdateCardBackVisuals();
-    void UpdateDeckAndHandCount(const CcgRpc::HistoryPlayer& player, PlayerControllerType side);
 
     bool IsLocalPlayersTurn() const { return _isLocalPlayersTurn; }
     void SetIsLocalPlayersTurn(bool isLocal);
@@ -172,8 +175,6 @@ public:
 
     // The window of a choice that was made last.
     Ref<SceneObject> CurrentCustomUI;
-    // `specialCardUiEnum` is a CustomCardUiType, as the host sent it.
-    Ref<ICustomInputController> CreateCustomCommandUI(int specialCardUiEnum);
     // What shows that the opponent is choosing.
     Routine StartOpponentCustomUI(Ref<Animator> customAnim);
     Routine StopOpponentCustomUI();

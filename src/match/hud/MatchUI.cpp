@@ -16,19 +16,20 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "match/board/BoardState.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/hud/BoardOverlay.h"
 #include "match/hud/LaneTooltip.h"
 #include "match/hud/intro/MatchIntroWin.h"
+#include "match/hud/mulligan/MulliganCardController.h"
+#include "match/hud/mulligan/MulliganController.h"
+#include "match/hud/mulligan/MulliganWin.h"
 #include "match/hud/players/PlayerInfoPanel.h"
+#include "match/hud/prompts/CustomPickWin.h"
+#include "match/hud/prompts/DiscardController.h"
+#include "match/hud/prompts/DiscardWin.h"
 #include "match/hud/spectators/SpectatorUi.h"
 #include "match/hud/speech/EmotesWin.h"
 #include "match/hud/speech/UserEmotesWin.h"
-#include "match/input/choices/CustomPickWin.h"
-#include "match/input/choices/DiscardController.h"
-#include "match/input/choices/DiscardWin.h"
-#include "match/input/mulligan/MulliganCardController.h"
-#include "match/input/mulligan/MulliganController.h"
-#include "match/input/mulligan/MulliganWin.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
@@ -84,8 +85,13 @@ void MatchUI::Initialize(BoardState& boardState) {
     ListenToMenus();
     ListenToSpeech();
     ListenToPiles();
-    _endTurn->Initialize();
-    _endTurn->OnPressed.Add(this, [this] { OnEndTurnPressed(); });
+    ListenToTurns();
+    boardState.OnAvatarZoneCreated.Add(this, [this](PlayerInfoController& avatar) {
+        const PlayerControllerType side = avatar.PlayerControllerType();
+        avatar.APText = APTexts[side];
+        avatar.APCounter = APCounters[side];
+        avatar.ApFx = APGainFx[side];
+    });
     _cardHangersController.Initialize(_cardHangers);
     HideCancelActionWin();
     EnableLaneTooltips();
@@ -135,6 +141,7 @@ Routine MatchUI::InitLoadProcess() {
     MulliganController->Initialize(window->GetComponent<MulliganWin>(),
                                    SceneObject::Copy(stage)->GetComponent<MulliganCardController>());
     MulliganController->SetMulliganTimeLength(_mulliganClock.Length, _mulliganClock.InitialTimeAllowed);
+    _signInTheDark = SceneObject::Copy(*ConnectionIssueIcon, window.Get(), Placement::KeepWorld);
 }
 
 void MatchUI::SetMatchPlayerData(const Ptr<MatchPlayerData>& myData, const Ptr<MatchPlayerData>& urData) {
@@ -179,6 +186,10 @@ void MatchUI::LateFrame() {
     // The enlarged card lies over the HUD, but never over a question.
     constexpr int OverHud = 1, BelowHud = -1;
     _boardState->OrthoInputCamera->SetOrder(CancelActionWin->IsShowing() ? BelowHud : OverHud);
+    // A question about creatures stands below the one that asks, which may be over the hand. On phones the buttons of a
+    // choice among cards are.
+    _boardState->IsQuestionOverHand =
+        PlatformUtils::IsMobileLayout() ? IsBoardDarkened() : CancelActionWin->IsShowing();
     FollowLaneSigns();
     if (MulliganController)
         MulliganController->MakeRoomFor(_cardHangers->CoveredArea(), *_boardState->InputCamera);
@@ -237,6 +248,15 @@ std::vector<Ref<LaneTooltipTrigger>> MatchUI::AllLaneTooltips() const {
     return all;
 }
 
+void MatchUI::SetCardLaneTooltips() {
+    using enum ClientGameZonePosition;
+    auto left = _boardState->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, Left);
+    auto right = _boardState->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, Right);
+    if (left)
+        SetCardLaneTooltips(left->LaneType(), left->ExtraLaneType(), right ? right->LaneType() : CardLaneType::None,
+                            right ? right->ExtraLaneType() : CardLaneType::None);
+}
+
 void MatchUI::DisableLaneTooltips() {
     for (const Ref<LaneTooltipTrigger>& trigger : AllLaneTooltips()) {
         trigger->laneTooltip->Hide();
@@ -282,10 +302,6 @@ void MatchUI::ShowCancelActionWin(::CancelActionWin::CancelLayout layoutStyle, b
 
 void MatchUI::HideCancelActionWin() {
     CancelActionWin->Hide();
-}
-
-void MatchUI::SetConnectionIssueActive(bool active) {
-    ConnectionIssueIcon->SetActive(active);
 }
 
 void MatchUI::SetOpponentReconnectVisibility(bool isVisible) {

@@ -14,10 +14,10 @@
 #include "match/hud/EndTurnControl.h"
 #include "match/hud/picker/CardListPicker.h"
 #include "match/hud/players/TurnClock.h"
+#include "match/hud/prompts/CancelActionWin.h"
 #include "match/hud/spectators/SpectatorInfo.h"
 #include "match/hud/speech/EmotesController.h"
 #include "match/hud/speech/MatchDialogueController.h"
-#include "match/input/prompts/CancelActionWin.h"
 #include "ui/options/OptionsController.h"
 
 class BoardOverlay;
@@ -122,6 +122,8 @@ public:
     // --- Lanes, speech, watchers and help: MatchUI.cpp ---
     void SetCardLaneTooltips(CardLaneType leftCardLaneType, CardLaneType leftExtraType, CardLaneType rightCardLaneType,
                              CardLaneType rightExtraType);
+    // Those that the board has now.
+    void SetCardLaneTooltips();
     void DisableLaneTooltips();
     void EnableLaneTooltips();
     void ToggleUserEmotesWin();
@@ -138,7 +140,6 @@ public:
     void ShowCancelActionWin(::CancelActionWin::CancelLayout layoutStyle, bool showCancel,
                              std::function<void()> onCancel);
     void HideCancelActionWin();
-    void SetConnectionIssueActive(bool active);
     void SetOpponentReconnectVisibility(bool isVisible);
 
     // --- What others work with ---
@@ -162,6 +163,7 @@ public:
 
 private:
     void ListenToMenus();
+    void ListenToTurns();
     void ListenToPiles();
     void ListenToSpeech();
     Routine InitLoadProcess();
@@ -172,6 +174,7 @@ private:
     std::vector<Ref<LaneTooltipTrigger>> AllLaneTooltips() const;
 
     void EachFrame() override;
+    void ShowConnection(bool isCutOff);
     void Announce(const char* key);
 
     void ShowGraveyard(PlayerControllerType side);
@@ -203,6 +206,8 @@ private:
     std::vector<Ref<LaneTooltipTrigger>> _laneIconTooltips;
     std::vector<Ref<LaneTooltipTrigger>> _laneExtraIconTooltips;
 
+    // The same sign on the opening hand's window, which darkens the board.
+    Ref<SceneObject> _signInTheDark;
     Ref<BoardState> _boardState;
     // On the board's decks.
     PerPlayer<Ref<TooltipTrigger3D>> _deckCountTooltips3d;

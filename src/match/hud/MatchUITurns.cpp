@@ -4,12 +4,33 @@
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
+#include "match/hud/mulligan/MulliganController.h"
 #include "match/hud/players/PlayerInfoPanel.h"
-#include "match/input/mulligan/MulliganController.h"
+#include "match/protocol/CardCommand.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/neighbours/DeveloperTools.h"
+
+using CardCommandStateUtilities::LogicalAnd;
+
+static EndTurnButtonState EndTurnLookFor(const CcgRpc::CardCommandList& commands) {
+    // A question has to be answered first.
+    auto endsTurn = [](const auto& command) { return LogicalAnd(&command, CardCommand::EndTurn) != 0; };
+    if (std::ranges::none_of(commands.valid_commands(), endsTurn))
+        return EndTurnButtonState::EndTurnButton_Disabled;
+    bool isDone = std::ranges::all_of(commands.valid_commands(), [](const auto& command) {
+        return LogicalAnd(&command, CardCommand::EndTurn | CardCommand::UseRing) != 0;
+    });
+    return isDone ? EndTurnButtonState::EndTurnButton_NoMoreMoves : EndTurnButtonState::EndTurnButton_Enabled;
+}
+
+void MatchUI::ListenToTurns() {
+    _endTurn->Initialize();
+    _endTurn->OnPressed.Add(this, [this] { OnEndTurnPressed(); });
+    _boardState->Highlights.OnCommandsShown.Add(
+        this, [this](const CcgRpc::CardCommandList& commands) { SetEndTurnButtonState(EndTurnLookFor(commands)); });
+}
 
 // --- Clocks ---
 
@@ -60,6 +81,12 @@ void MatchUI::UpdateTurnCount(PlayerControllerType ownerType, int32_t count) {
 }
 
 void MatchUI::EachFrame() {
+    auto session = GameNetworkManager::Instance();
+    const bool isCutOff = session && session->IsHavingConnectionIssues();
+    ShowConnection(isCutOff);
+    // Nobody can play now. Who comes back is told the time that is left.
+    if (isCutOff)
+        return;
     _mulliganClock.Passed += GameTime::Delta();
     if (MulliganController && !MulliganController->IsPhaseEnded())
         MulliganController->Update(_mulliganClock.Passed);
@@ -72,10 +99,13 @@ void MatchUI::EachFrame() {
         (_localTurnTimerTicking ? _myInfoPanel : _urInfoPanel)
             ->SetEndTurnTimerPercent(_turnClock.Percent(), _turnClock.Remaining());
     }
+}
 
-    // What arrives next from the host hides it again.
-    if (auto session = GameNetworkManager::Instance(); session && session->IsHavingConnectionIssues())
-        SetConnectionIssueActive(true);
+void MatchUI::ShowConnection(bool isCutOff) {
+    for (const Ref<SceneObject>& sign : {ConnectionIssueIcon, _signInTheDark}) {
+        if (sign)
+            sign->SetActive(isCutOff);
+    }
 }
 
 // --- The banner ---

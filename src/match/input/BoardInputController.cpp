@@ -8,16 +8,16 @@
 #include "engine/content/ObjectTemplate.h"
 #include "match/board/BoardState.h"
 #include "match/board/mat/PlaymatSelector.h"
+#include "match/board/players/Board3DUI.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
-#include "match/hud/players/Board3DUI.h"
+#include "match/hud/mulligan/MulliganController.h"
+#include "match/hud/prompts/DiscardController.h"
 #include "match/hud/speech/UserEmoteData.h"
 #include "match/hud/speech/UserEmotesWin.h"
 #include "match/input/choices/CustomCommandController.h"
-#include "match/input/choices/DiscardController.h"
 #include "match/input/gamepad/GamepadUi.h"
 #include "match/input/gamepad/Updater.h"
-#include "match/input/mulligan/MulliganController.h"
 #include "match/input/pointer/PointerInput.h"
 #include "ui/PlatformUtils.h"
 #include "ui/windows/WinManager.h"
@@ -44,6 +44,7 @@ void BoardInputController::Created() {
     _pointer = std::make_unique<PointerInput>(*_input, CastRange{CastDepth, DragCardVPlaneHeight});
     _gamepad = std::make_unique<GamepadBoardInput::Updater>(*_input, nullptr);
     ListenToHud();
+    board.Board3DUI->OnRingPressed.Add(this, [this] { OnButtonActionClicked(Action_UseRing); });
     board.CommandOffer.OnChanged.Add(this, &BoardInputController::HandleOnOfferChanged);
     board.Highlights.OnDiscardHighlights.Add(this, [this] { _input->Hud().DiscardController->UpdateHighlights(); });
     NetworkClient->OnScenarioId.Add(this, &BoardInputController::ReceiveScenarioId);
@@ -145,7 +146,6 @@ void BoardInputController::HandleOnUserEmote(UserEmoteType emoteType) {
 // ---- From the history ----
 
 void BoardInputController::ReceiveNewActionSequence(const Ptr<ActionSequenceInstance>& instance) {
-    _input->Conductor().SetConnectionIssueVisualActive(false);
     const CcgRpc::HistoryType type = instance->SequenceTemplate->GetHistoryType();
     if (type == CcgRpc::FULL_GAME_STATE) {
         // The state puts every card where it belongs.

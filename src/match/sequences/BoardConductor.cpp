@@ -11,10 +11,10 @@
 #include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
 #include "match/board/effects/FxLoading.h"
+#include "match/board/players/Board3DUI.h"
 #include "match/board/players/MatchPlayerData.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
-#include "match/hud/players/Board3DUI.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
@@ -94,7 +94,6 @@ void BoardConductor::ChooseHud() {
     MatchUI_Mobile->Object().SetActive(false);
     hud->Initialize(*BoardState);
     ListenTo(*hud);
-    BoardState->Board3DUI->Initialize(hud);
 }
 
 // Building the board takes a long frame as it is, and no card is needed before the mat is there.

@@ -59,7 +59,7 @@ public:
     bool HasSequenceInProgress() const { return _hasSequenceInProgress; }
     void SetAiDelayTime(float seconds) { _aiDelayTime = seconds; }
 
-    // ---- The other player's pointer and emotes: conductor/RemoteInput.cpp ----
+    // ---- The other player's pointer and emotes: BoardConductorRemoteInput.cpp ----
 
     void ReceiveInstantInputVisualization(PlayerControllerType side, CcgRpc::HistoryType type,
                                           const CcgRpc::HistoryInputVisualization& input);
@@ -67,14 +67,14 @@ public:
     // A person's emote gets the words and the voice of their avatar.
     void ShowUserEmote(UserEmoteData emote);
 
-    // ---- The card that is pointed at: conductor/Preview.cpp ----
+    // ---- The card that is pointed at: BoardConductorPreview.cpp ----
 
     // `isDoinkerInspection`: the tutorial's pointer asks.
     void ReceiveCardPreviewRequest(const CardPreviewRequest& request, bool isDoinkerInspection = false);
     void ClearCardPreview(bool overrideLockedPreview = false);
     void SetHandHalfPreviewActive(bool isActive);
 
-    // ---- For input: conductor/Services.cpp ----
+    // ---- For input: BoardConductorServices.cpp ----
 
     // A discard pile that is shown already is closed; it never replaces a card's own choice.
     void ToggleGenericCardPicker(const std::vector<Ptr<ClientCard>>& cards, CardListPickerType type);
@@ -104,7 +104,6 @@ public:
     void UpdateSmallDeclineToPlayPosition(const Camera& inputCamera, const Camera& uiCamera, Ref<Card3D> card,
                                           CardRelativeEdgePosition edge, const Vector3& offset = {});
     void HideDeclineToPlayWin();
-    void SetConnectionIssueVisualActive(bool isActive);
 
 private:
     // ---- BoardConductor.cpp ----
@@ -121,20 +120,20 @@ private:
     bool IsComputersMove(const MatchLogAnimationData& data) const;
     void ProcessStateUpdates(const ActionSequenceInstance& first);
 
-    // ---- conductor/RemoteInput.cpp ----
+    // ---- BoardConductorRemoteInput.cpp ----
 
     void ShowInstantDrag(PlayerControllerType side, const CcgRpc::HistoryInputVisualization& input);
     void ShowInstantHover(PlayerControllerType side, Ref<Card3D> card);
     bool IsHoverShown(PlayerControllerType side, Ref<Card3D> card) const;
 
-    // ---- conductor/Preview.cpp ----
+    // ---- BoardConductorPreview.cpp ----
 
     void ClearZonePreviews(bool withHands);
     void ShowPreview(const CardPreviewRequest& request, bool isDoinkerInspection);
     Ref<Card3D> PreviewInZone(const CardPreviewRequest& request, Ref<Card3D> inspection);
     void ApplyDefaultInspectionCardPlacement(Card3D& inspection, Card3D& source, bool isDoinkerInspection) const;
 
-    // ---- conductor/Services.cpp ----
+    // ---- BoardConductorServices.cpp ----
 
     void ListenTo(MatchUI& hud);
     void SetSmallDeclineToPlayPosition(const Camera& inputCamera, const Camera& uiCamera, Ref<Card3D> card,

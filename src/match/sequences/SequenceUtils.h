@@ -41,7 +41,7 @@ struct TransformAnimateArgs {
 // What many sequences do. Routines with unusable input log an error and end at once.
 namespace SequenceUtils {
 
-// ---- Cards of the history: shared/ClientCards.cpp ----
+// ---- Cards of the history: shared/SequenceUtilsClientCards.cpp ----
 
 // `Player` for the local player, `Opponent` for everybody and nobody else.
 PlayerControllerType SideOf(PlayerUniqueId player);
@@ -64,12 +64,13 @@ Ptr<ClientCard> CreateBestClientCard(const CcgRpc::HistoryCard& historyCard, Ref
 void ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board);
 // Out of its zone and into the pool.
 void RecycleCard3D(BoardState& board, Ref<Card3D> card);
+void UpdateDeckAndHandCount(BoardState& board, const CcgRpc::HistoryPlayer& player, PlayerControllerType side);
 void SetPlayerDeckCardCounts(const MatchLogAnimationData& data, BoardState& board);
 void FullCardRefresh(const MatchLogAnimationData& data, BoardState& board);
 void FullCardRefreshSingle(BoardState& board, const CcgRpc::HistoryCard& historyCard);
 Routine AttributeModificationAnimation(Ptr<MatchLogAnimationData> data, Ref<BoardState> board);
 
-// ---- Playing a card: shared/CardPlays.cpp ----
+// ---- Playing a card: shared/SequenceUtilsCardPlays.cpp ----
 
 struct PreviewOptions {
     bool IsRevealed = false;
@@ -99,14 +100,14 @@ void PlayCardVO(const Ptr<ClientCard>& card, CardVOType type, const ExclusiveVO&
 void SetLaneTriggerFxData(BoardState& board, VisualDirector& director, Ref<Card3D> target, PlayerControllerType owner,
                           ClientGameZonePosition lanePosition, CardLaneType laneType);
 
-// ---- Keywords: shared/Keywords.cpp ----
+// ---- Keywords: shared/SequenceUtilsKeywords.cpp ----
 
 // Card after card, keyword after keyword.
 Routine PlayGainKeywords(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, bool fromBuffSequence);
 // Keyword after keyword, on all cards at once.
 Routine PlayGainKeywordsSimultaneous(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, bool fromBuffSequence);
 
-// ---- shared/Animate.cpp ----
+// ---- shared/SequenceUtilsAnimate.cpp ----
 
 Routine Animate(Ref<Transform> animateTransform, TransformAnimateArgs args);
 

@@ -90,19 +90,24 @@ void ChallengeFlow::HandleChallengeMessage(const ChallengeMessage& message) {
     if (message.ouid.empty())
         return;
     const std::string reason = ReasonOf(message.type);
-    // The end of the player's own challenge counts wherever they are by now, or its windows would stay.
-    const bool endsThisChallenge = !reason.empty() && message.ouid == _inChallengeFlowWithOuid;
-    if (const char* refusal = endsThisChallenge ? nullptr : FindRefusal(message.ouid)) {
+    const bool isOfThisChallenge = message.ouid == _inChallengeFlowWithOuid;
+    // Its match is announced, and nothing ends it any more.
+    if (isOfThisChallenge && !IsOutsideOfMatch())
+        return;
+    // The friend of this challenge counts wherever the player is by now, or its windows would stay.
+    if (const char* refusal = isOfThisChallenge ? nullptr : FindRefusal(message.ouid)) {
         // Two players who both refuse would answer each other's refusals for ever.
         if (message.type == "request" || message.type == "accept")
             Services().Matching->MatchChallengeRespond(message.ouid, refusal);
         return;
     }
-    if (message.type == "request")
+    if (message.type == "request" && isOfThisChallenge)
+        HandleSameWish();
+    else if (message.type == "request")
         HandleChallengeRequest(message.ouid);
     else if (!reason.empty())
         HandleChallengeEnded(message, reason);
-    else if (message.type == "accept" && message.ouid == _inChallengeFlowWithOuid)
+    else if (message.type == "accept" && isOfThisChallenge)
         _challengeTimer.Restart();
 }
 
@@ -129,6 +134,14 @@ void ChallengeFlow::HandleChallengeRequest(const std::string& ouid) {
     OnAsked({ouid, Bound(this, [this, ouid, question = ++_question](bool isAccepted) {
                  HandleAnswer(ouid, question, isAccepted);
              })});
+}
+
+// Both challenge each other. Once both requests have left, the backend brings them together.
+void ChallengeFlow::HandleSameWish() {
+    if (_phase != Phase::Choosing || Services().Matching->IsSeeking())
+        return;
+    _requestWasFromFriend = true;
+    Services().Matching->MatchChallengeRespond(_inChallengeFlowWithOuid, "accept");
 }
 
 void ChallengeFlow::HandleAnswer(const std::string& ouid, int question, bool isAccepted) {

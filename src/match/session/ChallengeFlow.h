@@ -40,6 +40,8 @@ public:
     // Empty when there is no challenge.
     const std::string& FriendOuid() const { return _inChallengeFlowWithOuid; }
     bool UsesTurnTimers() const { return _useChallengeTurnTimers; }
+    // The friend has asked, and the player agreed.
+    bool IsAccepted() const { return _requestWasFromFriend && _phase != Phase::Asked; }
 
     void ShowPlayWinForChallenge(const std::string& ouid, bool useTurnTimers);
     void ReEnterChallengePlayWin();
@@ -66,6 +68,7 @@ private:
     void HandleChallengePush(const std::string& type, const std::string& payload);
     void HandleChallengeMessage(const ChallengeMessage& message);
     void HandleChallengeRequest(const std::string& ouid);
+    void HandleSameWish();
     void HandleAnswer(const std::string& ouid, int number, bool isAccepted);
     void HandleChallengeEnded(const ChallengeMessage& message, const std::string& reasonKey);
     const char* FindRefusal(const std::string& ouid) const;

@@ -182,7 +182,7 @@ PlayerControllerType GameNetworkManager::GetPlayerControllerType(PlayerUniqueId 
 }
 
 bool GameNetworkManager::IsHavingConnectionIssues() const {
-    if (!_localPlayerUid.IsValid())
+    if (!_localPlayerUid.IsValid() || IsOutsideOfMatch())
         return false;
     return !IsConnected() || _tcpClient->IsHavingNetworkDifficulties() ||
            _awaitResponse.ElapsedMilliseconds() > ResponseOverdueMs_;

@@ -58,11 +58,13 @@ public:
     // The board can be seen, so the loading screen may go.
     void OnReadyToShowPlaymat() { _readyToShowPlaymat = true; }
 
-    // ---- Leaving it: Leaving.cpp ----
+    // ---- Leaving it: GameNetworkManagerLeaving.cpp ----
 
     // Goes back to the menus, or, after network trouble, starts the client anew so that it may rejoin. Further calls do
     // nothing.
     void StopMatch(bool dueToNetworkIssues);
+    // True once after the player was told that the connection is lost and has started the client anew.
+    static bool TakeInterruption();
     // The player who was watched does not want that any more.
     void KickFromMatch();
     // Throws: scenes have names, not ids.
@@ -70,7 +72,7 @@ public:
     // What was looked up to show the match is not needed after it. The board puts its function here.
     inline static void (*ClearSequenceData)() = [] {};
 
-    // ---- What the player does: Decisions.cpp ----
+    // ---- What the player does: GameNetworkManagerDecisions.cpp ----
     // Each answers a command list by its id. Without a connection it is dropped: the host offers the list again when
     // the player is back.
 
@@ -113,7 +115,7 @@ public:
     // ---- For developers ----
 
     bool IsHostingMatch() const { return _simulation != nullptr; }
-    // Against the computer, with the host inside this client: LocalMatch.cpp.
+    // Against the computer, with the host inside this client: GameNetworkManagerLocalMatch.cpp.
     void StartSinglePlayerMatch(bool skipIntro, bool disableAi, bool showAll);
     void SendCheat(const CcgCheat::CheatRequest& cheat);
     // No connection as long as it is set.
@@ -156,7 +158,7 @@ private:
     void DeliverMessages();
     void PlayReplay();
 
-    // ---- Leaving.cpp ----
+    // ---- GameNetworkManagerLeaving.cpp ----
 
     void OfferReconnection();
     void ShowRejection();
@@ -164,12 +166,12 @@ private:
     void EndConnectionToServer();
     void GoToMainScene();
 
-    // ---- LocalMatch.cpp ----
+    // ---- GameNetworkManagerLocalMatch.cpp ----
     void StartTcpServer();
     void StepLocalHost();
     void StopLocalHost();
 
-    // ---- Decisions.cpp ----
+    // ---- GameNetworkManagerDecisions.cpp ----
 
     bool IsConnected() const { return _tcpClient && _tcpClient->IsConnected(); }
 

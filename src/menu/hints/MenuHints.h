@@ -96,7 +96,7 @@ private:
     void TellOnce(Moment moment, const Target& target);
     Routine WaitForTargetTransformToStabilize(HintEvent event, Anchor anchor);
 
-    // Those of the tutorials that the player has yet to see: HintRules.cpp.
+    // Those of the tutorials that the player has yet to see: MenuHintsRules.cpp.
     static std::vector<Ptr<DoinkerClientEventData>> PopulateDoinkerEvents();
 
     Ref<StateMachine> MenuStateMachine;

@@ -13,6 +13,7 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "store/sales/SaleTimerWidget.h"
+#include "ui/controls/StillHands.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -250,6 +251,8 @@ void EventsLandingWin::UpdateNextStepUi() {
     _completePanel->SetActive(step.Shows == Panel::Complete);
     _actionBtn->Object().SetActive(step.Button != ActionButtonState::Hidden);
     _actionBtn->SetInteractable(step.Button == ActionButtonState::Active);
+    if (_actionBtnLbl->GetKey() != step.ActionKey)
+        _actionBtn->GetComponent<StillHands>()->Await();
     _actionBtnLbl->SetKey(step.ActionKey);
     _statusLbl->SetKey(step.StatusKey);
     ShowLongStatus(step.LongKey);

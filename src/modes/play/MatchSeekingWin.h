@@ -41,6 +41,7 @@ private:
     void Disabled() override;
     void EachFrame() override;
 
+    const char* TitleKey() const;
     void ShowChallenge(const std::string& friendOuid);
     void PlayLoop();
     Routine Seek();

@@ -29,6 +29,7 @@
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -245,12 +246,7 @@ static void EnterArena(const char* state, bool isUnlocked, const char* lockedKey
     if (RefusesInDemo())
         return;
     if (!isUnlocked)
-        return WinManager::Instance()->Popup()->Show(
-            {.TitleText = Localized("adventure.choice.description.conquestError.title"),
-             .BodyText = Localized(lockedKey),
-             .ConfirmBtnText = Localized("common.dialog.ok"),
-             .ShowCloseBtn = true,
-             .ClickingBackgroundTriggersHide = true});
+        return Notices::Tell("adventure.choice.description.conquestError.title", Localized(lockedKey));
     PlayRoutes::HidePlayFlowWin();
     ServicesManager::Instance()->Arena->Refresh();
     StateMachine::GoTo({state});

@@ -19,9 +19,8 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -142,10 +141,7 @@ Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
     if (shouldDoSeasonRollover || shouldEnterState)
         current->ChangeState("SeasonRolloverState");
     else
-        WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                               .BodyText = Localized("error.generic.checkServerStatus"),
-                                               .ConfirmBtnText = Localized("common.dialog.ok"),
-                                               .TellsOfFailure = true});
+        Notices::InsistOnFailure("error.generic.title", Localized("error.generic.checkServerStatus"));
 }
 
 void SeasonRolloverState::Enabled() {

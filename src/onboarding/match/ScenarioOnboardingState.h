@@ -39,7 +39,7 @@ public:
     // After a return to the match: how many turns each player has begun.
     void SetLocalPlayerTurnCount(int32_t turnCount, int32_t opponentsTurnCount, bool isLocalPlayerTurn);
 
-    // ---- Restrictions.cpp: a refusal explains itself ----
+    // ---- ScenarioOnboardingStateRestrictions.cpp: a refusal explains itself ----
 
     bool TryEndTurnButtonPress(const CcgRpc::CardCommandList& commands);
     bool TryBoardStartTargetingDrag(const CcgRpc::CardCommandList& commands);
@@ -61,14 +61,14 @@ private:
     Routine LoadVoices();
     void TeachRing();
 
-    // ---- BoardTargets.cpp ----
+    // ---- ScenarioOnboardingStateTargets.cpp ----
     void ShowArrows(DoinkerStateData& state) override;
     void ShowInspection(DoinkerStateData& state);
     void EachFrame() override;
     void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>& box) override;
     void OnEnded(DoinkerStateData& state) override;
 
-    // ---- Restrictions.cpp ----
+    // ---- ScenarioOnboardingStateRestrictions.cpp ----
     bool Allows(const Attempt& attempt);
     bool AreRestrictionRequirementsMet(ClientRestrictionRequirement requirement, const Attempt& attempt) const;
     void Explain(const Ptr<DoinkerData>& doinker);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/cards/Keywords.h"
 #include "rules/state/ServerCardCatalog.h"
 
 namespace ServerAiUtils {
@@ -10,25 +11,26 @@ namespace ServerAiUtils {
 namespace {
 
 constexpr float LostMatch = -1000;
-// In points of worth; those of keywords are for each power or health where the keyword makes use of it.
+// In points of worth.
 constexpr float Presence = 0.2f;
 constexpr float EachPower = 0.7f;
 constexpr float EachHealth = 0.2f;
 constexpr float RootOfBoth = 1.6f;
-constexpr float Drain = 0.5f;
-constexpr float Breakthrough = 0.25f;
-constexpr float Charge = 0.25f;
-constexpr float Guard = 0.25f;
-constexpr float Lethal = 2;
-constexpr float Regenerate = 1;
-constexpr float Cover = 1;
-constexpr float Ward = 3;
-constexpr float WardOfPower = 0.3f;
 constexpr float Aura = 1;
 constexpr float Trigger = 0.5f;
 
-float Has(const ServerCard& card, AttributeType name) {
-    return card.QueryAttribute(name).Value > 0 ? 1.0f : 0.0f;
+// The others are left out, because this is asked for each creature in each plan.
+constexpr auto ValuedKeywords = [] {
+    constexpr auto isValued = [](const Keyword& keyword) {
+        return keyword.Worth.Own + keyword.Worth.OfEachPower + keyword.Worth.OfEachHealth > 0;
+    };
+    std::array<Keyword, std::ranges::count_if(Keywords, isValued)> valued{};
+    std::ranges::copy_if(Keywords, valued.begin(), isValued);
+    return valued;
+}();
+
+bool Has(const ServerCard& card, AttributeType name) {
+    return card.QueryAttribute(name).Value > 0;
 }
 
 // What it does for its owner as long as it stays. Power without health is soon gone, and health without power does
@@ -38,15 +40,10 @@ float EvalCreature(const ServerCard& card, int32_t health, bool ignoreWard) {
     const auto life = static_cast<float>(health);
     float value =
         Presence + EachPower * power + EachHealth * life + RootOfBoth * std::sqrt(std::max(0.0f, power * life));
-    value += Drain * power * Has(card, AttributeType::Drain);
-    value += Breakthrough * power * Has(card, AttributeType::Breakthrough);
-    value += Charge * power * Has(card, AttributeType::Charge);
-    value += Guard * life * Has(card, AttributeType::Taunt);
-    value += Lethal * Has(card, AttributeType::Deathtouch);
-    value += Regenerate * Has(card, AttributeType::Regenerate);
-    value += Cover * Has(card, AttributeType::Cover);
-    if (!ignoreWard)
-        value += (Ward + WardOfPower * power) * Has(card, AttributeType::Ward);
+    for (const Keyword& keyword : ValuedKeywords) {
+        if (Has(card, keyword.Attr) && !(ignoreWard && keyword.Attr == AttributeType::Ward))
+            value += keyword.Worth.Own + keyword.Worth.OfEachPower * power + keyword.Worth.OfEachHealth * life;
+    }
     if (Has(card, AttributeType::CannotAttack))
         value -= 0.75f * power;
     else if (Has(card, AttributeType::Freeze))

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "config/cards/UIGameMechanicTypes.h"
+#include "config/cards/Keywords.h"
 #include "config/effects/EffectTriggerType.h"
 #include "config/effects/TriggeredEffect.h"
 #include "config/match/CardLaneType.h"
@@ -81,7 +81,7 @@ public:
     // The header's own index, with a log line, when the event is not closed.
     static int32_t FindEventFooterIndex(std::span<const HistoryItemPtr> itemList, int32_t headerIndex);
 
-    // ---- Sending: HistorySending.cpp. Each recipient gets a copy without what it may not know ----
+    // ---- Sending: HistoryLogSending.cpp. Each recipient gets a copy without what it may not know ----
 
     CcgRpc::HistoryQueue GenerateHistoryQueue(int32_t firstIndex, int32_t lastIndex, const PlayerServiceClient& client,
                                               FullGameStateSendRule fullGameStateSendRule) const;

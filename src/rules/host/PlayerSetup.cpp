@@ -1,14 +1,12 @@
-// How the players of a match come to their decks, zones and first cards. Nobody watches yet, so none of it is history.
+#include "rules/host/PlayerSetup.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
-#include "match/protocol/PlayerServiceClient.h"
-#include "rules/host/MatchConfiguration.h"
 #include "rules/host/Simulation.h"
+#include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/TriggerGameState.h"
 
 using MatchConfiguration::StartInfo;
@@ -29,7 +27,7 @@ std::vector<CardCopy> ExpandCards(const std::vector<DeckCardInfo>& lines) {
 }
 
 // An override applies to whoever shares a bit with its mask.
-PlayerSlotMask FindSlots(int32_t seat, bool isHuman) {
+PlayerSlotMask FindSlots(size_t seat, bool isHuman) {
     int32_t order = static_cast<int32_t>(seat == 0 ? PlayerSlotMask::FirstPlayer : PlayerSlotMask::SecondPlayer);
     int32_t kind = static_cast<int32_t>(isHuman ? PlayerSlotMask::Human : PlayerSlotMask::Ai);
     return static_cast<PlayerSlotMask>(order | kind);
@@ -132,10 +130,10 @@ void RememberDeck(PlayerState& player, const std::vector<CardCopy>& deck) {
 }
 
 // The start record has the last word on the creature board.
-GameZoneOverrideList GatherZoneOverrides(const StartInfo& startInfo, int32_t seat, const Scenario* scenario,
+GameZoneOverrideList GatherZoneOverrides(const StartInfo& startInfo, size_t seat, const Scenario* scenario,
                                          PlayerSlotMask slots) {
     GameZoneOverrideList all{.SlotMask = slots};
-    if (const auto& board = startInfo.OptionalCreatureBoardOverride[static_cast<size_t>(seat)])
+    if (const auto& board = startInfo.OptionalCreatureBoardOverride[seat])
         all.ZoneList.push_back(*board);
     if (scenario) {
         for (const GameZoneOverrideList& list : scenario->GameZoneOverrides) {
@@ -146,58 +144,10 @@ GameZoneOverrideList GatherZoneOverrides(const StartInfo& startInfo, int32_t sea
     return all;
 }
 
-}  // namespace
-
-void Simulation::DecideWhoBegins(StartInfo& startInfo) const {
-    Ptr<Scenario> scenario = GameManager::Instance().FindScenario(startInfo.ScenarioId);
-    const SinglePlayerFirstToAct rule = scenario ? scenario->StartingPlayer : SinglePlayerFirstToAct::Random;
-    const bool isHumanFirst = startInfo.Users[0].Type == PlayerType::Normal;
-    const bool areAlike = startInfo.Users[0].Type == startInfo.Users[1].Type;
-    bool changesSeats = false;
-    if (rule == SinglePlayerFirstToAct::Random || areAlike)
-        changesSeats = RandomGenerator->GenerateInRange(0, 1) == 1;
-    else
-        changesSeats = isHumanFirst != (rule == SinglePlayerFirstToAct::HumanPlayer);
-    if (!changesSeats)
-        return;
-    // The first turn belongs to the first seat.
-    std::swap(startInfo.Users[0], startInfo.Users[1]);
-    std::swap(startInfo.OptionalCreatureBoardOverride[0], startInfo.OptionalCreatureBoardOverride[1]);
-    if (startInfo.MatchStats.size() == 2)
-        std::swap(startInfo.MatchStats[0], startInfo.MatchStats[1]);
-}
-
-void Simulation::RegisterPlayer(int32_t seat, const StartInfo& startInfo, DeckDifficulty difficulty) {
-    const User& user = startInfo.Users[static_cast<size_t>(seat)];
-    const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(_scenarioId);
-    const PlayerSlotMask slots = FindSlots(seat, user.Type == PlayerType::Normal);
-
-    PlayerState& player = *_players.emplace_back(std::make_unique<PlayerState>());
-    Players.push_back(&player);
-    player.NetId = PlayerUniqueId(seat + 1);
-    DescribePlayer(player, user);
-    if (player.AiOpponentReference == UniqueResourceReference() && !player.IsHuman && scenario)
-        player.AiOpponentReference = scenario->AiOpponent;
-    if (static_cast<size_t>(seat) < startInfo.MatchStats.size())
-        std::ranges::copy_n(
-            startInfo.MatchStats[static_cast<size_t>(seat)].begin(),
-            std::min(std::ssize(startInfo.MatchStats[static_cast<size_t>(seat)]), std::ssize(player.MatchStatValues)),
-            player.MatchStatValues.begin());
-    if (player.IsHuman) {
-        player.CompletedEvents = startInfo.CompletedEvents;
-        player.ScenarioLossStreak = startInfo.ScenarioLossStreak;
-    }
-    SetStartingValues(player, seat, scenario.Get(), slots);
-    AddQuests(player, user);
-    CreateStartingCards(player, startInfo, seat, scenario.Get(), slots, difficulty);
-    DropRunesAboveHealth(player);
-    CreateEndPoint(seat, user);
-}
-
-void Simulation::SetStartingValues(PlayerState& player, int32_t seat, const Scenario* scenario, PlayerSlotMask slots) {
+void SetStartingValues(PlayerState& player, size_t seat, const Scenario* scenario, PlayerSlotMask slots) {
     const std::vector<Ptr<PlayerDefinition>>& definitions = GameManager::Instance().Config->PlayerDefinitions;
     if (!definitions.empty())
-        SetAttributes(player, *definitions[std::min(static_cast<size_t>(seat), definitions.size() - 1)]);
+        SetAttributes(player, *definitions[std::min(seat, definitions.size() - 1)]);
     if (!scenario)
         return;
     for (const PlayerOverride& override : scenario->PlayerOverrides) {
@@ -206,36 +156,17 @@ void Simulation::SetStartingValues(PlayerState& player, int32_t seat, const Scen
     }
 }
 
-void Simulation::AddQuests(const PlayerState& player, const User& user) {
-    if (!user.CustomDeck)
-        return;
-    const CcgRpc::PlayerDescription& description = *user.CustomDeck;
-    for (int32_t i = 0; i < description.quest_resource_ids_size(); i++) {
-        Ptr<Quest> quest = FindById(GameManager::Instance().Config->Quests, description.quest_resource_ids(i));
-        if (!quest) {
-            Log::Warning("Quest " + std::to_string(description.quest_resource_ids(i)) + " is unknown and won't count");
-            continue;
-        }
-        ActiveQuest& active = ActiveQuests.emplace_back();
-        active.Owner = player.NetId;
-        active.Quest = quest;
-        active.CreatedTime = i < description.quest_created_times_size() ? description.quest_created_times(i) : 0;
-        active.QuestBackendIndex = i;
-    }
-}
-
-void Simulation::CreateStartingCards(PlayerState& player, const StartInfo& startInfo, int32_t seat,
-                                     const Scenario* scenario, PlayerSlotMask slots, DeckDifficulty difficulty) {
-    const User& user = startInfo.Users[static_cast<size_t>(seat)];
+void CreateStartingCards(PlayerState& player, const TriggerGameState& unseen, const StartInfo& startInfo, size_t seat,
+                         const Scenario* scenario, PlayerSlotMask slots, DeckDifficulty difficulty) {
+    const User& user = startInfo.Users[seat];
+    ServerCardCatalog& catalog = *unseen.CardCatalog;
     const GameZoneOverrideList overrides = GatherZoneOverrides(startInfo, seat, scenario, slots);
-    CardCatalog->CreatePlayerGameZones(player.NetId, GameManager::Instance().Config->Zones, &overrides);
+    catalog.CreatePlayerGameZones(player.NetId, GameManager::Instance().Config->Zones, &overrides);
 
-    const TriggerGameState unseen{
-        .RandomGenerator = RandomGenerator.Get(), .CardCatalog = CardCatalog.get(), .Players = Players};
     auto create = [&](const std::vector<CardCopy>& cards, GameZoneName zone, int32_t lane) {
         for (const CardCopy& copy : cards) {
-            ServerCard* card = CardCatalog->CreateCard(unseen, copy.Id, copy.IsPremium, zone, lane,
-                                                       CardInsertionType::Bottom, player.NetId, nullptr);
+            ServerCard* card = catalog.CreateCard(unseen, copy.Id, copy.IsPremium, zone, lane,
+                                                  CardInsertionType::Bottom, player.NetId, nullptr);
             if (card)
                 card->StartedInDeck = zone == GameZoneName::Deck;
         }
@@ -243,7 +174,7 @@ void Simulation::CreateStartingCards(PlayerState& player, const StartInfo& start
 
     int32_t avatarId = FindAvatarCard(user, scenario, slots);
     create({{avatarId}}, GameZoneName::AvatarDeck, 0);
-    for (ServerCard* avatar : CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::AvatarDeck)) {
+    for (ServerCard* avatar : catalog.GatherCardsInZone(player.NetId, GameZoneName::AvatarDeck)) {
         if (startInfo.PlayerHealthOverride > 0)
             avatar->SetAvatarHealthPreGame(startInfo.PlayerHealthOverride);
     }
@@ -266,12 +197,12 @@ void Simulation::CreateStartingCards(PlayerState& player, const StartInfo& start
         create(ExpandCards(extra.CardsToAdd), extra.ZoneName, 0);
 
     RememberDeck(player, deck);
-    CardCatalog->ShuffleCardsInZone(GameZoneName::Deck, player.NetId);
+    catalog.ShuffleCardsInZone(GameZoneName::Deck, player.NetId);
 }
 
 // They would break before anybody has struck.
-void Simulation::DropRunesAboveHealth(PlayerState& player) const {
-    const CardList avatars = CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::AvatarDeck);
+void DropRunesAboveHealth(PlayerState& player, const ServerCardCatalog& catalog) {
+    const CardList avatars = catalog.GatherCardsInZone(player.NetId, GameZoneName::AvatarDeck);
     const int32_t runeHealth = player.QueryAttribute(AttributeType::RuneHealth).Value;
     if (avatars.empty() || runeHealth <= 0)
         return;
@@ -282,26 +213,63 @@ void Simulation::DropRunesAboveHealth(PlayerState& player) const {
     }
 }
 
-// None for a seat that nobody connects to.
-static EncryptionKey ToKey(const std::vector<uint8_t>& bytes) {
-    EncryptionKey key;
-    if (bytes.empty())
-        return key;
-    if (bytes.size() != key.emplace().size())
-        throw std::invalid_argument("A key of a match has " + std::to_string(bytes.size()) + " bytes");
-    std::ranges::copy(bytes, key->begin());
-    return key;
+}  // namespace
+
+void PlayerSetup::DecideWhoBegins(StartInfo& startInfo, RandomIntegerGenerator& generator) {
+    Ptr<Scenario> scenario = GameManager::Instance().FindScenario(startInfo.ScenarioId);
+    const SinglePlayerFirstToAct rule = scenario ? scenario->StartingPlayer : SinglePlayerFirstToAct::Random;
+    const bool isHumanFirst = startInfo.Users[0].Type == PlayerType::Normal;
+    const bool areAlike = startInfo.Users[0].Type == startInfo.Users[1].Type;
+    bool changesSeats = false;
+    if (rule == SinglePlayerFirstToAct::Random || areAlike)
+        changesSeats = generator.GenerateInRange(0, 1) == 1;
+    else
+        changesSeats = isHumanFirst != (rule == SinglePlayerFirstToAct::HumanPlayer);
+    if (!changesSeats)
+        return;
+    // The first turn belongs to the first seat.
+    std::swap(startInfo.Users[0], startInfo.Users[1]);
+    std::swap(startInfo.OptionalCreatureBoardOverride[0], startInfo.OptionalCreatureBoardOverride[1]);
+    if (startInfo.MatchStats.size() == 2)
+        std::swap(startInfo.MatchStats[0], startInfo.MatchStats[1]);
 }
 
-void Simulation::CreateEndPoint(int32_t seat, const User& user) {
-    PlayerServiceClients[static_cast<size_t>(seat)] = std::make_shared<PlayerServiceClient>(PlayerServiceClient::Seat{
-        .IsHuman = user.Type == PlayerType::Normal,
-        .PlayerUid = Players[static_cast<size_t>(seat)]->NetId.Id,
-        .Key = ToKey(user.EncryptionKey),
-        .SecretKey = user.SecretKey,
-        .SpectatorKey = user.SpectatorKey,
-        .Retry = user.RetryInfo ? std::make_shared<CcgRpc::RetryInfo>(*user.RetryInfo) : nullptr,
-        .AllowTP = user.AllowTP,
-    });
-    _observerKeys[static_cast<size_t>(seat)] = ToKey(user.ObserverEncryptionKey);
+void PlayerSetup::AddQuests(const PlayerState& player, const User& user, std::vector<ActiveQuest>& quests) {
+    if (!user.CustomDeck)
+        return;
+    const CcgRpc::PlayerDescription& description = *user.CustomDeck;
+    for (int32_t i = 0; i < description.quest_resource_ids_size(); i++) {
+        Ptr<Quest> quest = FindById(GameManager::Instance().Config->Quests, description.quest_resource_ids(i));
+        if (!quest) {
+            Log::Warning("Quest " + std::to_string(description.quest_resource_ids(i)) + " is unknown and won't count");
+            continue;
+        }
+        ActiveQuest& active = quests.emplace_back();
+        active.Owner = player.NetId;
+        active.Quest = quest;
+        active.CreatedTime = i < description.quest_created_times_size() ? description.quest_created_times(i) : 0;
+        active.QuestBackendIndex = i;
+    }
+}
+
+void PlayerSetup::Prepare(PlayerState& player, const TriggerGameState& unseen, const StartInfo& startInfo, size_t seat,
+                          DeckDifficulty difficulty) {
+    const User& user = startInfo.Users[seat];
+    const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(startInfo.ScenarioId);
+    const PlayerSlotMask slots = FindSlots(seat, user.Type == PlayerType::Normal);
+    DescribePlayer(player, user);
+    if (player.AiOpponentReference == UniqueResourceReference() && !player.IsHuman && scenario)
+        player.AiOpponentReference = scenario->AiOpponent;
+    if (seat < startInfo.MatchStats.size()) {
+        const std::vector<int32_t>& stats = startInfo.MatchStats[seat];
+        std::ranges::copy_n(stats.begin(), std::min(std::ssize(stats), std::ssize(player.MatchStatValues)),
+                            player.MatchStatValues.begin());
+    }
+    if (player.IsHuman) {
+        player.CompletedEvents = startInfo.CompletedEvents;
+        player.ScenarioLossStreak = startInfo.ScenarioLossStreak;
+    }
+    SetStartingValues(player, seat, scenario.Get(), slots);
+    CreateStartingCards(player, unseen, startInfo, seat, scenario.Get(), slots, difficulty);
+    DropRunesAboveHealth(player, *unseen.CardCatalog);
 }

@@ -4,9 +4,9 @@
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/PlayerServiceClient.h"
-#include "match/protocol/TcpNetworkServer.h"
 #include "rules/ai/ComputerPlayer.h"
 #include "rules/host/MatchConfiguration.h"
+#include "rules/host/PlayerSetup.h"
 #include "rules/triggers/TriggerGameState.h"
 
 static constexpr int64_t LingeringMilliseconds = 900000;
@@ -30,7 +30,7 @@ static DeckDifficulty FindDifficulty(const MatchConfiguration::StartInfo& startI
 void Simulation::Start(std::shared_ptr<TcpNetworkServer> networkServer,
                        const MatchConfiguration::StartInfo& startInfo) {
     const GameManager& content = GameManager::Instance();
-    _networkServer = std::move(networkServer);
+    Connections.SetServer(std::move(networkServer));
     RandomGenerator = startInfo.RandomNumberGenerator;
     _scenarioId = startInfo.ScenarioId;
     _skipIntroCheat = startInfo.SkipIntro;
@@ -40,24 +40,36 @@ void Simulation::Start(std::shared_ptr<TcpNetworkServer> networkServer,
     _matchType = startInfo.MatchType;
     Ptr<Scenario> scenario = content.FindScenario(_scenarioId);
     _gameProperties = scenario ? scenario->GameProperties.Get() : content.Config->Properties.Get();
+    _turnTimer.SetTimes(*_gameProperties);
 
     CardCatalog = std::make_unique<ServerCardCatalog>(*RandomGenerator);
     CardCatalog->ExcludeCardIds = startInfo.ExcludedCardIds;
     MatchConfiguration::StartInfo seated = startInfo;
-    DecideWhoBegins(seated);
-    for (int32_t seat = 0; seat < MatchConfiguration::PlayerCount_; seat++) {
-        const DeckDifficulty difficulty = FindDifficulty(seated, static_cast<size_t>(seat));
-        RegisterPlayer(seat, seated, difficulty);
-        const std::optional<AiAttention>& attention = seated.Users[static_cast<size_t>(seat)].Attention;
-        _computers[static_cast<size_t>(seat)] =
-            std::make_unique<ComputerPlayer>(attention.value_or(AiAttention::For(difficulty)), seat);
-    }
-    RegisterDualObservers();
+    PlayerSetup::DecideWhoBegins(seated, *RandomGenerator);
+    for (size_t seat = 0; seat < seated.Users.size(); seat++)
+        RegisterPlayer(seat, seated);
+    Connections.RegisterDualObservers();
     _gameLengthStopwatch.Restart();
 }
 
+void Simulation::RegisterPlayer(size_t seat, const MatchConfiguration::StartInfo& startInfo) {
+    PlayerState& player = *_players.emplace_back(std::make_unique<PlayerState>());
+    Players.push_back(&player);
+    player.NetId = PlayerUniqueId(static_cast<int32_t>(seat) + 1);
+    const DeckDifficulty difficulty = FindDifficulty(startInfo, seat);
+    const MatchConfiguration::User& user = startInfo.Users[seat];
+    PlayerSetup::Prepare(
+        player, {.RandomGenerator = RandomGenerator.Get(), .CardCatalog = CardCatalog.get(), .Players = Players},
+        startInfo, seat, difficulty);
+    PlayerSetup::AddQuests(player, user, ActiveQuests);
+    Connections.AddPlayer(player.NetId.Id, user);
+    _computers[seat] = std::make_unique<ComputerPlayer>(user.Attention.value_or(AiAttention::For(difficulty)),
+                                                        static_cast<int32_t>(seat));
+}
+
 void Simulation::Update() {
-    if (!CardCatalog)
+    // Before the start and after the end nobody is there.
+    if (Connections.PlayerServiceClients.empty())
         return;
     Guarded([&] {
         UpdateConnections();
@@ -67,40 +79,17 @@ void Simulation::Update() {
     });
 }
 
-void Simulation::Stop() {
-    for (std::shared_ptr<PlayerServiceClient>& client : PlayerServiceClients) {
-        if (client)
-            client->Stop();
-        client.reset();
-    }
-    for (const std::shared_ptr<PlayerServiceClient>& client : ObserverClients)
-        client->Stop();
-    ObserverClients.clear();
-}
-
 bool Simulation::TestGameReadyForShutdown() {
     if (!IsGameOver())
         return false;
-    const bool isOverdue = _gameCompletionStopwatch.ElapsedMilliseconds() > LingeringMilliseconds;
-    bool isAnybodyThere = false;
-    for (const std::shared_ptr<PlayerServiceClient>& client : PlayerServiceClients) {
-        if (!client)
-            continue;
-        if (isOverdue)
-            client->Stop();
-        client->DetectConnectionLoss(_isUsingHeartbeats);
-        isAnybodyThere |= client->IsTrueNetworkConnection() &&
-                          client->GetConnectionStatus() == PlayerServiceClient::ConnectionStatus::Connected;
-    }
-    return !isAnybodyThere;
+    if (_gameCompletionStopwatch.ElapsedMilliseconds() > LingeringMilliseconds)
+        Connections.Stop();
+    return !Connections.IsAnyPlayerThere();
 }
 
 PlayerUniqueId Simulation::GetPlayerUnqiueId(const std::string& secretKey) const {
-    for (const std::shared_ptr<PlayerServiceClient>& client : PlayerServiceClients) {
-        if (client && client->GetSecretKey() == secretKey)
-            return PlayerUniqueId(client->GetPlayerUid());
-    }
-    return PlayerUniqueId::GetInvalid();
+    const PlayerServiceClient* client = Connections.FindPlayer(secretKey);
+    return client ? PlayerUniqueId(client->GetPlayerUid()) : PlayerUniqueId::GetInvalid();
 }
 
 bool Simulation::IsValidAvatarCard(int32_t cardId) {

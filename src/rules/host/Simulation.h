@@ -4,16 +4,18 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <unordered_map>
 
 #include "base/Stopwatch.h"
-#include "match/protocol/Frame.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/host/CardTexts.h"
+#include "rules/host/GameState.h"
+#include "rules/host/MatchConnections.h"
 #include "rules/host/TurnState.h"
+#include "rules/host/TurnTimer.h"
 #include "rules/quests/ActiveQuest.h"
-#include "rules/state/GameState.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/TriggerGameState.h"
 
 namespace CcgCheat {
 class CheatRequest;
@@ -25,21 +27,11 @@ class Interrupt;
 }  // namespace CcgRpc
 namespace MatchConfiguration {
 struct StartInfo;
-struct User;
-}  // namespace MatchConfiguration
+}
 
 class ComputerPlayer;
-class TcpNetworkServer;
-enum class DeckDifficulty : int32_t;
-enum class MatchMode : int32_t;
-enum class MatchType : int32_t;
-enum class PlayerSlotMask : int32_t;
-struct AbilityGroup;
-struct ActivatedAbility;
 struct GameProperties;
 struct LocalConnection;
-struct PlayCardAbility;
-struct Scenario;
 
 // Hosts one match: its players, cards, history and connections, and the turn loop. Everything runs on the thread that
 // calls `Update`.
@@ -51,7 +43,6 @@ public:
     static constexpr int32_t MaxManaUnbuffed_ = 12;
     static constexpr int32_t BonusTimeForCardPlayMilliseconds = 2000;
     static constexpr int32_t BonusTimeForAttackMilliseconds = 3000;
-    static constexpr int32_t MaxBonusMilliseconds_ = 60000;
 
     Simulation();
     ~Simulation();
@@ -60,10 +51,10 @@ public:
     // ---- Life of the host: Simulation.cpp ----
 
     // Before the start.
-    void SetUseHeartbeats(bool use) { _isUsingHeartbeats = use; }
-    void SetUseChallengeTurnTimers(bool use) { _usingChallengeTurnTimers = use; }
+    void SetUseHeartbeats(bool use) { Connections.SetUseHeartbeats(use); }
+    void SetUseChallengeTurnTimers(bool use) { _turnTimer.SetUseChallengeTurnTimers(use); }
     void SetDisableAi(bool disable) { _disableAiDecisions = disable; }
-    void SetDualSpectateTest(bool test) { _dualSpectateTest = test; }
+    void SetDualSpectateTest(bool test) { Connections.SetDualSpectateTest(test); }
 
     // The server may be none: then only players who are no humans take part, and those who use `Connect`.
     void Start(std::shared_ptr<TcpNetworkServer> networkServer, const MatchConfiguration::StartInfo& startInfo);
@@ -72,18 +63,18 @@ public:
                  const std::string& userName);
     // Once in each fixed step.
     void Update();
-    void Stop();
+    void Stop() { Connections.Stop(); }
 
     bool IsGameOver() const { return _gameState.GamePhase == GamePhase::Results; }
     bool TestGameReadyForShutdown();
     // Somebody is away who may still return, if only to see the result.
-    bool MayAnybodyComeBack() const;
+    bool MayAnybodyComeBack() const { return Connections.MayAnybodyComeBack(); }
     PlayerUniqueId GetPlayerUnqiueId(const std::string& secretKey) const;
     static bool IsValidAvatarCard(int32_t cardId);
     // That of the turn state on top.
     TriggerGameState MakeTriggerGameState();
 
-    // ---- What the clients hear: HostMessages.cpp ----
+    // ---- What the clients hear: SimulationMessages.cpp ----
 
     HistoryItemPtr GenerateCardCommandHistoryItem(PlayerUniqueId commandOwner,
                                                   const CcgRpc::CardCommandItem& item) const;
@@ -99,7 +90,7 @@ public:
     // The file holds one message and nothing else.
     void WriteFullReplayFile(const PlayerServiceClient& client, const std::string& filename) const;
 
-    // ---- Turns and time: TurnTimer.cpp ----
+    // ---- Turns and time: SimulationTurnStates.cpp ----
 
     void PushTurnState(TurnState newState);
     TurnState PopTurnState();
@@ -107,7 +98,9 @@ public:
     TurnState* GetTopTurnState() { return _turnStateStack.empty() ? nullptr : _turnStateStack.back().get(); }
     void GatherCurrentPlayerAndOpponents();
     void AddBonusMilliseconds(int32_t extraBonus);
-    static int32_t CalcUnusedBonusMilliseconds(const TurnState* turnState);
+    static int32_t CalcUnusedBonusMilliseconds(const TurnState* turnState) {
+        return TurnTimer::CalcUnusedBonusMilliseconds(turnState);
+    }
     bool HasBonusTimeOnStackForOtherPlayer(PlayerUniqueId notThisPlayerId) const;
     void SetBonusTimeCompleted(PlayerUniqueId playerId, int32_t commandUid);
     bool IsUsingTimeLimits() const;
@@ -117,15 +110,7 @@ public:
     bool IsWaitingOnPlayerDecision(const TurnState& turnState) const { return turnState.CurrentCommandItem != nullptr; }
     bool IsWaitingOnHumanDecision(const TurnState& turnState) const;
 
-    // ---- Mulligan: Mulligan.cpp ----
-
-    void StartMulligan();
-    // A commit is final.
-    void ReportMulliganDecision(const PlayerState& player, MulliganResponse response);
-    bool IsAllPlayerMulliganDecisionsMade() const;
-    void ExecuteMulliganDecision(PlayerState& player);
-
-    // ---- Decisions: Decisions.cpp ----
+    // ---- Decisions: SimulationDecisions.cpp ----
 
     static void SelectDecision(TurnState& currentState, std::shared_ptr<const CcgRpc::Decision> decision);
     static bool ValidateDecision(const CcgRpc::Decision& decision, const CcgRpc::CardCommandList& commandList);
@@ -137,7 +122,7 @@ public:
     void PopDecisionState(const TriggerContext& context);
     TriggerContext GetAiEffectContext() const;
 
-    // ---- What players do: Plays.cpp, Attacks.cpp ----
+    // ---- What players do: SimulationPlays.cpp, SimulationAttacks.cpp ----
 
     DecisionStatus ProcessDecision(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus ProcessPlayCard(TurnState& turnState, const CcgRpc::Decision& decision);
@@ -149,7 +134,7 @@ public:
     DecisionStatus ProcessActivate(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus ProcessRing(TurnState& turnState, const CcgRpc::Decision& decision);
 
-    // ---- What follows from it: EffectResolution.cpp ----
+    // ---- What follows from it: SimulationEffects.cpp ----
 
     bool AnyQueuedEffectsExist() const;
     // Both answer whether something happened.
@@ -157,7 +142,7 @@ public:
     bool CheckForRuneBreaks();
     void FlushDeathrattleZone();
 
-    // ---- Turns: Turns.cpp ----
+    // ---- Turns: SimulationTurns.cpp ----
 
     SequenceStatus ProcessStartGame(TurnState& turnState);
     void AddFirstMainLoopTurnState();
@@ -165,9 +150,15 @@ public:
     SequenceStatus ProcessStartTurn(TurnState& turnState);
     SequenceStatus ProcessEndTurn(TurnState& turnState);
 
-    // ---- The course of the match: MatchFlow.cpp ----
+    // ---- The course of the match: SimulationFlow.cpp ----
 
     void ExecuteGamePhase();
+    void StartMulligan();
+    void ReportMulliganDecision(const PlayerState& player, MulliganResponse response) {
+        _gameState.Mulligan.Report(player, std::move(response));
+    }
+    bool IsAllPlayerMulliganDecisionsMade() const { return _gameState.Mulligan.AreAllDecisionsMade(Players); }
+    void ExecuteMulliganDecision(PlayerState& player) { _gameState.Mulligan.Execute(MakeTriggerGameState(), player); }
     void ProcessSequence(TurnState& turnState);
 
     static bool DidPlayerLose(const std::vector<Ptr<IPlayerRequirement>>& lossConditions, PlayerState& potentialLoser,
@@ -175,7 +166,7 @@ public:
     void EndGame(bool firstLost, bool secondLost);
     void OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
 
-    // ---- Cheats: Cheats.cpp ----
+    // ---- Cheats: SimulationCheats.cpp ----
 
     void OnCheatRequest(const CcgCheat::CheatRequest& request, PlayerUniqueId fromPlayerId);
 
@@ -193,10 +184,9 @@ public:
     Ptr<RandomIntegerGenerator> RandomGenerator;
     std::unique_ptr<ServerCardCatalog> CardCatalog;
     ::HistoryLog HistoryLog;
-    // In seat order, as are their connections.
+    // In seat order.
     std::vector<PlayerState*> Players;
-    std::array<std::shared_ptr<PlayerServiceClient>, 2> PlayerServiceClients;
-    std::vector<std::shared_ptr<PlayerServiceClient>> ObserverClients;
+    MatchConnections Connections;
     std::vector<ActiveQuest> ActiveQuests;
     PlayerState* CurrentPlayer = nullptr;
     std::vector<PlayerState*> CurrentOpponents;
@@ -215,34 +205,18 @@ private:
     // As the effect of the start event: no intro brings the avatars.
     static constexpr int32_t ShowAvatarsAtOnce = 54321;
 
+    void RegisterPlayer(size_t seat, const MatchConfiguration::StartInfo& startInfo);
     void CallMatchEndCallback();
 
-    // ---- PlayerSetup.cpp ----
-
-    void DecideWhoBegins(MatchConfiguration::StartInfo& startInfo) const;
-    void RegisterPlayer(int32_t seat, const MatchConfiguration::StartInfo& startInfo, DeckDifficulty difficulty);
-    static void SetStartingValues(PlayerState& player, int32_t seat, const Scenario* scenario, PlayerSlotMask slots);
-    void AddQuests(const PlayerState& player, const MatchConfiguration::User& user);
-    void CreateStartingCards(PlayerState& player, const MatchConfiguration::StartInfo& startInfo, int32_t seat,
-                             const Scenario* scenario, PlayerSlotMask slots, DeckDifficulty difficulty);
-    void DropRunesAboveHealth(PlayerState& player) const;
-    void CreateEndPoint(int32_t seat, const MatchConfiguration::User& user);
-
-    // ---- Connections.cpp ----
+    // ---- SimulationConnections.cpp ----
 
     void UpdateConnections();
-    void AdmitPlayer(PlayerServiceClient& client);
     void WelcomePlayer(PlayerServiceClient& client);
     void SendInitClient(PlayerServiceClient& client);
     void ReportDisconnect(PlayerServiceClient& client);
-    bool AreAllPlayersConnected() const;
     void UpdateStranded();
     void EndDesertedMatch();
-    void TurnAwayWithoutOpponent();
-    void RegisterDualObservers();
     void UpdateObservers();
-    void AdmitObservers(size_t seat);
-    void AdmitObserver(size_t seat, const std::string& secretKey, bool isDual);
     void ListSpectators();
     void HandleRequests();
     void PassOnInput(PlayerServiceClient& client);
@@ -250,7 +224,7 @@ private:
     void SendInputInstant(CcgRpc::HistoryType type, PlayerUniqueId actor,
                           const CcgRpc::HistoryInputVisualization* input = nullptr);
 
-    // ---- HostMessages.cpp ----
+    // ---- SimulationMessages.cpp ----
 
     HistoryItemPtr CreateFullStateItem();
     void SendUnsentHistory(FullGameStateSendRule fullGameStateSendRule);
@@ -259,24 +233,12 @@ private:
     void SendOpenCommandList(PlayerServiceClient& client);
     void WriteReplaysOnce();
 
-    // ---- TurnTimer.cpp ----
+    // ---- SimulationTurnStates.cpp ----
 
-    void StartFirstClock(TurnState& newState);
-    void StartNestedClock(TurnState& newState, TurnState& top);
+    const PlayerState& ActingPlayer(const TurnState& state) const;
     void AnnounceTurnControl();
-    int32_t GetInitialMilliseconds(const TurnState& state) const;
 
-    // ---- Mulligan.cpp ----
-
-    void FinishStart();
-    void BeginMainLoop();
-    void ProcessMulligan();
-    void ReopenMulligan(const PlayerState& player);
-    void TakeMulliganDecisions(size_t seat);
-    void DecideMulliganFor(const PlayerState& player);
-    void ReturnToDeck(const PlayerState& player, const CardList& cards);
-
-    // ---- Decisions.cpp ----
+    // ---- SimulationDecisions.cpp ----
 
     void OfferCommands(TurnState& state, CcgRpc::CardCommandItem item);
     void RefuseDecision(TurnState& turnState, const CcgRpc::Decision& decision);
@@ -289,7 +251,7 @@ private:
     void ContinueChoice(TurnState& choice);
     std::shared_ptr<const CcgRpc::Decision> CompleteChoice(const TurnState& choice, const TriggerContext& context);
 
-    // ---- Plays.cpp ----
+    // ---- SimulationPlays.cpp ----
 
     DecisionStatus BeginPlay(SequenceData& sequence, ServerCard& card, const CcgRpc::Decision& decision);
     bool HasRoomFor(const ServerCard& card, int32_t laneIndex, const ServerCard* sacrifice) const;
@@ -302,21 +264,16 @@ private:
     bool FinishPlay(ServerCard& card);
     bool OfferExalt(ServerCard& card);
     void StartCardInterrupt(CardInterruptContext context);
-    ServerCard* FindInterruptCard(const CardInterruptContext& context);
-    bool MayPlayAtOnce(const ServerCard& card, const CardInterruptContext& context) const;
     void OfferProphecy(ServerCard& card, const CardInterruptContext& context);
     void ContinueInterrupt(TurnState& state);
     DecisionStatus DeclineOffer(TurnState& turnState);
     void OfferBetray(const ServerCard& action);
-    void OfferSecondPlay(ServerCard& action);
 
-    // ---- Attacks.cpp ----
+    // ---- SimulationAttacks.cpp ----
 
     DecisionStatus BeginAttack(SequenceData& sequence, const CcgRpc::Decision& decision);
-    void Fight(ServerCard& attacker, ServerCard& target);
-    void BecomeVeteran(ServerCard& card);
 
-    // ---- EffectResolution.cpp: what takes one step answers whether there was one ----
+    // ---- SimulationEffects.cpp: what takes one step answers whether there was one ----
 
     bool ResolveWithinEvent(TurnState& state);
     bool ResolveNext(TurnState& state);
@@ -326,32 +283,26 @@ private:
     void RunEffect(TurnState& state, TriggerContext context, std::shared_ptr<const CcgRpc::Decision> decision);
     void RunCardText(TurnState& state, const TriggerContext& context, const CcgRpc::Decision* decision);
     void QueueCardText(const TriggeredEffect& text, ServerCard& card, EffectTriggerType type);
-    const TriggeredEffect& GetTextOf(const PlayCardAbility& ability);
-    const TriggeredEffect& GetTextOf(const ActivatedAbility& ability, const AbilityGroup& group);
     bool FlushDeathrattleZoneIfAny();
-    void BreakRune(PlayerState& player, ServerCard& avatar);
 
-    // ---- Turns.cpp ----
+    // ---- SimulationTurns.cpp ----
 
     void ShowBoard();
     HistoryItemPtr CreateIntro() const;
-    ServerCard* PlaceAvatar(const PlayerState& player);
     void DealOpeningHand(PlayerState& player);
     void BeginTurnOf(int32_t seat);
     void BeginNextTurn();
-    static bool HasDrawAction(const std::vector<PlayerEffectAction>& actions);
-    void RefreshPlayer(PlayerState& player);
-    void RegenerateCreatures(const PlayerState& player);
-    void RefillMana(PlayerState& player);
-    void WaxAndWane(const PlayerState& player);
     void WakeFirstCreatures(const PlayerState& player);
-    void TriggerExpertise(PlayerState& player);
     void DiscardToHandSize(const PlayerState& player);
     void PenalizeIdleness(PlayerState& player);
 
-    // ---- MatchFlow.cpp ----
+    // ---- SimulationFlow.cpp ----
 
     void BeginMatch();
+    void FinishStart();
+    void BeginMainLoop();
+    void ProcessMulligan();
+    void TakeMulliganDecisions(size_t seat);
     void PlayOn();
     void RunUntilQuestion(GamePhase phase);
     // False when the step has failed. It is dropped then, with the events that it opened, and the match goes on.
@@ -369,29 +320,22 @@ private:
     void CountResult();
     void KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
 
-    // ---- Cheats.cpp ----
+    // ---- SimulationCheats.cpp ----
 
     bool ApplyCheat(const CcgCheat::CheatRequest& request, PlayerUniqueId fromPlayerId);
     bool CheatWithCards(const CcgCheat::CheatRequest& request, PlayerUniqueId target);
-    static void CheatPlayerAttribute(PlayerState* player, AttributeType name, int32_t value);
-    bool CheatCardOntoBoard(const CcgCheat::CheatRequest& request, const PlayerState* owner);
-    bool CheatDeath(ServerCard* card);
     void GiveAiDecision(PlayerUniqueId fromPlayerId);
-    void SwitchSides();
-    void ToggleShowAll(PlayerUniqueId fromPlayerId);
     void RefreshAfterCheat();
     bool RegenerateCommands(TurnState& state);
 
     std::vector<std::unique_ptr<PlayerState>> _players;
     // The last one acts. States keep their addresses.
     std::vector<std::unique_ptr<TurnState>> _turnStateStack;
+    TurnTimer _turnTimer;
     GameState _gameState;
-    std::shared_ptr<TcpNetworkServer> _networkServer;
-    std::array<EncryptionKey, 2> _observerKeys;
     const GameProperties* _gameProperties = nullptr;
     std::vector<Ptr<ICollectionConditionalExpression>> _mobilizeRecruitConditions;
-    // What cards and abilities do, in the form of effects that answer events.
-    std::unordered_map<const void*, Ptr<TriggeredEffect>> _cardTexts;
+    CardTexts _cardTexts;
     std::array<std::unique_ptr<ComputerPlayer>, 2> _computers;
 
     int32_t _scenarioId = UniqueResourceId::InvalidResourceId_;
@@ -400,7 +344,6 @@ private:
     bool _isMirethalMatch = false;
     MatchMode _matchMode = MatchMode();
     MatchType _matchType = MatchType();
-    int32_t _bonusMillisecondTransfer = 0;
 
     // No aura, death or broken rune is left to be found.
     bool _isBoardSettled = true;
@@ -412,12 +355,8 @@ private:
     // Since the result.
     Stopwatch _gameCompletionStopwatch;
     bool _hasWrittenReplayFilesAtEndOfGame = false;
-    bool _isUsingHeartbeats = true;
-    bool _usingChallengeTurnTimers = false;
-    bool _debugPauseTurn = false;
     bool _disableAiDecisions = false;
     bool _disableAiAttacking = false;
-    bool _dualSpectateTest = false;
     // By seat: the computer decides once.
     std::array<bool, 2> _giveAiDecision{};
 };

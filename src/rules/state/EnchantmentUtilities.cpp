@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 
 #include "base/Log.h"
+#include "config/cards/Keywords.h"
 #include "rules/effects/conditions/CardStateTests.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCard.h"
@@ -11,13 +13,15 @@
 
 using enum EnchantmentAttributeModificationType;
 
-// The standard keywords stand before the others.
-static constexpr std::array Keywords = {
-    AttributeType::Ward,          AttributeType::Taunt,      AttributeType::Breakthrough, AttributeType::Regenerate,
-    AttributeType::Charge,        AttributeType::Deathtouch, AttributeType::Drain,        AttributeType::Rally,
-    AttributeType::Prophecy,      AttributeType::Betray,     AttributeType::Reanimated,   AttributeType::Mobilize,
-    AttributeType::Indestructible};
-static constexpr std::span StandardKeywords = std::span(Keywords).first<8>();
+template <KeywordKind... Kinds>
+static consteval auto KeywordsOf() {
+    constexpr auto isMeant = [](const Keyword& keyword) { return ((keyword.Kind == Kinds) || ...); };
+    std::array<AttributeType, std::ranges::count_if(Keywords, isMeant)> attributes{};
+    std::ranges::transform(Keywords | std::views::filter(isMeant), attributes.begin(), &Keyword::Attr);
+    return attributes;
+}
+static constexpr auto StandardKeywords = KeywordsOf<KeywordKind::Standard>();
+static constexpr auto ExtendedKeywords = KeywordsOf<KeywordKind::Standard, KeywordKind::Extended>();
 
 namespace EnchantmentUtilities {
 
@@ -26,11 +30,12 @@ bool IsKeywordEnchantment(AttributeType keywordType) {
 }
 
 bool IsExtendedKeywordEnchantment(AttributeType keywordType) {
-    return std::ranges::find(Keywords, keywordType) != Keywords.end();
+    return std::ranges::find(ExtendedKeywords, keywordType) != ExtendedKeywords.end();
 }
 
 bool IsIntegerKeywordEnchantment(AttributeType keywordType) {
-    return keywordType == AttributeType::Rally;
+    auto keyword = std::ranges::find(Keywords, keywordType, &Keyword::Attr);
+    return keyword != Keywords.end() && keyword->HasAmount;
 }
 
 std::vector<AttributeType> GetStandardKeywords() {
@@ -38,7 +43,7 @@ std::vector<AttributeType> GetStandardKeywords() {
 }
 
 std::vector<AttributeType> GetExtendedKeywords() {
-    return {Keywords.begin(), Keywords.end()};
+    return {ExtendedKeywords.begin(), ExtendedKeywords.end()};
 }
 
 std::vector<AttributeType> GetNonBuffAttributes() {

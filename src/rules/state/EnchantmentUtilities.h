@@ -49,7 +49,7 @@ EnchantmentList GetPermanentEnchantmentsCopy(const ServerCard* fromCard);
 // Whether a half of a double card takes the enchantment over.
 bool ShouldDistributeOnSplit(const Enchantment& doubleCardEnchantment, const Card& splitCard);
 
-// ---- Auras: Auras.cpp ----
+// ---- Auras: EnchantmentUtilitiesAuras.cpp ----
 
 // The cards that a recalculation of auras touches.
 struct AuraChanges {

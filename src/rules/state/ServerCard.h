@@ -93,7 +93,7 @@ public:
     void SetOrderOfPlay(int32_t index) { OrderOfPlayIndex = index; }
     void ClearOrderOfPlay() { OrderOfPlayIndex = 0; }
 
-    // ---- What changes it: CardEnchantments.cpp ----
+    // ---- What changes it: ServerCardEnchantments.cpp ----
 
     // With its immediate effects on health and keywords. The caller recalculates.
     void AddEnchantment(const TriggerGameState& gameState, Ptr<EnchantmentInstance> instance, ServerCard* actingCard);
@@ -124,7 +124,7 @@ public:
     // Recalculates, then tells who must know: deaths, slays, changed attributes. True when an attribute changed.
     bool RecalculateEnchantmentsWithTriggers(const TriggerGameState& gameState, ServerCard* actingCard);
 
-    // ---- Health, death and fighting: CardCombat.cpp ----
+    // ---- Health, death and fighting: ServerCardCombat.cpp ----
 
     // Answers the change that was really made.
     int32_t ModifyCurrentHealth(int32_t modification, ServerCard* actingCard, const TriggerGameState& gameState,
@@ -161,7 +161,7 @@ public:
     bool MustBeAttackedFirst() const;
     bool GuardsBothLanes() const;
 
-    // ---- Moving and becoming another card: CardZones.cpp ----
+    // ---- Moving and becoming another card: ServerCardZones.cpp ----
 
     // The card's side of a move; the catalog does the rest.
     void ChangeZone(const GameZone& newZone, CardLaneType newLaneType, CardLaneType newExtraLaneType,
@@ -174,7 +174,7 @@ public:
     // Makes this card the discarded copy of one that died.
     void FinishCemeteryCreation(ServerCard& originalCard);
 
-    // ---- What it remembers: CardJournals.cpp ----
+    // ---- What it remembers: ServerCardJournals.cpp ----
 
     void AddToJournal(CardJournal type);
     // Over all owners, or of one.
@@ -202,7 +202,7 @@ public:
     bool HasActiveTreasureHunts() const;
     void AddHanger(ServerCardHanger hanger) { Hangers.push_back(std::move(hanger)); }
 
-    // ---- How the clients hear of it: CardHistory.cpp ----
+    // ---- How the clients hear of it: ServerCardHistory.cpp ----
 
     CcgRpc::HistoryCard HistoryCreate_FullStateCard(const ServerCardCatalog& cardCatalog) const;
     // Who and where it is.

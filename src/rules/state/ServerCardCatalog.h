@@ -137,7 +137,7 @@ public:
     // Drawn in place of every random card; set by a cheat.
     int32_t DebugRandomCardId = UniqueResourceId::InvalidResourceId_;
 
-    // ---- Making cards: CardCreation.cpp. None when the zone is missing or takes no cards ----
+    // ---- Making cards: ServerCardCatalogCreation.cpp. None when the zone is missing or takes no cards ----
 
     ServerCard* CreateCard(const TriggerGameState& gameState, int32_t cardId, bool premium, GameZoneName zoneName,
                            int32_t laneIndex, CardInsertionType insertionType, PlayerUniqueId ownerNetworkId,
@@ -161,7 +161,7 @@ public:
     // One half of a double card, to be shown only: it is in no zone and not in the catalog.
     std::unique_ptr<ServerCard> CreateFakeComponentCard(const ServerCard& doubleCard, int32_t cardId) const;
 
-    // ---- Moving cards: CardMoves.cpp ----
+    // ---- Moving cards: ServerCardCatalogMoves.cpp ----
     //
     // A move raises its events (leaving, drawn, other lane or owner, complete), and items follow a creature that
     // changes sides. What the clients see of it is written by the caller, who also raises `WhenCardEntersBoard`.
@@ -202,7 +202,7 @@ public:
                                   MoveOperationType operationType);
     void FlushDeathrattleZone(const TriggerGameState& gameState);
 
-    // ---- Lanes: LaneSwaps.cpp ----
+    // ---- Lanes: ServerCardCatalogLanes.cpp ----
 
     static GameZoneOperationResult SwapCreatureCardLanes(const TriggerGameState& gameState, PlayerUniqueId playerId);
     static GameZoneOperationResult SwapCreatureCardPositions(const TriggerGameState& gameState, ServerCard& cardA,
@@ -213,7 +213,7 @@ public:
                                                                 bool clearExtraLaneType, bool dontOverrideShadow);
     void SetCreatureCardLaneTypes(int32_t laneIndex, CardLaneType laneType, CardLaneType extraLaneType);
 
-    // ---- What a player may do: CommandLists.cpp ----
+    // ---- What a player may do: ServerCardCatalogCommands.cpp ----
 
     CcgRpc::CardCommandItem GenerateMulliganCardCommandItem(const PlayerState& player);
     CcgRpc::CardCommandItem GenerateCardCommandItem(PlayerState& player, PlayerState* opponent, PlayerSpan players);
@@ -235,7 +235,7 @@ public:
     CcgRpc::FloatingCards GenerateFloatingCardList(PlayerState& player, PlayerState* opponent);
     static CcgRpc::FloatingCards GenerateFloatingCardList(const CcgRpc::CardCommandList& commandList);
 
-    // ---- At what: TargetGathering.cpp ----
+    // ---- At what: ServerCardCatalogTargets.cpp ----
 
     struct PlayTargets {
         CardList Cards;
@@ -254,7 +254,7 @@ public:
     std::vector<CcgRpc::BoardLaneTarget> GatherMobilizeLaneTargets(const ServerCard& card, const PlayerState& player);
     bool TestBetrayRequirements(ServerCard& card, PlayerState& player, PlayerState* opponent, PlayerSpan players);
 
-    // ---- The whole of a player's zones: ZoneSnapshots.cpp ----
+    // ---- The whole of a player's zones: ServerCardCatalogSnapshots.cpp ----
 
     std::vector<CcgRpc::NetStaticGameZone> GetNetStaticGameZones(const PlayerState& player) const;
     std::vector<CcgRpc::NetDynamicGameZone> GetNetDynamicGameZones(const PlayerState& player) const;
@@ -297,7 +297,7 @@ private:
     DiscardResult DiscardCard(const TriggerGameState& gameState, ServerCard& card, MoveOperationType operationType);
     ServerCard* CreateCemeteryCopy(const TriggerGameState& gameState, ServerCard& card);
 
-    // ---- CardTransfer.cpp ----
+    // ---- ServerCardCatalogTransfer.cpp ----
 
     // Succeeds when the card lies at that position afterwards. Anything else changes nothing.
     GameZoneOperationResult MoveCardInternal(const TriggerGameState& gameState, ServerCard& card, GameZone* toZone,
@@ -312,7 +312,7 @@ private:
     // With an empty list under a new uid.
     CcgRpc::CardCommandItem CreateCommandItem();
 
-    // ---- LaneSwaps.cpp ----
+    // ---- ServerCardCatalogLanes.cpp ----
 
     class ParkingLane;
     void Rescue(const TriggerGameState& gameState, ServerCard& card, GameZone& zone);

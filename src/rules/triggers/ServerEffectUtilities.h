@@ -18,7 +18,7 @@ PlayerConditionalArguments MakePlayerArguments(const TriggerGameState& gameState
                                                const ServerCard* eventTargetCard = nullptr,
                                                PlayerState* inciterPlayer = nullptr);
 
-// ---- Events: TriggerEvents.cpp ----
+// ---- Events: ServerEffectUtilitiesEvents.cpp ----
 
 // Offers the event to lanes, the scenario and all cards in play, in this order.
 void TriggerEffectEvent(const TriggerGameState& gameState, const TriggerEvent& triggerEvent);
@@ -58,7 +58,7 @@ bool HasBoardRequirement(EffectTriggerType triggerType);
 // A moment of a card's own text, such as its summon or last gasp.
 bool IsDirectTrigger(EffectTriggerType triggerType);
 
-// ---- Effects: EffectRunner.cpp ----
+// ---- Effects: ServerEffectUtilities.cpp ----
 
 // Who and what an effect list is about.
 struct EffectRun {

@@ -90,3 +90,12 @@ void RecentMessagesOverlay::Refresh() {
         preview->GetComponent<Button>()->OnClick.Add(this, [this, message] { OnChatMessageSelected(message); });
     }
 }
+
+void RecentMessagesOverlay::Dismiss(const std::string& ouid) {
+    for (const Ref<MessagePreviewEntry>& preview : _messageLayout->GetComponentsInChildren<MessagePreviewEntry>()) {
+        if (preview->Message().FriendOuid != ouid)
+            continue;
+        ServicesManager::Instance()->Chat->RemoveFromRecent(preview->Message().Id);
+        SceneObject::Destroy(&preview->Object());
+    }
+}

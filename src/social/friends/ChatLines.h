@@ -51,6 +51,8 @@ public:
     Event<const Message&> OnChatMessageSelected;
 
     void Refresh();
+    // The friend's letter is open.
+    void Dismiss(const std::string& ouid);
 
 private:
     Ref<MessagePreviewEntry> _incomingTemplate;

@@ -1,6 +1,7 @@
 #include "social/friends/FriendsChatWin.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "base/StableSort.h"
 #include "engine/input/Keyboard.h"
@@ -76,6 +77,19 @@ void FriendsChatWin::Hide() {
     OnHide();
 }
 
+// Who waits for an answer, else whom the player wrote to last, else anybody who is there.
+static const Friends::FriendItem* FindPartner() {
+    const auto& friends = Services().Friends->List();
+    auto rank = [](const Friends::FriendItem& item) {
+        Ptr<ChatHistory> history = Services().Chat->FindChatHistory(item.ouid);
+        const bool isWaiting = item.IsOnline() && history && history->HasUnacknowledgedMessages();
+        return std::tuple(item.blocked, !isWaiting, item.TimeSinceLastMessaged(), !item.IsOnline());
+    };
+    auto first = std::ranges::min_element(friends, {}, rank);
+    const bool isAnybody = first != friends.end() && !first->blocked && (first->IsOnline() || first->HasBeenMessaged());
+    return isAnybody ? &*first : nullptr;
+}
+
 void FriendsChatWin::ChatWinQuickOpen() {
     if (Services().AuthData()->isLimitedAccount)
         return;
@@ -84,10 +98,8 @@ void FriendsChatWin::ChatWinQuickOpen() {
             Hide();
         return;
     }
-    const auto& friends = Services().Friends->List();
-    auto last = std::ranges::min_element(friends, {}, &Friends::FriendItem::TimeSinceLastMessaged);
-    if (last != friends.end() && last->HasBeenMessaged())
-        Show(last->ouid);
+    if (const Friends::FriendItem* partner = FindPartner())
+        Show(partner->ouid);
     else if (!WinManager::Instance()->IsQueued(_popupGuid))
         _popupGuid = WinManager::Instance()->QueueFadeOutPopup(Localized("social.chat.nochats"));
 }

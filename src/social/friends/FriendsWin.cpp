@@ -7,6 +7,7 @@
 #include "base/StableSort.h"
 #include "base/Text.h"
 #include "engine/Bound.h"
+#include "engine/GameTime.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -27,7 +28,7 @@
 #include "ui/controls/UiListEntry.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(FriendsWin) {
@@ -129,6 +130,8 @@ void FriendsWin::EachFrame() {
     const bool hasNewMessage = std::exchange(_recentMessageId, newestId) != newestId;
     if (hasNewMessage) {
         _recentMessagesOverlay->Refresh();
+        if (_chatWin->IsVisible())
+            _recentMessagesOverlay->Dismiss(_chatWin->GetSelectedOuid());
         _chatWin->Refresh();
     }
     if (hasNewMessage || hasNewList)
@@ -164,6 +167,8 @@ void FriendsWin::ShowFriendsPanel() {
     const float hidden = 1 - (safe.x + safe.width) / static_cast<float>(Screen::Width());
     area.SetOffsets({}, {-hidden * Rectangle::Of(*this).Width(), 0});
 
+    _openedAt = GameTime::RealSinceStart();
+    UpdateFriendLists();
     AnimationUtils::PlayStandardInAnimation(_friendsPanel->Object(), {.Immediate = true});
     ShowOverlay();
     UpdateActionButtons();
@@ -245,6 +250,7 @@ void FriendsWin::UpdateFriendLists() {
     std::vector<Friends::FriendItem> friends = service.List();
     std::erase_if(friends, [](const auto& item) { return item.blocked; });
     StableSort(friends, &IsListedBefore);
+    KeepOrder(friends);
     _onlineFriendsCount = static_cast<int32_t>(std::ranges::count_if(friends, &Friends::FriendItem::IsOnline));
     _friendsTitle->SetText(Localized("social.friendslist.title", _onlineFriendsCount, friends.size()));
     _noFriends->SetActive(friends.empty());
@@ -256,6 +262,16 @@ void FriendsWin::UpdateFriendLists() {
     _noBlocked->SetActive(blocked.empty());
     ShowEntries(blocked, &BlockedResponse::Item::ouid, *_blockedUserTemplate, *_blockedListGroup);
     _chatWin->RefreshUI();
+}
+
+// Else a friend would move away under the pointer, and another one be challenged.
+void FriendsWin::KeepOrder(std::vector<FriendsResponse::Item>& friends) {
+    constexpr double SecondsForFirstAnswer = 2;
+    if (IsFriendsPanelVisible() && GameTime::RealSinceStart() - _openedAt > SecondsForFirstAnswer)
+        std::ranges::stable_sort(
+            friends, {}, [this](const auto& item) { return std::ranges::find(_order, item.ouid) - _order.begin(); });
+    _order.clear();
+    std::ranges::transform(friends, std::back_inserter(_order), &FriendsResponse::Item::ouid);
 }
 
 void FriendsWin::UpdateActionButtons() {
@@ -299,6 +315,7 @@ void FriendsWin::HandleFriendSelected(FriendEntry& entry) {
 
 void FriendsWin::HandleChatShown(const std::string& ouid) {
     ShowOverlay();
+    _recentMessagesOverlay->Dismiss(ouid);
     if (Ref<FriendEntry> entry = FindFriendEntry(ouid))
         entry->DismissChatAlert();
 }
@@ -337,13 +354,8 @@ void FriendsWin::HandleBlockFriend() {
 void FriendsWin::OnViewProfile(const std::string& ouid, const std::string& nickname) {
     auto answered = [this, ouid, nickname](const std::optional<ProfileForOuidResponse>& answer) {
         if (!answer)
-            return WinManager::Instance()->Popup()->Show(
-                {.TitleText = Localized("error.generic.title"),
-                 .BodyText = ForeignText::Localized("profile.errorPopup.body", nickname),
-                 .ConfirmBtnText = Localized("common.dialog.ok"),
-                 .ShowCloseBtn = true,
-                 .ClickingBackgroundTriggersHide = true,
-                 .TellsOfFailure = true});
+            return Notices::TellOfFailure("error.generic.title",
+                                          ForeignText::Localized("profile.errorPopup.body", nickname));
         GenericProfileWin::Create([ouid, answer, search = _searchWin](GenericProfileWin& window) {
             window.Show();
             window.SetData(*answer);

@@ -2,10 +2,12 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/core/social/ChatHistory.h"
+#include "services/core/social/FriendsRecords.h"
 #include "ui/windows/UiInputController.h"
 
 class BlockedUserEntry;
@@ -25,7 +27,7 @@ class Toggle;
 class UIPopupWindow;
 
 // The panel of friends, requests and blocked players, with the chat beside it, in the menus and in a match. It follows
-// the services by their change counters. Challenges.cpp has the dialogs of a challenge.
+// the services by their change counters. FriendsWinChallenges.cpp has the dialogs of a challenge.
 class FriendsWin : public Component, public UiInputController::EscHandler {
     DESCRIBED(FriendsWin, Component)
 
@@ -64,6 +66,7 @@ private:
 
     void UpdateRequestList();
     void UpdateFriendLists();
+    void KeepOrder(std::vector<FriendsResponse::Item>& friends);
     void UpdateActionButtons();
     void RefreshChatAlerts();
 
@@ -120,6 +123,9 @@ private:
     int32_t _blockDataId = -1;
     int32_t _recentMessageId = 0;
     int32_t _onlineFriendsCount = 0;
+    // The friends as they are listed, by their ids.
+    std::vector<std::string> _order;
+    double _openedAt = 0;
 
     // None from when it begins to close: dialogs are lent to others afterwards.
     Ref<UIPopupWindow> _requestPopup;

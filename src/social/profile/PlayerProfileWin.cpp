@@ -17,7 +17,7 @@
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(PlayerProfileWin) {
@@ -128,7 +128,5 @@ void PlayerProfileWin::HandleOnCustomizationToggle(bool isOn) {
 
 void PlayerProfileWin::HandleExportCollectionOnClick() {
     if (Services().Inventory->ExportCollectionToClipboard())
-        WinManager::Instance()->Popup()->Show({.TitleText = Localized("deck.import.hover.export"),
-                                               .BodyText = Localized("deck.import.collection.confirmation.text"),
-                                               .ConfirmBtnText = Localized("common.dialog.ok")});
+        Notices::Insist("deck.import.hover.export", Localized("deck.import.collection.confirmation.text"));
 }

@@ -11,6 +11,7 @@
 #include "services/core/HTTPUtils.h"
 #include "services/core/ServicesManager.h"
 #include "social/quests/QuestEntry.h"
+#include "ui/controls/StillHands.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -155,7 +156,8 @@ void QuestChooseWin::AnimateQuestEntryChosen(QuestEntry& entry) {
 bool QuestChooseWin::HandleEscape() {
     if (_displayedChoiceHashes.size() > 1)
         return EscapableWindow::HandleEscape();
-    _bkdButton->Click();
+    if (_bkdButton->GetComponent<StillHands>()->HasBeenSeen())
+        _bkdButton->Click();
     return true;
 }
 

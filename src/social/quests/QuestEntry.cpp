@@ -21,10 +21,12 @@
 #include "services/features/shop/Packages.h"
 #include "social/quests/QuestEntryCompletionWidget.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/PointerHelpers.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -302,6 +304,10 @@ void QuestEntry::ExplainKeyword() const {
 
 // --- Removing the quest ---
 
+bool QuestEntry::IsPointerOnRemoveBtn() const {
+    return _removeButton->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement();
+}
+
 void QuestEntry::HideRemoveBtn() {
     _removeButton->Object().SetActive(false);
 }
@@ -325,10 +331,7 @@ void QuestEntry::Skip(int32_t questTypeHash) {
     auto answered = [this](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode == ResultCode::Ok)
             return OnQuestSkipped();
-        WinManager::Instance()->Popup()->Show({.TitleText = Localized("quests.dismiss.error.title"),
-                                               .BodyText = Localized("quests.dismiss.error.message"),
-                                               .ConfirmBtnText = Localized("common.dialog.ok"),
-                                               .TellsOfFailure = true});
+        Notices::InsistOnFailure("quests.dismiss.error.title", Localized("quests.dismiss.error.message"));
     };
     ServicesManager::Instance()->Quests->SkipQuest(questTypeHash, Bound(this, answered));
 }

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "config/cards/UIGameMechanicTypes.h"
+#include "config/cards/Keywords.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/progress/Quests.h"
@@ -62,6 +62,8 @@ public:
     bool IsEqualDisplayData(const QuestDescription& questDescription) const;
     Ref<Selectable> GetSelectable() const;
 
+    // The player may be about to replace the quest.
+    bool IsPointerOnRemoveBtn() const;
     void HideRemoveBtn();
     void RestoreRemoveBtnVisibility();
 

@@ -4,6 +4,7 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
@@ -196,7 +197,9 @@ void QuestList::TryExpandQuestEntry(QuestEntry& entry, Source source) {
 }
 
 Routine QuestList::ExpandAfterHovering(Ref<QuestEntry> entry) {
-    co_await WaitSeconds(_expandHoverDelay);
+    // The larger copy hides the arrow.
+    for (float hovered = 0; hovered < _expandHoverDelay; co_await NextFrame())
+        hovered = entry->IsPointerOnRemoveBtn() ? 0 : hovered + GameTime::Delta();
     ExpandQuestEntry(*entry);
 }
 

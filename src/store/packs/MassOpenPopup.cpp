@@ -19,6 +19,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Selection.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/StillHands.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -171,7 +172,7 @@ void MassOpenPopup::PressPageButton(int step) {
 }
 
 void MassOpenPopup::PressOk() {
-    if (_massOpenOkBtn->Object().IsActive())
+    if (_massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
         _massOpenOkBtn->Click();
 }
 

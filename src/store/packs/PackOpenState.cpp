@@ -188,7 +188,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
             break;
         case DRAGGING:
             _dropTarget->GetCollider().SetEnabled(true);
-            MenuHints::Tell(MenuHints::OnUnopenedPackGrabbed, &_dropTarget->Transform());
+            MenuHints::Tell(MenuHints::OnUnopenedPackGrabbed, &_dropHint->Transform());
             ResetOpenedCards(true);
             UpdateUi();
             break;

@@ -58,7 +58,7 @@ private:
     Routine OnPurchasePickerClose();
     Routine ClearTable();
 
-    // --- One pack, in PackReveal.cpp ---
+    // --- One pack, in PackOpenStateReveal.cpp ---
     void OpenPack();
     void HandleDelivery(const std::string& key, DeliverResponse answer);
     void ShowServerErrorPopup();
@@ -72,7 +72,7 @@ private:
     void LetNeighboursCheer();
     void ResetOpenedCards(bool shouldUpdateSelectableNavigation);
 
-    // --- Many packs, in MassOpening.cpp. An empty key stands for all kinds ---
+    // --- Many packs, in PackOpenStateMassOpening.cpp. An empty key stands for all kinds ---
     void AskToMassOpen(const std::string& bundleKey);
     int32_t CountOpenable(const std::string& bundleKey) const;
     void MassOpenPacks();

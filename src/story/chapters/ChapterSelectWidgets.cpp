@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "story/StoryWidgets.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/StillHands.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -94,7 +95,8 @@ void ChapterSelectNewAllyWin::Show(const std::string& imagePath, const std::stri
 }
 
 bool ChapterSelectNewAllyWin::HandleEscape() {
-    _bkdButton->Click();
+    if (_bkdButton->GetComponent<StillHands>()->HasBeenSeen())
+        _bkdButton->Click();
     return true;
 }
 

@@ -18,6 +18,7 @@
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -301,10 +302,8 @@ Routine ChapterSelectWin::ShowTreasure() {
 // --- The selected chapter ---
 
 void ChapterSelectWin::ShowRules() {
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("campaign.preview.dialog.title"),
-         .BodyText = Localized(_selected.FindChapter()->DisplayRulesDescriptionKey.RawKey),
-         .ConfirmBtnText = Localized("common.dialog.ok")});
+    Notices::Insist("campaign.preview.dialog.title",
+                    Localized(_selected.FindChapter()->DisplayRulesDescriptionKey.RawKey));
 }
 
 void ChapterSelectWin::SetTitleTexts(const Chapter& chapter) {

@@ -79,7 +79,7 @@ private:
     void SetHideOnSecondaryWindowListActive(bool isActive);
     void Focus(const Component& control);
 
-    // --- The steps that lead there: ChapterFlow.cpp ---
+    // --- The steps that lead there: ChapterSelectWinFlow.cpp ---
 
     void Lead(float delaySeconds = 0);
     // Until the chapter can be played.

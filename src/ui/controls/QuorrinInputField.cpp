@@ -12,6 +12,11 @@ void QuorrinInputField::Created() {
     _input = GetComponent<TextField>();
 }
 
+// After Return it is still selected, but takes no letters.
+void QuorrinInputField::EachFrame() {
+    HighlightFade::Show(selectedGraphic, _isSelected, _input->HasFocus());
+}
+
 void QuorrinInputField::Disabled() {
     HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
 }

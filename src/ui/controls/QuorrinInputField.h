@@ -23,6 +23,7 @@ public:
 
 private:
     void Created() override;
+    void EachFrame() override;
     void Disabled() override;
 
     Ref<CanvasGroup> mouseOverGraphic;

@@ -5,6 +5,8 @@
 
 DESCRIBE(StillHands) {}
 
+static constexpr double SecondsToRest = 0.5;
+
 static bool IsPress(const InputEvent& event) {
     return event.Kind == InputKind::MouseDown || event.Kind == InputKind::KeyDown ||
            (event.Kind == InputKind::TouchChanged && event.Phase == TouchPhase::Began);
@@ -12,11 +14,14 @@ static bool IsPress(const InputEvent& event) {
 
 void StillHands::Await() {
     _isAwaiting = true;
-    _lastPress = GameTime::RealSinceStart();
+    _lastPress = _awaitingSince = GameTime::RealSinceStart();
+}
+
+bool StillHands::HasBeenSeen() const {
+    return GameTime::RealSinceStart() - _awaitingSince >= SecondsToRest;
 }
 
 bool StillHands::AcceptsPress() const {
-    constexpr double SecondsToRest = 0.5;
     return !_isAwaiting || GameTime::RealSinceStart() - _lastPress >= SecondsToRest;
 }
 

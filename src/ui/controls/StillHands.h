@@ -11,6 +11,8 @@ public:
     // Begins by itself whenever its object appears. Call it when other things have come to lie under the pointer.
     void Await();
     bool AcceptsPress() const override;
+    // For Escape and Back, which need no rest: they press no button that has only just appeared.
+    bool HasBeenSeen() const;
 
 private:
     void Enabled() override { Await(); }
@@ -18,4 +20,5 @@ private:
 
     bool _isAwaiting = false;
     double _lastPress = 0;
+    double _awaitingSince = 0;
 };

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/LayoutElement.h"
+#include "engine/ui/Pointer.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/DynamicTextUtilities.h"
 #include "ui/controls/ITooltipTrigger.h"
@@ -121,6 +122,9 @@ Routine Tooltip::ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> trig
     co_await EndOfFrame();
     KeepOnScreen();
     canvasGroup->SetAlpha(1);
+    // Who holds a sign to read its name does not want to press it.
+    if (!instant && settings.delaySeconds > 0)
+        Pointer::SpendTouchOn(*triggeredObject);
 
     double end = GameTime::ExactNow() + MaxMobileVisibilityDuration_;
     co_await WaitUntil(

@@ -8,6 +8,7 @@ using enum UIGameMechanicTypes;
 
 // The texts were written at different times, and their keys are spelled accordingly.
 constexpr UIGameMechanicTypes WithSmallDescription[] = {Reanimated, Exalt, Plot, Betray, Rally, Shout, Animal, Undead};
+constexpr UIGameMechanicTypes WithoutHelp[] = {Generic, Additional, Invalid};
 constexpr UIGameMechanicTypes WithOwnTitle[] = {Veteran, Expertise, Legend,  Change, Mobilize,
                                                 Empower, Consume,   WaxWane, Invade};
 
@@ -16,7 +17,7 @@ bool IsAmong(const auto& mechanics, UIGameMechanicTypes mechanic) {
 }
 
 bool HasHelp(UIGameMechanicTypes mechanic) {
-    return mechanic > Generic && mechanic < Additional;
+    return !IsAmong(WithoutHelp, mechanic) && DescribeEnum(mechanic).FindMember(static_cast<int64_t>(mechanic));
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "config/cards/UIGameMechanicTypes.h"
+#include "config/cards/Keywords.h"
 
 // Keys of texts that many windows share.
 struct LocalizationKeys {

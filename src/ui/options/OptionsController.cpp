@@ -19,6 +19,7 @@
 #include "ui/neighbours/Tutorial.h"
 #include "ui/options/OptionsWin.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
@@ -181,11 +182,9 @@ void OptionsController::HandleOnOption(Option option) {
 void OptionsController::ExportCollection() {
     auto collection = Service(&ServicesManager::Inventory);
     bool ok = collection && collection->ExportCollectionToClipboard();
-    Show({.TitleText =
-              Localized(ok ? "deck.import.collection.confirmation.title" : "deck.import.title.error.export.failed"),
-          .BodyText = Localized(ok ? "deck.import.collection.confirmation.text"
-                                   : "deck.import.text.error.failed.to.read.clipboard"),
-          .ConfirmBtnText = Localized("common.dialog.ok")});
+    Notices::Insist(
+        ok ? "deck.import.collection.confirmation.title" : "deck.import.title.error.export.failed",
+        Localized(ok ? "deck.import.collection.confirmation.text" : "deck.import.text.error.failed.to.read.clipboard"));
 }
 
 void OptionsController::ShowSettings() {

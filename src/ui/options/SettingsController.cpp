@@ -15,13 +15,14 @@
 
 namespace {
 
-// The player may have resized the window, which is no change to be confirmed or taken back.
+// The player may have resized the window, which is no change to be confirmed or taken back. A size for which this
+// screen has no room stays chosen.
 void FollowScreen() {
     SettingsManager& manager = *SettingsManager::Instance();
     const SettingsData settings = manager.GetSettings();
     Screen::Resolution screen{Screen::Width(), Screen::Height(), 0};
-    if (settings.ResolutionX == screen.Width && settings.ResolutionY == screen.Height &&
-        settings.IsFullScreen == Screen::IsFullScreen())
+    const Screen::Resolution here = manager.ResolutionHere();
+    if (here.Width == screen.Width && here.Height == screen.Height && settings.IsFullScreen == Screen::IsFullScreen())
         return;
     Log::Info(
         Format("SettingsWin.OnEnable() device resolution settings don't match SettingsData. "

@@ -35,7 +35,7 @@ void Scalability::FieldsWritten() {
     }
 }
 
-void Scalability::FirstFrame() {
+void Scalability::FollowSettings() {
     if (auto settings = SettingsManager::Instance())
         UpdateQualityLevel(settings->GetSettings().Quality);
 }

@@ -32,7 +32,10 @@ public:
     void UpdateQualityLevel(SettingsData::VideoQuality newQuality);
 
 private:
-    void FirstFrame() override;
+    // Particles begin anew whenever they become active.
+    void Enabled() override { FollowSettings(); }
+    void FirstFrame() override { FollowSettings(); }
+    void FollowSettings();
     void FieldsWritten() override;
 
     std::vector<ScabilityEntry> scalabilityEntries;

@@ -125,11 +125,12 @@ void SettingsManager::ApplyScreen() const {
     // Pictures that are drawn in memory have the size that was asked for.
     if (Engine::Options().DrawsInMemory)
         return;
-    if (_settings.ResolutionX == Screen::Width() && _settings.ResolutionY == Screen::Height() &&
+    const Screen::Resolution size = ResolutionHere();
+    if (size.Width == Screen::Width() && size.Height == Screen::Height() &&
         _settings.IsFullScreen == Screen::IsFullScreen())
         return;
     Log::Info(WithVideo("SETTING RESOLUTION: {0} x {1}, fullscreen: {2}", _settings));
-    Screen::SetResolution(_settings.ResolutionX, _settings.ResolutionY, _settings.IsFullScreen);
+    Screen::SetResolution(size.Width, size.Height, _settings.IsFullScreen);
 }
 
 void SettingsManager::UpdateBrannicQuality(SettingsData::VideoQuality quality) {
@@ -209,6 +210,10 @@ bool SettingsManager::AreVideoSettingsModified() const {
 }
 
 // --- Picture ---
+
+Screen::Resolution SettingsManager::ResolutionHere() const {
+    return Screen::Fit({_settings.ResolutionX, _settings.ResolutionY, 0}, _settings.IsFullScreen);
+}
 
 void SettingsManager::SetResolution(const Screen::Resolution& resolution) {
     _settings.ResolutionX = resolution.Width;

@@ -9,6 +9,7 @@
 #include "engine/Guarded.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/VerticalGroup.h"
 #include "ui/ExtensionMethods.h"
@@ -394,10 +395,14 @@ void UIPopupWindow::HandleBackgroundPressed() {
         Hide();
 }
 
+void UIPopupWindow::Submit() {
+    if (CanPress(_buttonConfirm) && UiEvents::AcceptsPress(&_buttonConfirm->Object()))
+        _buttonConfirm->Click();
+}
+
 void UIPopupWindow::HandleSubmit(UiEvent& event) {
     event.Use();
-    if (CanPress(_buttonConfirm))
-        HandleConfirmPressed();
+    Submit();
 }
 
 void UIPopupWindow::HandleCancel(UiEvent& event) {
@@ -444,6 +449,8 @@ void UIPopupWindow::Hide() {
     SetButtonsInteractable(false);
     AnimationUtils::PlayStandardOutAnimation(
         Object(), {.Immediate = _hideImmediate, .CompleteCallback = [this] { HandleHidden(); }});
+    // What lies behind may change by the answer, which is given once the dialog has gone.
+    GetComponent<CanvasGroup>()->SetBlocksPointer(true);
     if (_secretLabel)
         SetActive(_secretLabel, false);
 }

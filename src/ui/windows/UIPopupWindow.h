@@ -100,6 +100,8 @@ public:
     void UpdateContent(const Content& content);
 
     void Hide();
+    // What Return does: presses the confirm button, if there is one.
+    void Submit();
 
     // --- Changing it ---
 

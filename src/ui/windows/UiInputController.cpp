@@ -75,7 +75,7 @@ void UiInputController::EachFrame() {
             return;
         OnOptions();
     }
-    if (Keyboard::WentDown(Key::Return) && !WinManager::IsInputElementActive())
+    if (Keyboard::WentDown(Key::Return) && !WinManager::IsInputElementActive() && !WinManager::Instance()->OnReturn())
         OnEnter();
 }
 

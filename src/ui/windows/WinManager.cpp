@@ -349,6 +349,19 @@ bool WinManager::OnEscape(const std::function<void()>& onNonCancellablePopupVisi
     return true;
 }
 
+bool WinManager::OnReturn() const {
+    if (_popupStack.empty())
+        return false;
+    const SceneObject& popup = _popupStack.back()->Object();
+    // A selected toggle or list has taken it already.
+    const Ref<SceneObject> selected = Selection::Current();
+    const bool isTaken = selected && selected->IsOrLiesUnder(popup) && UiEvents::Handles<::SubmitHandler>(*selected);
+    // Options and others may lie over the dialog.
+    if (!isTaken && !_uiInputController->IsCovered(popup))
+        _popupStack.back()->Submit();
+    return true;
+}
+
 bool WinManager::IsNavChangeAllowed() const {
     return _popupStack.empty() && !Tutorial::Get().IsConfirmTextboxVisible();
 }

@@ -85,6 +85,8 @@ public:
     void OnPopupClose(const Ref<UIPopupWindow>& popup);
     // True when a dialog is open: then Escape is for that one only.
     bool OnEscape(const std::function<void()>& onNonCancellablePopupVisible = {});
+    // True when a dialog is open: then Return is for that one only.
+    bool OnReturn() const;
     // Neither a dialog nor the tutorial keeps the player where he is.
     bool IsNavChangeAllowed() const;
     // The player is writing.

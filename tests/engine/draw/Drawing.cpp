@@ -436,6 +436,16 @@ TEST_F(DrawingTest, EnlargedWindowStaysOnTheScreen) {
     EXPECT_EQ(std::pair(seen.w, seen.h), std::pair(1000, 700));
 }
 
+TEST(ScreenSize, AWindowThatIsTooLargeKeepsItsShapeAndAFullScreenTakesTheLargest) {
+    ASSERT_TRUE(Window::Open({.Width = 320, .Height = 200}));
+    const Screen::Resolution largest = Screen::Resolutions().back();
+    EXPECT_EQ(Screen::Fit({300, 200, 0}, false), (Screen::Resolution{300, 200, 0}));
+    EXPECT_EQ(Screen::Fit({2 * largest.Width, largest.Height, 0}, false),
+              (Screen::Resolution{largest.Width, largest.Height / 2, 0}));
+    EXPECT_EQ(Screen::Fit({2 * largest.Width, largest.Height, 0}, true), largest);
+    Window::Close();
+}
+
 TEST_F(DrawingTest, EveryShaderWorksWithEachOfItsKeywords) {
     std::set<std::pair<const char*, const void*>> tried;
     for (const Shader& shader : Shader::All()) {

@@ -117,6 +117,35 @@ TEST_F(PointerTest, MasksCutOffHits) {
     EXPECT_EQ(Pointer::HitAt({300, 200}).Object, nullptr);
 }
 
+TEST_F(PointerTest, QuickSecondPressIsForWhatTheFirstOneHit) {
+    auto behind = AddArea("behind", {200, 200}), dialog = AddArea("dialog", {200, 200});
+    auto beside = AddArea("beside", {300, 200});
+    for (const auto& object : {behind, dialog, beside})
+        object->AddComponent<Pressed>();
+    auto press = [&](Vector2 at) {
+        client.Click(at);
+        return Take().size() == 3;
+    };
+    EXPECT_TRUE(press({245, 200}));
+    EXPECT_TRUE(press({255, 200})) << "both are still there";
+    EXPECT_TRUE(press({245, 200}));
+    dialog->SetActive(false);
+    client.Run(0.15);
+    client.PressMouse(Vector2{245, 200});
+    EXPECT_TRUE(Pointer::IsOverUi());
+    client.ReleaseMouse(Vector2{245, 200});
+    EXPECT_TRUE(Pointer::IsOverUi()) << "things behind the UI hear of the release, too";
+    EXPECT_EQ(Take(), Story());
+    EXPECT_TRUE(press({170, 200})) << "aimed elsewhere";
+
+    dialog->SetActive(true);
+    client.Run(0.5);
+    EXPECT_TRUE(press({200, 200}));
+    dialog->SetActive(false);
+    client.Run(0.45);
+    EXPECT_TRUE(press({200, 200})) << "there was time to look";
+}
+
 TEST_F(PointerTest, EnterAndExitGoToAllAncestors) {
     auto window = AddArea("window", {200, 200}), other = AddArea("other", {400, 200});
     auto button = AddArea("button", {200, 200}, window.Get());

@@ -123,14 +123,9 @@ TEST(Board, KeepsCardsThatHaveNoObject) {
     }
 }
 
-TEST(Board, UnknownChoicesAndLostDisplaysCostNoMoreThanALogLine) {
+TEST(Board, ALostDisplayOfAChoiceHoldsUpNobody) {
     TestClient client;
     auto board = client.Add<BoardState>();
-    for (int number : {-1, 3, 17}) {
-        EXPECT_FALSE(board->CreateCustomCommandUI(number));
-        EXPECT_EQ(client.TakeErrors(), std::vector{"Unknown Custom Command UI requested. " + std::to_string(number)});
-    }
-
     auto display = client.Add<Animator>();
     display->SetController(AssetCache::Load<AnimatorController>("effects/Choosing"));
     board->StartRoutine(board->StartOpponentCustomUI(display));

@@ -6,9 +6,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 #include "match/board/BoardDecks.h"
-#include "match/hud/intro/MatchIntroSettings.h"
-#include "match/hud/players/Board3DUI.h"
-#include "match/hud/players/MagicaRing.h"
+#include "match/board/MatchIntroSettings.h"
+#include "match/board/players/Board3DUI.h"
+#include "match/board/players/MagicaRing.h"
 #include "match/hud/players/PlayerInfoPanel.h"
 #include "tests/match/hud/HudTable.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -41,6 +41,21 @@ TEST(Hud, TheSecondPlayerSpendsTheRing) {
     EXPECT_FALSE(table.Board().Board3DUI->MagicaRings[Opponent]->Object().IsActive());
 }
 
+TEST(Hud, AFingerReadsWhatTheRingDoesWithoutSpendingIt) {
+    HudTable table({.IsPhone = true, .IsTester = true});
+    ASSERT_TRUE(table.Begin({.Seed = 2, .IsOpponentHuman = true}) && table.PlayToTurn(1));
+    const Vector2 ring = table.OnScreen(*table.Board().Board3DUI->MagicaRings[Player]);
+    table.Touch(ring, TouchPhase::Began);
+    table.Run(0.8);
+    EXPECT_TRUE(table.Find("UITooltip"));
+    table.Touch(ring, TouchPhase::Ended);
+    table.UntilShown();
+    EXPECT_EQ(table.TextOf("_myInfoPanel/Mana"), "1/1");
+    table.Tap(ring);
+    table.UntilShown();
+    EXPECT_EQ(table.TextOf("_myInfoPanel/Mana"), "2/1");
+}
+
 TEST(Hud, RunesGoAndComeBackAlsoAfterAFullState) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
@@ -70,7 +85,7 @@ TEST(Hud, PanelsShowNamesAsTheyAreAndOnlyTheLastTitle) {
 
     table.Hud().SetMatchPlayerData(player, player);
     table.Hud().SetOpponentReconnectVisibility(true);
-    table.Hud().SetConnectionIssueActive(true);
+    GameNetworkManager::Instance()->ForceClientDisconnect = true;
     table.Hud().SetSpectators({{"Cleo"}, {"Dan", true}});
     table.Press("_spectatorToggle");
     table.Look("HudRanked");
@@ -198,6 +213,20 @@ TEST(Hud, WithDoubleTapOnePressOnlyReminds) {
     table.Press("_endTurn/_button");
     table.PressAt(table.Find("_endTurn/_button"));
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));
+}
+
+// Above the dark. The clock stands still with it.
+TEST(Hud, ABrokenConnectionIsMarkedInTheOpeningHandToo) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.MatchType = MatchType::Multi}) && table.UntilAsked() && table.See("MulliganWin"));
+    constexpr const char* Sign = "MulliganWin/ConnectionIssueIcon";
+    GameNetworkManager::Instance()->ForceClientDisconnect = true;
+    EXPECT_TRUE(table.See(Sign, 1));
+    table.Look("OpeningHandCutOff");
+    table.Run(40);
+    EXPECT_FALSE(table.Find("QuorrinValue"));
+    GameNetworkManager::Instance()->ForceClientDisconnect = false;
+    EXPECT_TRUE(table.Until([&] { return !table.Find(Sign); }));
 }
 
 TEST(Hud, ABrokenConnectionIsMarkedUntilItIsBack) {

@@ -1,5 +1,6 @@
 #include "engine/ui/Button.h"
 #include "match/input/choices/CardRowChoices.h"
+#include "match/input/choices/CustomCommandController.h"
 #include "match/session/GameNetworkManager.h"
 #include "tests/match/input/InputTable.h"
 
@@ -181,4 +182,16 @@ TEST(Choices, EveryKindOpensAndABrokenOneIsLoggedOnce) {
     EXPECT_EQ(table.TakeErrors().size(), 1);
     ask(40, 0);
     EXPECT_EQ(table.TakeErrors().size(), 1);
+}
+
+TEST(Choices, AQuestionOfAnUnknownKindCostsOnlyALogLine) {
+    TestClient client;
+    auto choices = client.Add<CustomCommandController>();
+    choices->Initialize(*client.Add<BoardState>());
+    for (int32_t kind : {-1, 3, 17}) {
+        auto commands = std::make_shared<CommandStates>();
+        commands->Add()->set_custom_card_ui_enum(kind);
+        EXPECT_FALSE(choices->CreateCommandUi(commands, Side::Player));
+        EXPECT_EQ(client.TakeErrors(), std::vector{Format("Unknown Custom Command UI requested. {0}", kind)});
+    }
 }

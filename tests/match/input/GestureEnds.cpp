@@ -3,7 +3,7 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 
-#include "match/input/prompts/ErrorMessageController.h"
+#include "match/hud/prompts/ErrorMessageController.h"
 
 using enum InputCommandType;
 

@@ -3,7 +3,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/InputEvents.h"
 #include "engine/ui/CanvasGroup.h"
-#include "match/input/mulligan/MulliganController.h"
+#include "match/hud/mulligan/MulliganController.h"
 #include "tests/match/input/InputTable.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "cards/ScreenRects.h"
 #include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
+#include "match/hud/prompts/ErrorMessageController.h"
 #include "match/hud/speech/UserEmotesWin.h"
-#include "match/input/prompts/ErrorMessageController.h"
 #include "tests/match/input/InputTable.h"
 #include "tests/match/input/WildPresses.h"
 #include "ui/PlatformUtils.h"
@@ -214,6 +214,19 @@ TEST(Mouse, WildPressesNeverBreakAMatch) {
     }
     for (const char* complaint : {"does not offer", "answered list", "another player acts"})
         EXPECT_FALSE(table.HasLogged(complaint)) << complaint;
+}
+
+TEST(Finger, BetweenTwoCardsOfTheHandTakesOne) {
+    InputTable table(InputTable::Quiet(), true);
+    const auto hand = table.Cards(Hand);
+    auto edge = [&](size_t card, float side) {
+        const Vector3 inWorld = hand[card]->Transform().ToWorld({side * Card3D::Width / 2, 0, 0});
+        return Vector2(table.Board().InputCamera->WorldToScreen(inWorld));
+    };
+    ASSERT_GT(edge(1, -1).x, edge(0, 1).x + 2);
+    table.Touch(Lerp(edge(0, 1), edge(1, -1), 0.5f), TouchPhase::Began);
+    table.Run(0.4);
+    EXPECT_EQ(table.State(), InputStateType::HandFocus);
 }
 
 TEST(Finger, SlidesAlongTheHandPullsACardUpAndGivesItBack) {

@@ -97,8 +97,8 @@ TEST(Spectators, SeeWhatThePlayerIsAskedAndCannotAnswer) {
         EXPECT_FALSE(table.Board().CurrentCustomUI);
     }
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
-    ASSERT_EQ(table.Host().ObserverClients.size(), 1);
-    EXPECT_FALSE(table.Host().ObserverClients.front()->PopNextDecision());
+    ASSERT_EQ(table.Host().Connections.ObserverClients.size(), 1);
+    EXPECT_FALSE(table.Host().Connections.ObserverClients.front()->PopNextDecision());
 }
 
 TEST(Spectators, ComeBackIntoAnOpenChoice) {

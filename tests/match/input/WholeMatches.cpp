@@ -69,7 +69,7 @@ TEST(WholeMatches, WhoWatchesBothHandsSeesAllChoicesAndMakesNone) {
                 choices[BoardPlayer::Input().Offer().ShownSide()]++;
             table.LetOthersDecide();
         }
-        EXPECT_FALSE(table.Host().ObserverClients.front()->PopNextDecision());
+        EXPECT_FALSE(table.Host().Connections.ObserverClients.front()->PopNextDecision());
         ASSERT_TRUE(table.UntilBackInMenu());
     }
     EXPECT_GT(choices[PlayerControllerType::Player], 0);

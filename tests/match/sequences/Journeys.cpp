@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "config/GameManager.h"
+#include "match/board/MatchIntroSettings.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
-#include "match/hud/intro/MatchIntroSettings.h"
-#include "match/input/mulligan/MulliganController.h"
+#include "match/hud/mulligan/MulliganController.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/social/Presence.h"

@@ -3,7 +3,7 @@
 
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
-#include "match/board/effects/SequenceFxUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"
 
@@ -91,7 +91,7 @@ TEST_P(PlaysAndCombat, ACreatureLandsAndLaterTradesBlowsInAboutASecondEach) {
     Ref<Card3D> scrapper = table.Cards(CreatureBoard).front(), sprite = table.Put("vellum_golem", Side::Player, 1);
     ASSERT_TRUE(table.PlayToTurn(2));
 
-    Ref<Card3D> avatar = SequenceFxUtils::FindAvatar(table.Board(), Side::Opponent);
+    Ref<Card3D> avatar = table.Board().FindAvatar(Side::Opponent);
     int32_t health = avatar->ClientCard->CurrentHealth;
     EXPECT_LT(Do("AttackAvatar", CcgRpc::ATTACK, sprite, {.Target = avatar}, 0.9), 1.4);
     EXPECT_EQ(avatar->ClientCard->CurrentHealth, health - sprite->ClientCard->GetAttributeValue(AttributeType::Attack));

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/targeting/TargetingInputController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/speech/EmotesWin.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "services/core/social/Presence.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -52,7 +52,7 @@ TEST(Preview, EnlargesWhatThePlayerMaySeeAndKeepsALockedCard) {
         {{.SourceCard = boar}, boar},
         {{.SourceCard = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0), .IsHandCard = true}, nullptr},
         {{.SourceCard = own, .IsHandCard = true}, own},
-        {{.SourceCard = SequenceFxUtils::FindAvatar(TestTable::Board(), Side::Opponent)}, nullptr},
+        {{.SourceCard = TestTable::Board().FindAvatar(Side::Opponent)}, nullptr},
         {{.SourceCard = boar, .IsPreviewLocked = true}, boar},
         {{.SourceCard = own, .IsHandCard = true}, boar},
         {{}, boar},

@@ -102,7 +102,7 @@ TEST_F(Cheats, WaitForTheMatch) {
 TEST_F(Cheats, SwitchSidesMovesThePlayers) {
     Host.Begin();
     Cheat(Request(SWITCH_SIDES));
-    EXPECT_EQ(Host.Match.PlayerServiceClients[0]->GetSecretKey(), Host.Ben.Key);
+    EXPECT_EQ(Host.Match.Connections.PlayerServiceClients[0]->GetSecretKey(), Host.Ben.Key);
     Host.Ben.Connection = std::make_shared<LocalConnection>();
     Host.Ben.List.Clear();
     EXPECT_TRUE(Host.Match.Connect(Host.Ben.Key, Host.Ben.Connection, "Ben"));

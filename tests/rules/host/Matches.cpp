@@ -99,7 +99,7 @@ TEST(Matches, LeaveAReplay) {
     }
     EXPECT_EQ(host.Log.Take(), "");
     for (const char* name : {"../evil", "a/b", "..", ""})
-        host.Match.WriteFullReplayFile(*host.Match.PlayerServiceClients[0], name);
+        host.Match.WriteFullReplayFile(*host.Match.Connections.PlayerServiceClients[0], name);
     EXPECT_FALSE(Files::Exists(Files::Join(Files::PersistentFolder(), "evil")));
 }
 

@@ -6,9 +6,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-class Mulligan : public testing::Test {
+class Mulligans : public testing::Test {
 protected:
-    Mulligan() {
+    Mulligans() {
         MonotonicClock::StandStillForTest();
         Host.Begin();
     }
@@ -32,7 +32,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Mulligan, PlayersChangeTheirHands) {
+TEST_F(Mulligans, PlayersChangeTheirHands) {
     const CardList mine = HandOf(Host.Ann), others = HandOf(Host.Ben);
     ASSERT_EQ(mine.size(), 3);
     EXPECT_TRUE(Host.Ann.List.is_mulligan_phase() && Host.Ben.List.is_mulligan_phase());
@@ -52,7 +52,7 @@ TEST_F(Mulligan, PlayersChangeTheirHands) {
               Host.Ann.State->NetId.Id);
 }
 
-TEST_F(Mulligan, TimeTakesWhatWasMarked) {
+TEST_F(Mulligans, TimeTakesWhatWasMarked) {
     const CardList mine = HandOf(Host.Ann);
     Answer(Host.Ann, CcgRpc::MULLIGAN, {mine[0]});
     Answer(Host.Ann, CcgRpc::MULLIGAN, mine);
@@ -66,7 +66,7 @@ TEST_F(Mulligan, TimeTakesWhatWasMarked) {
     EXPECT_LT(CountKept(Host.Ann, mine), 3);
 }
 
-TEST_F(Mulligan, ShowsTheAvatarsToWhoComesBack) {
+TEST_F(Mulligans, ShowsTheAvatarsToWhoComesBack) {
     Host.Ann.Connection = std::make_shared<LocalConnection>();
     Host.Match.Connect(Host.Ann.Key, Host.Ann.Connection, "Ann");
     Host.Step();
@@ -84,7 +84,7 @@ TEST(MulliganOfTheComputer, LeavesTheAnswerToAPersonWhenSwitchedOff) {
     EXPECT_FALSE(host.Ann.Find(CcgRpc::ACTION_DISCARD_FOR_MULLIGAN));
 }
 
-TEST_F(Mulligan, WhoComesBackChoosesAnew) {
+TEST_F(Mulligans, WhoComesBackChoosesAnew) {
     const CardList mine = HandOf(Host.Ann);
     Answer(Host.Ann, CcgRpc::MULLIGAN_COMMIT, {});
     Host.Ann.Connection = std::make_shared<LocalConnection>();
@@ -95,7 +95,7 @@ TEST_F(Mulligan, WhoComesBackChoosesAnew) {
     EXPECT_LT(CountKept(Host.Ann, mine), 3);
 }
 
-TEST_F(Mulligan, IsNotToldAgainToWhoComesBackRightAfterIt) {
+TEST_F(Mulligans, IsNotToldAgainToWhoComesBackRightAfterIt) {
     Answer(Host.Ann, CcgRpc::MULLIGAN_COMMIT, HandOf(Host.Ann));
     Answer(Host.Ben, CcgRpc::MULLIGAN_COMMIT, {});
     Host.Ann.NewTypes();
@@ -108,7 +108,7 @@ TEST_F(Mulligan, IsNotToldAgainToWhoComesBackRightAfterIt) {
     EXPECT_NE(types.find("EVENT_TURN_START"), std::string::npos) << types;
 }
 
-TEST_F(Mulligan, PlayersGetOnlyTheirOwnLists) {
+TEST_F(Mulligans, PlayersGetOnlyTheirOwnLists) {
     for (const TestHost::Player* player : {&Host.Ann, &Host.Ben}) {
         for (const CcgRpc::HistoryItem& item : player->History.queue())
             EXPECT_TRUE(!item.has_card_command_item() || item.acting_player_instance_id() == player->State->NetId.Id);

@@ -53,7 +53,8 @@ protected:
     // What a client counts from the history alone.
     static void ExpectCountsAsTold(const Simulation& match) {
         std::map<int32_t, int32_t> decks, uses;
-        const CcgRpc::HistoryQueue history = match.HistoryLog.GetCompleteHistoryQueue(*match.PlayerServiceClients[0]);
+        const CcgRpc::HistoryQueue history =
+            match.HistoryLog.GetCompleteHistoryQueue(*match.Connections.PlayerServiceClients[0]);
         for (const CcgRpc::HistoryItem& item : history.queue()) {
             for (const CcgRpc::HistoryPlayer& player : item.affected_players_array()) {
                 if (player.valid_deck_count())
@@ -104,7 +105,7 @@ TEST_F(RandomMatches, RepeatByteForByte) {
         ContentMatch played(7, {type}, {PlayerType::Normal});
         while (!played.Match.IsGameOver())
             played.Step();
-        return played.Match.HistoryLog.GetCompleteHistoryQueue(*played.Match.PlayerServiceClients[0])
+        return played.Match.HistoryLog.GetCompleteHistoryQueue(*played.Match.Connections.PlayerServiceClients[0])
             .SerializeAsString();
     };
     for (PlayerType type : {PlayerType::Normal, PlayerType::AiOpponent})
@@ -156,7 +157,7 @@ TEST_F(RandomMatches, ShowWhatOnlyFewCardsDo) {
         for (int32_t step = 0; !played.Match.IsGameOver() && step < MostSteps; step++)
             played.Step();
         const HistoryQueue history =
-            played.Match.HistoryLog.GetCompleteHistoryQueue(*played.Match.PlayerServiceClients[0]);
+            played.Match.HistoryLog.GetCompleteHistoryQueue(*played.Match.Connections.PlayerServiceClients[0]);
         for (const HistoryItem& item : history.queue()) {
             unseen.erase(item.type());
             hasLaneActed |= item.use_acting_lane() && item.type() == EVENT_TRIGGER;

@@ -10,9 +10,9 @@ constexpr const char* Times =
     "'MulliganDisabled': true, 'MainPhaseTimeInSeconds': 60, 'InterruptTimeInSeconds': 20, "
     "'UnderPenaltyTimeInSeconds': 15";
 
-class TurnTimer : public testing::Test {
+class TurnTimers : public testing::Test {
 protected:
-    TurnTimer() {
+    TurnTimers() {
         MonotonicClock::StandStillForTest();
         Host.Begin();
     }
@@ -38,7 +38,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TurnTimer, OnePlayerHasOneClock) {
+TEST_F(TurnTimers, OnePlayerHasOneClock) {
     MonotonicClock::AdvanceForTest(4s);
     EXPECT_EQ(Remaining(), 56000);
     Push(0);
@@ -48,7 +48,7 @@ TEST_F(TurnTimer, OnePlayerHasOneClock) {
     EXPECT_EQ(Remaining(), 46000);
 }
 
-TEST_F(TurnTimer, BonusGoesToTheOtherPlayerAndBack) {
+TEST_F(TurnTimers, BonusGoesToTheOtherPlayerAndBack) {
     Top().BonusMillisecondsLeft = 4000;
     Top().NextPlayerBonusMilliseconds = 2000;
     MonotonicClock::AdvanceForTest(0s);
@@ -64,14 +64,14 @@ TEST_F(TurnTimer, BonusGoesToTheOtherPlayerAndBack) {
     EXPECT_EQ(Top().BonusMillisecondsLeft, 6000);
 }
 
-TEST_F(TurnTimer, WhoeverSleptHasLessTime) {
+TEST_F(TurnTimers, WhoeverSleptHasLessTime) {
     Top().TotalTurnMillisecondsAllowed += 5000;
     Host.Ann.State->TimerPenalty = true;
     EXPECT_EQ(Remaining(), 20000);
     EXPECT_EQ(Remaining(true), 22000);
 }
 
-TEST_F(TurnTimer, ClientsHearWhenTimeRunsOut) {
+TEST_F(TurnTimers, ClientsHearWhenTimeRunsOut) {
     Host.Ann.NewTypes();
     MonotonicClock::AdvanceForTest(30s);
     EXPECT_EQ(CountUpdates(), 0);
@@ -91,7 +91,7 @@ TEST_F(TurnTimer, ClientsHearWhenTimeRunsOut) {
     EXPECT_EQ(Host.Match.CurrentPlayer, Host.Ben.State);
 }
 
-TEST_F(TurnTimer, BonusEndsWhenThePlayerTakesOver) {
+TEST_F(TurnTimers, BonusEndsWhenThePlayerTakesOver) {
     const int32_t list = Host.Ann.List.list_uid();
     Top().BonusMillisecondsLeft = 5000;
     Top().TotalTurnMillisecondsAllowed += 5000;

@@ -8,11 +8,11 @@
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/intro/MatchIntroModalController.h"
+#include "match/hud/mulligan/MulliganController.h"
 #include "match/hud/picker/CardListItem.h"
+#include "match/hud/prompts/DiscardController.h"
 #include "match/input/choices/CardRowChoices.h"
-#include "match/input/choices/DiscardController.h"
 #include "match/input/choices/PileChoices.h"
-#include "match/input/mulligan/MulliganController.h"
 #include "match/input/pointer/PointerInput.h"
 #include "tests/support/app/BoardHands.h"
 

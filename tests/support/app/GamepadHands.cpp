@@ -3,7 +3,7 @@
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/picker/CardListItem.h"
-#include "match/input/choices/DiscardController.h"
+#include "match/hud/prompts/DiscardController.h"
 #include "match/input/gamepad/CursorSearch.h"
 #include "match/input/gamepad/Updater.h"
 #include "tests/support/app/BoardHands.h"

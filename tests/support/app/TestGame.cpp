@@ -230,7 +230,10 @@ std::string TestGame::TextOf(std::string_view name) {
 static std::string ObstacleTo(const Ref<SceneObject>& object) {
     if (auto control = object->GetComponent<Selectable>(); control && !control->IsInteractable())
         return "it is switched off";
-    Ref<SceneObject> hit = Pointer::HitAt(TestClient::Place(object).Position).Object;
+    const Vector2 place = TestClient::Place(object).Position;
+    if (!Pointer::AcceptsPressAt(place) || !Pointer::AcceptsPressAt(place, 0))
+        return "a press would be for what lay there before";
+    Ref<SceneObject> hit = Pointer::HitAt(place).Object;
     if (hit && hit->IsOrLiesUnder(*object))
         return UiEvents::AcceptsPress(hit) ? "" : "it awaits still hands";
     if (hit)

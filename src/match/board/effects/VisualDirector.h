@@ -124,7 +124,7 @@ private:
     void Parent(const BoundCard& bound, Ref<::Transform> holder) const;
     void FinishAiming(Ref<BoardState> board, PlayerControllerType owner, Aim aimNext);
 
-    // In BoardAnchors.cpp.
+    // In VisualDirectorAnchors.cpp.
     void PlaceBoardAnchors(const BoardState& board, PlayerControllerType owner, Ref<Card3D> source, Ref<Card3D> target);
 
     Routine StartPlay();

@@ -10,7 +10,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/board/players/MatchPlayerData.h"
-#include "match/sequences/SequenceUtils.h"
+#include "match/session/GameNetworkManager.h"
 
 DESCRIBE(CustomVisualDirectorDataController) {}
 
@@ -29,9 +29,9 @@ void CardBackVisualDataController::OnDirectorSetData(const VisualDirectorReferen
         return;
     PlayerControllerType owner = data.OwnerPlayertype;
     if (UseTargetOwner && data.TargetCard)
-        owner = SequenceUtils::SideOf(data.TargetCard->OwnerNetId);
+        owner = GameNetworkManager::Instance()->GetPlayerControllerType(data.TargetCard->OwnerNetId);
     else if (owner == PlayerControllerType::Count && data.SourceCard)
-        owner = SequenceUtils::SideOf(data.SourceCard->OwnerNetId);
+        owner = GameNetworkManager::Instance()->GetPlayerControllerType(data.SourceCard->OwnerNetId);
     auto player = owner == PlayerControllerType::Count ? nullptr : data.BoardState->FindMatchPlayerData(owner);
     if (!player || !player->CardBackData)
         return;

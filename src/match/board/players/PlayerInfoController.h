@@ -19,7 +19,7 @@ class PlayerInfoController : public IClientGameZone {
 
 public:
     Ref<Card3D> PlayerAvatar;
-    // The mana is shown by the HUD; the board hands its parts over.
+    // The mana is shown by the HUD; which hands its parts over.
     Ref<Label> APText;
     Ref<Slider> APCounter;
     Ref<SceneObject> ApFx;

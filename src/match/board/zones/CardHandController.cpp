@@ -11,7 +11,6 @@
 #include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
 #include "match/board/effects/MatchFxTracker.h"
-#include "match/hud/MatchUI.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/neighbours/Tutorial.h"
@@ -290,15 +289,11 @@ Vector3 CardHandController::LiftOf(const Card3D& card, bool isPreviewed) const {
     return card.UseHalfHandPreview ? half : Vector3::Zero;
 }
 
-// A question about creatures stands below the one that asks, which may be over the hand. On phones the buttons of a
-// choice among cards are.
 bool CardHandController::MakesWayForQuestion() const {
-    if (IsOpponents() || GameZoneName() != GameZoneName::Hand || !Board() || !Board()->MatchUI)
+    if (IsOpponents() || GameZoneName() != GameZoneName::Hand || !Board() || !Board()->IsQuestionOverHand)
         return false;
     if (PlatformUtils::IsMobileLayout())
-        return Board()->MatchUI->IsBoardDarkened();
-    if (!Board()->MatchUI->CancelActionWin->IsShowing())
-        return false;
+        return true;
     return std::ranges::none_of(_cards, [](const Ref<Card3D>& card) {
         return card && (card->CardUI->IsGlowOn(CardVisualGlowType::BasicTargetable) ||
                         card->CardUI->IsGlowOn(CardVisualGlowType::LegendaryTargetable));

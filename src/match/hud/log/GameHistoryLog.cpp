@@ -5,10 +5,10 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Rectangle.h"
+#include "match/board/ActionSequenceInstance.h"
 #include "match/board/BoardState.h"
 #include "match/hud/log/GameHistoryLogDetail.h"
 #include "match/hud/log/GameHistoryLogItem.h"
-#include "match/sequences/AnimationSequence.h"
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(GameHistoryLog) {

@@ -10,7 +10,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
-#include "match/input/choices/CustomPickWin.h"
+#include "match/hud/prompts/CustomPickWin.h"
 #include "match/input/pointer/RawInput.h"
 #include "match/sequences/SequenceUtils.h"
 #include "ui/PlatformUtils.h"

@@ -1,6 +1,9 @@
 #include "match/input/choices/CustomCommandController.h"
 
+#include "base/Format.h"
 #include "base/Log.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/ui/Canvas.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
@@ -28,13 +31,26 @@ bool CustomCommandController::CreateCommandUi(const std::shared_ptr<const Comman
         _question.Board->MatchUI->SetPlayerDeckIconInteract(side == PlayerControllerType::Player);
         _question.Board->MatchUI->SetOpponentDeckIconInteract(side != PlayerControllerType::Player);
     }
-    _inputController = _question.Board->CreateCustomCommandUI(command->custom_card_ui_enum());
+    _inputController = CreateCustomCommandUI(command->custom_card_ui_enum());
     if (_inputController) {
         _inputController->Open(_question);
         if (GameNetworkManager::Instance()->IsSpectating())
             _inputController->Prompt()->SetLocalizedText(WatcherTexts::WhoChooses(*_question.Board, side));
     }
     return IsInputControllerActive();
+}
+
+Ref<ICustomInputController> CustomCommandController::CreateCustomCommandUI(int specialCardUiEnum) {
+    BoardState& board = *_question.Board;
+    const auto& prefabs = board.CustomCommandPrefabs;
+    bool isInRange = specialCardUiEnum >= 0 && specialCardUiEnum < std::ssize(prefabs);
+    if (!isInRange || !prefabs[specialCardUiEnum]) {
+        Log::Error(Format("Unknown Custom Command UI requested. {0}", specialCardUiEnum));
+        return nullptr;
+    }
+    auto canvas = board.MatchUI->Object().GetComponentInParents<Canvas>(true);
+    board.CurrentCustomUI = SceneObject::Copy(prefabs[specialCardUiEnum], &canvas->Object());
+    return board.CurrentCustomUI->GetComponent<ICustomInputController>();
 }
 
 void CustomCommandController::InvalidateCommandList() {

@@ -29,6 +29,8 @@ public:
 private:
     bool Asks(CustomCardUiType type) const { return _question.Command && _question.Type() == type; }
     void TogglePicker();
+    // `specialCardUiEnum` is a CustomCardUiType, as the host sent it.
+    Ref<ICustomInputController> CreateCustomCommandUI(int specialCardUiEnum);
 
     // Without a command while nothing is asked.
     CustomQuestion _question;

@@ -1,7 +1,7 @@
 #include "match/input/choices/CustomCostPickController.h"
 
 #include "engine/ui/Toggle.h"
-#include "match/input/choices/CustomPickWin.h"
+#include "match/hud/prompts/CustomPickWin.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/input/TabGroup.h"
 

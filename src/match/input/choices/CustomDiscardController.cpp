@@ -5,7 +5,7 @@
 #include "engine/draw/Camera.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
-#include "match/input/choices/DiscardWin.h"
+#include "match/hud/prompts/DiscardWin.h"
 #include "match/session/GameNetworkManager.h"
 
 using GamepadBoardInput::ButtonPress;

@@ -3,8 +3,8 @@
 #include "engine/draw/Camera.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/prompts/DiscardController.h"
 #include "match/input/choices/CustomCommandController.h"
-#include "match/input/choices/DiscardController.h"
 #include "match/input/gamepad/CursorSearch.h"
 
 namespace GamepadBoardInput {

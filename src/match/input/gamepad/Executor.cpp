@@ -4,10 +4,10 @@
 #include "match/board/BoardState.h"
 #include "match/board/targeting/TargetingInputController.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/mulligan/MulliganController.h"
+#include "match/hud/prompts/DiscardController.h"
 #include "match/input/choices/CustomCommandController.h"
-#include "match/input/choices/DiscardController.h"
 #include "match/input/gamepad/CursorSearch.h"
-#include "match/input/mulligan/MulliganController.h"
 #include "ui/neighbours/Tutorial.h"
 
 namespace GamepadBoardInput {

@@ -7,9 +7,9 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/mulligan/MulliganController.h"
+#include "match/hud/prompts/DiscardController.h"
 #include "match/input/choices/CustomCommandController.h"
-#include "match/input/choices/DiscardController.h"
-#include "match/input/mulligan/MulliganController.h"
 #include "match/input/pointer/InputErrors.h"
 
 using enum InputCommandType;

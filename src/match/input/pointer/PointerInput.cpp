@@ -1,14 +1,13 @@
 #include "match/input/pointer/PointerInput.h"
 
-#include <fmt/format.h>
-
+#include "base/Format.h"
 #include "engine/GameTime.h"
 #include "engine/draw/Screen.h"
 #include "engine/gui/Gui.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/prompts/DiscardController.h"
+#include "match/hud/prompts/ErrorMessageController.h"
 #include "match/input/choices/CustomCommandController.h"
-#include "match/input/choices/DiscardController.h"
-#include "match/input/prompts/ErrorMessageController.h"
 
 using Type = InputCommandType;
 
@@ -217,9 +216,7 @@ bool PointerInput::TakesEscape() const {
 void PointerInput::DrawOverlay() const {
     constexpr float Width = 400, Height = 500;
     auto uidOf = [](const Ref<Card3D>& card) { return card ? ToString(card->NetUid()) : ""; };
-    auto textOf = [](const Vector3& point) {
-        return fmt::format("({:.1f}, {:.1f}, {:.1f})", point.x, point.y, point.z);
-    };
+    auto textOf = [](const Vector3& point) { return Format("({0:0.0}, {1:0.0}, {2:0.0})", point.x, point.y, point.z); };
     const std::pair<const char*, std::string> lines[] = {
         {"ListUid", _input.List() ? std::to_string(_input.List()->list_uid()) : ""},
         {"screenPosition", textOf(Vector3(_rawInput.screenPosition))},
@@ -238,5 +235,5 @@ void PointerInput::DrawOverlay() const {
     };
     Gui::Area area({static_cast<float>(Screen::Width()) - Width, 0, Width, Height}, "box");
     for (const auto& [name, value] : lines)
-        Gui::Label(fmt::format("{} {}", name, value));
+        Gui::Label(Format("{0} {1}", name, value));
 }

@@ -35,13 +35,13 @@ private:
     void DisplayGraveyard(PlayerControllerType side);
     void User_EmotePress();
 
-    // ---- What ends in a decision: Decisions.cpp ----
+    // ---- What ends in a decision: PointerInputDecisions.cpp ----
 
     void SendDecision(InputCommandType command);
     void Action_PlayCard();
     void Action_PlayCardWithDiscard();
 
-    // ---- What only changes the picture: Presentation.cpp ----
+    // ---- What only changes the picture: PointerInputPresentation.cpp ----
 
     void FocusOn(InputStateType state, CardNetUid card);
     void ShowPreview(const CardPreviewRequest& request);

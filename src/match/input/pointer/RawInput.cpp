@@ -95,6 +95,16 @@ Ref<Card3D> AvatarOf(const BoardState& board, PlayerControllerType side) {
     return zone ? zone->FindCardAtPosition(0) : nullptr;
 }
 
+// The cards of a hand may lie a little apart.
+Ref<Card3D> FindCardBesideGap(const BoardState& board, Vector2 finger, CardCast::Cards cards, float maxDistance) {
+    const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
+    auto findAt = [&](float way) {
+        const Ref<Card3D> card = CardCast(board, finger + Vector2(way, 0), maxDistance).FindCard(cards);
+        return card && hand && hand->ContainsCard(card->NetUid().Id) ? card : nullptr;
+    };
+    return findAt(Pointer::Reach()) ? findAt(-Pointer::Reach()) : nullptr;
+}
+
 void FindWhatIsPointedAt(RawInput& input, const BoardState& board, CardCast::Cards cards, CastRange range) {
     const Camera* camera = board.InputCamera.Get();
     input.worldPosition = RaycastToVirtualPlane(camera, input.screenPosition, Vector3::Up, Vector3::Zero);
@@ -104,6 +114,8 @@ void FindWhatIsPointedAt(RawInput& input, const BoardState& board, CardCast::Car
         return;
     const CardCast cast(board, input.screenPosition, range.MaxDistance);
     input.cardUnderPointer = cast.FindCard(cards);
+    if (!input.cardUnderPointer && input.isTouch)
+        input.cardUnderPointer = FindCardBesideGap(board, input.screenPosition, cards, range.MaxDistance);
     input.doubleCardHalfUnderPointer = cast.FindBottomHalf(cards);
     input.avatarCardUnderPointer = cast.FindCard(
         std::array{AvatarOf(board, PlayerControllerType::Player), AvatarOf(board, PlayerControllerType::Opponent)});

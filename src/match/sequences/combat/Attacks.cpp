@@ -1,7 +1,7 @@
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 
 // These only move the cards: damage and deaths are items of their own. From the wind-up until it is home again, an
 // attacker is `Attacking`, and its lane leaves it alone.

@@ -2,9 +2,9 @@
 
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/combat/OneStepSequence.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 
 using namespace SequenceFxUtils;
 using namespace SequenceUtils;

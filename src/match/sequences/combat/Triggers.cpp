@@ -1,11 +1,11 @@
 #include "cards/Card3D.h"
 #include "cards/text/CardKeywords.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirectorData.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/combat/OneStepSequence.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 
 // What shows that a card does something. What it then changes comes with later items.
 
@@ -50,7 +50,7 @@ Routine SequenceEventTrigger::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
         else if (diedAt && (target || mechanic != UIGameMechanicTypes::Pilfer))
             effect.SetData(board, owner, *diedAt, target ? target->Transform().Position() : *diedAt);
         else
-            effect.SetData(board, owner, FindAvatar(*board, owner), target);
+            effect.SetData(board, owner, board->FindAvatar(owner), target);
     };
     co_await PlayFx(board,
                     {.Definition = SequenceDataLookup::GetCardFxDefinition(trigger.asset_hash()),

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/AnimationSequence.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 
 // The cards that one item of the history moves. They are prepared one by one and then fly together. From its
 // preparation on a card is in no zone; it ends in one, or in the pool, also without an effect.
@@ -42,7 +42,7 @@ private:
     void PrepareAvatar(const CcgRpc::HistoryCard& card);
     void PrepareRemoval(const CcgRpc::HistoryCard& card);
 
-    // ---- Draws.cpp ----
+    // ---- CardMovesDraws.cpp ----
 
     Routine InitProphecyDrawFx(CcgRpc::HistoryCard card);
     Routine InitBetrayDrawFx(CcgRpc::HistoryCard card);

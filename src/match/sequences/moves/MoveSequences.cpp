@@ -2,10 +2,10 @@
 #include "cards/MatchCardPool.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/sequences/moves/CardMoves.h"
 
 using CcgRpc::HistoryCard;

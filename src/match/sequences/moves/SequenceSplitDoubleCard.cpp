@@ -1,10 +1,10 @@
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 
 using CcgRpc::HistoryCard;
 using namespace SequenceFxUtils;

@@ -1,9 +1,9 @@
 #include "cards/Card3D.h"
 #include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/targeting/TargetingInputController.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/session/GameNetworkManager.h"
 
 using namespace SequenceUtils;

@@ -2,13 +2,13 @@
 
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirector.h"
+#include "match/board/players/Board3DUI.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/intro/MatchIntroWin.h"
-#include "match/hud/players/Board3DUI.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Presence.h"
@@ -139,7 +139,7 @@ Routine SequenceChangePlayerInfo::Execute(Ptr<MatchLogAnimationData> data, Ref<B
     const RepeatHandle repeats = NewRepeatHandle();
     for (const CcgRpc::HistoryPlayerDescription& player : data->ActionData->match_intro_players()) {
         const PlayerControllerType side = SideOf(player.player_instance_id());
-        const Ref<Card3D> avatar = FindAvatar(*board, side);
+        const Ref<Card3D> avatar = board->FindAvatar(side);
         if (!avatar) {
             Log::Warning("A player without an avatar cannot change, so the change is not shown.");
             continue;

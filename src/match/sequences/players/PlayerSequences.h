@@ -18,7 +18,7 @@ void UpdatePlayerAttribute(BoardState& board, AttributeType type, int32_t value,
 // Those who watch one side come first.
 std::vector<SpectatorInfo> ListSpectators(const CcgRpc::HistoryPlayer& player);
 
-// ---- PlayerData.cpp ----
+// ---- PlayerSequencesData.cpp ----
 
 // A scenario may give the local player another avatar, though not in place of one that a card gave them.
 enum class ScenarioAvatar { Allowed, Ignored };

@@ -4,8 +4,8 @@
 #include "cards/MatchCardPool.h"
 #include "engine/content/AssetCache.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "ui/settings/SettingsManager.h"
 
 using CcgRpc::HistoryCard;

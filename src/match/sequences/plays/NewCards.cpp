@@ -3,8 +3,8 @@
 #include "base/StableSort.h"
 #include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 
 using namespace SequenceFxUtils;
 using namespace SequenceUtils;
@@ -38,7 +38,7 @@ static void AimToken(Ref<BoardState> board, const FxLoadedData& effect) {
     GameZoneName zone = ZoneOf(effect.HistoryCard);
     PlayerControllerType owner = SideOf(effect.HistoryCard);
     // What an action creates comes from its player.
-    if (auto from = start ? start : FindAvatar(*board, owner))
+    if (auto from = start ? start : board->FindAvatar(owner))
         token->Transform().SetPosition(from->Transform().Position());
     director.SetPosition(ProgrammaticStart, token->Transform().Position());
 

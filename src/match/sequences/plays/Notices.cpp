@@ -1,5 +1,6 @@
 #include "match/board/BoardState.h"
-#include "match/input/prompts/ErrorMessageController.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/prompts/ErrorMessageController.h"
 #include "match/sequences/SequenceUtils.h"
 
 // Items that take one frame and move no card.
@@ -55,6 +56,6 @@ Routine SequenceLaneTypeChange::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
         if (lane.lane_index() > 0 || isSingleLane)
             board->LaneTypes.SetCardLaneTypeIcon(type, extraType, Right, true);
     }
-    board->LaneTypes.SetCardLaneTooltips();
+    board->MatchUI->SetCardLaneTooltips();
     co_await NextFrame();
 }

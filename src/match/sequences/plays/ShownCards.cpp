@@ -1,8 +1,8 @@
 #include "base/Log.h"
 #include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 
 using namespace SequenceFxUtils;
 using namespace SequenceUtils;
@@ -150,7 +150,7 @@ Routine SequenceActionConsume::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
             .OnEachPrePlay =
                 [=](FxLoadedData& effect) {
                     // What an action consumes goes to its player.
-                    effect.Visual()->SetData(board, owner, consumer ? consumer : FindAvatar(*board, owner), consumed);
+                    effect.Visual()->SetData(board, owner, consumer ? consumer : board->FindAvatar(owner), consumed);
                 },
             .OnEachStartPlay = [consumed](auto&) { consumed->Object().SetActive(true); },
             .OnEachComplete = giveBack,

@@ -2,8 +2,8 @@
 #include "base/Log.h"
 #include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 
 using namespace SequenceFxUtils;
 using namespace SequenceUtils;

@@ -1,11 +1,11 @@
 #include "audio/AudioPlaybackManager.h"
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
+#include "match/board/MatchIntroSettings.h"
 #include "match/board/mat/PlaymatSelector.h"
+#include "match/board/players/Board3DUI.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
-#include "match/hud/intro/MatchIntroSettings.h"
-#include "match/hud/players/Board3DUI.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/players/PlayerSequences.h"
@@ -133,7 +133,7 @@ void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
             continue;
         UpdateAvatar(*zone);
         if (player.valid_deck_count())
-            board.UpdateDeckAndHandCount(player, side);
+            UpdateDeckAndHandCount(board, player, side);
         if (side == PlayerControllerType::Player)
             board.MatchUI->SetSpectators(ListSpectators(player));
     }

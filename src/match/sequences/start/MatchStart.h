@@ -25,7 +25,7 @@ Routine WaitForMulliganController(Ref<BoardState> board);
 // The hand takes its cards over, and emotes are allowed.
 void EndMulliganPhase(BoardState& board);
 
-// ---- IntroRules.cpp ----
+// ---- MatchStartRules.cpp ----
 
 struct SpecialLane {
     CardLaneType LaneType;

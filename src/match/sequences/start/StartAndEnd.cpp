@@ -2,12 +2,12 @@
 #include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
-#include "match/board/effects/SequenceFxUtils.h"
+#include "match/board/MatchIntroSettings.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
-#include "match/hud/intro/MatchIntroSettings.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/sequences/start/MatchStart.h"
 #include "match/sequences/turns/Dialogue.h"
 #include "match/session/GameNetworkManager.h"
@@ -37,7 +37,7 @@ Routine SequenceGameStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
 namespace {
 
 Routine PlayAvatarFx(Ref<BoardState> board, CardFxAction action, PlayerControllerType side) {
-    const Ref<Card3D> avatar = FindAvatar(*board, side);
+    const Ref<Card3D> avatar = board->FindAvatar(side);
     if (!avatar || !avatar->ClientCard)
         co_return;
     auto definition = avatar->ClientCard->GetFxDefinitionOverride(action);

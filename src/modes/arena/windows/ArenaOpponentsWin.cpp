@@ -17,9 +17,8 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/RankedPlayWidget.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(ArenaOpponentsWin) {
     FIELDS(_quorrinWindow, _titleText, _winsText, _lossIcons, _playButton, _cancelButton, _chooseHint,
@@ -149,9 +148,7 @@ void ArenaOpponentsWin::HandleDeckToggled(bool isOn) {
 void ArenaOpponentsWin::HandleExportPressed() {
     Ref<Inventory> inventory = ServicesManager::Instance()->Inventory;
     const bool isExported = inventory && _arenaDeck && inventory->ExportDeckToClipboard(*_arenaDeck);
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized(isExported ? "deck.import.hover.export" : "deck.import.title.error.export.failed"),
-         .BodyText = Localized(isExported ? "deck.export.confirmation.text"
-                                          : "deck.import.text.error.failed.to.read.clipboard"),
-         .ConfirmBtnText = Localized("common.dialog.ok")});
+    Notices::Insist(
+        isExported ? "deck.import.hover.export" : "deck.import.title.error.export.failed",
+        Localized(isExported ? "deck.export.confirmation.text" : "deck.import.text.error.failed.to.read.clipboard"));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/cards/UIGameMechanicTypes.h"
+#include "config/cards/Keywords.h"
 #include "config/effects/TriggeredEffect.h"
 #include "rules/effects/ActionArguments.h"
 

@@ -45,7 +45,12 @@ static const PackAssetData::Kind* FindPack(const std::string& itemKey) {
 }
 
 void MultiPurchaseWin::Created() {
-    _goldButton->OnClick.Add(this, [this] { OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold); });
+    _goldButton->OnClick.Add(this, [this] {
+        if (_item->priceGold > 0)
+            OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold);
+        else
+            UpdateUi();
+    });
     _closeButton->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });
     _moreButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount + 1); });
     _lessButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount - 1); });
@@ -97,7 +102,8 @@ void MultiPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
 }
 
 void MultiPurchaseWin::SetPackPurchaseCount(int32_t value) {
-    const int32_t affordable = ShopAccess::Gold().value_or(0) / _item->priceGold;
+    // The shop may change the offer while the window is open.
+    const int32_t affordable = _item->priceGold > 0 ? ShopAccess::Gold().value_or(0) / _item->priceGold : 0;
     _purchaseCount = std::max(1, std::min(value, affordable));
     _countText->SetTextSilently(std::to_string(_purchaseCount));
     UpdateUi();
@@ -115,7 +121,7 @@ void MultiPurchaseWin::UpdateUi() {
     _goldFeeText->SetText(std::to_string(_item->priceGold));
     _packCountText->SetText(std::to_string(_purchaseCount));
     _totalCostText->SetText(std::to_string(_item->priceGold * _purchaseCount));
-    _goldButton->SetInteractable(!_countText->Text().empty());
+    _goldButton->SetInteractable(_item->priceGold > 0 && !_countText->Text().empty());
     ShowWares();
 }
 

@@ -13,7 +13,7 @@ class MultiPurchaseWin : public Component {
 public:
     PurchaseEvent OnPurchaseConfirm;
 
-    // The item costs something.
+    // The item costs gold.
     void SetData(const Ptr<CatalogItem>& item);
     Button& GoldButton() const { return *_goldButton; }
     Button& CloseButton() const { return *_closeButton; }

@@ -5,8 +5,8 @@
 
 #include "cards/MatchCardPool.h"
 #include "config/GameManager.h"
-#include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirectorData.h"
+#include "match/sequences/effects/SequenceFxUtils.h"
 #include "tests/support/app/TestTable.h"
 
 using namespace SequenceFxUtils;

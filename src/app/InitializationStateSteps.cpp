@@ -1,0 +1,325 @@
+#include <algorithm>
+
+#include "app/InitializationState.h"
+#include "app/SplashWin.h"
+#include "assets/AssetCatalog.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Log.h"
+#include "base/Preferences.h"
+#include "cards/effects/FXFactory.h"
+#include "cards/face/SharedCardArt.h"
+#include "config/GameManager.h"
+#include "config/loading/GameConfigurationLoad.h"
+#include "engine/Bound.h"
+#include "engine/content/BundleCache.h"
+#include "match/session/GameNetworkManager.h"
+#include "menu/StateMachine.h"
+#include "modes/ranked/SeasonRolloverState.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServerMessages.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/social/Presence.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/matches/Events.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/DailyRewards.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/shop/Packages.h"
+#include "ui/PlatformUtils.h"
+#include "ui/display/ProgressBar.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+using enum Analytics::EventType;
+
+static constexpr const char* FirstDownloadIsUnfinished = "FirstDownloadIsUnfinished";
+
+template <class Service>
+static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesManager::* service) {
+    return {.LocKey = label, .ApproximateTimeSecs = 0.1f, .RunStep = [service] {
+                return ((*ServicesManager::Instance()).*service)->IsReady();
+            }};
+}
+
+// A restart may have brought other content.
+static Routine LoadCardTemplates() {
+    FXFactory::Instance()->Flush();
+    Ptr<SharedCardArt> art(&SharedCardArt::Instance());
+    co_await FXFactory::Instance()->Initialize();
+    while (art->IsLoading())
+        co_await NextFrame();
+}
+
+// The main menu follows the last one.
+auto InitializationState::StepsOfFirstStart() -> Steps {
+    static constexpr auto Services = &ServicesManager::Instance;
+    Steps steps{
+        {.LocKey = "Initializaing Services...",
+         .ApproximateTimeSecs = 0.4f,
+         .RunStep = [] { return static_cast<bool>(Services()); },
+         .PostStep = [] { Services()->SetAllowReconnect(true); }},
+        {.LocKey = "Loading Auth Data...",
+         .ApproximateTimeSecs = 3.1f,
+         .RunStep = [] { return Services()->AuthData() != nullptr; }},
+        {.LocKey = "Initializing Asset Catelog...",
+         .ApproximateTimeSecs = 0.1f,
+         .AnalyticsEventType = InitializeAssetCatalog,
+         .PreStep = [this] { FindBundles(); },
+         .RunStepRoutine = [this] { return AssetCatalog::Instance()->Initialize(_bundleUrl); }},
+    };
+
+    // One that was interrupted goes on as it began, with what is there.
+    bool isFirstRun = AssetCatalog::IsFirstRun();
+    if (AssetCatalog::PlatformDownloadsBundles() && (isFirstRun || Preferences::Has(FirstDownloadIsUnfinished))) {
+        steps.push_back({.LocKey = "Loading Profile Data...",
+                         .ApproximateTimeSecs = 1,
+                         .PreStep = isFirstRun ? &BundleCache::RemoveAll : nullptr,
+                         .RunStep = [] { return Services()->Profile->IsReady(); },
+                         .PostStep = &ChooseContent});
+    } else {
+        if (AssetCatalog::PlatformDownloadsBundles())
+            AssetCatalog::SetCacheExpiration();
+        SetDownloadAllContent();
+    }
+
+    std::ranges::move(
+        Steps{
+            {.LocKey = "Waiting for preload choice...",
+             .ApproximateTimeSecs = 0.1f,
+             .AnalyticsEventType = AssetCatalogPreloadChoice,
+             .RunStep = [] { return *AssetCatalog::PreloadChoiceMade; }},
+            {.LocKey = "Waiting for download choice ...",
+             .ApproximateTimeSecs = 1,
+             .AnalyticsEventType = AssetDownloadWarning,
+             .PreStep = [this] { ChooseDownload(); },
+             .RunStep = [this] { return !_isMakingCarrierDataNetworkExitOrDownloadChoice; },
+             .PostStep = [this] { BeginPreload(); }},
+            {.LocKey = "Waiting for download to start ...",
+             .ApproximateTimeSecs = 1,
+             .AnalyticsEventType = AssetStartDownload,
+             .RunStep = &AssetBundleManager::HasDownloadingStarted},
+            {.LocKey = "Downloading ...",
+             .ApproximateTimeSecs = 1,
+             .AnalyticsEventType = AssetFinishDownload,
+             .RunStepRoutine = [this] { return ShowDownload(); }},
+            {.LocKey = "Loading Localization Data...",
+             .ApproximateTimeSecs = 0.3f,
+             .PreStep =
+                 [] { LocalizationManager::SetLanguage(SettingsManager::Instance()->GetCurrentLanguage(), false); },
+             .RunStep = [] { return !LocalizationManager::IsLoading(); },
+             .PostStep =
+                 [] {
+                     Services()->SetCurrentLanguage(LocalizationManager::GetCurrentLanguageForServices(),
+                                                    ToString(LocalizationManager::CurrentLanguage()));
+                 }},
+            WaitFor("Initializing Pub Sub Connection...", &ServicesManager::PubSub),
+            {.LocKey = "Loading Game Manager...",
+             .ApproximateTimeSecs = 0.5f,
+             .AnalyticsEventType = GameManagerSetup,
+             .RunStepRoutine = &LoadGameConfiguration},
+            {.LocKey = "Loading Fx...", .ApproximateTimeSecs = 1.9f, .RunStepRoutine = &LoadCardTemplates},
+            {.LocKey = "Checking for existing match...",
+             .ApproximateTimeSecs = 0.5f,
+             .AnalyticsEventType = CheckForMatchRejoin,
+             .PreStep = [this] { AttemptRejoin(); },
+             .RunStep = [this] { return _mayGoOnWithoutMatch; }},
+            {.LocKey = "Loading Packages...",
+             .ApproximateTimeSecs = 0.3f,
+             .PreStep = [] { Services()->Packages->Refresh(); },
+             .RunStep = [] { return Services()->Packages->IsReady(); }},
+            WaitFor("Loading Inventory...", &ServicesManager::Inventory),
+            WaitFor("Loading Daily Rewards...", &ServicesManager::DailyRewards),
+            WaitFor("Loading Profile...", &ServicesManager::Profile),
+            WaitFor("Loading Events...", &ServicesManager::Events),
+            WaitFor("Checking for Server Messages...", &ServicesManager::ServerMessages),
+        },
+        std::back_inserter(steps));
+    std::ranges::move(StepsOfEveryStart(), std::back_inserter(steps));
+    return steps;
+}
+
+auto InitializationState::StepsOfEveryStart() -> Steps {
+    return {{.LocKey = "Loading Audio SFX...",
+             .ApproximateTimeSecs = 0.4f,
+             .RunStepRoutine = &AudioPlaybackManager::LoadSfx}};
+}
+
+// --- Which content ---
+
+static std::string AsFolder(const std::string& address) {
+    return address.ends_with('/') ? address : address + "/";
+}
+
+void InitializationState::FindBundles() {
+    auto services = ServicesManager::Instance();
+    if (!services->IsProductionEnvironment())
+        SettingsManager::Instance()->EnableFPSCounter(true);
+    _bundleUrl.clear();
+    Ptr<AuthData> session = services->AuthData();
+    if (!session || session->quenbrelBundleUrl.empty() || session->quenbrelBundleHash.empty()) {
+        Log::Warning("Asset Bundle Download info not received from backend.  Falling back to local.");
+        return;
+    }
+    _bundleUrl = AsFolder(AsFolder(session->quenbrelBundleUrl) + session->quenbrelBundleHash);
+    Log::Info("Asset Bundle Server URL received from backend: " + _bundleUrl);
+}
+
+void InitializationState::SetDownloadAllContent() {
+    *AssetCatalog::PreloadChoice = true;
+    *AssetCatalog::PreloadChoiceMade = true;
+}
+
+void InitializationState::SetDownloadOnlyPreloadContent() {
+    *AssetCatalog::PreloadChoice = false;
+    *AssetCatalog::PreloadChoiceMade = true;
+}
+
+// A new player gets the first things first, an old one on a new device everything.
+void InitializationState::ChooseContent() {
+    using enum Profile::OnboardingProgressType;
+    if (ServicesManager::Instance()->Profile->HasOnboardingProgress(HasSeenWelcomePopup))
+        SetDownloadAllContent();
+    else
+        SetDownloadOnlyPreloadContent();
+}
+
+void InitializationState::ChooseDownload() {
+    constexpr int LargestUnaskedMB = 100;
+    using Stats = AssetCatalog::BundleDownloadStats;
+    _fileSizeMB = static_cast<int32_t>(*AssetCatalog::PreloadChoice ? Stats::GetTotalDownloadSizeInMB()
+                                                                    : Stats::GetMinimumDownloadSizeInMB());
+    _downloadRemainingAssetsInBackground = true;
+    if (Stats::GetTotalDownloadSizeInMB() <= 0 || !PlatformUtils::IsUsingCarrierDataNetwork())
+        return;
+    _downloadRemainingAssetsInBackground = false;
+    if (_fileSizeMB > LargestUnaskedMB)
+        AskOnCarrierNetwork();
+}
+
+void InitializationState::AskOnCarrierNetwork() {
+    _isMakingCarrierDataNetworkExitOrDownloadChoice = true;
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("carrierData.download.title"),
+                                           .TopBodyText = Localized("carrierData.download.topBody"),
+                                           .BodyText = Localized("carrierData.download.body", _fileSizeMB),
+                                           .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
+                                           .ConfirmBtnText = Localized("carrierData.downloadAccept"),
+                                           .ConfirmCallback = Bound(this, [this] {
+                                               _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
+                                               Log::Info("The user has chosen to continue.");
+                                           })});
+    _splashWin->ToggleDownloadWarningVisibility(true);
+}
+
+void InitializationState::BeginPreload() {
+    _splashWin->ToggleDownloadWarningVisibility(false);
+    StartRoutine(Preload());
+}
+
+// --- The download ---
+
+Routine InitializationState::Preload() {
+    if (!*AssetCatalog::PreloadChoice)
+        Preferences::SetInt(FirstDownloadIsUnfinished, 1);
+    co_await AssetCatalog::Instance()->BeginPreload(*AssetCatalog::PreloadChoice, _downloadRemainingAssetsInBackground);
+    if (AssetCatalog::PreLoadComplete())
+        Preferences::Delete(FirstDownloadIsUnfinished);
+}
+
+Routine InitializationState::ShowDownload() {
+    int total = AssetCatalog::TotalDownloads();
+    if (total < 1)
+        co_return;
+    const Colour green{0.55f, 1, 0.45f, 1};
+    _splashWin->GetProgressBar()->SetColour(green);
+    _barAnimation.Stop();
+    _hasShownDownloadError = false;
+    while (!AssetCatalog::PreLoadComplete()) {
+        // A long download is no idleness.
+        ServicesManager::Instance()->ResetIdleTimer();
+        if (std::string error = AssetBundleManager::PopError(); !error.empty())
+            ReportDownloadError(error);
+        if (total == AssetBundleManager::NotStarted)
+            total = AssetCatalog::TotalDownloads();
+        else
+            _splashWin->SetDownloadMessage(Localized("preloading.message") + " ",
+                                           std::max(0, total - AssetCatalog::RemainingDownloads()), total);
+        co_await NextFrame();
+    }
+    _splashWin->EndDownloadMessage();
+    _splashWin->GetProgressBar()->SetColour(Colour::White);
+}
+
+// Once; the download goes on.
+void InitializationState::ReportDownloadError(const std::string& error) {
+    if (std::exchange(_hasShownDownloadError, true))
+        return;
+    bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
+    const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
+                                           .BodyText = Localized(key, error),
+                                           .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                                           .ConfirmBtnText = "OK",
+                                           .ShowCloseBtn = true,
+                                           .TellsOfFailure = true});
+}
+
+// --- The game's configuration ---
+
+static void RefuseDevice() {
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("error.generic.title"),
+         .BodyText = Localized("error.nso.generic", "Big Endian devices not supported"),
+         .ImageType = UIPopupWindow::GenericImageType::SomethingWentWrong,
+         .ConfirmBtnText = Localized("common.dialog.ok"),
+         .ConfirmCallback = [] {
+             if (!PlatformUtils::IsMobilePlatform())
+                 SettingsManager::Instance()->QuitApplication();
+         }});
+}
+
+Routine InitializationState::LoadGameConfiguration() {
+    auto load = GameManager::Instance().Initialize();
+    if (load->IsDeviceRefused())
+        RefuseDevice();
+    while (!load->Update())
+        co_await NextFrame();
+}
+
+// --- A match that goes on ---
+
+// Matches begin while any of the menus is open, or already now.
+void InitializationState::InstallWayToMatches() {
+    WinManager::Instance()->TriggerSeasonRollover = [machine = StateMachine()] {
+        if (const Ref<SceneObject>& state = machine->CurrentState())
+            SeasonRolloverState::TriggerSeasonRollover(*state->GetComponent<State>());
+    };
+    GameNetworkManager::Instance()->LoadGameBoardDelegate = [machine = StateMachine()] {
+        auto state = machine->CurrentState() ? machine->CurrentState()->GetComponent<State>() : nullptr;
+        if (state)
+            state->SetIsLocked(false);
+        machine->ChangeState("ExitState", "");
+    };
+}
+
+void InitializationState::AttemptRejoin() {
+    auto services = ServicesManager::Instance();
+    services->Presence->SetDisallowSpectators(!SettingsManager::Instance()->AllowSpectate());
+    _mayGoOnWithoutMatch = false;
+    services->Matching->AttemptRejoin(Bound(this, [this](const ClientMatchRejoinResult& answer) {
+        const Ptr<MatchReady>& match = answer.gameReadyPlayerClient;
+        const bool wasInterrupted = GameNetworkManager::TakeInterruption();
+        if (answer.resultCode == ResultCode::Ok && match && !match->requestId.empty())
+            return GameNetworkManager::Instance()->ProcessMatchReady(*match, false);
+        auto goOn = Bound(this, [this] { _mayGoOnWithoutMatch = true; });
+        if (answer.resultCode != ResultCode::Ok || !(answer.hasMissedEnd || wasInterrupted))
+            return goOn();
+        WinManager::Instance()->Popup()->Show(
+            {.TitleText = Localized("matchError.title"),
+             .TopBodyText = Localized(answer.hasMissedEnd ? "matchError.decided" : "matchError.message"),
+             .ConfirmBtnText = Localized("common.dialog.ok"),
+             .ClickingBackgroundTriggersHide = true,
+             .HideCallback = goOn});
+    }));
+}

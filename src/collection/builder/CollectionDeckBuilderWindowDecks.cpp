@@ -1,0 +1,209 @@
+// Finishing, making, importing, exporting, copying and deleting decks.
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/builder/CollectionDeckBuilderWindow.h"
+#include "collection/builder/DeckFinisher.h"
+#include "collection/popups/SmallPopups.h"
+#include "engine/Answer.h"
+#include "engine/Bound.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
+#include "ui/windows/WinManager.h"
+
+using namespace UIDeckUtils;
+
+namespace {
+
+// Tells the player when there is none.
+bool HasRoomForDeck() {
+    int32_t limit = ReadyInventory()->InventoryDescription()->deckLimit;
+    if (GetNonEventDeckCount() < limit)
+        return true;
+    Notices::Insist("collection.fulldeckslots.title", Localized("collection.fulldeckslots.message", limit));
+    return false;
+}
+
+void ExportDeck(const InventoryDeck& deck) {
+    if (ReadyInventory()->ExportDeckToClipboard(deck)) {
+        Notices::Insist("deck.import.hover.export", Localized("deck.export.confirmation.text"));
+    } else {
+        Notices::Insist("deck.import.title.error.export.failed",
+                        Localized("deck.import.text.error.failed.to.read.clipboard"));
+    }
+}
+
+// It names the deck's last attribute.
+void TellNotEnoughCards(const InventoryDeck& deck) {
+    std::vector<ColorSubType> colors = ColorsOf(deck);
+    std::erase(colors, ColorSubType::Neutral);
+    std::string body;
+    if (!colors.empty())
+        body = Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back()));
+    if (colors.size() == 1)
+        body += " " + Localized("deckbuilder.finishdeckfail.secondAttribute");
+    Notices::Tell("deckbuilder.finishdeckfail.header", body, UIPopupWindow::GenericImageType::NoImage);
+}
+
+}  // namespace
+
+// --- Finishing ---
+
+void CollectionDeckBuilderWindow::TryFinishDeck(std::function<void()> onSuccessCallback) {
+    Ptr<InventoryDeck> deck = Edit().Deck();
+    if (!deck || GetDeckPlayableCardCount(deck) >= deck->MinimumRequiredCards())
+        return;
+    if (DeckFinisher::CanFinish(deck))
+        StartRoutine(FinishDeck(std::move(onSuccessCallback)));
+    else
+        TellNotEnoughCards(*deck);
+}
+
+Routine CollectionDeckBuilderWindow::FinishDeck(std::function<void()> onSuccessCallback) {
+    LoadingScreenRequest loading("Finishing a deck", {.HasClearBg = true});
+    auto showEveryThird = [this](int32_t count) {
+        if (count % 3 == 0)
+            ShowRows(Edit().Deck(), false);
+    };
+    Answer<bool> isComplete;
+    co_await DeckFinisher::FinishDeck([] { return Edit().Deck(); }, showEveryThird, isComplete);
+    UpdateActiveDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
+    if (!deck)
+        co_return;
+    if (!isComplete.Value()) {
+        TellNotEnoughCards(*deck);
+        co_return;
+    }
+    if (!IsEventDeckRelevant(deck))
+        TellTutorialOfFullDeck();
+    onSuccessCallback();
+}
+
+// --- New decks ---
+
+void CollectionDeckBuilderWindow::HandleNewDeckButtonPressed() {
+    if (ReadyInventory() && HasRoomForDeck())
+        StartRoutine(CreateDeck());
+}
+
+Routine CollectionDeckBuilderWindow::CreateDeck() {
+    LoadingScreenRequest loading("Making a deck", {.HasClearBg = true});
+    Answer<bool, int64_t> created;
+    ReadyInventory()->CreateDeck("deck.defaultName", created);
+    co_await created;
+    Ptr<InventoryDeck> deck = created.Value() ? FindDeck(created.Value<1>()) : nullptr;
+    if (!deck) {
+        Notices::TellOfFailure("error.generic.title", Localized("collection.deck.createError"));
+        co_return;
+    }
+    if (deck->artTypeHash == 0)
+        ReadyInventory()->SetArtTypeHash(deck->id, GetDefaultDeckArtHashForUserDeck());
+    ActivateDeckBuilder(deck->id, true);
+    DoImportDeckCheck();
+}
+
+void CollectionDeckBuilderWindow::DoImportDeckCheck() {
+    Ptr<InventoryDeck> deck = Edit().Deck();
+    bool isEventDeck = IsEventDeckRelevant(deck);
+    bool hasLearned = NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete() &&
+                      NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
+    if (!deck || !(isEventDeck || hasLearned) || !ReadyInventory()->CheckForDeckInClipboard())
+        return;
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("deck.import.modal.title"),
+                                           .TopBodyText = Localized("deck.import.modal.text"),
+                                           .BodyText = isEventDeck ? Localized("deck.import.modal.text.event") : "",
+                                           .ConfirmBtnText = Localized("common.dialog.yes"),
+                                           .CancelBtnText = Localized("common.dialog.no"),
+                                           .ShowCloseBtn = true,
+                                           .ClickingBackgroundTriggersHide = true,
+                                           .ConfirmCallback = Bound(this, &CollectionDeckBuilderWindow::ImportDeck)});
+}
+
+void CollectionDeckBuilderWindow::ImportDeck() {
+    if (!Edit().ImportFromClipboard())
+        return Notices::Insist("deck.import.title.error.import.failed", Localized("deck.import.error.text"));
+    UpdateActiveDeck();
+    if (!IsEventDeckRelevant(Edit().Deck()))
+        SaveInPassing([] {});
+}
+
+// --- Choosing a deck for something ---
+
+void CollectionDeckBuilderWindow::HandleChooserChosen() {
+    bool isOn = _chooser.Chosen() != ToggleChoice::None;
+    if (isOn && !Allowed(NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete()))
+        return _chooser.Choose(ToggleChoice::None);
+    DeckPane->SetChooser(DeckChooser(_chooser.Chosen()));
+}
+
+void CollectionDeckBuilderWindow::HandleDeckTilePressed(int64_t deckId) {
+    Ptr<InventoryDeck> deck = FindDeck(deckId);
+    if (!deck)
+        return;
+    switch (DeckChooser(_chooser.Chosen())) {
+        case DeckChooser::None:
+            return ActivateDeckBuilder(deckId, false);
+        case DeckChooser::Delete:
+            return ShowDeckDeletePopup(deck);
+        case DeckChooser::Copy:
+            if (HasRoomForDeck())
+                StartRoutine(CopyDeck(deck));
+            break;
+        case DeckChooser::Export:
+            ExportDeck(*deck);
+            break;
+    }
+    _chooser.Choose(ToggleChoice::None);
+}
+
+void CollectionDeckBuilderWindow::OnExportDeckClicked() {
+    Ptr<InventoryDeck> deck = Edit().Deck();
+    if (deck && Allowed(!MenuHints::HasAnyVisibleDoinkers()))
+        ExportDeck(*deck);
+}
+
+Routine CollectionDeckBuilderWindow::CopyDeck(Ptr<InventoryDeck> deck) {
+    LoadingScreenRequest loading("Copying a deck", {.HasClearBg = true});
+    std::vector<std::string> names;
+    for (const Ptr<InventoryDeck>& other : ReadyInventory()->InventoryDescription()->decks)
+        names.push_back(other->DisplayName());
+    std::string name = GenerateUniqueDeckName(deck->DisplayName(), names);
+    Answer<bool> copied;
+    ReadyInventory()->CopyDeck(deck, name, copied);
+    co_await copied;
+    _copyDeckPopupController->Show(copied.Value(), deck, name, *WinManager::Instance()->Popup());
+}
+
+void CollectionDeckBuilderWindow::ShowDeckDeletePopup(const Ptr<InventoryDeck>& deck) {
+    auto confirm = [this, id = deck->id] {
+        StartRoutine(DeleteDeck(id));
+        MenuHints::Tell(MenuHints::OnDeckEditorCancelled);
+    };
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("deckbuilder.ui.deleteDeck.header"),
+         .BodyText = Localized("deckbuilder.ui.deleteDeck.body", GetUnparsedDeckName(deck->DisplayName())),
+         .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
+         .ConfirmBtnText = Localized("common.dialog.yes"),
+         .CancelBtnText = Localized("common.dialog.no"),
+         .AwaitsStillHands = true,
+         .ConfirmCallback = Bound(this, confirm),
+         .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
+}
+
+Routine CollectionDeckBuilderWindow::DeleteDeck(int64_t deckId) {
+    Ptr<InventoryDeck> deck = FindDeck(deckId);
+    if (!deck)
+        co_return;
+    LoadingScreenRequest loading("Deleting a deck", {.HasClearBg = true});
+    Answer<bool> deleted;
+    ReadyInventory()->DeleteDeck(deck, deleted);
+    co_await deleted;
+    if (!deleted.Value())
+        Notices::TellOfFailure("error.generic.title", Localized("collection.deck.deleteError"));
+    AudioPlaybackManager::PlayGenericEvent("Db_deletedeck");
+    DeactivateDeckBuilder();
+}

@@ -1,0 +1,142 @@
+#include <algorithm>
+
+#include "base/Log.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/motion/Animator.h"
+#include "match/board/BoardPlaces.h"
+#include "match/board/BoardState.h"
+#include "match/board/mat/BoardFxObjects.h"
+#include "match/board/players/Board3DUI.h"
+#include "match/board/players/MagicaRing.h"
+#include "match/board/players/PlayerInfoController.h"
+#include "match/board/zones/CardHandController.h"
+#include "match/board/zones/GameBoardLane.h"
+#include "match/board/zones/SupportLane.h"
+#include "match/board/zones/ViewGameZone.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "ui/PlatformUtils.h"
+
+namespace {
+
+using Side = PlayerControllerType;
+using LaneDescriptions = std::vector<CcgRpc::MessageDynamicCardLane>;
+
+const AnimatorNeeds needs("board/MobileCamera", {"Mobile_Camera_Intro", "Mobile_Camera_Final"});
+
+ClientGameZonePosition PositionOf(const CcgRpc::MessageDynamicCardLane& lane) {
+    return lane.lane_index() > 0 ? ClientGameZonePosition::Right : ClientGameZonePosition::Left;
+}
+
+template <class T>
+Ref<T> CreateClientGameZone(BoardState& board, GameZoneName name, Side side,
+                            ClientGameZonePosition position = ClientGameZonePosition::Left) {
+    const Asset<ObjectTemplate> original = board.Places->TemplateOf(name);
+    if (!original) {
+        Log::Error("Cannot create client game zone. Template is null. " + T::StaticClass().Name());
+        return nullptr;
+    }
+    Ref<SceneObject> object = SceneObject::Copy(original, &board.Object());
+    Ref<T> zone = object->GetComponent<T>();
+    if (!zone) {
+        SceneObject::Destroy(object);
+        return nullptr;
+    }
+    zone->SetBoard(&board);
+    zone->SetPlayerControllerType(side);
+    zone->SetClientGameZonePosition(position);
+    if (const Ref<Transform> place = board.Places->Of(name, side)) {
+        zone->Transform().SetPosition(place->Position());
+        zone->Transform().SetLocalScale(place->LocalScale());
+    }
+    board.ClientGameZones.push_back(zone);
+    return zone;
+}
+
+// Side by side across the player's half of the play area; what their slots leave over is shared evenly.
+void LayoutCreatureBoardLanes(const BoardState& board, const std::vector<Ref<GameBoardLane>>& lanes, Side side) {
+    const Vector3 centre = board.PlayAreaBounds->Transform().Position();
+    const Vector3 extents = board.PlayAreaBounds->Definition.Extents;
+    auto slotsWidth = [](const GameBoardLane& lane) { return static_cast<float>(lane.MaxItemCount) * lane.SlotWidth; };
+    float spare = 2 * extents.x;
+    for (const auto& lane : lanes)
+        spare -= slotsWidth(*lane);
+
+    float offsetZ = extents.z / (side == Side::Player ? -2.f : 2.f);
+    float left = centre.x - extents.x;
+    for (const auto& lane : lanes) {
+        float width = slotsWidth(*lane) + (spare / static_cast<float>(lanes.size()));
+        lane->SetPositionAndExtents({left + (width / 2), 0.1f, centre.z + offsetZ}, {width / 2, 0.5f, offsetZ});
+        left += width;
+    }
+}
+
+void CreateCreatureLanes(BoardState& board, const LaneDescriptions& descriptions, Side side) {
+    std::vector<Ref<GameBoardLane>> lanes;
+    for (const auto& description : descriptions) {
+        auto lane =
+            CreateClientGameZone<GameBoardLane>(board, GameZoneName::CreatureBoard, side, PositionOf(description));
+        if (!lane)
+            continue;
+        lane->MaxItemCount = std::max(description.lane_size(), 0);
+        lane->Object().SetParent(&board.PlayAreaBounds->Object(), Placement::KeepLocal);
+        lanes.push_back(lane);
+    }
+    LayoutCreatureBoardLanes(board, lanes, side);
+}
+
+// A single lane lends its types to the right sign, so that its weather covers the whole board.
+void ShowLaneTypes(BoardState& board, const LaneDescriptions& descriptions, BoardState::Entrance entrance) {
+    auto show = [&](const CcgRpc::MessageDynamicCardLane& lane, ClientGameZonePosition position) {
+        board.LaneTypes.SetCardLaneTypeIcon(static_cast<CardLaneType>(lane.lane_type()),
+                                            static_cast<CardLaneType>(lane.extra_lane_type()), position,
+                                            entrance == BoardState::Entrance::Rejoin);
+    };
+    for (const auto& lane : descriptions)
+        show(lane, PositionOf(lane));
+    if (!descriptions.empty() && std::ranges::count(descriptions, ClientGameZonePosition::Right, PositionOf) == 0)
+        show(descriptions.back(), ClientGameZonePosition::Right);
+}
+
+void CreateOtherZones(BoardState& board, Side side) {
+    CreateClientGameZone<ViewGameZone>(board, GameZoneName::View, side);
+    CreateClientGameZone<SupportLane>(board, GameZoneName::SupportBoard, side);
+    auto hand = CreateClientGameZone<CardHandController>(board, GameZoneName::Hand, side);
+    CreateClientGameZone<CardHandController>(board, GameZoneName::Prophecy, side);
+    CreateClientGameZone<CardHandController>(board, GameZoneName::Betray, side);
+    if (hand)
+        hand->DeckDisplayBounds = board.Places->HandBounds(side);
+    const std::optional<Vector3> ring = board.Places->Ring(side);
+    if (ring && board.Board3DUI && board.Board3DUI->MagicaRings[side])
+        board.Board3DUI->MagicaRings[side]->Object().Parent()->Transform().SetPosition(*ring);
+}
+
+void CreateAvatarZone(BoardState& board, Side side, BoardState::Entrance entrance) {
+    auto avatar = CreateClientGameZone<PlayerInfoController>(board, GameZoneName::AvatarBoard, side);
+    if (!avatar)
+        return;
+    avatar->Object().SetActive(entrance == BoardState::Entrance::Rejoin);
+    board.OnAvatarZoneCreated(*avatar);
+}
+
+}  // namespace
+
+Routine BoardState::InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> dynamicCardLanes, Entrance entrance) {
+    co_await Places->LoadTemplates();
+
+    std::erase_if(dynamicCardLanes, [](const auto& lane) {
+        return lane.zone_name() != static_cast<int32_t>(GameZoneName::CreatureBoard);
+    });
+    for (Side side : BothPlayers)
+        CreateCreatureLanes(*this, dynamicCardLanes, side);
+    ShowLaneTypes(*this, dynamicCardLanes, entrance);
+    for (Side side : BothPlayers) {
+        CreateOtherZones(*this, side);
+        CreateAvatarZone(*this, side, entrance);
+    }
+
+    if (entrance == Entrance::Rejoin && FxObjects)
+        FxObjects->PlayStart(LaneTypes.GetLaneType());
+    if (entrance == Entrance::Rejoin && PlatformUtils::IsMobileLayout() && MobileCameraAnimator)
+        MobileCameraAnimator->Play("Mobile_Camera_Final");
+    RejoinState.DidBoardLayoutInit = true;
+}

@@ -1,0 +1,199 @@
+#include "match/hud/mulligan/MulliganController.h"
+
+#include "base/Log.h"
+#include "cards/Card3D.h"
+#include "cards/MatchCardPool.h"
+#include "match/board/BoardState.h"
+#include "match/board/MatchIntroSettings.h"
+#include "match/hud/WatcherTexts.h"
+#include "match/hud/mulligan/MulliganCardController.h"
+#include "match/hud/mulligan/MulliganWin.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/PlatformUtils.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(MulliganController) {}
+
+void MulliganController::Initialize(Ref<MulliganWin> window, Ref<MulliganCardController> stage) {
+    _window = window;
+    _stage = stage;
+    _window->OnConfirmPressed.Add(this, &MulliganController::OnMulliganConfirmed);
+    _window->OnCancelPressed.Add(this, &MulliganController::OnMulliganRejected);
+    _window->OnMinimizeChange.Add(this, &MulliganController::HandleOnMinimize);
+    _window->Object().SetActive(false);
+}
+
+void MulliganController::SetMulliganTimeLength(float time, float initialTimeAllowed) {
+    _playerMulliganTimeLength = time;
+    _playerMulliganTimeAllowed = initialTimeAllowed;
+}
+
+void MulliganController::Update(float accTime) {
+    if (!_window->Object().IsActive() || _playerMulliganTimeAllowed <= 0)
+        return;
+    const auto remaining = static_cast<int32_t>(_playerMulliganTimeLength - accTime);
+    if (std::exchange(_lastTimeRemaining, remaining) != remaining)
+        _window->ShowTimeRemaining(remaining);
+}
+
+// ---- The player's part ----
+
+void MulliganController::ToggleMulliganCard(Ref<Card3D> card) {
+    if (GameNetworkManager::Instance()->IsSpectating() || _commandSent)
+        return;
+    if (!card)
+        return Log::Warning("Cannot toggle mulligan card. Card argument is null");
+    if (_stage->GetCardIndex(card->NetUid()) < 0)
+        return Log::Warning("Cannot toggle mulligan card. Card is not valid for mulligan");
+
+    const bool isMarked = std::erase(MulliganCardInstanceIds, card->NetUid()) == 0;
+    if (isMarked)
+        MulliganCardInstanceIds.push_back(card->NetUid());
+    _stage->SetSlashActive(card->NetUid(), isMarked);
+    MulliganFocusCard(SettingsManager::Instance()->UseTouchInput() ? nullptr : card);
+    // What was marked last counts when the time runs out.
+    GameNetworkManager::Instance()->SendMulliganDecision(MulliganCardInstanceIds, false);
+    RefreshButtons();
+}
+
+void MulliganController::MulliganFocusCard(Ref<Card3D> card) {
+    if (!_commandSent && !_isEnded)
+        _stage->SetFocusCard(card);
+}
+
+void MulliganController::MulliganFocusNone() {
+    MulliganFocusCard(nullptr);
+}
+
+void MulliganController::OnMulliganConfirmed() {
+    HandleOnMinimize(false);
+    OnMulliganRejected();
+}
+
+void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& camera) {
+    if (!_isOnStage)
+        hangers.reset();
+    _window->MakeRoomFor(hangers);
+    // On a phone they stand beside the enlarged card.
+    _stage->MakeRoomFor(PlatformUtils::IsMobileLayout() ? std::nullopt : hangers, camera);
+}
+
+// Keeping the hand is a commit, too: of no cards.
+void MulliganController::OnMulliganRejected() {
+    _window->ToggleVisible(false);
+    _stage->ClearSlashes();
+    _tellingOfWaiting.Stop();
+    if (std::exchange(_commandSent, true) || GameNetworkManager::Instance()->IsSpectating())
+        return;
+    GameNetworkManager::Instance()->SendMulliganDecision(MulliganCardInstanceIds, true);
+    _tellingOfWaiting = StartRoutine(TellOfWaiting());
+}
+
+// The computer has chosen by then.
+Routine MulliganController::TellOfWaiting() {
+    co_await WaitSeconds(1);
+    _window->SetWaiting(true);
+    RefreshButtons();
+    _window->ToggleVisible(true);
+}
+
+bool MulliganController::IsMinimized() const {
+    return _window->IsMinimized();
+}
+
+void MulliganController::HandleOnMinimize(bool minimize) {
+    if (minimize && _commandSent)
+        return;
+    RefreshButtons();
+    MoveStage(minimize);
+}
+
+void MulliganController::MoveStage(bool isAside) {
+    using enum MulliganVisualState;
+    _isOnStage = !isAside;
+    if (PlatformUtils::IsMobileLayout())
+        _stage->TriggerState(isAside ? Minimize_Mobile : Maximize_Mobile);
+    else
+        _stage->TriggerState(isAside ? Minimize : Maximize);
+}
+
+void MulliganController::RefreshButtons() {
+    _window->UpdateUi(!MulliganCardInstanceIds.empty());
+}
+
+// ---- The host's part ----
+
+void MulliganController::OnMulliganStart(BoardState& board, const std::vector<Ref<Card3D>>& cards, bool isPlayerFirst) {
+    _board = &board;
+    _isStarted = true;
+    _commandSent = false;
+    MulliganCardInstanceIds.clear();
+    _stage->SetCards(board, cards);
+    if (!std::exchange(board.MulliganIntroPlayed, true)) {
+        _window->ToggleVisible(true);
+        _stage->TriggerState(MulliganVisualState::Intro);
+        _isOnStage = true;
+    }
+    _window->SetHeader(isPlayerFirst ? "brisel.match.prompt.youGoFirst" : "brisel.match.prompt.opponentGoesFirst");
+    if (GameNetworkManager::Instance()->IsSpectating())
+        _window->SetWhoChooses(WatcherTexts::WhoChooses(board, PlayerControllerType::Player));
+    RefreshButtons();
+}
+
+void MulliganController::OnCommandListUpdated() {
+    if (!_isStarted || _isEnded || !std::exchange(_commandSent, false))
+        return;
+    // The marks went with the commit.
+    MulliganCardInstanceIds.clear();
+    _tellingOfWaiting.Stop();
+    _window->SetWaiting(false);
+    RefreshButtons();
+    _window->ToggleVisible(true);
+}
+
+Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> discardCardUids) {
+    // When the time has run out, the host has answered for the player.
+    _commandSent = true;
+    OnMulliganConfirmed();
+    _stage->SetAllCardsAnimating(true);
+
+    std::vector<Ref<Card3D>> returned;
+    for (CardNetUid uid : discardCardUids) {
+        Ref<Card3D> card = _board ? _board->RemoveAndGetCard(uid.Id) : nullptr;
+        if (!card)
+            continue;
+        _board->IntroSettings->CardsForRedraw.push_back(_stage->GetCardIndex(uid));
+        std::erase(_board->IntroSettings->CardsForMulligan, card);
+        returned.push_back(card);
+    }
+
+    co_await WaitUntil([this] { return !AreMulliganAnimationsRunning(); });
+    // A watcher has marked nothing.
+    _stage->DiscardCards(MulliganCardInstanceIds.empty() ? discardCardUids : MulliganCardInstanceIds);
+    co_await WaitSeconds(2);
+    for (const Ref<Card3D>& card : returned) {
+        _stage->RemoveCard(card);
+        _board->MatchCardPool->ReturnCard(card);
+    }
+}
+
+void MulliganController::RedrawCard(Ref<Card3D> card, int32_t index) {
+    _stage->RedrawCard(card, index);
+}
+
+void MulliganController::OnMulliganPhaseComplete() {
+    _tellingOfWaiting.Stop();
+    _window->ToggleVisible(false);
+    _stage->DetachCards();
+    _isEnded = true;
+    _isOnStage = false;
+}
+
+void MulliganController::ClearMulliganCards() {
+    _stage->ClearAllCards();
+    MulliganCardInstanceIds.clear();
+}
+
+bool MulliganController::AreMulliganAnimationsRunning() const {
+    return !_stage->IsInDefaultState();
+}

@@ -1,0 +1,109 @@
+#include "match/hud/mulligan/MulliganWin.h"
+
+#include "audio/AudioPlaybackManager.h"
+#include "cards/ScreenRects.h"
+#include "engine/GameTime.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "match/hud/prompts/MinimizeToggle.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+namespace {
+
+constexpr int32_t ShowTimerCutoffTime_ = 15;
+// The cards are dealt first.
+constexpr float SecondsBeforeShowing = 1.5f;
+
+}  // namespace
+
+DESCRIBE(MulliganWin) {
+    FIELDS(HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue, BackgroundVignette, ConfirmButton,
+           CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);
+}
+
+void MulliganWin::Created() {
+    ConfirmButton->OnClick.Add(this, [this] { OnConfirmPressed(); });
+    CancelButton->OnClick.Add(this, [this] { OnCancelPressed(); });
+    MinimizeToggle->OnMinimizeChange.Add(this, &MulliganWin::HandleOnMinimize);
+    _vignetteColour = BackgroundVignette->Colour();
+}
+
+void MulliganWin::ToggleVisible(bool isVisible) {
+    if (std::exchange(_isVisible, isVisible) == isVisible)
+        return;
+    AnimationUtils::StopAnimations(*this);
+    auto moveChains = [] { AudioPlaybackManager::PlayGenericEvent("board_lanterns"); };
+    if (!isVisible) {
+        moveChains();
+        Tween::LocalPosition(HeaderContainer->Transform(), {0, 900}, {.Seconds = 0.5f, .Curve = Curve::EaseIn});
+        return AnimationUtils::PlayFadeOutAnimation(Object());
+    }
+    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = SecondsBeforeShowing});
+    Tween::LocalPosition(
+        HeaderContainer->Transform(), {0, PlatformUtils::IsMobileLayout() ? 400.f : 440.f},
+        {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack, .OnBegin = moveChains});
+}
+
+void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
+    constexpr float FadeSeconds = 0.1f;
+    const bool isInTheWay = area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer)));
+    const float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : 1) - HeaderContainer->Alpha();
+    HeaderContainer->SetAlpha(HeaderContainer->Alpha() + std::clamp(left, -step, step));
+}
+
+void MulliganWin::SetWaiting(bool isWaiting) {
+    _isWaiting = isWaiting;
+    HeaderText->SetKey(isWaiting ? "match.mulligan.waiting" : _titleKey);
+    UpdatePrompt();
+    MinimizeToggle->Object().SetActive(!isWaiting);
+}
+
+void MulliganWin::SetHeader(const std::string& titleKey) {
+    _titleKey = titleKey;
+    SetWaiting(false);
+}
+
+void MulliganWin::SetWhoChooses(const std::string& text) {
+    HeaderText->SetLocalizedText(text);
+}
+
+bool MulliganWin::MayAnswer() const {
+    return !_isWaiting && !GameNetworkManager::Instance()->IsSpectating();
+}
+
+// With the cards put aside, it would lie over the opponent's health.
+void MulliganWin::UpdatePrompt() {
+    PromptParent->SetActive(MayAnswer() && !IsMinimized() && !QuorrinParent->IsActiveSelf());
+}
+
+void MulliganWin::ShowTimeRemaining(int32_t seconds) {
+    const bool isShort = seconds <= ShowTimerCutoffTime_;
+    QuorrinParent->SetActive(isShort);
+    UpdatePrompt();
+    if (isShort)
+        QuorrinValue->SetText(Localized("brisel.match.mulligan.warning.prompt", std::max(seconds, 0)));
+}
+
+void MulliganWin::UpdateUi(bool hasMarkedCards) {
+    const bool isAsked = MayAnswer() && !IsMinimized();
+    ConfirmButton->Object().SetActive(isAsked && hasMarkedCards);
+    CancelButton->Object().SetActive(isAsked && !hasMarkedCards);
+}
+
+bool MulliganWin::IsMinimized() const {
+    return MinimizeToggle->IsMinimized();
+}
+
+void MulliganWin::HandleOnMinimize(bool isMinimized) {
+    Tween::Colour(*BackgroundVignette,
+                  isMinimized ? _vignetteColour.WithAlpha(MinimizeBackgroundAlpha) : _vignetteColour,
+                  {.Seconds = ToggleAlphaDuration});
+    UpdatePrompt();
+    OnMinimizeChange(isMinimized);
+}

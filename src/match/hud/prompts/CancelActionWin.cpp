@@ -1,0 +1,73 @@
+#include "match/hud/prompts/CancelActionWin.h"
+
+#include <algorithm>
+
+#include "cards/CardLooks.h"
+#include "engine/draw/Camera.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Rectangle.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+namespace {
+
+// By CardRelativeEdgePosition.
+constexpr Vector2 Pivots[] = {{0.5f, 1}, {1, 0.5f}, {0.5f, 0}, {0, 0.5f}, {0.5f, 0.5f}};
+
+}  // namespace
+
+DESCRIBE(CancelActionWin) {
+    FIELDS(FullLayout, SmallLayout, _cancelButtonFull, _cancelButtonSmall, _localizedText, _localizedSmallText);
+}
+
+void CancelActionWin::Created() {
+    _cancelButtonFull->OnClick.Add(this, &CancelActionWin::HandleOnCancelPressed);
+    _cancelButtonSmall->OnClick.Add(this, &CancelActionWin::HandleOnCancelPressed);
+}
+
+void CancelActionWin::Show(CancelLayout layout, bool showCancel, std::function<void()> onCancel) {
+    _onCancel = std::move(onCancel);
+    FullLayout->SetActive(layout == CancelLayout::Full);
+    SmallLayout->SetActive(layout == CancelLayout::Small);
+    _cancelButtonFull->Object().SetActive(showCancel);
+    _cancelButtonSmall->Object().SetActive(showCancel);
+}
+
+void CancelActionWin::Hide() {
+    FullLayout->SetActive(false);
+    SmallLayout->SetActive(false);
+}
+
+bool CancelActionWin::IsShowing() const {
+    return FullLayout->IsActive() || SmallLayout->IsActive();
+}
+
+void CancelActionWin::SetSmallPosition(const Vector3& position, CardRelativeEdgePosition windowPivot) {
+    Rectangle& small = Rectangle::Of(SmallLayout->Transform());
+    const Rectangle& room = Rectangle::Of(*this);
+    small.SetPivot(Pivots[static_cast<size_t>(windowPivot)]);
+    const Camera* camera = Canvas::Of(Object())->Camera().Get();
+    const Vector2 wanted = room.ScreenToLocal(Vector2(camera->WorldToScreen(position)), camera).value_or(Vector2());
+    // Beside a card at the edge of the board it must still be seen whole.
+    const Vector2 least = room.Area().Min() - small.Area().Min();
+    const Vector2 most = room.Area().Max() - small.Area().Max();
+    small.SetLocalPosition(
+        {std::max(least.x, std::min(wanted.x, most.x)), std::max(least.y, std::min(wanted.y, most.y))});
+}
+
+void CancelActionWin::SetTextKey(const std::string& key) {
+    _localizedText->SetKey(key);
+    _localizedSmallText->SetKey(key);
+}
+
+void CancelActionWin::SetText(const std::string& localizedText) {
+    _localizedText->SetLocalizedText(localizedText);
+    _localizedSmallText->SetLocalizedText(localizedText);
+}
+
+void CancelActionWin::HandleOnCancelPressed() {
+    if (!_onCancel)
+        return;
+    Hide();
+    std::exchange(_onCancel, nullptr)();
+}

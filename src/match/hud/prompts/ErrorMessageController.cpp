@@ -1,0 +1,80 @@
+#include "match/hud/prompts/ErrorMessageController.h"
+
+#include "engine/GameTime.h"
+#include "engine/ui/Label.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+
+namespace {
+
+using enum InputErrorType;
+
+// The most telling reasons come first.
+constexpr std::pair<InputErrorType, const char*> ErrorKeys[] = {
+    {IET_OpponentDecides, "match.failfeedback.opponentDecides"},
+    {IET_CannotAttackCover, "brisel.tutorial.failfeedback.cannotAttackCover"},
+    {IET_Frozen, "brisel.tutorial.failfeedback.cannotAttackShackled"},
+    {IET_CannotAttackAvatar, "brisel.tutorial.failfeedback.CantAttackOpponent"},
+    {IET_CannotAttackOtherLane, "brisel.tutorial.failfeedback.CantAttackOtherLane"},
+    {IET_MustAttackTaunts, "brisel.tutorial.failfeedback.mustAttackProtector"},
+    {IET_MustAttackTauntOtherLane, "brisel.tutorial.failfeedback.MustAttackMarwen"},
+    {IET_ZeroAttack, "brisel.tutorial.failfeedback.noStrength"},
+    {IET_FirstTurnNoAttack, "brisel.tutorial.failfeedback.cannotAttackNew"},
+    {IET_OutOfAttacks, "brisel.tutorial.failfeedback.CantAttackAgain"},
+    {IET_CannotAttackImmune, "brisel.tutorial.failfeedback.cannotAttackImmune"},
+    {IET_CannotAttackThis, "brisel.tutorial.failfeedback.cannotBeAttacked"},
+    {IET_CannotAttackSpecial, "brisel.tutorial.failfeedback.CantAttackSpecial"},
+    {IET_NotEnoughMana, "brisel.tutorial.failfeedback.notEnoughPower"},
+    {IET_NoAbilityUses, "brisel.tutorial.failfeedback.oneActivateTurn"},
+    {IET_NotValidTarget, "brisel.tutorial.failfeedback.invalidUnit"},
+    {IET_NoMorePlaysAllowed, "ErrorMessageController.InputErrorType.IET_NoMorePlaysAllowed"},
+    {IET_AmuletOfOrrithFog, "ErrorMessageController.InputErrorType.IET_AmuletOfOrrithFog"},
+    {IET_GenericCannotPlayCard, "brisel.tutorial.failfeedback.cannotPlay"},
+};
+
+constexpr std::pair<ServerUserMessage, const char*> ServerMessageKeys[] = {
+    {ServerUserMessage::Discard_Hand_Full, "match.failfeedback.handisfull"},
+    {ServerUserMessage::Discard_Hand_Full_Opponent, "match.failfeedback.opponenthandisfull"},
+    {ServerUserMessage::Deck_Empty, "match.failfeedback.deckisempty"},
+    {ServerUserMessage::Deck_Empty_Opponent, "match.failfeedback.opponentdeckisempty"},
+};
+
+}  // namespace
+
+DESCRIBE(ErrorMessageController) {
+    FIELDS(TextHolder, errorText, ErrorDisplayTime);
+}
+
+std::string ErrorMessageController::GetErrorKey(InputErrorType error) {
+    for (auto [bit, key] : ErrorKeys) {
+        if (static_cast<int32_t>(error) & static_cast<int32_t>(bit))
+            return key;
+    }
+    return {};
+}
+
+void ErrorMessageController::DisplayErrorMessage(InputErrorType error) {
+    if (error != IET_None)
+        Show(error, GetErrorKey(error));
+}
+
+void ErrorMessageController::DisplayServerMessage(ServerUserMessage message) {
+    for (auto [known, key] : ServerMessageKeys) {
+        if (known == message)
+            Show(IET_ServerDisplayMessage, key);
+    }
+}
+
+void ErrorMessageController::Show(InputErrorType error, const std::string& key) {
+    AnimationUtils::PlayFadeInAnimation(*TextHolder);
+    errorText->SetText(Localized(key));
+    _currentErrorType = error;
+    _clearTime = GameTime::Now() + ErrorDisplayTime;
+}
+
+void ErrorMessageController::EachFrame() {
+    if (_currentErrorType == IET_None || GameTime::Now() < _clearTime)
+        return;
+    _currentErrorType = IET_None;
+    AnimationUtils::PlayFadeOutAnimation(*TextHolder);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Singleton.h"
+#include "match/hud/prompts/InputErrorType.h"
+#include "match/protocol/ServerUserMessage.h"
+
+class Label;
+
+// The line that tells for a moment why something did not work.
+class ErrorMessageController : public Singleton<ErrorMessageController> {
+    DESCRIBED(ErrorMessageController, Component)
+
+public:
+    void DisplayErrorMessage(InputErrorType error);
+    void DisplayServerMessage(ServerUserMessage message);
+
+    InputErrorType Shown() const { return _currentErrorType; }
+
+    // Of the most telling bit; empty without a known one.
+    static std::string GetErrorKey(InputErrorType error);
+
+private:
+    void EachFrame() override;
+    void Show(InputErrorType error, const std::string& key);
+
+    Ref<SceneObject> TextHolder;
+    Ref<Label> errorText;
+    float ErrorDisplayTime = 2.5f;
+
+    InputErrorType _currentErrorType = InputErrorType::IET_None;
+    float _clearTime = 0;
+};

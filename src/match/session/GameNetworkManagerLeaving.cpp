@@ -1,0 +1,113 @@
+#include <stdexcept>
+#include <utility>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/ClassWide.h"
+#include "base/Log.h"
+#include "engine/Bound.h"
+#include "engine/Scenes.h"
+#include "engine/content/AssetCache.h"
+#include "engine/draw/QualityLevels.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/matches/Matching.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+void GameNetworkManager::StopMatch(bool dueToNetworkIssues) {
+    if (std::exchange(_phase, Phase::Leaving) == Phase::Leaving)
+        return;
+    Log::Info("StopMatch");
+    _opponentMatchingAvatarName.clear();
+    if (dueToNetworkIssues)
+        return OfferReconnection();
+    if (_rejectReason != CcgRpc::REJECT_NONE)
+        return ShowRejection();
+    LoadingScreenRequest::UntilSceneEnds("SceneChange", {.FgDelay = 0});
+    LoadingScreenManager::Blackout(Bound(this, [this] {
+        EndConnectionToServer();
+        GoToMainScene();
+    }));
+}
+
+void GameNetworkManager::KickFromMatch() {
+    if (_phase == Phase::Leaving || IsOutsideOfMatch())
+        return;
+    _rejectReason = CcgRpc::REJECT_KICKED;
+    StopMatch(false);
+}
+
+void GameNetworkManager::LoadScene(int32_t) {
+    throw std::logic_error("Loading a scene by its id is not implemented");
+}
+
+// Outlives the session, which the start makes anew.
+static ClassWide<bool> isInterrupted;
+
+bool GameNetworkManager::TakeInterruption() {
+    return std::exchange(*isInterrupted, false);
+}
+
+void GameNetworkManager::OfferReconnection() {
+    EndConnectionToServer();
+    *isInterrupted = true;
+    ShowPopup("matchError.title", "brisel.match.timeout.prompt.body", "disconnectAlert.reconnect",
+              &ServicesManager::RebootApplication);
+}
+
+void GameNetworkManager::ShowRejection() {
+    EndConnectionToServer();
+    const char* title = "matchError.title";
+    const char* text = "matchError.message";
+    if (_rejectReason == CcgRpc::REJECT_NO_OPPONENT) {
+        title = "match.connectionerror.title";
+        text = "match.connectionerror.message";
+    } else if (_rejectReason == CcgRpc::REJECT_KICKED) {
+        title = "spectator.viewer.kick.title";
+        text = "spectator.viewer.kick.description";
+    }
+    _rejectReason = CcgRpc::REJECT_NONE;
+    ShowPopup(title, text, "common.dialog.ok", Bound(this, &GameNetworkManager::GoToMainScene));
+}
+
+void GameNetworkManager::ShowPopup(const char* title, const char* text, const char* button,
+                                   std::function<void()> whenHidden) const {
+    LoadingScreenRequest::UntilSceneEnds("GameNetworkManager");
+    // Between two scenes nobody can be told.
+    if (!WinManager::IsPopupWinAvailable())
+        return whenHidden();
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized(title),
+                                           .TopBodyText = Localized(text),
+                                           .ConfirmBtnText = Localized(button),
+                                           .ClickingBackgroundTriggersHide = true,
+                                           .HideCallback = std::move(whenHidden)});
+}
+
+void GameNetworkManager::EndConnectionToServer() {
+    _tcpClient.reset();
+    StopLocalHost();
+    if (auto services = ServicesManager::Instance())
+        services->Matching->ForgetMatch();
+    _hostServer.clear();
+    _inbox = {};
+    _connectionComplete.Reset();
+    _awaitResponse.Reset();
+    ClearSequenceData();
+}
+
+void GameNetworkManager::GoToMainScene() {
+    constexpr int LastLowQuality = 1;
+    if (QualityLevels::Current() <= LastLowQuality) {
+        if (_matchNetworkClient)
+            _matchNetworkClient->OnFlushCardPool();
+        AssetCache::UnloadUnused();
+    }
+    _matchNetworkClient = nullptr;
+    AudioPlaybackManager::FadeBgMusicVolumeOut([] {
+        AudioPlaybackManager::StopAllCoroutines();
+        Scenes::Load("MainMenu");
+    });
+}

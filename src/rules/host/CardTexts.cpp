@@ -1,0 +1,40 @@
+#include "rules/host/CardTexts.h"
+
+#include "config/effects/Abilities.h"
+
+// `Part` holds the effects, and the choice between some of them.
+template <class Part>
+static Ptr<TriggeredEffect> MakeText(EffectTriggerType type, const Part& part) {
+    auto text = Make<TriggeredEffect>();
+    text->TriggerType = type;
+    text->EffectGroup = part.EffectGroup;
+    text->CustomUiType = part.CustomUiType;
+    text->OptionalCustomUiType = part.OptionalCustomUiType;
+    text->CustomUiEffectGroups = part.CustomUiEffectGroups;
+    text->PostCustomUiEffectGroup = part.PostCustomUiEffectGroup;
+    return text;
+}
+
+const TriggeredEffect& CardTexts::Of(const PlayCardAbility& ability) {
+    Ptr<TriggeredEffect>& text = _texts[&ability];
+    if (!text) {
+        text = MakeText(EffectTriggerType::ActionEffect, ability);
+        text->ClientTargetingType = ability.PlayTargetingType;
+        text->TargetSelectors = ability.TargetSelectors;
+        text->AiTargetRules = ability.AiTargetRules;
+        text->EffectTargetWeight = ability.ActionTargetWeight;
+    }
+    return *text;
+}
+
+const TriggeredEffect& CardTexts::Of(const ActivatedAbility& ability, const AbilityGroup& group) {
+    Ptr<TriggeredEffect>& text = _texts[&group];
+    if (!text) {
+        text = MakeText(EffectTriggerType::AbilityEffect, group);
+        text->ClientTargetingType = ability.TargetingType;
+        text->TargetSelectors = ability.TargetSelectors;
+        text->AiTargetRules = ability.AiTargetRules;
+        text->EffectTargetWeight = ability.AbilityWeight;
+    }
+    return *text;
+}

@@ -1,0 +1,227 @@
+#include "rules/host/MatchConnections.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "match/protocol/PlayerServiceClient.h"
+#include "match/protocol/TcpNetworkServer.h"
+#include "rules/host/MatchConfiguration.h"
+
+using ConnectionStatus = PlayerServiceClient::ConnectionStatus;
+using ClientPtr = std::shared_ptr<PlayerServiceClient>;
+
+// A client tries to come back for 60 s. Whoever is away longer than this has left the match.
+static constexpr double PatienceSeconds = 90;
+
+// None for a seat that nobody connects to.
+static EncryptionKey ToKey(const std::vector<uint8_t>& bytes) {
+    EncryptionKey key;
+    if (bytes.empty())
+        return key;
+    if (bytes.size() != key.emplace().size())
+        throw std::invalid_argument("A key of a match has " + std::to_string(bytes.size()) + " bytes");
+    std::ranges::copy(bytes, key->begin());
+    return key;
+}
+
+void MatchConnections::AddPlayer(int32_t playerUid, const MatchConfiguration::User& user) {
+    PlayerServiceClients.push_back(std::make_shared<PlayerServiceClient>(PlayerServiceClient::Seat{
+        .IsHuman = user.Type == PlayerType::Normal,
+        .PlayerUid = playerUid,
+        .Key = ToKey(user.EncryptionKey),
+        .SecretKey = user.SecretKey,
+        .SpectatorKey = user.SpectatorKey,
+        .Retry = user.RetryInfo ? std::make_shared<CcgRpc::RetryInfo>(*user.RetryInfo) : nullptr,
+        .AllowTP = user.AllowTP,
+    }));
+    _observerKeys.push_back(ToKey(user.ObserverEncryptionKey));
+}
+
+void MatchConnections::RegisterDualObservers() {
+    for (const ClientPtr& client : PlayerServiceClients) {
+        if (client->IsExpectingHuman())
+            client->SetDualObserver(_dualSpectateTest);
+    }
+}
+
+void MatchConnections::Stop() {
+    for (auto* clients : {&PlayerServiceClients, &ObserverClients}) {
+        for (const ClientPtr& client : *clients)
+            client->Stop();
+        clients->clear();
+    }
+}
+
+// ---- Players ----
+
+bool MatchConnections::AdmitPlayer(PlayerServiceClient& client) {
+    const bool isAway = client.GetConnectionStatus() != ConnectionStatus::Connected;
+    if (!_networkServer || !client.IsExpectingHuman() || !(isAway || client.ShouldCheckForReconnect()))
+        return false;
+    client.ResetReconnectTimer();
+    auto connection = _networkServer->AcquireRequestedConnection(client.GetSecretKey());
+    if (!connection)
+        return false;
+    client.SetConnection(std::move(connection->Client), connection->UserName, _isUsingHeartbeats);
+    return true;
+}
+
+bool MatchConnections::Listen(PlayerServiceClient& client) const {
+    // What has arrived counts, also from somebody who has left since.
+    client.ExtractMessagesFromNetworkStream();
+    return client.DetectConnectionLoss(_isUsingHeartbeats) && client.GetConnectionStatus() != ConnectionStatus::Lost;
+}
+
+PlayerServiceClient* MatchConnections::FindPlayer(const std::string& secretKey) const {
+    auto found = std::ranges::find(PlayerServiceClients, secretKey, [](const ClientPtr& client) -> const std::string& {
+        return client->GetSecretKey();
+    });
+    return found == PlayerServiceClients.end() ? nullptr : found->get();
+}
+
+static bool IsConnected(const ClientPtr& client) {
+    return client->GetConnectionStatus() == ConnectionStatus::Connected;
+}
+
+bool MatchConnections::AreAllPlayersConnected() const {
+    return std::ranges::all_of(PlayerServiceClients, IsConnected);
+}
+
+bool MatchConnections::IsStranded() const {
+    auto isAny = [&](ConnectionStatus status) {
+        return std::ranges::any_of(PlayerServiceClients, [&](const ClientPtr& client) {
+            return client->IsExpectingHuman() && client->GetConnectionStatus() == status;
+        });
+    };
+    return isAny(ConnectionStatus::Lost) && !isAny(ConnectionStatus::Connected);
+}
+
+bool MatchConnections::HasLeft(size_t seat) const {
+    return PlayerServiceClients[seat]->CalculateTimeSinceDisconnect().TotalSeconds() > PatienceSeconds;
+}
+
+bool MatchConnections::MayAnybodyComeBack() const {
+    for (size_t seat = 0; seat < PlayerServiceClients.size(); seat++) {
+        if (!IsConnected(PlayerServiceClients[seat]) && !HasLeft(seat))
+            return true;
+    }
+    return false;
+}
+
+bool MatchConnections::IsAnyPlayerThere() const {
+    return std::ranges::count_if(PlayerServiceClients, [&](const ClientPtr& client) {
+               client->DetectConnectionLoss(_isUsingHeartbeats);
+               return client->IsTrueNetworkConnection() && IsConnected(client);
+           }) > 0;
+}
+
+// ---- Spectators ----
+
+// Who may watch both players logs in with the keys of both seats, first that of the seat to look from.
+PlayerServiceClient* MatchConnections::AdmitObserver(PlayerSpan players) {
+    for (size_t seat = 0; _networkServer && seat < players.size(); seat++) {
+        const std::string& key = PlayerServiceClients[seat]->GetSpectatorKey();
+        const std::string& otherKey = PlayerServiceClients[1 - seat]->GetSpectatorKey();
+        if (key.empty())
+            continue;
+        if (PlayerServiceClient* observer = AdmitObserver(players, seat, key, _dualSpectateTest))
+            return observer;
+        PlayerServiceClient* observer = otherKey.empty() ? nullptr : AdmitObserver(players, seat, key + otherKey, true);
+        if (observer)
+            return observer;
+    }
+    return nullptr;
+}
+
+PlayerServiceClient* MatchConnections::AdmitObserver(PlayerSpan players, size_t seat, const std::string& secretKey,
+                                                     bool isDual) {
+    std::vector<std::string> kicked = players[seat]->KickedSpectators;
+    if (isDual)
+        std::ranges::copy(players[1 - seat]->KickedSpectators, std::back_inserter(kicked));
+    auto connection = _networkServer->AcquireRequestedConnection(secretKey, kicked, TcpNetworkServer::KeyUse::Shared);
+    if (!connection)
+        return nullptr;
+    PlayerServiceClient& observer =
+        *ObserverClients.emplace_back(std::make_shared<PlayerServiceClient>(PlayerServiceClient::Seat{
+            .IsHuman = true,
+            .PlayerUid = players[seat]->NetId.Id,
+            .Key = _observerKeys[seat],
+            .SecretKey = secretKey,
+            .IsObserver = true,
+            .IsDualObserver = isDual,
+        }));
+    observer.SetConnection(std::move(connection->Client), connection->UserName, _isUsingHeartbeats);
+    return &observer;
+}
+
+bool MatchConnections::DropLostObservers() {
+    return std::erase_if(ObserverClients, [&](const ClientPtr& client) { return !Listen(*client); }) > 0;
+}
+
+void MatchConnections::KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerState& player) {
+    auto contains = [](const auto& names, const std::string& name) {
+        return std::ranges::find(names, name) != names.end();
+    };
+    for (auto client = ObserverClients.rbegin(); client != ObserverClients.rend(); ++client) {
+        PlayerServiceClient& observer = **client;
+        const std::string& name = observer.GetUserName();
+        if (!IsConnected(*client) || (interrupt.usernames_size() > 0 && !contains(interrupt.usernames(), name)) ||
+            !(contains(player.AttachedSpectators, name) || contains(player.AttachedDualSpectators, name)))
+            continue;
+        player.KickedSpectators.push_back(name);
+        auto farewell = std::make_shared<CcgRpc::HistoryQueue>();
+        farewell->add_queue()->set_type(CcgRpc::EVENT_KICKED_FROM_GAME);
+        farewell->add_queue()->set_type(CcgRpc::EVENT_FOOTER);
+        observer.SendHistoryQueueMessage(std::move(farewell));
+        observer.ClientWasKicked = true;
+        Log::Info(Format("Kick Spectators: Player {0} kicked User {1}. Reason: {2}", player.NetId.Id, name,
+                         interrupt.kick_reason().empty() ? "unknown" : interrupt.kick_reason()));
+    }
+}
+
+// ---- News ----
+
+void MatchConnections::SendToOthers(const CcgRpc::HistoryQueue& queue, int32_t playerUid) const {
+    for (const ClientPtr& client : PlayerServiceClients) {
+        if (client->GetPlayerUid() != playerUid)
+            client->SendHistoryQueueMessage(std::make_shared<CcgRpc::HistoryQueue>(queue));
+    }
+    for (const ClientPtr& client : ObserverClients) {
+        if (!client->ClientWasKicked)
+            client->SendHistoryQueueMessage(std::make_shared<CcgRpc::HistoryQueue>(queue));
+    }
+}
+
+// ---- Cheats ----
+
+void MatchConnections::SwitchSides() {
+    const std::vector<ClientPtr> before = PlayerServiceClients;
+    for (size_t seat = 0; seat < before.size(); seat++) {
+        const PlayerServiceClient& other = *before[(seat + 1) % before.size()];
+        PlayerServiceClients[seat] = std::make_shared<PlayerServiceClient>(PlayerServiceClient::Seat{
+            .IsHuman = other.IsExpectingHuman(),
+            .PlayerUid = before[seat]->GetPlayerUid(),
+            .Key = other.GetEncryptionKey(),
+            .SecretKey = other.GetSecretKey(),
+            .SpectatorKey = before[seat]->GetSpectatorKey(),
+            .Retry = other.GetRetryInfo(),
+            .AllowTP = true,
+            .IsDualObserver = other.IsDualObserver(),
+        });
+        if (other.IsExpectingHuman())
+            PlayerServiceClients[seat]->MarkLostConnection();
+    }
+    for (const ClientPtr& client : before)
+        client->Stop();
+}
+
+void MatchConnections::ToggleShowAll(int32_t playerUid) {
+    _dualSpectateTest = !_dualSpectateTest;
+    for (const ClientPtr& client : PlayerServiceClients) {
+        if (client->GetPlayerUid() == playerUid)
+            client->SetDualObserver(_dualSpectateTest);
+    }
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "match/protocol/Frame.h"
+#include "rules/state/MatchLists.h"
+
+namespace CcgRpc {
+class HistoryQueue;
+class Interrupt;
+}  // namespace CcgRpc
+namespace MatchConfiguration {
+struct User;
+}
+
+class PlayerServiceClient;
+class TcpNetworkServer;
+
+// Who is at the other end of a match: its players and those who watch. They stay from the start of the match until
+// `Stop`, while connections come and go.
+class MatchConnections {
+public:
+    void SetUseHeartbeats(bool use) { _isUsingHeartbeats = use; }
+    void SetDualSpectateTest(bool test) { _dualSpectateTest = test; }
+    // The door; may be none.
+    void SetServer(std::shared_ptr<TcpNetworkServer> server) { _networkServer = std::move(server); }
+    // For the next seat.
+    void AddPlayer(int32_t playerUid, const MatchConfiguration::User& user);
+    void RegisterDualObservers();
+    void Stop();
+
+    // True when the player has just come, or come back.
+    bool AdmitPlayer(PlayerServiceClient& client);
+    // Reads what has arrived. False when nobody is there any more.
+    bool Listen(PlayerServiceClient& client) const;
+    // None when nobody has that key.
+    PlayerServiceClient* FindPlayer(const std::string& secretKey) const;
+    bool AreAllPlayersConnected() const;
+    // No person is left at the match, for now.
+    bool IsStranded() const;
+    // For longer than a client tries to come back.
+    bool HasLeft(size_t seat) const;
+    bool MayAnybodyComeBack() const;
+    bool IsAnyPlayerThere() const;
+
+    // One who waits at the door, or none.
+    PlayerServiceClient* AdmitObserver(PlayerSpan players);
+    // True when somebody has gone.
+    bool DropLostObservers();
+    void KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerState& player);
+
+    // To all but the player whom it tells of.
+    void SendToOthers(const CcgRpc::HistoryQueue& queue, int32_t playerUid) const;
+
+    // ---- Cheats ----
+
+    // Each player comes back to the other seat.
+    void SwitchSides();
+    void ToggleShowAll(int32_t playerUid);
+
+    // By seat.
+    std::vector<std::shared_ptr<PlayerServiceClient>> PlayerServiceClients;
+    std::vector<std::shared_ptr<PlayerServiceClient>> ObserverClients;
+
+private:
+    PlayerServiceClient* AdmitObserver(PlayerSpan players, size_t seat, const std::string& secretKey, bool isDual);
+
+    std::shared_ptr<TcpNetworkServer> _networkServer;
+    // By seat.
+    std::vector<EncryptionKey> _observerKeys;
+    bool _isUsingHeartbeats = true;
+    bool _dualSpectateTest = false;
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "base/Enum.h"
+#include "rules/state/MatchLists.h"
+
+class ServerCardCatalog;
+struct TriggerGameState;
+
+ENUM(MulliganAction, int32_t, None, Mulligan, Timeout, Commit);
+
+// The hand cards that a player gives back.
+struct MulliganResponse {
+    MulliganAction Action = MulliganAction::None;
+    std::vector<int32_t> MulliganCardNetworkUids;
+};
+
+// What the players answer when they may change their opening hands.
+class Mulligan {
+public:
+    // Forgets what the player has answered before.
+    void Ask(const PlayerState& player);
+    // A commit is final.
+    void Report(const PlayerState& player, MulliganResponse response);
+    // As the computer would, for anybody.
+    void DecideFor(const PlayerState& player, const ServerCardCatalog& catalog);
+    // What was marked last counts.
+    void TimeOut();
+
+    bool HasCommitted(const PlayerState& player) const;
+    bool AreAllDecisionsMade(PlayerSpan players) const;
+    // Changes the player's hand.
+    void Execute(const TriggerGameState& gameState, PlayerState& player) const;
+
+private:
+    // By the player's id.
+    using MulliganPlayerResponses = std::map<int32_t, MulliganResponse>;
+
+    MulliganAction ActionOf(const PlayerState& player) const;
+
+    MulliganPlayerResponses _responses;
+};

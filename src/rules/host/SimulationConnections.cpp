@@ -1,0 +1,194 @@
+// Players and spectators come, leave and come back, and ask for things outside of their turns.
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "match/protocol/CheatService.pb.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "match/protocol/PlayerServiceClient.h"
+#include "rules/host/Simulation.h"
+#include "rules/triggers/TriggerGameState.h"
+
+using enum HistoryLog::FullGameStateSendRule;
+
+static constexpr const char* ServerVersion = "local";
+
+static void Call(const std::function<void()>& callback) {
+    if (callback)
+        callback();
+}
+
+void Simulation::UpdateConnections() {
+    for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients) {
+        if (Connections.AdmitPlayer(*client))
+            WelcomePlayer(*client);
+        if (!Connections.Listen(*client))
+            ReportDisconnect(*client);
+    }
+    UpdateObservers();
+    UpdateStranded();
+    EndDesertedMatch();
+}
+
+// ---- Players ----
+
+bool Simulation::Connect(const std::string& secretKey, std::shared_ptr<LocalConnection> connection,
+                         const std::string& userName) {
+    PlayerServiceClient* client = Connections.FindPlayer(secretKey);
+    if (!client)
+        return false;
+    client->SetConnection(std::move(connection), userName);
+    WelcomePlayer(*client);
+    return true;
+}
+
+void Simulation::WelcomePlayer(PlayerServiceClient& client) {
+    PlayerState& player = *MakeTriggerGameState().FindPlayer(PlayerUniqueId(client.GetPlayerUid()));
+    SendInitClient(client);
+    if (player.FirstConnectionSeconds < 0) {
+        player.FirstConnectionSeconds = static_cast<int32_t>(_gameLengthStopwatch.ElapsedSeconds());
+        Call(OnPlayerInitialConnection);
+    } else {
+        Log::Info(Format("Player {0} is back", player.NetId.Id));
+        SendInputInstant(CcgRpc::INPUT_INSTANT_RECONNECT, player.NetId);
+        Call(OnPlayerReconnect);
+        // The choice is shown again, with no card marked.
+        if (_gameState.GamePhase == GamePhase::Mulligan)
+            _gameState.Mulligan.Ask(player);
+    }
+    // Before the first event there is nothing to catch up with.
+    if (_gameState.GamePhase != GamePhase::GatherPlayers)
+        SendFullStateAfterReconnect(client);
+}
+
+void Simulation::SendInitClient(PlayerServiceClient& client) {
+    CcgRpc::InitClient message;
+    message.set_player_instance_id(client.GetPlayerUid());
+    message.set_scenario_id(_scenarioId);
+    if (client.GetRetryInfo())
+        *message.mutable_retry_info() = *client.GetRetryInfo();
+    message.set_is_spectating(client.IsObserver());
+    message.set_is_dual_spectating(client.IsObserver() && client.IsDualObserver());
+    message.set_gameserver_version(ServerVersion);
+    client.SendInitClientMessage(message);
+}
+
+void Simulation::ReportDisconnect(PlayerServiceClient& client) {
+    if (client.IsDisconnectReported() || IsGameOver())
+        return;
+    client.SetDisconnectReported(true);
+    SendInputInstant(CcgRpc::INPUT_INSTANT_DISCONNECT, PlayerUniqueId(client.GetPlayerUid()));
+    Call(OnPlayerDisconnect);
+}
+
+void Simulation::UpdateStranded() {
+    if (_gameState.GamePhase == GamePhase::GatherPlayers || IsGameOver() || Connections.IsStranded() == StrandedGame)
+        return;
+    StrandedGame = !StrandedGame;
+    Call(StrandedGame ? OnMatchStranded : OnMatchRecovered);
+}
+
+void Simulation::EndDesertedMatch() {
+    if (IsGameOver())
+        return;
+    const bool hasLeft[] = {Connections.HasLeft(0), Connections.HasLeft(1)};
+    const bool hasBegun = _gameState.GamePhase != GamePhase::GatherPlayers;
+    // As long as somebody plays on, the turns of the absent one run out.
+    if (!(hasLeft[0] || hasLeft[1]) || (hasBegun && IsUsingTimeLimits() && hasLeft[0] != hasLeft[1]))
+        return;
+    Log::Warning("The match ends because a player stays away");
+    if (!hasBegun) {
+        CcgRpc::InitClient message;
+        message.set_reject_reason(CcgRpc::REJECT_NO_OPPONENT);
+        for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients)
+            client->SendInitClientMessage(message);
+    }
+    EndGame(hasLeft[0], hasLeft[1]);
+    SendSequenceHistoryToClients(Exclude, false);
+}
+
+// ---- Spectators ----
+
+void Simulation::UpdateObservers() {
+    if (Connections.DropLostObservers())
+        ListSpectators();
+    // Those who watch see what happens from the first event on.
+    if (_gameState.GamePhase == GamePhase::GatherPlayers)
+        return;
+    while (PlayerServiceClient* observer = Connections.AdmitObserver(Players)) {
+        SendInitClient(*observer);
+        SendFullStateAfterReconnect(*observer);
+        ListSpectators();
+    }
+}
+
+void Simulation::ListSpectators() {
+    for (PlayerState* player : Players) {
+        std::vector<std::string> single, dual;
+        for (const std::shared_ptr<PlayerServiceClient>& client : Connections.ObserverClients) {
+            if ((client->IsDualObserver() || client->GetPlayerUid() == player->NetId.Id) && !client->ClientWasKicked)
+                (client->IsDualObserver() ? dual : single).push_back(client->GetUserName());
+        }
+        if (single == player->AttachedSpectators && dual == player->AttachedDualSpectators)
+            continue;
+        player->AttachedSpectators = std::move(single);
+        player->AttachedDualSpectators = std::move(dual);
+        UpdateSpectatorsOnClient(*player);
+    }
+    SendUnsentHistory(Exclude);
+}
+
+// ---- Requests ----
+
+void Simulation::HandleRequests() {
+    for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients) {
+        const PlayerUniqueId player(client->GetPlayerUid());
+        while (std::shared_ptr<CcgRpc::Interrupt> interrupt = client->PopNextInterrupt())
+            OnInterrupt(*interrupt, player);
+        while (std::shared_ptr<CcgCheat::CheatRequest> cheat = client->PopNextCheatRequest())
+            OnCheatRequest(*cheat, player);
+        PassOnInput(*client);
+    }
+}
+
+// Live input is shown at once and is no part of the history.
+void Simulation::PassOnInput(PlayerServiceClient& client) {
+    Inbox<CcgRpc::InputVisualization> inputs;
+    client.AcquireInputVisualizationList(inputs);
+    for (const std::shared_ptr<CcgRpc::InputVisualization>& input : inputs) {
+        const CcgRpc::HistoryType type =
+            input->type() == CcgRpc::ACTION_INPUT_END ? CcgRpc::INPUT_INSTANT_END : input->type();
+        // The host alone tells who is connected.
+        if (type < CcgRpc::INPUT_INSTANT_END || type > CcgRpc::INPUT_INSTANT_DRAG)
+            continue;
+        CcgRpc::HistoryInputVisualization shown;
+        shown.set_emote_type(input->emote_type());
+        shown.set_drag_lane_index(input->drag_lane_index());
+        DescribeCard(input->card_net_uid(), [&] { return shown.mutable_card(); });
+        DescribeCard(input->target_card_net_uid(), [&] { return shown.mutable_target_card(); });
+        SendInputInstant(type, PlayerUniqueId(client.GetPlayerUid()), &shown);
+    }
+}
+
+// As anybody may see it.
+void Simulation::DescribeCard(int32_t netUid, FunctionRef<CcgRpc::HistoryCard*()> addRecord) const {
+    const ServerCard* card = CardCatalog->FindDynamicCard(CardNetUid(netUid));
+    if (!card)
+        return;
+    CcgRpc::HistoryCard& record = *addRecord();
+    record = card->HistoryCreate_MinimalCard(*CardCatalog);
+    ::HistoryLog::SanitizeCard(record, PlayerUniqueId(), PlayerUniqueId(), SanitizeRule::Default, false);
+}
+
+void Simulation::SendInputInstant(CcgRpc::HistoryType type, PlayerUniqueId actor,
+                                  const CcgRpc::HistoryInputVisualization* input) {
+    CcgRpc::HistoryQueue queue;
+    CcgRpc::HistoryItem& item = *queue.add_queue();
+    item.set_type(type);
+    item.set_acting_player_instance_id(actor.Id);
+    if (input)
+        *item.mutable_input_visualization() = *input;
+    item.mutable_input_visualization()->set_player_instance_id(actor.Id);
+    Connections.SendToOthers(queue, actor.Id);
+}

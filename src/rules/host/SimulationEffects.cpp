@@ -1,0 +1,237 @@
+// What the steps of a match leave behind: effects that wait, choices that they ask for, deaths and broken runes.
+
+#include <algorithm>
+
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/commands/CardCommandUtilities.h"
+#include "rules/effects/DiscardUtilities.h"
+#include "rules/effects/cards/HealthAndRemovalActions.h"
+#include "rules/effects/players/PlayerStateActions.h"
+#include "rules/host/Simulation.h"
+#include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/state/EnchantmentUtilities.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+
+using ServerEffectUtilities::TriggerEffectEvent;
+
+// ---- The order of things ----
+
+// Whatever happens is shown within an event. One in which nothing happens leaves no trace.
+bool Simulation::ResolveWithinEvent(TurnState& state) {
+    if (HistoryLog.OpenEventCount() > 0)
+        return ResolveNext(state);
+    if (_isBoardSettled && state.EffectTriggerQueues.IsEmpty())
+        return false;
+    HistoryLog.StartEvent({.Type = CcgRpc::EVENT_TRIGGER});
+    const bool hasResolved = ResolveNext(state);
+    HistoryLog.EndEvent();
+    return hasResolved;
+}
+
+bool Simulation::ResolveNext(TurnState& state) {
+    TriggerQueues& queues = state.EffectTriggerQueues;
+    if (!queues.Active.empty()) {
+        TriggerContext context = std::move(queues.Active.front());
+        queues.Active.pop_front();
+        RunWaitingEffect(state, std::move(context));
+        return true;
+    }
+    if (RunFirstOf(state, queues.Pending) || SettleBoard())
+        return true;
+    if (!queues.CardDrawInterrupt.empty()) {
+        CardInterruptContext context = std::move(queues.CardDrawInterrupt.front());
+        queues.CardDrawInterrupt.erase(queues.CardDrawInterrupt.begin());
+        StartCardInterrupt(std::move(context));
+        return true;
+    }
+    return RunFirstOf(state, queues.After) || FlushDeathrattleZoneIfAny();
+}
+
+bool Simulation::RunFirstOf(TurnState& state, std::vector<TriggerContext>& queue) {
+    if (queue.empty())
+        return false;
+    auto first = std::ranges::min_element(queue, [](const TriggerContext& a, const TriggerContext& b) {
+        return TriggerContext::SortComparison(a, b) < 0;
+    });
+    TriggerContext context = std::move(*first);
+    queue.erase(first);
+    RunWaitingEffect(state, std::move(context));
+    return true;
+}
+
+bool Simulation::AnyQueuedEffectsExist() const {
+    return std::ranges::any_of(
+        _turnStateStack, [](const std::unique_ptr<TurnState>& state) { return !state->EffectTriggerQueues.IsEmpty(); });
+}
+
+// Deaths and broken runes wait until the effects before them have run. Each may start new effects.
+bool Simulation::SettleBoard() {
+    if (_isBoardSettled)
+        return false;
+    EnchantmentUtilities::RecalculateAuras(MakeTriggerGameState(), MakeTriggerGameState().FindTurnPlayer());
+    if (ProcessDiscards() || CheckForRuneBreaks())
+        return true;
+    _isBoardSettled = true;
+    return false;
+}
+
+// ---- Effects ----
+
+static bool IsCardText(const TriggerContext& context) {
+    return context.TriggerEvent.Type == EffectTriggerType::ActionEffect ||
+           context.TriggerEvent.Type == EffectTriggerType::AbilityEffect;
+}
+
+void Simulation::RunWaitingEffect(TurnState& state, TriggerContext context) {
+    _isBoardSettled = false;
+    if (!ServerEffectUtilities::IsPlayerDecisionRequired(context, &state.CustomUICards))
+        return RunEffect(state, std::move(context), nullptr);
+    if (std::shared_ptr<const CcgRpc::Decision> decision = CheckForAutoDecision(state, context))
+        return RunEffect(state, std::move(context), decision);
+    CreateAndPushDecisionState(state, context);
+}
+
+void Simulation::RunEffect(TurnState& state, TriggerContext context, std::shared_ptr<const CcgRpc::Decision> decision) {
+    const TriggerGameState gameState = MakeTriggerGameState();
+    const bool wasChoice = context.DidMainEffectsRun;
+    if (IsCardText(context)) {
+        // It happens within the event of the play.
+        RunCardText(state, context, decision.get());
+    } else {
+        ServerEffectUtilities::StartTriggerEventLog(gameState.Log, context);
+        ServerEffectUtilities::TestAndExecuteTriggeredEffectFromQueue(gameState, context, decision.get());
+        ServerEffectUtilities::EndTriggerEventLog(gameState, context);
+    }
+    if (wasChoice || context.TriggeredEffect->CustomUiType == CustomCardUiType::None) {
+        state.CustomUICards.clear();
+        return;
+    }
+    context.DidMainEffectsRun = true;
+    context.StartLogged = context.EndLogged = false;
+    if (ServerEffectUtilities::IsPlayerDecisionRequired(context, &state.CustomUICards))
+        state.EffectTriggerQueues.Active.push_front(std::move(context));
+    else if (context.TriggerEvent.Type == EffectTriggerType::ActionEffect && context.EffectOwner)
+        ServerEffectUtilities::TriggerWhenCardEntersBoard(gameState, *context.EffectOwner);
+}
+
+// The targets came with the decision that played the card, or were asked for afterwards.
+void Simulation::RunCardText(TurnState& state, const TriggerContext& context, const CcgRpc::Decision* decision) {
+    const bool isChoice = context.DidMainEffectsRun;
+    std::shared_ptr<const CcgRpc::Decision> play;
+    if (state.CurrentSequence)
+        play = state.CurrentSequence->PlayerDecision;
+    if (play && decision && !isChoice) {
+        auto aimed = std::make_shared<CcgRpc::Decision>(*play);
+        aimed->set_target_card_net_uid(decision->target_card_net_uid());
+        aimed->set_lane_target(decision->lane_target());
+        state.CurrentSequence->PlayerDecision = play = std::move(aimed);
+    }
+    auto run = context.TriggerEvent.Type == EffectTriggerType::ActionEffect
+                   ? ServerEffectUtilities::ExecuteOnPlayCardEffects
+                   : ServerEffectUtilities::ExecuteOnActivateCardEffects;
+    run(MakeTriggerGameState(), context, play.get(), isChoice ? decision : nullptr);
+}
+
+// The text of a played or used card takes the same way as the effects that answer events.
+void Simulation::QueueCardText(const TriggeredEffect& text, ServerCard& card, EffectTriggerType type) {
+    TriggerContext context{.TriggeredEffect = &text, .EffectOwner = &card};
+    context.TriggerEvent = TriggerEvent(type, &card, Players);
+    GetTopTurnState()->EffectTriggerQueues.Active.push_back(std::move(context));
+}
+
+// ---- Deaths ----
+
+bool Simulation::ProcessDiscards() {
+    // The match ends with its avatar; until then it stays where everybody looks for it.
+    auto leaves = [&](const ServerCard& card) {
+        return card.ShouldBeDiscarded(*CardCatalog) && !card.HasSubtype(CardSubtype::Avatar);
+    };
+    if (!CardCatalog->ExistsOnBoard(leaves))
+        return false;
+    CardList discards;
+    for (ServerCard* card : CardCatalog->GatherInPlayCardList()) {
+        if (!leaves(*card) || std::ranges::find(discards, card) != discards.end())
+            continue;
+        for (ServerCard* item : CardCatalog->GatherItemsOf(*card)) {
+            if (std::ranges::find(discards, item) == discards.end())
+                discards.push_back(item);
+        }
+        discards.push_back(card);
+    }
+    DiscardUtilities::DiscardCards(MakeTriggerGameState(), discards, -1, false);
+    // One that can't leave would die over and over.
+    return std::ranges::any_of(discards,
+                               [](const ServerCard* card) { return card->CurrentGameZoneType != GameZoneType::Board; });
+}
+
+bool Simulation::FlushDeathrattleZoneIfAny() {
+    const bool isAny = std::ranges::any_of(Players, [&](const PlayerState* player) {
+        return CardCatalog->FindCardCount(GameZoneName::Deathrattle, player->NetId) > 0;
+    });
+    if (!isAny || _turnStateStack.size() != 1)
+        return false;
+    FlushDeathrattleZone();
+    _isBoardSettled = false;
+    return true;
+}
+
+void Simulation::FlushDeathrattleZone() {
+    if (_turnStateStack.size() == 1)
+        CardCatalog->FlushDeathrattleZone(MakeTriggerGameState());
+}
+
+// ---- Runes ----
+
+// Content may give it to the player, or to the avatar by an aura.
+static int32_t FindValue(const PlayerState& player, const ServerCard& avatar, AttributeType name) {
+    return std::max(player.QueryAttribute(name).Value, avatar.QueryAttribute(name).Value);
+}
+
+static void BreakRune(const TriggerGameState& gameState, PlayerState& player, ServerCard& avatar) {
+    using PlayerActions::SetAttribute;
+    gameState.Log->StartEvent({.Type = CcgRpc::EVENT_RUNE_BREAK, .ActingPlayer = player.NetId, .Actor = avatar.NetUid});
+    SetAttribute::StaticExecute(gameState.Log, player, AttributeType::NumRunes,
+                                player.QueryAttribute(AttributeType::NumRunes).Value - 1);
+    SetAttribute::StaticExecute(gameState.Log, player, AttributeType::NumRunesLost,
+                                player.QueryAttribute(AttributeType::NumRunesLost).Value + 1);
+    for (PlayerState* other : gameState.Players) {
+        if (other != &player)
+            other->AddToMatchStat(PlayerMatchStatType::RunesBroken, 1);
+    }
+    ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::RunesBrokenCount, gameState, avatar.LastDamagedByCard,
+                                                &avatar, 1);
+    for (EffectTriggerType type : {EffectTriggerType::WhenCardBreaksRune, EffectTriggerType::WhenBeastFormChange})
+        TriggerEffectEvent(gameState, {type, &avatar, &avatar, gameState.Players});
+    for (ServerCard* card : gameState.CardCatalog->GatherInPlayCardList())
+        card->CullExpiredEnchantments(CullEnchantmentReason::AfterRuneBreak, gameState);
+    if (int32_t healing = FindValue(player, avatar, AttributeType::GainHealthFromRuneBreak); healing > 0) {
+        CardActions::Heal::StaticExecute(gameState, &avatar, OneCard(&avatar), healing,
+                                         avatar.FindOverrideOrDefaultAssetHash(CardFxAction::Heal), false, false,
+                                         nullptr);
+        TriggerEffectEvent(gameState,
+                           {EffectTriggerType::WhenHealthGainedOffRuneBreak, &avatar, &avatar, gameState.Players});
+    }
+    gameState.Log->EndEvent();
+    if (FindValue(player, avatar, AttributeType::BlockDrawsFromRuneBreak) > 0)
+        return;
+    CardInterruptContext draw;
+    draw.PlayerId = player.NetId;
+    draw.FromRuneBreak = true;
+    draw.RequireProphecyToPlay = FindValue(player, avatar, AttributeType::PropheciesFromRuneBreak) <= 0;
+    gameState.TriggerQueues->CardDrawInterrupt.push_back(std::move(draw));
+}
+
+bool Simulation::CheckForRuneBreaks() {
+    if (_gameState.GamePhase != GamePhase::MainLoop)
+        return false;
+    for (PlayerState* player : Players) {
+        const int32_t runes = player->QueryAttribute(AttributeType::NumRunes).Value;
+        ServerCard* avatar = CardCatalog->FindAvatar(player->NetId);
+        if (runes <= 0 || !avatar || avatar->IsDying() ||
+            avatar->CurrentHealth > runes * player->QueryAttribute(AttributeType::RuneHealth).Value)
+            continue;
+        BreakRune(MakeTriggerGameState(), *player, *avatar);
+        return true;
+    }
+    return false;
+}

@@ -1,0 +1,227 @@
+#include <algorithm>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "cards/Card3D.h"
+#include "cards/CardMomentum.h"
+#include "collection/cards/CardFactory.h"
+#include "collection/cards/DeckCard.h"
+#include "config/GameManager.h"
+#include "config/match/ListShuffle.h"
+#include "engine/Bound.h"
+#include "engine/SceneObject.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Director.h"
+#include "engine/motion/Tween.h"
+#include "menu/hints/MenuHints.h"
+#include "services/core/ServicesManager.h"
+#include "store/packs/Pack3D.h"
+#include "store/packs/PackOpen3d.h"
+#include "store/packs/PackOpenCardButton.h"
+#include "store/packs/PackOpenState.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
+#include "ui/windows/QuorrinWindow.h"
+
+using enum PackOpenMode;
+
+namespace {
+
+constexpr size_t MAX_CARDS_PER_PACK = 6;
+
+PackOpenCardButton& ButtonOf(const Card3D& card) {
+    return *card.GetComponent<PackOpenCardButton>();
+}
+
+// The first one of the kind that may be opened.
+const PackageDescription* FindDescription(const std::string& key) {
+    for (const PackageDescription& package : ServicesManager::Instance()->Packages->PackageDescriptions()) {
+        if (package.CanBeOpened() && PackAssetData::GetValidKey(package.bundleKey) == key)
+            return &package;
+    }
+    return nullptr;
+}
+
+// Empty unless all of it can be shown.
+std::vector<Ptr<ClientCard>> AcceptCards(const std::string& key, const DeliverResponse& answer) {
+    auto refuse = [](const std::string& reason) {
+        Log::Warning(reason);
+        return std::vector<Ptr<ClientCard>>();
+    };
+    if (answer.resultCode != ResultCode::Ok || answer.delivered.items.empty())
+        return refuse(Format("Delivery of this item has failed {0}", key));
+    std::vector<Ptr<ClientCard>> cards;
+    for (const auto& item : answer.delivered.items) {
+        if (item.type != "card")
+            return refuse("Found an unexpected type in the card pack named " + key);
+        if (cards.size() == MAX_CARDS_PER_PACK)
+            return refuse("Found unexpected number of cards in the the card pack named " + key);
+        Ptr<Card> card = GameManager::Instance().GetCard(item.typeHash);
+        if (!card)
+            return refuse(
+                Format("Couldn't find the card with the hash {0} in the ClientCardDataLookup", item.typeHash));
+        cards.emplace_back(Make<ClientCard>(card))->Premium = item.isPremium || card->IsPremiumOnly;
+    }
+    return cards;
+}
+
+}  // namespace
+
+void PackOpenState::OpenPack() {
+    const std::string key = _dragPack->BundleKey;
+    for (const Ref<Card3D>& card : _packOpen3d->Cards) {
+        card->GetCollider()->SetEnabled(false);
+        card->CardUI->ClearGlowStates();
+    }
+    auto group = std::ranges::find(_packGroups, key, &CardPackGroup::Key);
+    const PackageDescription* package = FindDescription(key);
+    if (group == _packGroups.end() || !package) {
+        Log::Warning(group == _packGroups.end()
+                         ? "Could not find a PackGroup matching the key " + key
+                         : Format("Couldn't find a package description for bundleKey: {0}", key));
+        return SetPackOpenMode(INTRO_ANIMATION);
+    }
+    group->Count--;
+    auto answered = [this, key](const DeliverResponse& answer) { HandleDelivery(key, answer); };
+    ServicesManager::Instance()->Packages->DeliverPackage(package->packageId, _visit->WhileThere(answered));
+}
+
+void PackOpenState::HandleDelivery(const std::string& key, DeliverResponse answer) {
+    ListShuffle::Shuffle(answer.delivered.items, *_randomIntegerGenerator);
+    _visit->DeliveredCards = AcceptCards(key, answer);
+    if (!_visit->DeliveredCards.empty())
+        return SetPackOpenMode(ANIMATING_CARDS);
+    SetPackOpenMode(INTRO_ANIMATION);
+    ShowServerErrorPopup();
+}
+
+void PackOpenState::ShowServerErrorPopup() {
+    Notices::InsistOnFailure("commerce.error.title", Localized("preloading.error.message"));
+}
+
+Routine PackOpenState::ExplodeCards() {
+    constexpr float PackSpeed = 20;
+    Log::Info("ExplodingCards");
+    _dropTarget->GetCollider().SetEnabled(false);
+    _dragPack->Momentum().ClearTarget();
+    OnSubStateChanged(std::string(ToString(CARD_SELECT_IDLE)));
+    SetIsLocked(true);
+
+    Vector3 from = _dragPack->Transform().Position(), to = _dropTarget->Transform().Position();
+    to.y = from.y;
+    Tween::Position(_dragPack->Transform(), to,
+                    {.Seconds = std::max(Distance(from, to) / PackSpeed, 0.1f), .Curve = Curve::EaseOut});
+    _dragPack->PlayOpenAnimation();
+
+    // The cards of the last pack may still be flying off.
+    co_await WaitUntil([this] { return !AreCardsVisible(); });
+    const std::vector<Ptr<ClientCard>>& delivered = _visit->DeliveredCards;
+    _visit->CardsToOpen.clear();
+    for (size_t i = 0; i < _packOpen3d->Cards.size(); ++i) {
+        Ref<Card3D> card = _packOpen3d->Cards[i];
+        card->Object().SetActive(i < delivered.size());
+        if (i >= delivered.size())
+            continue;
+        card->Object().Parent()->Transform().SetLocalScale(Vector3::Zero);
+        co_await card->SetCardAndRefreshVisuals(delivered[i], nullptr);
+        TurnFaceDown(*card);
+        _visit->CardsToOpen.push_back(card);
+        // One face a frame keeps the pack's animation smooth.
+        co_await NextFrame();
+    }
+    co_await WaitUntil([this] { return !_dragPack->IsAnimating; });
+
+    _visit->CardsToOpenCount = _visit->CardsToOpen.size();
+    _dropTarget->StartExplodeAnimation();
+    std::exchange(_dragPack, nullptr)->Object().SetActive(false);
+    co_await HoldFannedOut();
+    SetPackOpenMode(CARD_SELECT_IDLE);
+    UpdateSelectableNavigation(true, true);
+}
+
+Routine PackOpenState::HoldFannedOut() {
+    constexpr float FannedOut = 1;
+    _activeDirector = _visit->DeliveredCards.size() == 1 ? _cardBurstDirector_1 : _cardBurstDirector_6;
+    for (const Ref<Card3D>& card : _visit->CardsToOpen) {
+        ButtonOf(*card).SetStartingPosition(Vector3::Zero);
+        ButtonOf(*card).Reset();
+    }
+    _activeDirector->Play();
+    _activeDirector->SetTime(0);
+    co_await WaitUntil([this] { return _activeDirector->Time() >= FannedOut || !_activeDirector->IsPlaying(); });
+    // A frame that took very long has played it to its end.
+    _activeDirector->Play();
+    _activeDirector->SetTime(FannedOut);
+    co_await EndOfFrame();
+    _activeDirector->Pause();
+}
+
+void PackOpenState::HandleOnCardClick(Card3D& card) {
+    if (_mode != CARD_SELECT_IDLE || std::erase(_visit->CardsToOpen, Ref(&card)) == 0)
+        return;
+    StartRoutine(DelayedCardFlip(&card));
+    ButtonOf(card).SetIsPlayingRevealFx(true);
+    auto finished = [this, &card] {
+        ButtonOf(card).SetIsPlayingRevealFx(false);
+        if (_mode == CARD_SELECT_IDLE && --_visit->CardsToOpenCount == 0)
+            FinishCardBurst();
+    };
+    CardFactory::Instance()->PlayPackOpenRevealFx(&card, Bound(this, finished), false);
+}
+
+Routine PackOpenState::DelayedCardFlip(Ref<Card3D> card) {
+    co_await WaitSeconds(0.4f);
+    card->SetLayoutStyle(CardVisualLayoutType::Default);
+    card->RefreshAllVisuals(nullptr);
+    card->PlayHintFx(false);
+    card->PlayRevealFx(true);
+    if (card->ClientCard->GetRarity() == CardRarity::Legendary)
+        LetNeighboursCheer();
+
+    const std::vector<Ref<Card3D>>& cards = _packOpen3d->Cards;
+    size_t place = std::ranges::find(cards, card) - cards.begin();
+    for (size_t step = 1; step < cards.size(); ++step) {
+        const Ref<Card3D>& next = cards[(place + step) % cards.size()];
+        if (next->IsFlipped() && next->Object().IsActive())
+            co_return _packOpenWin->QuorrinWin().SetSelectedGameObject(&next->Object());
+    }
+}
+
+void PackOpenState::TurnFaceDown(Card3D& card) {
+    card.Transform().SetLocalRotation(Quaternion::Identity);
+    card.Transform().SetLocalScale(Vector3::One);
+    card.CardUI->ClearGlowStates();
+    card.SetLayoutStyle(CardVisualLayoutType::BackShowing);
+}
+
+void PackOpenState::FinishCardBurst() {
+    SetIsLocked(false);
+    OnSubStateChanged("");
+    SetPackOpenMode(INTRO_ANIMATION);
+    MenuHints::Tell(MenuHints::OnPackRevealed);
+}
+
+void PackOpenState::LetNeighboursCheer() {
+    for (const Ref<Animator>& neighbour : _neighbours->GetComponentsInChildren<Animator>())
+        neighbour->SetTrigger("OnCheer");
+}
+
+bool PackOpenState::AreCardsVisible() const {
+    return _activeDirector && _activeDirector->Time() != 0;
+}
+
+void PackOpenState::ResetOpenedCards(bool shouldUpdateSelectableNavigation) {
+    if (!AreCardsVisible() || _activeDirector->IsPlaying())
+        return;
+    DeckCard::HideHangers();
+    for (const Ref<Card3D>& card : _packOpen3d->Cards) {
+        card->GetCollider()->SetEnabled(false);
+        if (card->Object().IsActive())
+            TurnFaceDown(*card);
+    }
+    _activeDirector->Resume();
+    AudioPlaybackManager::PlayFxSfxAudio("Pack_cardsflyaway", 0);
+    if (shouldUpdateSelectableNavigation)
+        UpdateSelectableNavigation(false, false);
+}
