@@ -129,7 +129,7 @@ void Fumble(TestGame& game, bool mayEndTurn) {
     }
     if (mayEndTurn)
         return;
-    game.PressAt(&board.MatchUI->EndTurnButton->Object());
+    game.PressAt(Ref(&board.MatchUI->EndTurnButton->Object()));
     game.Run(6);
     EXPECT_TRUE(board.IsLocalPlayersTurn());
     EXPECT_EQ(Hints().size(), 1u) << "nothing to go by";
