@@ -37,8 +37,10 @@ private:
         if (!WinManager::Instance() || testing::Test::HasFailure())
             return;
         Names guides = Hints();
-        // These are about the rewards with which they come.
-        std::erase_if(guides, [](const std::string& hint) { return hint.starts_with("DoinkerMenuReward"); });
+        // These are about the rewards with which they come, or answer a wrong move.
+        std::erase_if(guides, [](const std::string& hint) {
+            return hint.starts_with("DoinkerMenuReward") || hint.ends_with("_before_ending");
+        });
         if (HasDialog())
             guides.push_back("dialog");
         if (Find("RewardsWin"))
@@ -243,7 +245,7 @@ TEST(FirstRun, LeadsFromTheScrollToTheFourthChapterOneGuideAfterTheOther) {
     BuyPack(game);
     ASSERT_TRUE(GoOnUntil(game, &HasHint));
     OpenPack(game);
-    ASSERT_TRUE(GoOnUntil(game, &HasHint) && game.Press("_buttonConfirm"));
+    ASSERT_TRUE(GoOnUntil(game, &HasHint) && Reads(game, "DoinkerMenuMainMenuPlayBtn"));
     ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1") && game.See("QuestWin"));
     ASSERT_TRUE(GoOnUntil(game, [] { return !TestGame::Find("QuestWin"); }));
 
