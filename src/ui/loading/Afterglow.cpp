@@ -67,6 +67,11 @@ bool Afterglow::IsKept() {
     return last->has_value();
 }
 
+float Afterglow::SecondsLeftAlone() {
+    constexpr double Patience = 6;
+    return static_cast<float>(std::max(0.0, (*last)->Since + Patience - GameTime::RealSinceStart()));
+}
+
 void Afterglow::Created() {
     _board->SetMaterial(_board->Material()->Copy());
 }

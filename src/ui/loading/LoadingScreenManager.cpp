@@ -83,10 +83,8 @@ void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
     AnimationUtils::PlayFadeInAnimation(_loadingWin->Object(),
                                         {.Immediate = isImmediate, .DisableInteract = comesBack});
     _loadingWin->CloseAfterglow();
-    // Nothing hangs in front of the end of a match, unless it takes long.
-    constexpr float PatienceAfterMatch = 4;
     if (Afterglow::IsKept())
-        fgDelay = std::max(fgDelay, PatienceAfterMatch);
+        fgDelay = Afterglow::SecondsLeftAlone();
     if (!comesBack)
         _loadingWin->SetLamp(isImmediate && fgDelay <= 0);
     _loadingWin->LightLamp(fgDelay);

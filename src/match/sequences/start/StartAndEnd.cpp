@@ -75,6 +75,11 @@ void StopPlay(BoardState& board) {
     hud.SetTurnTimeLength(false, 0, 0);
     board.Highlights.UpdateFloatingCards({});
     board.CommandOffer.InvalidateCommandList();
+    // Whoever falls would leave it shining in an empty ring.
+    for (PlayerControllerType side : BothPlayers) {
+        if (auto zone = FindAvatarZone(board, side))
+            zone->ToggleCurrentTurn(false);
+    }
     // Its cards would hide who has lost.
     if (!board.IntroSettings->CardsForMulligan.empty())
         MatchStart::EndMulliganPhase(board);
@@ -88,7 +93,8 @@ void KeepLastPicture(const BoardState& board, PlayerControllerType standing) {
         return;
     const Vector3 middle = zone->Transform().Position();
     const Vector2 portrait(board.InputCamera->WorldToScreen(middle));
-    const Vector2 edge(board.InputCamera->WorldToScreen(middle + Vector3(PortraitRadius, 0, 0)));
+    const float radius = PortraitRadius * zone->Transform().LocalScale().x;
+    const Vector2 edge(board.InputCamera->WorldToScreen(middle + Vector3(radius, 0, 0)));
     Afterglow::Keep(portrait, edge.x - portrait.x);
 }
 
