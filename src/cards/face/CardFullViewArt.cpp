@@ -96,12 +96,12 @@ void CardFullView::DisposeAssets() {
 
 void CardFullView::SetLoadingSpinnerActive(bool active) {
     constexpr float PictureSeconds = 0.15f, SpinnerSeconds = 0.2f, Patience = 1;
-    _brightnessFade.Stop();
+    _pictureFade.Stop();
     Asset<Material> front = FrontMaterial();
     if (front && active)
         front->SetFloat(PictureShown, 0);
     else if (front && front->HasProperty(PictureShown) && front->Float(PictureShown) < 1)
-        _brightnessFade =
+        _pictureFade =
             Tween::MaterialFloat(front, PictureShown, 1, {.Seconds = PictureSeconds, .Curve = Curve::EaseOut});
     if (!LoadingSpinner)
         return;
@@ -117,7 +117,7 @@ void CardFullView::SetLoadingSpinnerActive(bool active) {
 }
 
 void CardFullView::EndFades() {
-    _brightnessFade.Stop();
+    _pictureFade.Stop();
     if (_originalMaterial) {
         _originalMaterial->SetFloat(BrightnessParameter_, _light);
         _originalMaterial->SetFloat(PictureShown, 1);
