@@ -153,8 +153,11 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
     game.Press("_toggleDeckToggle");
     game.Look("ArenaDeck");
     EXPECT_EQ(game.TextOf("_deckContainer/_cardCountText"), "30/30");
-    PressAll(game, {"_exportDeckButton", "_buttonConfirm", "_toggleDeckToggle"});
+    PressAll(game, {"_exportDeckButton", "_buttonConfirm"});
     EXPECT_FALSE(Clipboard::Text().empty());
+    game.Run(0.5);
+    Escape(game);
+    EXPECT_TRUE(IsGone(game, "_exportDeckButton"));
     game.Run(0.5);
 
     PressCoin(game, "Boss");
