@@ -5,6 +5,7 @@
 #include "engine/ui/Selection.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
+#include "localserver/progress/PendingRewards.h"
 #include "match/board/BoardState.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/matches/Arena.h"
@@ -207,6 +208,10 @@ TEST(Arenas, BeatingTheBossRaisesTheRank) {
     PressCoin(game, "Boss");
     game.Look("BossChosen");
     game.Press("_playButton");
+    ASSERT_TRUE(game.Reach("QRGameBoard"));
+    // A level that the match raises.
+    LocalServer::PendingRewards::Add(game.Backend, game.Ouid, LocalServer::PendingRewards::Source::LevelUp,
+                                     JsonValue().Set("gold", 5).Set("rewardContainerType", 1));
     EndMatch(game, CcgCheat::FORCE_WIN);
     ASSERT_TRUE(GoOnTo(game, "SoloArena"));
 
@@ -219,6 +224,7 @@ TEST(Arenas, BeatingTheBossRaisesTheRank) {
     game.TakeStrip("SoloEnd", 3);
     ASSERT_TRUE(game.Until([&] { return game.TextOf("_winsValue") == "9"; }));
     ASSERT_TRUE(TakeRewardsBackTo(game, "SoloArena"));
+    EXPECT_EQ(game.Backend.State("accounts")[game.Ouid]["rewards"].Size(), 0);
     game.Look("SoloDoor");
     EXPECT_TRUE(game.Find("_playerRankToken/8"));
     Escape(game);
