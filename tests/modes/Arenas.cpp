@@ -250,6 +250,21 @@ TEST(Arenas, ThreeLossesEndARunAndOnlyItsWinsAreCounted) {
     EXPECT_TRUE(game.Find("_playerRankToken/9"));
 }
 
+TEST(Arenas, ARunWithoutAWinGetsNoHonours) {
+    TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
+    ASSERT_TRUE(IsHome(game));
+    for (int i = 0; i < 3; i++)
+        AddMatch(game.Backend, game.Ouid, "solo", i, false);
+    EnterSolo(game);
+    ASSERT_TRUE(game.See("_completeTitle"));
+    bool isHonoured = false;
+    EXPECT_TRUE(game.Until([&] {
+        isHonoured |= game.Find("_winsContainer") != nullptr;
+        return game.CurrentState() == "RewardsState";
+    }));
+    EXPECT_FALSE(isHonoured);
+}
+
 TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     TestGame game({.Prepare = [](TestGame& game) {
         LocalServer::Possessions owned(game.Backend, game.Ouid);
