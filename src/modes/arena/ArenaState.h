@@ -41,7 +41,6 @@ protected:
         ::MatchType MatchType;
         ::MatchMode MatchMode;
         Presence::UserPresence Drafting;
-        RewardsState::RewardDisplayMode Rewards;
         RewardsStateOrigin Origin;
     };
     using Run = Ptr<ArenaClientInstance>;

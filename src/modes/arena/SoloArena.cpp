@@ -74,7 +74,6 @@ const ArenaState::Kind& SoloArena::OwnKind() const {
                                .MatchType = MatchType::Solo,
                                .MatchMode = MatchMode::SoloArena,
                                .Drafting = Presence::UserPresence::drafting_solodeck,
-                               .Rewards = RewardsState::RewardDisplayMode::SoloArena,
                                .Origin = RewardsStateOrigin::SoloArenaState};
     return Solo;
 }
@@ -287,12 +286,15 @@ Routine SoloArena::PlayEndSequence(Run run, Answer<> profileRefreshed) {
     if (rank.Actual < rank.Seen)
         co_await DoEndSequenceRankUpgrade(rank.Actual);
 
-    _arenaEndWin->InitializeWinsUI(OwnAvatarImage(), rank.Actual);
+    const bool hasWon = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run).Wins > 0;
+    if (hasWon)
+        _arenaEndWin->InitializeWinsUI(OwnAvatarImage(), rank.Actual);
     _tokenAnimator->SetTrigger("StartCompleteSequence");
     co_await RemoveUnbeatenCoins(run);
     co_await _tokenAnimator->WaitUntilIn("SoloArenaCompleteIdle");
     co_await CollectBeatenCoins(run);
-    _arenaEndWin->ThrowPlayer();
+    if (hasWon)
+        _arenaEndWin->ThrowPlayer();
     co_await WaitSeconds(_timeUntilRewardsVisible);
 
     // Bare coins lie behind the medal, which fades.
