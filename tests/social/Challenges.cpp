@@ -138,6 +138,15 @@ TEST(Challenges, TheChallengerIsToldHowItEnded) {
         ASSERT_TRUE(Journey::IsHome(game));
     }
 
+    // Nor does who is blocked read more than that.
+    LocalServer::Relations friends(game.Backend);
+    friends.Add(Town::Kind::Blocked, game.Ben, game.Ouid);
+    game.BeginChallenge();
+    game.Play();
+    EXPECT_TRUE(game.IsTold("social.friendchallenge.generic.error") && game.Heard(""));
+    ASSERT_TRUE(Journey::IsHome(game));
+    friends.Remove(Town::Kind::Blocked, game.Ben, game.Ouid);
+
     game.ChallengeBen();
     Journey::Escape(game);
     EXPECT_TRUE(game.Heard("cancel "));

@@ -1,11 +1,8 @@
 #include "menu/hints/MenuHints.h"
 
-#include "base/Preferences.h"
 #include "engine/GameTime.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
-#include "services/core/auth/AuthData.h"
-#include "services/features/collection/Crafting.h"
 #include "services/features/progress/CampaignService.h"
 
 namespace {
@@ -15,61 +12,6 @@ using NewPlayer::Flag;
 using TargetType = DoinkerArrowTargetType;
 
 constexpr float MaxWaitForTargetStabilizeTime_ = 1.5f;
-
-bool CanCraft() {
-    Ref<Crafting> crafting = ServicesManager::Instance()->Crafting;
-    return crafting && crafting->CurrentCardType() && crafting->CurrentCardType()->CanCraft;
-}
-
-bool HasManyExtras() {
-    constexpr int32_t ExtrasWorthAHint = 10;
-    Crafting& crafting = *ServicesManager::Instance()->Crafting;
-    crafting.GenerateSoulTrapExtrasReport(Crafting::SoulTrapPriority::TrapAll);
-    const auto& extras = crafting.SoulTrapExtrasReport();
-    return extras.numCommon + extras.numRare + extras.numEpic + extras.numLegendary >= ExtrasWorthAHint;
-}
-
-bool Always() {
-    return true;
-}
-
-// Each comes once: for whoever has the one flag, and not yet the other.
-constexpr struct {
-    MenuHints::Moment Hook;
-    bool (*IsDue)();
-    Flag Needed;
-    Flag Seen;
-    DoinkerClientEventType Event;
-    TargetType PointsAt = TargetType::None;
-    bool IsAboutDialog = false;
-} Hints[] = {
-    {MenuHints::OnEnterSoloArenaState, Always, Flag::HasUnlockedSoloArena, Flag::HasSeenSoloArenaIntro,
-     Menu_EnterSoloArenaState},
-    {MenuHints::OnSoloArenaClassSelect, Always, Flag::HasUnlockedSoloArena, Flag::HasSeenSoloArenaClassSelect,
-     Menu_SoloArenaState_ClassSelect},
-    {MenuHints::OnSoloArenaDraftFirstPick, Always, Flag::HasUnlockedSoloArena, Flag::HasSeenSoloArenaDraftScreen,
-     Menu_SoloArenaState_DraftFirstPick},
-    {MenuHints::OnSoloArenaDraftSecondPick, Always, Flag::HasUnlockedSoloArena, Flag::HasSeenSoloArenaDraftSecondPick,
-     Menu_SoloArenaState_DraftSecondPick},
-    {MenuHints::OnSoloArenaDraftPrizePick, Always, Flag::HasUnlockedSoloArena, Flag::HasSeenSoloArenaDraftPrize,
-     Menu_SoloArenaState_DraftPrizePick},
-    {MenuHints::OnSoloArenaPlayScreenFromNothing, Always, Flag::HasUnlockedSoloArena, Flag::HasSeenSoloArenaPlayScreen,
-     Menu_SoloArenaState_PlayScreenFromNothing},
-    {MenuHints::OnSoloArenaPlayScreenFromWin, Always, Flag::HasUnlockedSoloArena,
-     Flag::HasSeenSoloArenaPlayScreenAfterWin, Menu_SoloArenaState_PlayScreenFromWin},
-    {MenuHints::OnSoloArenaPlayScreenFromLoss, Always, Flag::HasUnlockedSoloArena,
-     Flag::HasSeenSoloArenaPlayScreenAfterLoss, Menu_SoloArenaState_PlayScreenFromLoss},
-    {MenuHints::OnEnterPlayerProfileState, Always, Flag::HasUnlockedMenu, Flag::HasSeenPlayerProfile,
-     Menu_EnterPlayerProfileState, TargetType::Menu_PlayerProfileState_TitleStats},
-    {MenuHints::OnRewardSoulGemShown, Always, Flag::None, Flag::HasSeenRewardSoulGem, Menu_Rewards_SoulGemShown},
-    {MenuHints::OnRewardTicketShown, Always, Flag::None, Flag::HasSeenRewardTicket, Menu_Rewards_TicketShown},
-    {MenuHints::OnSoulSummonShown, CanCraft, Flag::None, Flag::HasSeenSoulSummon,
-     Menu_CollectionDeckBuilder_SoulSummonShown, TargetType::None, true},
-    {MenuHints::OnSoulSightViewShown, HasManyExtras, Flag::None, Flag::HasSeenSoulTrapExtras,
-     Menu_CollectionDeckBuilder_SoulSightViewShown, TargetType::Menu_DeckEditor_SoulTrapExtraButton},
-    {MenuHints::OnDeckEditorTriColorCardAdded, Always, Flag::IsDeckBuilderNoviceTutorialComplete,
-     Flag::HasMadeTriColorDeck, Menu_CollectionDeckBuilder_DeckBuilderTriColorCardAdded},
-};
 
 }  // namespace
 
@@ -92,12 +34,9 @@ Routine MenuHints::SetUpTutorials() {
 // --- What screens tell ---
 
 void MenuHints::ShowOnce(const std::string& hint, const Target& target) {
-    if (!Instance() || !NewPlayer::IsKnown())
+    if (!Instance() || !NewPlayer::IsKnown() || DoinkerManager::IsLearnt(hint))
         return;
-    const std::string seen = "Hint." + hint + "." + ServicesManager::Instance()->AuthData()->ouid;
-    if (Preferences::GetInt(seen) != 0)
-        return;
-    Preferences::SetInt(seen, 1);
+    DoinkerManager::SetLearnt(hint);
     Instance()->_doinkerManager->ShowInTurn(hint, target);
 }
 
@@ -105,24 +44,8 @@ void MenuHints::Tell(Moment moment, Target target, Target second) {
     Ref<MenuHints> hints = Instance();
     if (!hints)
         return;
-    hints->TellOnce(moment, target);
+    hints->TellOnce(HintEvent(moment), target);
     hints->OnTold(moment, target, second);
-}
-
-void MenuHints::TellOnce(Moment moment, const Target& target) {
-    auto hint = std::ranges::find(Hints, moment, [](const auto& each) { return each.Hook; });
-    if (hint == std::end(Hints) || NewPlayer::Has(hint->Seen) || !hint->IsDue() ||
-        (hint->Needed != Flag::None && !NewPlayer::Has(hint->Needed)))
-        return;
-    // The screens of the arena follow each other within one state, and all hints stand in the same place.
-    if (hint->Needed == Flag::HasUnlockedSoloArena)
-        DeactivateAllActiveDoinkers();
-    if (hint->IsAboutDialog)
-        ShowWithDialog(hint->Seen, hint->Event, {});
-    else if (hint->PointsAt == TargetType::None)
-        RaiseOnce(hint->Seen, hint->Event);
-    else
-        RaiseOnce(hint->Seen, hint->Event, {{hint->PointsAt, target}});
 }
 
 // Whoever has finished the first story never needs it.

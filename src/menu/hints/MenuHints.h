@@ -19,49 +19,53 @@ public:
     using HintEvent = DoinkerClientEventType;
     using Anchor = MenuOnboardingDoinkerManager::Anchor;
 
-    // A hint that comes once is a line of MenuHints.cpp. The others belong to lessons of several steps.
+    // What screens tell. Each moment is the event of its hints; those of MenuHintsRules.cpp come by themselves, the
+    // others belong to lessons of several steps.
     enum Moment {
-        OnEnterSoloArenaState,
-        OnSoloArenaClassSelect,
-        OnSoloArenaDraftFirstPick,
-        OnSoloArenaDraftSecondPick,
-        OnSoloArenaDraftPrizePick,
-        OnSoloArenaPlayScreenFromNothing,
-        OnSoloArenaPlayScreenFromWin,
-        OnSoloArenaPlayScreenFromLoss,
-        OnEnterPlayerProfileState,
-        OnRewardSoulGemShown,
-        OnRewardTicketShown,
-        OnSoulSummonShown,
-        OnSoulSightViewShown,
-        OnDeckEditorTriColorCardAdded,
+        OnEnterSoloArenaState = int32_t(HintEvent::Menu_EnterSoloArenaState),
+        OnSoloArenaClassSelect = int32_t(HintEvent::Menu_SoloArenaState_ClassSelect),
+        OnSoloArenaDraftFirstPick = int32_t(HintEvent::Menu_SoloArenaState_DraftFirstPick),
+        OnSoloArenaDraftSecondPick = int32_t(HintEvent::Menu_SoloArenaState_DraftSecondPick),
+        OnSoloArenaDraftPrizePick = int32_t(HintEvent::Menu_SoloArenaState_DraftPrizePick),
+        OnSoloArenaPlayScreenFromNothing = int32_t(HintEvent::Menu_SoloArenaState_PlayScreenFromNothing),
+        OnSoloArenaPlayScreenFromWin = int32_t(HintEvent::Menu_SoloArenaState_PlayScreenFromWin),
+        OnSoloArenaPlayScreenFromLoss = int32_t(HintEvent::Menu_SoloArenaState_PlayScreenFromLoss),
+        OnEnterPlayerProfileState = int32_t(HintEvent::Menu_EnterPlayerProfileState),
+        OnRewardSoulGemShown = int32_t(HintEvent::Menu_Rewards_SoulGemShown),
+        OnRewardTicketShown = int32_t(HintEvent::Menu_Rewards_TicketShown),
+        OnSoulSummonShown = int32_t(HintEvent::Menu_CollectionDeckBuilder_SoulSummonShown),
+        OnSoulSightViewShown = int32_t(HintEvent::Menu_CollectionDeckBuilder_SoulSightViewShown),
+        OnDeckEditorTriColorCardAdded = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderTriColorCardAdded),
 
-        OnEnterShopState,
-        OnShopPackOptionsShown,
-        OnShopIndividualPackPurchaseShown,
-        OnShopIndividualPackPurchaseBtnPressed,
-        // Only after a purchase that succeeded; else it was refused.
-        OnShopPackPurchaseComplete,
-        OnShopPackPurchaseRefused,
+        OnEnterShopState = int32_t(HintEvent::Menu_EnterShopState),
+        OnShopPackOptionsShown = int32_t(HintEvent::Menu_Shop_PackOptionsShown),
+        OnShopIndividualPackPurchaseShown = int32_t(HintEvent::Menu_Shop_IndividualPackPurchaseShown),
+        OnShopIndividualPackPurchaseBtnPressed = int32_t(HintEvent::Menu_Shop_IndividualPackPurchaseBtnPressed),
+        // Only after a purchase that succeeded.
+        OnShopPackPurchaseComplete = int32_t(HintEvent::Menu_Shop_IndividualPackPurchaseComplete),
 
-        OnEnterPackOpenState,
-        OnUnopenedPackShown,
-        OnUnopenedPackGrabbed,
-        OnPackOpened,
-        OnPackRevealed,
+        OnEnterPackOpenState = int32_t(HintEvent::Menu_EnterPackOpenState),
+        OnUnopenedPackShown = int32_t(HintEvent::Menu_PackOpenState_UnopenedPackShown),
+        OnUnopenedPackGrabbed = int32_t(HintEvent::Menu_PackOpenState_PackGrabbed),
+        OnPackOpened = int32_t(HintEvent::Menu_PackOpenState_PackOpened),
+        OnPackRevealed = int32_t(HintEvent::Menu_PackOpenState_PackCardsRevealed),
 
-        OnCollectionShown,
-        OnDeckEditorActivated,
-        OnDeckEditorNewDeck,
-        OnDeckEditorCardAdded,
-        OnDeckEditorFirstCardAdded,
-        OnDeckEditorSecondCardAdded,
-        OnDeckEditorThirdCardAdded,
+        OnCollectionShown = int32_t(HintEvent::Menu_CollectionDeckBuilder_CollectionShown),
+        OnDeckEditorActivated = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderActivated),
+        OnDeckEditorNewDeck = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderNewDeck),
+        OnDeckEditorCardAdded = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderAnyCardAdded),
+        OnDeckEditorFirstCardAdded = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderFirstCardAdded),
+        OnDeckEditorSecondCardAdded = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderSecondCardAdded),
+        OnDeckEditorThirdCardAdded = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderThirdCardAdded),
         // With the button of the deck's view, and the one that ends.
-        OnDeckEditorCardCountMeetsMinimumRequirement,
-        OnDeckEditorCardRemoved,
-        OnDeckEditorFinished,
-        OnDeckEditorCancelled,
+        OnDeckEditorCardCountMeetsMinimumRequirement =
+            int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderMinimumCardCountMet),
+        OnDeckEditorCardRemoved = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderCardRemoved),
+        OnDeckEditorFinished = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderFinished),
+
+        // These only end or repeat a lesson.
+        OnShopPackPurchaseRefused = -1,
+        OnDeckEditorCancelled = -2,
     };
 
     // A hint of content/game/doinkers.json that no rule knows, once for each player on this device.
@@ -93,7 +97,7 @@ private:
     void OnRegistration() override;
     void FirstFrame() override { StartRoutine(SetUpTutorials()); }
     Routine SetUpTutorials();
-    void TellOnce(Moment moment, const Target& target);
+    void TellOnce(HintEvent event, const Target& target);
     Routine WaitForTargetTransformToStabilize(HintEvent event, Anchor anchor);
 
     // Those of the tutorials that the player has yet to see: MenuHintsRules.cpp.

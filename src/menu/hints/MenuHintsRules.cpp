@@ -1,10 +1,13 @@
 #include "config/GameManager.h"
 #include "menu/hints/MenuHints.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/Crafting.h"
 
 namespace {
 
 using NewPlayer::Flag;
 using enum DoinkerClientEventType;
+using TargetType = DoinkerArrowTargetType;
 
 constexpr int32_t AfterConfirm = 1;
 
@@ -17,8 +20,7 @@ constexpr struct {
     const char* Hide = "";
     int32_t TurnCount = 0;
 } Rules[] = {
-    {Flag::HasSeenMainMenu, Menu_EnterMainMenuState, "DoinkerMenuMainMenuPlayBtn"},
-    {Flag::HasSeenMainMenu, Menu_MainMenuWelcomePopupClosed, "", "DoinkerMenuMainMenuPlayBtn"},
+    {Flag::HasSeenMainMenu, Menu_MainMenuWelcomePopupClosed, "DoinkerMenuMainMenuPlayBtn"},
     {Flag::IsDailyQuestTutorialComplete, Menu_DailyQuestTutorialStarted, "DoinkerMenuDailyQuests1"},
     {Flag::IsDailyQuestTutorialComplete, Menu_DailyQuestTutorialStarted, "DoinkerMenuDailyQuests2", "", AfterConfirm},
     {Flag::HasSeenPlayerProfile, Menu_EnterPlayerProfileState, "DoinkerMenuProfileTitleStats1"},
@@ -95,6 +97,45 @@ constexpr struct {
     {Flag::HasSeenRankedBonus, Menu_HasSeenRankedBonus, "DoinkerMenuTutorialRanked05"},
 };
 
+bool CanCraft() {
+    Ref<Crafting> crafting = ServicesManager::Instance()->Crafting;
+    return crafting && crafting->CurrentCardType() && crafting->CurrentCardType()->CanCraft;
+}
+
+bool HasManyExtras() {
+    constexpr int32_t ExtrasWorthAHint = 10;
+    Crafting& crafting = *ServicesManager::Instance()->Crafting;
+    crafting.GenerateSoulTrapExtrasReport(Crafting::SoulTrapPriority::TrapAll);
+    const auto& extras = crafting.SoulTrapExtrasReport();
+    return extras.numCommon + extras.numRare + extras.numEpic + extras.numLegendary >= ExtrasWorthAHint;
+}
+
+// What comes by itself, once. All other events are raised by the lessons of several steps.
+constexpr struct {
+    DoinkerClientEventType Event;
+    // Only for players who have it.
+    Flag Needed = Flag::None;
+    TargetType PointsAt = TargetType::None;
+    bool (*IsDue)() = [] { return true; };
+    bool IsAboutDialog = false;
+} SingleHints[] = {
+    {Menu_EnterSoloArenaState, Flag::HasUnlockedSoloArena},
+    {Menu_SoloArenaState_ClassSelect, Flag::HasUnlockedSoloArena},
+    {Menu_SoloArenaState_DraftFirstPick, Flag::HasUnlockedSoloArena},
+    {Menu_SoloArenaState_DraftSecondPick, Flag::HasUnlockedSoloArena},
+    {Menu_SoloArenaState_DraftPrizePick, Flag::HasUnlockedSoloArena},
+    {Menu_SoloArenaState_PlayScreenFromNothing, Flag::HasUnlockedSoloArena},
+    {Menu_SoloArenaState_PlayScreenFromWin, Flag::HasUnlockedSoloArena},
+    {Menu_SoloArenaState_PlayScreenFromLoss, Flag::HasUnlockedSoloArena},
+    {Menu_EnterPlayerProfileState, Flag::HasUnlockedMenu, TargetType::Menu_PlayerProfileState_TitleStats},
+    {Menu_Rewards_SoulGemShown, Flag::None, TargetType::Menu_Rewards_Gems},
+    {Menu_Rewards_TicketShown, Flag::None, TargetType::Menu_Rewards_Tickets},
+    {Menu_CollectionDeckBuilder_SoulSummonShown, Flag::None, TargetType::None, CanCraft, true},
+    {Menu_CollectionDeckBuilder_SoulSightViewShown, Flag::None, TargetType::Menu_DeckEditor_SoulTrapExtraButton,
+     HasManyExtras},
+    {Menu_CollectionDeckBuilder_DeckBuilderTriColorCardAdded, Flag::IsDeckBuilderNoviceTutorialComplete},
+};
+
 UniqueResourceReference ReferenceTo(std::string_view name) {
     for (const Ptr<DoinkerData>& doinker : GameManager::Instance().Config->Doinkers) {
         if (doinker->ResourceId.UniqueName == name)
@@ -117,4 +158,22 @@ std::vector<Ptr<DoinkerClientEventData>> MenuHints::PopulateDoinkerEvents() {
         event.TurnCount = rule.TurnCount;
     }
     return events;
+}
+
+void MenuHints::TellOnce(HintEvent event, const Target& target) {
+    auto hint = std::ranges::find(SingleHints, event, [](const auto& each) { return each.Event; });
+    if (hint == std::end(SingleHints))
+        return;
+    const Flag seen = std::ranges::find(Rules, event, [](const auto& rule) { return rule.Event; })->Seen;
+    if (NewPlayer::Has(seen) || !hint->IsDue() || (hint->Needed != Flag::None && !NewPlayer::Has(hint->Needed)))
+        return;
+    // The screens of the arena follow each other within one state, and all hints stand in the same place.
+    if (hint->Needed == Flag::HasUnlockedSoloArena)
+        DeactivateAllActiveDoinkers();
+    if (hint->IsAboutDialog)
+        ShowWithDialog(seen, event, {});
+    else if (hint->PointsAt == TargetType::None)
+        RaiseOnce(seen, event);
+    else
+        RaiseOnce(seen, event, {{hint->PointsAt, target}});
 }

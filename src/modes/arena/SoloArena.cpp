@@ -295,9 +295,11 @@ Routine SoloArena::PlayEndSequence(Run run, Answer<> profileRefreshed) {
     _arenaEndWin->ThrowPlayer();
     co_await WaitSeconds(_timeUntilRewardsVisible);
 
+    // Bare coins lie behind the medal, which fades.
+    _winCoin->Hide();
+    _endWinBackgroundToken->SetActive(false);
     _arenaEndWin->HideCompleteTitle();
     _arenaEndWin->HideWinsUI();
-    _winCoin->Hide();
     co_await ArenaUtils::WaitForAudioToFinish();
 }
 
@@ -323,10 +325,12 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
         ArenaVOManager::OnArenaRankUpgrade(actualRank);
     if (Ref<Profile> profile = ServicesManager::Instance()->Profile; profile->IsReady())
         profile->SetSeen([](const HTTPUtils::BaseResult&) {});
+    // The name goes with the dark that it stands on.
+    constexpr float SecondsInTheDark = 2.5f;
+    co_await WaitSeconds(SecondsInTheDark);
+    _arenaEndWin->HideRankUI();
     co_await animator->WaitUntilIn("Idle");
     co_await ArenaUtils::WaitForAudioToFinish();
-    _arenaEndWin->HideRankUI();
-    co_await NextFrame();
 }
 
 Routine SoloArena::RemoveUnbeatenCoins(Run run) {

@@ -25,33 +25,32 @@ Routine DeckLessons::SkipWhatIsLearnt() {
 }
 
 void DeckLessons::HandleOnTold(Moment moment, const Target& target, const Target& second) {
-    auto novice = [&](NoviceStage stage, MenuHints::HintEvent event, std::initializer_list<MenuHints::Anchor> at = {}) {
+    auto novice = [&](NoviceStage stage, std::initializer_list<MenuHints::Anchor> at = {}) {
         if (_deckBuilderNoviceTutorialProgress.OnStageAction(stage))
-            _hints->Raise(event, at);
+            _hints->Raise(MenuHints::HintEvent(moment), at);
     };
-    auto advanced = [&](AdvancedStage stage, MenuHints::HintEvent event) {
+    auto advanced = [&](AdvancedStage stage) {
         if (_deckBuilderAdvancedTutorialProgress.OnStageAction(stage))
-            _hints->Raise(event);
+            _hints->Raise(MenuHints::HintEvent(moment));
     };
     switch (moment) {
         case MenuHints::OnCollectionShown:
             return OnCollectionShown(target);
         case MenuHints::OnDeckEditorActivated:
-            return novice(NoviceStage::ActivateDeckEditor, Menu_CollectionDeckBuilder_DeckBuilderActivated);
+            return novice(NoviceStage::ActivateDeckEditor);
         case MenuHints::OnDeckEditorCardAdded:
-            return novice(NoviceStage::AddCardToDeck, Menu_CollectionDeckBuilder_DeckBuilderAnyCardAdded);
+            return novice(NoviceStage::AddCardToDeck);
         case MenuHints::OnDeckEditorCardRemoved:
-            return novice(NoviceStage::RemoveCardFromDeck, Menu_CollectionDeckBuilder_DeckBuilderCardRemoved,
-                          {{TargetType::Menu_DeckEditor_DoneButton, target}});
+            return novice(NoviceStage::RemoveCardFromDeck, {{TargetType::Menu_DeckEditor_DoneButton, target}});
         case MenuHints::OnDeckEditorNewDeck:
             ResetUnfinishedDeckBuilderTutorials();
-            return advanced(AdvancedStage::ActivateNewDeckBuilder, Menu_CollectionDeckBuilder_DeckBuilderNewDeck);
+            return advanced(AdvancedStage::ActivateNewDeckBuilder);
         case MenuHints::OnDeckEditorFirstCardAdded:
-            return advanced(AdvancedStage::AddFirstCardToDeck, Menu_CollectionDeckBuilder_DeckBuilderFirstCardAdded);
+            return advanced(AdvancedStage::AddFirstCardToDeck);
         case MenuHints::OnDeckEditorSecondCardAdded:
-            return advanced(AdvancedStage::AddSecondCardToDeck, Menu_CollectionDeckBuilder_DeckBuilderSecondCardAdded);
+            return advanced(AdvancedStage::AddSecondCardToDeck);
         case MenuHints::OnDeckEditorThirdCardAdded:
-            return advanced(AdvancedStage::AddThirdCardToDeck, Menu_CollectionDeckBuilder_DeckBuilderThirdCardAdded);
+            return advanced(AdvancedStage::AddThirdCardToDeck);
         case MenuHints::OnDeckEditorCardCountMeetsMinimumRequirement:
             return OnDeckEditorCardCountMeetsMinimumRequirement(target, second);
         case MenuHints::OnDeckEditorFinished:

@@ -11,6 +11,7 @@
 #include "match/sequences/start/MatchStart.h"
 #include "match/sequences/turns/Dialogue.h"
 #include "match/session/GameNetworkManager.h"
+#include "ui/loading/Afterglow.h"
 #include "ui/neighbours/Tutorial.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -80,6 +81,17 @@ void StopPlay(BoardState& board) {
     MatchStart::FadeMemoryHaze(board, false);
 }
 
+void KeepLastPicture(const BoardState& board, PlayerControllerType standing) {
+    constexpr float PortraitRadius = 2.7f;
+    const auto zone = FindAvatarZone(board, standing);
+    if (!zone)
+        return;
+    const Vector3 middle = zone->Transform().Position();
+    const Vector2 portrait(board.InputCamera->WorldToScreen(middle));
+    const Vector2 edge(board.InputCamera->WorldToScreen(middle + Vector3(PortraitRadius, 0, 0)));
+    Afterglow::Keep(portrait, edge.x - portrait.x);
+}
+
 SettingsData::EndGameType ResultOf(bool hasWon) {
     using enum SettingsData::EndGameType;
     if (GameNetworkManager::Instance()->IsSpectating())
@@ -111,11 +123,11 @@ Routine SequenceGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState
     for (const auto& card : board->GatherAllCards())
         card->Attacking = false;
     // A story may want the winner to fall.
-    if (action == CardFxAction::DeathEnemy)
-        co_await PlayAvatarFx(board, CardFxAction::Death, PlayerControllerType::Player);
-    else
-        co_await PlayAvatarFx(board, action, hasWon ? PlayerControllerType::Opponent : PlayerControllerType::Player);
+    const bool opponentFalls = hasWon && action != CardFxAction::DeathEnemy;
+    co_await PlayAvatarFx(board, action == CardFxAction::DeathEnemy ? CardFxAction::Death : action,
+                          opponentFalls ? PlayerControllerType::Opponent : PlayerControllerType::Player);
     SettingsManager::Instance()->GameCompletionType = ResultOf(hasWon);
+    KeepLastPicture(*board, opponentFalls ? PlayerControllerType::Player : PlayerControllerType::Opponent);
 }
 
 // A card wins the match.
