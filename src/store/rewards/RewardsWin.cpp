@@ -202,7 +202,7 @@ void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
             icon->SetSprite(sprite);
     };
     UIResourceManager::Instance()->GetRewardIcon(
-        story ? story->RewardIcon() : UIResourceManager::RewardDisplayKey_Puzzle, false, show);
+        story ? story->RewardIcon() : UIResourceManager::RewardDisplayKey_Puzzle, true, show);
 }
 
 // --- Popups ---
