@@ -70,7 +70,7 @@ std::string MinutesAndSeconds(int seconds) {
 
 DESCRIBE(MatchSeekingWin) {
     FIELDS(_cancelSearchBtn, _tipText, _estimatedWaitValue, _actualWaitValue, _avatarChangeFx, _avatarCycleImage,
-           _seekTimesContainer, _leftHands, _rightHands, _noteText, _titleText);
+           _seekTimesContainer, _leftHands, _rightHands, _challengeText, _titleText);
 }
 
 void MatchSeekingWin::Created() {
@@ -112,7 +112,7 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     _seekTimesContainer->SetActive(!_isForChallenge);
     _leftHands->SetActive(_isForChallenge);
     _rightHands->SetActive(true);
-    _noteText->Object().Parent()->SetActive(false);
+    _challengeText->Object().Parent()->SetActive(false);
     if (_isForChallenge)
         ShowChallenge(friendOuid);
     _titleText->SetText(Localized(TitleKey()));
@@ -143,9 +143,9 @@ void MatchSeekingWin::ShowChallenge(const std::string& friendOuid) {
 }
 
 void MatchSeekingWin::ShowNote(const std::string& text) {
-    _noteText->Object().Parent()->SetActive(true);
-    _noteText->SetPlain(true);
-    _noteText->SetText(text);
+    _challengeText->Object().Parent()->SetActive(true);
+    _challengeText->SetPlain(true);
+    _challengeText->SetText(text);
 }
 
 std::vector<int> MatchSeekingWin::TipsFor(MatchType matchType) {

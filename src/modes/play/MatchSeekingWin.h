@@ -68,7 +68,7 @@ private:
     Ref<SceneObject> _leftHands;
     Ref<SceneObject> _rightHands;
     // Who is challenged, or that nobody has come.
-    Ref<Label> _noteText;
+    Ref<Label> _challengeText;
     Ref<Label> _titleText;
 
     bool _isOpen = false;
