@@ -18,6 +18,7 @@ namespace {
 constexpr int64_t MostDailyQuests = 3;
 constexpr size_t Choices = 2;
 constexpr int64_t UnlockedMenuFlag = 1 << 5;
+constexpr int64_t HasBuiltDeckFlag = 1 << 8;
 
 std::string Today() {
     return DateTime::UtcNow().Date().ToIsoText();
@@ -25,6 +26,12 @@ std::string Today() {
 
 Ptr<Quest> Find(int64_t id) {
     return FindById(Content().Quests, static_cast<int32_t>(id));
+}
+
+// Whoever has only the first decks cannot choose what is in them.
+bool SuitsAnyDeck(const Quest& quest) {
+    using enum QuestGoalType;
+    return quest.Goal.Type == SummonCount || quest.Goal.Type == PlayCount || quest.Goal.Type == RunesBrokenCount;
 }
 
 JsonValue RewardOf(const Quest& quest) {
@@ -155,15 +162,31 @@ private:
     }
 
     JsonValue::List Roll(size_t count) const {
-        JsonValue::List candidates;
+        std::vector<Ptr<Quest>> candidates;
+        std::vector<QuestGiverType> givers;
         for (const Ptr<Quest>& quest : Content().Quests) {
-            if (quest->Production && quest->QuestType == QuestType::Daily && !IsTaken(quest->ResourceId.Id))
-                candidates.push_back(quest->ResourceId.Id);
+            if (quest->QuestType != QuestType::Daily)
+                continue;
+            if (IsTaken(quest->ResourceId.Id))
+                givers.push_back(quest->QuestGiverType);
+            else if (quest->Production)
+                candidates.push_back(quest);
         }
+        const bool isNewcomer =
+            !(_backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & HasBuiltDeckFlag);
+        // The least is the best.
+        auto rank = [&](const Ptr<Quest>& quest) {
+            const bool isTooHard = isNewcomer && !SuitsAnyDeck(*quest);
+            return 2 * isTooHard + (std::ranges::count(givers, quest->QuestGiverType) > 0);
+        };
         JsonValue::List chosen;
         while (chosen.size() < count && !candidates.empty()) {
-            auto place = candidates.begin() + Random::Below(static_cast<int>(candidates.size()));
-            chosen.push_back(*place);
+            const int best = rank(*std::ranges::min_element(candidates, {}, rank));
+            const auto others =
+                std::ranges::partition(candidates, [&](const auto& quest) { return rank(quest) == best; });
+            auto place = candidates.begin() + Random::Below(static_cast<int>(others.begin() - candidates.begin()));
+            chosen.push_back((*place)->ResourceId.Id);
+            givers.push_back((*place)->QuestGiverType);
             candidates.erase(place);
         }
         return chosen;

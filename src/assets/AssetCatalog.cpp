@@ -122,7 +122,6 @@ Routine AssetCatalog::GetAssetListFromFolder(std::string rootPath,
             if (FolderOf(asset.AssetPath) == cleanedPath)
                 assetPaths->push_back(rootPath + Files::WithoutExtension(Files::NameOf(asset.AssetPath)));
         }
-        co_await NextFrame();
     }
 }
 

@@ -16,6 +16,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
+#include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Director.h"
 #include "engine/sound/Sounds.h"
 
@@ -27,6 +28,8 @@ constexpr float DefaultEventFadeOutTime_ = 0.5f;
 struct State {
     // Holds the sounds of buttons and windows.
     Ref<SceneObject> AudioParent;
+    // What these were made from stays, so that the next scene has them at once.
+    std::vector<Asset<ObjectTemplate>> InterfaceSounds;
     // Lines of the announcer that are being loaded; each as often as it is to be played.
     std::vector<std::string> QueuedArenaVOEvents;
 };
@@ -206,10 +209,13 @@ Routine AudioPlaybackManager::LoadSfx() {
     std::vector<AssetCatalog::LoadOperation> loads;
     for (const std::string& path : *paths)
         loads.push_back(SoundLoader::Load(path));
+    std::vector<Asset<ObjectTemplate>> sounds;
     for (const AssetCatalog::LoadOperation& load : loads) {
         co_await load;
         SoundLoader::Create(load, *CheckCreateParentObject());
+        sounds.push_back(load ? load->GetAsset<ObjectTemplate>() : nullptr);
     }
+    state->InterfaceSounds = std::move(sounds);
 }
 
 Ptr<TimelineAudioAssetReceiptHelper> AudioPlaybackManager::LoadPlayableDirectorsAudio(

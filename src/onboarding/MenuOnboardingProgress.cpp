@@ -64,21 +64,16 @@ Routine MenuOnboardingProgress::GreetInMainMenu() {
         ShowWelcomeModal(*modal.Value());
 }
 
-// The hint comes after the dialog, so that it lies in front of it.
 void MenuOnboardingProgress::ShowWelcomeModal(SceneObject& content) {
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
     popup->SetTitleText(Localized("tutorial.unlockMainMenu.title"));
     popup->SetConfirmButtonText(Localized("common.dialog.ok"));
     popup->SetConfirmCallback(Bound(this, [this] {
-        MenuHints::Instance()->Raise(Menu_MainMenuWelcomePopupClosed);
+        MenuHints::Instance()->RaiseOnce(Flag::HasSeenMainMenu, Menu_MainMenuWelcomePopupClosed,
+                                         {{TargetType::Menu_PlayBtn, LandingPage::GetMenuPlayBtnTransform()}});
         TryStartDailyQuestTutorial();
     }));
     popup->Show(UIPopupWindow::Content{.Object = &content, .ShowConfirmBtn = true});
-
-    auto profile = MainMenuNavManager::Instance()->GetMajorNavTabTransform(MainMenuNavData::Id::Profile);
-    MenuHints::Instance()->ShowWithDialog(Flag::HasSeenMainMenu, Menu_EnterMainMenuState,
-                                          {{TargetType::Menu_MainMenuState_ProfileButton, profile},
-                                           {TargetType::Menu_PlayBtn, LandingPage::GetMenuPlayBtnTransform()}});
 }
 
 bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {

@@ -8,6 +8,7 @@
 #include "engine/device/Browser.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
+#include "engine/draw/Screen.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -445,6 +446,23 @@ TEST(NewsPage, ShowsOnlyEntriesThatAreWholeAndStayOnTheSite) {
     for (int i = 0; i < 200000; i++)
         deep += "<div>";
     EXPECT_FALSE(NewsPage::Read(deep, "en-US", 1)[0]);
+}
+
+TEST(Notch, CoversNothingThatCanBePressed) {
+    TestGame game({.IsPhone = true});
+    const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
+    Screen::SetSafeArea({0.05f * width, 0, 0.9f * width, height});
+    game.Look("NotchLanding");
+    for (const std::string way : {"_playBtn", "_soloBtn", "_versusBtn", "_storeBtn", "_eventsBtn", "_packsContainer",
+                                  "_collectionBtn", "_profileBtn", "_optionsBtn", "_questsBtn", "_newsBtn"}) {
+        SCOPED_TRACE(way);
+        ASSERT_TRUE(IsHome(game) && game.Press(way));
+        game.Run(1);
+        game.Look("Notch" + way);
+        Escape(game);
+        for (int step = 0; step < 3 && !game.Reach("MainMenu", 2); step++)
+            Escape(game);
+    }
 }
 
 TEST(CurrencyWidget, WarnsNearTheCap) {

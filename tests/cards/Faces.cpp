@@ -217,6 +217,19 @@ TEST(MatchCardPool, ACardComesBackWithNothingOfItsLastUse) {
     EXPECT_EQ(LookOf(used), asNew);
 }
 
+TEST(CardFace, KeepsItsColoursWhileItsPictureLoads) {
+    CardTable table;
+    auto card = table.Lay(table.Model("gear_collector"));
+    card->SetCardAndRefreshVisuals(table.Model("storm_call"), nullptr);
+    auto front = [&](const char* value) { return card->CardUI->CardBaseMeshRenderer->SharedMaterial()->Float(value); };
+    ASSERT_TRUE(card->IsCardArtLoading());
+    EXPECT_EQ(front("_Brightness"), 1);
+    EXPECT_EQ(front("_CardImageShown"), 0);
+    ASSERT_TRUE(table.Until([&] { return !card->IsCardArtLoading(); }));
+    table.Run(0.2);
+    EXPECT_EQ(front("_CardImageShown"), 1);
+}
+
 TEST(CardFace, OnlyTheNewestPictureAndBackCount) {
     CardTable table;
     auto card = table.Lay(table.Model("gear_collector"));

@@ -1,4 +1,5 @@
 #include "collection/cards/CardBacks.h"
+#include "engine/ui/Canvas.h"
 #include "tests/collection/Library.h"
 
 namespace {
@@ -126,6 +127,19 @@ TEST(Browsing, AnOwnedCardBackMovesToTheFrontWhenItIsChosen) {
 
     game.Open(game.KettleCharge());
     EXPECT_EQ(game.NamesOnPage().front(), game.ByName({"coal_scrapper", "iron_ladle"}).front());
+}
+
+TEST(Browsing, AnOpenListStaysOnTheScreenBesideADeck) {
+    Library game({.IsPhone = true, .Size = std::pair(1334, 750)});
+    game.NewDeck();
+    for (const std::string filter : {"ColorTabs", "MagicaCostFilter", "CardSetFilter"}) {
+        game.Press(filter + "/_visibilityButton");
+        const Ref<SceneObject> list = game.Find(filter + "/_dropList");
+        ASSERT_TRUE(list) << filter;
+        const Rectangle& screen = Canvas::Of(*list)->Rectangle();
+        EXPECT_GE(screen.ToLocal(list->GetComponent<Rectangle>()->WorldCorners()[0]).x, screen.Area().x) << filter;
+        game.Press(filter + "/_visibilityButton");
+    }
 }
 
 TEST(Browsing, AFingerHoldsScrollsAndFlicks) {

@@ -31,8 +31,11 @@ TEST(Crafting, AGhostIsMadeInAnOpenDeckWhoseEditsStay) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "46/50");
 
     game.Press(game.Row("coal_scrapper", true));
-    for (const char* button : {"_purchaseButton", "_purchaseButton", "_sellButton"})
-        game.Press(button);
+    game.Press("_purchaseButton");
+    game.TakeStrip("CardMade", 0.6);
+    game.Press("_purchaseButton");
+    game.Press("_sellButton");
+    game.TakeStrip("CardMelted", 0.6);
     game.Look("CardInfo");
     game.Reply("_buttonClose");
     SkipResult(game);

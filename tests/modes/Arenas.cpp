@@ -5,6 +5,7 @@
 #include "engine/ui/Selection.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
+#include "localserver/progress/PendingRewards.h"
 #include "match/board/BoardState.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/matches/Arena.h"
@@ -153,8 +154,11 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
     game.Press("_toggleDeckToggle");
     game.Look("ArenaDeck");
     EXPECT_EQ(game.TextOf("_deckContainer/_cardCountText"), "30/30");
-    PressAll(game, {"_exportDeckButton", "_buttonConfirm", "_toggleDeckToggle"});
+    PressAll(game, {"_exportDeckButton", "_buttonConfirm"});
     EXPECT_FALSE(Clipboard::Text().empty());
+    game.Run(0.5);
+    Escape(game);
+    EXPECT_TRUE(IsGone(game, "_exportDeckButton"));
     game.Run(0.5);
 
     PressCoin(game, "Boss");
@@ -204,6 +208,10 @@ TEST(Arenas, BeatingTheBossRaisesTheRank) {
     PressCoin(game, "Boss");
     game.Look("BossChosen");
     game.Press("_playButton");
+    ASSERT_TRUE(game.Reach("QRGameBoard"));
+    // A level that the match raises.
+    LocalServer::PendingRewards::Add(game.Backend, game.Ouid, LocalServer::PendingRewards::Source::LevelUp,
+                                     JsonValue().Set("gold", 5).Set("rewardContainerType", 1));
     EndMatch(game, CcgCheat::FORCE_WIN);
     ASSERT_TRUE(GoOnTo(game, "SoloArena"));
 
@@ -216,6 +224,7 @@ TEST(Arenas, BeatingTheBossRaisesTheRank) {
     game.TakeStrip("SoloEnd", 3);
     ASSERT_TRUE(game.Until([&] { return game.TextOf("_winsValue") == "9"; }));
     ASSERT_TRUE(TakeRewardsBackTo(game, "SoloArena"));
+    EXPECT_EQ(game.Backend.State("accounts")[game.Ouid]["rewards"].Size(), 0);
     game.Look("SoloDoor");
     EXPECT_TRUE(game.Find("_playerRankToken/8"));
     Escape(game);
@@ -239,6 +248,21 @@ TEST(Arenas, ThreeLossesEndARunAndOnlyItsWinsAreCounted) {
     EXPECT_FALSE(game.Find("Boss") || game.Find("Opponent5"));
     ASSERT_TRUE(TakeRewardsBackTo(game, "SoloArena"));
     EXPECT_TRUE(game.Find("_playerRankToken/9"));
+}
+
+TEST(Arenas, ARunWithoutAWinGetsNoHonours) {
+    TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
+    ASSERT_TRUE(IsHome(game));
+    for (int i = 0; i < 3; i++)
+        AddMatch(game.Backend, game.Ouid, "solo", i, false);
+    EnterSolo(game);
+    ASSERT_TRUE(game.See("_completeTitle"));
+    bool isHonoured = false;
+    EXPECT_TRUE(game.Until([&] {
+        isHonoured |= game.Find("_winsContainer") != nullptr;
+        return game.CurrentState() == "RewardsState";
+    }));
+    EXPECT_FALSE(isHonoured);
 }
 
 TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
@@ -275,6 +299,8 @@ TEST(Arenas, EveryEndOfASearchUnlocks) {
     ASSERT_TRUE(game.See("_cancelButton"));
     ASSERT_TRUE(game.Until([&] { return game.TextOf("_seekingStatusElapsedValue") == "00:02"; }));
     game.Look("VersusSearch");
+    ASSERT_TRUE(game.See("_seekingStatusAlone", 40));
+    game.Look("VersusAlone");
     Escape(game);
     game.Press("_cancelButton");
     EXPECT_FALSE(IsLocked());

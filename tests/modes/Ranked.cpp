@@ -79,6 +79,20 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
     }
 }
 
+TEST(Ranked, ANewRankIsCelebrated) {
+    TestGame game;
+    OpenResult(game, Mode::END_GAME, {4, 1, 5, 4});
+    ASSERT_TRUE(game.Until([&] { return game.Find("Rockets/R0") != nullptr; }));
+    EXPECT_EQ(game.TextOf("_constellationLbl"), Ranks::GetRankLabelText(4, Ranks::NoPosition));
+    game.TakeStrip("Promotion", 1.8);
+    game.Press("continueBtn");
+    ASSERT_TRUE(IsGone(game, "RankedResultWin"));
+
+    OpenResult(game, Mode::END_GAME, {5, 4, 4, 0});
+    game.Run(4);
+    EXPECT_FALSE(game.Find("Rockets/R0"));
+}
+
 TEST(Ranked, TheSeasonsCardIsShownInItsLastDays) {
     const DateTime now = DateTime::UtcNow();
     int days = 0;

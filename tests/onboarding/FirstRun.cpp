@@ -1,6 +1,7 @@
 #include "cinematics/CinematicPlayer.h"
 #include "engine/Scenes.h"
 #include "match/board/BoardState.h"
+#include "match/hud/MatchUI.h"
 #include "match/protocol/CardCommand.h"
 #include "match/session/GameNetworkManager.h"
 #include "store/rewards/RewardContainer.h"
@@ -36,9 +37,9 @@ private:
         if (!WinManager::Instance() || testing::Test::HasFailure())
             return;
         Names guides = Hints();
-        // These are about the dialog or the rewards with which they come.
+        // These are about the rewards with which they come, or answer a wrong move.
         std::erase_if(guides, [](const std::string& hint) {
-            return hint == "DoinkerMenuMainMenuPlayBtn" || hint.starts_with("DoinkerMenuReward");
+            return hint.starts_with("DoinkerMenuReward") || hint.ends_with("_before_ending");
         });
         if (HasDialog())
             guides.push_back("dialog");
@@ -118,12 +119,32 @@ void MakeMove(BoardPlayer& player, int& turn) {
     player.EndTurn();
 }
 
-void PlayMatch(TestGame& game) {
+// Takes a card and puts it back, and wants to end the turn before the lesson allows it.
+void Fumble(TestGame& game, bool mayEndTurn) {
+    const BoardState& board = BoardPlayer::Input().Board();
+    const auto hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player)->AllCards();
+    if (hand.size() > 1) {
+        const Vector2 place = BoardPlayer::PointOn(hand.back());
+        Carry(game, BoardPlayer::PointOn(hand.front()), place);
+        Drop(game, place);
+        game.Run(0.5);
+    }
+    if (mayEndTurn)
+        return;
+    game.PressAt(Ref(&board.MatchUI->EndTurnButton->Object()));
+    game.Run(6);
+    EXPECT_TRUE(board.IsLocalPlayersTurn());
+    EXPECT_EQ(Hints().size(), 1u) << "nothing to go by";
+}
+
+void PlayMatch(TestGame& game, int turnsWithLesson = 0) {
     ASSERT_TRUE(game.Reach(GameNetworkManager::MatchScene));
     BoardPlayer player(game);
-    for (int turn = 1; !testing::Test::HasFailure() && player.UntilAsked();) {
+    for (int turn = 1, lastFumble = 0; !testing::Test::HasFailure() && player.UntilAsked();) {
         if (Tutorial::Get().IsConfirmTextboxVisible())
             game.Press("_continueBtn");
+        else if (!BoardPlayer::Input().IsWaitingOnMulliganDecision() && std::exchange(lastFumble, turn) != turn)
+            Fumble(game, turn > turnsWithLesson);
         else
             MakeMove(player, turn);
     }
@@ -159,9 +180,18 @@ bool HasHint() {
     return !Hints().empty() && TestGame::CurrentState() == "MainMenu";
 }
 
+// Presses beside what a hint is about, and reads it again.
+void PressBeside(TestGame& game, const char* control, const std::string& hint) {
+    game.Run(1);
+    game.PressAt(game.Find(control));
+    game.Run(6);
+    EXPECT_EQ(Hints(), Names{hint});
+}
+
 void BuyPack(TestGame& game) {
     ASSERT_TRUE(Reads(game, "DoinkerMenuShopBtnCTA"));
     EXPECT_FALSE(CanPress("_controls/_playBtn"));
+    PressBeside(game, "_controls/_playBtn", "DoinkerMenuShopBtnCTA");
     game.Press("_storeBtn");
     ASSERT_TRUE(Reads(game, "DoinkerMenuShopIndividualPacks"));
     Escape(game);
@@ -176,8 +206,15 @@ void OpenPack(TestGame& game) {
     ASSERT_TRUE(game.Reach("PackOpenState") && Reads(game, "DoinkerMenuPackOpenUnopenedPack"));
     EXPECT_EQ(Hints().size(), 1u);
     const Vector2 target = TestGame::Place(PackTable::Target()).Position;
-    Carry(game, TestGame::Place(PackTable::PackOf("cardpack_core")).Position, target - Vector2(150, 100));
+    const Vector2 pack = TestGame::Place(PackTable::PackOf("cardpack_core")).Position;
+    Carry(game, pack, target - Vector2(150, 100));
     ASSERT_TRUE(Reads(game, "DoinkerMenuPackOpenOpenLocation"));
+    // Back onto the shelf.
+    Carry(game, target - Vector2(150, 100), pack);
+    Drop(game, pack);
+    game.Run(6);
+    EXPECT_EQ(Hints(), Names{"DoinkerMenuPackOpenOpenLocation"});
+    Carry(game, TestGame::Place(PackTable::PackOf("cardpack_core")).Position, target);
     Drop(game, target);
     game.Run(5);
     for (const Ref<Card3D>& card : PackTable::Cards()) {
@@ -196,7 +233,7 @@ TEST(FirstRun, LeadsFromTheScrollToTheFourthChapterOneGuideAfterTheOther) {
     OpenScroll(game);
     ChooseAvatar(game);
     SkipFilm(game);
-    PlayMatch(game);
+    PlayMatch(game, 2);
     ASSERT_TRUE(GoOnUntil(game, [] { return TestGame::CurrentState() == "StoryState"; }));
     EXPECT_TRUE(Has(Flag::HasWonFirstMatch) && Has(Flag::HasSeenWelcomePopup));
 
@@ -208,7 +245,7 @@ TEST(FirstRun, LeadsFromTheScrollToTheFourthChapterOneGuideAfterTheOther) {
     BuyPack(game);
     ASSERT_TRUE(GoOnUntil(game, &HasHint));
     OpenPack(game);
-    ASSERT_TRUE(GoOnUntil(game, &HasHint) && game.Press("_buttonConfirm"));
+    ASSERT_TRUE(GoOnUntil(game, &HasHint) && Reads(game, "DoinkerMenuMainMenuPlayBtn"));
     ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1") && game.See("QuestWin"));
     ASSERT_TRUE(GoOnUntil(game, [] { return !TestGame::Find("QuestWin"); }));
 

@@ -58,7 +58,15 @@ TEST_F(Lesson, FirstTurnWaitsForACard) {
     const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE) + Vector2(200, 0);
     Carry(table, BoardPlayer::PointOn(InHand()), lane);
     ASSERT_TRUE(Reads(table, "drop_in_lane"));
-    Drop(table, lane);
+    // Back into the hand.
+    Carry(table, lane, BoardPlayer::PointOn(TestTable::Cards(GameZoneName::Hand).at(2)));
+    Drop(table, BoardPlayer::PointOn(TestTable::Cards(GameZoneName::Hand).at(2)));
+    table.Run(3);
+    TryToEndTurn();
+    ASSERT_TRUE(Reads(table, "play_before_ending"));
+    table.Run(3);
+    EXPECT_EQ(Hints(), Names{"drop_in_lane"});
+    player.Play(InHand());
     ASSERT_TRUE(Reads(table, "end_first_turn"));
     EXPECT_EQ(Hints(), Names{"end_first_turn"});
     EXPECT_EQ(ArrowCount(), 1u);
@@ -76,7 +84,15 @@ TEST_F(Lesson, AttacksAreTaughtTurnByTurn) {
     TryToAttack(Creature(Side::Player), Creature(Side::Opponent));
     ASSERT_TRUE(Reads(table, "opponent_first"));
     EXPECT_EQ(Hints(), (Names{"attack_opponent", "opponent_first"}));
+    table.Run(10);
+    table.PressAt(Vector2(300, 100));
+    EXPECT_EQ(Hints(), Names{"attack_opponent"});
     player.Aim(Creature(Side::Player), Oda());
+    ASSERT_TRUE(Reads(table, "finish_turn"));
+    TryToEndTurn();
+    ASSERT_TRUE(Reads(table, "play_before_ending"));
+    table.Run(10);
+    EXPECT_EQ(Hints(), Names{"finish_turn"});
     player.Play(InHand());
     player.EndTurn();
 
@@ -134,4 +150,31 @@ TEST_F(Lesson, SecondOneTellsOfLanesAndRunes) {
         ASSERT_TRUE(Confirms(table, hint));
         player.EndTurn();
     }
+}
+
+TEST(MagicaRing, IsExplainedUntilItWasUsed) {
+    TestTable table(Lacking({Flag::HasSeenRankedBonus}));
+    ASSERT_TRUE(table.Begin({.Seed = 2, .Deck = "tallow_monk", .OpponentDeck = "standing_stone"}));
+    BoardPlayer player(table);
+    player.Mulligan();
+    ASSERT_TRUE(player.UntilAsked() && Reads(table, "magica_ring"));
+    table.Run(10);
+    EXPECT_EQ(Hints(), Names{"magica_ring"});
+    player.EndTurn();
+    EXPECT_EQ(Hints(), Names{});
+
+    ASSERT_TRUE(player.UntilAsked());
+    table.Give("ram_chaplain");
+    ASSERT_TRUE(Reads(table, "magica_ring"));
+    CcgRpc::Decision ring;
+    ring.set_type(CcgRpc::USE_RING);
+    player.Carry(ring);
+    EXPECT_TRUE(table.Until([] { return Hints().empty(); }));
+    ASSERT_TRUE(player.UntilAsked());
+    player.EndTurn();
+
+    ASSERT_TRUE(player.UntilAsked());
+    table.Give("watchfire_captain");
+    table.Run(2);
+    EXPECT_EQ(Hints(), Names{});
 }

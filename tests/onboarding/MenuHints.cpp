@@ -16,8 +16,12 @@ TEST(MenuHints, WelcomeThenQuestsComeOnce) {
     GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
     options.HasQuests = true;
     TestGame game(options);
-    ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
+    ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
+    Restart(game);
+    ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
+    EXPECT_EQ(Hints(), Names{});
     game.Press("_buttonConfirm");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
     ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests1"));
     Escape(game);
     ASSERT_TRUE(game.See(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
@@ -39,10 +43,10 @@ TEST(MenuHints, WelcomeThenQuestsComeOnce) {
 
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
     TestGame game;
-    MenuHints::ShowOnce("DoinkerMenuRewardTicket");
-    ASSERT_TRUE(Reads(game, "DoinkerMenuRewardTicket"));
+    MenuHints::ShowOnce("DoinkerFirstQuestShown");
+    ASSERT_TRUE(Reads(game, "DoinkerFirstQuestShown"));
     ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
-    MenuHints::ShowOnce("DoinkerMenuRewardTicket");
+    MenuHints::ShowOnce("DoinkerFirstQuestShown");
     game.Run(1);
     EXPECT_EQ(Hints(), Names{});
 }

@@ -57,7 +57,7 @@ inline size_t ArrowCount() {
     return SceneObject::FindAll<DoinkerArrowCommon>().size();
 }
 
-// Waits for it, and looks whether its box keeps clear of its arrow.
+// Waits for it, and looks whether its box keeps clear of its arrow and of other boxes.
 inline testing::AssertionResult Reads(TestGame& game, const std::string& hint) {
     if (!game.Until([&] { return std::ranges::count(Hints(), hint) > 0; })) {
         game.TakePicture("NoHint");
@@ -69,6 +69,12 @@ inline testing::AssertionResult Reads(TestGame& game, const std::string& hint) {
         for (const Vector3& corner : Rectangle::Of(*box).WorldCorners()) {
             const Vector2 point(ScreenRects::CameraOf(box->Object())->WorldToScreen(corner));
             EXPECT_TRUE(!box->IsVisible() || screen.Contains(point)) << hint << " leaves the screen";
+        }
+        for (const Ref<TutorialTextBox>& other : SceneObject::FindAll<TutorialTextBox>()) {
+            const bool areBothRead = box != other && box->IsVisible() && other->IsVisible();
+            EXPECT_FALSE(areBothRead && ScreenRects::Overlap(ScreenRects::Of(Rectangle::Of(*box)),
+                                                             ScreenRects::Of(Rectangle::Of(*other))))
+                << hint << " lies over another";
         }
         for (const Ref<DoinkerArrowCommon>& arrow : SceneObject::FindAll<DoinkerArrowCommon>()) {
             Ref<SceneObject> picture = arrow->Object().FindChild("_arrowContainerTrans/_visuals/Picture");

@@ -9,6 +9,7 @@
 #include "config/GameManager.h"
 #include "engine/draw/Camera.h"
 #include "menu/navigation/MainMenuNavManager.h"
+#include "store/CardRows.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/windows/WinManager.h"
 
@@ -203,6 +204,22 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     game.PressKey(Key::Escape);
     EXPECT_TRUE(game.See("_buyPacksBtn"));
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 40 * 6);
+}
+
+TEST(Packs, ALoneLegendaryCardHasTheRightPageToItself) {
+    PackTable game({{"cardpack_core", 10}});
+    ASSERT_TRUE(game.Enter());
+    const Ptr<Card> legend = CardRow::Named("saint_of_small_lights", 1).Card;
+    ASSERT_TRUE(legend);
+    game.AnswerOnce("/Packages/massPackOpening",
+                    {.Body = R"({"remaining": 0, "delivered": [{"numRegular": 1, "typeHash": )" +
+                             std::to_string(legend->ResourceId.Id) + "}]}"});
+    game.Press("First/OpenThese");
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.See("_bestLight"));
+    game.Look("LoneStamp");
+    EXPECT_GT(game.Find("_deckTileParent")->Child(0)->Transform().Position().x,
+              game.Find("_massOpenPagination")->Transform().Position().x);
 }
 
 TEST(Packs, TheShoulderButtonsOfAGamepadStayWithTheCardsOfMany) {

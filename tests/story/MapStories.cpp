@@ -3,7 +3,6 @@
 #include "localserver/progress/StoryProgress.h"
 #include "modes/landing/MainMenuLandingWin.h"
 #include "services/features/progress/Campaign.h"
-#include "store/shop/PurchaseController.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -178,23 +177,13 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     game.Press(game.Find("_storyPanelsContainer")->Child(1));
     ASSERT_TRUE(game.Press("Offer"));
     game.Look("StoryStore");
-    ASSERT_TRUE(game.Press("_heroElement/_goldBtn"));
-    auto owns = [](size_t acts) {
-        Ptr<IUserCampaignData> owned = StoryGame::PlaceOf("supper_salt").UserCampaign();
-        return owned && owned->ownedActs.size() == acts;
-    };
-    auto leaveStore = [&](std::string_view until) {
-        return game.Until([&] { return owns(until == "Acts/2" ? 2 : 1); }) && game.Until([&] {
-            Escape(game);
-            return game.Until([&] { return !PurchaseController::Instance()->IsPurchasePickerUp(); }, 2);
-        }) && game.See(until);
-    };
-    ASSERT_TRUE(leaveStore("_storyPanelsContainer") && game.Press(game.Find("_storyPanelsContainer")->Child(1)));
-    ASSERT_TRUE(game.Press("_purchaseButton") && game.See("Offer"));
+    ASSERT_TRUE(game.Press("_heroElement/_goldBtn") && game.Until(HasDialog));
+    game.Look("StoryBought");
+    ASSERT_TRUE(game.Press("_buttonConfirm") && game.Press("_purchaseButton") && game.See("Offer"));
     EXPECT_TRUE(game.Find("_currencyWidget/_goldContainer"));
     game.Run(1);
     ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") &&
-                leaveStore("Acts/2"));
+                game.Until(HasDialog) && game.Press("_buttonConfirm") && game.See("Acts/2"));
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
 }
 

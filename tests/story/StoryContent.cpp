@@ -63,6 +63,11 @@ TEST(StoryContent, EveryEventOpensInTurnAndBringsItsCardsOnce) {
                 }
                 EXPECT_TRUE(progress.IsOpen(*chapter) && progress.IsComplete(*chapter))
                     << chapter->ResourceId.UniqueName;
+                for (const GatedCinematic& ending : chapter->GatedEndingCinematics)
+                    progress.See(chapter->ResourceId.Id, Ending, ending.Cinematic.resourceId, true);
+                // A linear story goes on without a place to show rewards.
+                EXPECT_EQ(game.PendingRewards() > 0, !campaign->IsLinear) << chapter->ResourceId.UniqueName;
+                ClaimRewards(game);
             }
         }
     }

@@ -7,6 +7,7 @@
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/ui/TestTexts.h"
 #include "tests/support/ui/TestWindows.h"
+#include "ui/loading/Afterglow.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingWin.h"
 
@@ -57,6 +58,24 @@ TEST_F(LoadingScreenTest, ShowsAsLongAsSomebodyAsks) {
     client.Run(1);
     EXPECT_FALSE(IsShown());
     EXPECT_EQ(client.TextOf(screen, "_label"), "");
+}
+
+TEST_F(LoadingScreenTest, ShowsTheEndOfAMatchUntilItsResultOpensOutOfIt) {
+    auto shows = [&](const char* part) {
+        return screen->Object().FindChild("_loadingWin")->FindChild(part)->IsActive();
+    };
+    Afterglow::Keep({640, 120}, 60);
+    Ask(true, "scene", false);
+    EXPECT_TRUE(shows("_afterglow") && !shows("View"));
+    Ask(false, "scene", false);
+    Ask(true, "result", false);
+    client.Run(2);
+    EXPECT_TRUE(shows("_afterglow"));
+    Ask(false, "result", false);
+    client.Run(2);
+    EXPECT_FALSE(IsShown() || Afterglow::IsKept());
+    Ask(true, "shop", false);
+    EXPECT_TRUE(shows("View") && !shows("_afterglow"));
 }
 
 TEST_F(LoadingScreenTest, CallsBackInTheDark) {

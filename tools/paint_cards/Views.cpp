@@ -175,6 +175,16 @@ void TurnIntoHalo(cairo_surface_t* surface) {
     cairo_destroy(cairo);
 }
 
+// Shadows and glows may fade out there. The last row is the upper one.
+bool ReachesUpperEdge(const Picture& view) {
+    constexpr int Solid = 128;
+    for (int x = 0; x < view.Width; x++) {
+        if (view.At(x, view.Height - 1)[3] >= Solid)
+            return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 Picture CardPainter::PaintScene(const std::string& path, SceneParts shown) const {
@@ -232,6 +242,10 @@ Picture CardPainter::PaintScene(const std::string& path, SceneParts shown) const
     Picture view(width, height);
     for (int y = 0; y < height; y++)
         std::copy_n(whole.At(0, y), 4 * width, view.At(0, y));
+    const bool hasFigures = std::ranges::any_of(parts, [](auto& part) { return part.find(" cut") != part.npos; });
+    const bool mayReachEdge = shown != SceneParts::All || hasSky || parts[0].ends_with(" hanging");
+    if (hasFigures && !mayReachEdge && ReachesUpperEdge(view))
+        throw std::runtime_error(path + " cuts a figure off at its upper edge");
     if (parts[0].ends_with(" tints"))
         SplitByBrightness(view);
     else

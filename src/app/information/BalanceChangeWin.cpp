@@ -144,8 +144,10 @@ void BalanceChangeWin::Continue() {
     if (auto loadingScreen = LoadingScreenManager::Instance())
         loadingScreen->Blackout({});
     // The window goes first: who hears of it may open the next one, which has the same name.
-    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = [this] {
-                                                 WinManager::Instance()->DestroyWindow(WIN_NAME);
-                                                 OnFinished();
-                                             }});
+    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback =
+                                                            [this] {
+                                                                WinManager::Instance()->DestroyWindow(WIN_NAME);
+                                                                OnFinished();
+                                                            },
+                                                        .KeepsPointer = true});
 }

@@ -108,7 +108,8 @@ void LegalWin::Close() {
     if (_quorrinWin && _quorrinWin->AnimState() == QuorrinWindow::AnimationState::FadeOut)
         return;
     AudioPlaybackManager::PlayGenericEvent(WindowCloseSound_);
-    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = [this] { Answer(); }});
+    AnimationUtils::PlayStandardOutAnimation(Object(),
+                                             {.CompleteCallback = [this] { Answer(); }, .KeepsPointer = true});
 }
 
 void LegalWin::Answer() {

@@ -35,7 +35,8 @@ void FirstTimeSignOnChoiceWin::HandleOption(UserChoice choice) {
     Analytics::Report(choice == UserChoice::Option_1 ? Analytics::EventType::FirstTimeSignOnChoiceOption1
                                                      : Analytics::EventType::FirstTimeSignOnChoiceOption2);
     AudioPlaybackManager::PlayGenericEvent("ui_modal_close");
-    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = [this, choice] { Answer(choice); }});
+    AnimationUtils::PlayStandardOutAnimation(
+        Object(), {.CompleteCallback = [this, choice] { Answer(choice); }, .KeepsPointer = true});
 }
 
 void FirstTimeSignOnChoiceWin::Answer(UserChoice choice) {

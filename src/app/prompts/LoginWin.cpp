@@ -55,7 +55,8 @@ void LoginWin::HandleCancel() {
 }
 
 void LoginWin::Close() {
-    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = [this] { Answer(); }});
+    AnimationUtils::PlayStandardOutAnimation(Object(),
+                                             {.CompleteCallback = [this] { Answer(); }, .KeepsPointer = true});
 }
 
 bool LoginWin::HandleEscape() {

@@ -49,6 +49,12 @@ bool HasMoved(const Ptr<QuestDescription>& quest) {
     return QuestWin::HasUnseenProgress(*quest);
 }
 
+bool CountsForRank() {
+    const ClientMatchRequest& last = LastRequest().Request;
+    return last.matchType == MatchType::Multi &&
+           (last.matchMode == MatchMode::VersusArena || last.matchMode == MatchMode::VersusBattle);
+}
+
 // A finished run hands out its rewards itself.
 bool ReturnsToArena(ArenaType arena) {
     Ptr<ArenaClientInstance> run = arena == ArenaType::Unknown ? nullptr : Services().Arena->FindRun(arena);
@@ -73,6 +79,9 @@ Routine EndGameState::Run(EndGameType result) {
     auto window = WinManager::Instance()->ShowWindow(WindowName, {}, true);
     co_await window;
     cover.reset();
+    // Else the bare town would stand between the two.
+    if (CountsForRank())
+        WinManager::Instance()->PreloadWin("RankedResultWin");
     if (window.Value())
         co_await ShowResult(window.Value()->GetComponent<EndGameWin>(), result);
     co_await ShowQuestProgress();
@@ -132,10 +141,8 @@ Routine EndGameState::ShowQuestProgress() {
 }
 
 Routine EndGameState::ShowRankedResult() {
-    const ClientMatchRequest& last = LastRequest().Request;
-    const bool isArena = last.matchMode == MatchMode::VersusArena;
-    if (last.matchType == MatchType::Multi && (isArena || last.matchMode == MatchMode::VersusBattle))
-        co_await RankedResultWin::ShowAfterMatch(isArena);
+    if (CountsForRank())
+        co_await RankedResultWin::ShowAfterMatch(LastRequest().Request.matchMode == MatchMode::VersusArena);
 }
 
 void EndGameState::DetermineNextState() {

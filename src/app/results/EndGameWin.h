@@ -48,6 +48,7 @@ private:
 
     void Created() override;
     void Present(const Look& look);
+    void ShowWhole();
     // Grows and shrinks the circle that is lit. Around it lies the same picture by night.
     void OpenCircle(float delay);
     void CloseCircle(std::function<void()> onEnd);

@@ -250,7 +250,7 @@ private:
 
     RoutineHandle _loadAssetRoutine;
     Asset<Material> _originalMaterial;
-    Tween _brightnessFade;
+    Tween _pictureFade;
     CardImageAssetManager::Receipt _cardAssetReceipt;
     CardPremiumMaterialAssetManager::Receipt _premiumMaterialAssetReceipt;
     CardAudioAssetManager::Receipt _audioAssetReceipt;

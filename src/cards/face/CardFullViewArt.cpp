@@ -9,7 +9,7 @@ namespace {
 using namespace MasterMaterialUtils;
 
 constexpr char BrightnessParameter_[] = "_Brightness";
-constexpr float FadeSeconds = 0.2f;
+constexpr char PictureShown[] = "_CardImageShown";
 
 }  // namespace
 
@@ -67,7 +67,7 @@ void CardFullView::ShowPremiumMaterial(const Asset<Material>& material) {
     front->SetOrder(_originalMaterial->Order());
     for (const char* texture : {"_MainTex", "_MaskTexture"})
         front->SetTexture(texture, _originalMaterial->Texture(texture));
-    for (const char* value : {BrightnessParameter_, "_OneSided"})
+    for (const char* value : {BrightnessParameter_, PictureShown, "_OneSided"})
         front->SetFloat(value, _originalMaterial->Float(value));
     ApplyLayoutToFront();
     UpdateCardColor();
@@ -95,31 +95,33 @@ void CardFullView::DisposeAssets() {
 // --- While it loads ---
 
 void CardFullView::SetLoadingSpinnerActive(bool active) {
-    _brightnessFade.Stop();
+    constexpr float PictureSeconds = 0.15f, SpinnerSeconds = 0.2f, Patience = 1;
+    _pictureFade.Stop();
     Asset<Material> front = FrontMaterial();
-    if (front && active) {
-        front->SetFloat(BrightnessParameter_, 0);
-    } else if (front && front->Float(BrightnessParameter_) < _light) {
-        _brightnessFade = Tween::MaterialFloat(front, BrightnessParameter_, _light,
-                                               {.Seconds = FadeSeconds, .Curve = Curve::EaseOut});
-    }
+    if (front && active)
+        front->SetFloat(PictureShown, 0);
+    else if (front && front->HasProperty(PictureShown) && front->Float(PictureShown) < 1)
+        _pictureFade =
+            Tween::MaterialFloat(front, PictureShown, 1, {.Seconds = PictureSeconds, .Curve = Curve::EaseOut});
     if (!LoadingSpinner)
         return;
     Tween::StopAll(*LoadingSpinner);
     auto turn = [spinner = LoadingSpinner, active] { spinner->Object().SetActive(active); };
     if (active) {
         Tween::Colour(*LoadingSpinner, Colour::White,
-                      {.Seconds = FadeSeconds, .Delay = 0.1f, .Curve = Curve::EaseIn, .OnBegin = turn});
+                      {.Seconds = SpinnerSeconds, .Delay = Patience, .Curve = Curve::EaseIn, .OnBegin = turn});
     } else if (LoadingSpinner->Object().IsActiveSelf()) {
         Tween::Colour(*LoadingSpinner, Colour::White.WithAlpha(0),
-                      {.Seconds = FadeSeconds, .Curve = Curve::EaseOut, .OnEnd = turn});
+                      {.Seconds = SpinnerSeconds, .Curve = Curve::EaseOut, .OnEnd = turn});
     }
 }
 
 void CardFullView::EndFades() {
-    _brightnessFade.Stop();
-    if (_originalMaterial)
+    _pictureFade.Stop();
+    if (_originalMaterial) {
         _originalMaterial->SetFloat(BrightnessParameter_, _light);
+        _originalMaterial->SetFloat(PictureShown, 1);
+    }
     if (!LoadingSpinner)
         return;
     Tween::StopAll(*LoadingSpinner);

@@ -88,6 +88,8 @@ void CardFullView::UpdateCardColor() {
     }
     // A card without a colour must not keep that of the card before it.
     SetMaterialColor(CardBaseMeshRenderer, "_CardColor", Colourless);
+    SetMaterialTexture(CardBaseMeshRenderer, "_CardEmblem",
+                       art.SubtypeTextures[_colours.empty() ? CardSubtype::Neutral : _colours.front()]);
 
     int styled = 0;
     for (size_t slot = 0; slot < _colours.size(); slot++) {

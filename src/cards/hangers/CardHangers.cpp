@@ -113,7 +113,9 @@ void CardHangers::Hide() {
 }
 
 std::optional<Rect> CardHangers::CoveredArea() const {
-    const bool isSeen = Object().IsActive() && _canvasGroup->Alpha() > 0;
+    // A card without keywords has an empty column.
+    auto isShown = [](const Ref<CardHangerItem>& item) { return item->Object().IsActiveSelf(); };
+    const bool isSeen = Object().IsActive() && _canvasGroup->Alpha() > 0 && std::ranges::any_of(_hangerItems, isShown);
     return isSeen ? std::optional(ScreenRects::Of(Rectangle::Of(*this))) : std::nullopt;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -11,6 +12,7 @@ DESCRIBE(SimpleDropdown) {
 }
 
 void SimpleDropdown::Created() {
+    _listPlace = Rectangle::Of(*_dropList->GetComponent<Image>()).AnchoredPosition();
     _visibilityButton->OnClick.Add(this, [this] { ToggleListVisibility(!_dropList->IsActiveSelf()); });
     _blocker->OnClick.Add(this, [this] { ToggleListVisibility(false); });
 }
@@ -41,6 +43,21 @@ bool SimpleDropdown::HandleEscape() {
 void SimpleDropdown::ToggleListVisibility(bool isVisible) {
     _dropList->SetActive(isVisible);
     _blocker->Object().SetActive(isVisible);
+    if (isVisible)
+        KeepListOnScreen();
+}
+
+// It is wider than its button, which may stand at an edge.
+void SimpleDropdown::KeepListOnScreen() {
+    constexpr float Margin = 8;
+    auto& list = Rectangle::Of(*_dropList->GetComponent<Image>());
+    list.SetAnchoredPosition(_listPlace);
+    const Rectangle& canvas = Canvas::Of(Object())->Rectangle();
+    const auto corners = list.WorldCorners();
+    const float left = canvas.ToLocal(corners[0]).x, right = canvas.ToLocal(corners[2]).x;
+    const Rect room = canvas.Area();
+    const float aside = std::max(room.x + Margin - left, std::min(room.Max().x - Margin - right, 0.0f));
+    list.SetPosition(list.Position() + canvas.ToWorld(Vector3(aside, 0, 0)) - canvas.ToWorld(Vector3::Zero));
 }
 
 void SimpleDropdown::UpdateSelectedUi(const Asset<Sprite>& sprite, const std::string& labelKey) {

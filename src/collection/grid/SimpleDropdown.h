@@ -26,6 +26,7 @@ private:
     void Created() override;
     void EachFrame() override;
     void Disabled() override;
+    void KeepListOnScreen();
 
     Ref<Button> _visibilityButton;
     Ref<Image> _selectedImage;
@@ -34,4 +35,7 @@ private:
     Ref<SceneObject> _dropList;
     // Behind the open list; closes it.
     Ref<Button> _blocker;
+
+    // Beside its button, where there is room.
+    Vector2 _listPlace;
 };

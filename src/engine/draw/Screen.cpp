@@ -25,6 +25,7 @@ ClassWide<Facts> screen;
 const FrameSystem takesOptions(FrameStep::Start, [] {
     screen->Width = Engine::Options().Width;
     screen->Height = Engine::Options().Height;
+    screen->SafeArea = {};
 });
 
 // Once a frame, so that all who ask within it get the same answer.

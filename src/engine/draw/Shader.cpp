@@ -33,6 +33,8 @@ constexpr ShaderProperty LitProperties[] = {{"_MainTex", Picture}, {"_Color", Ve
 constexpr ShaderProperty CardFrontProperties[] = {
     {"_MainTex", Picture},
     {"_CardImage", Picture},
+    {"_CardImageShown", Float, One},
+    {"_CardEmblem", Picture},
     {"_CardImageScale", Float, One},
     {"_CardImageAdjustHorizontally", Float},
     {"_CardImageAdjustVertical", Float},

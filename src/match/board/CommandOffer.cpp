@@ -5,6 +5,11 @@ void CommandOffer::WaitForCommandListReady() {
     OnChanged();
 }
 
+void CommandOffer::WaitForOpponent() {
+    _phase = Phase::Interrupted;
+    OnChanged();
+}
+
 void CommandOffer::Hold(std::shared_ptr<const CcgRpc::CardCommandList> list) {
     _list = std::move(list);
     if (_phase == Phase::None)

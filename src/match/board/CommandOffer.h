@@ -14,6 +14,8 @@ public:
         None,
         // Also without a list: it is still to come.
         Announced,
+        // The same, and the opponent decides before it.
+        Interrupted,
         Open,
     };
 
@@ -21,6 +23,8 @@ public:
     Event<> OnChanged;
 
     bool CanPlayerTakeAction() const { return _phase == Phase::Open; }
+    // Also in the player's own turn.
+    bool IsOpponentDeciding() const { return _phase == Phase::Interrupted; }
     // None between a decision and the next list.
     const CcgRpc::CardCommandList* CommandList() const { return _list.get(); }
     // Grows whenever the list goes or another one comes.
@@ -31,6 +35,7 @@ public:
     PlayerControllerType ShownSide() const { return _shownSide; }
 
     void WaitForCommandListReady();
+    void WaitForOpponent();
     void Hold(std::shared_ptr<const CcgRpc::CardCommandList> list);
     void UpdateOpponentCommandList(const std::shared_ptr<const CcgRpc::OpponentCardCommandList>& list);
     // Nothing happens unless this is the list that is held.

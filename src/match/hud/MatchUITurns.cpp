@@ -38,6 +38,8 @@ void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {
     _isPlayerTurn = isPlayerTurn;
     _gameStarted = true;
     _endTurn->SetOpponentsTurn(!isPlayerTurn);
+    if (!isPlayerTurn && _boardState->IsLocalPlayersTurn())
+        _endTurn->SetWaitingCaption(Localized("hud.opponentDecides"));
     if (GameNetworkManager::Instance()->IsSpectating())
         _endTurn->SetWaitingCaption(WatcherTexts::WhoseTurnInShort(
             *_boardState, isPlayerTurn ? PlayerControllerType::Player : PlayerControllerType::Opponent));

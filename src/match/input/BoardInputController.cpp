@@ -152,7 +152,9 @@ void BoardInputController::ReceiveNewActionSequence(const Ptr<ActionSequenceInst
         _input->ForgetPredictedPlay();
         _pointer->ClearState();
         DropList();
-    } else if (type == CcgRpc::EVENT_AI_DECISION || type == CcgRpc::EVENT_TURN_START) {
+    } else if (type == CcgRpc::EVENT_AI_DECISION) {
+        _input->Board().CommandOffer.WaitForOpponent();
+    } else if (type == CcgRpc::EVENT_TURN_START) {
         _input->Board().CommandOffer.WaitForCommandListReady();
     }
     _input->Conductor().ReceiveNewActionSequence(instance);
@@ -172,7 +174,7 @@ void BoardInputController::ReceiveCardCommandState(std::shared_ptr<const CcgRpc:
 
 void BoardInputController::ReceiveOpponentCardCommandState(
     std::shared_ptr<const CcgRpc::OpponentCardCommandList> list) {
-    _input->Board().CommandOffer.WaitForCommandListReady();
+    _input->Board().CommandOffer.WaitForOpponent();
     if (_input->Offer().Shown())
         DropList();
     if (list && BoardInput::IsSpectating())

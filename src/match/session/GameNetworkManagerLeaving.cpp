@@ -7,11 +7,13 @@
 #include "engine/Bound.h"
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
+#include "engine/content/SceneFile.h"
 #include "engine/draw/QualityLevels.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
+#include "ui/loading/Afterglow.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -26,7 +28,7 @@ void GameNetworkManager::StopMatch(bool dueToNetworkIssues) {
         return OfferReconnection();
     if (_rejectReason != CcgRpc::REJECT_NONE)
         return ShowRejection();
-    LoadingScreenRequest::UntilSceneEnds("SceneChange", {.FgDelay = 0});
+    LoadingScreenRequest::UntilSceneEnds("SceneChange", {.IsImmediate = Afterglow::IsKept(), .FgDelay = 0});
     LoadingScreenManager::Blackout(Bound(this, [this] {
         EndConnectionToServer();
         GoToMainScene();
@@ -106,8 +108,10 @@ void GameNetworkManager::GoToMainScene() {
         AssetCache::UnloadUnused();
     }
     _matchNetworkClient = nullptr;
-    AudioPlaybackManager::FadeBgMusicVolumeOut([] {
+    // The menus are read while the music ends.
+    constexpr const char* MenuScene = "MainMenu";
+    AudioPlaybackManager::FadeBgMusicVolumeOut([menus = AssetCache::Begin<SceneFile>(MenuScene)] {
         AudioPlaybackManager::StopAllCoroutines();
-        Scenes::Load("MainMenu");
+        Scenes::Load(MenuScene);
     });
 }

@@ -27,7 +27,7 @@ void DoinkerArrowManager::OnRegistration() {
 
 int32_t DoinkerArrowManager::ShowArrow(DoinkerArrowTargetData target, DoinkerArrowDirection direction,
                                        bool showInvisibleArrow) {
-    if (target.TargetType <= None || target.TargetType > Menu_DailyQuests) {
+    if (target.TargetType <= None || target.TargetType > Menu_Rewards_Tickets) {
         Log::Warning(Format(
             "DoinkerArrowManager.ShowArrow() no DoinkerArrowTargetDimension known for DoinkerArrowTargetType:{0}",
             target.TargetType));

@@ -3,6 +3,7 @@
 #include "assets/AssetBundleLoadOperation.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "base/Preferences.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
@@ -10,6 +11,8 @@
 #include "engine/sound/SoundSource.h"
 #include "menu/hints/DoinkerArrowManager.h"
 #include "menu/hints/TutorialTextBoxManager.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/auth/AuthData.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -39,6 +42,20 @@ void DoinkerManager::WarnOfUnknown(const char* operation, UniqueResourceReferenc
 bool DoinkerManager::HasAnyVisibleDoinkers() const {
     return std::ranges::any_of(_doinkerStateDatas,
                                [](const StateData& state) { return state->IsActive && state->DoinkerToShow; });
+}
+
+// --- What the device remembers ---
+
+static std::string LearntKey(const std::string& hint) {
+    return "Hint." + hint + "." + ServicesManager::Instance()->AuthData()->ouid;
+}
+
+bool DoinkerManager::IsLearnt(const std::string& hint) {
+    return Preferences::GetInt(LearntKey(hint)) != 0;
+}
+
+void DoinkerManager::SetLearnt(const std::string& hint) {
+    Preferences::SetInt(LearntKey(hint), 1);
 }
 
 // --- Voices ---

@@ -37,6 +37,9 @@ class DoinkerManager : public Component {
 
 public:
     bool HasAnyVisibleDoinkers() const;
+    // For a hint without a flag: of each player on this device.
+    static bool IsLearnt(const std::string& hint);
+    static void SetLearnt(const std::string& hint);
 
 protected:
     using StateData = Ptr<DoinkerStateData>;

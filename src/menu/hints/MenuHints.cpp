@@ -1,10 +1,8 @@
 #include "menu/hints/MenuHints.h"
 
-#include "base/Preferences.h"
 #include "engine/GameTime.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
-#include "services/core/auth/AuthData.h"
 #include "services/features/progress/CampaignService.h"
 
 namespace {
@@ -36,12 +34,9 @@ Routine MenuHints::SetUpTutorials() {
 // --- What screens tell ---
 
 void MenuHints::ShowOnce(const std::string& hint, const Target& target) {
-    if (!Instance() || !NewPlayer::IsKnown())
+    if (!Instance() || !NewPlayer::IsKnown() || DoinkerManager::IsLearnt(hint))
         return;
-    const std::string seen = "Hint." + hint + "." + ServicesManager::Instance()->AuthData()->ouid;
-    if (Preferences::GetInt(seen) != 0)
-        return;
-    Preferences::SetInt(seen, 1);
+    DoinkerManager::SetLearnt(hint);
     Instance()->_doinkerManager->ShowInTurn(hint, target);
 }
 

@@ -20,8 +20,7 @@ constexpr struct {
     const char* Hide = "";
     int32_t TurnCount = 0;
 } Rules[] = {
-    {Flag::HasSeenMainMenu, Menu_EnterMainMenuState, "DoinkerMenuMainMenuPlayBtn"},
-    {Flag::HasSeenMainMenu, Menu_MainMenuWelcomePopupClosed, "", "DoinkerMenuMainMenuPlayBtn"},
+    {Flag::HasSeenMainMenu, Menu_MainMenuWelcomePopupClosed, "DoinkerMenuMainMenuPlayBtn"},
     {Flag::IsDailyQuestTutorialComplete, Menu_DailyQuestTutorialStarted, "DoinkerMenuDailyQuests1"},
     {Flag::IsDailyQuestTutorialComplete, Menu_DailyQuestTutorialStarted, "DoinkerMenuDailyQuests2", "", AfterConfirm},
     {Flag::HasSeenPlayerProfile, Menu_EnterPlayerProfileState, "DoinkerMenuProfileTitleStats1"},
@@ -129,8 +128,8 @@ constexpr struct {
     {Menu_SoloArenaState_PlayScreenFromWin, Flag::HasUnlockedSoloArena},
     {Menu_SoloArenaState_PlayScreenFromLoss, Flag::HasUnlockedSoloArena},
     {Menu_EnterPlayerProfileState, Flag::HasUnlockedMenu, TargetType::Menu_PlayerProfileState_TitleStats},
-    {Menu_Rewards_SoulGemShown},
-    {Menu_Rewards_TicketShown},
+    {Menu_Rewards_SoulGemShown, Flag::None, TargetType::Menu_Rewards_Gems},
+    {Menu_Rewards_TicketShown, Flag::None, TargetType::Menu_Rewards_Tickets},
     {Menu_CollectionDeckBuilder_SoulSummonShown, Flag::None, TargetType::None, CanCraft, true},
     {Menu_CollectionDeckBuilder_SoulSightViewShown, Flag::None, TargetType::Menu_DeckEditor_SoulTrapExtraButton,
      HasManyExtras},

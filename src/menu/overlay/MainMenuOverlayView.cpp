@@ -96,10 +96,14 @@ void MainMenuOverlayView::UpdateMainMenuStyleUi(MainMenuOverlayStyle style) {
 
 // On phones the deck is as wide as the cards leave it; CollectionDeckBuilderWindow_Mobile has the same sum.
 void MainMenuOverlayView::MakeRoomForWideDeck() {
-    const float usualWidth = 460, width = Rectangle::Of(*this).Width() * 5 / 6 - 1080;
+    const auto& bars = Rectangle::Of(*this);
+    const float usualWidth = 460, width = bars.Width() * 5 / 6 - 1080;
     for (const auto& swapper : _rightSidePositionSwappers) {
         auto& button = Rectangle::Of(*swapper);
-        button.SetAnchoredPosition(button.AnchoredPosition() - Vector2(width - usualWidth, 0));
+        // The deck reaches below a notch, which the buttons keep clear of elsewhere.
+        const auto& edges = Rectangle::Of(button.Object().Parent()->Transform());
+        const float notch = bars.Area().Max().x - edges.LocalPosition().x - edges.Area().Max().x;
+        button.SetAnchoredPosition(button.AnchoredPosition() - Vector2(width - usualWidth - notch, 0));
     }
 }
 

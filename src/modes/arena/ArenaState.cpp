@@ -398,9 +398,11 @@ Routine ArenaState::EndRun(Run run) {
     co_await PlayEndSequence(run, profileRefreshed);
     SetIsLocked(false);
 
-    if (!run->hasRewards || !RewardsState::ShouldEnterRewardsState(rewards, OwnKind().Rewards))
+    // Those of the last match, too: its result has led straight here.
+    constexpr auto Everything = RewardsState::RewardDisplayMode::All;
+    if (!RewardsState::ShouldEnterRewardsState(rewards, Everything))
         co_return LeaveForMainMenu();
-    ChangeState(RewardsState::Asked(OwnKind().Rewards, OwnKind().Origin));
+    ChangeState(RewardsState::Asked(Everything, OwnKind().Origin));
 }
 
 // --- Leaving ---

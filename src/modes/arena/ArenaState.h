@@ -41,7 +41,6 @@ protected:
         ::MatchType MatchType;
         ::MatchMode MatchMode;
         Presence::UserPresence Drafting;
-        RewardsState::RewardDisplayMode Rewards;
         RewardsStateOrigin Origin;
     };
     using Run = Ptr<ArenaClientInstance>;
@@ -77,6 +76,7 @@ protected:
     static ArenaAudioTriggerType EndLineFor(const Run& run, int32_t maxWins, ArenaAudioTriggerType maxWinsLine);
 
     Ref<SceneObject> _matchTokens;
+    Ref<SceneObject> _endWinBackgroundToken;
     Ref<Animator> _tokenAnimator;
     Ref<ArenaPlayerCoin> _playerAvatarCoin;
     Ref<ArenaRankCoin> _playerRankToken;
@@ -112,7 +112,6 @@ private:
     void PlaceTable(bool isDeckOpen);
 
     Ref<SceneObject> _3dUiRoot;
-    Ref<SceneObject> _endWinBackgroundToken;
     // Holds the windows, and moves onto the canvas.
     Ref<SceneObject> _windows;
     Ref<ArenaClassSelectWin> _arenaClassSelectWin;

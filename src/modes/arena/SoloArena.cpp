@@ -74,7 +74,6 @@ const ArenaState::Kind& SoloArena::OwnKind() const {
                                .MatchType = MatchType::Solo,
                                .MatchMode = MatchMode::SoloArena,
                                .Drafting = Presence::UserPresence::drafting_solodeck,
-                               .Rewards = RewardsState::RewardDisplayMode::SoloArena,
                                .Origin = RewardsStateOrigin::SoloArenaState};
     return Solo;
 }
@@ -287,17 +286,22 @@ Routine SoloArena::PlayEndSequence(Run run, Answer<> profileRefreshed) {
     if (rank.Actual < rank.Seen)
         co_await DoEndSequenceRankUpgrade(rank.Actual);
 
-    _arenaEndWin->InitializeWinsUI(OwnAvatarImage(), rank.Actual);
+    const bool hasWon = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run).Wins > 0;
+    if (hasWon)
+        _arenaEndWin->InitializeWinsUI(OwnAvatarImage(), rank.Actual);
     _tokenAnimator->SetTrigger("StartCompleteSequence");
     co_await RemoveUnbeatenCoins(run);
     co_await _tokenAnimator->WaitUntilIn("SoloArenaCompleteIdle");
     co_await CollectBeatenCoins(run);
-    _arenaEndWin->ThrowPlayer();
+    if (hasWon)
+        _arenaEndWin->ThrowPlayer();
     co_await WaitSeconds(_timeUntilRewardsVisible);
 
+    // Bare coins lie behind the medal, which fades.
+    _winCoin->Hide();
+    _endWinBackgroundToken->SetActive(false);
     _arenaEndWin->HideCompleteTitle();
     _arenaEndWin->HideWinsUI();
-    _winCoin->Hide();
     co_await ArenaUtils::WaitForAudioToFinish();
 }
 
@@ -323,10 +327,12 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
         ArenaVOManager::OnArenaRankUpgrade(actualRank);
     if (Ref<Profile> profile = ServicesManager::Instance()->Profile; profile->IsReady())
         profile->SetSeen([](const HTTPUtils::BaseResult&) {});
+    // The name goes with the dark that it stands on.
+    constexpr float SecondsInTheDark = 2.5f;
+    co_await WaitSeconds(SecondsInTheDark);
+    _arenaEndWin->HideRankUI();
     co_await animator->WaitUntilIn("Idle");
     co_await ArenaUtils::WaitForAudioToFinish();
-    _arenaEndWin->HideRankUI();
-    co_await NextFrame();
 }
 
 Routine SoloArena::RemoveUnbeatenCoins(Run run) {

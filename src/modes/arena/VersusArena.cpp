@@ -48,7 +48,6 @@ const ArenaState::Kind& VersusArena::OwnKind() const {
                                  .MatchType = MatchType::Multi,
                                  .MatchMode = MatchMode::VersusArena,
                                  .Drafting = Presence::UserPresence::drafting_versusdeck,
-                                 .Rewards = RewardsState::RewardDisplayMode::VsArena,
                                  .Origin = RewardsStateOrigin::VersusArenaState};
     return Versus;
 }
@@ -177,7 +176,8 @@ Routine VersusArena::PlayEndSequence(Run run, Answer<>) {
     _arenaOpponentsWin->Hide();
     _arenaEndWin->ShowCompleteTitle();
     co_await WaitSeconds(_timeUntilWinsCountVisible);
-    _arenaEndWin->InitializeWinsUI(OwnAvatarImage());
+    if (total.Wins > 0)
+        _arenaEndWin->InitializeWinsUI(OwnAvatarImage());
     _tokenAnimator->SetTrigger(AnimTriggerStartVsComplete_);
     co_await _tokenAnimator->WaitUntilIn("ExitIdle");
     _arenaEndWin->HideCompleteTitle();

@@ -112,7 +112,7 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     _seekTimesContainer->SetActive(!_isForChallenge);
     _leftHands->SetActive(_isForChallenge);
     _rightHands->SetActive(true);
-    _challengeText->Object().Parent()->SetActive(_isForChallenge);
+    _challengeText->Object().Parent()->SetActive(false);
     if (_isForChallenge)
         ShowChallenge(friendOuid);
     _titleText->SetText(Localized(TitleKey()));
@@ -139,8 +139,13 @@ const char* MatchSeekingWin::TitleKey() const {
 void MatchSeekingWin::ShowChallenge(const std::string& friendOuid) {
     const auto& friends = ServicesManager::Instance()->Friends->List();
     auto found = std::ranges::find(friends, friendOuid, &Friends::FriendItem::ouid);
+    ShowNote(Localized("social.friendchallenge.seeking", found == friends.end() ? "" : found->username));
+}
+
+void MatchSeekingWin::ShowNote(const std::string& text) {
+    _challengeText->Object().Parent()->SetActive(true);
     _challengeText->SetPlain(true);
-    _challengeText->SetText(Localized("social.friendchallenge.seeking", found == friends.end() ? "" : found->username));
+    _challengeText->SetText(text);
 }
 
 std::vector<int> MatchSeekingWin::TipsFor(MatchType matchType) {
@@ -188,7 +193,11 @@ Routine MatchSeekingWin::Seek() {
 
 void MatchSeekingWin::ShowTimes(int elapsedSeconds) {
     const int estimate = Service().EstimatedWaitSeconds();
-    const bool hasEstimate = estimate >= 1 && !_isForChallenge;
+    // Beyond the usual time, that time would only mock whoever looks alone.
+    const bool isOverdue = !_isForChallenge && estimate >= 1 && elapsedSeconds > estimate;
+    const bool hasEstimate = estimate >= 1 && !_isForChallenge && !isOverdue;
+    if (isOverdue)
+        ShowNote(Localized("matchmaking.nobodyYet"));
     _rightHands->SetActive(!hasEstimate);
     _estimatedWaitValue->Object().Parent()->SetActive(hasEstimate);
     _estimatedWaitValue->SetText(MinutesAndSeconds(estimate));

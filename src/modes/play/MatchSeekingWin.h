@@ -43,6 +43,7 @@ private:
 
     const char* TitleKey() const;
     void ShowChallenge(const std::string& friendOuid);
+    void ShowNote(const std::string& text);
     void PlayLoop();
     Routine Seek();
     void ShowTimes(int elapsedSeconds);
@@ -66,6 +67,7 @@ private:
     // On the clocks that tell no time.
     Ref<SceneObject> _leftHands;
     Ref<SceneObject> _rightHands;
+    // Who is challenged, or that nobody has come.
     Ref<Label> _challengeText;
     Ref<Label> _titleText;
 

@@ -1,8 +1,12 @@
 #include "onboarding/match/ScenarioOnboardingState.h"
 
+#include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
+#include "match/board/players/Board3DUI.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/sequences/BoardConductor.h"
+#include "menu/hints/NewPlayer.h"
 #include "rules/effects/NamedRequirements.h"
 #include "rules/effects/players/MatchFlowActions.h"
 
@@ -30,6 +34,18 @@ std::vector<Ptr<PlayerActions::ToggleDoinkers>> TogglesOf(const TriggeredEffect&
     return toggles;
 }
 
+constexpr const char* RingHint_ = "magica_ring";
+
+bool WouldRingPayForACard(const BoardState& board) {
+    const CcgRpc::CardCommandList* list = board.CommandOffer.CommandList();
+    auto avatar = board.FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, PlayerControllerType::Player);
+    auto hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
+    const bool isAsked = list && !list->is_mulligan_phase() && board.CommandOffer.CanPlayerTakeAction();
+    return isAsked && avatar && hand && std::ranges::any_of(hand->AllCards(), [&](const Ref<Card3D>& card) {
+               return card->ClientCard->GetAttributeValue(AttributeType::ManaCost) == avatar->GetAP() + 1;
+           });
+}
+
 }  // namespace
 
 DESCRIBE(ScenarioOnboardingState) {
@@ -49,6 +65,7 @@ void ScenarioOnboardingState::Init(const BoardState& board) {
     EndAllHints();
     _doinkerStateDatas.clear();
     _receivedMessages.clear();
+    _ringHint = nullptr;
     for (const Ptr<DoinkerClientEventData>& rule : _scenario->DoinkerClientEvents)
         AddRecords(*rule);
     for (const Ptr<TriggeredEffect>& effect : _scenario->TriggeredEffects)
@@ -118,6 +135,25 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
         return other->DoinkerToHide == toShow && !other->HasBeenActivated;
     });
     Activate(state);
+}
+
+// Whoever goes second has one, in whatever match that is first.
+void ScenarioOnboardingState::TeachRing() {
+    const bool isOwnTurn = Board().IsLocalPlayersTurn();
+    const bool canUse = isOwnTurn && Board().Board3DUI->CanUseRing();
+    if (_ringHint && !canUse) {
+        // Else the turn has ended without it, and the hint comes again.
+        if (isOwnTurn)
+            SetLearnt(RingHint_);
+        Deactivate(*std::exchange(_ringHint, nullptr));
+    }
+    if (!canUse || _ringHint || HasAnyVisibleDoinkers() || !WouldRingPayForACard(Board()) || !NewPlayer::IsKnown() ||
+        NewPlayer::IsOnboardingComplete() || IsLearnt(RingHint_))
+        return;
+    _ringHint = AddStateData(FindDoinker({UniqueResourceId::FromName(RingHint_).Id}), nullptr,
+                             DoinkerClientEventType::None, _turnCount);
+    _ringHint->KeepActiveUntilHideTriggered = true;
+    Activate(_ringHint);
 }
 
 void ScenarioOnboardingState::EndAllHints() {

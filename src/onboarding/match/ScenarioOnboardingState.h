@@ -59,6 +59,7 @@ private:
     void AddRecords(const DoinkerClientEventData& rule);
     void KeepWhatEffectHides(const TriggeredEffect& effect);
     Routine LoadVoices();
+    void TeachRing();
 
     // ---- ScenarioOnboardingStateTargets.cpp ----
     void ShowArrows(DoinkerStateData& state) override;
@@ -85,6 +86,7 @@ private:
     std::optional<PlayerControllerType> _firstPlayerType;
     // Whose running turn is counted already.
     std::optional<PlayerControllerType> _lastManualSetTurnCountPlayerType;
+    StateData _ringHint;
     // Why the last input was refused, while that is to be read.
     Ptr<DoinkerData> _explained;
     Ref<TutorialTextBox> _explanation;

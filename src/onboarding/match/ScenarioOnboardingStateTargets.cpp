@@ -127,6 +127,7 @@ void ScenarioOnboardingState::EachFrame() {
     const Ref<BoardState>& board = _boardConductor->BoardState;
     if (!board || !board->InspectionCard)
         return;
+    TeachRing();
     const bool isCovered = board->IsInspectionLocked && TutorialTextBoxManager::Instance()->IsCovered();
     auto card = board->InspectionCard->GetComponent<Card3D>();
     if (card->VisualsHolder->IsActiveSelf() == isCovered)

@@ -99,8 +99,16 @@ bool MatchConnections::IsStranded() const {
     return isAny(ConnectionStatus::Lost) && !isAny(ConnectionStatus::Connected);
 }
 
+bool MatchConnections::IsPlayerConnected(size_t seat) const {
+    return IsConnected(PlayerServiceClients[seat]);
+}
+
+double MatchConnections::SecondsAway(size_t seat) const {
+    return PlayerServiceClients[seat]->CalculateTimeSinceDisconnect().TotalSeconds();
+}
+
 bool MatchConnections::HasLeft(size_t seat) const {
-    return PlayerServiceClients[seat]->CalculateTimeSinceDisconnect().TotalSeconds() > PatienceSeconds;
+    return SecondsAway(seat) > PatienceSeconds;
 }
 
 bool MatchConnections::MayAnybodyComeBack() const {

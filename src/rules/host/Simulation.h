@@ -214,6 +214,7 @@ private:
     void WelcomePlayer(PlayerServiceClient& client);
     void SendInitClient(PlayerServiceClient& client);
     void ReportDisconnect(PlayerServiceClient& client);
+    void TellTimeAnew(PlayerUniqueId playerId);
     void UpdateStranded();
     void EndDesertedMatch();
     void UpdateObservers();

@@ -19,7 +19,7 @@ void RankedConstellationStar::SetState(StarState state) {
 }
 
 DESCRIBE(RankedConstellation) {
-    FIELDS(_points, _trail, _trailFull, _trailColor, _trailFullColor, _image, _hasSerpent);
+    FIELDS(_points, _trail, _trailFull, _trailColor, _trailFullColor, _image, _halo, _hasSerpent);
 }
 
 void RankedConstellation::SetData(int32_t stars, int32_t starsSeen, const Stars& starPool) {
@@ -77,6 +77,17 @@ void RankedConstellation::LightPath(float place) {
     if (float part = place - static_cast<float>(passed); part > 0)
         path.emplace_back(_points[passed] + (_points[passed + 1] - _points[passed]) * part, 0);
     _trailFull->SetPoints(std::move(path));
+}
+
+void RankedConstellation::Appear(float seconds) {
+    for (const Ref<Image>& light : {_image, _halo}) {
+        light->CrossFadeAlpha(0, 0);
+        light->CrossFadeAlpha(1, seconds);
+    }
+    SetTrailsActive(true);
+    _animation.Stop();
+    _animation = StartRoutine(AnimationUtils::TweenValue(0, static_cast<float>(LastStar()), seconds, true,
+                                                         [this](float place, float) { LightPath(place); }));
 }
 
 void RankedConstellation::UpdateConstelationImage(const Ranks::Tints& tints) {

@@ -36,6 +36,8 @@ public:
     void SetData(int32_t stars, int32_t starsSeen, const Stars& starPool);
     // The whole path, without movement.
     void ShowPass(const Stars& starPool) { SetData(LastStar(), LastStar(), starPool); }
+    // The figure draws itself as one line, before any star stands on it.
+    void Appear(float seconds);
     void UpdateConstelationImage(const Ranks::Tints& tints);
     void SetTrailsActive(bool isActive);
     void SetTrailsAlphaOut(bool isOut);
@@ -57,6 +59,7 @@ private:
     Colour _trailColor;
     Colour _trailFullColor;
     Ref<Image> _image;
+    Ref<Image> _halo;
     bool _hasSerpent = false;
 
     RoutineHandle _animation;

@@ -7,6 +7,7 @@
 #include "collection/cards/DeckCardContextHandler.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "config/GameManager.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -175,6 +176,8 @@ Routine RankedResultWin::AnimateRank() {
 
     ShowConstellation(_rating.rank);
     SetSerpentMode(isInSerpent ? SerpentMode::Big : wasInSerpent ? SerpentMode::Little : SerpentMode::None, false);
+    if (_rating.rank < _rating.rankSeen)
+        Celebrate();
     _legendRankLbl->Object().SetActive(_rating.rank == Ranks::TopTier);
     Ranks::SetRankLabelNoWords(*_legendRankLbl, _rating.rank,
                                Ranks::FindPosition(Seasons::OwnRatings(), _legendRatingMode));
@@ -235,6 +238,13 @@ void RankedResultWin::SetSerpentMode(SerpentMode mode, bool isImmediate) {
     Move(*(isBig ? _activeConstellation : _theSerpent), 1, SmallScale, -2 * front, seconds);
     _theSerpent->SetTrailsActive(isBig);
     _activeConstellation->SetTrailsActive(!isBig);
+}
+
+void RankedResultWin::Celebrate() {
+    constexpr float SecondsToAppear = 0.5f;
+    _activeConstellation->Appear(SecondsToAppear);
+    _page->GetComponent<Animator>()->Play("Promotion");
+    AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
 }
 
 void RankedResultWin::Flash(const char* sound) {

@@ -45,9 +45,11 @@ private:
     Routine LeaveSeenRank();
     void ShowConstellation(int32_t rank);
     void SetSerpentMode(SerpentMode mode, bool isImmediate);
+    void Celebrate();
     void Flash(const char* sound);
     void HandleOnCloseBtn();
 
+    // Its animator celebrates a new rank.
     Ref<SceneObject> _page;
     Ref<SceneObject> _profileUi;
     Ref<SceneObject> _endGameUi;

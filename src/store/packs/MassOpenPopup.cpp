@@ -27,8 +27,8 @@
 
 DESCRIBE(MassOpenPopup) {
     FIELDS(_rows, _results, _massOpenPageLeftBtn, _massOpenPageRightBtn, _massOpenOkBtn, _massOpenProgress,
-           _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _massOpenLoadingLoopFx, _loopSound,
-           _rewardSound);
+           _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest,
+           _massOpenLoadingLoopFx, _loopSound, _rewardSound);
 }
 
 namespace {
@@ -101,6 +101,8 @@ std::vector<CardRow> MassOpenPopup::SortMassOpenData(const Items& items) {
 }
 
 void MassOpenPopup::Created() {
+    _stamps = _placeOfLoneBest->Parent()->FindChild("_deckTileParent");
+    _usualPlace = _stamps->Transform().LocalPosition();
     _massOpenOkBtn->OnClick.Add(this, [this] { OnMassOpenOkClicked(); });
     _massOpenPageLeftBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage - 1); });
     _massOpenPageRightBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage + 1); });
@@ -202,6 +204,7 @@ bool MassOpenPopup::IsBest(const DeckCardSmall& stamp) const {
 Routine MassOpenPopup::LandStamps() {
     constexpr float LongestWait = 2, Between = 0.03f, Fall = 0.14f, Suspense = 0.4f;
     _bestLight->SetActive(false);
+    _stamps->Transform().SetLocalPosition(_usualPlace);
     const std::vector<Ref<DeckCardSmall>> stamps = _rows->ShownRows();
     for (const Ref<DeckCardSmall>& stamp : stamps) {
         Tween::StopAll(stamp->Transform());
@@ -211,14 +214,17 @@ Routine MassOpenPopup::LandStamps() {
     co_await WaitUntil(
         [this, end = GameTime::Now() + LongestWait] { return _rows->ArePicturesLoaded() || GameTime::Now() >= end; });
     for (const Ref<DeckCardSmall>& stamp : stamps) {
-        const bool isBest = IsBest(*stamp);
+        const bool isBest = IsBest(*stamp), isAlone = stamps.size() == 1;
         if (isBest) {
             co_await WaitSeconds(Suspense);
             stamp->Transform().SetLocalEulerAngles({0, 0, 3});
+            if (isAlone)
+                _stamps->Transform().Translate(_placeOfLoneBest->Transform().Position() -
+                                               stamp->Transform().Position());
             _bestLight->Transform().SetPosition(stamp->Transform().Position());
             _bestLight->SetActive(true);
         }
-        const Vector3 size = Vector3::One * (isBest ? 1.17f : 1);
+        const Vector3 size = Vector3::One * (!isBest ? 1 : isAlone ? 1.8f : 1.17f);
         Tween::Scale(stamp->Transform(), size, {.From = size * 1.6f, .Seconds = Fall, .Curve = Curve::EaseIn});
         AudioPlaybackManager::PlayFxSfxAudio(isBest ? "Pack_reveallegendarycard" : "album_stamp", 0);
         co_await WaitSeconds(Between);

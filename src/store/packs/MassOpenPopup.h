@@ -59,10 +59,15 @@ private:
     Ref<SceneObject> _loadingCompleteFx;
     // Behind the last card of all, when it is legendary.
     Ref<SceneObject> _bestLight;
+    // In the middle of the right page, for a last page without any other.
+    Ref<SceneObject> _placeOfLoneBest;
     Ref<ParticleSystem> _massOpenLoadingLoopFx;
     std::string _loopSound;
     std::string _rewardSound;
 
+    // All of a page.
+    Ref<SceneObject> _stamps;
+    Vector3 _usualPlace;
     std::vector<Ref<ParticleSystem>> _massOpenLoopingParticles;
     std::vector<CardRow> _massOpenData;
     int _massOpenCurrentPage = 0;

@@ -310,6 +310,9 @@ void PackOpenState::LayOutPage() {
         pack->Transform().SetLocalPosition(Onward * along);
         along += depth + 1;
     }
+    // A single one lies on the upper board, not between both.
+    if (_visiblePacks.size() == 1)
+        start *= 2;
     _packsParent->Transform().SetLocalPosition(start);
     if (!_visiblePacks.empty())
         MenuHints::Tell(MenuHints::OnUnopenedPackShown, &_visiblePacks.front()->Transform());

@@ -70,6 +70,12 @@ DESCRIBE(NewDeckRewardsWin) {
     FIELDS(_titleLbl, _descLbl, _deckCard);
 }
 
+void NewDeckRewardsWin::Created() {
+    RewardListWin::Created();
+    // The card of the row under the pointer takes the featured one's place.
+    _rows->OnLargeCard.Add(this, [this](bool isShown) { _deckCard->Object().SetActive(!isShown && _hasAppeared); });
+}
+
 void NewDeckRewardsWin::SetData(const DeckInfo& deckInfo) {
     Object().SetActive(true);
     _titleLbl->SetKey(deckInfo.DisplayNameLocKey);
@@ -83,6 +89,7 @@ void NewDeckRewardsWin::HandleShown() {
     if (!_featuredCard)
         return;
     auto appear = [this] {
+        _hasAppeared = true;
         _deckCard->ToggleDisplay(true);
         UiSelectableUtils::DisableNavigation(*_deckCard->GetDefaultSelectable(), true);
         DeckCardContextHandler::SetContext(*_deckCard, _featuredCard);
@@ -97,6 +104,7 @@ void NewDeckRewardsWin::HandleShown() {
 
 void NewDeckRewardsWin::HandleClose() {
     Tween::StopAll(_deckCard->Transform());
+    _hasAppeared = false;
     _deckCard->ToggleDisplay(false);
     RewardListWin::HandleClose();
 }

@@ -235,10 +235,18 @@ Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
         [this] { return !_rewardsWin || (_rewards3d->IsPageComplete() && !_rewardsWin->IsPopupWinUp()); });
     if (!_rewardsWin || _isExiting)
         co_return;
+    auto tell = [](MenuHints::Moment moment, const Ref<SceneObject>& label) {
+        if (label)
+            MenuHints::Tell(moment, &label->Transform());
+    };
     if (hasGems)
-        MenuHints::Tell(MenuHints::OnRewardSoulGemShown);
+        tell(MenuHints::OnRewardSoulGemShown, _rewardsWin->GemsLabel());
     if (hasTickets)
-        MenuHints::Tell(MenuHints::OnRewardTicketShown);
+        tell(MenuHints::OnRewardTicketShown, _rewardsWin->TicketsLabel());
+    _rewardsWin->SetOpenHintHidden(true);
+    co_await WaitUntil([this] { return !_rewardsWin || !MenuHints::HasAnyVisibleDoinkers(); });
+    if (_rewardsWin)
+        _rewardsWin->SetOpenHintHidden(false);
 }
 
 Routine RewardsState::AllowAdvance() {

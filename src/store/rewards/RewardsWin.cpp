@@ -17,6 +17,7 @@
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "services/core/ServicesManager.h"
@@ -80,6 +81,10 @@ void RewardsWin::SetOpenHintActive(bool isActive) {
     _openHint->GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(isActive ? "rewards.openHint" : readHint);
 }
 
+void RewardsWin::SetOpenHintHidden(bool isHidden) {
+    _openHint->GetComponent<CanvasGroup>()->SetAlpha(isHidden ? 0 : 1);
+}
+
 void RewardsWin::SetCanAdvance(bool canAdvance) {
     _canAdvance = canAdvance;
     _clickAnywhereBtn->Object().SetActive(canAdvance && !IsPopupWinUp());
@@ -100,6 +105,22 @@ void RewardsWin::DestroyClonedWindows() {
 
 void RewardsWin::SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents) {
     Vector3 place = rewardContainer.Transform().Position();
+    if (const Ref<SceneObject> label = ShowAmount(contents, place)) {
+        if (contents.gems > 0)
+            _gemsLabel = label;
+        if (contents.tickets > 0)
+            _ticketsLabel = label;
+        return;
+    }
+    for (const auto& item : contents.items)
+        ShowItem(item, rewardContainer);
+    if (auto cards = Rewards3dFactory::CardItemsOf(contents);
+        cards.size() > Rewards3dFactory::CardCountToTriggerCollectionUi)
+        AddPopup(ShowList<CollectionRewardsWin>(cards));
+}
+
+// Of the first that there is.
+Ref<SceneObject> RewardsWin::ShowAmount(const AcceptRewardResult& contents, const Vector3& place) {
     if (contents.bundleCount > 1)
         return ShowCounter(*_bundleCounterWinTemplate, place, contents.bundleCount);
     if (contents.gems > 0)
@@ -112,11 +133,7 @@ void RewardsWin::SetContents(const RewardContainer& rewardContainer, const Accep
         return ShowLabel(*_nameLblWinTemplate, place,
                          Localized("loginReward.eventTickets.description", contents.tickets));
     }
-    for (const auto& item : contents.items)
-        ShowItem(item, rewardContainer);
-    if (auto cards = Rewards3dFactory::CardItemsOf(contents);
-        cards.size() > Rewards3dFactory::CardCountToTriggerCollectionUi)
-        AddPopup(ShowList<CollectionRewardsWin>(cards));
+    return nullptr;
 }
 
 void RewardsWin::ShowItem(const AcceptRewardResult::ItemType& item, const RewardContainer& container) {
@@ -146,12 +163,16 @@ SceneObject& RewardsWin::Clone(const SceneObject& original, const Vector3& place
     return clone;
 }
 
-void RewardsWin::ShowCounter(const SceneObject& original, const Vector3& place, int32_t count) {
-    Clone(original, place).GetComponent<CurrencyCounterWin>()->SetData(count);
+Ref<SceneObject> RewardsWin::ShowCounter(const SceneObject& original, const Vector3& place, int32_t count) {
+    SceneObject& clone = Clone(original, place);
+    clone.GetComponent<CurrencyCounterWin>()->SetData(count);
+    return clone.FindChild("Plate");
 }
 
-void RewardsWin::ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text) {
-    Clone(original, place).GetComponentInChildren<LocalizeScrivenTelvo>()->SetLocalizedText(text);
+Ref<SceneObject> RewardsWin::ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text) {
+    SceneObject& clone = Clone(original, place);
+    clone.GetComponentInChildren<LocalizeScrivenTelvo>()->SetLocalizedText(text);
+    return clone.FindChild("Plate");
 }
 
 void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place) {
@@ -181,7 +202,7 @@ void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
             icon->SetSprite(sprite);
     };
     UIResourceManager::Instance()->GetRewardIcon(
-        story ? story->RewardIcon() : UIResourceManager::RewardDisplayKey_Puzzle, false, show);
+        story ? story->RewardIcon() : UIResourceManager::RewardDisplayKey_Puzzle, true, show);
 }
 
 // --- Popups ---

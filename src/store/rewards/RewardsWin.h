@@ -35,6 +35,11 @@ public:
     // The button waits while a popup is up.
     void SetCanAdvance(bool canAdvance);
     void SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents);
+    // What tells of them on the page; none without any.
+    const Ref<SceneObject>& GemsLabel() const { return _gemsLabel; }
+    const Ref<SceneObject>& TicketsLabel() const { return _ticketsLabel; }
+    // Meanwhile a hint has its place.
+    void SetOpenHintHidden(bool isHidden);
     bool IsPopupWinUp() const { return _showingPopups.IsRunning(); }
     // All that belongs to the page.
     void DestroyClonedWindows();
@@ -51,8 +56,10 @@ private:
     void UpdateCheatButton();
 
     SceneObject& Clone(const SceneObject& original, const Vector3& place);
-    void ShowCounter(const SceneObject& original, const Vector3& place, int32_t count);
-    void ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text);
+    // Answers its label; none when there is no currency and no bundle.
+    Ref<SceneObject> ShowAmount(const AcceptRewardResult& contents, const Vector3& place);
+    Ref<SceneObject> ShowCounter(const SceneObject& original, const Vector3& place, int32_t count);
+    Ref<SceneObject> ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text);
     void ShowItem(const AcceptRewardResult::ItemType& item, const RewardContainer& container);
     void ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place);
     void ShowStory(const std::string& bundleKey, const Vector3& place);
@@ -84,6 +91,8 @@ private:
     Ref<SceneObject> _clonedWinHolder;
     Ref<DeckCard> _previewCard;
 
+    Ref<SceneObject> _gemsLabel;
+    Ref<SceneObject> _ticketsLabel;
     bool _canAdvance = false;
     bool _hasFans = false;
     std::deque<Routine> _popups;

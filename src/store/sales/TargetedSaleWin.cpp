@@ -5,7 +5,6 @@
 #include "base/Log.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "store/sales/SaleTimerWidget.h"
@@ -101,7 +100,6 @@ bool TargetedSaleWin::HandleEscape() {
 void TargetedSaleWin::HandleOnCloseBtn() {
     _trunk->SetTrigger("Shut");
     AnimationUtils::PlayStandardOutAnimation(
-        Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(WindowName); }});
-    // A second press must not reach the menu behind it.
-    GetComponent<CanvasGroup>()->SetBlocksPointer(true);
+        Object(),
+        {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(WindowName); }, .KeepsPointer = true});
 }

@@ -95,6 +95,7 @@ Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, C
     const Ref<Packages> packages = ServicesManager::Instance()->Packages;
     const int32_t packsBefore = packages->TotalPackagesRemaining();
     Answer<> ended;
+    _lastBought = purchaseId;
     _waiting.emplace("PurchaseController", LoadingScreenOptions{.EndsImmediately = true, .HasClearBg = true});
     ShopAccess::Service()->PurchaseItem(purchaseId, purchaseCount, currencyType == CurrencyType::Gold, ended);
     OnPurchaseConfirmed();

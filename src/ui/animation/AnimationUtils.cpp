@@ -60,7 +60,7 @@ void BeginOut(SceneObject& window, const Options& options) {
     if (!options.DisableInteract)
         return;
     Pause(GroupOf(window), true);
-    GroupOf(window).SetBlocksPointer(false);
+    GroupOf(window).SetBlocksPointer(options.KeepsPointer);
 }
 
 // Whatever moves with the window has been started before; its alpha tells when all is done.

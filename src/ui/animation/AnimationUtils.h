@@ -26,6 +26,8 @@ struct Options {
     float Delay = 0;
     // The player can use the window only when the animation has ended.
     bool DisableInteract = true;
+    // For a question that answers when it has gone: until then nobody presses what lies behind.
+    bool KeepsPointer = false;
     // After a fade-out the window is invisible, but still there.
     bool RemainActive = false;
 };

@@ -51,7 +51,7 @@ void HangingSign::Push(double degrees) {
 
 void HangingSign::EachFrame() {
     constexpr double Round = 2 * std::numbers::pi;
-    constexpr double Sway = 0.7, SwayPeriod = 2.5, Gust = 5, Calm = 9, SwingPeriod = 0.5, Swings = 2;
+    constexpr double Sway = 0.7, SwayPeriod = 2.5, Gust = 5, Calm = 9, SwingPeriod = 0.8, Swings = 2;
     double angle = 0;
     const double inWind = std::fmod(GameTime::Now() - _delay, Gust + Calm);
     if (inWind > 0 && inWind < Gust)

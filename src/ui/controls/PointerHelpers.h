@@ -57,8 +57,8 @@ class HangingSign : public Component, public PointerEnterHandler, public Pointer
     DESCRIBED(HangingSign, Component)
 
 public:
-    void OnPointerEnter(PointerEvent&) override { Push(0.7); }
-    void OnPointerDown(PointerEvent&) override { Push(2); }
+    void OnPointerEnter(PointerEvent&) override { Push(2.6); }
+    void OnPointerDown(PointerEvent&) override { Push(4); }
 
 private:
     void EachFrame() override;

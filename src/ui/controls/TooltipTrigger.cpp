@@ -27,6 +27,12 @@ void TooltipTrigger::Fire(bool instant) {
         Show(Object(), instant);
 }
 
+// Nobody has pointed at what only appears under a resting pointer.
+void TooltipTrigger::OnPointerEnter(PointerEvent& event) {
+    if (event.Movement != Vector2())
+        Fire(false);
+}
+
 void TooltipTrigger::UnFire() {
     if (auto manager = TooltipManager::Instance())
         manager->HideTooltip();

@@ -20,7 +20,7 @@ public:
     void Fire(bool instant) override;
     void UnFire() override;
 
-    void OnPointerEnter(PointerEvent&) override { Fire(false); }
+    void OnPointerEnter(PointerEvent& event) override;
     void OnPointerExit(PointerEvent&) override { UnFire(); }
     void OnPointerClick(PointerEvent&) override { UnFire(); }
     void OnDeselect(UiEvent&) override;

@@ -10,6 +10,7 @@
 #include "engine/net/HttpTransport.h"
 #include "services/core/ServicesManager.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/loading/Afterglow.h"
 #include "ui/loading/LoadingWin.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -81,6 +82,9 @@ void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
     // Only a way out that is cut short has to give the pointer back.
     AnimationUtils::PlayFadeInAnimation(_loadingWin->Object(),
                                         {.Immediate = isImmediate, .DisableInteract = comesBack});
+    _loadingWin->CloseAfterglow();
+    if (Afterglow::IsKept())
+        fgDelay = Afterglow::SecondsLeftAlone();
     if (!comesBack)
         _loadingWin->SetLamp(isImmediate && fgDelay <= 0);
     _loadingWin->LightLamp(fgDelay);
@@ -88,6 +92,7 @@ void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
 
 void LoadingScreenManager::FadeOut(bool isImmediate, float delay) {
     _isAnimatingOut = true;
+    delay += _loadingWin->OpenAfterglow();
     AnimationUtils::PlayFadeOutAnimation(
         _loadingWin->Object(),
         {.Immediate = isImmediate || _isDark, .CompleteCallback = [this] { _isAnimatingOut = false; }, .Delay = delay});

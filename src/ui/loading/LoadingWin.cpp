@@ -6,9 +6,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "ui/display/ProgressBar.h"
+#include "ui/loading/Afterglow.h"
 
 DESCRIBE(LoadingWin) {
-    FIELDS(_label, _backgroundImage, _progressBar, _foreground, _lamp);
+    FIELDS(_label, _backgroundImage, _progressBar, _inn, _afterglow, _foreground, _lamp);
 }
 
 static constexpr float LampFade = 0.5f;
@@ -39,10 +40,24 @@ void LoadingWin::SetProgressBar(float min, float max, float current) {
     _progressBar->SetValue(min, max, current);
 }
 
+void LoadingWin::Enabled() {
+    _inn->SetActive(!Afterglow::IsKept());
+    _afterglow->Object().SetActive(Afterglow::IsKept());
+}
+
 void LoadingWin::Disabled() {
     SetBackgroundAlpha(1);
     if (_progressBar)
         _progressBar->Object().SetActive(false);
+}
+
+float LoadingWin::OpenAfterglow() {
+    return _afterglow->Object().IsActiveSelf() ? _afterglow->Open() : 0;
+}
+
+void LoadingWin::CloseAfterglow() {
+    if (_afterglow->Object().IsActiveSelf())
+        _afterglow->Close();
 }
 
 void LoadingWin::LeadIn() {

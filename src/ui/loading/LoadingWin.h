@@ -4,6 +4,7 @@
 
 #include "engine/SceneObject.h"
 
+class Afterglow;
 class CanvasGroup;
 class Image;
 class Label;
@@ -25,6 +26,9 @@ public:
     // Until the window goes.
     void SetProgressBar(float min, float max, float current);
 
+    // Out of the last picture of a match comes what lies behind the window. The seconds that it takes; 0 without one.
+    float OpenAfterglow();
+    void CloseAfterglow();
     // Through the door, into a match.
     void LeadIn();
     void SetLamp(bool isLit);
@@ -32,12 +36,15 @@ public:
     void PutOutLamp();
 
 private:
+    void Enabled() override;
     void Disabled() override;
 
     Ref<Label> _label;
     // May be none.
     Ref<Image> _backgroundImage;
     Ref<ProgressBar> _progressBar;
+    Ref<SceneObject> _inn;
+    Ref<Afterglow> _afterglow;
     Ref<SceneObject> _foreground;
     Ref<CanvasGroup> _lamp;
 };

@@ -9,7 +9,6 @@
 #include "engine/Guarded.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/VerticalGroup.h"
 #include "ui/ExtensionMethods.h"
@@ -448,9 +447,7 @@ void UIPopupWindow::Hide() {
         _callbacksToFire.push_back(_onHideCallback);
     SetButtonsInteractable(false);
     AnimationUtils::PlayStandardOutAnimation(
-        Object(), {.Immediate = _hideImmediate, .CompleteCallback = [this] { HandleHidden(); }});
-    // What lies behind may change by the answer, which is given once the dialog has gone.
-    GetComponent<CanvasGroup>()->SetBlocksPointer(true);
+        Object(), {.Immediate = _hideImmediate, .CompleteCallback = [this] { HandleHidden(); }, .KeepsPointer = true});
     if (_secretLabel)
         SetActive(_secretLabel, false);
 }

@@ -89,6 +89,23 @@ TEST_F(Zones, LaneOpensForADroppedCardAndClosesBehindOne) {
     EXPECT_NEAR(lane->FindCard(919)->Transform().Position().x, middle.x + (4.5f * lane->SlotWidth), 0.001);
 }
 
+TEST_F(Zones, LaneClosesOverADeadCardOnlyWhenItHasBurst) {
+    auto lane = Board().FindLane<GameBoardLane>(GameZoneName::CreatureBoard, Player);
+    lane->SetAllCards(Board(), Models(900, 3), {});
+    const Vector3 last = lane->FindCardPosition(902);
+    lane->KeepGaps(0.5f);
+    EXPECT_TRUE(Board().RemoveAndRecycleCard(900));
+    table.Run(0.4);
+    EXPECT_EQ(lane->FindCardPosition(902), last);
+    table.Run(0.2);
+    EXPECT_LT(lane->FindCardPosition(902).x, last.x);
+
+    lane->KeepGaps(0.5f);
+    EXPECT_TRUE(Board().RemoveAndRecycleCard(901));
+    lane->AddCard(Board(), Model(903), 0);
+    EXPECT_NEAR(lane->FindCardPosition(902).x - lane->FindCardPosition(903).x, lane->SlotWidth, 0.001);
+}
+
 TEST_F(Zones, CardsOfAHandShowTheirNumbersOnTheLeftUntilTheyLeaveIt) {
     auto hand = Hand(Player, 2);
     Ref<Card3D> card = hand->FindCard(900);

@@ -186,7 +186,10 @@ TEST(Hud, BetweenPeopleTheClockRunsOutAndALostOpponentIsMarked) {
     EXPECT_EQ(table.TextOf("_endTurn/_button"), Localized("hud.opponentsTurn"));
 
     table.Opponent().IsConnected = false;
-    EXPECT_TRUE(table.See("_urInfoPanel/_reconnectUi"));
+    ASSERT_TRUE(table.See("_urInfoPanel/_reconnectUi"));
+    EXPECT_EQ(table.TextOf("_urInfoPanel/_reconnectUi"), "Ben is reconnecting…");
+    table.Run(0.5);
+    table.TakePicture("HudOpponentAway");
 }
 
 TEST(Hud, TheDeckCountStepsBackFromTheCardThatIsLookedAt) {

@@ -2,6 +2,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/InputEvents.h"
+#include "engine/ui/CanvasGroup.h"
 #include "match/hud/mulligan/MulliganController.h"
 #include "tests/match/input/InputTable.h"
 
@@ -82,6 +83,30 @@ TEST(OpeningHand, CardThatAFingerHoldsIsShownWhole) {
     const Rect seen = *ScreenRects::Of(*enlarged->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
     EXPECT_GE(seen.x, 0);
     EXPECT_LE(seen.Max().x, static_cast<float>(Screen::Width()));
+}
+
+TEST(OpeningHand, OnlyBoxesBesideACardNeedRoom) {
+    for (const auto& [deck, hasBoxes] : {std::pair("iron_ladle", false), {"ram_chaplain", true}}) {
+        TestTable table;
+        ASSERT_TRUE(table.Begin({.Deck = deck}) && BoardPlayer(table).UntilAsked());
+        const Vector2 neighbour = BoardPlayer::PointOn(Hand()[2]);
+        table.MoveMouse(BoardPlayer::PointOn(Hand()[1]));
+        table.Run(3);
+        table.TakePicture("MulliganPointedAt");
+        EXPECT_EQ((BoardPlayer::PointOn(Hand()[2]) - neighbour).Length() > 1, hasBoxes) << deck;
+    }
+}
+
+TEST(OpeningHand, TheHeaderYieldsToTheBoxesOnAPhone) {
+    TestTable table({.IsPhone = true});
+    ASSERT_TRUE(table.Begin({.Deck = "ram_chaplain"}) && BoardPlayer(table).UntilAsked());
+    const auto header = table.Find("HeaderContainer")->GetComponent<CanvasGroup>();
+    const Vector2 card = BoardPlayer::PointOn(Hand()[2]);
+    table.Touch(card, TouchPhase::Began);
+    EXPECT_TRUE(table.Until([&] { return header->Alpha() == 0; }));
+    table.TakePicture("MulliganHeldWithWords");
+    table.Touch(card, TouchPhase::Ended);
+    EXPECT_TRUE(table.Until([&] { return header->Alpha() == 1; }));
 }
 
 TEST(OpeningHand, WhatIsMarkedGoesBackWhenTheTimeRunsOut) {

@@ -180,6 +180,25 @@ TEST(Mouse, EachRefusalTellsItsReasonAndSendsNothing) {
     EXPECT_EQ(table.ListRevision(), list);
 }
 
+TEST(Mouse, WhoeverActsWhileTheOpponentDecidesIsTold) {
+    InputTable table;
+    BoardPlayer player(table);
+    std::vector<InputTable::Card> rams;
+    for (int i = 0; i < 4; i++)
+        rams.push_back(table.Put("kettle_ram"));
+    table.PutOnDeck("oracles_cat", Side::Opponent);
+    // The third blow breaks a rune.
+    for (int i = 0; i < 3; i++)
+        player.Aim(rams[i], table.Avatar(Side::Opponent));
+    ASSERT_TRUE(table.Until([] { return TestTable::Board().CommandOffer.IsOpponentDeciding(); }));
+    table.Drop(rams[3], table.Avatar(Side::Opponent).Point());
+    EXPECT_EQ(table.TextOf("errorText"), Localized("match.failfeedback.opponentDecides"));
+    table.TakeStrip("OpponentDecides", 5);
+
+    ASSERT_TRUE(player.UntilAsked());
+    player.Aim(rams[3], table.Avatar(Side::Opponent));
+}
+
 TEST(Mouse, WildPressesNeverBreakAMatch) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Seed = 3, .Deck = "random", .OpponentDeck = "random"}));

@@ -28,13 +28,18 @@ TEST(ClientCardData, ComesFromTheLoadedConfiguration) {
     auto twin = Make<Card>(*card);
     twin->Name = "Twin";
     config->CardCollection = {Make<CardSet>()};
-    config->CardCollection[0]->Cards = {card, twin};
+    auto pair = Make<Card>();
+    pair->ResourceId.Id = 7;
+    pair->Subtypes = {CardSubtype::Double};
+    pair->DoubleCardReferences = {{.resourceId = 5}, {.resourceId = 5}};
+    config->CardCollection[0]->Cards = {card, twin, pair};
     config->initialized = true;
     EXPECT_TRUE(lookup->IsReady());
     Ptr<ClientCardData> data = lookup->GetCard(5);
     EXPECT_EQ(data->Name, "Wolf");
     EXPECT_EQ(data->ManaCost, 4);
     EXPECT_EQ(data->TrackedSubTypes, (Kinds{Creature, HasAbility, Prophecy}));
+    EXPECT_EQ(lookup->GetCard(7)->TrackedSubTypes, data->TrackedSubTypes);
     EXPECT_FALSE(lookup->GetCard(6));
     EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"Duplicate Card Found: ID:5, NAME:Twin"});
 

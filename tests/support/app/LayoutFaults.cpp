@@ -50,9 +50,8 @@ bool LeavesTheScreen(Selectable& control) {
     constexpr float InnerPart = 0.7f;
     Vector3 middle = rectangle->ToWorld(Vector3(area.Centre()));
     Vector3 onScreen = camera ? camera->WorldToScreen(middle) : middle;
-    auto isOutside = [](Vector3 point) {
-        return point.x < 0 || point.y < 0 || point.x > static_cast<float>(Screen::Width()) ||
-               point.y > static_cast<float>(Screen::Height());
+    auto isOutside = [room = Screen::SafeArea()](Vector3 point) {
+        return point.x < room.x || point.y < room.y || point.x > room.Max().x || point.y > room.Max().y;
     };
     if (isOutside(onScreen))
         return true;

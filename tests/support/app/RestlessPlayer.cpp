@@ -82,11 +82,11 @@ void RestlessPlayer::MakeMove() {
         void (RestlessPlayer::*Make)();
         size_t PercentInMenus, PercentInMatches;
     } Moves[] = {
-        {&RestlessPlayer::PressControl, 58, 16},
-        {&RestlessPlayer::PressTwice, 6, 2},
+        {&RestlessPlayer::PressControl, 46, 14},
+        {&RestlessPlayer::PressInARow, 14, 4},
         {&RestlessPlayer::PressAnywhere, 10, 16},
-        {&RestlessPlayer::Drag, 7, 52},
-        {&RestlessPlayer::Hold, 2, 3},
+        {&RestlessPlayer::Drag, 7, 50},
+        {&RestlessPlayer::Hold, 6, 5},
         {&RestlessPlayer::LookCloser, 3, 4},
         {&RestlessPlayer::Scroll, 3, 1},
         {&RestlessPlayer::PressKey, 4, 3},
@@ -119,10 +119,15 @@ void RestlessPlayer::PressControl() {
     Press(chosen->Point);
 }
 
-void RestlessPlayer::PressTwice() {
+// A double click, or one press more, as quick as people are.
+void RestlessPlayer::PressInARow() {
+    constexpr double Pauses[] = {0, 0.05, 0.1, 0.15, 0.2, 0.25, 0.35, 0.45};
     const Vector2 point = PointOfInterest();
     Press(point);
-    Press(point);
+    for (size_t more = 1 + Below(2); more > 0; more--) {
+        _game.Run(Pauses[Below(std::size(Pauses))]);
+        Press(point);
+    }
 }
 
 void RestlessPlayer::PressAnywhere() {
@@ -134,9 +139,11 @@ void RestlessPlayer::Drag() {
     Carry(from, Below(2) ? AnyPoint() : PointOfInterest(), 0);
 }
 
+// From a slow press to one that reads what the place is for.
 void RestlessPlayer::Hold() {
+    constexpr double Seconds[] = {0.3, 0.5, 1, 1, 2};
     const Vector2 point = PointOfInterest();
-    Carry(point, point, 1);
+    Carry(point, point, Seconds[Below(std::size(Seconds))]);
 }
 
 void RestlessPlayer::LookCloser() {

@@ -40,7 +40,7 @@ private:
 
     void MakeMove();
     void PressControl();
-    void PressTwice();
+    void PressInARow();
     void PressAnywhere();
     void Drag();
     void Hold();

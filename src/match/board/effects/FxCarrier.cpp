@@ -1,6 +1,7 @@
 #include "match/board/effects/FxCarrier.h"
 
 #include <algorithm>
+#include <numbers>
 
 #include "engine/SceneObject.h"
 
@@ -11,6 +12,8 @@ DESCRIBE(FxCarrier) {
     FIELD_AS("place", _place);
     FIELD_AS("arc", _arc);
     FIELD_AS("stopsShort", _stopsShort);
+    FIELD_AS("lean", _lean);
+    FIELD_AS("heading", _heading);
     FIELD(Holder);
     FIELD_AS("turn", _turn);
     FIELD_AS("facing", _facing);
@@ -36,6 +39,14 @@ void FxCarrier::Move() {
     float place = isOnSecondWay ? _place - 1 : _place;
     Vector3 start = _effect->GetPosition(isOnSecondWay ? _to : _from);
     Vector3 way = _effect->GetPosition(isOnSecondWay ? _thenTo : _to) - start;
+    const bool isTilted = (_lean != 0 || _heading != 0) && way.z != 0;
+    if (std::exchange(_isTilted, isTilted) || isTilted) {
+        constexpr float Degrees = 180 / std::numbers::pi_v<float>;
+        const Vector3 across = (Quaternion::AngleAxis(90, Vector3::Up) * way).Normalized();
+        Transform().SetRotation(
+            Quaternion::AngleAxis(_lean, across) *
+            Quaternion::AngleAxis(_heading * std::atan(way.x / (way.z != 0 ? way.z : 1)) * Degrees, Vector3::Up));
+    }
     way -= way.Normalized() * std::min(_stopsShort, way.Length());
     float bow = std::max(0.f, 4 * place * (1 - place));
     Transform().SetPosition(start + way * place + _arc * bow);

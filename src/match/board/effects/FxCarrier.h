@@ -6,7 +6,7 @@
 #include "match/board/effects/VisualDirectorData.h"
 
 // Keeps its object between anchors of the effect above it, however far apart they are and wherever they move. Timelines
-// move it by `place` and `turn`.
+// move it by `place`, `lean`, `heading` and `turn`.
 class FxCarrier : public CustomVisualDirectorDataController {
     DESCRIBED(FxCarrier, CustomVisualDirectorDataController)
 
@@ -32,6 +32,9 @@ private:
     Vector3 _arc;
     // So far before its anchor a way ends.
     float _stopsShort = 0;
+    // Degrees that the card leans towards where it goes, and the part of the way round that it turns there.
+    float _lean = 0;
+    float _heading = 0;
 
     // Goes from the rotation that its card came with, at `_turn` 0, to `_facing`, at 1.
     Ref<::Transform> Holder;
@@ -39,5 +42,6 @@ private:
     Vector3 _facing;
 
     Ref<VisualDirector> _effect;
+    bool _isTilted = false;
     std::optional<Quaternion> _firstRotation;
 };

@@ -5,6 +5,7 @@
 
 #include "engine/SceneObject.h"
 #include "engine/draw/Camera.h"
+#include "ui/PlatformUtils.h"
 
 DESCRIBE(BoardCameraFit) {
     FIELD(_wing);
@@ -14,6 +15,8 @@ void BoardCameraFit::Created() {
     _camera = GetComponent<Camera>();
     _fieldOfView = _camera->FieldOfView();
     _orthographicSize = _camera->OrthographicSize();
+    if (_wing)
+        _wingPosition = _wing->LocalPosition();
     EachFrame();
 }
 
@@ -22,8 +25,23 @@ void BoardCameraFit::EachFrame() {
     float widening = std::max(1.f, BoardAspect / _camera->Aspect());
     _camera->SetFieldOfView(std::atan(std::tan(_fieldOfView * HalfDegree) * widening) / HalfDegree);
     _camera->SetOrthographicSize(_orthographicSize * widening);
+    if (_wing && widening > 1 && !PlatformUtils::IsMobileLayout())
+        BringHandNearer(widening);
     // Beyond it there are a phone's notch and the end of the table.
     constexpr float MostStretch = 1.2f;
-    if (_wing)
+    if (_wing && widening <= 1)
         _wing->SetLocalScale({std::clamp(_camera->Aspect() / BoardAspect, 1.f, MostStretch), 1, 1});
+}
+
+// Into the room that a squarer screen leaves below the board. What lies nearer looks larger, and farther from the
+// middle.
+void BoardCameraFit::BringHandNearer(float widening) {
+    constexpr float PartForCards = 0.85f, HandHeight = 3.2f;
+    // Half of what the camera sees, at a distance of 1.
+    constexpr float Sight = 14 / 60.f;
+    const float growth = 1 + (PartForCards * (widening - 1));
+    const float distance = Transform().Position().y - HandHeight;
+    _wing->SetLocalScale({1 / growth, 1, 1});
+    _wing->SetLocalPosition(
+        {_wingPosition.x / growth, distance * (1 - (1 / growth)), Sight * distance * (1 - (widening / growth))});
 }

@@ -12,9 +12,11 @@ class BoardCameraFit : public Component {
 private:
     void Created() override;
     void EachFrame() override;
+    void BringHandNearer(float widening);
 
-    // Grows sideways with the screen.
+    // Holds the player's hand, and grows sideways with the screen.
     Ref<::Transform> _wing;
+    Vector3 _wingPosition;
 
     Ref<Camera> _camera;
     float _fieldOfView = 0;

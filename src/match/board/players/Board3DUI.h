@@ -23,6 +23,8 @@ public:
     void ShowRingUsesLeft(PlayerControllerType controllerType, int32_t value);
     void SetRingCanUseState(PlayerControllerType controllerType, bool canUse);
 
+    bool CanUseRing() const { return _canUseRing; }
+
 private:
     void Created() override;
     void HandleRingButtonPressed();

@@ -1,10 +1,13 @@
 #include "match/board/zones/GameBoardLane.h"
 
+#include <algorithm>
+
 #include "cards/Card3D.h"
 #include "engine/GameTime.h"
 #include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
 #include "match/board/effects/MatchFxTracker.h"
+#include "ui/PlatformUtils.h"
 
 DESCRIBE(GameBoardLane) {
     FIELDS(MaxItemCount, SlotWidth, LayoutSpeed, LaneSelectionPreview, LaneGlowMeshRenderer);
@@ -42,11 +45,20 @@ float GameBoardLane::GetCardPosition(float startPositionX, int cardIndex) const 
 }
 
 void GameBoardLane::RefreshCardPositions() {
+    // On a phone a card that hovers reaches over the numbers of the one opposite, unless that lies higher.
+    constexpr float AboveHoveringCards = 1.2f;
+    const bool liesAbove =
+        PlayerControllerType() == ::PlayerControllerType::Opponent && PlatformUtils::IsMobileLayout();
+    _closesAt.reset();
     int count = GetPositionCount();
     _cardPositions.resize(std::max(_cardPositions.size(), _cards.size()));
-    Vector3 lane = Transform().Position();
+    Vector3 lane = Transform().Position() + Vector3(0, liesAbove ? AboveHoveringCards : 0, 0);
     for (int i = 0; i < count; i++)
         _cardPositions[i] = {GetCardPosition(GetStartingXPosition(count), i), lane.y, lane.z};
+}
+
+void GameBoardLane::KeepGaps(float seconds) {
+    _closesAt = GameTime::ExactNow() + seconds;
 }
 
 Vector3 GameBoardLane::FindCardPositionAtIndex(int positionIndex) const {
@@ -64,6 +76,8 @@ int GameBoardLane::FindIndexAtPosition(const Vector3& point) const {
 }
 
 void GameBoardLane::EachFrame() {
+    if (_closesAt && GameTime::ExactNow() >= *_closesAt)
+        RefreshCardPositions();
     float step = GameTime::Delta() * LayoutSpeed;
     for (size_t i = 0; i < _cards.size(); i++) {
         Ref<Card3D> card = _cards[i];
@@ -102,6 +116,10 @@ void GameBoardLane::SetAllCards(BoardState& board, const ClientCards& clientCard
 
 Ref<Card3D> GameBoardLane::TakeCardAt(int positionIndex, Leaving) {
     Ref<Card3D> card = EraseCard(positionIndex);
-    RefreshCardPositions();
+    if (_closesAt)
+        std::rotate(_cardPositions.begin() + positionIndex, _cardPositions.begin() + positionIndex + 1,
+                    _cardPositions.end());
+    else
+        RefreshCardPositions();
     return card;
 }

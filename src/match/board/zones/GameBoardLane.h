@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "match/board/zones/IClientGameZone.h"
 
 // One player's half of a creature lane: a centred row of cards that opens for a new one and closes behind one that
@@ -27,6 +29,8 @@ public:
     void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) override;
     void SetLaneSelectionGlowActive(bool isLit) override;
     void SetViableLaneActive(bool isViable) override;
+    // For so long the row stays as it is when a card leaves, unless another one comes.
+    void KeepGaps(float seconds);
 
 private:
     void EachFrame() override;
@@ -36,4 +40,6 @@ private:
 
     // Never shrinks: a place that was just left can still be asked for.
     std::vector<Vector3> _cardPositions;
+    // None while the row has no gap to keep.
+    std::optional<double> _closesAt;
 };

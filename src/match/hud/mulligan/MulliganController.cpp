@@ -71,9 +71,11 @@ void MulliganController::OnMulliganConfirmed() {
 }
 
 void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& camera) {
+    if (!_isOnStage)
+        hangers.reset();
+    _window->MakeRoomFor(hangers);
     // On a phone they stand beside the enlarged card.
-    const bool areBesideCard = _isOnStage && !PlatformUtils::IsMobileLayout();
-    _stage->MakeRoomFor(areBesideCard ? hangers : std::nullopt, camera);
+    _stage->MakeRoomFor(PlatformUtils::IsMobileLayout() ? std::nullopt : hangers, camera);
 }
 
 // Keeping the hand is a commit, too: of no cards.

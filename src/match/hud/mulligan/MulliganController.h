@@ -28,7 +28,7 @@ public:
     void ToggleMulliganCard(Ref<Card3D> card);
     void MulliganFocusCard(Ref<Card3D> card);
     void MulliganFocusNone();
-    // The boxes beside a card must not cover its neighbours.
+    // The boxes beside a card must cover neither its neighbours nor the header.
     void MakeRoomFor(std::optional<Rect> hangers, const Camera& camera);
     void OnMulliganConfirmed();
     void OnMulliganRejected();

@@ -1,8 +1,11 @@
 #include "match/hud/mulligan/MulliganWin.h"
 
 #include "audio/AudioPlaybackManager.h"
+#include "cards/ScreenRects.h"
+#include "engine/GameTime.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "match/hud/prompts/MinimizeToggle.h"
@@ -38,13 +41,20 @@ void MulliganWin::ToggleVisible(bool isVisible) {
     auto moveChains = [] { AudioPlaybackManager::PlayGenericEvent("board_lanterns"); };
     if (!isVisible) {
         moveChains();
-        Tween::LocalPosition(*HeaderContainer, {0, 900}, {.Seconds = 0.5f, .Curve = Curve::EaseIn});
+        Tween::LocalPosition(HeaderContainer->Transform(), {0, 900}, {.Seconds = 0.5f, .Curve = Curve::EaseIn});
         return AnimationUtils::PlayFadeOutAnimation(Object());
     }
     AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = SecondsBeforeShowing});
     Tween::LocalPosition(
-        *HeaderContainer, {0, PlatformUtils::IsMobileLayout() ? 400.f : 440.f},
+        HeaderContainer->Transform(), {0, PlatformUtils::IsMobileLayout() ? 400.f : 440.f},
         {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack, .OnBegin = moveChains});
+}
+
+void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
+    constexpr float FadeSeconds = 0.1f;
+    const bool isInTheWay = area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer)));
+    const float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : 1) - HeaderContainer->Alpha();
+    HeaderContainer->SetAlpha(HeaderContainer->Alpha() + std::clamp(left, -step, step));
 }
 
 void MulliganWin::SetWaiting(bool isWaiting) {

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "base/Math.h"
 #include "engine/SceneObject.h"
 
 class Button;
+class CanvasGroup;
 class Image;
 class Label;
 class LocalizeScrivenTelvo;
@@ -21,6 +23,8 @@ public:
     Event<bool> OnMinimizeChange;
 
     void ToggleVisible(bool isVisible);
+    // In each frame. The header yields to what lies over it.
+    void MakeRoomFor(const std::optional<Rect>& area);
     // Tells that the opponent is still choosing, in place of all that asks the player.
     void SetWaiting(bool isWaiting);
     void SetHeader(const std::string& titleKey);
@@ -40,7 +44,7 @@ private:
     void UpdatePrompt();
 
     Ref<LocalizeScrivenTelvo> HeaderText;
-    Ref<::Transform> HeaderContainer;
+    Ref<CanvasGroup> HeaderContainer;
     Ref<SceneObject> PromptParent;
     Ref<SceneObject> QuorrinParent;
     Ref<Label> QuorrinValue;

@@ -3,6 +3,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "config/cards/DeckColours.h"
+#include "engine/draw/Markup.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -61,7 +62,7 @@ void EndTurnTimer::Destroyed() {
 DESCRIBE(PlayerInfoPanel) {
     FIELDS(_nameplate, _endTurnTimer, _deckBtn, _deckBtnFxChange, _deckBtnFxWarn, _deckBtnFxNeedAction,
            _discardBtnFxNeedAction, _deckAttributesTooltipTrigger, _magicaAttributesTooltipTrigger, _rankedPlayWidget,
-           _reconnectUi);
+           _reconnectUi, _reconnectText);
 }
 
 void PlayerInfoPanel::Initialize() {
@@ -72,6 +73,7 @@ void PlayerInfoPanel::Initialize() {
 
 void PlayerInfoPanel::SetData(const MatchPlayerData& data) {
     _nameplate->Show(data);
+    _reconnectText->SetText(Localized("hud.reconnecting", Markup::Escape(data.Name)));
     std::string colours = DeckColours::GetPlaymatDeckColorsLabel(data.DeckColorTypes);
     _deckAttributesTooltipTrigger->SetEnabled(!colours.empty());
     _deckAttributesTooltipTrigger->SetLocKeys({colours});

@@ -62,4 +62,5 @@ private:
     Ref<TooltipTrigger> _magicaAttributesTooltipTrigger;
     Ref<RankedPlayWidget> _rankedPlayWidget;
     Ref<SceneObject> _reconnectUi;
+    Ref<Label> _reconnectText;
 };

@@ -11,6 +11,7 @@ using enum InputErrorType;
 
 // The most telling reasons come first.
 constexpr std::pair<InputErrorType, const char*> ErrorKeys[] = {
+    {IET_OpponentDecides, "match.failfeedback.opponentDecides"},
     {IET_CannotAttackCover, "brisel.tutorial.failfeedback.cannotAttackCover"},
     {IET_Frozen, "brisel.tutorial.failfeedback.cannotAttackShackled"},
     {IET_CannotAttackAvatar, "brisel.tutorial.failfeedback.CantAttackOpponent"},

@@ -55,7 +55,8 @@ InputCommand Gestures::DuringPlay(bool mayAct, float castDepth) const {
         case InputStateType::Discarding:
             return Discarding_GenerateInputCommand();
         case InputStateType::Dragging:
-            return isPlaying ? Dragging_GenerateInputCommand() : ClearState;
+            return isPlaying ? Dragging_GenerateInputCommand()
+                             : InputCommand(ClearState, InputErrors::GuessForWaiting(_input));
         case InputStateType::Targeting:
             return isPlaying ? TargetSelection_GenerateInputCommand() : whileNotPlaying;
         case InputStateType::Betraying:
@@ -71,10 +72,10 @@ InputCommand Gestures::WithoutGesture(bool mayAct, bool isPlaying, float castDep
         return command;
     switch (_state.State) {
         case InputStateType::HandFocus:
-            command = isPlaying ? HandFocus_GenerateInputCommand_Drag() : None;
+            command = isPlaying ? HandFocus_GenerateInputCommand_Drag() : TakingTooEarly();
             return command.IsNone() ? HandFocus_GenerateCommand_FocusChange() : command;
         case InputStateType::BoardFocus:
-            command = isPlaying ? BoardFocus_GenerateInputCommand_Action() : None;
+            command = isPlaying ? BoardFocus_GenerateInputCommand_Action() : TakingTooEarly();
             return command.IsNone() ? BoardFocus_GenerateInputCommand_Preview() : command;
         case InputStateType::AvatarFocus:
             return AvatarFocus_GenerateInputCommand();
@@ -160,6 +161,15 @@ bool Gestures::IsPreviewDue(const Ref<Card3D>& card) const {
 }
 
 // ---- Taking a card ----
+
+InputCommand Gestures::TakingTooEarly() const {
+    const Ref<Card3D> card = _input.FindCard(Focus());
+    const InputErrorType reason = InputErrors::GuessForWaiting(_input);
+    if (reason == InputErrorType::IET_None || !card || !BoardInput::IsLocalPlayers(*card) || !_raw.IsHeld() ||
+        _raw.DistanceFromPress() <= FingerDragDistance)
+        return None;
+    return {ClearState, reason};
+}
 
 InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {
     const Ref<Card3D> card = _input.FindCard(Focus());

@@ -28,6 +28,8 @@ private:
     InputCommand Default_TestForForcedStates() const;
     InputCommand Default_GenerateInputCommand_Focus() const;
 
+    // A drag while the player may not act.
+    InputCommand TakingTooEarly() const;
     InputCommand HandFocus_GenerateInputCommand_Drag() const;
     InputCommand HandFocus_GenerateCommand_FocusChange() const;
     InputCommand BoardFocus_GenerateInputCommand_Action() const;

@@ -5,6 +5,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/board/players/PlayerInfoController.h"
+#include "match/board/zones/GameBoardLane.h"
 #include "match/sequences/SequenceUtils.h"
 
 using CcgRpc::HistoryCard;
@@ -249,6 +250,11 @@ Routine CardMoves::PrepareBanishment(HistoryCard historyCard) {
 }
 
 Routine CardMoves::PrepareDeath(HistoryCard historyCard) {
+    // Else its neighbours would slide over it before anybody has seen it burst.
+    constexpr float LongestPreparation = 3, SecondsToBurst = 0.55f;
+    const auto lane = _board->FindGameZoneWithCard<GameBoardLane>(historyCard.card_net_uid());
+    if (lane)
+        lane->KeepGaps(LongestPreparation);
     const auto [card, discarded] = GetCardData(*_board, historyCard.card_net_uid());
     if (discarded)
         co_return;
@@ -277,7 +283,9 @@ Routine CardMoves::PrepareDeath(HistoryCard historyCard) {
     if (definition && definition->PlayDeathVO)
         PlayCardVO(card, CardVOType::Death);
     co_await Load({.HistoryCard = historyCard, .TargetCard = card}, definition, ModelOf(FindSource()), model);
-    _entries.back().OnEachPrePlay = [board = _board, owner](Entry& entry) {
+    _entries.back().OnEachPrePlay = [board = _board, owner, lane](Entry& entry) {
+        if (lane)
+            lane->KeepGaps(SecondsToBurst);
         entry.Visual()->SetData(board, owner, Ref<Card3D>(), entry.TargetCard);
     };
     RecycleAfterwards(card);

@@ -11,6 +11,7 @@
 #include "match/sequences/start/MatchStart.h"
 #include "match/sequences/turns/Dialogue.h"
 #include "match/session/GameNetworkManager.h"
+#include "ui/loading/Afterglow.h"
 #include "ui/neighbours/Tutorial.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -74,10 +75,27 @@ void StopPlay(BoardState& board) {
     hud.SetTurnTimeLength(false, 0, 0);
     board.Highlights.UpdateFloatingCards({});
     board.CommandOffer.InvalidateCommandList();
+    // Whoever falls would leave it shining in an empty ring.
+    for (PlayerControllerType side : BothPlayers) {
+        if (auto zone = FindAvatarZone(board, side))
+            zone->ToggleCurrentTurn(false);
+    }
     // Its cards would hide who has lost.
     if (!board.IntroSettings->CardsForMulligan.empty())
         MatchStart::EndMulliganPhase(board);
     MatchStart::FadeMemoryHaze(board, false);
+}
+
+void KeepLastPicture(const BoardState& board, PlayerControllerType standing) {
+    constexpr float PortraitRadius = 2.7f;
+    const auto zone = FindAvatarZone(board, standing);
+    if (!zone)
+        return;
+    const Vector3 middle = zone->Transform().Position();
+    const Vector2 portrait(board.InputCamera->WorldToScreen(middle));
+    const float radius = PortraitRadius * zone->Transform().LocalScale().x;
+    const Vector2 edge(board.InputCamera->WorldToScreen(middle + Vector3(radius, 0, 0)));
+    Afterglow::Keep(portrait, edge.x - portrait.x);
 }
 
 SettingsData::EndGameType ResultOf(bool hasWon) {
@@ -111,11 +129,11 @@ Routine SequenceGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState
     for (const auto& card : board->GatherAllCards())
         card->Attacking = false;
     // A story may want the winner to fall.
-    if (action == CardFxAction::DeathEnemy)
-        co_await PlayAvatarFx(board, CardFxAction::Death, PlayerControllerType::Player);
-    else
-        co_await PlayAvatarFx(board, action, hasWon ? PlayerControllerType::Opponent : PlayerControllerType::Player);
+    const bool opponentFalls = hasWon && action != CardFxAction::DeathEnemy;
+    co_await PlayAvatarFx(board, action == CardFxAction::DeathEnemy ? CardFxAction::Death : action,
+                          opponentFalls ? PlayerControllerType::Opponent : PlayerControllerType::Player);
     SettingsManager::Instance()->GameCompletionType = ResultOf(hasWon);
+    KeepLastPicture(*board, opponentFalls ? PlayerControllerType::Player : PlayerControllerType::Opponent);
 }
 
 // A card wins the match.

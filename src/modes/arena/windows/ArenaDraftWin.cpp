@@ -101,7 +101,7 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
     const int32_t targetSize = ArenaDeck::InitialDeckSize_ + static_cast<int32_t>(prizes);
     const bool isPrizePick = prizes > 0 && !run->cardSelectionTypeHashes.empty();
     _prizeTitle->SetActive(isPrizePick);
-    _picksRemainingTitle->SetActive(!isPrizePick);
+    _picksRemainingTitle->SetActive(!isPrizePick && !run->cardSelectionTypeHashes.empty());
     _picksRemainingText->SetText(Localized("adventure.remainingPicks", targetSize - std::ssize(run->cardTypeHashes)));
     if (isSolo)
         ReportPick(run->cardTypeHashes.size(), isPrizePick);

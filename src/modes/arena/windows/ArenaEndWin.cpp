@@ -72,7 +72,8 @@ void ArenaEndWin::ShowWins() {
 }
 
 void ArenaEndWin::HideWinsUI() {
-    PlayStandardOutAnimation(*_winsContainer);
+    if (_winsContainer->IsActiveSelf())
+        PlayStandardOutAnimation(*_winsContainer);
 }
 
 void ArenaEndWin::ShowRankUI(int32_t actualRank) {

@@ -22,9 +22,9 @@
 
 DESCRIBE(ArenaOpponentsWin) {
     FIELDS(_quorrinWindow, _titleText, _winsText, _lossIcons, _playButton, _cancelButton, _chooseHint,
-           _seekingStatusPanel, _seekingStatusEstimatedValue, _seekingStatusElapsedValue, _vsArenaRankedWidget,
-           _deckContainer, _toggleDeckToggle, _deckCardsOverview, _exportDeckButton, _deckCardsInputBlocker,
-           _deckCardAnimateSeconds);
+           _seekingStatusPanel, _seekingStatusEstimate, _seekingStatusEstimatedValue, _seekingStatusAlone,
+           _seekingStatusElapsedValue, _vsArenaRankedWidget, _deckContainer, _toggleDeckToggle, _deckCardsOverview,
+           _exportDeckButton, _deckCardsInputBlocker, _deckCardAnimateSeconds);
 }
 
 static std::string MinutesAndSeconds(float seconds) {
@@ -95,6 +95,9 @@ void ArenaOpponentsWin::ToggleCancelButton(bool isVisible) {
 }
 
 void ArenaOpponentsWin::SetSeekingStatusValues(float estimatedSeconds, float elapsedSeconds) {
+    const bool isOverdue = elapsedSeconds > estimatedSeconds;
+    _seekingStatusEstimate->SetActive(!isOverdue);
+    _seekingStatusAlone->SetActive(isOverdue);
     _seekingStatusEstimatedValue->SetText(MinutesAndSeconds(estimatedSeconds));
     _seekingStatusElapsedValue->SetText(MinutesAndSeconds(elapsedSeconds));
 }
@@ -104,6 +107,13 @@ void ArenaOpponentsWin::SetSeekingStatusValues(float estimatedSeconds, float ela
 void ArenaOpponentsWin::OnPageRight(UiEvent&) {
     if (_toggleDeckToggle->Object().IsActive() && !_deckCardsInputBlocker->IsActiveSelf())
         _toggleDeckToggle->SetOn(!_toggleDeckToggle->IsOn());
+}
+
+bool ArenaOpponentsWin::HandleEscape() {
+    if (!_toggleDeckToggle->IsOn())
+        return false;
+    _toggleDeckToggle->SetOn(false);
+    return true;
 }
 
 void ArenaOpponentsWin::CloseDeckAtOnce() {

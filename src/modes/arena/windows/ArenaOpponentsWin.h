@@ -9,6 +9,7 @@
 #include "modes/arena/ArenaUtils.h"
 #include "services/features/collection/InventoryDeck.h"
 #include "ui/input/QuorrinEvents.h"
+#include "ui/windows/UiInputController.h"
 
 class Button;
 class DeckCardsOverview;
@@ -19,7 +20,7 @@ class RankedPlayWidget;
 class Toggle;
 
 // What lies around the table between matches: wins and losses, the deck in its drawer, and the way into a match.
-class ArenaOpponentsWin : public Component, public IPageRightHandler {
+class ArenaOpponentsWin : public Component, public IPageRightHandler, public UiInputController::EscHandler {
     DESCRIBED(ArenaOpponentsWin, Component)
 
 public:
@@ -40,6 +41,8 @@ public:
     QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
 
     void OnPageRight(UiEvent& event) override;
+    // Closes the deck first.
+    bool HandleEscape() override;
 
 private:
     void Created() override;
@@ -58,7 +61,10 @@ private:
     // Stands in the place of the play button until a coin is chosen.
     Ref<SceneObject> _chooseHint;
     Ref<SceneObject> _seekingStatusPanel;
+    Ref<SceneObject> _seekingStatusEstimate;
     Ref<Label> _seekingStatusEstimatedValue;
+    // In place of the estimate once that is over.
+    Ref<SceneObject> _seekingStatusAlone;
     Ref<Label> _seekingStatusElapsedValue;
     Ref<RankedPlayWidget> _vsArenaRankedWidget;
 

@@ -1,8 +1,11 @@
 #include "services/features/collection/ClientCardDataLookupProviderGameImpl.h"
 
+#include <algorithm>
+
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
+#include "config/cards/DoubleCards.h"
 #include "services/core/neighbours/ClientTexts.h"
 
 DESCRIBE(ClientCardDataLookupProviderGameImpl) {}
@@ -18,6 +21,13 @@ static std::vector<TrackedSubType> TrackedSubTypesOf(const Card& card) {
     }
     if (card.GetBoolAttribute(AttributeType::Prophecy))
         kinds.push_back(TrackedSubType::Prophecy);
+    // A double card has no kind but those of its halves.
+    for (const Ptr<Card>& half : DoubleCards::HalvesOf(card)) {
+        for (TrackedSubType kind : TrackedSubTypesOf(*half)) {
+            if (std::ranges::count(kinds, kind) == 0)
+                kinds.push_back(kind);
+        }
+    }
     return kinds;
 }
 

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/Math.h"
+#include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
+
+class Image;
+
+// The last picture of a match, in place of the loading screen's own. It darkens, and the winner's portrait glows and
+// slowly grows, until the result opens out of it. What was kept lives on from one scene into the next.
+class Afterglow : public Component {
+    DESCRIBED(Afterglow, Component)
+
+public:
+    // What the screen shows now. The portrait is round; its place is told in pixels of the screen.
+    static void Keep(Vector2 portrait, float radius);
+    static bool IsKept();
+    // Until then nothing hangs in front of it, even when the result takes long.
+    static float SecondsLeftAlone();
+
+    // Seconds until all of it is gone.
+    float Open();
+    void Close();
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void EachFrame() override;
+
+    Ref<Image> _board;
+    Ref<Image> _glow;
+    Ref<Image> _portrait;
+
+    Tween _opening;
+};
