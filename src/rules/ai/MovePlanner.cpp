@@ -58,8 +58,10 @@ float WeighCreatures(const AiView& view, const AiText& text, const LaneIdentifie
 
 // What content says that the text is worth.
 float WeighByContent(const AiView& view, const AiText& text, ServerCard* target, const LaneIdentifier& lane) {
+    // An action of which nobody has said anything is still better played than kept.
+    const float usual = text.Source.HasSubtype(CardSubtype::Spell) ? CardInHand + 0.5f : 0;
     if (!HasSay(text.Weight))
-        return target ? 1.0f + 0.1f * view.Worth(*target) : 0;
+        return usual + (target ? 1.0f + 0.1f * view.Worth(*target) : 0);
     const float points = view.WeighTarget(text.Weight, text.Source, target, lane);
     if (target || points != 0)
         return points;
