@@ -70,7 +70,7 @@ TEST(EndOfMatch, ARetryLeadsIntoTheMatchAgainOrTellsWhyNot) {
     game.Press("_buttonConfirm");
     EXPECT_TRUE(game.Reach("MainMenu"));
 
-    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_LOSE));
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN));
     SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = true;
     // The request is taken, but no match comes of it.
     game.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 0, "refreshPeriodSeconds": 3})"});
