@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ui/Button.h"
 #include "engine/ui/DropdownRow.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
@@ -16,7 +17,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(QuorrinWindow) {
-    FIELDS(_defaultSelectable, _allowedSelectableParents);
+    FIELDS(_isDialog, _defaultSelectable, _allowedSelectableParents);
 }
 
 namespace {
@@ -42,6 +43,12 @@ void QuorrinWindow::Disabled() {
     _lastValidSelectable = nullptr;
     if (auto manager = WinManager::Instance())
         manager->OnQuorrinWinDisabled(this);
+}
+
+void QuorrinWindow::PressDefault() const {
+    const Ref<Button> button = _defaultSelectable ? _defaultSelectable->GetComponent<Button>() : nullptr;
+    if (button && UiEvents::AcceptsPress(_defaultSelectable))
+        button->Click();
 }
 
 // --- Selection ---
