@@ -92,6 +92,7 @@ void RewardsWin::SetCanAdvance(bool canAdvance) {
 
 void RewardsWin::DestroyClonedWindows() {
     _hasFans = false;
+    HandleOnLegendHeldUp(false);
     _showingPopups.Stop();
     _popups.clear();
     HidePreview();
@@ -280,6 +281,11 @@ void RewardsWin::HandleOnCardInspectRequestChanged(int componentCardIndex, bool 
     if (!_previewCard->Object().IsActive())
         return;
     wantInspect ? _previewCard->InspectComponentCard(componentCardIndex, true) : _previewCard->StopInspection();
+}
+
+void RewardsWin::HandleOnLegendHeldUp(bool isHeldUp) {
+    SetOpenHintHidden(isHeldUp);
+    _clonedWinHolder->GetComponent<CanvasGroup>()->SetAlpha(isHeldUp ? 0 : 1);
 }
 
 void RewardsWin::ShowPreview(Card3D& card, int componentCardIndex) {
