@@ -190,6 +190,7 @@ void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
     auto texts = card.GetComponentsInChildren<LocalizeScrivenTelvo>();
     const CardSetGoods* story = CardSetGoods::FindStory(bundleKey);
     texts[0]->SetKey(story ? "Rewards.Story.Title" : "Rewards.Puzzle.Title");
+    card.FindChild("Icon/Frame")->SetActive(story != nullptr);
     if (story) {
         texts[1]->SetKey(Format("story.{0}.name", story->Story.Word));
         texts[2]->SetLocalizedText(Localized("targetedSales.items.single_act", ActOf(bundleKey)));
