@@ -7,16 +7,11 @@
 #include "cards/text/CardTextTags.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(CardColorGradient) {
-    FIELDS(Root, Images);
-}
-
-DESCRIBE(CardTileComponentVisuals) {
-    FIELDS(CardImage, CostContainer, CostText, CardNameText, SingleColorGradient, DoubleColorGradient,
-           TripleColorGradient, UniqueGem, PremiumLeft, PremiumRightSingle, PremiumRightDouble, ManaCostBackgroundImage,
-           ManaCostBackgroundImageGhosted, UsableUiElements, NameFontSizeDesktopMin, NameFontSizeDesktopMax,
-           NameFontSizeMobileMin, NameFontSizeMobileMax);
-}
+DESCRIBE(CardColorGradient, Root, Images);
+DESCRIBE(CardTileComponentVisuals, CardImage, CostContainer, CostText, CardNameText, SingleColorGradient,
+         DoubleColorGradient, TripleColorGradient, UniqueGem, PremiumLeft, PremiumRightSingle, PremiumRightDouble,
+         ManaCostBackgroundImage, ManaCostBackgroundImageGhosted, UsableUiElements, NameFontSizeDesktopMin,
+         NameFontSizeDesktopMax, NameFontSizeMobileMin, NameFontSizeMobileMax);
 
 namespace {
 

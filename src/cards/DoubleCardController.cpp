@@ -2,9 +2,7 @@
 
 #include "engine/GameTime.h"
 
-DESCRIBE(DoubleCardController) {
-    FIELDS(_animSpeed, _cardHalfRoot, _cardHalfAnimator, _cardHalfPrefab);
-}
+DESCRIBE(DoubleCardController, _animSpeed, _cardHalfRoot, _cardHalfAnimator, _cardHalfPrefab);
 
 namespace {
 

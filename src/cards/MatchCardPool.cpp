@@ -17,7 +17,7 @@ int32_t StartingHandSize(const GameProperties& properties) {
 }
 
 int32_t CapacityOf(const GameConfiguration& config, GameZoneName name) {
-    auto zone = std::ranges::find(config.Zones, name, [](const Ptr<GameZone>& each) { return each->Name; });
+    auto zone = std::ranges::find(config.Zones, name, &GameZone::Name);
     if (zone == config.Zones.end())
         return 0;
     int32_t capacity = 0;

@@ -13,9 +13,7 @@ constexpr float Rounding = 0.001f;
 
 }  // namespace
 
-DESCRIBE(SubtitlesController) {
-    FIELDS(_speakerContainer, _dialogueContainer, _speakerText, _dialogueText);
-}
+DESCRIBE(SubtitlesController, _speakerContainer, _dialogueContainer, _speakerText, _dialogueText);
 
 void SubtitlesController::StartSubtitles(const Ptr<CinematicData>& cinematicData) {
     Object().SetActive(true);

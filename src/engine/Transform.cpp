@@ -5,9 +5,7 @@
 #include "engine/SceneObject.h"
 
 DESCRIBE(Transform) {
-    FIELD_AS("position", _position);
-    FIELD_AS("rotation", _rotation);
-    FIELD_AS("scale", _scale);
+    PROPERTIES(_position, _rotation, _scale);
 }
 
 namespace {

@@ -14,10 +14,8 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(LegalWin) {
-    FIELDS(_quorrinWin, _closeBtn, _agreeToggle, _agreeLbl, _buttonsContainer, _cancelBtn, _confirmlBtn, _loadingUi,
-           _longScroll, _esrbLogo);
-}
+DESCRIBE(LegalWin, _quorrinWin, _closeBtn, _agreeToggle, _agreeLbl, _buttonsContainer, _cancelBtn, _confirmlBtn,
+         _loadingUi, _longScroll, _esrbLogo);
 
 namespace {
 

@@ -113,14 +113,10 @@ void CollectionDeckBuilderWindow::DoImportDeckCheck() {
                       NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
     if (!deck || !(isEventDeck || hasLearned) || !ReadyInventory()->CheckForDeckInClipboard())
         return;
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("deck.import.modal.title"),
-                                           .TopBodyText = Localized("deck.import.modal.text"),
-                                           .BodyText = isEventDeck ? Localized("deck.import.modal.text.event") : "",
-                                           .ConfirmBtnText = Localized("common.dialog.yes"),
-                                           .CancelBtnText = Localized("common.dialog.no"),
-                                           .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .ConfirmCallback = Bound(this, &CollectionDeckBuilderWindow::ImportDeck)});
+    Notices::Offer({.TitleText = Localized("deck.import.modal.title"),
+                    .TopBodyText = Localized("deck.import.modal.text"),
+                    .BodyText = isEventDeck ? Localized("deck.import.modal.text.event") : "",
+                    .ConfirmCallback = Bound(this, &CollectionDeckBuilderWindow::ImportDeck)});
 }
 
 void CollectionDeckBuilderWindow::ImportDeck() {
@@ -183,15 +179,12 @@ void CollectionDeckBuilderWindow::ShowDeckDeletePopup(const Ptr<InventoryDeck>& 
         StartRoutine(DeleteDeck(id));
         MenuHints::Tell(MenuHints::OnDeckEditorCancelled);
     };
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("deckbuilder.ui.deleteDeck.header"),
-         .BodyText = Localized("deckbuilder.ui.deleteDeck.body", GetUnparsedDeckName(deck->DisplayName())),
-         .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
-         .ConfirmBtnText = Localized("common.dialog.yes"),
-         .CancelBtnText = Localized("common.dialog.no"),
-         .AwaitsStillHands = true,
-         .ConfirmCallback = Bound(this, confirm),
-         .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
+    Notices::Ask({.TitleText = Localized("deckbuilder.ui.deleteDeck.header"),
+                  .BodyText = Localized("deckbuilder.ui.deleteDeck.body", GetUnparsedDeckName(deck->DisplayName())),
+                  .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
+                  .AwaitsStillHands = true,
+                  .ConfirmCallback = Bound(this, confirm),
+                  .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
 }
 
 Routine CollectionDeckBuilderWindow::DeleteDeck(int64_t deckId) {

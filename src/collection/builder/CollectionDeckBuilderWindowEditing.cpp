@@ -131,12 +131,10 @@ void CollectionDeckBuilderWindow::TryRemoveCardFromDeck(int32_t cardId, bool isP
     Ptr<InventoryCardType> type = FindCardType(cardId);
     if (!deck || !type || deck->triColorCount != 1 || type->ColorSubTypes.size() < 3)
         return RemoveCardFromDeck(cardId, isPremium);
-    WinManager::Instance()->Popup()->Show(
+    Notices::Ask(
         {.TitleText = Localized("deckbuilder.ui.saveDeck.invalid.header"),
          .BodyText = Localized("com.gorsefendigital.deck.core.3ColorDeckFail"),
          .ImageType = UIPopupWindow::GenericImageType::InvalidDeck,
-         .ConfirmBtnText = Localized("common.dialog.yes"),
-         .CancelBtnText = Localized("common.dialog.no"),
          .ConfirmCallback = Bound(this, [this, cardId, isPremium] { RemoveCardFromDeck(cardId, isPremium); })});
 }
 

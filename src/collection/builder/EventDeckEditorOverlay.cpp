@@ -41,12 +41,10 @@ void BeginRule(SceneObject& holder, bool hasEntries) {
 
 }  // namespace
 
-DESCRIBE(EventDeckEditorOverlay) {
-    FIELDS(_animSeconds, _slidePanel, _bkdOverlay, _deckRulesContainer, _eventNameText, _shortDescriptionText,
-           _numCopiesAllowedText, _availabilityText, _allowedAttributeIcons, _allowedRarityIcons, _allowedSetIcons,
-           _disallowedMagicaCosts, _whitelistCardHolder, _blacklistCardHolder, _setIconTemplate, _costIconTemplate,
-           _visibilityToggle, _continueBtn, _tooltipDeckCard);
-}
+DESCRIBE(EventDeckEditorOverlay, _animSeconds, _slidePanel, _bkdOverlay, _deckRulesContainer, _eventNameText,
+         _shortDescriptionText, _numCopiesAllowedText, _availabilityText, _allowedAttributeIcons, _allowedRarityIcons,
+         _allowedSetIcons, _disallowedMagicaCosts, _whitelistCardHolder, _blacklistCardHolder, _setIconTemplate,
+         _costIconTemplate, _visibilityToggle, _continueBtn, _tooltipDeckCard);
 
 void EventDeckEditorOverlay::Created() {
     _tooltipDeckCard->ToggleRootRaycastTarget(false);

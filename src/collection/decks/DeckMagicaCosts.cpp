@@ -14,18 +14,10 @@
 #include "ui/PlatformUtils.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(DeckMagicaCostsGraph) {
-    FIELDS(MagicaCostBars, MagicaCostCounts);
-}
-
-DESCRIBE(DeckMagicaCostsWidget::ColorAttributeSummary) {
-    FIELDS(parent, icon, countText);
-}
-
-DESCRIBE(DeckMagicaCostsWidget) {
-    FIELDS(MagicaCostsGraph, CreatureCountText, ActionCountText, ItemCountText, SupportCountText, ProphecyCountText,
-           BkdButton, ColorAttributeSummaries);
-}
+DESCRIBE(DeckMagicaCostsGraph, MagicaCostBars, MagicaCostCounts);
+DESCRIBE(DeckMagicaCostsWidget::ColorAttributeSummary, parent, icon, countText);
+DESCRIBE(DeckMagicaCostsWidget, MagicaCostsGraph, CreatureCountText, ActionCountText, ItemCountText, SupportCountText,
+         ProphecyCountText, BkdButton, ColorAttributeSummaries);
 
 namespace {
 

@@ -18,11 +18,8 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(DeckArtImage) {}
-
-DESCRIBE(DeckTile) {
-    FIELDS(BackgroundImage, UnlockTooltipTrigger, InvalidIcon, LockedIcon, DeckNameText, DeckTileButton, DeckTileToggle,
-           AttributeImages);
-}
+DESCRIBE(DeckTile, BackgroundImage, UnlockTooltipTrigger, InvalidIcon, LockedIcon, DeckNameText, DeckTileButton,
+         DeckTileToggle, AttributeImages);
 
 void DeckArtImage::Show(const std::string& path) {
     if (path == _path && !path.empty())

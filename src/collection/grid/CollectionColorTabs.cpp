@@ -1,13 +1,12 @@
 #include "collection/grid/CollectionColorTabs.h"
 
+#include "base/Lists.h"
 #include "collection/grid/SimpleDropdown.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
 
-DESCRIBE(CollectionColorTabs) {
-    FIELDS(_colorTabToggles, _newCounts, ColorDropdown, _dropdownLabelIcons, _selectedNewCount);
-}
+DESCRIBE(CollectionColorTabs, _colorTabToggles, _newCounts, ColorDropdown, _dropdownLabelIcons, _selectedNewCount);
 
 namespace {
 
@@ -26,8 +25,7 @@ void ShowBadge(Label& text, int count) {
 }  // namespace
 
 int CollectionColorTabs::GetTabIndexFromColorSubtype(ColorSubType color) {
-    auto found = std::ranges::find(ColorOrder_, color);
-    return found == ColorOrder_.end() ? -1 : int(found - ColorOrder_.begin());
+    return Lists::IndexOf(ColorOrder_, color);
 }
 
 void CollectionColorTabs::Created() {

@@ -19,7 +19,7 @@ void TellSaveFailed() {
 }
 
 void Warn(const std::string& titleKey, const std::string& body, std::function<void()> onConfirmed) {
-    WinManager::Instance()->Popup()->Show(
+    Notices::Ask(
         {.TitleText = Localized(titleKey),
          .BodyText = body,
          .ConfirmBtnText = Localized("common.dialog.ok"),

@@ -2,29 +2,12 @@
 
 #include <algorithm>
 
-DESCRIBE(AvatarOverride) {
-    FIELDS(SlotMask, Override);
-}
-
-DESCRIBE(DeckOverride) {
-    FIELDS(SlotMask, Difficulty, Override);
-}
-
-DESCRIBE(PlayerOverride) {
-    FIELDS(SlotMask, Override);
-}
-
-DESCRIBE(LaneOverride) {
-    FIELDS(Lane, StartingCards);
-}
-
-DESCRIBE(GameZoneOverride) {
-    FIELDS(ZoneToOverride, LaneOverrides);
-}
-
-DESCRIBE(GameZoneOverrideList) {
-    FIELDS(SlotMask, ZoneList);
-}
+DESCRIBE(AvatarOverride, SlotMask, Override);
+DESCRIBE(DeckOverride, SlotMask, Difficulty, Override);
+DESCRIBE(PlayerOverride, SlotMask, Override);
+DESCRIBE(LaneOverride, Lane, StartingCards);
+DESCRIBE(GameZoneOverride, ZoneToOverride, LaneOverrides);
+DESCRIBE(GameZoneOverrideList, SlotMask, ZoneList);
 
 DESCRIBE(Scenario) {
     FIELD(ResourceId);

@@ -1,6 +1,6 @@
 #include "engine/content/AssetLoader.h"
 
-#include <algorithm>
+#include "base/Lists.h"
 
 namespace {
 
@@ -23,9 +23,8 @@ const std::vector<const AssetLoader*>& AssetLoader::All() {
 
 const AssetLoader* AssetLoader::Find(const ClassInfo& assetClass) {
     for (const ClassInfo* info = &assetClass; info; info = info->Base()) {
-        auto found = std::ranges::find(Loaders(), info, [](const AssetLoader* loader) { return &loader->Class(); });
-        if (found != Loaders().end())
-            return *found;
+        if (auto found = Lists::Find(Loaders(), info, [](const AssetLoader* loader) { return &loader->Class(); }))
+            return found;
     }
     return nullptr;
 }

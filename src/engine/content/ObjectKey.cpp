@@ -1,7 +1,8 @@
 #include "engine/content/ObjectKey.h"
 
-#include <algorithm>
 #include <vector>
+
+#include "base/Lists.h"
 
 namespace {
 
@@ -18,6 +19,5 @@ ObjectKey::ObjectKey(std::string name, const ClassInfo& (*componentClass)())
 }
 
 const ObjectKey* ObjectKey::Find(std::string_view name) {
-    auto found = std::ranges::find(Keys(), name, &ObjectKey::Name);
-    return found == Keys().end() ? nullptr : *found;
+    return Lists::Find(Keys(), name, &ObjectKey::Name);
 }

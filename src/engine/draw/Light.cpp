@@ -18,8 +18,7 @@ constexpr float Ambient = 0.4f;
 }  // namespace
 
 DESCRIBE(Light) {
-    FIELD_AS("colour", _colour);
-    FIELD_AS("intensity", _intensity);
+    PROPERTIES(_colour, _intensity);
 }
 
 void Light::Enabled() {

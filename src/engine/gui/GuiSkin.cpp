@@ -7,16 +7,9 @@
 #include "engine/content/ContentSource.h"
 
 DESCRIBE(GuiStyle) {
-    FIELD_AS("font", Font);
-    FIELD_AS("fontSize", FontSize);
+    PROPERTIES(Font, FontSize);
     FIELD_AS("bold", IsBold);
-    FIELD_AS("alignment", Alignment);
-    FIELD_AS("textColour", TextColour);
-    FIELD_AS("background", Background);
-    FIELD_AS("border", Border);
-    FIELD_AS("highlighted", Highlighted);
-    FIELD_AS("pressed", Pressed);
-    FIELD_AS("padding", Padding);
+    PROPERTIES(Alignment, TextColour, Background, Border, Highlighted, Pressed, Padding);
 }
 
 DESCRIBE(GuiSkin) {}

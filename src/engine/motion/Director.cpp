@@ -8,9 +8,7 @@
 #include "engine/motion/RunningList.h"
 
 DESCRIBE(Director) {
-    FIELD_AS("timeline", _timeline);
-    FIELD_AS("playsWhenActivated", _playsWhenActivated);
-    FIELD_AS("loops", _loops);
+    PROPERTIES(_timeline, _playsWhenActivated, _loops);
 }
 
 struct Director::Graph {

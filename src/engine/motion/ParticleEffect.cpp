@@ -4,31 +4,12 @@
 #include <iterator>
 
 DESCRIBE(ParticleEffect) {
-    FIELD_AS("duration", Duration);
-    FIELD_AS("rate", Rate);
-    FIELD_AS("bursts", Bursts);
-    FIELD_AS("most", Most);
-    FIELD_AS("shape", Shape);
-    FIELD_AS("extents", Extents);
-    FIELD_AS("angle", Angle);
-    FIELD_AS("life", Life);
-    FIELD_AS("speed", Speed);
-    FIELD_AS("size", Size);
-    FIELD_AS("sizeOverLife", SizeOverLife);
-    FIELD_AS("colour", Colour);
-    FIELD_AS("colourOverLife", ColourOverLife);
-    FIELD_AS("rotation", Rotation);
-    FIELD_AS("spin", Spin);
-    FIELD_AS("gravity", Gravity);
-    FIELD_AS("drag", Drag);
-    FIELD_AS("stretch", Stretch);
-    FIELD_AS("liesFlat", LiesFlat);
-    FIELD_AS("picture", Picture);
-    FIELD_AS("sheet", Sheet);
+    PROPERTIES(Duration, Rate, Bursts, Most, Shape, Extents, Angle, Life, Speed, Size, SizeOverLife, Colour,
+               ColourOverLife, Rotation, Spin, Gravity, Drag, Stretch, LiesFlat, Picture, Sheet);
     FIELD_AS("additive", IsAdditive);
-    FIELD_AS("order", Order);
+    PROPERTY(Order);
     FIELD_AS("inWorld", IsInWorld);
-    FIELD_AS("seed", Seed);
+    PROPERTY(Seed);
 }
 
 namespace {

@@ -8,9 +8,7 @@
 DESCRIBE(PathAnchor) {}
 DESCRIBE(Path) {}
 DESCRIBE(PathFollower) {
-    FIELD_AS("path", _path);
-    FIELD_AS("place", _place);
-    FIELD_AS("facesAhead", _facesAhead);
+    PROPERTIES(_path, _place, _facesAhead);
 }
 
 namespace {

@@ -4,12 +4,7 @@
 #include <cmath>
 
 DESCRIBE(Grid) {
-    FIELD_AS("cellSize", _cellSize);
-    FIELD_AS("spacing", _spacing);
-    FIELD_AS("startCorner", _startCorner);
-    FIELD_AS("startAxis", _startAxis);
-    FIELD_AS("constraint", _constraint);
-    FIELD_AS("constraintCount", _constraintCount);
+    PROPERTIES(_cellSize, _spacing, _startCorner, _startAxis, _constraint, _constraintCount);
 }
 
 namespace {

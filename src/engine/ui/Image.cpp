@@ -8,11 +8,7 @@
 #include "engine/draw/Mesh.h"
 
 DESCRIBE(Image) {
-    FIELD_AS("sprite", _sprite);
-    FIELD_AS("kind", _kind);
-    FIELD_AS("fill", _fill);
-    FIELD_AS("fillAmount", _fillAmount);
-    FIELD_AS("preservesAspect", _preservesAspect);
+    PROPERTIES(_sprite, _kind, _fill, _fillAmount, _preservesAspect);
 }
 
 namespace {

@@ -4,15 +4,11 @@
 #include "engine/ui/LayoutElement.h"
 
 DESCRIBE(Padding) {
-    FIELD_AS("left", Left);
-    FIELD_AS("right", Right);
-    FIELD_AS("top", Top);
-    FIELD_AS("bottom", Bottom);
+    PROPERTIES(Left, Right, Top, Bottom);
 }
 
 DESCRIBE(LayoutGroup) {
-    FIELD_AS("padding", _padding);
-    FIELD_AS("childAlignment", _childAlignment);
+    PROPERTIES(_padding, _childAlignment);
 }
 
 namespace {

@@ -3,11 +3,7 @@
 #include <algorithm>
 
 DESCRIBE(LineGroup) {
-    FIELD_AS("spacing", _spacing);
-    FIELD_AS("sizesWidth", _sizesWidth);
-    FIELD_AS("sizesHeight", _sizesHeight);
-    FIELD_AS("spreadsWidth", _spreadsWidth);
-    FIELD_AS("spreadsHeight", _spreadsHeight);
+    PROPERTIES(_spacing, _sizesWidth, _sizesHeight, _spreadsWidth, _spreadsHeight);
 }
 
 namespace {

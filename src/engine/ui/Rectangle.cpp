@@ -9,9 +9,7 @@
 #include "engine/ui/Layout.h"
 
 DESCRIBE(Rectangle) {
-    FIELD_AS("anchorMin", _anchorMin);
-    FIELD_AS("anchorMax", _anchorMax);
-    FIELD_AS("pivot", _pivot);
+    PROPERTIES(_anchorMin, _anchorMax, _pivot);
     FIELD_AS("size", _sizeDelta);
 }
 

@@ -5,16 +5,14 @@
 
 using Side = PlayerControllerType;
 
-DESCRIBE(BoardPlaces) {
-    FIELDS(DeckLocations, CemeteryLocations, DragLocations, PlayerInfoLocations, HandLocations, MobileHandLocations,
-           DeckDisplayBoundaries, MobileDeckDisplayBoundaries, ProphecyLocations, MobileProphecyLocations,
-           BetrayLocations, MobileBetrayLocations, PreviewLocations, MobilePreviewLocations, PreviewLocationsRight,
-           MobilePreviewLocationsRight, ViewZoneLocations, MobileViewZoneLocations, SupportLocations,
-           MobileSupportLocations, MobileRingLocations, ReturnToHandLocation, MobileReturnToHandLocation,
-           PlayerRepeatableFxPositions, OpponentRepeatableFxPositions, MobilePlayerRepeatableFxPositions,
-           MobileOpponentRepeatableFxPositions, _boardLanePrefab, _supportLanePrefab, _cardHandPrefab,
-           _prophecyGameZonePrefab, _viewGameZonePrefab, _betrayGameZonePrefab, _playerInfoPrefab);
-}
+DESCRIBE(BoardPlaces, DeckLocations, CemeteryLocations, DragLocations, PlayerInfoLocations, HandLocations,
+         MobileHandLocations, DeckDisplayBoundaries, MobileDeckDisplayBoundaries, ProphecyLocations,
+         MobileProphecyLocations, BetrayLocations, MobileBetrayLocations, PreviewLocations, MobilePreviewLocations,
+         PreviewLocationsRight, MobilePreviewLocationsRight, ViewZoneLocations, MobileViewZoneLocations,
+         SupportLocations, MobileSupportLocations, MobileRingLocations, ReturnToHandLocation,
+         MobileReturnToHandLocation, PlayerRepeatableFxPositions, OpponentRepeatableFxPositions,
+         MobilePlayerRepeatableFxPositions, MobileOpponentRepeatableFxPositions, _boardLanePrefab, _supportLanePrefab,
+         _cardHandPrefab, _prophecyGameZonePrefab, _viewGameZonePrefab, _betrayGameZonePrefab, _playerInfoPrefab);
 
 namespace {
 

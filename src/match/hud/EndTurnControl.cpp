@@ -23,10 +23,8 @@ bool WantsDoubleTap() {
 
 }  // namespace
 
-DESCRIBE(EndTurnControl) {
-    FIELDS(_button, _waitingCaption, OpponentEndTurnButton, OpponentEndTurnButtonIcon, EndTurnButtonSprites, EndTurnFx,
-           NoMoreMovesFx);
-}
+DESCRIBE(EndTurnControl, _button, _waitingCaption, OpponentEndTurnButton, OpponentEndTurnButtonIcon,
+         EndTurnButtonSprites, EndTurnFx, NoMoreMovesFx);
 
 void EndTurnControl::Initialize() {
     _button->OnClick.Add(this, &EndTurnControl::HandleClick);

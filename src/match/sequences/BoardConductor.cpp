@@ -21,10 +21,8 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/neighbours/DeveloperTools.h"
 
-DESCRIBE(BoardConductor) {
-    FIELDS(MatchUI_PC, MatchUI_Mobile, BoardState, GameHistoryLog, MobileLeftPlacement, MobileRightPlacement,
-           MobileMulliganInspectionPlacement);
-}
+DESCRIBE(BoardConductor, MatchUI_PC, MatchUI_Mobile, BoardState, GameHistoryLog, MobileLeftPlacement,
+         MobileRightPlacement, MobileMulliganInspectionPlacement);
 
 ClassWide<bool> BoardConductor::VerboseSequences;
 

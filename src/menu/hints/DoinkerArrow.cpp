@@ -16,9 +16,7 @@ constexpr struct {
 
 }  // namespace
 
-DESCRIBE(DoinkerArrowCommon) {
-    FIELD(_visuals);
-}
+DESCRIBE(DoinkerArrowCommon, _visuals);
 
 int32_t DoinkerArrowCommon::TargetInstanceId() const {
     return _targetData.TargetTransform ? _targetData.TargetTransform->Object().Id() : 0;
@@ -82,9 +80,7 @@ Vector2 DoinkerArrow2d::PlaceBeside(const ::Transform& target, const Rectangle& 
 
 // --- In the world ---
 
-DESCRIBE(DoinkerArrow3d) {
-    FIELDS(_arrowContainerTrans, testScaleFactor);
-}
+DESCRIBE(DoinkerArrow3d, _arrowContainerTrans, testScaleFactor);
 
 void DoinkerArrow3d::UpdateTarget(const DoinkerArrowTargetData& target, DoinkerArrowDirection direction,
                                   bool showInvisibleArrow) {

@@ -34,9 +34,7 @@ Ptr<EventDescriptionStruct> FindEventTo(const std::string& deed) {
 
 }  // namespace
 
-DESCRIBE(EventsState) {
-    FIELDS(_eventsWin, _matchSeekingWin);
-}
+DESCRIBE(EventsState, _eventsWin, _matchSeekingWin);
 
 void EventsState::Created() {
     State::Created();

@@ -31,11 +31,9 @@ constexpr const char* HelpKeys[] = {
 
 }  // namespace
 
-DESCRIBE(PlayFlowWin) {
-    FIELDS(_backBtn, _bkdBtn, _modeSelectPanel, _soloModeItem, _versusModeItem, _quickplayItem, _quickPlayLbl,
-           _quickPlayHelp, _soloLandingWin, _versusLandingWin, _modeSelectRankedPlayWidget, _quickplayBreadCrumbWidget,
-           _quickplayImage, _quickplayRankedPlayWidget);
-}
+DESCRIBE(PlayFlowWin, _backBtn, _bkdBtn, _modeSelectPanel, _soloModeItem, _versusModeItem, _quickplayItem,
+         _quickPlayLbl, _quickPlayHelp, _soloLandingWin, _versusLandingWin, _modeSelectRankedPlayWidget,
+         _quickplayBreadCrumbWidget, _quickplayImage, _quickplayRankedPlayWidget);
 
 void PlayFlowWin::Created() {
     _quickplayDefaultSprite = _quickplayImage->Sprite();

@@ -28,9 +28,7 @@ bool IsGoldOfMatch(const RewardDescription& reward) {
 
 }  // namespace
 
-DESCRIBE(BattleVictoriesWin) {
-    FIELDS(_checks, _bagReward, _rewardsContainer);
-}
+DESCRIBE(BattleVictoriesWin, _checks, _bagReward, _rewardsContainer);
 
 void BattleVictoriesWin::UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards) {
     size_t newest = (CountWins(profile) + _checks.size() - 1) % _checks.size();

@@ -1,5 +1,6 @@
 #include "onboarding/match/ScenarioOnboardingState.h"
 
+#include "base/Lists.h"
 #include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
@@ -48,9 +49,7 @@ bool WouldRingPayForACard(const BoardState& board) {
 
 }  // namespace
 
-DESCRIBE(ScenarioOnboardingState) {
-    FIELD(_boardConductor);
-}
+DESCRIBE(ScenarioOnboardingState, _boardConductor);
 
 BoardState& ScenarioOnboardingState::Board() const {
     return *_boardConductor->BoardState;
@@ -91,11 +90,10 @@ void ScenarioOnboardingState::KeepWhatEffectHides(const TriggeredEffect& effect)
     const int32_t turn = TriggerTurnOf(effect);
     for (const auto& toggle : TogglesOf(effect)) {
         Ptr<DoinkerData> hide = FindDoinker(toggle->DoinkerIdHide);
-        auto shown = std::ranges::find_if(_doinkerStateDatas, [&](const StateData& state) {
-            return hide && state->DoinkerToShow == hide && state->TurnCount == turn;
-        });
-        if (shown != _doinkerStateDatas.end())
-            (*shown)->KeepActiveUntilHideTriggered = true;
+        if (auto shown = Lists::FindIf(_doinkerStateDatas, [&](const StateData& state) {
+                return hide && state->DoinkerToShow == hide && state->TurnCount == turn;
+            }))
+            shown->KeepActiveUntilHideTriggered = true;
     }
 }
 

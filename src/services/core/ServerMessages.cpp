@@ -57,27 +57,12 @@ ServerMessages::ServerMessageData Convert(const ServerMessageDataRaw& raw) {
 
 }  // namespace
 
-DESCRIBE(BalanceChangeEntryRaw) {
-    FIELDS(cardTypeHash, balanceType, balanceAreas);
-}
-
-DESCRIBE(BalanceChangeRaw) {
-    FIELD(changes);
-}
-
-DESCRIBE(ServerMessageDataRaw) {
-    FIELDS(id, messageUrgency, messageType, messageSubType, title, message, url, createdTime, isUserSpecific, subType,
-           imageKey, balanceChange);
-}
-
-DESCRIBE(ServerMessagesFetchResponse) {
-    FIELD(messages);
-}
-
-DESCRIBE(ServerMessages::SetSeenRequest) {
-    FIELD(messageId);
-}
-
+DESCRIBE(BalanceChangeEntryRaw, cardTypeHash, balanceType, balanceAreas);
+DESCRIBE(BalanceChangeRaw, changes);
+DESCRIBE(ServerMessageDataRaw, id, messageUrgency, messageType, messageSubType, title, message, url, createdTime,
+         isUserSpecific, subType, imageKey, balanceChange);
+DESCRIBE(ServerMessagesFetchResponse, messages);
+DESCRIBE(ServerMessages::SetSeenRequest, messageId);
 DESCRIBE(ServerMessages) {}
 
 void ServerMessages::Init() {

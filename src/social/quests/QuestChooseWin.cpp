@@ -17,12 +17,10 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(QuestChooseWin) {
-    FIELDS(_quorrinWindow, _bkdButton, _title, _orDivider, _questEntryContainer, _questEntries, _questEntryIntroFx,
-           IntroAnimEntryFadeCurve, IntroAnimSpacingDuration, IntroAnimSpacingEaseCurve, IntroAnimOrFadeInDuration,
-           IntroAnimEntryFadeDuration, IntroAnimGrowDuration, IntroAnimGrowCurve, ExitAnimSpacingDuration,
-           ExitAnimFadeOutDuration);
-}
+DESCRIBE(QuestChooseWin, _quorrinWindow, _bkdButton, _title, _orDivider, _questEntryContainer, _questEntries,
+         _questEntryIntroFx, IntroAnimEntryFadeCurve, IntroAnimSpacingDuration, IntroAnimSpacingEaseCurve,
+         IntroAnimOrFadeInDuration, IntroAnimEntryFadeDuration, IntroAnimGrowDuration, IntroAnimGrowCurve,
+         ExitAnimSpacingDuration, ExitAnimFadeOutDuration);
 
 namespace {
 

@@ -35,11 +35,9 @@ void Move(const Component& figure, float fromScale, float toScale, float height,
 
 }  // namespace
 
-DESCRIBE(RankedResultWin) {
-    FIELDS(_page, _profileUi, _endGameUi, continueBtn, closeBtn, _constellationLbl, _legendRankLbl, _timeRemainingLbl,
-           _questionMarkLbl, _rewardBtn, _rewardCardSmall, _tooltipDeckCard, _flashFx, _rankedConstellations,
-           _theSerpent, _starParent, _starPool, _pvpColors, _vsArenaColors);
-}
+DESCRIBE(RankedResultWin, _page, _profileUi, _endGameUi, continueBtn, closeBtn, _constellationLbl, _legendRankLbl,
+         _timeRemainingLbl, _questionMarkLbl, _rewardBtn, _rewardCardSmall, _tooltipDeckCard, _flashFx,
+         _rankedConstellations, _theSerpent, _starParent, _starPool, _pvpColors, _vsArenaColors);
 
 void RankedResultWin::Created() {
     continueBtn->OnClick.Add(this, &RankedResultWin::HandleOnCloseBtn);

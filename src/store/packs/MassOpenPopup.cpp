@@ -25,11 +25,9 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(MassOpenPopup) {
-    FIELDS(_rows, _results, _massOpenPageLeftBtn, _massOpenPageRightBtn, _massOpenOkBtn, _massOpenProgress,
-           _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest,
-           _massOpenLoadingLoopFx, _loopSound, _rewardSound);
-}
+DESCRIBE(MassOpenPopup, _rows, _results, _massOpenPageLeftBtn, _massOpenPageRightBtn, _massOpenOkBtn, _massOpenProgress,
+         _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest, _massOpenLoadingLoopFx,
+         _loopSound, _rewardSound);
 
 namespace {
 

@@ -14,10 +14,8 @@
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(PackOpenWin) {
-    FIELDS(_quorrinWindow, _packControls, _emptyNote, _buyPacksBtn, _pageLeftBtn, _pageRightBtn, _openAllBtn,
-           _massOpenInputBlocker, _massOpenPopup, countLbls, _massOpenIndividualBtns);
-}
+DESCRIBE(PackOpenWin, _quorrinWindow, _packControls, _emptyNote, _buyPacksBtn, _pageLeftBtn, _pageRightBtn, _openAllBtn,
+         _massOpenInputBlocker, _massOpenPopup, countLbls, _massOpenIndividualBtns);
 
 namespace {
 

@@ -22,10 +22,8 @@
 #include "ui/display/GridLayout3d.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(Rewards3d) {
-    FIELDS(_grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanPosition, _fanScale,
-           _loneFanPosition, _loneFanScale);
-}
+DESCRIBE(Rewards3d, _grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanPosition, _fanScale,
+         _loneFanPosition, _loneFanScale);
 
 namespace {
 

@@ -33,11 +33,9 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(RewardsWin) {
-    FIELDS(_quorrinWindow, _clickAnywhereBtn, _cheatAllBtn, _loadingUi, _openHint, _gemCounterWinTemplate,
-           _goldCounterWinTemplate, _bundleCounterWinTemplate, _nameLblWinTemplate, _cardBackLblWinTemplate,
-           _titleWinTemplate, _storyWinTemplate, _traitCardsRewardWin, _clonedWinHolder, _previewCard);
-}
+DESCRIBE(RewardsWin, _quorrinWindow, _clickAnywhereBtn, _cheatAllBtn, _loadingUi, _openHint, _gemCounterWinTemplate,
+         _goldCounterWinTemplate, _bundleCounterWinTemplate, _nameLblWinTemplate, _cardBackLblWinTemplate,
+         _titleWinTemplate, _storyWinTemplate, _traitCardsRewardWin, _clonedWinHolder, _previewCard);
 
 namespace {
 

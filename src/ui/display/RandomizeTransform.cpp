@@ -2,10 +2,8 @@
 
 #include "base/Random.h"
 
-DESCRIBE(RandomizeTransform) {
-    FIELDS(_positionType, _rotationType, _scaleType, _positionUpdate, _rotationUpdate, _scaleUpdate, _minPosition,
-           _maxPosition, _minEulerAngles, _maxEulerAngles, _minScale, _maxScale, _triggerRandomRecalculate);
-}
+DESCRIBE(RandomizeTransform, _positionType, _rotationType, _scaleType, _positionUpdate, _rotationUpdate, _scaleUpdate,
+         _minPosition, _maxPosition, _minEulerAngles, _maxEulerAngles, _minScale, _maxScale, _triggerRandomRecalculate);
 
 namespace {
 

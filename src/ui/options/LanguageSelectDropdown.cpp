@@ -8,12 +8,11 @@
 #include "ui/PlatformUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(LanguageSelectDropdown) {
-    FIELD(_langaugeDropdown);
-}
+DESCRIBE(LanguageSelectDropdown, _langaugeDropdown);
 
 namespace {
 
@@ -46,13 +45,11 @@ namespace {
 
 void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown,
          std::function<void()> confirm) {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("currency.overflowConfirm.title"),
-                                           .BodyText = Localized(messageKey),
-                                           .ImageType = image,
-                                           .ConfirmBtnText = Localized("common.dialog.yes"),
-                                           .CancelBtnText = Localized("common.dialog.no"),
-                                           .ConfirmCallback = std::move(confirm),
-                                           .CancelCallback = [dropdown] { ShowCurrentLanguage(dropdown); }});
+    Notices::Ask({.TitleText = Localized("currency.overflowConfirm.title"),
+                  .BodyText = Localized(messageKey),
+                  .ImageType = image,
+                  .ConfirmCallback = std::move(confirm),
+                  .CancelCallback = [dropdown] { ShowCurrentLanguage(dropdown); }});
 }
 
 void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdown) {
@@ -69,11 +66,10 @@ void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdown) {
 void ReportDownloadError(const std::string& error) {
     bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
     const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                           .BodyText = Localized(key, error),
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .ShowCloseBtn = true,
-                                           .TellsOfFailure = true});
+    Notices::Insist({.TitleText = Localized("error.generic.title"),
+                     .BodyText = Localized(key, error),
+                     .ShowCloseBtn = true,
+                     .TellsOfFailure = true});
 }
 
 }  // namespace

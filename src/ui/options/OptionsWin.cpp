@@ -22,12 +22,10 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(OptionsWin) {
-    FIELDS(_quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clonePrimaryBtn, _cloneDivider, _cloneEmptyDivider,
-           _cloneLanguageDropdown, _closeBtn, _closeBgBtn, _infoBtn, _linkBtn, _leftMostSocialBtn, _twitterBtn,
-           _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _cloneRow, _lowHeight, _gap, _lowGap,
-           _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
-}
+DESCRIBE(OptionsWin, _quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clonePrimaryBtn, _cloneDivider,
+         _cloneEmptyDivider, _cloneLanguageDropdown, _closeBtn, _closeBgBtn, _infoBtn, _linkBtn, _leftMostSocialBtn,
+         _twitterBtn, _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _cloneRow, _lowHeight, _gap,
+         _lowGap, _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
 
 namespace {
 

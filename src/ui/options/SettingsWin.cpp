@@ -11,12 +11,10 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(SettingsWin) {
-    FIELDS(_resolutionDropdown, _resolutionDropdownContainer, _qualityDropdown, _runWindowedToggle, _masterVolumeSlider,
-           _muteMasterVolumeToggle, _musicSlider, _muteMusicToggle, _playSoundInBackgroundToggle, _allowSpectateToggle,
-           _autoMuteEmotesToggle, _subtitlesToggle, _doubleTapConfirmToggle, _inputContainer, _useTouchInputToggle,
-           _tabNavigation, _tabPanels, _videoButton);
-}
+DESCRIBE(SettingsWin, _resolutionDropdown, _resolutionDropdownContainer, _qualityDropdown, _runWindowedToggle,
+         _masterVolumeSlider, _muteMasterVolumeToggle, _musicSlider, _muteMusicToggle, _playSoundInBackgroundToggle,
+         _allowSpectateToggle, _autoMuteEmotesToggle, _subtitlesToggle, _doubleTapConfirmToggle, _inputContainer,
+         _useTouchInputToggle, _tabNavigation, _tabPanels, _videoButton);
 
 namespace {
 

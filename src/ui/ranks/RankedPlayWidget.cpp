@@ -19,10 +19,8 @@ const char* CaptionKey(bool isArena, bool isBest) {
 
 }  // namespace
 
-DESCRIBE(RankedPlayWidget) {
-    FIELDS(image, _sky, _rankEmblems, _pvpColors, _vsArenaColors, _topTierColors, titleLbl, rankDisplayLbl, rankNumLbl,
-           totalWinsContainer, totalWinsLbl, _tooltipTrigger);
-}
+DESCRIBE(RankedPlayWidget, image, _sky, _rankEmblems, _pvpColors, _vsArenaColors, _topTierColors, titleLbl,
+         rankDisplayLbl, rankNumLbl, totalWinsContainer, totalWinsLbl, _tooltipTrigger);
 
 void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,
                                 const std::string& rankRatingMode, const std::string& legendRatingMode) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -27,8 +28,7 @@ ProfileRating Ranks::GetDefaultRating(const std::string& ratingMode) {
 }
 
 const ProfileRating* Ranks::FindRating(std::span<const ProfileRating> ratings, const std::string& ratingMode) {
-    auto found = std::ranges::find(ratings, ratingMode, &ProfileRating::ratingMode);
-    return found == ratings.end() ? nullptr : &*found;
+    return Lists::Find(ratings, ratingMode, &ProfileRating::ratingMode);
 }
 
 ProfileRating Ranks::RatingOrDefault(std::span<const ProfileRating> ratings, const std::string& ratingMode) {

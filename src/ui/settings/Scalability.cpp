@@ -7,14 +7,9 @@
 #include "ui/PlatformUtils.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(ScabilityEntry) {
-    FIELDS(mesh, particles, drawRequirementLevel, mobileDrawRequirementLevel, highQualityMaterialLevel,
-           highQualityMaterialMobileLevel);
-}
-
-DESCRIBE(Scalability) {
-    FIELD(scalabilityEntries);
-}
+DESCRIBE(ScabilityEntry, mesh, particles, drawRequirementLevel, mobileDrawRequirementLevel, highQualityMaterialLevel,
+         highQualityMaterialMobileLevel);
+DESCRIBE(Scalability, scalabilityEntries);
 
 namespace {
 

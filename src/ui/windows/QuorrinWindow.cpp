@@ -15,9 +15,7 @@
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(QuorrinWindow) {
-    FIELDS(_defaultSelectable, _allowedSelectableParents);
-}
+DESCRIBE(QuorrinWindow, _defaultSelectable, _allowedSelectableParents);
 
 namespace {
 

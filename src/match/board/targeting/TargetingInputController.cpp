@@ -21,10 +21,8 @@ void PlaceLookingAlong(SceneObject& marker, const Vector3& position, const Vecto
 
 }  // namespace
 
-DESCRIBE(TargetingInputController) {
-    FIELDS(reticleObject, originObject, lineRenderer, arcCurve, pointCount, endLinePadding, startLinePadding,
-           ContextRoots, ContextColours);
-}
+DESCRIBE(TargetingInputController, reticleObject, originObject, lineRenderer, arcCurve, pointCount, endLinePadding,
+         startLinePadding, ContextRoots, ContextColours);
 
 void TargetingInputController::Created() {
     pointCount = std::max(pointCount, 2);

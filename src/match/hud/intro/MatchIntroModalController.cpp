@@ -19,9 +19,7 @@ void ShowSection(const MatchIntroModalSectionData& section, LocalizeScrivenTelvo
 
 }  // namespace
 
-DESCRIBE(MatchIntroModalRulesEntry) {
-    FIELDS(_rulesText, _rulesImage);
-}
+DESCRIBE(MatchIntroModalRulesEntry, _rulesText, _rulesImage);
 
 void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) {
     Object().SetActive(true);
@@ -33,9 +31,7 @@ void MatchIntroModalRulesEntry::Hide() {
     Object().SetActive(false);
 }
 
-DESCRIBE(MatchIntroModalController) {
-    FIELDS(_overviewText, _overviewContainer, _overviewImage, _rulesContainer, _rulesEntries);
-}
+DESCRIBE(MatchIntroModalController, _overviewText, _overviewContainer, _overviewImage, _rulesContainer, _rulesEntries);
 
 void MatchIntroModalController::Show(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,
                                      std::function<void()> onConfirm) {

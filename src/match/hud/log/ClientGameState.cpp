@@ -1,5 +1,6 @@
 #include "match/hud/log/ClientGameState.h"
 
+#include "base/Lists.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/protocol/PlayerService.pb.h"
 
@@ -24,13 +25,11 @@ void SetActionLevels(const HistoryPlayer& player, ClientPlayerState& state) {
 
 const ClientGameState::Entry& ClientGameState::FindEntry(int32_t cardNetUid) const {
     static const Entry unknown;
-    auto found = _clientCards.find(cardNetUid);
-    return found == _clientCards.end() ? unknown : found->second;
+    return Lists::ValueAt(_clientCards, cardNetUid, unknown);
 }
 
 Ptr<ClientPlayerState> ClientGameState::FindPlayer(int32_t playerUid) const {
-    auto found = _players.find(playerUid);
-    return found == _players.end() ? nullptr : found->second;
+    return Lists::ValueAt(_players, playerUid);
 }
 
 void ClientGameState::Update(const HistoryItem& item) {

@@ -22,10 +22,8 @@ constexpr float SecondsBeforeShowing = 1.5f;
 
 }  // namespace
 
-DESCRIBE(MulliganWin) {
-    FIELDS(HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue, BackgroundVignette, ConfirmButton,
-           CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);
-}
+DESCRIBE(MulliganWin, HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue, BackgroundVignette,
+         ConfirmButton, CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);
 
 void MulliganWin::Created() {
     ConfirmButton->OnClick.Add(this, [this] { OnConfirmPressed(); });

@@ -28,11 +28,9 @@ Ptr<ClientCard> PartOf(const Ptr<ClientCard>& card, int32_t cardId) {
 
 }  // namespace
 
-DESCRIBE(CardListPicker) {
-    FIELDS(_listItemPrefab, _titleText, _contentRoot, _emptyText, _closeButton, _confirmButton, _cancelButton,
-           _previewCardRoot, _previewCardRectTransform, _previewDelay, _creatureText, _actionText, _itemText,
-           _supportText);
-}
+DESCRIBE(CardListPicker, _listItemPrefab, _titleText, _contentRoot, _emptyText, _closeButton, _confirmButton,
+         _cancelButton, _previewCardRoot, _previewCardRectTransform, _previewDelay, _creatureText, _actionText,
+         _itemText, _supportText);
 
 void CardListPicker::Initialize(Ref<MatchUI> matchUI, Ref<BoardState> boardState) {
     MatchUIRef = matchUI;

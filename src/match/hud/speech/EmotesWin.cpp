@@ -31,9 +31,7 @@ LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
 
 // --- One bubble ---
 
-DESCRIBE(EmotesBubble) {
-    FIELDS(_speakerNameText, _speechText, _portraitContainer, _portraitImage);
-}
+DESCRIBE(EmotesBubble, _speakerNameText, _speechText, _portraitContainer, _portraitImage);
 
 void EmotesBubble::Show(const BubbleLine& line, float secondsVisible) {
     Object().SetActive(true);
@@ -65,9 +63,7 @@ void EmotesBubble::Leave(float delay) {
 
 // --- All five ---
 
-DESCRIBE(EmotesWin) {
-    FIELD(_bubbles);
-}
+DESCRIBE(EmotesWin, _bubbles);
 
 void EmotesWin::Created() {
     for (const Ref<EmotesBubble>& bubble : _bubbles)

@@ -14,10 +14,8 @@ constexpr const char* EmoteCloseSound_ = "ui_emoteplayer";
 
 }  // namespace
 
-DESCRIBE(UserEmotesWin) {
-    FIELDS(Content, PlayerEmoteChoices, OpponentMuteChoice, HideAnywhereButton, OpponentMuteToggle, OpponentMuteText,
-           EmoteButtons, _timeoutSeconds, _rateLimitCount);
-}
+DESCRIBE(UserEmotesWin, Content, PlayerEmoteChoices, OpponentMuteChoice, HideAnywhereButton, OpponentMuteToggle,
+         OpponentMuteText, EmoteButtons, _timeoutSeconds, _rateLimitCount);
 
 void UserEmotesWin::Created() {
     HideAnywhereButton->OnClick.Add(this, &UserEmotesWin::Close);

@@ -76,28 +76,19 @@ std::vector<Ref<Card3D>> SetActionLevels(BoardState& board, const CcgRpc::Histor
 
 }  // namespace
 
-class SequenceSetMana : public AnimationSequence {
-    SEQUENCE(SequenceSetMana, ACTION_SET_MANA)
-};
-DESCRIBE(SequenceSetMana) {}
+SEQUENCE(SequenceSetMana, ACTION_SET_MANA);
 
 Routine SequenceSetMana::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     return ShowMana(data, board);
 }
 
-class SequenceModifyMana : public AnimationSequence {
-    SEQUENCE(SequenceModifyMana, ACTION_MODIFY_MANA)
-};
-DESCRIBE(SequenceModifyMana) {}
+SEQUENCE(SequenceModifyMana, ACTION_MODIFY_MANA);
 
 Routine SequenceModifyMana::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     return ShowMana(data, board);
 }
 
-class SequenceSetPlayerAttribute : public AnimationSequence {
-    SEQUENCE(SequenceSetPlayerAttribute, ACTION_SET_PLAYER_ATTRIBUTE)
-};
-DESCRIBE(SequenceSetPlayerAttribute) {}
+SEQUENCE(SequenceSetPlayerAttribute, ACTION_SET_PLAYER_ATTRIBUTE);
 
 Routine SequenceSetPlayerAttribute::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
@@ -106,10 +97,7 @@ Routine SequenceSetPlayerAttribute::Execute(Ptr<MatchLogAnimationData> data, Ref
     co_await NextFrame();
 }
 
-class SequenceSetPlayerActionLevel : public AnimationSequence {
-    SEQUENCE(SequenceSetPlayerActionLevel, ACTION_SET_PLAYER_ACTION_LEVEL)
-};
-DESCRIBE(SequenceSetPlayerActionLevel) {}
+SEQUENCE(SequenceSetPlayerActionLevel, ACTION_SET_PLAYER_ACTION_LEVEL);
 
 Routine SequenceSetPlayerActionLevel::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     // The cards of earlier players glow again with those of later ones.
@@ -130,10 +118,7 @@ Routine SequenceSetPlayerActionLevel::Execute(Ptr<MatchLogAnimationData> data, R
 
 // ---- Who they are ----
 
-class SequenceChangePlayerInfo : public AnimationSequence {
-    SEQUENCE(SequenceChangePlayerInfo, ACTION_CHANGE_PLAYER_INFO)
-};
-DESCRIBE(SequenceChangePlayerInfo) {}
+SEQUENCE(SequenceChangePlayerInfo, ACTION_CHANGE_PLAYER_INFO);
 
 Routine SequenceChangePlayerInfo::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const RepeatHandle repeats = NewRepeatHandle();
@@ -189,10 +174,7 @@ std::string ReasonToRefuseSpectators() {
 
 }  // namespace
 
-class SequenceSpectatorChange : public AnimationSequence {
-    SEQUENCE(SequenceSpectatorChange, ACTION_SPECTATOR_CHANGE)
-};
-DESCRIBE(SequenceSpectatorChange) {}
+SEQUENCE(SequenceSpectatorChange, ACTION_SPECTATOR_CHANGE);
 
 Routine SequenceSpectatorChange::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     for (const CcgRpc::HistoryPlayer& player : data->ActionData->affected_players_array()) {

@@ -53,10 +53,7 @@ Ptr<MatchLogAnimationData> FindPlayAfterLoss(const MatchLogAnimationData& event,
 }  // namespace
 
 // A creature that goes for another would otherwise go without a cause.
-class SequencePlayBegins : public AnimationSequence {
-    SEQUENCE(SequencePlayBegins, EVENT_PLAY_CARD)
-};
-DESCRIBE(SequencePlayBegins) {}
+SEQUENCE(SequencePlayBegins, EVENT_PLAY_CARD);
 
 Routine SequencePlayBegins::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const Ptr<MatchLogAnimationData> play = FindPlayAfterLoss(*data, *board);
@@ -76,7 +73,7 @@ Routine SequencePlayBegins::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
 
 // A card that a player plays. The input plays it too, ahead of the host, while a target is still to be chosen.
 class SequenceCardPlay : public AnimationSequence {
-    SEQUENCE(SequenceCardPlay, ACTION_PLAY_TO_BOARD)
+    SEQUENCE_MEMBERS(SequenceCardPlay, ACTION_PLAY_TO_BOARD)
 
     Routine PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<Card3D> card, Ref<BoardState> board);
 };

@@ -30,10 +30,7 @@ Routine SpeakMatchDialogue(Ref<BoardState> board, int32_t dialogueId) {
         speakers.TryCancelActiveDialogues();
 }
 
-class SequenceShowDialogue : public AnimationSequence {
-    SEQUENCE(SequenceShowDialogue, ACTION_DIALOGUE)
-};
-DESCRIBE(SequenceShowDialogue) {}
+SEQUENCE(SequenceShowDialogue, ACTION_DIALOGUE);
 
 Routine SequenceShowDialogue::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (SideOf(data->ActionData->acting_player_instance_id()) == PlayerControllerType::Player)
@@ -41,10 +38,7 @@ Routine SequenceShowDialogue::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
 }
 
 // Shows and hides the pointers of the tutorial.
-class SequenceDoinkerArrow : public AnimationSequence {
-    SEQUENCE(SequenceDoinkerArrow, ACTION_DOINKER)
-};
-DESCRIBE(SequenceDoinkerArrow) {}
+SEQUENCE(SequenceDoinkerArrow, ACTION_DOINKER);
 
 Routine SequenceDoinkerArrow::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState>) {
     const CcgRpc::Doinker& pointers = data->ActionData->doinker_information();

@@ -16,17 +16,9 @@ using ActiveQuestUtilities::ExecuteCardQuestEvent;
 
 namespace CardActions {
 
-DESCRIBE(IncrementQuestProgress) {
-    FIELDS(QuestType, IncrementAmount, UseQuestTargetSelector, QuestTargetSelector);
-}
-
-DESCRIBE(CheckTreasureHunt) {
-    FIELDS(Type, HuntData);
-}
-
-DESCRIBE(ProgressRandomTreasureHunt) {
-    FIELDS(DrawFromDeckFailureCase, EligibleForCartographerTitle);
-}
+DESCRIBE(IncrementQuestProgress, QuestType, IncrementAmount, UseQuestTargetSelector, QuestTargetSelector);
+DESCRIBE(CheckTreasureHunt, Type, HuntData);
+DESCRIBE(ProgressRandomTreasureHunt, DrawFromDeckFailureCase, EligibleForCartographerTitle);
 
 void IncrementQuestProgress::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;

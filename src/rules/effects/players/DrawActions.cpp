@@ -22,25 +22,11 @@ using ServerEffectUtilities::TriggerEffectEvent;
 
 namespace PlayerActions {
 
-DESCRIBE(DrawCards) {
-    FIELDS(NumCards, StopAtHandLimit, IgnoreDeckingRule, DrawFrom, OperationType);
-}
-
-DESCRIBE(DrawAndPlayCard) {
-    FIELDS(CardSelectors, SelectorSort, RequireProphecyToPlay, IgnoreManaCostRestrictions);
-}
-
-DESCRIBE(DrawAndPlayMultipleCards) {
-    FIELDS(CardSelectors, SelectorSort, RequireProphecyToPlay, IgnoreManaCostRestrictions);
-}
-
-DESCRIBE(CustomDrawFromDeck) {
-    FIELDS(DrawnCardDefaults, SkipDrawingToFullHand);
-}
-
-DESCRIBE(RefreshHand) {
-    FIELDS(NumDrawOverride, OperationType);
-}
+DESCRIBE(DrawCards, NumCards, StopAtHandLimit, IgnoreDeckingRule, DrawFrom, OperationType);
+DESCRIBE(DrawAndPlayCard, CardSelectors, SelectorSort, RequireProphecyToPlay, IgnoreManaCostRestrictions);
+DESCRIBE(DrawAndPlayMultipleCards, CardSelectors, SelectorSort, RequireProphecyToPlay, IgnoreManaCostRestrictions);
+DESCRIBE(CustomDrawFromDeck, DrawnCardDefaults, SkipDrawingToFullHand);
+DESCRIBE(RefreshHand, NumDrawOverride, OperationType);
 
 // ---- DrawCards ----
 

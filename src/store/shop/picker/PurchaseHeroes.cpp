@@ -36,10 +36,8 @@ void PutBack(SceneObject& wares, const Vector3& place) {
 
 }  // namespace
 
-DESCRIBE(PurchaseHeroes) {
-    FIELDS(_heroElement, _collectionHeroElement, _multiHeroElement, _heroCloseButton, _collectionHeroCloseButton,
-           _thanks, _boughtPacks, _boughtWares);
-}
+DESCRIBE(PurchaseHeroes, _heroElement, _collectionHeroElement, _multiHeroElement, _heroCloseButton,
+         _collectionHeroCloseButton, _thanks, _boughtPacks, _boughtWares);
 
 void PurchaseHeroes::Created() {
     for (PurchaseEvent* confirmed :
