@@ -6,12 +6,8 @@
 #include "engine/SceneObject.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
 // Sums of times may lie a little above the time that they are compared with.
-constexpr float Rounding = 0.001f;
-
-}  // namespace
+static constexpr float Rounding = 0.001f;
 
 DESCRIBE(SubtitlesController, _speakerContainer, _dialogueContainer, _speakerText, _dialogueText);
 

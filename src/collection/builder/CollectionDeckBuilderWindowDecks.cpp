@@ -16,10 +16,8 @@
 
 using namespace UIDeckUtils;
 
-namespace {
-
 // Tells the player when there is none.
-bool HasRoomForDeck() {
+static bool HasRoomForDeck() {
     int32_t limit = ReadyInventory()->InventoryDescription()->deckLimit;
     if (GetNonEventDeckCount() < limit)
         return true;
@@ -27,7 +25,7 @@ bool HasRoomForDeck() {
     return false;
 }
 
-void ExportDeck(const InventoryDeck& deck) {
+static void ExportDeck(const InventoryDeck& deck) {
     if (ReadyInventory()->ExportDeckToClipboard(deck)) {
         Notices::Insist("deck.import.hover.export", Localized("deck.export.confirmation.text"));
     } else {
@@ -37,7 +35,7 @@ void ExportDeck(const InventoryDeck& deck) {
 }
 
 // It names the deck's last attribute.
-void TellNotEnoughCards(const InventoryDeck& deck) {
+static void TellNotEnoughCards(const InventoryDeck& deck) {
     std::vector<ColorSubType> colors = ColorsOf(deck);
     std::erase(colors, ColorSubType::Neutral);
     std::string body;
@@ -47,8 +45,6 @@ void TellNotEnoughCards(const InventoryDeck& deck) {
         body += " " + Localized("deckbuilder.finishdeckfail.secondAttribute");
     Notices::Tell("deckbuilder.finishdeckfail.header", body, UIPopupWindow::GenericImageType::NoImage);
 }
-
-}  // namespace
 
 // --- Finishing ---
 

@@ -8,21 +8,17 @@
 
 DESCRIBE(CollectionColorTabs, _colorTabToggles, _newCounts, ColorDropdown, _dropdownLabelIcons, _selectedNewCount);
 
-namespace {
-
-constexpr const char* DropdownLabelLocKeys[] = {
+static constexpr const char* DropdownLabelLocKeys[] = {
     "deckbuilder.colorfilter.strength.disabled.label",  "deckbuilder.colorfilter.intelligence.disabled.label",
     "deckbuilder.colorfilter.willpower.disabled.label", "deckbuilder.colorfilter.agility.disabled.label",
     "deckbuilder.colorfilter.endurance.disabled.label", "deckbuilder.colorfilter.multicolor.disabled.label",
     "deckbuilder.colorfilter.neutral.disabled.label",   "collection.cardBacks",
 };
 
-void ShowBadge(Label& text, int count) {
+static void ShowBadge(Label& text, int count) {
     text.SetText(std::to_string(count));
     text.Object().Parent()->SetActive(count > 0);
 }
-
-}  // namespace
 
 int CollectionColorTabs::GetTabIndexFromColorSubtype(ColorSubType color) {
     return Lists::IndexOf(ColorOrder_, color);

@@ -5,14 +5,11 @@
 #include "ui/windows/WinManager.h"
 
 namespace DeckDialogs {
-namespace {
 
-Routine InNextFrame(std::function<void()> action) {
+static Routine InNextFrame(std::function<void()> action) {
     co_await NextFrame();
     action();
 }
-
-}  // namespace
 
 void TellSaveFailed() {
     Notices::TellOfFailure("deckbuilder.ui.saveFailed.header", Localized("deckbuilder.ui.saveFailed.body"));

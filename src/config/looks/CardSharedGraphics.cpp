@@ -21,16 +21,12 @@ DESCRIBE(CardSharedGraphics, MechanicVisualPrefab, InlineTextIconAtlas, DefaultC
          CardPrefabAssets, CardVisualElementAssets, LayoutStyles, SubtypeColorStyles, MechanicKeywordStyles,
          CardBackDataList);
 
-namespace {
-
-std::unordered_map<int32_t, CardBackType> CardBacksByHash() {
+static std::unordered_map<int32_t, CardBackType> CardBacksByHash() {
     std::unordered_map<int32_t, CardBackType> types;
     for (const EnumInfo::Member& member : DescribeEnum(CardBackType()).Members())
         types[MurmurHash3::Hash("cardback_" + Text::ToLower(member.Name))] = static_cast<CardBackType>(member.Value);
     return types;
 }
-
-}  // namespace
 
 const CardStatusFxAsset* CardVisualElementAssets::FindStatusFxAsset(CardVisualStatusType type) const {
     return Lists::Find(StatusFxAssets, type, &CardStatusFxAsset::Type);

@@ -11,13 +11,9 @@ DESCRIBE(InfiniteCardLane) {}
 DESCRIBE(SizedCardLane, Capacity);
 DESCRIBE(SlottedCardLane, Length, CardSlots);
 
-namespace {
-
-CardInstanceId CardAt(const std::vector<CardInstanceId>& cards, int32_t index) {
+static CardInstanceId CardAt(const std::vector<CardInstanceId>& cards, int32_t index) {
     return index >= 0 && index < std::ssize(cards) ? cards[index] : CardInstanceId::GetInvalid();
 }
-
-}  // namespace
 
 CardInstanceId ListCardLane::GetCard(int32_t cardIndex) const {
     return CardAt(CardList, cardIndex);

@@ -23,13 +23,11 @@ DESCRIBE(Scenario) {
            ContentPackIndex, PlaymatType);
 }
 
-namespace {
-
-bool ShareSlots(PlayerSlotMask a, PlayerSlotMask b) {
+static bool ShareSlots(PlayerSlotMask a, PlayerSlotMask b) {
     return (static_cast<int32_t>(a) & static_cast<int32_t>(b)) != 0;
 }
 
-PlayerSlotMask SlotsOfHuman(SinglePlayerFirstToAct startingPlayer) {
+static PlayerSlotMask SlotsOfHuman(SinglePlayerFirstToAct startingPlayer) {
     switch (startingPlayer) {
         case SinglePlayerFirstToAct::HumanPlayer:
             return PlayerSlotMask(static_cast<int32_t>(PlayerSlotMask::Human) |
@@ -42,8 +40,6 @@ PlayerSlotMask SlotsOfHuman(SinglePlayerFirstToAct startingPlayer) {
     }
     return PlayerSlotMask::Human;
 }
-
-}  // namespace
 
 bool Scenario::ScenarioAllowsUserDeckSelection() const {
     PlayerSlotMask human = SlotsOfHuman(StartingPlayer);

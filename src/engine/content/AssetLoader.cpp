@@ -2,14 +2,10 @@
 
 #include "base/Lists.h"
 
-namespace {
-
-std::vector<const AssetLoader*>& Loaders() {
+static std::vector<const AssetLoader*>& Loaders() {
     static std::vector<const AssetLoader*> loaders;
     return loaders;
 }
-
-}  // namespace
 
 AssetLoader::AssetLoader(const ClassInfo& (*assetClass)(), std::string folder, std::vector<std::string> extensions,
                          Decoder decode)

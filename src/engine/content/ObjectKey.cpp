@@ -4,14 +4,10 @@
 
 #include "base/Lists.h"
 
-namespace {
-
-std::vector<const ObjectKey*>& Keys() {
+static std::vector<const ObjectKey*>& Keys() {
     static std::vector<const ObjectKey*> keys;
     return keys;
 }
-
-}  // namespace
 
 ObjectKey::ObjectKey(std::string name, const ClassInfo& (*componentClass)())
     : Name(std::move(name)), Class(componentClass) {

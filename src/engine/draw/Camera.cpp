@@ -14,14 +14,10 @@ DESCRIBE(Camera) {
                _sortsByViewDepth);
 }
 
-namespace {
-
-std::vector<Camera*>& ActiveCameras() {
+static std::vector<Camera*>& ActiveCameras() {
     static std::vector<Camera*> cameras;
     return cameras;
 }
-
-}  // namespace
 
 ClassWide<Event<Camera&>> Camera::OnBeforeDraw;
 

@@ -5,17 +5,13 @@
 
 #include "engine/Transform.h"
 
-namespace {
-
-std::vector<const Light*>& Shining() {
+static std::vector<const Light*>& Shining() {
     static std::vector<const Light*> lights;
     return lights;
 }
 
 // Of the sky and everything around.
-constexpr float Ambient = 0.4f;
-
-}  // namespace
+static constexpr float Ambient = 0.4f;
 
 DESCRIBE(Light) {
     PROPERTIES(_colour, _intensity);

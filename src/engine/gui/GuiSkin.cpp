@@ -14,12 +14,10 @@ DESCRIBE(GuiStyle) {
 
 DESCRIBE(GuiSkin) {}
 
-namespace {
+static constexpr const char *Folder = "skins", *Extension = ".yaml", *DefaultName = "Default";
 
-constexpr const char *Folder = "skins", *Extension = ".yaml", *DefaultName = "Default";
-
-void ReadStyles(const std::string& text, const std::string& file, GuiSkin::Styles& styles,
-                std::vector<std::string>& errors) {
+static void ReadStyles(const std::string& text, const std::string& file, GuiSkin::Styles& styles,
+                       std::vector<std::string>& errors) {
     auto content = ContentNode::Parse(text, file, errors);
     if (!content)
         return;
@@ -27,7 +25,7 @@ void ReadStyles(const std::string& text, const std::string& file, GuiSkin::Style
         ContentReader(errors).Read(style, styles[style.Key], style.Key);
 }
 
-const AssetLoader loadsSkins(GuiSkin::StaticClass, Folder, {Extension}, [](AssetFile& file) {
+static const AssetLoader loadsSkins(GuiSkin::StaticClass, Folder, {Extension}, [](AssetFile& file) {
     GuiSkin::Styles styles;
     if (file.Path != DefaultName) {
         // Its own mistakes are told when it is loaded itself.
@@ -38,8 +36,6 @@ const AssetLoader loadsSkins(GuiSkin::StaticClass, Folder, {Extension}, [](Asset
     ReadStyles(file.Bytes, file.Name, styles, file.Errors);
     return [styles](const NeededAssets&) { return Make<GuiSkin>(styles); };
 });
-
-}  // namespace
 
 GuiStyle& GuiSkin::Style(std::string_view name) {
     auto found = _styles.find(name);

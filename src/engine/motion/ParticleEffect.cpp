@@ -12,12 +12,10 @@ DESCRIBE(ParticleEffect) {
     PROPERTY(Seed);
 }
 
-namespace {
-
-constexpr size_t Samples = 64;
+static constexpr size_t Samples = 64;
 
 template <class T>
-T Between(const std::map<float, T>& values, float time) {
+static T Between(const std::map<float, T>& values, float time) {
     auto next = values.upper_bound(time);
     if (next == values.begin())
         return next->second;
@@ -28,15 +26,13 @@ T Between(const std::map<float, T>& values, float time) {
 }
 
 template <class T>
-const T& ReadOff(std::vector<T>& samples, const std::map<float, T>& values, const T& unless, float life) {
+static const T& ReadOff(std::vector<T>& samples, const std::map<float, T>& values, const T& unless, float life) {
     if (samples.empty()) {
         for (size_t i = 0; i < Samples; i++)
             samples.push_back(values.empty() ? unless : Between(values, static_cast<float>(i) / (Samples - 1)));
     }
     return samples[static_cast<size_t>(std::clamp(life, 0.f, 1.f) * (Samples - 1) + 0.5f)];
 }
-
-}  // namespace
 
 float ParticleEffect::SizeAt(float life) const {
     return ReadOff(_sizes, SizeOverLife, 1.f, life);

@@ -11,15 +11,11 @@ DESCRIBE(LayoutGroup) {
     PROPERTIES(_padding, _childAlignment);
 }
 
-namespace {
-
-bool IgnoresLayout(const SceneObject& object) {
+static bool IgnoresLayout(const SceneObject& object) {
     bool ignores = false;
     object.ForEachEnabled<LayoutElement>([&](LayoutElement& element) { ignores |= element.IgnoresLayout(); });
     return ignores;
 }
-
-}  // namespace
 
 Rectangle& LayoutGroup::Rectangle() const {
     return ::Rectangle::Of(*this);

@@ -6,13 +6,9 @@ DESCRIBE(LineGroup) {
     PROPERTIES(_spacing, _sizesWidth, _sizesHeight, _spreadsWidth, _spreadsHeight);
 }
 
-namespace {
-
-float SizeOf(const Rectangle& rectangle, Axis axis) {
+static float SizeOf(const Rectangle& rectangle, Axis axis) {
     return axis == Axis::Horizontal ? rectangle.Width() : rectangle.Height();
 }
-
-}  // namespace
 
 LayoutSize LineGroup::Wanted(const ::Rectangle& child, Axis axis) const {
     float own = SizeOf(child, axis);

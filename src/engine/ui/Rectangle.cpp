@@ -13,15 +13,11 @@ DESCRIBE(Rectangle) {
     FIELD_AS("size", _sizeDelta);
 }
 
-namespace {
+static const ObjectKey rect("rect", &Rectangle::StaticClass);
 
-const ObjectKey rect("rect", &Rectangle::StaticClass);
-
-float& Part(Vector2& vector, Axis axis) {
+static float& Part(Vector2& vector, Axis axis) {
     return axis == Axis::Horizontal ? vector.x : vector.y;
 }
-
-}  // namespace
 
 Rectangle& Rectangle::Of(const Component& component) {
     if (auto* rectangle = dynamic_cast<Rectangle*>(&component.Transform()))

@@ -21,14 +21,10 @@ DESCRIBE(Selectable) {
     PROPERTIES(_navigation, _targetGraphic, _colours, _sprites, _captions, _focusMark);
 }
 
-namespace {
-
-std::vector<Selectable*>& Active() {
+static std::vector<Selectable*>& Active() {
     static std::vector<Selectable*> selectables;
     return selectables;
 }
-
-}  // namespace
 
 bool Selectable::IsInteractable() const {
     return _isInteractable && CanvasGroup::Over(Object()).IsInteractable;

@@ -14,19 +14,15 @@ DESCRIBE(BoardPlaces, DeckLocations, CemeteryLocations, DragLocations, PlayerInf
          MobilePlayerRepeatableFxPositions, MobileOpponentRepeatableFxPositions, _boardLanePrefab, _supportLanePrefab,
          _cardHandPrefab, _prophecyGameZonePrefab, _viewGameZonePrefab, _betrayGameZonePrefab, _playerInfoPrefab);
 
-namespace {
-
 // The phone's where it has one of its own.
 template <class T>
-const T& ForThisLayout(const T& desktop, const T& mobile, bool isGiven) {
+static const T& ForThisLayout(const T& desktop, const T& mobile, bool isGiven) {
     return PlatformUtils::IsMobileLayout() && isGiven ? mobile : desktop;
 }
 
-BoardPlaces::Locator ForThisLayout(const BoardPlaces::Locator& desktop, const BoardPlaces::Locator& mobile) {
+static BoardPlaces::Locator ForThisLayout(const BoardPlaces::Locator& desktop, const BoardPlaces::Locator& mobile) {
     return ForThisLayout(desktop, mobile, static_cast<bool>(mobile));
 }
-
-}  // namespace
 
 // ---- Places ----
 

@@ -3,18 +3,14 @@
 #include "cards/ScreenRects.h"
 #include "engine/ui/Canvas.h"
 
-namespace {
-
-constexpr float ScreenEdgePadding_ = 5;
+static constexpr float ScreenEdgePadding_ = 5;
 
 // By DoinkerArrowDirection.
-constexpr struct {
+static constexpr struct {
     Vector2 Way;
     float CanvasAngle;
     float BoardAngle;
 } Directions[] = {{{1, 0}, 90, 90}, {{0, -1}, 0, 180}, {{-1, 0}, -90, 270}, {{0, 1}, 180, 0}};
-
-}  // namespace
 
 DESCRIBE(DoinkerArrowCommon, _visuals);
 

@@ -17,18 +17,14 @@ DESCRIBE(FriendSearchEntry, _username);
 DESCRIBE(FriendRequestEntryListGroup) {}
 DESCRIBE(BlockedUserEntryListGroup) {}
 
-namespace {
-
-Friends& Service() {
+static Friends& Service() {
     return *ServicesManager::Instance()->Friends;
 }
 
 // Whatever the answer holds, the new lists show what is true.
-void RefreshLists(const std::optional<ActionResponse>&) {
+static void RefreshLists(const std::optional<ActionResponse>&) {
     FriendsServiceUtilities::RefreshLists();
 }
-
-}  // namespace
 
 void FriendRequestEntry::Created() {
     _acceptBtn->OnClick.Add(this, [this] { Service().PostAcceptFriendsRequests({_ouid}, &RefreshLists); });

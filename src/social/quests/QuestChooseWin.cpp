@@ -22,14 +22,10 @@ DESCRIBE(QuestChooseWin, _quorrinWindow, _bkdButton, _title, _orDivider, _questE
          IntroAnimOrFadeInDuration, IntroAnimEntryFadeDuration, IntroAnimGrowDuration, IntroAnimGrowCurve,
          ExitAnimSpacingDuration, ExitAnimFadeOutDuration);
 
-namespace {
-
 // At the closed spacing the two entries lie on top of each other.
-constexpr float ClosedSpacing = -315;
-constexpr float OpenSpacing = 50;
-constexpr float PulseSeconds = 0.15f;
-
-}  // namespace
+static constexpr float ClosedSpacing = -315;
+static constexpr float OpenSpacing = 50;
+static constexpr float PulseSeconds = 0.15f;
 
 void QuestChooseWin::Offer(std::vector<QuestChoiceStruct> choices, Listener listener) {
     if (IsOffering(choices))

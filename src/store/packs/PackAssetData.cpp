@@ -9,16 +9,12 @@
 
 namespace PackAssetData {
 
-namespace {
-
-const Kind& FindOrDefault(std::string_view key) {
+static const Kind& FindOrDefault(std::string_view key) {
     const Kind* kind = Find(key);
     if (!kind)
         Log::Error(Format("PackAssetData.GetPathFromList() key not found:{0}", std::string(key)));
     return kind ? *kind : Kinds().front();
 }
-
-}  // namespace
 
 std::span<const Kind> Kinds() {
     static const std::vector<Kind> kinds = [] {

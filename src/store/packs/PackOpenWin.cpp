@@ -17,17 +17,13 @@
 DESCRIBE(PackOpenWin, _quorrinWindow, _packControls, _emptyNote, _buyPacksBtn, _pageLeftBtn, _pageRightBtn, _openAllBtn,
          _massOpenInputBlocker, _massOpenPopup, countLbls, _massOpenIndividualBtns);
 
-namespace {
-
-Ref<Button> IfUsable(const Ref<Button>& button) {
+static Ref<Button> IfUsable(const Ref<Button>& button) {
     return button->Object().IsActive() && button->IsInteractableSelf() ? button : nullptr;
 }
 
-bool AreMany(int32_t count) {
+static bool AreMany(int32_t count) {
     return count >= ServicesManager::Instance()->Packages->MassOpenMinCount();
 }
-
-}  // namespace
 
 void PackOpenWin::Created() {
     _buyPacksBtn->OnClick.Add(this, [this] { OnBuyPacks(); });

@@ -14,20 +14,16 @@
 
 DESCRIBE(LanguageSelectDropdown, _langaugeDropdown);
 
-namespace {
-
-void ShowCurrentLanguage(const Ref<Dropdown>& dropdown) {
+static void ShowCurrentLanguage(const Ref<Dropdown>& dropdown) {
     auto offered = LocalizationManager::PlayerFacingLocalizedLangauge();
     auto row = std::ranges::find(offered, LocalizationManager::CurrentLanguage(), &LanguageRow::Language);
     if (dropdown)
         dropdown->SetValueSilently(static_cast<int>(row - offered.begin()));
 }
 
-int NumDownloading() {
+static int NumDownloading() {
     return AssetBundleManager::HasDownloadingStarted() ? AssetBundleManager::NumDownloading() : 0;
 }
-
-}  // namespace
 
 void LanguageSelectDropdown::Created() {
     _langaugeDropdown->ClearOptions();
@@ -41,10 +37,8 @@ void LanguageSelectDropdown::Created() {
 }
 
 // Escape closes the options behind a question, so neither questions nor change depend on the dropdown.
-namespace {
-
-void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown,
-         std::function<void()> confirm) {
+static void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown,
+                std::function<void()> confirm) {
     Notices::Ask({.TitleText = Localized("currency.overflowConfirm.title"),
                   .BodyText = Localized(messageKey),
                   .ImageType = image,
@@ -52,7 +46,7 @@ void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Drop
                   .CancelCallback = [dropdown] { ShowCurrentLanguage(dropdown); }});
 }
 
-void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdown) {
+static void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdown) {
     auto change = [=] {
         SettingsManager::Instance()->SetHasUnsavedDeck(false);
         WinManager::Instance()->StartRoutine(LanguageSelectDropdown::UpdateLanguage(language, dropdown));
@@ -63,7 +57,7 @@ void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdown) {
         change();
 }
 
-void ReportDownloadError(const std::string& error) {
+static void ReportDownloadError(const std::string& error) {
     bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
     const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
     Notices::Insist({.TitleText = Localized("error.generic.title"),
@@ -71,8 +65,6 @@ void ReportDownloadError(const std::string& error) {
                      .ShowCloseBtn = true,
                      .TellsOfFailure = true});
 }
-
-}  // namespace
 
 void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
     AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");

@@ -27,22 +27,18 @@ DESCRIBE(OptionsWin, _quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clo
          _twitterBtn, _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _cloneRow, _lowHeight, _gap,
          _lowGap, _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
 
-namespace {
-
 // More of them hang lower and closer.
-constexpr int MostLargeBoards = 6;
+static constexpr int MostLargeBoards = 6;
 
 // The whole id signs this device on without a password.
-std::string ShortDeviceId() {
+static std::string ShortDeviceId() {
     constexpr size_t ShownCharacters = 8;
     return OrvoAuthUtilities::GetDeviceId().substr(0, ShownCharacters);
 }
 
-void Link(const Ref<Selectable>& control, Ref<Selectable> up, Ref<Selectable> down) {
+static void Link(const Ref<Selectable>& control, Ref<Selectable> up, Ref<Selectable> down) {
     control->SetNavigation({NavigationMode::Explicit, up, down, {}, {}});
 }
-
-}  // namespace
 
 void OptionsWin::Created() {
     _closeBtn->OnClick.Add(this, &OptionsWin::HandleOnCloseClick);

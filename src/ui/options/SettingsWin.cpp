@@ -16,20 +16,16 @@ DESCRIBE(SettingsWin, _resolutionDropdown, _resolutionDropdownContainer, _qualit
          _allowSpectateToggle, _autoMuteEmotesToggle, _subtitlesToggle, _doubleTapConfirmToggle, _inputContainer,
          _useTouchInputToggle, _tabNavigation, _tabPanels, _videoButton);
 
-namespace {
+static constexpr int SmallestWidth = 1024;
 
-constexpr int SmallestWidth = 1024;
-
-SettingsManager& Settings() {
+static SettingsManager& Settings() {
     return *SettingsManager::Instance();
 }
 
 template <class T>
-void SetActive(const Ref<T>& control, bool isActive) {
+static void SetActive(const Ref<T>& control, bool isActive) {
     control->Object().SetActive(isActive);
 }
-
-}  // namespace
 
 void SettingsWin::Created() {
     ListenToControls();

@@ -9,15 +9,11 @@
 #include "ui/ranks/RankSky.h"
 #include "ui/ranks/Ranks.h"
 
-namespace {
-
-const char* CaptionKey(bool isArena, bool isBest) {
+static const char* CaptionKey(bool isArena, bool isBest) {
     if (isBest)
         return isArena ? "profile.arena.bestArena.title" : "profile.ranked.bestRanked.title";
     return isArena ? "profile.arena.title" : "profile.arena.currentRanked.title";
 }
-
-}  // namespace
 
 DESCRIBE(RankedPlayWidget, image, _sky, _rankEmblems, _pvpColors, _vsArenaColors, _topTierColors, titleLbl,
          rankDisplayLbl, rankNumLbl, totalWinsContainer, totalWinsLbl, _tooltipTrigger);

@@ -8,17 +8,13 @@
 #include "base/Log.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
-std::string TitleKey(int32_t rank) {
+static std::string TitleKey(int32_t rank) {
     return rank == Ranks::TopTier ? "Legend.title" : Format("ranked.title.constellation{0}", rank);
 }
 
-bool ShowsPosition(int32_t rank, int32_t legendRank) {
+static bool ShowsPosition(int32_t rank, int32_t legendRank) {
     return rank == Ranks::TopTier && legendRank != Ranks::NoPosition;
 }
-
-}  // namespace
 
 ProfileRating Ranks::GetDefaultRating(const std::string& ratingMode) {
     ProfileRating rating;

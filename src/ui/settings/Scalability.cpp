@@ -11,16 +11,12 @@ DESCRIBE(ScabilityEntry, mesh, particles, drawRequirementLevel, mobileDrawRequir
          highQualityMaterialMobileLevel);
 DESCRIBE(Scalability, scalabilityEntries);
 
-namespace {
+static constexpr const char* HighQualityShaderKeyword_ = "_HIGHQUALITY_ON";
 
-constexpr const char* HighQualityShaderKeyword_ = "_HIGHQUALITY_ON";
-
-void SetHighQuality(Renderer& renderer, bool isHigh) {
+static void SetHighQuality(Renderer& renderer, bool isHigh) {
     if (renderer.SharedMaterial())
         renderer.OwnMaterial()->SetKeyword(HighQualityShaderKeyword_, isHigh);
 }
-
-}  // namespace
 
 void Scalability::FieldsWritten() {
     for (ScabilityEntry& entry : scalabilityEntries) {

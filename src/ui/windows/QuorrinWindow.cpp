@@ -17,17 +17,13 @@
 
 DESCRIBE(QuorrinWindow, _defaultSelectable, _allowedSelectableParents);
 
-namespace {
-
 template <class Control, class Companion>
-void AddCompanions(SceneObject& window) {
+static void AddCompanions(SceneObject& window) {
     for (const Ref<Control>& control : window.GetComponentsInChildren<Control>(true)) {
         if (!control->template GetComponent<Companion>())
             control->Object().template AddComponent<Companion>();
     }
 }
-
-}  // namespace
 
 void QuorrinWindow::Enabled() {
     SelectDefault();

@@ -449,10 +449,8 @@ Routine WinManager::TellOfFailedService() {
     co_await WaitUntil([this, notice] { return std::ranges::find(_popupStack, notice) == _popupStack.end(); });
 }
 
-namespace {
-
 // The player cannot go on without a restart.
-void ShowDisconnected(const std::string& body, bool offersExit) {
+static void ShowDisconnected(const std::string& body, bool offersExit) {
     UIPopupWindow::Message message{.BodyText = body,
                                    .ConfirmBtnText = Localized("disconnectAlert.reconnect"),
                                    .ConfirmCallback = &ServicesManager::RebootApplication};
@@ -462,8 +460,6 @@ void ShowDisconnected(const std::string& body, bool offersExit) {
     }
     WinManager::Instance()->Popup()->Show(message);
 }
-
-}  // namespace
 
 void WinManager::DisconnectHandler(ServiceEnum, DisconnectReason reason, float) {
     *_unansweredDisconnect = reason;

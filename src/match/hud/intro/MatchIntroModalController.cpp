@@ -8,16 +8,13 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UIPopupWindow.h"
 
-namespace {
-
 // The image stands in a frame, which goes when there is no picture.
-void ShowSection(const MatchIntroModalSectionData& section, LocalizeScrivenTelvo& text, const Ref<Image>& image) {
+static void ShowSection(const MatchIntroModalSectionData& section, LocalizeScrivenTelvo& text,
+                        const Ref<Image>& image) {
     text.SetLocalizedText(DynamicTextUtilities::FixupStringTags(Localized(section.TextKey.RawKey)));
     image->Object().Parent()->SetActive(!section.Image.empty());
     CoroutineHandler::Start(HudPictures::Load(image, section.Image));
 }
-
-}  // namespace
 
 DESCRIBE(MatchIntroModalRulesEntry, _rulesText, _rulesImage);
 

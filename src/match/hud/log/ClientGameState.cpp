@@ -6,22 +6,18 @@
 
 using namespace CcgRpc;
 
-namespace {
-
 // The host's numbers are not trusted to name attributes.
 template <class Name, class List, class Apply>
-void ForEachAttribute(const List& names, const List& values, Apply apply) {
+static void ForEachAttribute(const List& names, const List& values, Apply apply) {
     HistoryUtilities::ForEachPair(names, values, static_cast<int32_t>(Name::CountOf),
                                   [&](int32_t name, int32_t value) { apply(static_cast<Name>(name), value); });
 }
 
-void SetActionLevels(const HistoryPlayer& player, ClientPlayerState& state) {
+static void SetActionLevels(const HistoryPlayer& player, ClientPlayerState& state) {
     int count = std::min(player.action_level_card_ids_size(), player.action_level_values_size());
     for (int i = 0; i < count; i++)
         state.ActionLevels[player.action_level_card_ids(i)] = player.action_level_values(i);
 }
-
-}  // namespace
 
 const ClientGameState::Entry& ClientGameState::FindEntry(int32_t cardNetUid) const {
     static const Entry unknown;

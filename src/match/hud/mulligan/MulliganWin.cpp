@@ -14,13 +14,9 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
-constexpr int32_t ShowTimerCutoffTime_ = 15;
+static constexpr int32_t ShowTimerCutoffTime_ = 15;
 // The cards are dealt first.
-constexpr float SecondsBeforeShowing = 1.5f;
-
-}  // namespace
+static constexpr float SecondsBeforeShowing = 1.5f;
 
 DESCRIBE(MulliganWin, HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue, BackgroundVignette,
          ConfirmButton, CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);

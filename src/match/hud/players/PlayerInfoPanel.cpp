@@ -15,12 +15,8 @@
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/settings/SettingsManager.h"
 
-namespace {
-
-constexpr float TimeToStartWarningBell_ = 5;
-constexpr const char* TickingSound = "PlaymatTimerQuorrin";
-
-}  // namespace
+static constexpr float TimeToStartWarningBell_ = 5;
+static constexpr const char* TickingSound = "PlaymatTimerQuorrin";
 
 // --- The timer ---
 

@@ -9,12 +9,8 @@
 #include "engine/ui/Rectangle.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
 // By CardRelativeEdgePosition.
-constexpr Vector2 Pivots[] = {{0.5f, 1}, {1, 0.5f}, {0.5f, 0}, {0, 0.5f}, {0.5f, 0.5f}};
-
-}  // namespace
+static constexpr Vector2 Pivots[] = {{0.5f, 1}, {1, 0.5f}, {0.5f, 0}, {0, 0.5f}, {0.5f, 0.5f}};
 
 DESCRIBE(CancelActionWin, FullLayout, SmallLayout, _cancelButtonFull, _cancelButtonSmall, _localizedText,
          _localizedSmallText);

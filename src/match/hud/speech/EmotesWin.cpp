@@ -10,12 +10,10 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
 // For a line without a voice.
-constexpr float DefaultDurationSec_ = 5;
+static constexpr float DefaultDurationSec_ = 5;
 
-LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
+static LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
     if (line.SpeechAudio.empty())
         return nullptr;
     auto voice = LocalizationManager::GetScenarioEmoteAudio(line.SpeechAudio, line.ContentPackIndex);
@@ -26,8 +24,6 @@ LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
         Log::Error("Audio not found: " + line.SpeechAudio);
     return voice;
 }
-
-}  // namespace
 
 // --- One bubble ---
 

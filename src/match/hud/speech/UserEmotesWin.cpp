@@ -7,12 +7,8 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
-constexpr const char* EmoteOpenSound_ = "ui_emoteopen";
-constexpr const char* EmoteCloseSound_ = "ui_emoteplayer";
-
-}  // namespace
+static constexpr const char* EmoteOpenSound_ = "ui_emoteopen";
+static constexpr const char* EmoteCloseSound_ = "ui_emoteplayer";
 
 DESCRIBE(UserEmotesWin, Content, PlayerEmoteChoices, OpponentMuteChoice, HideAnywhereButton, OpponentMuteToggle,
          OpponentMuteText, EmoteButtons, _timeoutSeconds, _rateLimitCount);

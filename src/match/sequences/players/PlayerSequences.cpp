@@ -44,9 +44,7 @@ void PlayerSequences::UpdatePlayerAttribute(BoardState& board, AttributeType typ
     }
 }
 
-namespace {
-
-Routine ShowMana(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+static Routine ShowMana(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
     auto player = FindAvatarZone(*board, SideOf(item.acting_player_instance_id()));
     if (player && static_cast<AttributeType>(item.player_attribute_name()) == AttributeType::Mana)
@@ -55,7 +53,7 @@ Routine ShowMana(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
 }
 
 // Answers the cards that show the new levels.
-std::vector<Ref<Card3D>> SetActionLevels(BoardState& board, const CcgRpc::HistoryPlayer& player) {
+static std::vector<Ref<Card3D>> SetActionLevels(BoardState& board, const CcgRpc::HistoryPlayer& player) {
     std::vector<Ref<Card3D>> changed;
     auto zone = FindAvatarZone(board, SideOf(player.player_uid()));
     const int count = zone ? std::min(player.action_level_card_ids_size(), player.action_level_values_size()) : 0;
@@ -73,8 +71,6 @@ std::vector<Ref<Card3D>> SetActionLevels(BoardState& board, const CcgRpc::Histor
     }
     return changed;
 }
-
-}  // namespace
 
 SEQUENCE(SequenceSetMana, ACTION_SET_MANA);
 
@@ -159,10 +155,8 @@ std::vector<SpectatorInfo> PlayerSequences::ListSpectators(const CcgRpc::History
     return spectators;
 }
 
-namespace {
-
 // Empty when the local player may be watched.
-std::string ReasonToRefuseSpectators() {
+static std::string ReasonToRefuseSpectators() {
     auto services = ServicesManager::Instance();
     if (!services || !services->Presence || GameNetworkManager::Instance()->IsSpectating())
         return {};
@@ -171,8 +165,6 @@ std::string ReasonToRefuseSpectators() {
         return state.DoNotDisturb ? "disallow, dnd" : "disallow";
     return state.DoNotDisturb ? "dnd" : "";
 }
-
-}  // namespace
 
 SEQUENCE(SequenceSpectatorChange, ACTION_SPECTATOR_CHANGE);
 

@@ -10,12 +10,8 @@
 
 using namespace SequenceUtils;
 
-namespace {
-
-constexpr float MaxVisibleDialogueWaitSec_ = 30;
-constexpr float MaxVisibleDoinkerWaitSec_ = 5;
-
-}  // namespace
+static constexpr float MaxVisibleDialogueWaitSec_ = 30;
+static constexpr float MaxVisibleDoinkerWaitSec_ = 5;
 
 Routine SpeakMatchDialogue(Ref<BoardState> board, int32_t dialogueId) {
     auto line = FindById(GameManager::Instance().Config->MatchDialogues, dialogueId);

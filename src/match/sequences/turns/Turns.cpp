@@ -11,20 +11,16 @@
 
 using namespace SequenceUtils;
 
-namespace {
-
-PlayerControllerType ActingSide(const MatchLogAnimationData& data) {
+static PlayerControllerType ActingSide(const MatchLogAnimationData& data) {
     return SideOf(data.HeaderContext->acting_player_instance_id());
 }
 
-void MarkTurn(BoardState& board, PlayerControllerType side, bool isTheirs) {
+static void MarkTurn(BoardState& board, PlayerControllerType side, bool isTheirs) {
     if (auto player = FindAvatarZone(board, side)) {
         player->ToggleCurrentTurn(isTheirs);
         player->GetPlayerState()->IsMyTurn = isTheirs;
     }
 }
-
-}  // namespace
 
 class SequenceTurnStart : public AnimationSequence {
     SEQUENCE_MEMBERS(SequenceTurnStart, EVENT_TURN_START)

@@ -118,9 +118,7 @@ void CheckTreasureHunt::Execute(const CardActionArguments& actionArguments) cons
 
 // ---- ProgressRandomTreasureHunt ----
 
-namespace {
-
-std::vector<const CheckTreasureHunt*> FindHunts(const ServerCard& hunter) {
+static std::vector<const CheckTreasureHunt*> FindHunts(const ServerCard& hunter) {
     std::vector<const CheckTreasureHunt*> hunts;
     for (const TriggeredEffect* triggered : hunter.TriggeredEffects) {
         for (const Ptr<Effect>& effect : triggered->EffectGroup.Effects) {
@@ -134,7 +132,7 @@ std::vector<const CheckTreasureHunt*> FindHunts(const ServerCard& hunter) {
 }
 
 // The cards of the deck that an open step of a hunt looks for.
-CardList FindWantedCards(ServerCard& hunter, const CardList& deck, const ActionArguments& arguments) {
+static CardList FindWantedCards(ServerCard& hunter, const CardList& deck, const ActionArguments& arguments) {
     CardList wanted;
     for (const CheckTreasureHunt* action : FindHunts(hunter)) {
         const HuntState& hunt = hunter.GetHuntStatus(action->Type);
@@ -153,8 +151,6 @@ CardList FindWantedCards(ServerCard& hunter, const CardList& deck, const ActionA
     }
     return wanted;
 }
-
-}  // namespace
 
 void ProgressRandomTreasureHunt::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
