@@ -27,6 +27,11 @@ void ClientTutorial::OnSetDragCard(BoardState&) {
     Raise(DoinkerClientEventType::HandSetDragCard);
 }
 
+void ClientTutorial::OnReturnDragCard() {
+    if (Lesson())
+        Lesson()->TakeBackClientEvent(DoinkerClientEventType::HandSetDragCard);
+}
+
 void ClientTutorial::OnTargetingDragStart(BoardState&) {
     Raise(DoinkerClientEventType::PlayerStartTargetingDrag);
 }

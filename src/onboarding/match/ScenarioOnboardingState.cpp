@@ -1,5 +1,7 @@
 #include "onboarding/match/ScenarioOnboardingState.h"
 
+#include <ranges>
+
 #include "base/Lists.h"
 #include "cards/Card3D.h"
 #include "config/GameManager.h"
@@ -115,6 +117,20 @@ void ScenarioOnboardingState::HandleOnClientEvent(DoinkerClientEventType event) 
     for (const StateData& state : _doinkerStateDatas) {
         if (state->ClientEventType == event && IsDue(state->TurnCount) && !state->HasBeenActivated)
             Activate(state);
+    }
+}
+
+void ScenarioOnboardingState::TakeBackClientEvent(DoinkerClientEventType event) {
+    auto isMeant = [&](const StateData& state) { return state->ClientEventType == event && IsDue(state->TurnCount); };
+    if (std::ranges::none_of(_doinkerStateDatas, [&](const auto& state) { return isMeant(state) && state->IsActive; }))
+        return;
+    for (const StateData& state : _doinkerStateDatas | std::views::filter(isMeant)) {
+        Deactivate(*state);
+        state->HasBeenActivated = false;
+        if (auto before = Lists::FindIf(_doinkerStateDatas, [&](const StateData& other) {
+                return other->DoinkerToShow && other->DoinkerToShow == state->DoinkerToHide;
+            }))
+            Activate(before);
     }
 }
 

@@ -29,6 +29,8 @@ public:
     void ReceiveDoinkerData(UniqueResourceReference show, UniqueResourceReference hide);
     // Each rule fires once.
     void HandleOnClientEvent(DoinkerClientEventType event);
+    // The player has begun something and left it: the hint for it gives way to the one before, and may come again.
+    void TakeBackClientEvent(DoinkerClientEventType event);
     void EndAllHints();
 
     // The first turns of both players have the count 1, their second ones 2.

@@ -86,6 +86,7 @@ void RewardsWin::SetCanAdvance(bool canAdvance) {
 
 void RewardsWin::DestroyClonedWindows() {
     _hasFans = false;
+    HandleOnLegendHeldUp(false);
     _showingPopups.Stop();
     _popups.clear();
     HidePreview();
@@ -183,6 +184,7 @@ void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
     auto texts = card.GetComponentsInChildren<LocalizeScrivenTelvo>();
     const CardSetGoods* story = CardSetGoods::FindStory(bundleKey);
     texts[0]->SetKey(story ? "Rewards.Story.Title" : "Rewards.Puzzle.Title");
+    card.FindChild("Icon/Frame")->SetActive(story != nullptr);
     if (story) {
         texts[1]->SetKey(Format("story.{0}.name", story->Story.Word));
         texts[2]->SetLocalizedText(Localized("targetedSales.items.single_act", ActOf(bundleKey)));
@@ -274,6 +276,11 @@ void RewardsWin::HandleOnCardInspectRequestChanged(int componentCardIndex, bool 
     if (!_previewCard->Object().IsActive())
         return;
     wantInspect ? _previewCard->InspectComponentCard(componentCardIndex, true) : _previewCard->StopInspection();
+}
+
+void RewardsWin::HandleOnLegendHeldUp(bool isHeldUp) {
+    SetOpenHintHidden(isHeldUp);
+    _clonedWinHolder->GetComponent<CanvasGroup>()->SetAlpha(isHeldUp ? 0 : 1);
 }
 
 void RewardsWin::ShowPreview(Card3D& card, int componentCardIndex) {

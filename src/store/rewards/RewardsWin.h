@@ -46,6 +46,7 @@ public:
     void HandleOnCardExit(Card3D& card) override;
     void HandleOnCardSelected(Card3D& card, int componentCardIndex) override;
     void HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) override;
+    void HandleOnLegendHeldUp(bool isHeldUp) override;
 
 private:
     void Created() override;

@@ -16,6 +16,8 @@ public:
     // The board has learned which scenario is played on it.
     virtual void InitScenario(BoardState&) {}
     virtual void OnSetDragCard(BoardState&) {}
+    // The card was not played.
+    virtual void OnReturnDragCard() {}
     virtual void OnTargetingDragStart(BoardState&) {}
     virtual void OnEndTurnButtonPressed(BoardState&) {}
 

@@ -380,6 +380,8 @@ Routine CardHandController::ScaleDragCard(Ref<Card3D> card, Vector3 startScale) 
 }
 
 void CardHandController::ClearDragCard() {
+    if (_dragCard && !IsOpponents())
+        Tutorial::Get().OnReturnDragCard();
     ApplyHandSettings(std::exchange(_dragCard, nullptr));
 }
 

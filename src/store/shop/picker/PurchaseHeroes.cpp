@@ -145,11 +145,15 @@ void PurchaseHeroes::HandleOnCloseClick() {
 }
 
 void PurchaseHeroes::HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency) {
-    FadeOut();
+    // The keeper waits for the answer with the player.
+    constexpr float UsualAnswer = 2;
+    AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement, {.Delay = UsualAnswer});
     OnPurchaseConfirmed(itemKey, count, currency);
 }
 
 void PurchaseHeroes::ShowThanks() {
+    if (IsShown())
+        FadeOut();
     const Asset<Sprite>& wrapper = _multiHeroElement->Wrapper();
     const bool areByThePiece = _activeHeroElement == &_multiHeroElement->Object();
     const bool arePacks = wrapper && areByThePiece;
