@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "base/Lists.h"
 #include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
@@ -50,9 +51,7 @@ bool WouldRingPayForACard(const BoardState& board) {
 
 }  // namespace
 
-DESCRIBE(ScenarioOnboardingState) {
-    FIELD(_boardConductor);
-}
+DESCRIBE(ScenarioOnboardingState, _boardConductor);
 
 BoardState& ScenarioOnboardingState::Board() const {
     return *_boardConductor->BoardState;
@@ -93,11 +92,10 @@ void ScenarioOnboardingState::KeepWhatEffectHides(const TriggeredEffect& effect)
     const int32_t turn = TriggerTurnOf(effect);
     for (const auto& toggle : TogglesOf(effect)) {
         Ptr<DoinkerData> hide = FindDoinker(toggle->DoinkerIdHide);
-        auto shown = std::ranges::find_if(_doinkerStateDatas, [&](const StateData& state) {
-            return hide && state->DoinkerToShow == hide && state->TurnCount == turn;
-        });
-        if (shown != _doinkerStateDatas.end())
-            (*shown)->KeepActiveUntilHideTriggered = true;
+        if (auto shown = Lists::FindIf(_doinkerStateDatas, [&](const StateData& state) {
+                return hide && state->DoinkerToShow == hide && state->TurnCount == turn;
+            }))
+            shown->KeepActiveUntilHideTriggered = true;
     }
 }
 
@@ -129,11 +127,10 @@ void ScenarioOnboardingState::TakeBackClientEvent(DoinkerClientEventType event) 
     for (const StateData& state : _doinkerStateDatas | std::views::filter(isMeant)) {
         Deactivate(*state);
         state->HasBeenActivated = false;
-        auto before = std::ranges::find_if(_doinkerStateDatas, [&](const StateData& other) {
-            return other->DoinkerToShow && other->DoinkerToShow == state->DoinkerToHide;
-        });
-        if (before != _doinkerStateDatas.end())
-            Activate(*before);
+        if (auto before = Lists::FindIf(_doinkerStateDatas, [&](const StateData& other) {
+                return other->DoinkerToShow && other->DoinkerToShow == state->DoinkerToHide;
+            }))
+            Activate(before);
     }
 }
 

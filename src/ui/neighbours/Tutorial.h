@@ -4,14 +4,11 @@
 
 #include "base/Neighbour.h"
 #include "engine/Ref.h"
+#include "match/protocol/Messages.h"
 
 class BoardState;
 class Card3D;
 class SceneObject;
-
-namespace CcgRpc {
-class CardCommandList;
-}
 
 // What teaches the game: hints and the glossary.
 class Tutorial : public Neighbour<Tutorial> {
