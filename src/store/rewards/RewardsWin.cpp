@@ -33,27 +33,21 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(RewardsWin) {
-    FIELDS(_quorrinWindow, _clickAnywhereBtn, _cheatAllBtn, _loadingUi, _openHint, _gemCounterWinTemplate,
-           _goldCounterWinTemplate, _bundleCounterWinTemplate, _nameLblWinTemplate, _cardBackLblWinTemplate,
-           _titleWinTemplate, _storyWinTemplate, _traitCardsRewardWin, _clonedWinHolder, _previewCard);
-}
-
-namespace {
+DESCRIBE(RewardsWin, _quorrinWindow, _clickAnywhereBtn, _cheatAllBtn, _loadingUi, _openHint, _gemCounterWinTemplate,
+         _goldCounterWinTemplate, _bundleCounterWinTemplate, _nameLblWinTemplate, _cardBackLblWinTemplate,
+         _titleWinTemplate, _storyWinTemplate, _traitCardsRewardWin, _clonedWinHolder, _previewCard);
 
 // By a part of the bundle's key.
-constexpr std::pair<std::string_view, const char*> NamesOfPuzzles[] = {
+static constexpr std::pair<std::string_view, const char*> NamesOfPuzzles[] = {
     {"kitchen", "rewards.puzzles.kitchen"}, {"market", "rewards.puzzles.market"}, {"marsh", "rewards.puzzles.marsh"}};
 
-int ActOf(std::string_view bundleKey) {
+static int ActOf(std::string_view bundleKey) {
     for (int act : {1, 2, 3}) {
         if (bundleKey.find(Format("act_{0}", act)) != bundleKey.npos)
             return act;
     }
     return 0;
 }
-
-}  // namespace
 
 void RewardsWin::Created() {
     _clickAnywhereBtn->OnClick.Add(this, [this] { OnClickAnywhere(); });
