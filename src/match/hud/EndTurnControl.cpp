@@ -8,25 +8,20 @@
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/QuorrinButton.h"
+#include "ui/controls/StillHands.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
-namespace {
+static constexpr float SecondTapSeconds = 2;
+static constexpr float TappedScale = 1.2f;
 
-constexpr float SecondTapSeconds = 2;
-constexpr float TappedScale = 1.2f;
-
-bool WantsDoubleTap() {
+static bool WantsDoubleTap() {
     return SettingsManager::Instance()->DoubleTapToEndTurn().Value();
 }
 
-}  // namespace
-
-DESCRIBE(EndTurnControl) {
-    FIELDS(_button, _waitingCaption, OpponentEndTurnButton, OpponentEndTurnButtonIcon, EndTurnButtonSprites, EndTurnFx,
-           NoMoreMovesFx);
-}
+DESCRIBE(EndTurnControl, _button, _waitingCaption, OpponentEndTurnButton, OpponentEndTurnButtonIcon,
+         EndTurnButtonSprites, EndTurnFx, NoMoreMovesFx);
 
 void EndTurnControl::Initialize() {
     _button->OnClick.Add(this, &EndTurnControl::HandleClick);
@@ -61,6 +56,8 @@ void EndTurnControl::SetState(EndTurnButtonState newState) {
 
 void EndTurnControl::SetOpponentsTurn(bool isOpponents) {
     _waitingCaption->SetKey(isOpponents ? "hud.opponentsTurn" : "hud.endTurn");
+    // Who hurries the opponent would else end the own turn before it has begun.
+    _button->GetComponent<StillHands>()->Await();
 }
 
 void EndTurnControl::SetWaitingCaption(const std::string& localizedText) {

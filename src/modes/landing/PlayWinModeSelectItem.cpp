@@ -12,18 +12,13 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/Ranks.h"
 
-DESCRIBE(PlayWinModeSelectItem) {
-    FIELDS(_button, _bgImage, _titleText, _currencyContainer, _currencyText, _lockedOverlay, _lockedText,
-           _unlockDescText, _rankText, _icon, _activeIndicator, _isHouse);
-}
-
-DESCRIBE(PlayModeItem) {
-    FIELDS(ModeType, ItemElement);
-}
+DESCRIBE(PlayWinModeSelectItem, _button, _bgImage, _titleText, _currencyContainer, _currencyText, _lockedOverlay,
+         _lockedText, _unlockDescText, _rankText, _icon, _activeIndicator, _isHouse);
+DESCRIBE(PlayModeItem, ModeType, ItemElement);
 
 namespace {
 
-void Toggle(const Ref<SceneObject>& part, bool isShown) {
+void SetShown(const Ref<SceneObject>& part, bool isShown) {
     if (part)
         part->SetActive(isShown);
 }
@@ -107,23 +102,23 @@ void PlayWinModeSelectItem::SetTitle(const std::string& titleKey) {
 }
 
 void PlayWinModeSelectItem::ShowCurrency(int32_t amount) {
-    Toggle(_currencyContainer, true);
+    SetShown(_currencyContainer, true);
     if (_currencyText)
         _currencyText->SetText(std::to_string(amount));
 }
 
 void PlayWinModeSelectItem::HideCurrency() {
-    Toggle(_currencyContainer, false);
+    SetShown(_currencyContainer, false);
 }
 
 void PlayWinModeSelectItem::ToggleActiveIndicator(bool isActive) {
-    Toggle(_activeIndicator, isActive);
+    SetShown(_activeIndicator, isActive);
 }
 
 void PlayWinModeSelectItem::ToggleLockedStatus(bool isLocked, const std::string& lockedKey,
                                                const std::string& unlockDescriptionKey) {
     _isModeLocked = isLocked;
-    Toggle(_lockedOverlay, isLocked);
+    SetShown(_lockedOverlay, isLocked);
     if (isLocked) {
         SetKey(_lockedText, lockedKey);
         SetKey(_unlockDescText, unlockDescriptionKey);

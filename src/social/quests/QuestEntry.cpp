@@ -11,8 +11,10 @@
 #include "config/GameManager.h"
 #include "config/modes/Goods.h"
 #include "engine/Bound.h"
+#include "engine/input/Mouse.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -21,21 +23,17 @@
 #include "services/features/shop/Packages.h"
 #include "social/quests/QuestEntryCompletionWidget.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/PointerHelpers.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
-DESCRIBE(QuestEntry) {
-    FIELDS(_questImage, _bannerImage, _titleText, _gameText, _descriptionText, _progress, _progressBar, _flame,
-           _progressText, _rewardLevelText, _rewardGoldImage, _rewardGemImage, _rewardPackImage, _rewardCardBackImage,
-           _removeButton, _questButton, _goldCompletionWidget, _gemsCompletionWidget, _packsCompletionWidget,
-           _cardBackCompletionWidget, _sharedCompletionElements, _newFx, _isExpanded, _keywords);
-}
+DESCRIBE(QuestEntry, _questImage, _bannerImage, _titleText, _gameText, _descriptionText, _progress, _progressBar,
+         _flame, _progressText, _rewardLevelText, _rewardGoldImage, _rewardGemImage, _rewardPackImage,
+         _rewardCardBackImage, _removeButton, _questButton, _goldCompletionWidget, _gemsCompletionWidget,
+         _packsCompletionWidget, _cardBackCompletionWidget, _sharedCompletionElements, _newFx, _isExpanded, _keywords);
 
 namespace {
 
@@ -305,7 +303,8 @@ void QuestEntry::ExplainKeyword() const {
 // --- Removing the quest ---
 
 bool QuestEntry::IsPointerOnRemoveBtn() const {
-    return _removeButton->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement();
+    const Ref<Camera> camera = Canvas::Of(Object())->Camera();
+    return _showRemoveBtn && Rectangle::Of(*_removeButton).ContainsScreenPoint(Mouse::Position(), camera.Get());
 }
 
 void QuestEntry::HideRemoveBtn() {
@@ -319,12 +318,10 @@ void QuestEntry::RestoreRemoveBtnVisibility() {
 void QuestEntry::AskToRemove() {
     // The entry may show another quest by the time the player has answered.
     auto skip = [this, hash = TypeNameHash()] { Skip(hash); };
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("quests.dismiss.confirm.title"),
-                                           .TopBodyText = Localized("quests.dismiss.confirm.message"),
-                                           .ImageType = UIPopupWindow::GenericImageType::ReplaceQuest,
-                                           .ConfirmBtnText = Localized("common.dialog.yes"),
-                                           .CancelBtnText = Localized("common.dialog.no"),
-                                           .ConfirmCallback = Bound(this, skip)});
+    Notices::Ask({.TitleText = Localized("quests.dismiss.confirm.title"),
+                  .TopBodyText = Localized("quests.dismiss.confirm.message"),
+                  .ImageType = UIPopupWindow::GenericImageType::ReplaceQuest,
+                  .ConfirmCallback = Bound(this, skip)});
 }
 
 void QuestEntry::Skip(int32_t questTypeHash) {

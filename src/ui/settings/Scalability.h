@@ -5,17 +5,14 @@
 #include "engine/Component.h"
 #include "ui/settings/SettingsData.h"
 
-class MeshRenderer;
-class ParticleSystem;
-
 // One thing of a scene, and from which quality on it is drawn and drawn well.
 struct ScabilityEntry {
     DESCRIBED(ScabilityEntry)
 
     using VideoQuality = SettingsData::VideoQuality;
 
-    // Either may be missing.
-    Ref<MeshRenderer> mesh;
+    // Either may be missing. A mesh may also be a picture.
+    Ref<Renderer> mesh;
     Ref<ParticleSystem> particles;
     VideoQuality drawRequirementLevel = VideoQuality::VeryLow;
     VideoQuality mobileDrawRequirementLevel = VideoQuality::VeryLow;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ui/Button.h"
 #include "engine/ui/DropdownRow.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
@@ -15,21 +16,15 @@
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(QuorrinWindow) {
-    FIELDS(_defaultSelectable, _allowedSelectableParents);
-}
-
-namespace {
+DESCRIBE(QuorrinWindow, _isDialog, _defaultSelectable, _allowedSelectableParents);
 
 template <class Control, class Companion>
-void AddCompanions(SceneObject& window) {
+static void AddCompanions(SceneObject& window) {
     for (const Ref<Control>& control : window.GetComponentsInChildren<Control>(true)) {
         if (!control->template GetComponent<Companion>())
             control->Object().template AddComponent<Companion>();
     }
 }
-
-}  // namespace
 
 void QuorrinWindow::Enabled() {
     SelectDefault();
@@ -42,6 +37,12 @@ void QuorrinWindow::Disabled() {
     _lastValidSelectable = nullptr;
     if (auto manager = WinManager::Instance())
         manager->OnQuorrinWinDisabled(this);
+}
+
+void QuorrinWindow::PressDefault() const {
+    const Ref<Button> button = _defaultSelectable ? _defaultSelectable->GetComponent<Button>() : nullptr;
+    if (button && UiEvents::AcceptsPress(_defaultSelectable))
+        button->Click();
 }
 
 // --- Selection ---
