@@ -33,7 +33,8 @@ DESCRIBE(MainMenuCardCollection) {
 
 namespace {
 
-constexpr float GridCardCountAspectRatioCutoff_ = 16.f / 9.f;
+// Wider screens are too low for larger cards.
+constexpr float GridCardCountAspectRatioCutoff_ = 1.45f;
 constexpr int GridRowCount_ = 2;
 constexpr int GridCardCountMax_ = 10;
 
