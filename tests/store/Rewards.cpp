@@ -117,7 +117,7 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     game.TakeStrip("BoxOpens", 1.5);
     ASSERT_TRUE(game.See("NewDeckRewardsWin/_deckCard"));
     game.Look("DeckReward");
-    game.Press("NewDeckRewardsWin/_closeBtn");
+    game.PressKey(Key::Return);
     game.Press("_clickAnywhereBtn");
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Pending(), 0u);
