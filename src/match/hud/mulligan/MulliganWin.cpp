@@ -46,7 +46,9 @@ void MulliganWin::ToggleVisible(bool isVisible) {
 
 void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
     constexpr float FadeSeconds = 0.1f;
-    const bool isInTheWay = area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer)));
+    // Whoever puts the cards aside wants to see the board, until time runs short.
+    const bool isInTheWay = (IsMinimized() && !QuorrinParent->IsActiveSelf()) ||
+                            (area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer))));
     const float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : 1) - HeaderContainer->Alpha();
     HeaderContainer->SetAlpha(HeaderContainer->Alpha() + std::clamp(left, -step, step));
 }
