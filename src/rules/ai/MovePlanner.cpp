@@ -228,7 +228,9 @@ std::vector<AiMove> MovePlanner::FindPlaces(ServerCard& card, const CcgRpc::Card
     }
     const GameZoneName zone = card.FindGameZoneName(GameZoneType::Board);
     for (int32_t lane = 0; lane < _view.GameState.CardCatalog->FindLaneCount(zone, _view.Me.NetId); lane++) {
-        if (!BoardLaneMaskUtilities::IsLaneSet({command.valid_board_lanes()}, lane))
+        const bool isUsed = zone != GameZoneName::CreatureBoard ||
+                            (lane > 0 ? _view.Attention.UsesRightLane : _view.Attention.UsesLeftLane);
+        if (!isUsed || !BoardLaneMaskUtilities::IsLaneSet({command.valid_board_lanes()}, lane))
             continue;
         const bool isFull = BoardLaneMaskUtilities::IsLaneSet({command.full_board_lanes()}, lane);
         const ServerCard* sacrifice = isFull ? FindCheapest(_view, zone, lane) : nullptr;
