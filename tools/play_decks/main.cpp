@@ -33,6 +33,8 @@ const std::pair<std::string_view, bool AiAttention::*> Skills[] = {
     {"SeesDanger", &AiAttention::SeesDanger},
     {"ForeseesAnswer", &AiAttention::ForeseesAnswer},
     {"MindsRunes", &AiAttention::MindsRunes},
+    {"UsesLeftLane", &AiAttention::UsesLeftLane},
+    {"UsesRightLane", &AiAttention::UsesRightLane},
 };
 
 struct Count {

@@ -18,6 +18,9 @@ struct AiAttention {
     bool ForeseesAnswer = false;
     // Knows that a broken rune gives the opponent a card.
     bool MindsRunes = false;
+    // All do; who can't shows what the others make of an empty lane.
+    bool UsesLeftLane = true;
+    bool UsesRightLane = true;
 
     static AiAttention For(DeckDifficulty difficulty);
 };

@@ -25,8 +25,15 @@ constexpr float DeadlyBlow = 18;
 constexpr float Overkill = 27;
 constexpr float LaterBlow = 17;
 constexpr float LaterDeath = 4.4f;
-// Opponents seldom answer as expected.
-constexpr float AnswerShare = 0.5f;
+// So many turns are played on, the opponent's first. Opponents seldom do what is expected.
+constexpr size_t TurnsForeseen = 5;
+constexpr float ForeseenShare = 0.5f;
+constexpr float LaterShare = 0.8f;
+// A death in several turns may still be averted.
+constexpr float LaterVictory = 150;
+// The power and the health of what the opponent plays by then.
+constexpr float SizeOfNewcomer = 1;
+constexpr float GrowthOfNewcomer = 0.7f;
 // A broken rune is a card for its owner, but can't give another one.
 constexpr float BrokenRune = 1.5f;
 // What a ward adds to the health of a guard.
@@ -97,6 +104,7 @@ Battle::Battle(const AiView& view) : _view(view) {
     for (size_t i = 0; i < _fighters.size(); i++)
         Count(_start, i, 1);
     AddTargets();
+    AddNewcomers();
     if (view.Opponent) {
         _runes = view.Opponent->QueryAttribute(AttributeType::NumRunes).Value;
         _healthOfRune = std::max(1, view.Opponent->QueryAttribute(AttributeType::RuneHealth).Value);
@@ -155,6 +163,29 @@ void Battle::AddTargets() {
         }
         if (!_fighters[attacker].Targets.empty())
             _start.Stances[attacker].Traits |= MayAttack;
+    }
+}
+
+// They are expected where most of the opponent's creatures are.
+void Battle::AddNewcomers() {
+    if (!_view.Opponent)
+        return;
+    int32_t lane = 0;
+    for (size_t i = 0; i < _fighters.size(); i++) {
+        if (!_fighters[i].IsMine && !_fighters[i].IsAvatar)
+            lane += LaneOf(_start.Stances[i]) == 0 ? -1 : 1;
+    }
+    lane = lane > 0 ? 1 : 0;
+    const int32_t turn = _view.Me.QueryAttribute(AttributeType::TurnCount).Value;
+    const auto size = static_cast<int16_t>(SizeOfNewcomer + GrowthOfNewcomer * static_cast<float>(turn));
+    _newcomer = {.Health = size, .Power = size};
+    if (lane > 0)
+        _newcomer.Traits |= IsInRightLane;
+    if (IsCovered(_view.Opponent->NetId, lane))
+        _newcomer.Traits |= Hides;
+    for (size_t& place : _newcomers) {
+        place = _fighters.size();
+        _fighters.push_back({.FullHealth = size, .ReachesPlayers = true, .HitsBack = true});
     }
 }
 
@@ -303,14 +334,18 @@ void Battle::SummonToken(Position& position, const Card& token, int32_t lane) {
     Place(position, place, stance, lane);
 }
 
+// Whether creatures that come there are covered.
+bool Battle::IsCovered(PlayerUniqueId player, int32_t lane) const {
+    const ServerCardCatalog& catalog = *_view.GameState.CardCatalog;
+    return catalog.QueryCreatureBoardLaneType(player, lane) == CardLaneType::Stealth ||
+           catalog.QueryCreatureBoardExtraLaneType(player, lane) == CardLaneType::Stealth;
+}
+
 void Battle::Place(Position& position, size_t fighter, Stance stance, int32_t lane) const {
     stance.Traits &= static_cast<uint16_t>(~IsInRightLane);
     if (lane > 0)
         stance.Traits |= IsInRightLane;
-    const ServerCardCatalog& catalog = *_view.GameState.CardCatalog;
-    const bool isCovered = catalog.QueryCreatureBoardLaneType(_view.Me.NetId, lane) == CardLaneType::Stealth ||
-                           catalog.QueryCreatureBoardExtraLaneType(_view.Me.NetId, lane) == CardLaneType::Stealth;
-    if (isCovered && !Is(stance, Guards))
+    if (IsCovered(_view.Me.NetId, lane) && !Is(stance, Guards))
         stance.Traits |= Hides;
     position.Stances[fighter] = stance;
     Count(position, fighter, 1);
@@ -431,43 +466,80 @@ uint16_t Battle::TraitOf(AttributeType attribute) {
 
 // ---- Worth ----
 
-// The best that one of the opponent's creatures can do, if it does any good.
-void Battle::Answer(Position& position, size_t attacker) const {
+// The best that a creature can do, if it does any good.
+void Battle::AttackWell(Position& position, size_t attacker) const {
     const Fighter& fighter = _fighters[attacker];
     const Stance& stance = position.Stances[attacker];
-    if (fighter.IsMine || fighter.IsAvatar || stance.Power <= 0 || !fighter.ReachesPlayers || stance.Health <= 0 ||
-        Is(stance, IsHeld | IsDoomed))
+    if (fighter.IsAvatar || stance.Power <= 0 || !fighter.ReachesPlayers || stance.Health <= 0 || Is(stance, IsHeld))
         return;
-    const bool isGuarded = position.Mine.Guard[LaneOf(stance)] > 0;
+    const bool isGuarded = (fighter.IsMine ? position.Theirs : position.Mine).Guard[LaneOf(stance)] > 0;
     Position best = position;
     for (size_t i = 0; i < _fighters.size(); i++) {
         const Fighter& target = _fighters[i];
         const Stance& other = position.Stances[i];
         const bool guards = Is(other, Guards);
-        if (!target.IsMine || other.Health <= 0 || (isGuarded && !guards) ||
+        if (target.IsMine == fighter.IsMine || other.Health <= 0 || (isGuarded && !guards) ||
             (!target.IsAvatar && (LaneOf(other) != LaneOf(stance) || (Is(other, Hides) && !guards))))
             continue;
         Position next = position;
         Attack(next, attacker, i);
-        if (next.Worth < best.Worth)
+        if (fighter.IsMine ? next.Worth > best.Worth : next.Worth < best.Worth)
             best = next;
     }
     position = best;
 }
 
+void Battle::PlayTurn(Position& position, bool isMine) const {
+    auto alterAll = [&](auto change) {
+        for (size_t i = 0; i < _fighters.size(); i++) {
+            if (_fighters[i].IsMine == isMine && position.Stances[i].Health > 0)
+                Alter(position, i, change);
+        }
+    };
+    alterAll([](Stance& stance) {
+        stance.Traits &= static_cast<uint16_t>(~Hides);
+        if (Is(stance, IsDoomed))
+            stance.Health = 0;
+    });
+    position.IsMyTurnNext = !isMine;
+    Judge(position);
+    for (size_t i = 0; i < _fighters.size(); i++) {
+        if (_fighters[i].IsMine == isMine)
+            AttackWell(position, i);
+    }
+    alterAll([](Stance& stance) { stance.Traits &= static_cast<uint16_t>(~IsHeld); });
+}
+
 float Battle::JudgeAnswer(const Position& position) const {
-    static constexpr float share = 1;
-    if (share == 0)
-        return position.Worth;  // TUNE
+    auto isOver = [&](const Position& reached) {
+        return reached.Stances[_myAvatar].Health <= 0 || reached.Stances[_theirAvatar].Health <= 0;
+    };
     if (!_view.Attention.ForeseesAnswer || _myAvatar == MostFighters || _theirAvatar == MostFighters ||
-        position.Stances[_myAvatar].Health <= 0 || position.Stances[_theirAvatar].Health <= 0)
+        isOver(position))
         return position.Worth;
-    Position answered = position;
-    answered.IsMyTurnNext = true;
-    Judge(answered);
-    for (size_t i = 0; i < _fighters.size(); i++)
-        Answer(answered, i);
-    return AnswerShare * answered.Worth + (1 - AnswerShare) * position.Worth;
+    Position next = position;
+    for (Stance& stance : next.Stances) {
+        stance.Power -= stance.PowerThisTurn;
+        stance.PowerThisTurn = 0;
+    }
+    float worth = (1 - ForeseenShare) * position.Worth;
+    float share = ForeseenShare;
+    for (size_t turn = 0; turn < TurnsForeseen; turn++) {
+        const bool isMine = turn % 2 == 1;
+        PlayTurn(next, isMine);
+        const bool isLast = turn + 1 == TurnsForeseen || isOver(next);
+        const float reached = turn == 0 ? next.Worth : std::clamp(next.Worth, -LaterVictory, LaterVictory);
+        worth += share * (isLast ? 1 : 1 - LaterShare) * reached;
+        if (isLast)
+            break;
+        share *= LaterShare;
+        if (!isMine) {
+            const size_t newcomer = _newcomers[turn / 2];
+            next.Stances[newcomer] = _newcomer;
+            Count(next, newcomer, 1);
+        }
+    }
+    return worth;
 }
 
 float Battle::JudgeHealth(const Position& position, bool isMine) const {

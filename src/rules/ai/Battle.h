@@ -102,7 +102,7 @@ public:
     // ---- Worth ----
 
     void Judge(Position& position) const;
-    // The worth after the attacks with which the opponent would answer.
+    // Also counts how the match would go on, with the opponent's attacks first.
     float JudgeAnswer(const Position& position) const;
 
 private:
@@ -124,6 +124,7 @@ private:
     };
 
     size_t Add(ServerCard* card);
+    bool IsCovered(PlayerUniqueId player, int32_t lane) const;
     void Place(Position& position, size_t fighter, Stance stance, int32_t lane) const;
     void AddTargets();
     void Count(Position& position, size_t fighter, int32_t sign) const;
@@ -132,7 +133,9 @@ private:
     void Alter(Position& position, size_t fighter, Change change) const;
     void Hurt(Position& position, size_t by, size_t target) const;
     float JudgeHealth(const Position& position, bool isMine) const;
-    void Answer(Position& position, size_t attacker) const;
+    void AttackWell(Position& position, size_t attacker) const;
+    void PlayTurn(Position& position, bool isMine) const;
+    void AddNewcomers();
 
     const AiView& _view;
     std::vector<Fighter> _fighters;
@@ -141,5 +144,8 @@ private:
     // Of the opponent.
     int32_t _runes = 0;
     int32_t _healthOfRune = 1;
+    // Places of creatures that the opponent may still play, and how each comes.
+    std::array<size_t, 2> _newcomers{};
+    Stance _newcomer;
     Position _start;
 };

@@ -135,10 +135,13 @@ CcgRpc::Decision ComputerPlayer::DecideMainPhase(const AiView& view, bool mayAtt
     if (attacks.HasAttack() && attacks.Position.Stances[battle.OpponentsAvatar()].Health <= 0)
         return MakeDecision(battle, attacks);
     std::optional<AiMove> move = MovePlanner(view).FindNext();
-    // Attacks reckon with the cards that have come, but may first make room in a full lane.
-    if (move && (move->Decision.discard_card_net_uids().empty() || !attacks.HasAttack()))
-        return std::move(move->Decision);
-    return attacks.HasAttack() ? MakeDecision(battle, attacks) : MakeDecision(CcgRpc::NO_COMMAND);
+    if (!move)
+        return attacks.HasAttack() ? MakeDecision(battle, attacks) : MakeDecision(CcgRpc::NO_COMMAND);
+    // Attacks reckon with the cards that have come, but may first make room in a full lane or strengthen an action.
+    const ServerCard* card = view.Find(move->Decision.actor_card_net_uid());
+    const bool isLater = !move->Decision.discard_card_net_uids().empty() ||
+                         (card && card->QueryAttribute(AttributeType::HasEmpower).Value > 0);
+    return isLater && attacks.HasAttack() ? MakeDecision(battle, attacks) : std::move(move->Decision);
 }
 
 CcgRpc::Decision ComputerPlayer::ChooseOffer(const AiView& view, const CcgRpc::CardCommandState& offer,

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "config/GameManager.h"
+#include "config/effects/TriggeredEffect.h"
 #include "match/protocol/CardCommand.h"
 #include "rules/ai/AiWeighting.h"
 #include "rules/ai/AttackPlanner.h"
@@ -23,10 +25,6 @@ constexpr size_t MostWaysKept = 3;
 
 int32_t CostOf(const ServerCard& card) {
     return card.QueryAttribute(AttributeType::ManaCost).Value;
-}
-
-bool HasSay(const FullAiWeight& weight) {
-    return !weight.CommonWeights.empty() || !weight.LocalWeights.empty();
 }
 
 // ---- What the model can't show ----
@@ -58,10 +56,6 @@ float WeighCreatures(const AiView& view, const AiText& text, const LaneIdentifie
 
 // What content says that the text is worth.
 float WeighByContent(const AiView& view, const AiText& text, ServerCard* target, const LaneIdentifier& lane) {
-    // An action of which nobody has said anything is still better played than kept.
-    const float usual = text.Source.HasSubtype(CardSubtype::Spell) ? CardInHand + 0.5f : 0;
-    if (!HasSay(text.Weight))
-        return usual + (target ? 1.0f + 0.1f * view.Worth(*target) : 0);
     const float points = view.WeighTarget(text.Weight, text.Source, target, lane);
     if (target || points != 0)
         return points;
@@ -83,6 +77,9 @@ ServerCard* FindCheapest(const AiView& view, GameZoneName zone, int32_t lane) {
 }
 
 float FindOrder(const ServerCard& card, const FullAiWeight& weight) {
+    // It answers the cards that follow.
+    if (Lists::Find(card.TriggeredEffects, EffectTriggerType::WhenCardIsPlayed, &TriggeredEffect::TriggerType))
+        return 0;
     const int32_t fixed = card.QueryAttribute(RareAttributeType::PlayOrderOverride).Value;
     if (fixed > 0)
         return static_cast<float>(fixed);
@@ -228,7 +225,9 @@ std::vector<AiMove> MovePlanner::FindPlaces(ServerCard& card, const CcgRpc::Card
     }
     const GameZoneName zone = card.FindGameZoneName(GameZoneType::Board);
     for (int32_t lane = 0; lane < _view.GameState.CardCatalog->FindLaneCount(zone, _view.Me.NetId); lane++) {
-        if (!BoardLaneMaskUtilities::IsLaneSet({command.valid_board_lanes()}, lane))
+        const bool isUsed = zone != GameZoneName::CreatureBoard ||
+                            (lane > 0 ? _view.Attention.UsesRightLane : _view.Attention.UsesLeftLane);
+        if (!isUsed || !BoardLaneMaskUtilities::IsLaneSet({command.valid_board_lanes()}, lane))
             continue;
         const bool isFull = BoardLaneMaskUtilities::IsLaneSet({command.full_board_lanes()}, lane);
         const ServerCard* sacrifice = isFull ? FindCheapest(_view, zone, lane) : nullptr;

@@ -8,6 +8,7 @@
 #include "tests/support/rules/TestMatch.h"
 
 using enum DeckDifficulty;
+using enum EnchantmentAttributeModificationType;
 
 namespace {
 
@@ -148,6 +149,25 @@ TEST_F(ComputerPlayerTest, StrengthensForThisTurnOnlyWhoCanAttack) {
     EXPECT_EQ(Decide(Hardest, false), "NO_COMMAND");
 }
 
+TEST_F(ComputerPlayerTest, DoesFirstWhatMakesTheRestStronger) {
+    constexpr const char* strike = R"({"ActionPlayInformation": [{"EffectGroup": {"Effects": [{"CardActions": [{
+        "Selectors": [{"$type": "CardConditionals.Subtype"}, {"$type": "CardConditionals.Relationship"}],
+        "Action": {"$type": "CardActions.Damage", "HealthLoss": {"ConstantValue": 3}}}]}]}}]})";
+    Match.Define({"Strike", "Action", 1, 0, 0, "", strike});
+    Match.Define({"Scribe", "Creature", 1, 2, 2, "", R"({"TriggeredEffects": [{"TriggerType": "WhenCardIsPlayed"}]})"});
+    ServerCard& wolf = Put("Wolf");
+    Match.Put("Bear", Match.Opponent, GameZoneName::None, 1);
+    Match.Put("Wolf", Match.Opponent, GameZoneName::None, 1);
+    ServerCard& action = Put("Strike", GameZoneName::Hand);
+    EXPECT_EQ(Decide(Hardest), "PLAY Strike");
+    Match.Enchant(action, {{Add, AttributeType::HasEmpower, 1}});
+    EXPECT_EQ(Decide(Hardest), "ATTACK Wolf Rival");
+    wolf.ActionCountThisTurn = 1;
+    EXPECT_EQ(Decide(Hardest), "PLAY Strike");
+    Put("Scribe", GameZoneName::Hand);
+    EXPECT_EQ(Decide(Hardest), "PLAY Scribe");
+}
+
 TEST(ComputerPlayers, PlayBetterTheLessTheyOverlook) {
     GameManager::Instance().InitializeForSim();
     auto countVictories = [](const ContentMatch::Seat& best, const ContentMatch::Seat& other, int32_t matches) {
@@ -165,6 +185,9 @@ TEST(ComputerPlayers, PlayBetterTheLessTheyOverlook) {
     };
     EXPECT_GT(countVictories({PlayerType::AiOpponent, Normal}, {PlayerType::Normal}, 20), 17);
     EXPECT_GT(countVictories({PlayerType::AiOpponent, Hardest}, {PlayerType::AiOpponent, Normal}, 120), 60);
+    AiAttention leftOnly = AiAttention::For(Hardest);
+    leftOnly.UsesRightLane = false;
+    EXPECT_GT(countVictories({PlayerType::AiOpponent, Hardest}, {PlayerType::AiOpponent, Hardest, leftOnly}, 240), 130);
 }
 
 }  // namespace

@@ -14,6 +14,8 @@ public:
     struct Seat {
         PlayerType Type = PlayerType::Normal;
         DeckDifficulty Difficulty = DeckDifficulty::Normal;
+        // In place of what goes with the difficulty.
+        std::optional<AiAttention> Attention = {};
     };
 
     ContentMatch(int32_t seed, const Seat& ann, const Seat& ben, int32_t scenarioId = 0) {
@@ -65,7 +67,11 @@ private:
         }
         auto request = std::make_shared<CcgRpc::RetryInfo>();
         request->set_ai_difficulty(static_cast<int32_t>(seat.Difficulty) + 1);
-        return {.Type = seat.Type, .SecretKey = name, .CustomDeck = description, .RetryInfo = request};
+        return {.Type = seat.Type,
+                .SecretKey = name,
+                .CustomDeck = description,
+                .RetryInfo = request,
+                .Attention = seat.Attention};
     }
 
     void Read(Player& player, const CcgRpc::HistoryItem& item) {
