@@ -17,9 +17,7 @@ struct Printing {
     int32_t Number = 0;
     float Odds = 0;
 };
-DESCRIBE(Printing) {
-    FIELDS(Set, Number, Odds);
-}
+DESCRIBE(Printing, Set, Number, Odds);
 
 struct Card : Record {
     DESCRIBED(Card, Record)
@@ -35,9 +33,7 @@ struct Card : Record {
     std::vector<int32_t> Subtypes;
     std::vector<Printing> Printings;
 };
-DESCRIBE(Card) {
-    FIELDS(TypeName, Text, Rarity, Cost, Attack, Health, Hash, IsPremium, Subtypes, Printings);
-}
+DESCRIBE(Card, TypeName, Text, Rarity, Cost, Attack, Health, Hash, IsPremium, Subtypes, Printings);
 
 using Cards = std::vector<Ptr<Card>>;
 

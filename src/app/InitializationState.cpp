@@ -24,9 +24,7 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(InitializationState) {
-    FIELDS(_splashWin, _lightsCamera, _uiCamera);
-}
+DESCRIBE(InitializationState, _splashWin, _lightsCamera, _uiCamera);
 
 ClassWide<bool> InitializationState::_isIniting;
 

@@ -9,7 +9,6 @@
 #include "menu/State.h"
 #include "ui/loading/LoadingScreenRequest.h"
 
-class Camera;
 class SplashWin;
 
 // Brings the client up, step by step, and leads on to the main menu. After a match most of it is still there, and only

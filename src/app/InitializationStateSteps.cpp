@@ -29,6 +29,7 @@
 #include "ui/display/ProgressBar.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -200,15 +201,15 @@ void InitializationState::ChooseDownload() {
 
 void InitializationState::AskOnCarrierNetwork() {
     _isMakingCarrierDataNetworkExitOrDownloadChoice = true;
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("carrierData.download.title"),
-                                           .TopBodyText = Localized("carrierData.download.topBody"),
-                                           .BodyText = Localized("carrierData.download.body", _fileSizeMB),
-                                           .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
-                                           .ConfirmBtnText = Localized("carrierData.downloadAccept"),
-                                           .ConfirmCallback = Bound(this, [this] {
-                                               _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
-                                               Log::Info("The user has chosen to continue.");
-                                           })});
+    Notices::Insist({.TitleText = Localized("carrierData.download.title"),
+                     .TopBodyText = Localized("carrierData.download.topBody"),
+                     .BodyText = Localized("carrierData.download.body", _fileSizeMB),
+                     .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
+                     .ConfirmBtnText = Localized("carrierData.downloadAccept"),
+                     .ConfirmCallback = Bound(this, [this] {
+                         _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
+                         Log::Info("The user has chosen to continue.");
+                     })});
     _splashWin->ToggleDownloadWarningVisibility(true);
 }
 
@@ -257,26 +258,24 @@ void InitializationState::ReportDownloadError(const std::string& error) {
         return;
     bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
     const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                           .BodyText = Localized(key, error),
-                                           .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                                           .ConfirmBtnText = "OK",
-                                           .ShowCloseBtn = true,
-                                           .TellsOfFailure = true});
+    Notices::Insist({.TitleText = Localized("error.generic.title"),
+                     .BodyText = Localized(key, error),
+                     .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                     .ConfirmBtnText = "OK",
+                     .ShowCloseBtn = true,
+                     .TellsOfFailure = true});
 }
 
 // --- The game's configuration ---
 
 static void RefuseDevice() {
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("error.generic.title"),
-         .BodyText = Localized("error.nso.generic", "Big Endian devices not supported"),
-         .ImageType = UIPopupWindow::GenericImageType::SomethingWentWrong,
-         .ConfirmBtnText = Localized("common.dialog.ok"),
-         .ConfirmCallback = [] {
-             if (!PlatformUtils::IsMobilePlatform())
-                 SettingsManager::Instance()->QuitApplication();
-         }});
+    Notices::Insist({.TitleText = Localized("error.generic.title"),
+                     .BodyText = Localized("error.nso.generic", "Big Endian devices not supported"),
+                     .ImageType = UIPopupWindow::GenericImageType::SomethingWentWrong,
+                     .ConfirmCallback = [] {
+                         if (!PlatformUtils::IsMobilePlatform())
+                             SettingsManager::Instance()->QuitApplication();
+                     }});
 }
 
 Routine InitializationState::LoadGameConfiguration() {
@@ -315,11 +314,9 @@ void InitializationState::AttemptRejoin() {
         auto goOn = Bound(this, [this] { _mayGoOnWithoutMatch = true; });
         if (answer.resultCode != ResultCode::Ok || !(answer.hasMissedEnd || wasInterrupted))
             return goOn();
-        WinManager::Instance()->Popup()->Show(
-            {.TitleText = Localized("matchError.title"),
-             .TopBodyText = Localized(answer.hasMissedEnd ? "matchError.decided" : "matchError.message"),
-             .ConfirmBtnText = Localized("common.dialog.ok"),
-             .ClickingBackgroundTriggersHide = true,
-             .HideCallback = goOn});
+        Notices::Insist({.TitleText = Localized("matchError.title"),
+                         .TopBodyText = Localized(answer.hasMissedEnd ? "matchError.decided" : "matchError.message"),
+                         .ClickingBackgroundTriggersHide = true,
+                         .HideCallback = goOn});
     }));
 }

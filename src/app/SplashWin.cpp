@@ -14,10 +14,8 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(SplashWin) {
-    FIELDS(_progressBar, _progressLbl, _tipsLbl, _copyrightLbl, _downloadWarning, _loading, _road, _blacklistedTipIds,
-           _numTips);
-}
+DESCRIBE(SplashWin, _progressBar, _progressLbl, _tipsLbl, _copyrightLbl, _downloadWarning, _loading, _road,
+         _blacklistedTipIds, _numTips);
 
 static constexpr float _tipLengthSec = 5;
 static const AnimatorNeeds needs("menu/Title", {}, {"Ask", "GoOn"});

@@ -5,8 +5,6 @@
 
 #include "engine/SceneObject.h"
 
-class Animator;
-class Label;
 class LocalizeScrivenTelvo;
 class ProgressBar;
 

@@ -19,9 +19,7 @@ static const ClassInfo& (*const ClassesByType[])() = {
     &Material::StaticClass,       &LoadedAsset::StaticClass, &Sprite::StaticClass,
 };
 
-DESCRIBE(AssetBundleObject) {
-    FIELDS(_type, _assetPath, _fileGuid);
-}
+DESCRIBE(AssetBundleObject, _type, _assetPath, _fileGuid);
 
 // --- Loading it ---
 

@@ -17,16 +17,14 @@
 
 namespace fs = std::filesystem;
 
-namespace {
-
-constexpr const char* VideoManifests = "/videos/filemanifest";
+static constexpr const char* VideoManifests = "/videos/filemanifest";
 
 // One of 0 bytes was never finished.
-bool IsMissing(const std::string& video) {
+static bool IsMissing(const std::string& video) {
     return Files::Length(AssetBundleManager::GetLocalDataFilePath(video)).value_or(0) == 0;
 }
 
-std::vector<AssetCatalog::LoadOperation> LoadVideoManifests() {
+static std::vector<AssetCatalog::LoadOperation> LoadVideoManifests() {
     std::vector<AssetCatalog::LoadOperation> loads;
     for (const std::string& bundle : AssetBundleManager::GetBundleList()) {
         if (bundle.ends_with(VideoManifests))
@@ -35,8 +33,6 @@ std::vector<AssetCatalog::LoadOperation> LoadVideoManifests() {
     }
     return loads;
 }
-
-}  // namespace
 
 ClassWide<bool> AssetCatalog::ForceBundleDownloads_;
 ClassWide<bool> AssetCatalog::DebugUseLocalBundleUrl_;

@@ -4,13 +4,13 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
-#include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
 
 #include "assets/AssetCatalog.h"
 #include "base/ClassWide.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
 #include "engine/Component.h"
@@ -313,8 +313,7 @@ void AssetManager<A, P, C>::DumpAllAssets() {
 
 template <class A, class P, class C>
 auto AssetManager<A, P, C>::FindActive(int32_t hash) const -> Ptr<AssetRecord> {
-    auto found = _activeRecords.find(hash);
-    return found == _activeRecords.end() ? nullptr : found->second;
+    return Lists::ValueAt(_activeRecords, hash);
 }
 
 template <class A, class P, class C>

@@ -2,13 +2,8 @@
 
 #include "base/Text.h"
 
-DESCRIBE(BundleManifest::AssetMapping) {
-    FIELDS(AssetPath, BundlePath, FileSize);
-}
-
-DESCRIBE(BundleManifest) {
-    FIELD(_entries);
-}
+DESCRIBE(BundleManifest::AssetMapping, AssetPath, BundlePath, FileSize);
+DESCRIBE(BundleManifest, _entries);
 
 bool BundleManifest::IsInBundle(std::string_view bundleName) {
     return Text::ToLower(bundleName).find(FileName) != std::string::npos;

@@ -15,16 +15,14 @@ struct BundleRequest::Check {
     std::atomic<bool> IsGood = false;
 };
 
-namespace {
-
 // Never freed, because requests may outlive it otherwise.
-std::set<std::string>& FilesInUse() {
+static std::set<std::string>& FilesInUse() {
     static auto& files = *new std::set<std::string>;
     return files;
 }
 
 // The same for each try, so that what a crash leaves behind is written over.
-std::string ChooseFile(const std::string& url) {
+static std::string ChooseFile(const std::string& url) {
     std::string usual = Files::Join(BundleCache::UnfinishedFolder(), ContentHash::Of(url).ToText());
     std::string file = usual;
     for (int i = 2; !FilesInUse().insert(file).second; i++)
@@ -32,14 +30,12 @@ std::string ChooseFile(const std::string& url) {
     return file;
 }
 
-bool IsWhole(const std::string& file, const BundleRequest::Order& order) {
+static bool IsWhole(const std::string& file, const BundleRequest::Order& order) {
     if (Files::Length(file) != order.FileSize)
         return false;
     auto bytes = Files::Read(file);
     return bytes && ChecksumOfBundle(*bytes) == order.Checksum;
 }
-
-}  // namespace
 
 uint32_t ChecksumOfBundle(std::string_view bytes) {
     return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));

@@ -6,6 +6,7 @@
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/Json.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/OrderedMap.h"
 #include "base/StableSort.h"
@@ -32,8 +33,7 @@ Info::Entries RelevantOf(const Info::Entries& entries, int32_t locCode) {
 }
 
 Ptr<Entry> FindByName(const Info::Entries& entries, std::string_view name) {
-    auto found = std::ranges::find_if(entries, [&](const Ptr<Entry>& entry) { return entry->BundleName == name; });
-    return found == entries.end() ? nullptr : *found;
+    return Lists::FindIf(entries, [&](const Ptr<Entry>& entry) { return entry->BundleName == name; });
 }
 
 // Bundles in different folders may share a name in the cache.
@@ -58,13 +58,8 @@ void RemoveOrphan(const Entry& orphan, int32_t locCode) {
 
 }  // namespace
 
-DESCRIBE(BundleVersionInfo::BundleVersionEntry) {
-    FIELDS(BundleName, BundleHash, CRC, LocCode, FileSize, StorageMode);
-}
-
-DESCRIBE(BundleVersionInfo) {
-    FIELD(_entries);
-}
+DESCRIBE(BundleVersionInfo::BundleVersionEntry, BundleName, BundleHash, CRC, LocCode, FileSize, StorageMode);
+DESCRIBE(BundleVersionInfo, _entries);
 
 bool BundleVersionInfo::Save(const std::string& path) const {
     return Files::Write(path, Json::Write(*this, {.Indented = true, .EnumerationsAsNumbers = true}) + "\n");

@@ -10,13 +10,8 @@
 static constexpr std::string_view USLangDir = "/en_us/";
 static constexpr std::string_view USLangBracket = "[en_us]";
 
-DESCRIBE(PreloadTable::PreloadEntry) {
-    FIELD(assetName);
-}
-
-DESCRIBE(PreloadTable) {
-    FIELD(_entries);
-}
+DESCRIBE(PreloadTable::PreloadEntry, assetName);
+DESCRIBE(PreloadTable, _entries);
 
 void PreloadTable::LoadFromMemory(std::string_view fileContents) {
     _entries = Json::Read<PreloadTable>(fileContents)._entries;

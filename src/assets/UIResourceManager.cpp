@@ -8,38 +8,15 @@
 
 using RewardVisibility = DailyRewardDescription::PreRewardedVisibiliyType;
 
-DESCRIBE(UIResourceManager::CardAttributeIconData) {
-    FIELDS(CardSubType, Size, Sprite);
-}
-
-DESCRIBE(UIResourceManager::CardAttributeGradientData) {
-    FIELDS(CardSubType, Size, Sprite);
-}
-
-DESCRIBE(UIResourceManager::CardRarityIconData) {
-    FIELDS(CardRarity, Sprite);
-}
-
-DESCRIBE(UIResourceManager::MatchHistoryIconData) {
-    FIELDS(MatchHistoryType, Sprite);
-}
-
-DESCRIBE(UIResourceManager::RewardIconData) {
-    FIELDS(DisplayKey, LargeSpritePath, SmallSpritePath);
-}
-
-DESCRIBE(UIResourceManager::DailyRewardMysteryIconData) {
-    FIELDS(VisibilityType, LargeSpritePath, SmallSpritePath);
-}
-
-DESCRIBE(UIResourceManager::TitleBannerData) {
-    FIELDS(Rarity, Sprite);
-}
-
-DESCRIBE(UIResourceManager) {
-    FIELDS(CardAttributeIcons, CardAttributeGradients, CardRarityIcons, MatchHistoryIcons, RewardIcons,
-           DailyRewardMysteryIcons, ArenaRankIcons, ArenaRankIconsLg, TitleBanners);
-}
+DESCRIBE(UIResourceManager::CardAttributeIconData, CardSubType, Size, Sprite);
+DESCRIBE(UIResourceManager::CardAttributeGradientData, CardSubType, Size, Sprite);
+DESCRIBE(UIResourceManager::CardRarityIconData, CardRarity, Sprite);
+DESCRIBE(UIResourceManager::MatchHistoryIconData, MatchHistoryType, Sprite);
+DESCRIBE(UIResourceManager::RewardIconData, DisplayKey, LargeSpritePath, SmallSpritePath);
+DESCRIBE(UIResourceManager::DailyRewardMysteryIconData, VisibilityType, LargeSpritePath, SmallSpritePath);
+DESCRIBE(UIResourceManager::TitleBannerData, Rarity, Sprite);
+DESCRIBE(UIResourceManager, CardAttributeIcons, CardAttributeGradients, CardRarityIcons, MatchHistoryIcons, RewardIcons,
+         DailyRewardMysteryIcons, ArenaRankIcons, ArenaRankIconsLg, TitleBanners);
 
 void UIResourceManager::OnRegistration() {
     Object().KeepOverSceneChanges();

@@ -3,13 +3,8 @@
 #include "audio/AudioPlaybackManager.h"
 #include "engine/motion/Animator.h"
 
-DESCRIBE(AnimatorStateAudioTriggers::AnimatorStateAudioData) {
-    FIELDS(LayerName, StateName, AudioAsset, FollowTransform);
-}
-
-DESCRIBE(AnimatorStateAudioTriggers) {
-    FIELDS(_audioEvents, _animator);
-}
+DESCRIBE(AnimatorStateAudioTriggers::AnimatorStateAudioData, LayerName, StateName, AudioAsset, FollowTransform);
+DESCRIBE(AnimatorStateAudioTriggers, _audioEvents, _animator);
 
 void AnimatorStateAudioTriggers::PlayAudio(const Ptr<AssetBundleObject>& audioAsset,
                                            const Ref<::Transform>& followTransform) {

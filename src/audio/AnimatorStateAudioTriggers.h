@@ -6,8 +6,6 @@
 #include "assets/AssetBundleObject.h"
 #include "engine/Component.h"
 
-class Animator;
-
 // Plays a sound each time that an animator comes into a state.
 class AnimatorStateAudioTriggers : public Component {
     DESCRIBED(AnimatorStateAudioTriggers, Component)

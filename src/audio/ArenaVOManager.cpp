@@ -7,6 +7,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/ClassWide.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "config/GameManager.h"
@@ -55,10 +56,9 @@ Ptr<ArenaVOData> FindVOData(ArenaAudioTriggerType triggerType, const Subject& su
     if (!config || !config->SoloArenaData)
         return nullptr;
     const auto& entries = config->SoloArenaData->VOData;
-    auto found = std::ranges::find_if(entries, [&](const Ptr<ArenaVOData>& entry) {
+    return Lists::FindIf(entries, [&](const Ptr<ArenaVOData>& entry) {
         return entry->TriggerType == triggerType && !entry->WeightedAudio.empty() && subject.Fits(*entry);
     });
-    return found == entries.end() ? nullptr : *found;
 }
 
 std::string GetAudioName(const std::vector<ArenaWeightedVOAudio>& lines) {

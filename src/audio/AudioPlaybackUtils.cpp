@@ -1,7 +1,6 @@
 #include "audio/AudioPlaybackUtils.h"
 
-#include <algorithm>
-
+#include "base/Lists.h"
 #include "engine/sound/Sounds.h"
 
 bool AudioPlaybackUtils::ValidateEvent(const std::string& eventName) {
@@ -10,8 +9,7 @@ bool AudioPlaybackUtils::ValidateEvent(const std::string& eventName) {
 
 Ptr<SoundVoice> AudioPlaybackUtils::GetActiveGroupVariation(const std::string& eventName) {
     const auto& voices = SoundGroup::PlayingVoices();
-    auto found = std::ranges::find(voices, eventName, &SoundVoice::GroupName);
-    return found == voices.end() ? nullptr : *found;
+    return Lists::Find(voices, eventName, &SoundVoice::GroupName);
 }
 
 Ptr<SoundGroup> AudioPlaybackUtils::StopOldestIfMaxVoiceCount(const std::string& eventName) {

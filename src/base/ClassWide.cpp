@@ -1,11 +1,7 @@
 #include "base/ClassWide.h"
 
-namespace {
-
 // Values register while the program's own globals are still being made, so this one needs no constructor.
-constinit ClassWideBase* newest = nullptr;
-
-}  // namespace
+static constinit ClassWideBase* newest = nullptr;
 
 ClassWideBase::ClassWideBase() : _older(newest) {
     newest = this;

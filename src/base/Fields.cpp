@@ -1,11 +1,15 @@
 #include "base/Fields.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstdio>
 #include <cstdlib>
+#include <deque>
 #include <map>
 #include <numeric>
 #include <ranges>
+
+#include "base/Lists.h"
 
 namespace {
 
@@ -68,6 +72,13 @@ void FieldList::Add(const char* name, size_t offset, const FieldType& type, Fiel
     _fields.push_back({name, &type, static_cast<uint32_t>(offset), flags});
 }
 
+const char* FieldList::PropertyName(const char* member) {
+    static auto& names = *new std::deque<std::string>;
+    std::string& name = names.emplace_back(member[0] == '_' ? member + 1 : member);
+    name[0] = static_cast<char>(std::tolower(name[0]));
+    return name.c_str();
+}
+
 const ClassInfo& ClassInfo::Register(const Setup& setup) {
     auto* info = new ClassInfo(setup);
     if (!TheRegistry().ByName.emplace(info->_name, info).second)
@@ -117,8 +128,7 @@ const Field* ClassInfo::FindField(std::string_view name) const {
 
 const ClassOperation* ClassInfo::FindOperation(std::string_view name) const {
     auto newestFirst = _operations | std::views::reverse;
-    auto found = std::ranges::find(newestFirst, name, &ClassOperation::Name);
-    return found == newestFirst.end() ? nullptr : &*found;
+    return Lists::Find(newestFirst, name, &ClassOperation::Name);
 }
 
 Ptr<Record> ClassInfo::CreateRecord() const {

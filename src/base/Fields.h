@@ -111,6 +111,7 @@ class FieldList {
 public:
     // Out of line, like all that runs for each of the many described classes: it keeps their compile time low.
     void Add(const char* name, size_t offset, const FieldType& type, FieldFlags flags = InEveryForm);
+    static const char* PropertyName(const char* member);
 
     template <auto Method, class T>
     void AddOperation(const char* name) {
@@ -188,13 +189,15 @@ public:                                                                      \
 public:
 // clang-format on
 
-// Stands in the class's `.cpp` file and lists what content may set or call:
+// Stands in the class's `.cpp` file and lists what content may set:
+//     DESCRIBE(NoticeBoard, _text, _closeButton);
+// or, with flags, names of their own, or what content may call:
 //     DESCRIBE(NoticeBoard) {
 //         FIELDS(_text, _closeButton);
 //         FIELD(Goal, NotBinary);
 //         OPERATION(Close);
 //     }
-#define DESCRIBE(T)                                                                                         \
+#define DESCRIBE(T, ...)                                                                                    \
     const ClassInfo& T::StaticClass() {                                                                     \
         static const ClassInfo* info;                                                                       \
         if (!info)                                                                                          \
@@ -205,16 +208,19 @@ public:
         return StaticClass();                                                                               \
     }                                                                                                       \
     [[maybe_unused]] static const ClassInfo& DESCRIBE_JOIN(describedClass, __COUNTER__) = T::StaticClass(); \
-    void T::Describe([[maybe_unused]] FieldList& fields)
+    void T::Describe([[maybe_unused]] FieldList& fields) __VA_OPT__({ FIELDS(__VA_ARGS__); })
 
 #define DESCRIBE_JOIN(a, b) DESCRIBE_JOIN_NOW(a, b)
 #define DESCRIBE_JOIN_NOW(a, b) a##b
 
 #define FIELD(name, ...) FIELD_AS(#name, name __VA_OPT__(, ) __VA_ARGS__)
-// Up to 64 fields without flags. No macro calls itself, so each leaves the next call to one more scan of the text.
-#define FIELDS(...) FIELDS_SCAN_64(FIELDS_FIRST(__VA_ARGS__))
-#define FIELDS_FIRST(name, ...) FIELD(name) __VA_OPT__(; FIELDS_NEXT FIELDS_LATER()()(__VA_ARGS__))
-#define FIELDS_NEXT() FIELDS_FIRST
+// For what the engine reads: content writes `_colour` and `Colour` as `colour`.
+#define PROPERTY(member) FIELD_AS(FieldList::PropertyName(#member), member)
+// Up to 64 of them without flags. No macro calls itself, so each leaves the next call to one more scan of the text.
+#define FIELDS(...) FIELDS_SCAN_64(FIELDS_EACH(FIELD, __VA_ARGS__))
+#define PROPERTIES(...) FIELDS_SCAN_64(FIELDS_EACH(PROPERTY, __VA_ARGS__))
+#define FIELDS_EACH(row, name, ...) row(name) __VA_OPT__(; FIELDS_NEXT FIELDS_LATER()()(row, __VA_ARGS__))
+#define FIELDS_NEXT() FIELDS_EACH
 #define FIELDS_LATER()
 #define FIELDS_SCAN_64(...) FIELDS_SCAN_16(FIELDS_SCAN_16(FIELDS_SCAN_16(FIELDS_SCAN_16(__VA_ARGS__))))
 #define FIELDS_SCAN_16(...) FIELDS_SCAN_4(FIELDS_SCAN_4(FIELDS_SCAN_4(FIELDS_SCAN_4(__VA_ARGS__))))

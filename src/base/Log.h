@@ -1,10 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <exception>
 #include <functional>
 #include <string>
-#include <string_view>
 
 #include "base/Enum.h"
 

@@ -2,22 +2,18 @@
 
 #include <bit>
 
-namespace {
+static constexpr uint32_t Seed = 144;
 
-constexpr uint32_t Seed = 144;
-
-uint32_t Scramble(uint32_t block) {
+static uint32_t Scramble(uint32_t block) {
     return std::rotl(block * 0xCC9E2D51, 15) * 0x1B873593;
 }
 
-uint32_t ReadLittleEndian(std::string_view bytes) {
+static uint32_t ReadLittleEndian(std::string_view bytes) {
     uint32_t block = 0;
     for (size_t i = 0; i < bytes.size(); i++)
         block |= uint32_t{static_cast<uint8_t>(bytes[i])} << (8 * i);
     return block;
 }
-
-}  // namespace
 
 int32_t MurmurHash3::Hash(std::string_view text) {
     uint32_t hash = Seed;

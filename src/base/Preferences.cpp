@@ -36,9 +36,7 @@ struct StoredPreferences {
     bool Erase(const std::string& key) { return Integers.erase(key) + Floats.erase(key) + Texts.erase(key) > 0; }
 };
 
-DESCRIBE(StoredPreferences) {
-    FIELDS(Integers, Floats, Texts);
-}
+DESCRIBE(StoredPreferences, Integers, Floats, Texts);
 
 std::optional<StoredPreferences> ReadFile(const std::string& path) {
     try {

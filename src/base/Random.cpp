@@ -5,14 +5,10 @@
 #include <cstdio>
 #include <random>
 
-namespace {
-
-std::mt19937& Generator() {
+static std::mt19937& Generator() {
     thread_local std::mt19937 generator{std::random_device()()};
     return generator;
 }
-
-}  // namespace
 
 int Random::Below(int limit) {
     return limit > 0 ? std::uniform_int_distribution<int>(0, limit - 1)(Generator()) : 0;

@@ -3,12 +3,8 @@
 #include <atomic>
 #include <ctime>
 
-namespace {
-
-std::atomic<std::chrono::nanoseconds> setForward{std::chrono::nanoseconds(0)};
-std::atomic<bool> standsStill = false;
-
-}  // namespace
+static std::atomic<std::chrono::nanoseconds> setForward{std::chrono::nanoseconds(0)};
+static std::atomic<bool> standsStill = false;
 
 std::chrono::nanoseconds MonotonicClock::Now() {
     auto passed = setForward.load(std::memory_order_relaxed);

@@ -10,9 +10,7 @@
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
 
-DESCRIBE(Card3D) {
-    FIELDS(CardUI, ForGameZoneType, DoubleCardController, VisualsHolder);
-}
+DESCRIBE(Card3D, CardUI, ForGameZoneType, DoubleCardController, VisualsHolder);
 
 namespace {
 

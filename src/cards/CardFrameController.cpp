@@ -4,10 +4,8 @@
 #include "base/Text.h"
 #include "engine/SceneObject.h"
 
-DESCRIBE(CardFrameController) {
-    FIELDS(ShortTextInnerFrame, ShortTextOuterFrame, TallTextInnerFrame, TallTextOuterFrame, RarityIconHolder,
-           UniqueIconHolder, ColorMeshes);
-}
+DESCRIBE(CardFrameController, ShortTextInnerFrame, ShortTextOuterFrame, TallTextInnerFrame, TallTextOuterFrame,
+         RarityIconHolder, UniqueIconHolder, ColorMeshes);
 
 namespace {
 

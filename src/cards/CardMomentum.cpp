@@ -3,10 +3,8 @@
 #include "engine/GameTime.h"
 #include "engine/Transform.h"
 
-DESCRIBE(CardMomentum) {
-    FIELDS(_tiltFactor, _velocityLossPerSecond, _maxVelocityX, _maxVelocityY, _maxVelocityZ, _dragSpeedMultiplier,
-           _dragPositionSpeed);
-}
+DESCRIBE(CardMomentum, _tiltFactor, _velocityLossPerSecond, _maxVelocityX, _maxVelocityY, _maxVelocityZ,
+         _dragSpeedMultiplier, _dragPositionSpeed);
 
 void CardMomentum::SetTarget(const Vector3& target, bool useCardBack) {
     _coasting = false;

@@ -7,23 +7,14 @@
 #include "cards/text/CardTextTags.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(CardColorGradient) {
-    FIELDS(Root, Images);
-}
+DESCRIBE(CardColorGradient, Root, Images);
+DESCRIBE(CardTileComponentVisuals, CardImage, CostContainer, CostText, CardNameText, SingleColorGradient,
+         DoubleColorGradient, TripleColorGradient, UniqueGem, PremiumLeft, PremiumRightSingle, PremiumRightDouble,
+         ManaCostBackgroundImage, ManaCostBackgroundImageGhosted, UsableUiElements, NameFontSizeDesktopMin,
+         NameFontSizeDesktopMax, NameFontSizeMobileMin, NameFontSizeMobileMax);
 
-DESCRIBE(CardTileComponentVisuals) {
-    FIELDS(CardImage, CostContainer, CostText, CardNameText, SingleColorGradient, DoubleColorGradient,
-           TripleColorGradient, UniqueGem, PremiumLeft, PremiumRightSingle, PremiumRightDouble, ManaCostBackgroundImage,
-           ManaCostBackgroundImageGhosted, UsableUiElements, NameFontSizeDesktopMin, NameFontSizeDesktopMax,
-           NameFontSizeMobileMin, NameFontSizeMobileMax);
-}
-
-namespace {
-
-constexpr Colour GhostedTint{147 / 255.f, 155 / 255.f, 249 / 255.f};
-constexpr Colour UnusableTint{0.5f, 0.5f, 0.5f};
-
-}  // namespace
+static constexpr Colour GhostedTint{147 / 255.f, 155 / 255.f, 249 / 255.f};
+static constexpr Colour UnusableTint{0.5f, 0.5f, 0.5f};
 
 void CardTileComponentVisuals::UpdateUi(const Ptr<Card>& card, const CardTileLook& look) {
     _cardId = card->ResourceId.Id;

@@ -1,6 +1,7 @@
 #include "cards/ClientCard.h"
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "cards/UmbrathGateUtils.h"
 #include "cards/effects/SequenceDataLookup.h"
@@ -56,12 +57,6 @@ void ReportMissingDefinition(int32_t cardId) {
         services->ErrorReporting->SendErrorReport(
             Format("Found null card definition in ClientCard.HasCardSubtype(). ResourceId:{0}", cardId));
     }
-}
-
-template <class Fits>
-Ptr<ClientCard> FindFirst(const std::vector<Ptr<ClientCard>>& cards, Fits fits) {
-    auto found = std::ranges::find_if(cards, [&](const Ptr<ClientCard>& card) { return fits(*card); });
-    return found == cards.end() ? nullptr : *found;
 }
 
 }  // namespace
@@ -194,12 +189,12 @@ Ptr<ClientCard> ClientCard::GetComponentCard(int index) const {
 }
 
 Ptr<ClientCard> ClientCard::GetComponentCardByBaseCardId(int32_t id) const {
-    return FindFirst(_componentCards,
-                     [&](const ClientCard& half) { return half.BaseCard && half.BaseCard->ResourceId.Id == id; });
+    return Lists::FindIf(_componentCards,
+                         [&](auto& half) { return half->BaseCard && half->BaseCard->ResourceId.Id == id; });
 }
 
 Ptr<ClientCard> ClientCard::GetComponentCardByNetUid(int32_t id) const {
-    return FindFirst(_componentCards, [&](const ClientCard& half) { return half.NetUid.Id == id; });
+    return Lists::Find(_componentCards, id, [](auto& half) { return half->NetUid.Id; });
 }
 
 void ClientCard::UpdateWithMinimalData(const CcgRpc::HistoryCard& historyCard) {
@@ -212,7 +207,6 @@ void ClientCard::UpdateWithMinimalData(const CcgRpc::HistoryCard& historyCard) {
 Ptr<CardFxDefinition> ClientCard::GetFxDefinitionOverride(CardFxAction action) const {
     if (!ShownCard())
         return nullptr;
-    const auto& relations = ShownCard()->CardFxRelations;
-    auto found = std::ranges::find(relations, action, &CardFxRelationData::FXAction);
-    return found == relations.end() ? nullptr : SequenceDataLookup::FindFxDefinitionByName(found->CardFxDefinition);
+    const auto* own = Lists::Find(ShownCard()->CardFxRelations, action, &CardFxRelationData::FXAction);
+    return own ? SequenceDataLookup::FindFxDefinitionByName(own->CardFxDefinition) : nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "base/Lists.h"
 #include "base/Ptr.h"
 #include "config/cards/AttributeType.h"
 
@@ -16,14 +17,7 @@ public:
     bool IsExpertiseActive = false;
 
     // 0 for what was never told.
-    int32_t GetActionLevel(int32_t cardId) const { return ValueIn(ActionLevels, cardId); }
-    int32_t GetAttribute(AttributeType type) const { return ValueIn(Attributes, type); }
-    int32_t GetRareAttribute(RareAttributeType type) const { return ValueIn(RareAttributes, type); }
-
-private:
-    template <class Key>
-    static int32_t ValueIn(const std::map<Key, int32_t>& values, Key key) {
-        auto found = values.find(key);
-        return found == values.end() ? 0 : found->second;
-    }
+    int32_t GetActionLevel(int32_t cardId) const { return Lists::ValueAt(ActionLevels, cardId); }
+    int32_t GetAttribute(AttributeType type) const { return Lists::ValueAt(Attributes, type); }
+    int32_t GetRareAttribute(RareAttributeType type) const { return Lists::ValueAt(RareAttributes, type); }
 };

@@ -2,19 +2,13 @@
 
 #include "engine/GameTime.h"
 
-DESCRIBE(DoubleCardController) {
-    FIELDS(_animSpeed, _cardHalfRoot, _cardHalfAnimator, _cardHalfPrefab);
-}
+DESCRIBE(DoubleCardController, _animSpeed, _cardHalfRoot, _cardHalfAnimator, _cardHalfPrefab);
 
-namespace {
+static constexpr char Blend[] = "Blend";
 
-constexpr char Blend[] = "Blend";
-
-float BlendOf(DoubleCardDisplayState state) {
+static float BlendOf(DoubleCardDisplayState state) {
     return state == DoubleCardDisplayState::Up ? 1 : state == DoubleCardDisplayState::Down ? 0 : 0.5f;
 }
-
-}  // namespace
 
 void DoubleCardController::SetCardData(const Ptr<ClientCard>& clientCard, const Ref<CardSurroundings>& surroundings,
                                        bool autoStopLoadingSpinner) {

@@ -4,9 +4,7 @@
 #include "config/GameManager.h"
 #include "rules/effects/players/PlayerStateActions.h"
 
-namespace {
-
-int32_t StartingHandSize(const GameProperties& properties) {
+static int32_t StartingHandSize(const GameProperties& properties) {
     int32_t size = 0;
     for (const auto& start : properties.GameStartActions) {
         auto setting = start.Action.As<PlayerActions::SetAttribute>();
@@ -16,8 +14,8 @@ int32_t StartingHandSize(const GameProperties& properties) {
     return size;
 }
 
-int32_t CapacityOf(const GameConfiguration& config, GameZoneName name) {
-    auto zone = std::ranges::find(config.Zones, name, [](const Ptr<GameZone>& each) { return each->Name; });
+static int32_t CapacityOf(const GameConfiguration& config, GameZoneName name) {
+    auto zone = std::ranges::find(config.Zones, name, &GameZone::Name);
     if (zone == config.Zones.end())
         return 0;
     int32_t capacity = 0;
@@ -27,8 +25,6 @@ int32_t CapacityOf(const GameConfiguration& config, GameZoneName name) {
     }
     return capacity;
 }
-
-}  // namespace
 
 void MatchCardPool::Initialize(Ref<Camera> facingCamera) {
     _facingCamera = facingCamera;

@@ -61,10 +61,8 @@ bool IsPressable(const Ref<Button>& button) {
 
 }  // namespace
 
-DESCRIBE(CinematicPlayer) {
-    FIELDS(_videoPlayerObject, _rawImage, _endImage, _frame, _imageMaterial, _imageParameter, _cursorHider,
-           _subtitlesController, _inputDetector, _videoContainerButton, _skipButton, _replayButton);
-}
+DESCRIBE(CinematicPlayer, _videoPlayerObject, _rawImage, _endImage, _frame, _imageMaterial, _imageParameter,
+         _cursorHider, _subtitlesController, _inputDetector, _videoContainerButton, _skipButton, _replayButton);
 
 void CinematicPlayer::Created() {
     _videoPlayer = _videoPlayerObject->AddComponent<VideoPlayer>();

@@ -13,15 +13,9 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
-class Button;
 class ClickOrTouchTrigger;
-class Graphic;
-class Image;
 class InactiveCursorHider;
 class QuorrinWindow;
-class RawImage;
-class Rectangle;
-class Sprite;
 class SubtitlesController;
 class VideoClip;
 class VideoPlayer;

@@ -6,16 +6,10 @@
 #include "engine/SceneObject.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
 // Sums of times may lie a little above the time that they are compared with.
-constexpr float Rounding = 0.001f;
+static constexpr float Rounding = 0.001f;
 
-}  // namespace
-
-DESCRIBE(SubtitlesController) {
-    FIELDS(_speakerContainer, _dialogueContainer, _speakerText, _dialogueText);
-}
+DESCRIBE(SubtitlesController, _speakerContainer, _dialogueContainer, _speakerText, _dialogueText);
 
 void SubtitlesController::StartSubtitles(const Ptr<CinematicData>& cinematicData) {
     Object().SetActive(true);

@@ -22,12 +22,10 @@ DESCRIBE(DeckEditorState) {}
 ClassWide<int64_t> DeckEditorState::_pendingEditDeckId;
 ClassWide<bool> DeckEditorState::_pendingOpenToNewDeck;
 
-namespace {
+static constexpr const char* EditingSubState = "DeckEditorState_DeckEditorActive";
+static constexpr const char* OverlayName = "EventDeckEditorOverlay";
 
-constexpr const char* EditingSubState = "DeckEditorState_DeckEditorActive";
-constexpr const char* OverlayName = "EventDeckEditorOverlay";
-
-std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
+static std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
     if (GetDeckPlayableCardCount(deck) < deck->MinimumRequiredCards())
         return Localized("deckbuilder.ui.saveDialogInvalidDeckMin.body", deck->MinimumRequiredCards());
     if (NonNeutralColorCount(*deck) >= 3 && deck->triColorCount == 0)
@@ -38,8 +36,6 @@ std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
                deck->id));
     return "";
 }
-
-}  // namespace
 
 ScreenLook DeckEditorState::Look() const {
     ScreenLook look = State::Look();

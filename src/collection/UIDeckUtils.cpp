@@ -6,6 +6,7 @@
 
 #include "assets/UIResourceManager.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
@@ -19,8 +20,8 @@
 #include "services/features/collection/NewCards.h"
 #include "services/features/matches/Events.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 namespace UIDeckUtils {
 namespace {
@@ -59,9 +60,8 @@ void AddCopies(Deck& deck, int32_t cardId, int32_t count) {
 }
 
 Ptr<DeckArtData> FindArtOfClass(int32_t arenaClassId) {
-    auto art = std::ranges::find(Config().DeckArt, arenaClassId,
-                                 [](const Ptr<DeckArtData>& entry) { return entry->ArenaClassId.resourceId; });
-    return art == Config().DeckArt.end() ? nullptr : *art;
+    return Lists::Find(Config().DeckArt, arenaClassId,
+                       [](const Ptr<DeckArtData>& entry) { return entry->ArenaClassId.resourceId; });
 }
 
 struct NameParts {
@@ -110,9 +110,7 @@ Ptr<EventDescriptionStruct> CurrentEvent() {
 }
 
 Ptr<DeckInfo> FindDeckInfo(int32_t typeNameHash) {
-    auto preset = std::ranges::find(Config().DeckInfo, typeNameHash,
-                                    [](const Ptr<DeckInfo>& entry) { return entry->TypeNameHash; });
-    return preset == Config().DeckInfo.end() ? nullptr : *preset;
+    return Lists::Find(Config().DeckInfo, typeNameHash, &DeckInfo::TypeNameHash);
 }
 
 // --- Attributes ---
@@ -283,11 +281,11 @@ int32_t GetDeckPlayableCardCount(const Ptr<InventoryDeck>& deck, const Ptr<Event
 }
 
 void ShowCopyDeckPrompt(const std::string& deckCode) {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("deckbuilder.ui.copyDeck.header"),
-                                           .BodyText = Localized("deckView.ui.DeckDetected.body"),
-                                           .ConfirmBtnText = Localized("deckbuilder.ui.copyDeck.button"),
-                                           .CancelBtnText = Localized("common.dialog.cancel"),
-                                           .ConfirmCallback = [deckCode] { Clipboard::SetText(deckCode); }});
+    Notices::Ask({.TitleText = Localized("deckbuilder.ui.copyDeck.header"),
+                  .BodyText = Localized("deckView.ui.DeckDetected.body"),
+                  .ConfirmBtnText = Localized("deckbuilder.ui.copyDeck.button"),
+                  .CancelBtnText = Localized("common.dialog.cancel"),
+                  .ConfirmCallback = [deckCode] { Clipboard::SetText(deckCode); }});
 }
 
 }  // namespace UIDeckUtils

@@ -11,7 +11,6 @@
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/EventDescription.h"
 
-class Image;
 struct Deck;
 struct DeckInfo;
 struct PresetDeck;

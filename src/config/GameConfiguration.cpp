@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 
 DESCRIBE(GameConfiguration) {
@@ -24,9 +25,8 @@ std::vector<Ptr<LaneTrigger>> GameConfiguration::EmptyLaneTriggers() {
 template <class Matches>
 Ptr<Card> GameConfiguration::FindCard(Matches matches) const {
     for (const Ptr<CardSet>& set : CardCollection) {
-        auto found = std::ranges::find_if(set->Cards, [&](const Ptr<Card>& card) { return matches(*card); });
-        if (found != set->Cards.end())
-            return *found;
+        if (auto found = Lists::FindIf(set->Cards, [&](const Ptr<Card>& card) { return matches(*card); }))
+            return found;
     }
     return nullptr;
 }
@@ -34,8 +34,7 @@ Ptr<Card> GameConfiguration::FindCard(Matches matches) const {
 Ptr<Card> GameConfiguration::FindCardById(int32_t id) const {
     if (_cardsById.empty())
         return FindCard([&](const Card& card) { return card.ResourceId.Id == id; });
-    auto found = _cardsById.find(id);
-    return found == _cardsById.end() ? nullptr : found->second;
+    return Lists::ValueAt(_cardsById, id);
 }
 
 Ptr<Card> GameConfiguration::FindCardByName(std::string_view name) const {
@@ -55,9 +54,7 @@ void GameConfiguration::IndexCards() {
 }
 
 Ptr<CardDefinition> GameConfiguration::FindCardDefinition(std::string_view name) const {
-    auto found = std::ranges::find(CardDefinitions, name,
-                                   [](const Ptr<CardDefinition>& definition) -> auto& { return definition->Name; });
-    return found == CardDefinitions.end() ? nullptr : *found;
+    return Lists::Find(CardDefinitions, name, &CardDefinition::Name);
 }
 
 Ptr<CustomDeck> GameConfiguration::PickRandomPracticeDeck(DeckDifficulty deckDifficulty,

@@ -2,17 +2,9 @@
 
 #include "base/MurmurHash3.h"
 
-DESCRIBE(UniqueResourceId) {
-    FIELDS(Id, UniqueName, CompletionType);
-}
-
-DESCRIBE(UniqueResourceReference) {
-    FIELD(resourceId);
-}
-
-DESCRIBE(LocalizedStringKey) {
-    FIELD(RawKey);
-}
+DESCRIBE(UniqueResourceId, Id, UniqueName, CompletionType);
+DESCRIBE(UniqueResourceReference, resourceId);
+DESCRIBE(LocalizedStringKey, RawKey);
 
 UniqueResourceId UniqueResourceId::FromName(std::string uniqueName) {
     UniqueResourceId id{.UniqueName = std::move(uniqueName)};

@@ -6,13 +6,8 @@
 #include "config/GameManager.h"
 #include "ui/localisation/LocalizationManager.h"
 
-DESCRIBE(CardExhibit) {
-    FIELDS(Card, Template, Layout, Back, IsPremium, IsGrey, Damage, Statuses, Glow);
-}
-
-DESCRIBE(CardGallery) {
-    FIELDS(_columns, _exhibits);
-}
+DESCRIBE(CardExhibit, Card, Template, Layout, Back, IsPremium, IsGrey, Damage, Statuses, Glow);
+DESCRIBE(CardGallery, _columns, _exhibits);
 
 Routine CardGallery::LayOut() {
     co_await WaitUntil([] { return AssetCatalog::PreLoadComplete() && !LocalizationManager::IsLoading(); });

@@ -8,9 +8,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(FilmPreview) {
-    FIELDS(_player, _films, _coversScreen);
-}
+DESCRIBE(FilmPreview, _player, _films, _coversScreen);
 
 void FilmPreview::Created() {
     LocalizedLanguage language = SettingsManager::Instance()->GetCurrentLanguage();

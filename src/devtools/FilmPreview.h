@@ -3,7 +3,6 @@
 #include "engine/Component.h"
 
 class CinematicPlayer;
-class Toggle;
 
 // Plays the films of the game, to try them out.
 class FilmPreview : public Component {

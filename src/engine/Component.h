@@ -4,11 +4,9 @@
 #include <string>
 
 #include "engine/Event.h"
+#include "engine/Names.h"
 #include "engine/Ref.h"
 #include "engine/Routine.h"
-
-class SceneObject;
-class Transform;
 
 // Behaviour of a scene object. Game classes override the callbacks they need; a callback that is not overridden costs
 // nothing. One that throws is logged and ends only itself.

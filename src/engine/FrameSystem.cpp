@@ -5,15 +5,11 @@
 
 #include "engine/Guarded.h"
 
-namespace {
-
 // Filled before `main`, by static objects in any order.
-std::vector<void (*)()>& SystemsOf(FrameStep step) {
+static std::vector<void (*)()>& SystemsOf(FrameStep step) {
     static std::array<std::vector<void (*)()>, static_cast<size_t>(FrameStep::Count)> systems;
     return systems[static_cast<size_t>(step)];
 }
-
-}  // namespace
 
 FrameSystem::FrameSystem(FrameStep step, void (*run)()) {
     SystemsOf(step).push_back(run);

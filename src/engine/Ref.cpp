@@ -5,16 +5,12 @@
 
 std::vector<int32_t> Referable::_living;
 
-namespace {
+static int32_t lastId = 0;
+static std::vector<uint32_t> freeSlots;
 
-int32_t lastId = 0;
-std::vector<uint32_t> freeSlots;
-
-const ReferenceOperations& OperationsOf(const FieldType& type) {
+static const ReferenceOperations& OperationsOf(const FieldType& type) {
     return *static_cast<const ReferenceOperations*>(type.OpenData);
 }
-
-}  // namespace
 
 const ReferenceFieldKind ReferenceKind;
 

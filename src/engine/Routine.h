@@ -11,7 +11,6 @@
 #include "base/Ptr.h"
 #include "engine/Ref.h"
 
-class Component;
 class RoutinePromise;
 struct StartedRoutine;
 

@@ -9,8 +9,6 @@
 #include "engine/QuickCast.h"
 #include "engine/Transform.h"
 
-class ObjectTemplate;
-
 // One object of the scene: a name, a place in the hierarchy, and components that make it do something. Objects are
 // owned by their parent, and the topmost ones by the scene. Searches never find destroyed objects or components.
 class SceneObject final : public Referable {

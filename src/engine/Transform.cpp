@@ -5,29 +5,23 @@
 #include "engine/SceneObject.h"
 
 DESCRIBE(Transform) {
-    FIELD_AS("position", _position);
-    FIELD_AS("rotation", _rotation);
-    FIELD_AS("scale", _scale);
+    PROPERTIES(_position, _rotation, _scale);
 }
 
-namespace {
-
 // Objects are hidden by a scale of 0; what is measured inside them stays finite.
-float Divide(float a, float b) {
+static float Divide(float a, float b) {
     return b == 0 ? 0 : a / b;
 }
 
-Vector3 Divide(const Vector3& a, const Vector3& b) {
+static Vector3 Divide(const Vector3& a, const Vector3& b) {
     return {Divide(a.x, b.x), Divide(a.y, b.y), Divide(a.z, b.z)};
 }
 
 // The length of a rotation that is worked out from others grows with each step, until nothing is left to be seen.
-Quaternion OfLengthOne(const Quaternion& q) {
+static Quaternion OfLengthOne(const Quaternion& q) {
     const float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
     return length > 0 ? Quaternion{q.x / length, q.y / length, q.z / length, q.w / length} : Quaternion::Identity;
 }
-
-}  // namespace
 
 const Transform* Transform::Parent() const {
     const SceneObject* parent = Object()._parent;

@@ -6,9 +6,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(BarBackButton) {
-    FIELD(_button);
-}
+DESCRIBE(BarBackButton, _button);
 
 void BarBackButton::Created() {
     _button->Object().SetName("BarBack");

@@ -3,8 +3,6 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 
-class Button;
-
 // A window's own back button. Windows lie behind the bars of the menus, so the button moves in front of those, and
 // comes and goes with this object.
 class BarBackButton : public Component {

@@ -3,9 +3,7 @@
 #include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
 
-DESCRIBE(State) {
-    FIELD(_look);
-}
+DESCRIBE(State, _look);
 
 ClassWide<bool> State::_isShuttingDown;
 

@@ -7,9 +7,7 @@
 #include "engine/Answer.h"
 #include "ui/loading/LoadingScreenManager.h"
 
-DESCRIBE(StateMachine) {
-    FIELDS(defaultStateIndex, defaultStateName, verbose, allowReentry, returnToDefaultOnDisable);
-}
+DESCRIBE(StateMachine, defaultStateIndex, defaultStateName, verbose, allowReentry, returnToDefaultOnDisable);
 
 static constexpr const char* NoState = "None";
 

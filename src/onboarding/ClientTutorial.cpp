@@ -6,21 +6,17 @@
 #include "onboarding/GlossaryController.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
 
-namespace {
-
-ClassWide<GlossaryController> glossary;
+static ClassWide<GlossaryController> glossary;
 
 // None on a board that stands outside the scene of a match.
-Ref<ScenarioOnboardingState> Lesson() {
+static Ref<ScenarioOnboardingState> Lesson() {
     return ScenarioOnboardingState::Instance();
 }
 
-void Raise(DoinkerClientEventType event) {
+static void Raise(DoinkerClientEventType event) {
     if (Lesson())
         Lesson()->HandleOnClientEvent(event);
 }
-
-}  // namespace
 
 void ClientTutorial::InitScenario(BoardState& board) {
     if (Lesson())
@@ -29,6 +25,11 @@ void ClientTutorial::InitScenario(BoardState& board) {
 
 void ClientTutorial::OnSetDragCard(BoardState&) {
     Raise(DoinkerClientEventType::HandSetDragCard);
+}
+
+void ClientTutorial::OnReturnDragCard() {
+    if (Lesson())
+        Lesson()->TakeBackClientEvent(DoinkerClientEventType::HandSetDragCard);
 }
 
 void ClientTutorial::OnTargetingDragStart(BoardState&) {

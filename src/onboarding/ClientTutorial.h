@@ -6,6 +6,7 @@
 class ClientTutorial : public Tutorial {
     void InitScenario(BoardState& board) override;
     void OnSetDragCard(BoardState&) override;
+    void OnReturnDragCard() override;
     void OnTargetingDragStart(BoardState&) override;
     void OnEndTurnButtonPressed(BoardState&) override;
 

@@ -5,9 +5,7 @@
 #include "engine/ui/Rectangle.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(DialogPlace) {
-    FIELDS(_offset, _partScale);
-}
+DESCRIBE(DialogPlace, _offset, _partScale);
 
 static Ref<Rectangle> WindowOf(const DialogPlace& content) {
     auto popup = content.Object().GetComponentInParents<UIPopupWindow>(true);

@@ -12,6 +12,7 @@
 #include "social/quests/QuestWin.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -20,9 +21,7 @@ using TargetType = DoinkerArrowTargetType;
 
 constexpr float GreetingDelay = 1;
 
-DESCRIBE(MenuOnboardingProgress) {
-    FIELD(MenuStateMachine);
-}
+DESCRIBE(MenuOnboardingProgress, MenuStateMachine);
 
 void MenuOnboardingProgress::OnRegistration() {
     MenuStateMachine->OnStateExited.Add(this, [this](SceneObject&) { _greeting.Stop(); });
@@ -51,11 +50,9 @@ Routine MenuOnboardingProgress::GreetInMainMenu() {
     if (!LandingPage::IsOpen())
         co_return;
     if (NewPlayer::CheckProgress_HasSeenMainMenu()) {
-        WinManager::Instance()->Popup()->Show(
-            {.TitleText = Localized("feature.unlockReward.title"),
-             .BodyText = Localized("feature.unlockReward.description.versusArena"),
-             .ConfirmBtnText = Localized("common.dialog.ok"),
-             .HideCallback = [] { NewPlayer::Request(Flag::HasSeenVersusArenaUnlockMsg); }});
+        Notices::Insist({.TitleText = Localized("feature.unlockReward.title"),
+                         .BodyText = Localized("feature.unlockReward.description.versusArena"),
+                         .HideCallback = [] { NewPlayer::Request(Flag::HasSeenVersusArenaUnlockMsg); }});
         co_return;
     }
     auto modal = WinManager::Instance()->PreloadWin("MainMenuWelcomeModal");

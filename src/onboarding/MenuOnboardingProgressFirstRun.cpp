@@ -16,6 +16,7 @@
 #include "story/StoryState.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -45,14 +46,12 @@ struct Failure {
 };
 
 void Show(const Failure& failure) {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                           .TopBodyText = failure.Top,
-                                           .BodyText = failure.Body,
-                                           .ConfirmBtnText = Localized(failure.ButtonKey),
-                                           .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .TellsOfFailure = true,
-                                           .HideCallback = failure.OnHidden});
+    Notices::Tell({.TitleText = Localized("error.generic.title"),
+                   .TopBodyText = failure.Top,
+                   .BodyText = failure.Body,
+                   .ConfirmBtnText = Localized(failure.ButtonKey),
+                   .TellsOfFailure = true,
+                   .HideCallback = failure.OnHidden});
 }
 
 struct FirstMatch {

@@ -7,9 +7,7 @@
 #include "engine/ui/Rectangle.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(WelcomeScroll) {
-    FIELDS(_scene, _town, _sheet, _lowerRod, _herald, _townsfolk, _lines);
-}
+DESCRIBE(WelcomeScroll, _scene, _town, _sheet, _lowerRod, _herald, _townsfolk, _lines);
 
 void WelcomeScroll::Created() {
     _ground = _herald->AnchoredPosition();

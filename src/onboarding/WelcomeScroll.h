@@ -4,9 +4,6 @@
 
 #include "engine/SceneObject.h"
 
-class CanvasGroup;
-class Rectangle;
-
 // Content of a dialog: the town crier greets a new player at the gate, and his scroll tells what waits behind it.
 class WelcomeScroll : public Component {
     DESCRIBED(WelcomeScroll, Component)

@@ -5,9 +5,7 @@
 #include "engine/ui/Image.h"
 #include "ui/animation/AnimationUtils.h"
 
-DESCRIBE(AvatarImage) {
-    FIELD(_avatarName);
-}
+DESCRIBE(AvatarImage, _avatarName);
 
 void AvatarImage::Created() {
     _avatarImage = GetComponent<Image>();

@@ -4,8 +4,6 @@
 
 #include "engine/Component.h"
 
-class Image;
-
 // Shows the picture of an avatar in the image on its object.
 class AvatarImage : public Component {
     DESCRIBED(AvatarImage, Component)

@@ -4,8 +4,6 @@
 
 #include "engine/Component.h"
 
-class Image;
-
 // Loads pictures by path into one image. A picture that arrives late never replaces one that was asked for after it.
 class LatestPicture {
 public:

@@ -17,9 +17,7 @@
 #include "ui/windows/UiHideOnOcclude.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(CardRows) {
-    FIELDS(_deckTileParent, _cardScrollRect, _rowTemplate, _areRowsClickable, _isTooltipFrontmost);
-}
+DESCRIBE(CardRows, _deckTileParent, _cardScrollRect, _rowTemplate, _areRowsClickable, _isTooltipFrontmost);
 
 CardRow CardRow::Named(const std::string& name, int32_t count, bool isPremium) {
     Ptr<::Card> card = GameManager::Instance().GetCard(MurmurHash3::Hash(name));

@@ -12,9 +12,6 @@
 
 class DeckCard;
 class DeckCardSmall;
-class ObjectTemplate;
-class Rectangle;
-class ScrollView;
 struct DeckInfo;
 
 struct CardRow {

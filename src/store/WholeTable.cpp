@@ -6,9 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/draw/Camera.h"
 
-DESCRIBE(WholeTable) {
-    FIELD(_hangsFromTop);
-}
+DESCRIBE(WholeTable, _hangsFromTop);
 
 void WholeTable::Enabled() {
     _camera = Camera::Main();

@@ -2,8 +2,6 @@
 
 #include "engine/Component.h"
 
-class Camera;
-
 // While it is active, the camera shows the whole width of a table also on narrower screens.
 class WholeTable : public Component {
     DESCRIBED(WholeTable, Component)

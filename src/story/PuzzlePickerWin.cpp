@@ -11,8 +11,8 @@
 #include "story/StoryWidgets.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 static std::string DescribeProgress(const Act& act, const IUserActData& progress) {
     int solved = 0, available = 0;
@@ -28,9 +28,7 @@ static std::string DescribeProgress(const Act& act, const IUserActData& progress
     return Format("{0} ({1}/{2})", Localized("common.dialog.play"), solved, available);
 }
 
-DESCRIBE(PuzzlePickerElement) {
-    FIELDS(_button, _titleText, _descriptionText, _bottomText, _actImage, _action);
-}
+DESCRIBE(PuzzlePickerElement, _button, _titleText, _descriptionText, _bottomText, _actImage, _action);
 
 void PuzzlePickerElement::Created() {
     _button->OnClick.Add(this, [this] { OnPuzzlePicked(_actId); });
@@ -49,9 +47,7 @@ void PuzzlePickerElement::Show(const Act& actContent, const IUserActData* userAc
         StartRoutine(StoryWidgets::LoadPicture(_actImage, actContent.DisplayIcon + "_wide"));
 }
 
-DESCRIBE(PuzzlePickerWin) {
-    FIELD(_puzzlePanelsContainer);
-}
+DESCRIBE(PuzzlePickerWin, _puzzlePanelsContainer);
 
 void PuzzlePickerWin::Show(const Ptr<IUserCampaignData>& userCampaignData) {
     if (!Object().IsActiveSelf())
@@ -60,11 +56,9 @@ void PuzzlePickerWin::Show(const Ptr<IUserCampaignData>& userCampaignData) {
         panel->SetActive(false);
     Ptr<Campaign> campaign = CampaignService::FindCampaign(userCampaignData->campaignId);
     if (!campaign) {
-        WinManager::Instance()->Popup()->Show(
-            {.TitleText = Localized("error.generic.title"),
-             .TopBodyText = Localized("puzzlePicker.error.campaignFindFail", userCampaignData->campaignId),
-             .ConfirmBtnText = Localized("common.dialog.ok"),
-             .TellsOfFailure = true});
+        Notices::Insist({.TitleText = Localized("error.generic.title"),
+                         .TopBodyText = Localized("puzzlePicker.error.campaignFindFail", userCampaignData->campaignId),
+                         .TellsOfFailure = true});
         return OnPuzzleCancel();
     }
     _campaignId = campaign->ResourceId.Id;

@@ -7,8 +7,6 @@
 #include "engine/Event.h"
 #include "services/features/progress/CampaignProgress.h"
 
-class Button;
-class Image;
 class LocalizeScrivenTelvo;
 class StoryCaption;
 

@@ -3,9 +3,7 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Label.h"
 
-DESCRIBE(StoryCaption) {
-    FIELDS(_gold, _label, _plainColour, _goldColour);
-}
+DESCRIBE(StoryCaption, _gold, _label, _plainColour, _goldColour);
 
 void StoryCaption::SetGold(bool isGold) {
     _gold->SetActive(isGold);

@@ -2,8 +2,6 @@
 
 #include "engine/Component.h"
 
-class Label;
-
 // What pressing a book or another tile of the stories does, as a button. The gold one is what the player came for.
 class StoryCaption : public Component {
     DESCRIBED(StoryCaption, Component)

@@ -24,9 +24,9 @@
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -57,10 +57,8 @@ bool IsBehind(const Campaign& campaign, const Ptr<IUserCampaignData>& progress, 
 
 }  // namespace
 
-DESCRIBE(StoryPickerElement) {
-    FIELDS(_btn, _titleText, _descriptionText, _bottomText, _storyImage, _breadCrumbWidget, _book, _cover, _strap,
-           _light, _action);
-}
+DESCRIBE(StoryPickerElement, _btn, _titleText, _descriptionText, _bottomText, _storyImage, _breadCrumbWidget, _book,
+         _cover, _strap, _light, _action);
 
 void StoryPickerElement::Show(const Campaign& campaign, bool isNext) {
     const bool isOwned = CampaignService::GetUserCampaignData(campaign.ResourceId.Id) != nullptr;
@@ -104,9 +102,7 @@ void StoryPickerElement::OnPointerExit(PointerEvent&) {
     _book->SetTrigger("LeaveAlone");
 }
 
-DESCRIBE(StoryPickerWin) {
-    FIELDS(_storyPanelsContainer, _coverColours);
-}
+DESCRIBE(StoryPickerWin, _storyPanelsContainer, _coverColours);
 
 void StoryPickerWin::Created() {
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
@@ -116,10 +112,9 @@ void StoryPickerWin::Created() {
 void StoryPickerWin::Enabled() {
     _storyPanelsContainer->Object().SetActive(false);
     if (!Service().IsReady()) {
-        WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                               .TopBodyText = Localized("storyPicker.error.campaignNotReady"),
-                                               .ConfirmBtnText = Localized("common.dialog.ok"),
-                                               .TellsOfFailure = true});
+        Notices::Insist({.TitleText = Localized("error.generic.title"),
+                         .TopBodyText = Localized("storyPicker.error.campaignNotReady"),
+                         .TellsOfFailure = true});
         StartRoutine(ExitWhenShown());
     } else if (AreAllCampaignProgressUpToDate(true)) {
         ShowStoryPickerElements();

@@ -10,11 +10,7 @@
 #include "services/features/progress/CampaignProgress.h"
 #include "ui/loading/LoadingScreenRequest.h"
 
-class Animator;
 class BreadCrumbWidget;
-class Button;
-class Grid;
-class Image;
 class LocalizeScrivenTelvo;
 class StoryCaption;
 

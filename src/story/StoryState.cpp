@@ -17,6 +17,7 @@
 #include "story/map/StoryMapWin.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -26,9 +27,7 @@ ClassWide<int32_t> StoryState::_selectedActId;
 
 static constexpr const char* PlayWinSubState = "PlayWin";
 
-DESCRIBE(StoryState) {
-    FIELDS(_storyMap3dUI, _chapterSelectWin, _storyMapWin);
-}
+DESCRIBE(StoryState, _storyMap3dUI, _chapterSelectWin, _storyMapWin);
 
 void StoryState::Created() {
     State::Created();
@@ -119,13 +118,12 @@ void StoryState::EnterMapStory(const Campaign& campaign) {
 
 void StoryState::ShowCampaignMissing() {
     auto state = [](bool isFound) { return isFound ? "found" : "null"; };
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                           .TopBodyText = Localized("storyState.error.topBody.findCampaign"),
-                                           .BodyText = Localized("storyState.error.body.findCampaign",
-                                                                 state(_currentChapterInfo.UserCampaign() != nullptr),
-                                                                 state(_currentChapterInfo.FindCampaign() != nullptr)),
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .TellsOfFailure = true});
+    Notices::Insist({.TitleText = Localized("error.generic.title"),
+                     .TopBodyText = Localized("storyState.error.topBody.findCampaign"),
+                     .BodyText = Localized("storyState.error.body.findCampaign",
+                                           state(_currentChapterInfo.UserCampaign() != nullptr),
+                                           state(_currentChapterInfo.FindCampaign() != nullptr)),
+                     .TellsOfFailure = true});
     Log::Error(
         Format("Story state invalid campaign data _currentChapterInfo.cmapaignId:{0}", _currentChapterInfo.CampaignId));
     HandleOnBack();

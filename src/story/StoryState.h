@@ -14,7 +14,6 @@
 
 class ChapterSelectWin;
 class EpisodeSelectWin;
-class Selectable;
 class StoryMap3dUI;
 class StoryMapWin;
 class StoryReport;

@@ -6,13 +6,9 @@
 #include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
 
-namespace {
-
-constexpr float SquareMinThreshold = 1.2f;
-constexpr float SquareMaxThreshold = 1.667f;
-constexpr auto StorePage = "market://details?id=client.cards";
-
-}  // namespace
+static constexpr float SquareMinThreshold = 1.2f;
+static constexpr float SquareMaxThreshold = 1.667f;
+static constexpr auto StorePage = "market://details?id=client.cards";
 
 ClassWide<bool> PlatformUtils::IsSwitchPrototypeTest;
 

@@ -3,9 +3,7 @@
 #include "base/ClassWide.h"
 #include "engine/content/AssetCache.h"
 
-DESCRIBE(WebPages) {
-    FIELDS(Site, Forum, News, ShortPrivacy, Facebook, Twitter, Instagram);
-}
+DESCRIBE(WebPages, Site, Forum, News, ShortPrivacy, Facebook, Twitter, Instagram);
 
 const WebPages& WebPages::Get() {
     static ClassWide<Asset<WebPages>> pages;

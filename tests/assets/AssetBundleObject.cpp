@@ -15,9 +15,7 @@ class Mat : public Component {
 public:
     Ptr<AssetBundleObject> Cloth, Picture, Nothing, Lost;
 };
-DESCRIBE(Mat) {
-    FIELDS(Cloth, Picture, Nothing, Lost);
-}
+DESCRIBE(Mat, Cloth, Picture, Nothing, Lost);
 
 class AssetBundleObjectTest : public testing::Test {
 protected:

@@ -22,9 +22,7 @@ class Showcase : public Component {
 public:
     Asset<Sprite> _picture;
 };
-DESCRIBE(Showcase) {
-    FIELD(_picture);
-}
+DESCRIBE(Showcase, _picture);
 
 class AssetCatalogTest : public testing::Test {
 protected:

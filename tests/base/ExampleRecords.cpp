@@ -2,17 +2,9 @@
 
 namespace Examples {
 
-DESCRIBE(Effect) {
-    FIELD(Target);
-}
-
-DESCRIBE(Effects::Damage) {
-    FIELD(Amount);
-}
-
-DESCRIBE(Effects::Chain) {
-    FIELD(Links);
-}
+DESCRIBE(Effect, Target);
+DESCRIBE(Effects::Damage, Amount);
+DESCRIBE(Effects::Chain, Links);
 
 int Effects::Chain::Strength() const {
     int sum = 0;
@@ -21,13 +13,8 @@ int Effects::Chain::Strength() const {
     return sum;
 }
 
-DESCRIBE(Slot) {
-    FIELDS(Lane, Offset);
-}
-
-DESCRIBE(Card::Price) {
-    FIELD(Gold);
-}
+DESCRIBE(Slot, Lane, Offset);
+DESCRIBE(Card::Price, Gold);
 
 DESCRIBE(Card) {
     FIELDS(Name, Rarity, Keywords, IsPremium, Level, Hash, Weight, Odds, Flavour, Tint, Turn, Place, Growth, Cost,

@@ -61,11 +61,12 @@ TEST_F(Lesson, FirstTurnWaitsForACard) {
     // Back into the hand.
     Carry(table, lane, BoardPlayer::PointOn(TestTable::Cards(GameZoneName::Hand).at(2)));
     Drop(table, BoardPlayer::PointOn(TestTable::Cards(GameZoneName::Hand).at(2)));
-    table.Run(3);
-    TryToEndTurn();
-    ASSERT_TRUE(Reads(table, "play_before_ending"));
-    table.Run(3);
+    ASSERT_TRUE(Reads(table, "play_first_card"));
+    EXPECT_EQ(Hints(), Names{"play_first_card"});
+    Carry(table, BoardPlayer::PointOn(InHand()), lane);
+    ASSERT_TRUE(Reads(table, "drop_in_lane"));
     EXPECT_EQ(Hints(), Names{"drop_in_lane"});
+    Drop(table, BoardPlayer::PointOn(TestTable::Cards(GameZoneName::Hand).at(2)));
     player.Play(InHand());
     ASSERT_TRUE(Reads(table, "end_first_turn"));
     EXPECT_EQ(Hints(), Names{"end_first_turn"});

@@ -6,6 +6,7 @@
 #include "base/MurmurHash3.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/input/Mouse.h"
+#include "match/board/effects/VisualDirector.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
 #include "store/packs/PackOpenCardButton.h"
@@ -121,6 +122,31 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Pending(), 0u);
     EXPECT_EQ(game.Owned().Amount("gold"), gold + 100);
+}
+
+TEST(RewardsScreen, ALegendaryCardIsHeldUpBeforeItCanBeReadAndLeavesWithThePlayer) {
+    RewardTable game;
+    const JsonValue book = Pass(Book, "bundleKey", "SingleCardLegendary");
+    game.Give(Source::LevelUp, {book, book});
+    ASSERT_TRUE(game.Arrive() && game.UntilDropped(2));
+    game.Run(1);
+    game.Open(0);
+    ASSERT_TRUE(game.Until([] { return !SceneObject::FindAll<PackOpenCardButton>().empty(); }));
+    game.MoveMouse(SceneObject::FindAll<PackOpenCardButton>()[0]);
+    game.Run(2);
+    game.Look("LegendaryReward");
+    EXPECT_FALSE(game.Find("_previewCard"));
+    game.Run(2);
+    game.MoveMouse(SceneObject::FindAll<PackOpenCardButton>()[0]);
+    EXPECT_TRUE(game.See("_previewCard"));
+
+    game.Open(1);
+    ASSERT_TRUE(game.Until([] { return !SceneObject::FindAll<VisualDirector>().empty(); }));
+    game.Run(1);
+    game.Press("_clickAnywhereBtn");
+    ASSERT_TRUE(game.Reach("MainMenu"));
+    EXPECT_TRUE(SceneObject::FindAll<VisualDirector>().empty());
+    EXPECT_TRUE(SceneObject::FindAll<PackOpenCardButton>().empty());
 }
 
 TEST(RewardsScreen, APackLeadsToItsTableAndBackAndAFailedClaimLetsThePlayerGoOn) {

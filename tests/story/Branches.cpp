@@ -20,14 +20,6 @@ struct Way {
     // Of the events that are done, from 0.
     std::map<int32_t, int32_t> Answers;
     Names People;
-
-    bool Holds(const std::vector<ChapterEventOutcome>& outcomes) const {
-        return std::ranges::all_of(outcomes, [this](const ChapterEventOutcome& outcome) {
-            auto event = Answers.find(outcome.ChapterEvent.resourceId);
-            return event != Answers.end() &&
-                   (outcome.ModalType == DialogueModalType::None || event->second == outcome.ModalChoiceIndex);
-        });
-    }
 };
 
 // Goes each way through a story, and reports what does not fit the way that leads there.
@@ -44,14 +36,37 @@ public:
         }
         EXPECT_EQ(_passed, _gates) << "Some films or matches of " << campaign.ResourceId.UniqueName
                                    << " are on no way through it";
+        for (const Ptr<Act>& act : campaign.Acts) {
+            for (const Ptr<Chapter>& chapter : act->Chapters)
+                std::ranges::for_each(chapter->ChapterEvents,
+                                      [this](const auto& event) { ExpectConsequences(*event); });
+        }
     }
 
 private:
+    bool Holds(const Way& way, const std::vector<ChapterEventOutcome>& outcomes) {
+        return std::ranges::all_of(outcomes, [&](const ChapterEventOutcome& outcome) {
+            const int32_t id = outcome.ChapterEvent.resourceId;
+            if (outcome.ModalType != DialogueModalType::None)
+                _consequences[id].insert(outcome.ModalChoiceIndex);
+            auto event = way.Answers.find(id);
+            return event != way.Answers.end() &&
+                   (outcome.ModalType == DialogueModalType::None || event->second == outcome.ModalChoiceIndex);
+        });
+    }
+
+    // What follows else belongs to one of the answers.
+    void ExpectConsequences(const ChapterEvent& event) {
+        const bool isRewarded = !event.IntroFirstChoiceRewardsBundleKey.empty();
+        EXPECT_GE(std::ssize(_consequences[event.ResourceId.Id]) + 1, isRewarded ? 0 : CountAnswers(event))
+            << "Nothing follows from an answer in " << event.ResourceId.UniqueName;
+    }
+
     std::vector<Way> Read(const Chapter& chapter, std::vector<Way> ways) {
         SCOPED_TRACE(chapter.ResourceId.UniqueName);
         Names film;
         for (Way& way : ways) {
-            EXPECT_TRUE(way.Holds(chapter.RequiredOutcomes));
+            EXPECT_TRUE(Holds(way, chapter.RequiredOutcomes));
             film.merge(Watch(way, chapter.GatedIntroCinematics));
         }
         for (const Ptr<ChapterEvent>& event : chapter.ChapterEvents)
@@ -67,7 +82,7 @@ private:
         SCOPED_TRACE(event.ResourceId.UniqueName);
         std::vector<Way> after;
         for (const Way& way : ways) {
-            const bool isOpen = way.Holds(event.RequiredOutcomes);
+            const bool isOpen = Holds(way, event.RequiredOutcomes);
             EXPECT_TRUE(isOpen || !isNeeded);
             if (!isNeeded || !isOpen)
                 after.push_back(way);
@@ -93,17 +108,17 @@ private:
     }
 
     static int32_t CountAnswers(const ChapterEvent& event) {
-        if (event.IntroModal->DialogueDataEvents.empty())
-            return 1;
-        const StoryDialogueData& last = *event.IntroModal->DialogueDataEvents.back();
-        return 1 + !!last.Option2 + !!last.Option3;
+        int32_t count = 1;
+        for (const Ptr<StoryDialogueData>& line : event.IntroModal->DialogueDataEvents)
+            count = std::max(count, 1 + !!line->Option2 + !!line->Option3);
+        return count;
     }
 
     template <class Gate>
     const Gate* Choose(const Way& way, const std::vector<Gate>& gates) {
         for (const Gate& gate : gates)
             _gates.insert(&gate);
-        auto open = std::ranges::find_if(gates, [&](const Gate& gate) { return way.Holds(gate.RequiredOutcomes); });
+        auto open = std::ranges::find_if(gates, [&](const Gate& gate) { return Holds(way, gate.RequiredOutcomes); });
         if (open == gates.end())
             return nullptr;
         _passed.insert(&*open);
@@ -134,8 +149,10 @@ private:
 
     Names Hear(Way& way, const StoryDialogueModal& dialogue) {
         Names told;
-        for (const Ptr<StoryDialogueData>& line : dialogue.DialogueDataEvents)
-            told.merge(Tell(way, line->DialogueTextKey.RawKey));
+        for (const Ptr<StoryDialogueData>& line : dialogue.DialogueDataEvents) {
+            if (Holds(way, line->Option1->RequiredOutcomes))
+                told.merge(Tell(way, line->DialogueTextKey.RawKey));
+        }
         return told;
     }
 
@@ -166,6 +183,8 @@ private:
     std::map<std::string, std::string> _texts;
     std::map<std::string, bool> _known;
     std::set<const void*> _gates, _passed;
+    // By the event: the answers that something follows from.
+    std::map<int32_t, std::set<int32_t>> _consequences;
 };
 
 class Branches : public testing::Test {

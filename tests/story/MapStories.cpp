@@ -31,7 +31,9 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     // The first line goes on by itself when it has been spoken.
     ASSERT_TRUE(game.See("Choices/Third"));
     game.Look("StoryDialogue");
-    ASSERT_TRUE(game.Answer("Third") && game.See("_rewardsWin"));
+    ASSERT_TRUE(game.Answer("Third") && game.Until([&] { return !game.Find("Choices/Third"); }));
+    EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_guest.choice3.answer"));
+    ASSERT_TRUE(game.Answer() && game.See("_rewardsWin"));
     game.Look("StoryEventRewards");
     game.Press("_rewardsWin/_nextBtn");
     EXPECT_FALSE(game.Find("_rewardsWin/Second") || game.Find("_rewardsWin/_nextBtn"));

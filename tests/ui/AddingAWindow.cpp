@@ -33,9 +33,7 @@ private:
     RoutineHandle _showing;
 };
 
-DESCRIBE(NoticeBoard) {
-    FIELDS(_text, _dismissButton, _secondsEach);
-}
+DESCRIBE(NoticeBoard, _text, _dismissButton, _secondsEach);
 
 void NoticeBoard::Created() {
     _dismissButton->OnClick.Add(this, &NoticeBoard::HandleDismissPressed);

@@ -17,10 +17,8 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(BalanceChangeWin) {
-    FIELDS(_quorrinWindow, _cardParent, _card, _continueBtn, _pageLeftBtn, _pageRightBtn, _balanceChangeHighlights,
-           _particleFxFlash);
-}
+DESCRIBE(BalanceChangeWin, _quorrinWindow, _cardParent, _card, _continueBtn, _pageLeftBtn, _pageRightBtn,
+         _balanceChangeHighlights, _particleFxFlash);
 
 static bool IsUsable(const Ref<Button>& button) {
     return button->Object().IsActive() && button->IsInteractable();

@@ -8,7 +8,6 @@
 #include "ui/windows/EscapableWindow.h"
 
 class BalanceChangeWinCardHighlights;
-class Button;
 class DeckCard;
 class QuorrinWindow;
 

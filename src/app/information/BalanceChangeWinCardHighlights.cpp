@@ -5,9 +5,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 
-DESCRIBE(BalanceChangeWinCardHighlights) {
-    FIELDS(Cost, Power, Health, Name, ShortDescription, LongDescription, Wholecard);
-}
+DESCRIBE(BalanceChangeWinCardHighlights, Cost, Power, Health, Name, ShortDescription, LongDescription, Wholecard);
 
 void BalanceChangeWinCardHighlights::Created() {
     _highlightAreas = {Cost, Power, Health, Name, ShortDescription, Wholecard, LongDescription};

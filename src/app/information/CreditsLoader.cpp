@@ -5,9 +5,7 @@
 #include "engine/content/AssetCache.h"
 #include "engine/content/TextAsset.h"
 
-DESCRIBE(CreditsEntry) {
-    FIELDS(Group, Title, Name);
-}
+DESCRIBE(CreditsEntry, Group, Title, Name);
 
 std::string CreditsEntry::ToString() const {
     return "Group:" + Group + ", Title:" + Title + ", Name: " + Name;

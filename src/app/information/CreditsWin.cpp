@@ -14,9 +14,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(CreditsWin) {
-    FIELDS(ScrollSpeed, _hideBtn, _scrollRect, _company, _paper);
-}
+DESCRIBE(CreditsWin, ScrollSpeed, _hideBtn, _scrollRect, _company, _paper);
 
 void CreditsWin::Created() {
     const SceneObject& lines = _scrollRect->Content()->Object();

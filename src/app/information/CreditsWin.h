@@ -6,10 +6,6 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
-class Animator;
-class Button;
-class ScrollView;
-
 // Rolls the credits once, and goes.
 class CreditsWin : public Component, public UiInputController::EscHandler {
     DESCRIBED(CreditsWin, Component)

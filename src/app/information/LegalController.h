@@ -11,7 +11,6 @@
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
 
 class LongScroll;
-class SceneObject;
 
 // Knows the legal documents of a country. Each window that needs them keeps one.
 class LegalController {

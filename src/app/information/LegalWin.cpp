@@ -14,22 +14,16 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(LegalWin) {
-    FIELDS(_quorrinWin, _closeBtn, _agreeToggle, _agreeLbl, _buttonsContainer, _cancelBtn, _confirmlBtn, _loadingUi,
-           _longScroll, _esrbLogo);
-}
+DESCRIBE(LegalWin, _quorrinWin, _closeBtn, _agreeToggle, _agreeLbl, _buttonsContainer, _cancelBtn, _confirmlBtn,
+         _loadingUi, _longScroll, _esrbLogo);
 
-namespace {
-
-constexpr const char* WindowOpenSound_ = "ui_modal_open";
-constexpr const char* WindowCloseSound_ = "ui_modal_close";
+static constexpr const char* WindowOpenSound_ = "ui_modal_open";
+static constexpr const char* WindowCloseSound_ = "ui_modal_close";
 
 template <class T>
-void SetActive(const Ref<T>& control, bool isActive) {
+static void SetActive(const Ref<T>& control, bool isActive) {
     control->Object().SetActive(isActive);
 }
-
-}  // namespace
 
 void LegalWin::Created() {
     _closeBtn->OnClick.Add(this, &LegalWin::Close);

@@ -6,11 +6,8 @@
 #include "engine/Component.h"
 #include "ui/windows/UiInputController.h"
 
-class Button;
-class Label;
 class LongScroll;
 class QuorrinWindow;
-class Toggle;
 
 // Shows a legal document, to be read or to be agreed to.
 class LegalWin : public Component, public UiInputController::EscHandler {

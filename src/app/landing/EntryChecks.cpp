@@ -36,6 +36,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -45,9 +46,7 @@ static MenuOnboardingProgress& Onboarding() {
     return *MenuOnboardingProgress::Instance();
 }
 
-DESCRIBE(EntryChecks) {
-    FIELD(_debugTestCarrierDownloadPopup);
-}
+DESCRIBE(EntryChecks, _debugTestCarrierDownloadPopup);
 
 void EntryChecks::Created() {
     _menu = GetComponent<MainMenu>();
@@ -191,16 +190,15 @@ bool EntryChecks::AskForCarrierDownload() const {
                        SettingsManager::Instance()->GetSettings()._minimumAssetsInstalled && megabytes > 0;
     if (!isDue && !_debugTestCarrierDownloadPopup)
         return false;
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("carrierData.download.title"),
-         .TopBodyText = Localized("carrierData.download.topBody"),
-         .BodyText = Localized("carrierData.download.body", static_cast<int>(megabytes)),
-         .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
-         .ConfirmBtnText = Localized("carrierData.downloadAccept"),
-         .ConfirmCallback = [] {
-             SettingsManager::Instance()->SetMinimumAssetsInstalled(false);
-             ServicesManager::RebootApplication();
-         }});
+    Notices::Insist({.TitleText = Localized("carrierData.download.title"),
+                     .TopBodyText = Localized("carrierData.download.topBody"),
+                     .BodyText = Localized("carrierData.download.body", static_cast<int>(megabytes)),
+                     .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
+                     .ConfirmBtnText = Localized("carrierData.downloadAccept"),
+                     .ConfirmCallback = [] {
+                         SettingsManager::Instance()->SetMinimumAssetsInstalled(false);
+                         ServicesManager::RebootApplication();
+                     }});
     return true;
 }
 
@@ -243,12 +241,12 @@ void EntryChecks::CheckRewards(Action next) {
         ShopRoutes::GoToRewards();
         OnEnable_EarlyOut();
     };
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("brisel.adventure.rewards.title"),
-                                           .TopBodyText = Localized("entitlementsAwarded.notification"),
-                                           .ImageType = UIPopupWindow::GenericImageType::RewardAvailable,
-                                           .ConfirmBtnText = Localized("loginReward.claimButton"),
-                                           .ConfirmCallback = Bound(this, claim),
-                                           .CancelCallback = next});
+    Notices::Insist({.TitleText = Localized("brisel.adventure.rewards.title"),
+                     .TopBodyText = Localized("entitlementsAwarded.notification"),
+                     .ImageType = UIPopupWindow::GenericImageType::RewardAvailable,
+                     .ConfirmBtnText = Localized("loginReward.claimButton"),
+                     .ConfirmCallback = Bound(this, claim),
+                     .CancelCallback = next});
 }
 
 void EntryChecks::TellOnboarding(Action next) {

@@ -28,9 +28,7 @@
 
 using MainMenuNavData::SlideStyle;
 
-DESCRIBE(MainMenu) {
-    FIELDS(_accountRegistrationPrompts, _friendsWinDesktop, _friendsWinMobile);
-}
+DESCRIBE(MainMenu, _accountRegistrationPrompts, _friendsWinDesktop, _friendsWinMobile);
 
 static void GoToTab(MainMenuNavData::Id major, MainMenuNavData::Id minor, SlideStyle slideStyle) {
     MainMenuNavManager::Instance()->SetNavIds(major, minor, slideStyle);

@@ -11,8 +11,8 @@
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 // A guest is invited to create an account on the way to the store and to friends.
 
@@ -58,11 +58,7 @@ void MainMenu::HandleOnStore() {
 }
 
 static void Tell(const std::string& title, const std::string& body, const std::string& confirm) {
-    WinManager::Instance()->Popup()->Show({.TitleText = title,
-                                           .BodyText = body,
-                                           .ConfirmBtnText = confirm,
-                                           .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true});
+    Notices::Tell({.TitleText = title, .BodyText = body, .ConfirmBtnText = confirm});
 }
 
 void MainMenu::HandleOnDeals() {

@@ -9,9 +9,7 @@
 #include "ui/input/TabGroup.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(AccountLinkingConflictWin) {
-    FIELDS(_closeBtn, _tabGroup, _choice1_Widget, _choice2_Widget, _confirmBtn, _cancelBtn);
-}
+DESCRIBE(AccountLinkingConflictWin, _closeBtn, _tabGroup, _choice1_Widget, _choice2_Widget, _confirmBtn, _cancelBtn);
 
 static constexpr const char* WindowName = "AccountLinkingConflictWin";
 

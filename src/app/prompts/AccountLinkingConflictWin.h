@@ -8,7 +8,6 @@
 #include "ui/windows/UiInputController.h"
 
 class AccountLinkingConflictWinChoiceWidget;
-class Button;
 class TabGroup;
 
 // There is progress on this device and in the account that it is linked to: the player says which one stays.

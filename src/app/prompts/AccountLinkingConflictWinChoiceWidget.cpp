@@ -13,9 +13,8 @@
 #include "ui/localisation/PlayerProfileUtilities.h"
 #include "ui/neighbours/FriendsPanel.h"
 
-DESCRIBE(AccountLinkingConflictWinChoiceWidget) {
-    FIELDS(_mainToggle, _viewProfileBtn, _profileNameLbl, _profileSummaryLbl, _avatarImage);
-}
+DESCRIBE(AccountLinkingConflictWinChoiceWidget, _mainToggle, _viewProfileBtn, _profileNameLbl, _profileSummaryLbl,
+         _avatarImage);
 
 void AccountLinkingConflictWinChoiceWidget::Created() {
     _viewProfileBtn->OnClick.Add(this, &AccountLinkingConflictWinChoiceWidget::HandleViewProfile);

@@ -4,9 +4,6 @@
 #include "services/core/ProfileRecords.h"
 
 class AvatarImage;
-class Button;
-class Label;
-class Toggle;
 
 // One of the two profiles, as a tab that can be chosen.
 class AccountLinkingConflictWinChoiceWidget : public Component {

@@ -14,12 +14,10 @@
 #include "ui/options/OptionsController.h"
 #include "ui/windows/EngineBugBypass.h"
 
-DESCRIBE(AccountRegistrationForm) {
-    FIELDS(InputFieldDefault, InputFieldSelect, InputFieldInvalid, InputFieldValid, _createUsernameInput,
-           _createUsernameErr, _createUsernameErrText, _createEmailInput, _createEmailErr, _createEmailErrText,
-           _createPwdInput, _createPwdErr, _createQuestionDropdown, _createSecurityAnswerInput,
-           _createSecurityAnswerErr, _createCountryDropdown, _createSubscribeToggle, _createNextButton);
-}
+DESCRIBE(AccountRegistrationForm, InputFieldDefault, InputFieldSelect, InputFieldInvalid, InputFieldValid,
+         _createUsernameInput, _createUsernameErr, _createUsernameErrText, _createEmailInput, _createEmailErr,
+         _createEmailErrText, _createPwdInput, _createPwdErr, _createQuestionDropdown, _createSecurityAnswerInput,
+         _createSecurityAnswerErr, _createCountryDropdown, _createSubscribeToggle, _createNextButton);
 
 void AccountRegistrationForm::Created() {
     constexpr int LongestUsername = 20;

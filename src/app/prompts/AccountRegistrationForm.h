@@ -7,12 +7,7 @@
 #include "services/core/accounts/AccountChecks.h"
 #include "services/core/auth/AuthBase.h"
 
-class Button;
-class Dropdown;
 class LocalizeScrivenTelvo;
-class Sprite;
-class TextField;
-class Toggle;
 
 // What a new player fills in.
 class AccountRegistrationForm : public Component {

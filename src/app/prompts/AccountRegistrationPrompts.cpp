@@ -10,10 +10,9 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(AccountRegistrationPrompts) {
-    FIELDS(_quorrinWindow, _incentivesWin, _incentivesSignUpNowButton, _incentivesSignUpLaterButton, _warningWin,
-           _warningSignUpNowButton, _warningSignUpLaterButton, _dontShowAgainToggle);
-}
+DESCRIBE(AccountRegistrationPrompts, _quorrinWindow, _incentivesWin, _incentivesSignUpNowButton,
+         _incentivesSignUpLaterButton, _warningWin, _warningSignUpNowButton, _warningSignUpLaterButton,
+         _dontShowAgainToggle);
 
 void AccountRegistrationPrompts::Created() {
     for (const Ref<Button>& button : {_incentivesSignUpNowButton, _warningSignUpNowButton})

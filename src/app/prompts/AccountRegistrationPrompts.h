@@ -6,9 +6,7 @@
 #include "engine/SceneObject.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
 class QuorrinWindow;
-class Toggle;
 
 // Invites a guest to register: tells what that brings, or warns before something is bought for an account that only
 // this device knows.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/Bound.h"
@@ -11,13 +12,11 @@
 #include "ui/display/LongScroll.h"
 #include "ui/input/TabGroup.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
-DESCRIBE(AccountRegistrationTerms) {
-    FIELDS(_createConfirmTermsToggle, _createConfirmTermsToggleText, _createConfirmBackButton,
-           _createConfirmCreateAcctButton, _termsTabNav, _termsButtons, _termsLongScroll, _loadingUi, _esrbLogo);
-}
+DESCRIBE(AccountRegistrationTerms, _createConfirmTermsToggle, _createConfirmTermsToggleText, _createConfirmBackButton,
+         _createConfirmCreateAcctButton, _termsTabNav, _termsButtons, _termsLongScroll, _loadingUi, _esrbLogo);
 
 void AccountRegistrationTerms::Created() {
     _createConfirmTermsToggle->OnValueChanged.Add(
@@ -83,9 +82,8 @@ void AccountRegistrationTerms::ShowDocuments(const LegalDocumentsResponse& docum
     }
     if (!current) {
         // Not every country has the first one.
-        auto first = std::ranges::find_if(_termsButtons, [](auto& tab) { return tab->Object().IsActiveSelf(); });
-        if (first != _termsButtons.end())
-            (*first)->SetOn(true);
+        if (auto first = Lists::FindIf(_termsButtons, [](auto& tab) { return tab->Object().IsActiveSelf(); }))
+            first->SetOn(true);
         return;
     }
     _documentLoad = StartRoutine(LegalController::ShowDocument(current->url, _termsLongScroll, _loadingUi));
@@ -96,9 +94,8 @@ void AccountRegistrationTerms::ShowDocuments(const LegalDocumentsResponse& docum
 
 void AccountRegistrationTerms::ShowLoadError() {
     Log::Error("Unable to load legal document");
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("legalDocs.error.title"),
-                                           .TopBodyText = Localized("Error.Accounts.GeneralError", 0),
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .TellsOfFailure = true});
+    Notices::Insist({.TitleText = Localized("legalDocs.error.title"),
+                     .TopBodyText = Localized("Error.Accounts.GeneralError", 0),
+                     .ClickingBackgroundTriggersHide = true,
+                     .TellsOfFailure = true});
 }

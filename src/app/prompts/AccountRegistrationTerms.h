@@ -7,11 +7,8 @@
 #include "app/information/LegalController.h"
 #include "engine/SceneObject.h"
 
-class Button;
-class Label;
 class LongScroll;
 class TabGroup;
-class Toggle;
 
 // What a new player has to agree to before there is an account.
 class AccountRegistrationTerms : public Component {

@@ -13,10 +13,8 @@
 #include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(AccountRegistrationWin) {
-    FIELDS(_closeButton, _sizingTransform, _registrationTabNav, _registrationTabPanels, _createAccountForm,
-           _createAccountTermsConfirm, _loginWin);
-}
+DESCRIBE(AccountRegistrationWin, _closeButton, _sizingTransform, _registrationTabNav, _registrationTabPanels,
+         _createAccountForm, _createAccountTermsConfirm, _loginWin);
 
 static constexpr const char* WindowName = "AccountRegistrationWin";
 
@@ -117,10 +115,10 @@ bool AccountRegistrationWin::HandleEscape() {
 void AccountRegistrationWin::ConfirmClose() {
     if (_createAccountForm->IsEmpty())
         return Cancel();
-    WinManager::Instance()->Popup()->Show({.BodyText = Localized("registration.cancel.areyousure.message"),
-                                           .ConfirmBtnText = Localized("registration.cancel.areyousure.yes"),
-                                           .CancelBtnText = Localized("registration.cancel.areyousure.no"),
-                                           .ConfirmCallback = Bound(this, &AccountRegistrationWin::Cancel)});
+    Notices::Ask({.BodyText = Localized("registration.cancel.areyousure.message"),
+                  .ConfirmBtnText = Localized("registration.cancel.areyousure.yes"),
+                  .CancelBtnText = Localized("registration.cancel.areyousure.no"),
+                  .ConfirmCallback = Bound(this, &AccountRegistrationWin::Cancel)});
 }
 
 void AccountRegistrationWin::Cancel() {

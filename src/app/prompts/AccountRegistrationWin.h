@@ -12,7 +12,6 @@
 
 class AccountRegistrationForm;
 class AccountRegistrationTerms;
-class Button;
 class LoginWin;
 class TabGroup;
 

@@ -8,9 +8,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(FirstTimeSignOnChoiceWin) {
-    FIELDS(_bodyText, _option1Text, _option2Text, _option1Button, _option2Button);
-}
+DESCRIBE(FirstTimeSignOnChoiceWin, _bodyText, _option1Text, _option2Text, _option1Button, _option2Button);
 
 void FirstTimeSignOnChoiceWin::Created() {
     _option1Button->OnClick.Add(this, [this] { HandleOption(UserChoice::Option_1); });

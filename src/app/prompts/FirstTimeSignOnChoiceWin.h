@@ -6,7 +6,6 @@
 #include "engine/Component.h"
 #include "services/core/ServiceHandlers.h"
 
-class Button;
 class LocalizeScrivenTelvo;
 
 // The first question to a player on a new device: has he played before?

@@ -2,11 +2,10 @@
 
 #include "app/prompts/LoginWin.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(LoginHandler) {
-    FIELD(_loginWin);
-}
+DESCRIBE(LoginHandler, _loginWin);
 
 void LoginHandler::AddTo(ServiceHandlers& handlers) {
     handlers.Login = [this](const auto&... question) { OnLogin(question...); };
@@ -16,10 +15,9 @@ void LoginHandler::OnLogin(const std::string& titleText, const std::string& desc
                            std::function<void(const UsernameAndPassword&)> callback) {
     if (_loginWin)
         return _loginWin->OnLogin(std::move(callback));
-    WinManager::Instance()->Popup()->Show({.TitleText = titleText,
-                                           .TopBodyText = descriptionText,
-                                           .BodyText = "Can't login without login window assigned.",
-                                           .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .ConfirmCallback = [callback] { callback({}); }});
+    Notices::Insist({.TitleText = titleText,
+                     .TopBodyText = descriptionText,
+                     .BodyText = "Can't login without login window assigned.",
+                     .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                     .ConfirmCallback = [callback] { callback({}); }});
 }

@@ -10,9 +10,7 @@
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
-DESCRIBE(LoginWin) {
-    FIELDS(_unameInput, _pwdInput, _loginBtn, _unameForgotBtn, _pwdForgotBtn, _cancelBtn);
-}
+DESCRIBE(LoginWin, _unameInput, _pwdInput, _loginBtn, _unameForgotBtn, _pwdForgotBtn, _cancelBtn);
 
 // Each language may have a page of its own.
 static void OpenHelp(const char* key, const std::string& fallback) {

@@ -1,13 +1,9 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "services/core/ServiceHandlers.h"
 #include "ui/windows/EscapableWindow.h"
-
-class Button;
-class TextField;
 
 // Asks for the name and password of an account. The password only leaves the window in the answer.
 class LoginWin : public EscapableWindow {

@@ -5,6 +5,7 @@
 
 #include "app/information/BalanceChangeWin.h"
 #include "base/ClassWide.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
@@ -18,6 +19,7 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -47,11 +49,10 @@ static Ref<ServerMessages> Service() {
 // None when all are done.
 static const ServerMessages::ServerMessageData* NextMessage() {
     const auto& messages = Service()->Messages();
-    auto next = std::ranges::find_if(messages, [](auto& message) {
+    return Lists::FindIf(messages, [](auto& message) {
         auto handled = Handled().find(message.id);
         return handled == Handled().end() || handled->second <= GameTime::RealSinceStart();
     });
-    return next == messages.end() ? nullptr : &*next;
 }
 
 void ServerMessagesHandler::EachFrame() {
@@ -143,12 +144,11 @@ void ServerMessagesHandler::ShowPopup(const Message& message, const Completed& c
         if (self)
             self->SetSeen(message, carryOut);
     };
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = message.title,
-         .BodyText = message.message,
-         .ImageType = ParseEnum<UIPopupWindow::GenericImageType>(message.imageKey).value_or(NoImage),
-         .ConfirmBtnText = Localized(ButtonKey(message.messageType)),
-         .ConfirmCallback = confirm});
+    Notices::Insist({.TitleText = message.title,
+                     .BodyText = message.message,
+                     .ImageType = ParseEnum<UIPopupWindow::GenericImageType>(message.imageKey).value_or(NoImage),
+                     .ConfirmBtnText = Localized(ButtonKey(message.messageType)),
+                     .ConfirmCallback = confirm});
 }
 
 // --- Changed cards ---

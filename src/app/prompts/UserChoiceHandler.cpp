@@ -3,11 +3,10 @@
 #include "app/prompts/AccountLinkingConflictWin.h"
 #include "app/prompts/FirstTimeSignOnChoiceWin.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(UserChoiceHandler) {
-    FIELD(_firstTimeSignOnWin);
-}
+DESCRIBE(UserChoiceHandler, _firstTimeSignOnWin);
 
 void UserChoiceHandler::AddTo(ServiceHandlers& handlers) {
     handlers.UserChoice = [this](const auto&... question) { OnUserChoice(question...); };
@@ -22,13 +21,13 @@ void UserChoiceHandler::OnUserChoice(const std::string& titleKey, const std::str
     auto select = [=, language = LocalizationManager::CurrentLanguageCode()](UserChoice choice) {
         return [=] { selectionCallback(choice, language); };
     };
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized(titleKey),
-                                           .TopBodyText = Localized(descriptionKey),
-                                           .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                                           .ConfirmBtnText = Localized(firstOptionKey),
-                                           .CancelBtnText = Localized(secondOptionKey),
-                                           .ConfirmCallback = select(UserChoice::Option_1),
-                                           .CancelCallback = select(UserChoice::Option_2)});
+    Notices::Ask({.TitleText = Localized(titleKey),
+                  .TopBodyText = Localized(descriptionKey),
+                  .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                  .ConfirmBtnText = Localized(firstOptionKey),
+                  .CancelBtnText = Localized(secondOptionKey),
+                  .ConfirmCallback = select(UserChoice::Option_1),
+                  .CancelCallback = select(UserChoice::Option_2)});
 }
 
 void UserChoiceHandler::DestroyFirstTimeSignOnWin() {

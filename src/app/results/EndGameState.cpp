@@ -63,9 +63,7 @@ bool ReturnsToArena(ArenaType arena) {
 
 }  // namespace
 
-DESCRIBE(EndGameState) {
-    FIELD(_debugEndGameType);
-}
+DESCRIBE(EndGameState, _debugEndGameType);
 
 void EndGameState::Enabled() {
     EndGameType result = SettingsManager::Instance()->GameCompletionType;

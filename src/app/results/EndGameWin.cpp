@@ -41,12 +41,10 @@ bool WasAgainstPeople() {
 
 }  // namespace
 
-DESCRIBE(EndGameWin) {
-    FIELDS(_places, _bgImg, _behindImg, _veil, _titleImage, _titleLbl, _victorySprite, _defeatSprite, _levelUpSprite,
-           _victoryRibbon, _defeatRibbon, _loadingUi, _battleVictoriesWin, _levelSection, _lvlLbl, _xpGainedLbl,
-           _progressBar, _progessBarLbl, _oldLevelLbl, _levelUpLbl, _clickAnywhereBtn, _clickAnywhereLbl, _victoryColor,
-           _defeatColor, _victoryTitleColor, _defeatTitleColor, _disolveTime);
-}
+DESCRIBE(EndGameWin, _places, _bgImg, _behindImg, _veil, _titleImage, _titleLbl, _victorySprite, _defeatSprite,
+         _levelUpSprite, _victoryRibbon, _defeatRibbon, _loadingUi, _battleVictoriesWin, _levelSection, _lvlLbl,
+         _xpGainedLbl, _progressBar, _progessBarLbl, _oldLevelLbl, _levelUpLbl, _clickAnywhereBtn, _clickAnywhereLbl,
+         _victoryColor, _defeatColor, _victoryTitleColor, _defeatTitleColor, _disolveTime);
 
 void EndGameWin::Created() {
     for (const Ref<Image>& image : {_bgImg, _veil})

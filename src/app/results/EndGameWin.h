@@ -9,13 +9,8 @@
 #include "engine/Event.h"
 #include "ui/settings/SettingsData.h"
 
-class Animator;
 class BattleVictoriesWin;
-class Button;
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
-class Sprite;
 
 // Victory or defeat, and the experience that the match has brought. A new level takes a second press to leave.
 class EndGameWin : public Component {

@@ -5,12 +5,10 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Director.h"
 
-DESCRIBE(AudioControlClip) {
-    FIELD(audioEventName);
-}
+DESCRIBE(AudioControlClip, audioEventName);
 
 DESCRIBE(AudioControlTrack) {
-    FIELD_AS("clips", _clips);
+    PROPERTY(_clips);
 }
 
 static std::string WithoutFolder(const std::string& eventName) {

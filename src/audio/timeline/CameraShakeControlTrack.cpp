@@ -2,12 +2,10 @@
 
 #include "audio/timeline/FireOnceMixer.h"
 
-DESCRIBE(CameraShakeControlClip) {
-    FIELD(cameraShakeType);
-}
+DESCRIBE(CameraShakeControlClip, cameraShakeType);
 
 DESCRIBE(CameraShakeControlTrack) {
-    FIELD_AS("clips", _clips);
+    PROPERTY(_clips);
 }
 
 std::unique_ptr<TrackMixer> CameraShakeControlTrack::CreateTrackMixer(Director&) const {

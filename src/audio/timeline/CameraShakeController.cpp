@@ -2,9 +2,7 @@
 
 #include "engine/motion/Animator.h"
 
-DESCRIBE(CameraShakeController) {
-    FIELD(_cameraAnimator);
-}
+DESCRIBE(CameraShakeController, _cameraAnimator);
 
 static constexpr std::pair<CameraShakeType, const char*> triggers[] = {
     {CameraShakeType::Light, "Cam_Shake_Light"}, {CameraShakeType::Medium, "Cam_Shake_Medium"},

@@ -3,8 +3,6 @@
 #include "base/Enum.h"
 #include "engine/Singleton.h"
 
-class Animator;
-
 ENUM(CameraShakeType, int32_t, Light, Medium, Heavy, Medium_Heavy, Death);
 
 // Shakes the camera of the board.

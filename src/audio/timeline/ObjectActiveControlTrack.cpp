@@ -5,12 +5,10 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Director.h"
 
-DESCRIBE(ObjectActiveControlClip) {
-    FIELD(activePostPlayback);
-}
+DESCRIBE(ObjectActiveControlClip, activePostPlayback);
 
 DESCRIBE(ObjectActiveControlTrack) {
-    FIELD_AS("clips", _clips);
+    PROPERTY(_clips);
 }
 
 namespace {

@@ -3,9 +3,7 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Animator.h"
 
-DESCRIBE(PlayableDirectorState) {
-    FIELD(Type);
-}
+DESCRIBE(PlayableDirectorState, Type);
 
 void PlayableDirectorState::Entered(Animator& animator) {
     if (auto machine = animator.GetComponent<PlayableDirectorStateMachine>())

@@ -6,9 +6,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Director.h"
 
-DESCRIBE(PlayableDirectorStateMachine) {
-    FIELDS(PlayableStates, _animator);
-}
+DESCRIBE(PlayableDirectorStateMachine, PlayableStates, _animator);
 
 void PlayableDirectorStateMachine::Created() {
     FindAnimator();

@@ -5,8 +5,6 @@
 #include "base/Enum.h"
 #include "engine/Component.h"
 
-class Animator;
-class Director;
 class TimelineAudioAssetReceiptHelper;
 
 // An effect that comes, stays and goes: each state of its animator plays a timeline, see PlayableDirectorState.

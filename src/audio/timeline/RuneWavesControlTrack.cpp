@@ -4,12 +4,10 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Director.h"
 
-DESCRIBE(RuneWavesControlClip) {
-    FIELD(RuneWavesType);
-}
+DESCRIBE(RuneWavesControlClip, RuneWavesType);
 
 DESCRIBE(RuneWavesControlTrack) {
-    FIELD_AS("clips", _clips);
+    PROPERTY(_clips);
 }
 
 std::unique_ptr<TrackMixer> RuneWavesControlTrack::CreateTrackMixer(Director& director) const {

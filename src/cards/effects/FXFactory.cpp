@@ -8,9 +8,7 @@
 #include "config/GameManager.h"
 #include "engine/content/ObjectTemplate.h"
 
-DESCRIBE(FXFactory) {
-    FIELD(prophecyVisuals);
-}
+DESCRIBE(FXFactory, prophecyVisuals);
 
 static AssetCatalog::LoadOperation BeginLoad(const std::string& path) {
     return AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(path);

@@ -7,9 +7,7 @@
 
 namespace MasterMaterialUtils {
 
-namespace {
-
-constexpr struct {
+static constexpr struct {
     const char* Property;
     std::string_view Keyword;
     // Where the new shaders have another.
@@ -23,14 +21,12 @@ constexpr struct {
     {"_UVOffset_Tex2_ON", "UV_OFFSET_ON"},      {"_UVOffset_Tex3_ON", "UV_OFFSET_ON"},
 };
 
-bool IsOldShader(std::string_view shaderName) {
+static bool IsOldShader(std::string_view shaderName) {
     constexpr std::string_view OldShaders[] = {"fx_master_alpha_01", "fx_master_additive_01",
                                                "fx_trail_master_additive_01", "fx_trail_master_alpha_01"};
     std::string name = Text::ToLower(shaderName);
     return std::ranges::any_of(OldShaders, [&](std::string_view old) { return name.find(old) != std::string::npos; });
 }
-
-}  // namespace
 
 Asset<Material> GetMaterialReference(Ref<Renderer> renderer) {
     return renderer ? renderer->OwnMaterial() : nullptr;

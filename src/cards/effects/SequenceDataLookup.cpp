@@ -1,7 +1,6 @@
 #include "cards/effects/SequenceDataLookup.h"
 
-#include <algorithm>
-
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
 
@@ -14,14 +13,7 @@ static const GameConfiguration& Config() {
 template <class Fits>
 static Ptr<CardFxDefinition> FindDefinition(Fits fits) {
     const auto& all = Config().CardFxDefinitions;
-    auto found =
-        std::ranges::find_if(all, [&](const auto& definition) { return definition && fits(definition->Name); });
-    return found == all.end() ? nullptr : *found;
-}
-
-static const CardFxRelationData* FindRelation(const std::vector<CardFxRelationData>& relations, CardFxAction action) {
-    auto found = std::ranges::find(relations, action, &CardFxRelationData::FXAction);
-    return found == relations.end() ? nullptr : &*found;
+    return Lists::FindIf(all, [&](const auto& definition) { return definition && fits(definition->Name); });
 }
 
 Ptr<CardFxDefinition> GetCardFxDefinition(int32_t assetHash) {
@@ -36,12 +28,12 @@ Ptr<CardFxDefinition> FindFxDefinitionByName(std::string_view wanted) {
 }
 
 Ptr<CardFxDefinition> FindDefaultFxDefinition(CardFxAction action) {
-    const auto* relation = FindRelation(Config().CardFxDefaults, action);
+    const auto* relation = Lists::Find(Config().CardFxDefaults, action, &CardFxRelationData::FXAction);
     return relation ? FindFxDefinitionByName(relation->CardFxDefinition) : nullptr;
 }
 
 Ptr<CardFxDefinition> FindOverrideOrDefaultFxDefinition(const Card* card, CardFxAction action) {
-    const auto* relation = card ? FindRelation(card->CardFxRelations, action) : nullptr;
+    const auto* relation = card ? Lists::Find(card->CardFxRelations, action, &CardFxRelationData::FXAction) : nullptr;
     return relation ? FindFxDefinitionByName(relation->CardFxDefinition) : FindDefaultFxDefinition(action);
 }
 

@@ -4,14 +4,8 @@
 #include "ui/PlatformUtils.h"
 #include "ui/windows/MobileUiSizer.h"
 
-DESCRIBE(CardElementScaleEntry) {
-    FIELDS(ForZone, MobileScale);
-}
-
-DESCRIBE(CardElementScale) {
-    FIELD(Entries);
-}
-
+DESCRIBE(CardElementScaleEntry, ForZone, MobileScale);
+DESCRIBE(CardElementScale, Entries);
 DESCRIBE(CardElementScaleController) {}
 
 void CardElementScale::UpdateValue(const ClientCard& card) {

@@ -1,6 +1,7 @@
 #include "cards/face/CardFullView.h"
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "cards/CardSurroundings.h"
 #include "cards/effects/MasterMaterialUtils.h"
@@ -14,22 +15,13 @@
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
-DESCRIBE(CardPartPlace) {
-    FIELDS(Part, Position, Scale, Size, Alignment, Letters);
-}
-
-DESCRIBE(CardArrangement) {
-    FIELDS(Layout, Form, PictureArea, Places);
-}
-
-DESCRIBE(CardFullView) {
-    FIELDS(_prefabType, Animator, StatsAnimator, DamageNumberAnimator, HealthNumberAnimator, StatusAnimator,
-           CardBaseMeshRenderer, CardBackMeshRenderer, DamageNumberText, HealthNumberText, ProphecyVisuals,
-           LegendaryFrame, LegendaryFrameForBoard, UniqueGem, SupportUseCountVisual, SupportUseCount,
-           MechanicKeywordIconController, ScaleController, LoadingSpinner, ShadowCasters, SubtypeIcons,
-           SubtypeIconsBoard, SubtypeBanners, SubtypeBannersBoard, _colouredParts, VisualElements, _cardGlowRoot,
-           _faceRoot, _arrangements);
-}
+DESCRIBE(CardPartPlace, Part, Position, Scale, Size, Alignment, Letters);
+DESCRIBE(CardArrangement, Layout, Form, PictureArea, Places);
+DESCRIBE(CardFullView, _prefabType, Animator, StatsAnimator, DamageNumberAnimator, HealthNumberAnimator, StatusAnimator,
+         CardBaseMeshRenderer, CardBackMeshRenderer, DamageNumberText, HealthNumberText, ProphecyVisuals,
+         LegendaryFrame, LegendaryFrameForBoard, UniqueGem, SupportUseCountVisual, SupportUseCount,
+         MechanicKeywordIconController, ScaleController, LoadingSpinner, ShadowCasters, SubtypeIcons, SubtypeIconsBoard,
+         SubtypeBanners, SubtypeBannersBoard, _colouredParts, VisualElements, _cardGlowRoot, _faceRoot, _arrangements);
 
 namespace {
 
@@ -238,8 +230,7 @@ void CardFullView::Arrange() {
 }
 
 CardVisualElementData* CardFullView::FindCardVisualElement(CardVisualElement element) {
-    auto found = std::ranges::find(VisualElements, element, &CardVisualElementData::Type);
-    return found == VisualElements.end() ? nullptr : &*found;
+    return Lists::Find(VisualElements, element, &CardVisualElementData::Type);
 }
 
 void CardFullView::SetVisualElementActive(const Ref<Camera>& camera, CardVisualElement element, bool active) {

@@ -3,9 +3,7 @@
 #include "cards/effects/MasterMaterialUtils.h"
 #include "engine/draw/Renderer.h"
 
-DESCRIBE(CardVisualElementData) {
-    FIELDS(Type, Text, SceneObjects);
-}
+DESCRIBE(CardVisualElementData, Type, Text, SceneObjects);
 
 bool CardVisualElementData::IsFacingCamera(const Ref<Camera>& camera, const Ref<SceneObject>& face) {
     if (!camera || !face)

@@ -1,5 +1,6 @@
 #include "cards/face/MechanicIconController.h"
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "cards/face/MechanicIconVisual.h"
 #include "cards/face/SharedCardArt.h"
@@ -8,9 +9,8 @@
 #include "engine/SceneObject.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(MechanicIconController) {
-    FIELDS(_elementWidth, _elementMobileWidth, _containingWidth, _containingMobileWidth, _layoutSpeed);
-}
+DESCRIBE(MechanicIconController, _elementWidth, _elementMobileWidth, _containingWidth, _containingMobileWidth,
+         _layoutSpeed);
 
 namespace {
 
@@ -74,9 +74,8 @@ void MechanicIconController::TriggerMechanicFx(UIGameMechanicTypes type) {
 }
 
 void MechanicIconController::TriggerPowerOfFive() {
-    auto icon = std::ranges::find(_activeIcons, CardMechanicTypeShape::Diamond, &MechanicIconVisual::Type);
-    if (icon != _activeIcons.end())
-        (*icon)->TriggerPowerOfFiveFx();
+    if (auto icon = Lists::Find(_activeIcons, CardMechanicTypeShape::Diamond, &MechanicIconVisual::Type))
+        icon->TriggerPowerOfFiveFx();
 }
 
 bool MechanicIconController::IsFxPlaying() const {

@@ -2,18 +2,14 @@
 
 #include "assets/HeldLoad.h"
 #include "audio/AudioPlaybackManager.h"
+#include "base/Lists.h"
 #include "cards/effects/MasterMaterialUtils.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/SceneObject.h"
 #include "engine/content/ObjectTemplate.h"
 
-DESCRIBE(MechanicIconMeshShape) {
-    FIELDS(Type, ShapeObject, ShapeRenderer, IconFlash);
-}
-
-DESCRIBE(MechanicIconVisual) {
-    FIELDS(_playableDirector, _shapes);
-}
+DESCRIBE(MechanicIconMeshShape, Type, ShapeObject, ShapeRenderer, IconFlash);
+DESCRIBE(MechanicIconVisual, _playableDirector, _shapes);
 
 void MechanicIconVisual::Initialize() {
     _allPlayableDirectors = Object().GetComponentsInChildren<Director>(true);
@@ -76,12 +72,11 @@ Routine MechanicIconVisual::LoadPersistentFx(std::vector<ListString> paths) {
 }
 
 bool MechanicIconVisual::IsPlayingFx() const {
-    return std::ranges::any_of(_allPlayableDirectors, [](const Ref<Director>& each) { return each->IsPlaying(); });
+    return std::ranges::any_of(_allPlayableDirectors, &Director::IsPlaying);
 }
 
 void MechanicIconVisual::TriggerMechanicIcon() {
-    auto shape = std::ranges::find_if(_shapes, [&](const auto& each) { return each.Type == _type && each.IconFlash; });
-    if (shape != _shapes.end())
+    if (auto shape = Lists::FindIf(_shapes, [&](const auto& each) { return each.Type == _type && each.IconFlash; }))
         shape->IconFlash->Play();
 }
 

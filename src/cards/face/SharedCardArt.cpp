@@ -5,17 +5,13 @@
 #include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
 
-namespace {
+static ClassWide<Ptr<SharedCardArt>> instance;
 
-ClassWide<Ptr<SharedCardArt>> instance;
-
-Routine Await(AssetCatalog::LoadOperation load, std::function<void()> onDone) {
+static Routine Await(AssetCatalog::LoadOperation load, std::function<void()> onDone) {
     HeldLoad held(load);
     co_await load;
     onDone();
 }
-
-}  // namespace
 
 SharedCardArt& SharedCardArt::Instance() {
     const Ptr<CardSharedGraphics>& graphics = GameManager::Instance().Config->CardSharedGraphics;

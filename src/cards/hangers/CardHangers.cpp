@@ -36,10 +36,8 @@ constexpr size_t MAX_DESKTOP_HANGERS = 8;
 
 // --- One box ---
 
-DESCRIBE(CardHangerItem) {
-    FIELDS(SourceCardImageContainer, SourceCardImage, HangerText, MultiplierContainer, MultiplierText, _width,
-           _compactMinWidth, _narrowWidth, _padding, _compactPadding);
-}
+DESCRIBE(CardHangerItem, SourceCardImageContainer, SourceCardImage, HangerText, MultiplierContainer, MultiplierText,
+         _width, _compactMinWidth, _narrowWidth, _padding, _compactPadding);
 
 void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mode) {
     Object().SetActive(true);
@@ -80,9 +78,7 @@ void CardHangerItem::Hide() {
 
 // --- The column ---
 
-DESCRIBE(CardHangers) {
-    FIELDS(_hangerItems, _canvasGroup);
-}
+DESCRIBE(CardHangers, _hangerItems, _canvasGroup);
 
 void CardHangers::Disabled() {
     AnimationUtils::StopAnimations(*this);

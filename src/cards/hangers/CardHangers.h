@@ -7,12 +7,6 @@
 #include "cards/hangers/HangerTexts.h"
 #include "engine/Component.h"
 
-class CanvasGroup;
-class Image;
-class Label;
-class MeshRenderer;
-class Rectangle;
-
 ENUM(HangerDisplayMode, int32_t, Standard, Compact, Narrow);
 
 // One box: a term and what it means, perhaps with the picture of the card that it comes from.

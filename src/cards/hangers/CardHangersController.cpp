@@ -7,10 +7,8 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/ui/Rectangle.h"
 
-namespace {
-
 // That of the card, or of the named half of a double card. None for a card that is empty or hidden.
-Ptr<Card> DefinitionOf(const Card3D& card, int32_t componentCardIndex, const char* caller) {
+static Ptr<Card> DefinitionOf(const Card3D& card, int32_t componentCardIndex, const char* caller) {
     Ptr<Card> whole = card.ClientCard ? card.ClientCard->BaseCard : nullptr;
     if (!whole) {
         Log::Warning("Cannot show hangers. Card data is null");
@@ -26,8 +24,6 @@ Ptr<Card> DefinitionOf(const Card3D& card, int32_t componentCardIndex, const cha
         Format("CardHangersController.{0}() failed to find component card data with resourceId:{1}", caller, id));
     return whole;
 }
-
-}  // namespace
 
 void CardHangersController::Initialize(Ref<CardHangers> cardHangers) {
     _cardHangers = cardHangers;

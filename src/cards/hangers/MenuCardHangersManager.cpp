@@ -4,9 +4,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(MenuCardHangersManager) {
-    FIELD(CardHangersPrefab);
-}
+DESCRIBE(MenuCardHangersManager, CardHangersPrefab);
 
 void MenuCardHangersManager::ShowCardHangers(int32_t cardId, Rectangle& cardRect, bool instant) {
     Controller().ShowOutsideOfMatch(cardId, cardRect, instant);

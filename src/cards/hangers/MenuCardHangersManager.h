@@ -4,8 +4,6 @@
 #include "engine/Asset.h"
 #include "engine/Singleton.h"
 
-class ObjectTemplate;
-
 // Explains the cards that the menus show. Without `instant` the boxes come after a moment.
 class MenuCardHangersManager : public Singleton<MenuCardHangersManager> {
     DESCRIBED(MenuCardHangersManager, Component)

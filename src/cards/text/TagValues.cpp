@@ -1,5 +1,6 @@
 #include "cards/text/TagValues.h"
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "cards/CardSurroundings.h"
@@ -17,8 +18,7 @@ constexpr int32_t NoValue = -1;
 constexpr DynamicTextAssignment StandardLookups[] = {{.Tag = 10140, .Method = Method::CardName}};
 
 const DynamicTextAssignment* FindRow(std::span<const DynamicTextAssignment> rows, int32_t tag) {
-    auto found = std::ranges::find(rows, tag, &DynamicTextAssignment::Tag);
-    return found == rows.end() ? nullptr : &*found;
+    return Lists::Find(rows, tag, &DynamicTextAssignment::Tag);
 }
 
 const Card* DefinitionOf(const CardTextContext& context) {

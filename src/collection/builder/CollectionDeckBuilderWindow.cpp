@@ -18,19 +18,17 @@
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 using namespace UIDeckUtils;
 using Self = CollectionDeckBuilderWindow;
 
-DESCRIBE(CollectionDeckBuilderWindow) {
-    FIELDS(CollectionPane, DeckPane, DeckCardsPane, DeckViewWin, _deckBuilderButtons, _roomForWayBack,
-           DeckBuilderDoneButton, DeckBuilderCancelButton, ExportDeckButton, FinishDeckButtons, DeleteDeckToggle,
-           CopyDeckToggle, ExportDeckToggle, _currencyWidget, _collectionMozCard, MozCardHeightPercent,
-           DeckCardListTooltipWidth, _craftingPopups, _cardBackPopupController, _copyDeckPopupController);
-}
+DESCRIBE(CollectionDeckBuilderWindow, CollectionPane, DeckPane, DeckCardsPane, DeckViewWin, _deckBuilderButtons,
+         _roomForWayBack, DeckBuilderDoneButton, DeckBuilderCancelButton, ExportDeckButton, FinishDeckButtons,
+         DeleteDeckToggle, CopyDeckToggle, ExportDeckToggle, _currencyWidget, _collectionMozCard, MozCardHeightPercent,
+         DeckCardListTooltipWidth, _craftingPopups, _cardBackPopupController, _copyDeckPopupController);
 
 void CollectionDeckBuilderWindow::Created() {
     DeckBuilderDoneButton->OnClick.Add(this, &Self::OnDeckBuilderDoneClicked);
@@ -260,15 +258,11 @@ void CollectionDeckBuilderWindow::OnDeckBuilderDoneClicked() {
     std::function<void()> save = Bound(this, [this] { StartRoutine(SaveAndClose()); });
     if (!Edit().AllowFinishDeck())
         return save();
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("deckbuilder.finishdeckprompt.header"),
-                                           .BodyText = Localized("deckbuilder.finishdeckprompt.body"),
-                                           .ImageType = UIPopupWindow::GenericImageType::FinishDeck,
-                                           .ConfirmBtnText = Localized("common.dialog.yes"),
-                                           .CancelBtnText = Localized("common.dialog.no"),
-                                           .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .ConfirmCallback = Bound(this, [this, save] { TryFinishDeck(save); }),
-                                           .CancelCallback = save});
+    Notices::Offer({.TitleText = Localized("deckbuilder.finishdeckprompt.header"),
+                    .BodyText = Localized("deckbuilder.finishdeckprompt.body"),
+                    .ImageType = UIPopupWindow::GenericImageType::FinishDeck,
+                    .ConfirmCallback = Bound(this, [this, save] { TryFinishDeck(save); }),
+                    .CancelCallback = save});
 }
 
 void CollectionDeckBuilderWindow::OnDeckBuilderCancelClicked() {

@@ -16,10 +16,8 @@
 
 using namespace UIDeckUtils;
 
-namespace {
-
 // Tells the player when there is none.
-bool HasRoomForDeck() {
+static bool HasRoomForDeck() {
     int32_t limit = ReadyInventory()->InventoryDescription()->deckLimit;
     if (GetNonEventDeckCount() < limit)
         return true;
@@ -27,7 +25,7 @@ bool HasRoomForDeck() {
     return false;
 }
 
-void ExportDeck(const InventoryDeck& deck) {
+static void ExportDeck(const InventoryDeck& deck) {
     if (ReadyInventory()->ExportDeckToClipboard(deck)) {
         Notices::Insist("deck.import.hover.export", Localized("deck.export.confirmation.text"));
     } else {
@@ -37,7 +35,7 @@ void ExportDeck(const InventoryDeck& deck) {
 }
 
 // It names the deck's last attribute.
-void TellNotEnoughCards(const InventoryDeck& deck) {
+static void TellNotEnoughCards(const InventoryDeck& deck) {
     std::vector<ColorSubType> colors = ColorsOf(deck);
     std::erase(colors, ColorSubType::Neutral);
     std::string body;
@@ -47,8 +45,6 @@ void TellNotEnoughCards(const InventoryDeck& deck) {
         body += " " + Localized("deckbuilder.finishdeckfail.secondAttribute");
     Notices::Tell("deckbuilder.finishdeckfail.header", body, UIPopupWindow::GenericImageType::NoImage);
 }
-
-}  // namespace
 
 // --- Finishing ---
 
@@ -113,14 +109,10 @@ void CollectionDeckBuilderWindow::DoImportDeckCheck() {
                       NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
     if (!deck || !(isEventDeck || hasLearned) || !ReadyInventory()->CheckForDeckInClipboard())
         return;
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("deck.import.modal.title"),
-                                           .TopBodyText = Localized("deck.import.modal.text"),
-                                           .BodyText = isEventDeck ? Localized("deck.import.modal.text.event") : "",
-                                           .ConfirmBtnText = Localized("common.dialog.yes"),
-                                           .CancelBtnText = Localized("common.dialog.no"),
-                                           .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .ConfirmCallback = Bound(this, &CollectionDeckBuilderWindow::ImportDeck)});
+    Notices::Offer({.TitleText = Localized("deck.import.modal.title"),
+                    .TopBodyText = Localized("deck.import.modal.text"),
+                    .BodyText = isEventDeck ? Localized("deck.import.modal.text.event") : "",
+                    .ConfirmCallback = Bound(this, &CollectionDeckBuilderWindow::ImportDeck)});
 }
 
 void CollectionDeckBuilderWindow::ImportDeck() {
@@ -183,15 +175,12 @@ void CollectionDeckBuilderWindow::ShowDeckDeletePopup(const Ptr<InventoryDeck>& 
         StartRoutine(DeleteDeck(id));
         MenuHints::Tell(MenuHints::OnDeckEditorCancelled);
     };
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("deckbuilder.ui.deleteDeck.header"),
-         .BodyText = Localized("deckbuilder.ui.deleteDeck.body", GetUnparsedDeckName(deck->DisplayName())),
-         .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
-         .ConfirmBtnText = Localized("common.dialog.yes"),
-         .CancelBtnText = Localized("common.dialog.no"),
-         .AwaitsStillHands = true,
-         .ConfirmCallback = Bound(this, confirm),
-         .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
+    Notices::Ask({.TitleText = Localized("deckbuilder.ui.deleteDeck.header"),
+                  .BodyText = Localized("deckbuilder.ui.deleteDeck.body", GetUnparsedDeckName(deck->DisplayName())),
+                  .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
+                  .AwaitsStillHands = true,
+                  .ConfirmCallback = Bound(this, confirm),
+                  .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
 }
 
 Routine CollectionDeckBuilderWindow::DeleteDeck(int64_t deckId) {

@@ -19,19 +19,17 @@
 
 using namespace UIDeckUtils;
 
-namespace {
-
-bool IsAtLimit(const InventoryDeck& deck, const InventoryCardType& cardType) {
+static bool IsAtLimit(const InventoryDeck& deck, const InventoryCardType& cardType) {
     return deck.TotalCardsWithGhosted() >= InventoryDeck::MaxDeckSize_ ||
            cardType.NumBaseTypeUsedInDeck() >= cardType.MaxCopiesForDeckEdit();
 }
 
-bool MayAddUnowned(const Ptr<InventoryDeck>& deck, const Card& card, bool isPremium) {
+static bool MayAddUnowned(const Ptr<InventoryDeck>& deck, const Card& card, bool isPremium) {
     return isPremium ? card.IsPremiumOnly && card.AlternateOfCard.resourceId == 0 : AllowDeckUnownedCards(deck);
 }
 
 // Refusals for any other reason show the text of the copy limit, too.
-void ShowInvalidCardAddPopup(const InventoryDeck& deck, const InventoryCardType& cardType) {
+static void ShowInvalidCardAddPopup(const InventoryDeck& deck, const InventoryCardType& cardType) {
     Ptr<Card> card = GameManager::Instance().GetCard(cardType.TypeHash);
     if (!card || WinManager::Instance()->PopupCount() > 0)
         return;
@@ -42,8 +40,6 @@ void ShowInvalidCardAddPopup(const InventoryDeck& deck, const InventoryCardType&
         limit = {"deckbuilder.ui.cardmax.unique.body", 1};
     Notices::Tell("deckbuilder.ui.cardmax.header", Localized(limit.first, limit.second));
 }
-
-}  // namespace
 
 bool CollectionDeckBuilderWindow::CanShowModals() const {
     return !MenuHints::CheckProgress_IsAnyDeckBuilderTutorialActive() && !_craftingPopups->IsBusy();
@@ -131,12 +127,10 @@ void CollectionDeckBuilderWindow::TryRemoveCardFromDeck(int32_t cardId, bool isP
     Ptr<InventoryCardType> type = FindCardType(cardId);
     if (!deck || !type || deck->triColorCount != 1 || type->ColorSubTypes.size() < 3)
         return RemoveCardFromDeck(cardId, isPremium);
-    WinManager::Instance()->Popup()->Show(
+    Notices::Ask(
         {.TitleText = Localized("deckbuilder.ui.saveDeck.invalid.header"),
          .BodyText = Localized("com.gorsefendigital.deck.core.3ColorDeckFail"),
          .ImageType = UIPopupWindow::GenericImageType::InvalidDeck,
-         .ConfirmBtnText = Localized("common.dialog.yes"),
-         .CancelBtnText = Localized("common.dialog.no"),
          .ConfirmCallback = Bound(this, [this, cardId, isPremium] { RemoveCardFromDeck(cardId, isPremium); })});
 }
 

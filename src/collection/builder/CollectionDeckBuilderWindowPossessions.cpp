@@ -24,14 +24,12 @@ void CollectionDeckBuilderWindow::HandleSoulTrapPressed() {
                              Localized("events.editDeck.soulTrapExtrasModal.body"));
     }
     std::function<void()> goOn = Bound(this, &CollectionDeckBuilderWindow::ShowSoulTrapPopup);
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("currency.overflowConfirm.title"),
-                                           .TopBodyText = Localized("collection.deck.soulTrapSave"),
-                                           .ConfirmBtnText = Localized("deckBuilder.tooltip.save"),
-                                           .CancelBtnText = Localized("common.dialog.next"),
-                                           .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .ConfirmCallback = Bound(this, [this, goOn] { SaveInPassing(goOn); }),
-                                           .CancelCallback = goOn});
+    Notices::Offer({.TitleText = Localized("currency.overflowConfirm.title"),
+                    .TopBodyText = Localized("collection.deck.soulTrapSave"),
+                    .ConfirmBtnText = Localized("deckBuilder.tooltip.save"),
+                    .CancelBtnText = Localized("common.dialog.next"),
+                    .ConfirmCallback = Bound(this, [this, goOn] { SaveInPassing(goOn); }),
+                    .CancelCallback = goOn});
 }
 
 void CollectionDeckBuilderWindow::ShowSoulTrapPopup() {

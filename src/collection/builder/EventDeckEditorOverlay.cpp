@@ -26,27 +26,21 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/WindowUtils.h"
 
-namespace {
-
 template <class List, class Value>
-bool Has(const List& list, const Value& value) {
+static bool Has(const List& list, const Value& value) {
     return std::ranges::find(list, value) != list.end();
 }
 
 // A rule without entries is left out with its heading.
-void BeginRule(SceneObject& holder, bool hasEntries) {
+static void BeginRule(SceneObject& holder, bool hasEntries) {
     WindowUtils::RemoveChildren(holder);
     holder.Parent()->SetActive(hasEntries);
 }
 
-}  // namespace
-
-DESCRIBE(EventDeckEditorOverlay) {
-    FIELDS(_animSeconds, _slidePanel, _bkdOverlay, _deckRulesContainer, _eventNameText, _shortDescriptionText,
-           _numCopiesAllowedText, _availabilityText, _allowedAttributeIcons, _allowedRarityIcons, _allowedSetIcons,
-           _disallowedMagicaCosts, _whitelistCardHolder, _blacklistCardHolder, _setIconTemplate, _costIconTemplate,
-           _visibilityToggle, _continueBtn, _tooltipDeckCard);
-}
+DESCRIBE(EventDeckEditorOverlay, _animSeconds, _slidePanel, _bkdOverlay, _deckRulesContainer, _eventNameText,
+         _shortDescriptionText, _numCopiesAllowedText, _availabilityText, _allowedAttributeIcons, _allowedRarityIcons,
+         _allowedSetIcons, _disallowedMagicaCosts, _whitelistCardHolder, _blacklistCardHolder, _setIconTemplate,
+         _costIconTemplate, _visibilityToggle, _continueBtn, _tooltipDeckCard);
 
 void EventDeckEditorOverlay::Created() {
     _tooltipDeckCard->ToggleRootRaycastTarget(false);

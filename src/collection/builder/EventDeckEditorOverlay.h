@@ -7,12 +7,8 @@
 #include "services/features/matches/EventDescription.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
 class DeckCard;
-class Label;
 class LocalizeScrivenTelvo;
-class Rectangle;
-class Toggle;
 
 // The rules of an event, on a panel that slides in beside the deck that is built for it.
 class EventDeckEditorOverlay : public EscapableWindow {

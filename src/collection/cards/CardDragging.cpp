@@ -12,15 +12,9 @@
 #include "engine/ui/ScrollView.h"
 #include "ui/animation/AnimationUtils.h"
 
-DESCRIBE(CardDragManager) {
-    FIELDS(_draggingDeckCard, CardSize);
-}
-
+DESCRIBE(CardDragManager, _draggingDeckCard, CardSize);
 DESCRIBE(DraggableCard) {}
-
-DESCRIBE(DraggableCardDropTarget) {
-    FIELDS(ValidDragSources, _welcome);
-}
+DESCRIBE(DraggableCardDropTarget, ValidDragSources, _welcome);
 
 static constexpr char CardDragSound_[] = "Db_tileholdloop";
 

@@ -6,7 +6,6 @@
 #include "engine/ui/UiEvents.h"
 
 class DeckCardSmall;
-class ScrollView;
 
 void PlayCardPickupAudio();
 void PlayCardDropAudio();

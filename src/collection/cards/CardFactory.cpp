@@ -7,9 +7,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/windows/UiHideOnOcclude.h"
 
-DESCRIBE(CardFactory) {
-    FIELDS(_deckCardTemplate, _deckCardTemplate_Mobile, _deckCardSmallTemplate);
-}
+DESCRIBE(CardFactory, _deckCardTemplate, _deckCardTemplate_Mobile, _deckCardSmallTemplate);
 
 bool CardFactory::IsReady() const {
     return FXFactory::Instance() && !FXFactory::Instance()->IsLoading();

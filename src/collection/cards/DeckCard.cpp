@@ -19,11 +19,8 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(UiDeckCardInputDetector) {}
-
-DESCRIBE(DeckCard) {
-    FIELDS(DeckCardGlow, DeckCardGlowLegendary, _cardHolder, QuantityOwnedHolder, QuantityOwnedText, DeckMessageHolder,
-           DeckMessageText, SelectedCardBackIndicator, NewIndicator, _inputDetectors);
-}
+DESCRIBE(DeckCard, DeckCardGlow, DeckCardGlowLegendary, _cardHolder, QuantityOwnedHolder, QuantityOwnedText,
+         DeckMessageHolder, DeckMessageText, SelectedCardBackIndicator, NewIndicator, _inputDetectors);
 
 namespace {
 

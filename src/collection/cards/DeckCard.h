@@ -9,8 +9,6 @@
 
 class Card3D;
 class CardFullView;
-class Label;
-class Selectable;
 class UiDeckCardInputDetector;
 struct CardBackData;
 struct CardVisualElementData;

@@ -5,9 +5,8 @@
 #include "config/cards/Deck.h"
 
 namespace DeckCardContextHandler {
-namespace {
 
-void SetDeckMembership(DeckCardDisplayContext& context, const Card& card, bool isListed) {
+static void SetDeckMembership(DeckCardDisplayContext& context, const Card& card, bool isListed) {
     context.showDeckRelatedData = true;
     context.isAvatar = card.HasSubtype(CardSubtype::Avatar);
     context.isInDeck = isListed;
@@ -15,13 +14,11 @@ void SetDeckMembership(DeckCardDisplayContext& context, const Card& card, bool i
     context.showDeckCount = isListed && !context.isAvatar;
 }
 
-int32_t CopiesLeft(const Card& card, const InventoryCardType& type, bool isPremium, bool allowsUnowned) {
+static int32_t CopiesLeft(const Card& card, const InventoryCardType& type, bool isPremium, bool allowsUnowned) {
     // Events lend regular copies, and premium ones only of cards that have no regular form.
     bool isLent = allowsUnowned && (!isPremium || (card.IsPremiumOnly && type.AlternateOfCardTypeHash == 0));
     return std::max(0, (isLent ? type.MaxCopiesForDeckEdit() : type.Owned(isPremium)) - type.UsedInDeck(isPremium));
 }
-
-}  // namespace
 
 DeckCardDisplayContext GetContext(const Ptr<Card>& card, const Deck* activeDeck, bool isPremium) {
     if (!card)

@@ -13,10 +13,8 @@
 #include "ui/display/RectTransformSwapper.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(DeckCardSmall) {
-    FIELDS(LayoutElement, ComponentVisuals, CountText, CountIcon, CardButton, FrameImage, NewCardFx,
-           NewCardFxScaleRatio, DoubleCardPremium, DoubleCardUniqueGem, RegularFrameSprite, PremiumFrameSprite);
-}
+DESCRIBE(DeckCardSmall, LayoutElement, ComponentVisuals, CountText, CountIcon, CardButton, FrameImage, NewCardFx,
+         NewCardFxScaleRatio, DoubleCardPremium, DoubleCardUniqueGem, RegularFrameSprite, PremiumFrameSprite);
 
 void DeckCardSmall::Created() {
     for (const auto& tile : ComponentVisuals) {

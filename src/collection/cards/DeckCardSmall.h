@@ -7,14 +7,9 @@
 #include "engine/ui/Rectangle.h"
 #include "ui/input/QuorrinEvents.h"
 
-class Button;
 class CardTileComponentVisuals;
-class Image;
-class Label;
 class LayoutElement;
-class ParticleSystem;
 class RectTransformPositionSwapper;
-class Sprite;
 
 // A card as one row of a list, with the number of its copies; a double card takes two lines. Its template is
 // `UIDeckCardSmall`.

@@ -7,13 +7,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Toggle.h"
 
-DESCRIBE(DeckBox::Look) {
-    FIELDS(Attribute, Shut, Open);
-}
-
-DESCRIBE(DeckBox) {
-    FIELDS(_shut, _open, _looks);
-}
+DESCRIBE(DeckBox::Look, Attribute, Shut, Open);
+DESCRIBE(DeckBox, _shut, _open, _looks);
 
 void DeckBox::Created() {
     // The last chosen one is switched on again while it tells that it is off.

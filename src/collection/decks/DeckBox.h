@@ -6,9 +6,6 @@
 #include "engine/Asset.h"
 #include "engine/Component.h"
 
-class Image;
-class Sprite;
-
 // The box of a deck on a shelf, in the colour of its first attribute. It opens while the deck is chosen.
 class DeckBox : public Component {
     DESCRIBED(DeckBox, Component)

@@ -1,6 +1,7 @@
 #include "collection/decks/DeckCardsOverview.h"
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/StableSort.h"
 #include "base/Text.h"
@@ -19,10 +20,8 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(DeckCardsOverview) {
-    FIELDS(_deckCardTilesScrollRect, _previewDelay, _activeDeckTile, _magicaCostsGraph, _magicaCostsWidget,
-           _cardCountText, _emptyHint, _tooFewColour);
-}
+DESCRIBE(DeckCardsOverview, _deckCardTilesScrollRect, _previewDelay, _activeDeckTile, _magicaCostsGraph,
+         _magicaCostsWidget, _cardCountText, _emptyHint, _tooFewColour);
 
 void DeckCardsOverview::Created() {
     _lastLanguage = LocalizationManager::CurrentLanguage();
@@ -181,10 +180,9 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
 }
 
 Ref<DeckCardSmall> DeckCardsOverview::FindRow(int32_t cardId, bool isPremium) const {
-    auto row = std::ranges::find_if(_deckCardPool, [&](const Ref<DeckCardSmall>& widget) {
+    return Lists::FindIf(_deckCardPool, [&](const Ref<DeckCardSmall>& widget) {
         return widget->Object().IsActive() && widget->GetCardId() == cardId && widget->IsPremium() == isPremium;
     });
-    return row == _deckCardPool.end() ? nullptr : *row;
 }
 
 Ref<DeckCardSmall> DeckCardsOverview::CreateRow() {

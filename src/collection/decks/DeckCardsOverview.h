@@ -7,7 +7,6 @@
 
 class DeckMagicaCostsGraph;
 class DeckMagicaCostsWidget;
-class ScrollView;
 
 struct DeckOverviewOptions {
     bool AllowCardDrag = false;

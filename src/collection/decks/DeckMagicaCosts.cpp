@@ -14,27 +14,17 @@
 #include "ui/PlatformUtils.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(DeckMagicaCostsGraph) {
-    FIELDS(MagicaCostBars, MagicaCostCounts);
-}
+DESCRIBE(DeckMagicaCostsGraph, MagicaCostBars, MagicaCostCounts);
+DESCRIBE(DeckMagicaCostsWidget::ColorAttributeSummary, parent, icon, countText);
+DESCRIBE(DeckMagicaCostsWidget, MagicaCostsGraph, CreatureCountText, ActionCountText, ItemCountText, SupportCountText,
+         ProphecyCountText, BkdButton, ColorAttributeSummaries);
 
-DESCRIBE(DeckMagicaCostsWidget::ColorAttributeSummary) {
-    FIELDS(parent, icon, countText);
-}
-
-DESCRIBE(DeckMagicaCostsWidget) {
-    FIELDS(MagicaCostsGraph, CreatureCountText, ActionCountText, ItemCountText, SupportCountText, ProphecyCountText,
-           BkdButton, ColorAttributeSummaries);
-}
-
-namespace {
-
-bool IsTouchDevice() {
+static bool IsTouchDevice() {
     return PlatformUtils::IsMobilePlatform() || SettingsManager::Instance()->UseTouchInput();
 }
 
 // A double card counts under the costs of its halves, if they add up to its own.
-std::vector<int32_t> CountByCost(const InventoryDeck& deck, int32_t highestCost) {
+static std::vector<int32_t> CountByCost(const InventoryDeck& deck, int32_t highestCost) {
     std::vector<int32_t> counts(highestCost + 1);
     auto countAt = [&](int32_t cost) -> int32_t& { return counts[std::clamp(cost, 0, highestCost)]; };
     for (int32_t cost = 0; cost < std::ssize(deck.magicaHistogram); cost++)
@@ -57,8 +47,6 @@ std::vector<int32_t> CountByCost(const InventoryDeck& deck, int32_t highestCost)
     }
     return counts;
 }
-
-}  // namespace
 
 void DeckMagicaCostsGraph::UpdateGraph(const InventoryDeck& deck) {
     constexpr int32_t MinBarMax_ = 5;

@@ -5,10 +5,6 @@
 #include "engine/ui/UiEvents.h"
 #include "services/features/collection/InventoryDeck.h"
 
-class Button;
-class Image;
-class Label;
-
 // A deck's copies by their cost, as bars; the last bar also holds all higher costs. Its template is `CostGraph`.
 class DeckMagicaCostsGraph : public Component,
                              public PointerEnterHandler,

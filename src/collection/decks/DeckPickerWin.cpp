@@ -12,9 +12,7 @@
 #include "ui/controls/TooltipManager.h"
 #include "ui/input/EventTriggers.h"
 
-DESCRIBE(DeckPickerWin) {
-    FIELDS(_grid, _toggleGroup, _newDeckHolder, _newDeckBtn, _newDeckToggle, _deckTileTemplate);
-}
+DESCRIBE(DeckPickerWin, _grid, _toggleGroup, _newDeckHolder, _newDeckBtn, _newDeckToggle, _deckTileTemplate);
 
 void DeckPickerWin::Created() {
     _newDeckBtn->OnClick.Add(this, [this] { OnCreateNewDeck(); });

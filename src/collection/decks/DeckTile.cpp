@@ -18,11 +18,8 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(DeckArtImage) {}
-
-DESCRIBE(DeckTile) {
-    FIELDS(BackgroundImage, UnlockTooltipTrigger, InvalidIcon, LockedIcon, DeckNameText, DeckTileButton, DeckTileToggle,
-           AttributeImages);
-}
+DESCRIBE(DeckTile, BackgroundImage, UnlockTooltipTrigger, InvalidIcon, LockedIcon, DeckNameText, DeckTileButton,
+         DeckTileToggle, AttributeImages);
 
 void DeckArtImage::Show(const std::string& path) {
     if (path == _path && !path.empty())
@@ -47,10 +44,8 @@ void DeckArtImage::Load() {
     }));
 }
 
-namespace {
-
 // In the order in which its cards bring them; neutral only where there is no other.
-std::vector<CardSubtype> ColorsOf(const DeckInfo& preset) {
+static std::vector<CardSubtype> ColorsOf(const DeckInfo& preset) {
     const GameManager& game = GameManager::Instance();
     std::vector<CardSubtype> colors;
     for (const DeckInfo::CardInfo& line : preset.Cards) {
@@ -71,8 +66,6 @@ std::vector<CardSubtype> ColorsOf(const DeckInfo& preset) {
         std::erase(colors, CardSubtype::Neutral);
     return colors;
 }
-
-}  // namespace
 
 void DeckTile::Created() {
     DeckTileButton->OnClick.Add(this, [this] { OnDeckTileButtonPressedCallback(_deckId); });

@@ -5,11 +5,6 @@
 #include "engine/SceneObject.h"
 #include "services/features/collection/InventoryDeck.h"
 
-class Button;
-class Image;
-class Label;
-class Toggle;
-class ToggleGroup;
 class TooltipTrigger;
 
 // Shows a picture by its path in the image on its object, as soon as that is active and the picture is loaded.

@@ -6,9 +6,8 @@
 #include "engine/ui/TextField.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(DeckViewWin) {
-    FIELDS(DeckCardsOverview, _buttonPrevImage, _buttonNextImage, _closeButton, _deckNameInput, _deckImage, _deckTile);
-}
+DESCRIBE(DeckViewWin, DeckCardsOverview, _buttonPrevImage, _buttonNextImage, _closeButton, _deckNameInput, _deckImage,
+         _deckTile);
 
 static const std::vector<Ptr<DeckArtData>>& AllArt() {
     return GameManager::Instance().Config->DeckArt;

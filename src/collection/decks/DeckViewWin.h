@@ -4,8 +4,6 @@
 
 #include "collection/decks/DeckCardsOverview.h"
 
-class TextField;
-
 // The whole deck at a glance, where the player gives it a name and a picture.
 class DeckViewWin : public Component {
     DESCRIBED(DeckViewWin, Component)

@@ -5,9 +5,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 
-DESCRIBE(MainMenuDeckCollection) {
-    FIELDS(DeckTileScrollRect, ButtonNewDeck, _titles, _chooserHighlight, _uiDeckTilePrefab);
-}
+DESCRIBE(MainMenuDeckCollection, DeckTileScrollRect, ButtonNewDeck, _titles, _chooserHighlight, _uiDeckTilePrefab);
 
 void MainMenuDeckCollection::Created() {
     ButtonNewDeck->OnClick.Add(this, [this] { OnNewDeckPressed(); });

@@ -2,8 +2,6 @@
 
 #include "collection/decks/DeckTile.h"
 
-class ScrollView;
-
 // What a press on a deck does, other than opening it.
 enum class DeckChooser { None = -1, Delete, Copy, Export };
 

@@ -1,33 +1,27 @@
 #include "collection/grid/CollectionColorTabs.h"
 
+#include "base/Lists.h"
 #include "collection/grid/SimpleDropdown.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
 
-DESCRIBE(CollectionColorTabs) {
-    FIELDS(_colorTabToggles, _newCounts, ColorDropdown, _dropdownLabelIcons, _selectedNewCount);
-}
+DESCRIBE(CollectionColorTabs, _colorTabToggles, _newCounts, ColorDropdown, _dropdownLabelIcons, _selectedNewCount);
 
-namespace {
-
-constexpr const char* DropdownLabelLocKeys[] = {
+static constexpr const char* DropdownLabelLocKeys[] = {
     "deckbuilder.colorfilter.strength.disabled.label",  "deckbuilder.colorfilter.intelligence.disabled.label",
     "deckbuilder.colorfilter.willpower.disabled.label", "deckbuilder.colorfilter.agility.disabled.label",
     "deckbuilder.colorfilter.endurance.disabled.label", "deckbuilder.colorfilter.multicolor.disabled.label",
     "deckbuilder.colorfilter.neutral.disabled.label",   "collection.cardBacks",
 };
 
-void ShowBadge(Label& text, int count) {
+static void ShowBadge(Label& text, int count) {
     text.SetText(std::to_string(count));
     text.Object().Parent()->SetActive(count > 0);
 }
 
-}  // namespace
-
 int CollectionColorTabs::GetTabIndexFromColorSubtype(ColorSubType color) {
-    auto found = std::ranges::find(ColorOrder_, color);
-    return found == ColorOrder_.end() ? -1 : int(found - ColorOrder_.begin());
+    return Lists::IndexOf(ColorOrder_, color);
 }
 
 void CollectionColorTabs::Created() {

@@ -5,10 +5,7 @@
 #include "engine/SceneObject.h"
 #include "services/features/collection/ColorSubType.h"
 
-class Label;
 class SimpleDropdown;
-class Sprite;
-class Toggle;
 
 // The attribute tabs above the grid, as a row or in a dropdown, with the number of new cards on each.
 class CollectionColorTabs : public Component {

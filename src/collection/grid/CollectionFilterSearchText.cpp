@@ -14,9 +14,7 @@
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationManager.h"
 
-DESCRIBE(CollectionFilterSearchText) {
-    FIELDS(SearchInput, CancelButton, VisibilityToggle, _coveredButton);
-}
+DESCRIBE(CollectionFilterSearchText, SearchInput, CancelButton, VisibilityToggle, _coveredButton);
 
 namespace {
 

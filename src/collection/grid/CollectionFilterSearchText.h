@@ -6,8 +6,6 @@
 #include "collection/grid/CollectionFilters.h"
 #include "services/core/LocalizedLanguage.h"
 
-class TextField;
-
 // Finds cards by their name, text, keywords and types, and by a few reserved words. Each word that is typed may hit
 // several things; a card passes with as many hits as there are words.
 class CollectionFilterSearchText : public CollectionFilter {

@@ -17,23 +17,11 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(CollectionFilter) {}
-
-DESCRIBE(CollectionFilterMagicaCost) {
-    FIELDS(MagicaFilterGroup, MagicaDropdown, MagicaDropdownSelectedIconBg);
-}
-
-DESCRIBE(CollectionFilterRarity) {
-    FIELDS(RarityDropdown, _allRaritiesSprite, AllRaritiesButton, CommonButton, RareButton, EpicButton,
-           LegendaryButton);
-}
-
-DESCRIBE(CollectionFilterCardSet) {
-    FIELDS(CardSetDropdown, _allSetsSprite, AllSetsButton);
-}
-
-DESCRIBE(CollectionFilterSoulSight) {
-    FIELDS(SoulSightButton, SoulTrapButton, PremiumModeButton);
-}
+DESCRIBE(CollectionFilterMagicaCost, MagicaFilterGroup, MagicaDropdown, MagicaDropdownSelectedIconBg);
+DESCRIBE(CollectionFilterRarity, RarityDropdown, _allRaritiesSprite, AllRaritiesButton, CommonButton, RareButton,
+         EpicButton, LegendaryButton);
+DESCRIBE(CollectionFilterCardSet, CardSetDropdown, _allSetsSprite, AllSetsButton);
+DESCRIBE(CollectionFilterSoulSight, SoulSightButton, SoulTrapButton, PremiumModeButton);
 
 namespace {
 

@@ -8,8 +8,6 @@
 #include "services/features/collection/InventoryCardType.h"
 #include "services/features/matches/EventDescription.h"
 
-class Button;
-class Image;
 class SimpleDropdown;
 
 // What a filter is asked about. Of a double card each half is asked about as well.

@@ -1,6 +1,7 @@
 #include "collection/grid/MainMenuCardCollection.h"
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/StableSort.h"
 #include "base/Text.h"
@@ -21,15 +22,10 @@
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationManager.h"
 
-DESCRIBE(CardGridSettings) {
-    FIELDS(cellSize, spacing, columnCount);
-}
-
-DESCRIBE(MainMenuCardCollection) {
-    FIELDS(CardHolder, _minCardGridSettings, _maxCardGridSettings, ButtonPreviousPage, ButtonNextPage, TextNoResults,
-           ColorTabs, CardBacksToggle, MagicaCostFilter, RarityFilter, CardSetFilter, SoulSightFilter,
-           SearchTextFilter);
-}
+DESCRIBE(CardGridSettings, cellSize, spacing, columnCount);
+DESCRIBE(MainMenuCardCollection, CardHolder, _minCardGridSettings, _maxCardGridSettings, ButtonPreviousPage,
+         ButtonNextPage, TextNoResults, ColorTabs, CardBacksToggle, MagicaCostFilter, RarityFilter, CardSetFilter,
+         SoulSightFilter, SearchTextFilter);
 
 namespace {
 
@@ -434,10 +430,9 @@ void MainMenuCardCollection::HandleCardPressed(DeckCard& widget, bool isRightCli
 }
 
 Ref<DeckCard> MainMenuCardCollection::GetVisibleCard(int32_t cardId, bool isPremium) const {
-    auto found = std::ranges::find_if(_deckCards, [&](const Ref<DeckCard>& widget) {
+    return Lists::FindIf(_deckCards, [&](const Ref<DeckCard>& widget) {
         return widget->Object().IsActive() && widget->GetCardId() == cardId && widget->IsPremium() == isPremium;
     });
-    return found == _deckCards.end() ? nullptr : *found;
 }
 
 void MainMenuCardCollection::OnCardTypeMarkSeen(int32_t cardId, bool isPremium) {

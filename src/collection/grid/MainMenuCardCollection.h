@@ -4,11 +4,9 @@
 #include "collection/grid/CollectionColorTabs.h"
 #include "services/core/LocalizedLanguage.h"
 
-class Button;
 class CollectionFilter;
 class CollectionFilterSearchText;
 class CollectionFilterSoulSight;
-class Grid;
 
 struct CardGridSettings {
     DESCRIBED(CardGridSettings)

@@ -7,9 +7,7 @@
 #include "engine/ui/Pointer.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(SimpleDropdown) {
-    FIELDS(_visibilityButton, _selectedImage, _selectedText, _dropList, _blocker);
-}
+DESCRIBE(SimpleDropdown, _visibilityButton, _selectedImage, _selectedText, _dropList, _blocker);
 
 void SimpleDropdown::Created() {
     _listPlace = Rectangle::Of(*_dropList->GetComponent<Image>()).AnchoredPosition();

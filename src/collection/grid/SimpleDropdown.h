@@ -3,10 +3,7 @@
 #include "engine/SceneObject.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
-class Image;
 class LocalizeScrivenTelvo;
-class Sprite;
 
 // A button that shows a choice and opens the list of all choices.
 class SimpleDropdown : public EscapableWindow {

@@ -22,10 +22,8 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(CardInfoPopupController) {
-    FIELDS(CardHolder, _uiDeckCard, _legendaryCardPadding, _craftingContainer, _sellButton, _purchaseButton,
-           _benchAnimator, _currencyWidget, _setIcon, _setName, _sourceText, _availabilityText);
-}
+DESCRIBE(CardInfoPopupController, CardHolder, _uiDeckCard, _legendaryCardPadding, _craftingContainer, _sellButton,
+         _purchaseButton, _benchAnimator, _currencyWidget, _setIcon, _setName, _sourceText, _availabilityText);
 
 static const AnimatorNeeds needs("collection/Bench", {}, {"Make", "Melt"});
 

@@ -2,13 +2,9 @@
 
 #include "collection/cards/DeckCard.h"
 
-class Animator;
-class Button;
 class Crafting;
 class CurrencyWidget;
-class Image;
 class LocalizeScrivenTelvo;
-class Sprite;
 class UIPopupWindow;
 
 // One card, large, with where it comes from and the two buttons that make and melt copies. Presses are only collected;

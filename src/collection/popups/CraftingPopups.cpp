@@ -8,9 +8,7 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(CraftingPopups) {
-    FIELDS(_cardInfoPopupController, _soulTrapExtrasPopupController, _craftingResultWin);
-}
+DESCRIBE(CraftingPopups, _cardInfoPopupController, _soulTrapExtrasPopupController, _craftingResultWin);
 
 void CraftingPopups::Created() {
     _cardInfoPopupController->OnReadyToFinalizeCrafting.Add(this, &CraftingPopups::FinalizeCrafting);

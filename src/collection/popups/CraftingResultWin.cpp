@@ -10,9 +10,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/PointerHelpers.h"
 
-DESCRIBE(CraftingResultWin) {
-    FIELDS(_deckCard, _amountText, _resultAnimator, _inputDetector);
-}
+DESCRIBE(CraftingResultWin, _deckCard, _amountText, _resultAnimator, _inputDetector);
 
 static const AnimatorNeeds needs("collection/CraftingResult", {"Default", "Done"}, {"gain_gems", "lose_gems"});
 

@@ -2,7 +2,6 @@
 
 #include "collection/cards/DeckCard.h"
 
-class Animator;
 class ClickOrTouchTrigger;
 
 // A card turns into gems, or gems into a card. Any press skips it; each showing completes exactly once.

@@ -5,21 +5,18 @@
 #include "ui/windows/WinManager.h"
 
 namespace DeckDialogs {
-namespace {
 
-Routine InNextFrame(std::function<void()> action) {
+static Routine InNextFrame(std::function<void()> action) {
     co_await NextFrame();
     action();
 }
-
-}  // namespace
 
 void TellSaveFailed() {
     Notices::TellOfFailure("deckbuilder.ui.saveFailed.header", Localized("deckbuilder.ui.saveFailed.body"));
 }
 
 void Warn(const std::string& titleKey, const std::string& body, std::function<void()> onConfirmed) {
-    WinManager::Instance()->Popup()->Show(
+    Notices::Ask(
         {.TitleText = Localized(titleKey),
          .BodyText = body,
          .ConfirmBtnText = Localized("common.dialog.ok"),

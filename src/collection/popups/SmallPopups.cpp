@@ -12,13 +12,8 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(CardBackPopupController) {
-    FIELDS(_cardHolder, _uiDeckCard, _unlockText, _setCardBackButton);
-}
-
-DESCRIBE(CopyDeckPopupController) {
-    FIELDS(_copiedDeckTile, _resultMsg, _newDeckName);
-}
+DESCRIBE(CardBackPopupController, _cardHolder, _uiDeckCard, _unlockText, _setCardBackButton);
+DESCRIBE(CopyDeckPopupController, _copiedDeckTile, _resultMsg, _newDeckName);
 
 void CardBackPopupController::Created() {
     _uiDeckCard->ToggleInteractability(false);

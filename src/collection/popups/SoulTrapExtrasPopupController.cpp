@@ -15,13 +15,9 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(SoulTrapExtrasPopupController::SoulTrapItem) {
-    FIELDS(CardQtyText, GemProfitText, GemContainer);
-}
-
-DESCRIBE(SoulTrapExtrasPopupController) {
-    FIELDS(_soulTrapItems, _totalGemProfitText, _description, _subdescription, _trapPriority, _gemParticles);
-}
+DESCRIBE(SoulTrapExtrasPopupController::SoulTrapItem, CardQtyText, GemProfitText, GemContainer);
+DESCRIBE(SoulTrapExtrasPopupController, _soulTrapItems, _totalGemProfitText, _description, _subdescription,
+         _trapPriority, _gemParticles);
 
 namespace {
 

@@ -3,8 +3,6 @@
 #include "engine/SceneObject.h"
 #include "services/features/collection/Crafting.h"
 
-class Label;
-class ParticleSystem;
 class TabGroup;
 class UIPopupWindow;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "base/Lists.h"
 #include "base/StableSort.h"
 #include "base/Text.h"
 #include "config/cards/Card.h"
@@ -68,9 +69,7 @@ constexpr Rule References[] = {
 
 const Rule* FindRule(const ClassInfo& owner, std::string_view field) {
     std::string fullName = owner.Name() + "." + std::string(field);
-    auto found = std::ranges::find_if(References,
-                                      [&](const Rule& rule) { return rule.Field == field || rule.Field == fullName; });
-    return found == std::end(References) ? nullptr : &*found;
+    return Lists::FindIf(References, [&](const Rule& rule) { return rule.Field == field || rule.Field == fullName; });
 }
 
 // Amounts of 1 to which whatever is counted is added.

@@ -4,9 +4,7 @@
 
 #include "base/StableSort.h"
 
-namespace {
-
-SourceNode ReadNode(Json::Reader& in, std::string_view text) {
+static SourceNode ReadNode(Json::Reader& in, std::string_view text) {
     SourceNode node{.Kind = in.Next(), .Begin = in.ValuePlace()};
     switch (node.Kind) {
         case Json::Kind::Text:
@@ -33,8 +31,6 @@ SourceNode ReadNode(Json::Reader& in, std::string_view text) {
     node.End = in.EndPlace();
     return node;
 }
-
-}  // namespace
 
 SourceNode SourceNode::Parse(std::string_view text) {
     Json::Reader in(text, {});

@@ -2,14 +2,12 @@
 
 #include <cmath>
 
-namespace {
-
 template <class Gated>
-bool MayHaveNoneOpen(const std::vector<Gated>& gates) {
+static bool MayHaveNoneOpen(const std::vector<Gated>& gates) {
     return !gates.empty() && !gates.back().RequiredOutcomes.empty();
 }
 
-void CheckChapter(const Campaign& campaign, const Chapter& chapter, std::vector<std::string>& findings) {
+static void CheckChapter(const Campaign& campaign, const Chapter& chapter, std::vector<std::string>& findings) {
     auto reportIf = [&](bool isSo, const std::string& finding) {
         if (isSo)
             findings.push_back(chapter.ResourceId.UniqueName + ": " + finding);
@@ -31,8 +29,6 @@ void CheckChapter(const Campaign& campaign, const Chapter& chapter, std::vector<
                      "The line " + line->DialogueTextKey.RawKey + " has no option and would be skipped");
     }
 }
-
-}  // namespace
 
 std::vector<std::string> StoryCheck::FindDeadEnds(const std::vector<Ptr<Campaign>>& campaigns) {
     std::vector<std::string> findings;

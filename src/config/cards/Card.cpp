@@ -5,9 +5,7 @@
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
 
-DESCRIBE(RareAttributeDefault) {
-    FIELDS(Key, Value);
-}
+DESCRIBE(RareAttributeDefault, Key, Value);
 
 DESCRIBE(Card) {
     FIELDS(ResourceId, Production, Name, NameKey, Definition, Description, DescriptionKey, AdditionalSearchTokensKey,
@@ -101,7 +99,7 @@ void Enchant(CcgRpc::HistoryCard& record, const Card& card, const Enchantment& e
     *record.add_enchantments() = enchantment.CreateHistoryRecord(CcgRpc::PERMANENT, 0);
     for (const EnchantmentAttributeModification& modification : enchantment.AttributeModifications) {
         AttributeType name = modification.AttributeName;
-        auto own = std::ranges::find(card.EntityAttributes, name, [](const Ptr<Attribute>& a) { return a->Name; });
+        auto own = std::ranges::find(card.EntityAttributes, name, &Attribute::Name);
         if (own == card.EntityAttributes.end()) {
             AddAttribute(record, name, modification.Value);
         } else {

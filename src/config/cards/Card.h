@@ -5,10 +5,7 @@
 #include "config/cards/DynamicTextAssignment.h"
 #include "config/effects/Abilities.h"
 #include "config/looks/CardFxDefinition.h"
-
-namespace CcgRpc {
-class HistoryCard;
-}
+#include "match/protocol/Messages.h"
 
 // A starting value of a card's counter or marker.
 struct RareAttributeDefault {

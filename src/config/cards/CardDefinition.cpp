@@ -1,9 +1,7 @@
 #include "config/cards/CardDefinition.h"
 
-DESCRIBE(CardDefinition) {
-    FIELDS(Name, AllowedDeck, ZoneLookupBoard, ZoneLookupDeck, ZoneLookupCemetery, ZoneLookupHand, Subtypes,
-           TriggeredEffects, Auras);
-}
+DESCRIBE(CardDefinition, Name, AllowedDeck, ZoneLookupBoard, ZoneLookupDeck, ZoneLookupCemetery, ZoneLookupHand,
+         Subtypes, TriggeredEffects, Auras);
 
 GameZoneName CardDefinition::FindZoneName(GameZoneType zoneType) const {
     switch (zoneType) {

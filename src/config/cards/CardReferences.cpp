@@ -1,22 +1,10 @@
 #include "config/cards/CardReferences.h"
 
 DESCRIBE(ICardReference) {}
-
-DESCRIBE(EditorCardReference) {
-    FIELDS(ReferenceStyle, CardIdReference, CardRole, RandomCreationSelectors, CustomUiCardIndex);
-}
-
-DESCRIBE(SimpleCardReference) {
-    FIELD(CardIdReference);
-}
-
-DESCRIBE(NamedEditorCardReference) {
-    FIELDS(Name, CardReference);
-}
-
-DESCRIBE(DynamicTagReference) {
-    FIELDS(ResourceReference, DynamicTagValue);
-}
+DESCRIBE(EditorCardReference, ReferenceStyle, CardIdReference, CardRole, RandomCreationSelectors, CustomUiCardIndex);
+DESCRIBE(SimpleCardReference, CardIdReference);
+DESCRIBE(NamedEditorCardReference, Name, CardReference);
+DESCRIBE(DynamicTagReference, ResourceReference, DynamicTagValue);
 
 void EditorCardReference::SetToSpecificCard(int32_t cardIdValue) {
     ReferenceStyle = EditorCardReferenceStyle::Specific;

@@ -1,9 +1,4 @@
 #include "config/cards/CardSet.h"
 
-DESCRIBE(CardSet) {
-    FIELDS(Name, DisplayName, Cards, ContentPackIndex, DisplayAsPromo, DisplayIcon);
-}
-
-DESCRIBE(ContentPack) {
-    FIELDS(name, directory, state, packIndex);
-}
+DESCRIBE(CardSet, Name, DisplayName, Cards, ContentPackIndex, DisplayAsPromo, DisplayIcon);
+DESCRIBE(ContentPack, name, directory, state, packIndex);

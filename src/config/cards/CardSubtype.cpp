@@ -1,12 +1,8 @@
 #include "config/cards/CardSubtype.h"
 
-namespace {
-
-bool IsWithin(CardSubtype subtype, CardSubtype first, CardSubtype last) {
+static bool IsWithin(CardSubtype subtype, CardSubtype first, CardSubtype last) {
     return subtype >= first && subtype <= last;
 }
-
-}  // namespace
 
 bool SubtypeUtils::IsColorSubtype(CardSubtype testType) {
     return IsWithin(testType, CardSubtype::Strength, CardSubtype::Neutral);

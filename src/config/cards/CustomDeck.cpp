@@ -9,10 +9,8 @@ DESCRIBE(PresetDeck) {
     FIELD(HumanReadable, NotBinary);
 }
 
-DESCRIBE(CustomDeck) {
-    FIELDS(ResourceId, RequiresCoverLane, AvailableInPractice, AvailableInArena, Production, AssignedCardBack,
-           OpponentName, Colors, DeckElo, ValidAvatars, Decks);
-}
+DESCRIBE(CustomDeck, ResourceId, RequiresCoverLane, AvailableInPractice, AvailableInArena, Production, AssignedCardBack,
+         OpponentName, Colors, DeckElo, ValidAvatars, Decks);
 
 void CustomDeckUtilities::SetAIAvatarData(CcgRpc::PlayerDescription& player, RandomIntegerGenerator& randomGenerator,
                                           const CustomDeck* customDeck) {

@@ -2,12 +2,9 @@
 
 #include "config/ResourceIds.h"
 #include "config/cards/Deck.h"
+#include "match/protocol/Messages.h"
 
 class RandomIntegerGenerator;
-
-namespace CcgRpc {
-class PlayerDescription;
-}
 
 struct PresetDeck {
     DESCRIBED(PresetDeck)

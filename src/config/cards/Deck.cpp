@@ -2,19 +2,12 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "config/GameManager.h"
 
-DESCRIBE(DeckCardInfo) {
-    FIELDS(Id, Count);
-}
-
-DESCRIBE(Deck) {
-    FIELDS(Name, Type, AvatarCardId, Cards);
-}
-
-DESCRIBE(DeckCollection) {
-    FIELDS(Decks, DefaultDeck);
-}
+DESCRIBE(DeckCardInfo, Id, Count);
+DESCRIBE(Deck, Name, Type, AvatarCardId, Cards);
+DESCRIBE(DeckCollection, Decks, DefaultDeck);
 
 int32_t Deck::Size() const {
     int32_t size = 0;
@@ -24,8 +17,7 @@ int32_t Deck::Size() const {
 }
 
 DeckCardInfo* Deck::Find(int32_t id) {
-    auto found = std::ranges::find(Cards, id, &DeckCardInfo::Id);
-    return found == Cards.end() ? nullptr : &*found;
+    return Lists::Find(Cards, id, &DeckCardInfo::Id);
 }
 
 void Deck::AddCard(int32_t id) {

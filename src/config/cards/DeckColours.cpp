@@ -5,10 +5,8 @@
 
 using enum CardSubtype;
 
-namespace {
-
 // In the order of their keys. Of four colours, the first row that fits names the deck.
-constexpr std::array<CardSubtype, 3> Triples[] = {
+static constexpr std::array<CardSubtype, 3> Triples[] = {
     {Endurance, Intelligence, Agility},   {Strength, Agility, Endurance},      {Willpower, Agility, Endurance},
     {Intelligence, Agility, Strength},    {Intelligence, Willpower, Agility},  {Agility, Strength, Willpower},
     {Endurance, Intelligence, Willpower}, {Strength, Intelligence, Endurance}, {Endurance, Strength, Willpower},
@@ -16,7 +14,7 @@ constexpr std::array<CardSubtype, 3> Triples[] = {
 };
 
 // Neutral is named only when it stands alone.
-std::string KeyOf(std::span<const CardSubtype> colours) {
+static std::string KeyOf(std::span<const CardSubtype> colours) {
     std::string names;
     for (CardSubtype colour : colours) {
         if (SubtypeUtils::IsColorSubtype(colour) && (colour != Neutral || colours.size() == 1))
@@ -24,8 +22,6 @@ std::string KeyOf(std::span<const CardSubtype> colours) {
     }
     return names.empty() ? names : "playmat.deck.colors." + names;
 }
-
-}  // namespace
 
 std::string DeckColours::GetPlaymatDeckColorsLabel(std::span<const CardSubtype> colours) {
     if (colours.size() < 3)

@@ -1,18 +1,7 @@
 #include "config/cards/DeckInfo.h"
 
-DESCRIBE(InfoBase) {
-    FIELDS(TypeName, TypeNameHash);
-}
-
-DESCRIBE(DeckInfo::CardInfo) {
-    FIELDS(Id, TypeName, Count, NumToGive);
-}
-
-DESCRIBE(DeckInfo) {
-    FIELDS(DisplayName, DisplayNameLocKey, DescriptionLocKey, UnlockLocKey, ArtTypeHash, Cards, DeckState, StartsLocked,
-           IsProduction);
-}
-
-DESCRIBE(DeckArtData) {
-    FIELDS(ResourceId, ContentPackIndex, LargeImagePath, CroppedImagePath, ArenaClassId);
-}
+DESCRIBE(InfoBase, TypeName, TypeNameHash);
+DESCRIBE(DeckInfo::CardInfo, Id, TypeName, Count, NumToGive);
+DESCRIBE(DeckInfo, DisplayName, DisplayNameLocKey, DescriptionLocKey, UnlockLocKey, ArtTypeHash, Cards, DeckState,
+         StartsLocked, IsProduction);
+DESCRIBE(DeckArtData, ResourceId, ContentPackIndex, LargeImagePath, CroppedImagePath, ArenaClassId);

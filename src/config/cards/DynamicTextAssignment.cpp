@@ -1,5 +1,4 @@
 #include "config/cards/DynamicTextAssignment.h"
 
-DESCRIBE(DynamicTextAssignment) {
-    FIELDS(Tag, Method, CardAttribute, PlayerAttribute, CardRareAttribute, PlayerRareAttribute, HuntType, HuntIndex);
-}
+DESCRIBE(DynamicTextAssignment, Tag, Method, CardAttribute, PlayerAttribute, CardRareAttribute, PlayerRareAttribute,
+         HuntType, HuntIndex);

@@ -1,21 +1,9 @@
 #include "config/cards/Entity.h"
 
-DESCRIBE(Attribute) {
-    FIELD(Name);
-}
-
-DESCRIBE(IntAttribute) {
-    FIELD(Value);
-}
-
-DESCRIBE(BoolAttribute) {
-    FIELD(Value);
-}
-
-DESCRIBE(Entity) {
-    FIELD(EntityAttributes);
-}
-
+DESCRIBE(Attribute, Name);
+DESCRIBE(IntAttribute, Value);
+DESCRIBE(BoolAttribute, Value);
+DESCRIBE(Entity, EntityAttributes);
 DESCRIBE(PlayerDefinition) {}
 
 Attribute* Entity::Find(AttributeType name) const {

@@ -1,6 +1,6 @@
 #include "config/cards/FixedCollection.h"
 
-#include <algorithm>
+#include "base/Lists.h"
 
 namespace {
 
@@ -32,6 +32,5 @@ std::span<const FixedCollection> FixedCollection::All() {
 }
 
 const FixedCollection* FixedCollection::Find(std::string_view key) {
-    auto found = std::ranges::find(Collections, key, &FixedCollection::Key);
-    return found == std::end(Collections) ? nullptr : found;
+    return Lists::Find(Collections, key, &FixedCollection::Key);
 }

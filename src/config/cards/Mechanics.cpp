@@ -1,9 +1,4 @@
 #include "config/cards/Mechanics.h"
 
-DESCRIBE(LocalizedHangerInformation) {
-    FIELDS(DisplayTitle, DisplayText);
-}
-
-DESCRIBE(UIGameMechanicEntry) {
-    FIELDS(MechanicType, DisplayHanger, DisplayIcon);
-}
+DESCRIBE(LocalizedHangerInformation, DisplayTitle, DisplayText);
+DESCRIBE(UIGameMechanicEntry, MechanicType, DisplayHanger, DisplayIcon);

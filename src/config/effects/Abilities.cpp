@@ -1,26 +1,12 @@
 #include "config/effects/Abilities.h"
 
-DESCRIBE(AbilityGroup) {
-    FIELDS(EffectGroup, CustomUiType, OptionalCustomUiType, CustomUiEffectGroups, PostCustomUiEffectGroup);
-}
-
-DESCRIBE(ActivatedAbility) {
-    FIELDS(TargetingType, TargetSelectors, AiTargetRules, AbilityWeight, ActivationPlayerRequirements,
-           ActivationCardRequirements, AbilityGroups);
-}
-
-DESCRIBE(PlayCardAbility) {
-    FIELDS(PlayTargetingType, TargetSelectors, AiTargetRules, ActionTargetWeight, EffectGroup, CustomUiType,
-           OptionalCustomUiType, CustomUiEffectGroups, PostCustomUiEffectGroup, IsDamageOnly);
-}
-
-DESCRIBE(CustomUICardSelector) {
-    FIELD(Selector);
-}
-
-DESCRIBE(StrongHintRequirements) {
-    FIELDS(PlayerRequirements, CardRequirements, LaneRequirements);
-}
+DESCRIBE(AbilityGroup, EffectGroup, CustomUiType, OptionalCustomUiType, CustomUiEffectGroups, PostCustomUiEffectGroup);
+DESCRIBE(ActivatedAbility, TargetingType, TargetSelectors, AiTargetRules, AbilityWeight, ActivationPlayerRequirements,
+         ActivationCardRequirements, AbilityGroups);
+DESCRIBE(PlayCardAbility, PlayTargetingType, TargetSelectors, AiTargetRules, ActionTargetWeight, EffectGroup,
+         CustomUiType, OptionalCustomUiType, CustomUiEffectGroups, PostCustomUiEffectGroup, IsDamageOnly);
+DESCRIBE(CustomUICardSelector, Selector);
+DESCRIBE(StrongHintRequirements, PlayerRequirements, CardRequirements, LaneRequirements);
 
 bool ActivatedAbility::IsValidAbility() const {
     if (AbilityGroups.empty())

@@ -1,6 +1,4 @@
 #include "config/effects/ActionValueData.h"
 
-DESCRIBE(ActionValueData) {
-    FIELDS(ValueMethod, ConstantValue, ConstantMultiplier, MinRandom, MaxRandom, MinValue, MaxValue, AttributeName,
-           RareAttributeName, CardRole, PlayerRole, Selectors, AllPlayers, JournalType, TimeWindow);
-}
+DESCRIBE(ActionValueData, ValueMethod, ConstantValue, ConstantMultiplier, MinRandom, MaxRandom, MinValue, MaxValue,
+         AttributeName, RareAttributeName, CardRole, PlayerRole, Selectors, AllPlayers, JournalType, TimeWindow);

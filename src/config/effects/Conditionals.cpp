@@ -6,7 +6,4 @@ DESCRIBE(ILaneConditionalExpression) {}
 DESCRIBE(ILaneCardConditionalExpression) {}
 DESCRIBE(ICollectionConditionalExpression) {}
 DESCRIBE(ITriggerConditionalExpression) {}
-
-DESCRIBE(DecisionConditionalExpression) {
-    FIELDS(DecisionType, CardConditionalExpressions, LaneConditionalExpressions);
-}
+DESCRIBE(DecisionConditionalExpression, DecisionType, CardConditionalExpressions, LaneConditionalExpressions);

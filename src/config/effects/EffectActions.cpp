@@ -2,19 +2,8 @@
 
 DESCRIBE(ICardAction) {}
 DESCRIBE(IPlayerAction) {}
-
-DESCRIBE(CardListSort) {
-    FIELDS(Method, NumToReturn, SortAttribute, Order, RequireUniqueNames);
-}
-
-DESCRIBE(FailureCard) {
-    FIELDS(BaseCard, Power);
-}
-
-DESCRIBE(CardEffectAction) {
-    FIELDS(HashId, NameForHashing, CardFxDefinition, SelectorSort, Selectors, Action, FailureCard, FailureCardOwner);
-}
-
-DESCRIBE(PlayerEffectAction) {
-    FIELDS(HashId, NameForHashing, CardFxDefinition, Selectors, Action);
-}
+DESCRIBE(CardListSort, Method, NumToReturn, SortAttribute, Order, RequireUniqueNames);
+DESCRIBE(FailureCard, BaseCard, Power);
+DESCRIBE(CardEffectAction, HashId, NameForHashing, CardFxDefinition, SelectorSort, Selectors, Action, FailureCard,
+         FailureCardOwner);
+DESCRIBE(PlayerEffectAction, HashId, NameForHashing, CardFxDefinition, Selectors, Action);

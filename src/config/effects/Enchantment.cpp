@@ -2,27 +2,16 @@
 
 #include "match/protocol/PlayerService.pb.h"
 
-DESCRIBE(EnchantmentAttributeModification) {
-    FIELDS(ModificationType, AttributeName, Value, DynamicValue, LockedDynamicValue);
-}
-
-DESCRIBE(Enchantment) {
-    FIELDS(NameForEditor, DisplayTitle, DisplayText, MaxTurns, DeferApplication, DeferApplicationLast,
-           BasicItemEnchantment, KeepWhenMovesOffBoard, ExpiresAtStartOfTurn, ExpiresAtStartOfSourcesTurn,
-           ExpiresAtEndOfTurn, ExpiresAtEndOfFight, ExpiresOnAttack, ExpiresOnIncomingDamage, ExpiresAtEndOfProphecy,
-           ExpiresAtEndOfTurnAfterNotAttacking, ExpiresAfterRuneBreak, PermanentExpiresOnLeavingBoard,
-           PermanentExpiresOnChange, ResetWoundedState, AttributeModifications, GrantedEffects, GrantedAuras,
-           AddedCreatureSubtypes, NewColorSubtypes, SubcardDistributionSubtypes, MechanicsEntries, CardReferences,
-           TagReferences);
-}
-
-DESCRIBE(AuraEnchantment) {
-    FIELDS(Name, UseBuffFx, UseDebuffFx, Selectors, StackCount, Enchantment);
-}
-
-DESCRIBE(Aura) {
-    FIELDS(NameForEditor, ExclusiveAura, HideStatusFx, CardRequirements, PlayerRequirements, EnchantmentsToApply);
-}
+DESCRIBE(EnchantmentAttributeModification, ModificationType, AttributeName, Value, DynamicValue, LockedDynamicValue);
+DESCRIBE(Enchantment, NameForEditor, DisplayTitle, DisplayText, MaxTurns, DeferApplication, DeferApplicationLast,
+         BasicItemEnchantment, KeepWhenMovesOffBoard, ExpiresAtStartOfTurn, ExpiresAtStartOfSourcesTurn,
+         ExpiresAtEndOfTurn, ExpiresAtEndOfFight, ExpiresOnAttack, ExpiresOnIncomingDamage, ExpiresAtEndOfProphecy,
+         ExpiresAtEndOfTurnAfterNotAttacking, ExpiresAfterRuneBreak, PermanentExpiresOnLeavingBoard,
+         PermanentExpiresOnChange, ResetWoundedState, AttributeModifications, GrantedEffects, GrantedAuras,
+         AddedCreatureSubtypes, NewColorSubtypes, SubcardDistributionSubtypes, MechanicsEntries, CardReferences,
+         TagReferences);
+DESCRIBE(AuraEnchantment, Name, UseBuffFx, UseDebuffFx, Selectors, StackCount, Enchantment);
+DESCRIBE(Aura, NameForEditor, ExclusiveAura, HideStatusFx, CardRequirements, PlayerRequirements, EnchantmentsToApply);
 
 CcgRpc::Enchantment Enchantment::CreateHistoryRecord(CcgRpc::EnchantmentType type, int32_t sourceCardId) const {
     CcgRpc::Enchantment record;

@@ -4,11 +4,7 @@
 #include "config/cards/CardSubtype.h"
 #include "config/cards/Mechanics.h"
 #include "config/effects/TriggeredEffect.h"
-
-namespace CcgRpc {
-class Enchantment;
-enum EnchantmentType : int;
-}  // namespace CcgRpc
+#include "match/protocol/Messages.h"
 
 struct Aura;
 

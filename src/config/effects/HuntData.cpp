@@ -1,5 +1,3 @@
 #include "config/effects/HuntData.h"
 
-DESCRIBE(HuntData) {
-    FIELDS(Name, NumSuccesses, HuntRequirements);
-}
+DESCRIBE(HuntData, Name, NumSuccesses, HuntRequirements);

@@ -5,11 +5,5 @@ DESCRIBE(IPlayerRequirement) {}
 DESCRIBE(ILaneRequirement) {}
 DESCRIBE(ITriggerRequirement) {}
 DESCRIBE(ILaneCardRequirement) {}
-
-DESCRIBE(AttackCardRequirements) {
-    FIELDS(PlayerRequirements, CardRequirements, LaneRequirements);
-}
-
-DESCRIBE(PlayCardRequirements) {
-    FIELD(PlayerRequirements);
-}
+DESCRIBE(AttackCardRequirements, PlayerRequirements, CardRequirements, LaneRequirements);
+DESCRIBE(PlayCardRequirements, PlayerRequirements);

@@ -7,13 +7,8 @@
 #include "base/MurmurHash3.h"
 #include "config/cards/ExportCode.h"
 
-DESCRIBE(CardFxLookupData) {
-    FIELDS(Hashes, AssetReferences);
-}
-
-DESCRIBE(SerializableLaneTriggers) {
-    FIELD(Triggers);
-}
+DESCRIBE(CardFxLookupData, Hashes, AssetReferences);
+DESCRIBE(SerializableLaneTriggers, Triggers);
 
 namespace {
 

@@ -1,13 +1,5 @@
 #include "config/loading/ContentValues.h"
 
-DESCRIBE(ListString) {
-    FIELD(Value);
-}
-
-DESCRIBE(GenericColor) {
-    FIELDS(a, b, g, r);
-}
-
-DESCRIBE(Float3) {
-    FIELDS(x, y, z);
-}
+DESCRIBE(ListString, Value);
+DESCRIBE(GenericColor, a, b, g, r);
+DESCRIBE(Float3, x, y, z);

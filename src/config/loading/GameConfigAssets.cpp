@@ -2,11 +2,7 @@
 
 #include <utility>
 
-namespace {
-
-GameConfigAssets* instance = nullptr;
-
-}  // namespace
+static GameConfigAssets* instance = nullptr;
 
 GameConfigAssets::GameConfigAssets() : _before(std::exchange(instance, this)) {}
 

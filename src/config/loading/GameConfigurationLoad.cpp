@@ -1,7 +1,5 @@
 #include "config/loading/GameConfigurationLoad.h"
 
-#include <algorithm>
-
 bool WaitOnLoads::MoveNext() {
     if (_isDone)
         return false;

@@ -2,22 +2,11 @@
 
 #include <algorithm>
 
-DESCRIBE(AudioBgMusicData) {
-    FIELDS(PrefabPath, Playlist, StartingClip, Ambient, PlaylistVolume, FadeInTime, FadeOutTime, EnablePlaylistLooping,
-           ChooseRandomStartClip, AutoAdvancePlaylist);
-}
-
-DESCRIBE(AudioBgMusicTriggerData) {
-    FIELDS(Trigger, Data);
-}
-
-DESCRIBE(AudioBgMusicPlaymatData) {
-    FIELDS(PlaymatType, Data);
-}
-
-DESCRIBE(AudioGameData) {
-    FIELDS(AudioBgMusicTriggerList, AudioBgMusicPlaymatList);
-}
+DESCRIBE(AudioBgMusicData, PrefabPath, Playlist, StartingClip, Ambient, PlaylistVolume, FadeInTime, FadeOutTime,
+         EnablePlaylistLooping, ChooseRandomStartClip, AutoAdvancePlaylist);
+DESCRIBE(AudioBgMusicTriggerData, Trigger, Data);
+DESCRIBE(AudioBgMusicPlaymatData, PlaymatType, Data);
+DESCRIBE(AudioGameData, AudioBgMusicTriggerList, AudioBgMusicPlaymatList);
 
 Ptr<AudioBgMusicData> AudioGameData::FindBgMusicByTrigger(AudioBgMusicTriggerType trigger) const {
     auto found = std::ranges::find(AudioBgMusicTriggerList, trigger, &AudioBgMusicTriggerData::Trigger);

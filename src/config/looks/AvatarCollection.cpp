@@ -1,37 +1,24 @@
 #include "config/looks/AvatarCollection.h"
 
-#include <algorithm>
+#include "base/Lists.h"
 
 DESCRIBE(AvatarEmoteData) {
     FIELD(PackageName, NotBinary);
     FIELDS(EmoteType, EmoteString, EmoteAudio, ContentPackIndex);
 }
 
-DESCRIBE(AvatarEmotePackage) {
-    FIELDS(ResourceId, EmoteData);
-}
-
-DESCRIBE(AvatarRaceData) {
-    FIELDS(ResourceId, Name, Description, Bonus, GuestPlayerName);
-}
-
-DESCRIBE(AvatarData) {
-    FIELDS(ResourceId, RaceId, EmotePackage, Image, CircularImage, ContentPackIndex);
-}
-
-DESCRIBE(AvatarCollection) {
-    FIELDS(FallbackAvatar, Races, Avatars, EmotePackages);
-}
+DESCRIBE(AvatarEmotePackage, ResourceId, EmoteData);
+DESCRIBE(AvatarRaceData, ResourceId, Name, Description, Bonus, GuestPlayerName);
+DESCRIBE(AvatarData, ResourceId, RaceId, EmotePackage, Image, CircularImage, ContentPackIndex);
+DESCRIBE(AvatarCollection, FallbackAvatar, Races, Avatars, EmotePackages);
 
 const AvatarEmoteData* AvatarEmotePackage::FindEmote(UserEmoteType type) const {
-    auto found = std::ranges::find(EmoteData, type, &AvatarEmoteData::EmoteType);
-    return found == EmoteData.end() ? nullptr : &*found;
+    return Lists::Find(EmoteData, type, &AvatarEmoteData::EmoteType);
 }
 
 Ptr<AvatarData> AvatarCollection::FindAvatar(std::string_view uniqueName) const {
-    auto found = std::ranges::find(
-        Avatars, uniqueName, [](const Ptr<AvatarData>& avatar) -> auto& { return avatar->ResourceId.UniqueName; });
-    return found == Avatars.end() ? nullptr : *found;
+    return Lists::Find(Avatars, uniqueName,
+                       [](const Ptr<AvatarData>& avatar) -> auto& { return avatar->ResourceId.UniqueName; });
 }
 
 Ptr<AvatarData> AvatarCollection::FindAvatar(int32_t id) const {

@@ -1,19 +1,11 @@
 #include "config/looks/BoardVisuals.h"
 
-#include <algorithm>
+#include "base/Lists.h"
 
-DESCRIBE(BoardLaneTypeVisual) {
-    FIELDS(LaneType, AssetReference, PlayCardFxAsset, PersistentFxAssetLeft, PersistentFxAssetRight,
-           GameHistorySmallImage, GameHistoryLargeImage);
-}
-
-DESCRIBE(BoardVisuals) {
-    FIELD(LaneTypeVisuals);
-}
-
-DESCRIBE(BoardBackgroundData) {
-    FIELDS(ResourceId, ImagePath, DisplayNameKey, ContentPackIndex);
-}
+DESCRIBE(BoardLaneTypeVisual, LaneType, AssetReference, PlayCardFxAsset, PersistentFxAssetLeft, PersistentFxAssetRight,
+         GameHistorySmallImage, GameHistoryLargeImage);
+DESCRIBE(BoardVisuals, LaneTypeVisuals);
+DESCRIBE(BoardBackgroundData, ResourceId, ImagePath, DisplayNameKey, ContentPackIndex);
 
 std::string BoardLaneTypeVisual::GetPersisteFxAssetPath(ClientGameZonePosition position) const {
     switch (position) {
@@ -26,6 +18,5 @@ std::string BoardLaneTypeVisual::GetPersisteFxAssetPath(ClientGameZonePosition p
 }
 
 const BoardLaneTypeVisual* BoardVisuals::FindLaneTypeVisual(CardLaneType type) const {
-    auto found = std::ranges::find(LaneTypeVisuals, type, &BoardLaneTypeVisual::LaneType);
-    return found == LaneTypeVisuals.end() ? nullptr : &*found;
+    return Lists::Find(LaneTypeVisuals, type, &BoardLaneTypeVisual::LaneType);
 }

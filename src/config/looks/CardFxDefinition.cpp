@@ -1,31 +1,18 @@
 #include "config/looks/CardFxDefinition.h"
 
-DESCRIBE(CardFxAssetLaneVariant) {
-    FIELDS(LaneType, Asset, OpponentAsset, RevealedOpponentAsset, AssetEditorGuid, OpponentEditorGuid,
-           RevealedEditorGuid, SupressExtras);
-}
-
-DESCRIBE(CardFxAssetVariant) {
-    FIELDS(Asset, OpponentAsset, RevealedOpponentAsset, AssetEditorGuid, OpponentEditorGuid, RevealedEditorGuid,
-           SupressExtras, UseSubtype, SubtypeTest, ValidSubtype, UseAttribute, AttributeTest, ValidAttribute, UseRarity,
-           RarityTest, ValidRarity, UsePowerful, PowerfulTest, IsPowerful, UseLevel, CardLevel, UseGameZone,
-           GameZoneTest, ValidGameZone, UseMoveZone, MoveFromZone, MoveToZone, UsePosition, PositionTest, ValidPosition,
-           UseAngleToTarget, AngleToTargetTest, AngleToTargetMin, AngleToTargetMax, LaneVariants);
-}
-
-DESCRIBE(CardFxDefinitionUiFx) {
-    FIELDS(Type, AudioEvent, OwnerRequirement);
-}
-
-DESCRIBE(CardFxDefinition) {
-    FIELDS(Name, MainParticleSystem, OpponentParticleSystem, RevealedOpponentAsset, MainEditorGuid, OpponentEditorGuid,
-           RevealedEditorGuid, MainVariants, MainLaneVariants, UiFx, PlaySummonVO, PlayDeathVO, SeparateIfGrouped,
-           UseDeadCardPosition, AllowCachingOnLowMemDevices, PlayNext, RepeatableNext, RevealedCardTest);
-}
-
-DESCRIBE(CardFxRelationData) {
-    FIELDS(AssetHash, FXAction, EffectTriggerType, CardFxDefinition);
-}
+DESCRIBE(CardFxAssetLaneVariant, LaneType, Asset, OpponentAsset, RevealedOpponentAsset, AssetEditorGuid,
+         OpponentEditorGuid, RevealedEditorGuid, SupressExtras);
+DESCRIBE(CardFxAssetVariant, Asset, OpponentAsset, RevealedOpponentAsset, AssetEditorGuid, OpponentEditorGuid,
+         RevealedEditorGuid, SupressExtras, UseSubtype, SubtypeTest, ValidSubtype, UseAttribute, AttributeTest,
+         ValidAttribute, UseRarity, RarityTest, ValidRarity, UsePowerful, PowerfulTest, IsPowerful, UseLevel, CardLevel,
+         UseGameZone, GameZoneTest, ValidGameZone, UseMoveZone, MoveFromZone, MoveToZone, UsePosition, PositionTest,
+         ValidPosition, UseAngleToTarget, AngleToTargetTest, AngleToTargetMin, AngleToTargetMax, LaneVariants);
+DESCRIBE(CardFxDefinitionUiFx, Type, AudioEvent, OwnerRequirement);
+DESCRIBE(CardFxDefinition, Name, MainParticleSystem, OpponentParticleSystem, RevealedOpponentAsset, MainEditorGuid,
+         OpponentEditorGuid, RevealedEditorGuid, MainVariants, MainLaneVariants, UiFx, PlaySummonVO, PlayDeathVO,
+         SeparateIfGrouped, UseDeadCardPosition, AllowCachingOnLowMemDevices, PlayNext, RepeatableNext,
+         RevealedCardTest);
+DESCRIBE(CardFxRelationData, AssetHash, FXAction, EffectTriggerType, CardFxDefinition);
 
 bool CardFxDefinition::IsEmpty() const {
     return MainParticleSystem.empty() && OpponentParticleSystem.empty() && MainVariants.empty() &&

@@ -1,5 +1,3 @@
 #include "config/looks/MenuBackgroundData.h"
 
-DESCRIBE(MenuBackgroundData) {
-    FIELDS(ResourceId, ImagePath, DisplayNameKey);
-}
+DESCRIBE(MenuBackgroundData, ResourceId, ImagePath, DisplayNameKey);

@@ -1,5 +1,3 @@
 #include "config/match/AiOpponent.h"
 
-DESCRIBE(AiOpponent) {
-    FIELDS(ResourceId, DisplayNameKey, TitleRef, Image, ContentPackIndex);
-}
+DESCRIBE(AiOpponent, ResourceId, DisplayNameKey, TitleRef, Image, ContentPackIndex);

@@ -1,22 +1,8 @@
 #include "config/match/AiWeights.h"
 
-DESCRIBE(AiWeight) {
-    FIELDS(Description, WeightCardRequirements, WeightPlayerRequirements, WeightLaneRequirements, WeightToApply,
-           WeightMultiplier);
-}
-
-DESCRIBE(CommonAiWeight) {
-    FIELDS(WeightType, Description, TriggerValue, PlayOrder, Weights);
-}
-
-DESCRIBE(CommonWeightInfo) {
-    FIELDS(WeightType, TriggerValue);
-}
-
-DESCRIBE(FullAiWeight) {
-    FIELDS(CommonWeights, LocalWeights);
-}
-
-DESCRIBE(AiTargetRules) {
-    FIELD(AllyRule);
-}
+DESCRIBE(AiWeight, Description, WeightCardRequirements, WeightPlayerRequirements, WeightLaneRequirements, WeightToApply,
+         WeightMultiplier);
+DESCRIBE(CommonAiWeight, WeightType, Description, TriggerValue, PlayOrder, Weights);
+DESCRIBE(CommonWeightInfo, WeightType, TriggerValue);
+DESCRIBE(FullAiWeight, CommonWeights, LocalWeights);
+DESCRIBE(AiTargetRules, AllyRule);

@@ -2,45 +2,25 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "config/match/ListShuffle.h"
 
-DESCRIBE(ICardLane) {
-    FIELDS(LaneType, ExtraLaneType);
-}
-
-DESCRIBE(ListCardLane) {
-    FIELD(CardList);
-}
-
+DESCRIBE(ICardLane, LaneType, ExtraLaneType);
+DESCRIBE(ListCardLane, CardList);
 DESCRIBE(InfiniteCardLane) {}
+DESCRIBE(SizedCardLane, Capacity);
+DESCRIBE(SlottedCardLane, Length, CardSlots);
 
-DESCRIBE(SizedCardLane) {
-    FIELD(Capacity);
-}
-
-DESCRIBE(SlottedCardLane) {
-    FIELDS(Length, CardSlots);
-}
-
-namespace {
-
-CardInstanceId CardAt(const std::vector<CardInstanceId>& cards, int32_t index) {
+static CardInstanceId CardAt(const std::vector<CardInstanceId>& cards, int32_t index) {
     return index >= 0 && index < std::ssize(cards) ? cards[index] : CardInstanceId::GetInvalid();
 }
-
-int32_t IndexOf(const std::vector<CardInstanceId>& cards, CardInstanceId id) {
-    auto found = std::ranges::find(cards, id);
-    return found == cards.end() ? -1 : static_cast<int32_t>(found - cards.begin());
-}
-
-}  // namespace
 
 CardInstanceId ListCardLane::GetCard(int32_t cardIndex) const {
     return CardAt(CardList, cardIndex);
 }
 
 int32_t ListCardLane::FindCardIndex(CardInstanceId id) const {
-    return IndexOf(CardList, id);
+    return Lists::IndexOf(CardList, id);
 }
 
 bool ListCardLane::IsSlotFree(int32_t index) const {
@@ -129,7 +109,7 @@ int32_t SlottedCardLane::FindCardCount() const {
 }
 
 int32_t SlottedCardLane::FindCardIndex(CardInstanceId id) const {
-    return IndexOf(CardSlots, id);
+    return Lists::IndexOf(CardSlots, id);
 }
 
 bool SlottedCardLane::IsSlotFree(int32_t index) const {

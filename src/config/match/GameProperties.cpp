@@ -1,8 +1,6 @@
 #include "config/match/GameProperties.h"
 
-DESCRIBE(GameProperties) {
-    FIELDS(NumPlayers, TurnDuration, MinDeckSize, MaxDeckSize, MulliganDisabled, MulliganTimeInSeconds,
-           MainPhaseTimeInSeconds, InterruptTimeInSeconds, UnderPenaltyTimeInSeconds, DiscardToHandSizeAtTurnEnd,
-           SkipGameStartSummonTrigger, NoSleepOnFirstPlayerTurn, AiDelayBetweenActions, BoardPostProcessEffect,
-           GameStartActions, TurnStartActions, TurnEndActions, LossConditions);
-}
+DESCRIBE(GameProperties, NumPlayers, TurnDuration, MinDeckSize, MaxDeckSize, MulliganDisabled, MulliganTimeInSeconds,
+         MainPhaseTimeInSeconds, InterruptTimeInSeconds, UnderPenaltyTimeInSeconds, DiscardToHandSizeAtTurnEnd,
+         SkipGameStartSummonTrigger, NoSleepOnFirstPlayerTurn, AiDelayBetweenActions, BoardPostProcessEffect,
+         GameStartActions, TurnStartActions, TurnEndActions, LossConditions);

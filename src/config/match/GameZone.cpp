@@ -15,10 +15,7 @@ DESCRIBE(GameZoneTypeMask) {
     FIELD(Bits, NotJson);
 }
 
-DESCRIBE(GameZone) {
-    FIELDS(Name, Visibility, ZoneType, ZoneLimitType, LaneList);
-}
-
+DESCRIBE(GameZone, Name, Visibility, ZoneType, ZoneLimitType, LaneList);
 DESCRIBE(StaticGameZone) {}
 DESCRIBE(DynamicGameZone) {}
 
@@ -86,7 +83,7 @@ int32_t GameZone::FindCardCount() const {
 }
 
 bool GameZone::IsFull() const {
-    return std::ranges::all_of(LaneList, [](const Ptr<ICardLane>& lane) { return lane->IsLaneFull(); });
+    return std::ranges::all_of(LaneList, &ICardLane::IsLaneFull);
 }
 
 bool GameZone::IsFull(int32_t laneIndex) const {

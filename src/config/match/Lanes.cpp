@@ -1,13 +1,5 @@
 #include "config/match/Lanes.h"
 
-DESCRIBE(LaneDisplayData) {
-    FIELDS(LaneType, TextKey, TitleKey, DescriptionKey, Image);
-}
-
-DESCRIBE(LaneTriggerItem) {
-    FIELDS(Conditionals, Trigger);
-}
-
-DESCRIBE(LaneTrigger) {
-    FIELDS(Triggers, CreatureSummonRequirements, LaneSummonRequirements, AuraEnchantments, LaneWeight);
-}
+DESCRIBE(LaneDisplayData, LaneType, TextKey, TitleKey, DescriptionKey, Image);
+DESCRIBE(LaneTriggerItem, Conditionals, Trigger);
+DESCRIBE(LaneTrigger, Triggers, CreatureSummonRequirements, LaneSummonRequirements, AuraEnchantments, LaneWeight);

@@ -1,6 +1,4 @@
 #include "config/match/MatchDialogueData.h"
 
-DESCRIBE(MatchDialogueData) {
-    FIELDS(ResourceId, Production, SpeakerSourceType, SpeakerNameKey, DialogueTextKey, ContentPackIndex, DialogueAudio,
-           PortraitImage);
-}
+DESCRIBE(MatchDialogueData, ResourceId, Production, SpeakerSourceType, SpeakerNameKey, DialogueTextKey,
+         ContentPackIndex, DialogueAudio, PortraitImage);

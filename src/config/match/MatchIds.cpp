@@ -1,5 +1,3 @@
 #include "config/match/MatchIds.h"
 
-DESCRIBE(CardInstanceId) {
-    FIELD(Id);
-}
+DESCRIBE(CardInstanceId, Id);

@@ -1,9 +1,4 @@
 #include "config/match/MatchIntroModalData.h"
 
-DESCRIBE(MatchIntroModalSectionData) {
-    FIELDS(TextKey, Image, IsImageOnLeft);
-}
-
-DESCRIBE(MatchIntroModalData) {
-    FIELDS(OverviewSection, OverviewImageOffsetX, OverviewImageOffsetY, RulesSections);
-}
+DESCRIBE(MatchIntroModalSectionData, TextKey, Image, IsImageOnLeft);
+DESCRIBE(MatchIntroModalData, OverviewSection, OverviewImageOffsetX, OverviewImageOffsetY, RulesSections);

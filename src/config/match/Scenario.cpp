@@ -2,29 +2,12 @@
 
 #include <algorithm>
 
-DESCRIBE(AvatarOverride) {
-    FIELDS(SlotMask, Override);
-}
-
-DESCRIBE(DeckOverride) {
-    FIELDS(SlotMask, Difficulty, Override);
-}
-
-DESCRIBE(PlayerOverride) {
-    FIELDS(SlotMask, Override);
-}
-
-DESCRIBE(LaneOverride) {
-    FIELDS(Lane, StartingCards);
-}
-
-DESCRIBE(GameZoneOverride) {
-    FIELDS(ZoneToOverride, LaneOverrides);
-}
-
-DESCRIBE(GameZoneOverrideList) {
-    FIELDS(SlotMask, ZoneList);
-}
+DESCRIBE(AvatarOverride, SlotMask, Override);
+DESCRIBE(DeckOverride, SlotMask, Difficulty, Override);
+DESCRIBE(PlayerOverride, SlotMask, Override);
+DESCRIBE(LaneOverride, Lane, StartingCards);
+DESCRIBE(GameZoneOverride, ZoneToOverride, LaneOverrides);
+DESCRIBE(GameZoneOverrideList, SlotMask, ZoneList);
 
 DESCRIBE(Scenario) {
     FIELD(ResourceId);
@@ -40,13 +23,11 @@ DESCRIBE(Scenario) {
            ContentPackIndex, PlaymatType);
 }
 
-namespace {
-
-bool ShareSlots(PlayerSlotMask a, PlayerSlotMask b) {
+static bool ShareSlots(PlayerSlotMask a, PlayerSlotMask b) {
     return (static_cast<int32_t>(a) & static_cast<int32_t>(b)) != 0;
 }
 
-PlayerSlotMask SlotsOfHuman(SinglePlayerFirstToAct startingPlayer) {
+static PlayerSlotMask SlotsOfHuman(SinglePlayerFirstToAct startingPlayer) {
     switch (startingPlayer) {
         case SinglePlayerFirstToAct::HumanPlayer:
             return PlayerSlotMask(static_cast<int32_t>(PlayerSlotMask::Human) |
@@ -59,8 +40,6 @@ PlayerSlotMask SlotsOfHuman(SinglePlayerFirstToAct startingPlayer) {
     }
     return PlayerSlotMask::Human;
 }
-
-}  // namespace
 
 bool Scenario::ScenarioAllowsUserDeckSelection() const {
     PlayerSlotMask human = SlotsOfHuman(StartingPlayer);

@@ -1,9 +1,5 @@
 #include "config/modes/ArenaVOData.h"
 
-DESCRIBE(ArenaWeightedVOAudio) {
-    FIELDS(AudioName, Weight);
-}
-
-DESCRIBE(ArenaVOData) {
-    FIELDS(ResourceId, TriggerType, ContentPackIndex, WeightedAudio, ArenaClass, Scenario, LaneType, RankValue);
-}
+DESCRIBE(ArenaWeightedVOAudio, AudioName, Weight);
+DESCRIBE(ArenaVOData, ResourceId, TriggerType, ContentPackIndex, WeightedAudio, ArenaClass, Scenario, LaneType,
+         RankValue);

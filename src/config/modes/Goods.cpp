@@ -1,7 +1,6 @@
 #include "config/modes/Goods.h"
 
-#include <algorithm>
-
+#include "base/Lists.h"
 #include "base/Text.h"
 
 static constexpr const char* UsualFolder = "AppBase/UI/Prefabs/3DUI/Rewards/Contents/";
@@ -52,7 +51,6 @@ std::span<const CardSetGoods> CardSetGoods::All() {
 }
 
 const CardSetGoods* CardSetGoods::FindStory(std::string_view actKey) {
-    auto found = std::ranges::find_if(
+    return Lists::FindIf(
         Sets, [&](const CardSetGoods& set) { return !set.HasPacks() && actKey.find(set.Story.Word) != actKey.npos; });
-    return found == std::end(Sets) ? nullptr : found;
 }

@@ -1,17 +1,10 @@
 #include "config/modes/Quest.h"
 
-DESCRIBE(ValidMatchConditions) {
-    FIELDS(ValidMatchMode, ValidMatchTypes);
-}
-
-DESCRIBE(QuestUi) {
-    FIELDS(TitleText, GameText, Description, PostCompletion, GiverPortraitImage, CompletionPortraitImage, BannerImage);
-}
-
-DESCRIBE(QuestGoal) {
-    FIELDS(Type, Value, CardRequirements, WithNewDeck, WithAllPremiums, WithThreeAttributes, DeckAttributes,
-           ValidMatchConditions, PlayerRequirements, ValidScenarios);
-}
+DESCRIBE(ValidMatchConditions, ValidMatchMode, ValidMatchTypes);
+DESCRIBE(QuestUi, TitleText, GameText, Description, PostCompletion, GiverPortraitImage, CompletionPortraitImage,
+         BannerImage);
+DESCRIBE(QuestGoal, Type, Value, CardRequirements, WithNewDeck, WithAllPremiums, WithThreeAttributes, DeckAttributes,
+         ValidMatchConditions, PlayerRequirements, ValidScenarios);
 
 DESCRIBE(Quest) {
     FIELDS(ResourceId, Production, RerollEligible, NonDismissable, ValidDuringReplays, QuestType, QuestGiverType,

@@ -1,43 +1,17 @@
 #include "config/modes/SoloArenaData.h"
 
-DESCRIBE(ArenaClass) {
-    FIELDS(ResourceId, Name, Description, Colors, CanBeFirstRun);
-}
-
-DESCRIBE(SoloArenaScenario) {
-    FIELDS(ResourceId, Scenario, EloModifier, Type, Name, Description);
-}
-
-DESCRIBE(SoloArenaScenarioWeight) {
-    FIELDS(ScenarioType, Weight);
-}
-
-DESCRIBE(SoloArenaWeightsPerSlot) {
-    FIELD(ScenarioWeights);
-}
-
-DESCRIBE(SoloArenaLaneChances) {
-    FIELDS(WeightPerNumberOfSpeicalLanes, NormalWidthWeight, SpecialWidthWeight);
-}
-
-DESCRIBE(FeatureMatch) {
-    FIELDS(EloValue, Scenario);
-}
-
-DESCRIBE(FirstSoloArenaData) {
-    FIELDS(EasyDeck, HardDeck, ScenarioType, NumSpecialLanes);
-}
-
-DESCRIBE(SoloArenaCampaignRatingData) {
-    FIELDS(Scenario, RatingChangeForLoss, RatingChangeForWin);
-}
-
-DESCRIBE(SoloArenaConstants) {
-    FIELDS(CardsToDraftAtStart, CardsToDraftAfterWin, TotalNumMatches, LossesAllowed,
-           MaxWinsForCampaignRatingPerScenario, MaxLossesForCampaignRatingPerScenario, SoloArenaStartElo,
-           SoloArenaStartMinElo, SoloArenaStartMaxElo, SoloArenaMinElo, SoloArenaMaxElo, FeatureMatchChancePerRun,
-           SoloArenaEndEloAdjustmentByWins, MinEloRangePerOpponent, MaxEloRangePerOpponent);
-}
+DESCRIBE(ArenaClass, ResourceId, Name, Description, Colors, CanBeFirstRun);
+DESCRIBE(SoloArenaScenario, ResourceId, Scenario, EloModifier, Type, Name, Description);
+DESCRIBE(SoloArenaScenarioWeight, ScenarioType, Weight);
+DESCRIBE(SoloArenaWeightsPerSlot, ScenarioWeights);
+DESCRIBE(SoloArenaLaneChances, WeightPerNumberOfSpeicalLanes, NormalWidthWeight, SpecialWidthWeight);
+DESCRIBE(FeatureMatch, EloValue, Scenario);
+DESCRIBE(FirstSoloArenaData, EasyDeck, HardDeck, ScenarioType, NumSpecialLanes);
+DESCRIBE(SoloArenaCampaignRatingData, Scenario, RatingChangeForLoss, RatingChangeForWin);
+DESCRIBE(SoloArenaConstants, CardsToDraftAtStart, CardsToDraftAfterWin, TotalNumMatches, LossesAllowed,
+         MaxWinsForCampaignRatingPerScenario, MaxLossesForCampaignRatingPerScenario, SoloArenaStartElo,
+         SoloArenaStartMinElo, SoloArenaStartMaxElo, SoloArenaMinElo, SoloArenaMaxElo, FeatureMatchChancePerRun,
+         SoloArenaEndEloAdjustmentByWins, MinEloRangePerOpponent, MaxEloRangePerOpponent);
 
 DESCRIBE(SoloArenaData) {
     FIELDS(ArenaClasses, PossibleLanes, DoubleLanes, BossScenarios);

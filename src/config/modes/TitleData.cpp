@@ -1,5 +1,3 @@
 #include "config/modes/TitleData.h"
 
-DESCRIBE(TitleData) {
-    FIELDS(ResourceId, Title, Description, Rarity, Hidden);
-}
+DESCRIBE(TitleData, ResourceId, Title, Description, Rarity, Hidden);

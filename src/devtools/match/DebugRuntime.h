@@ -12,7 +12,6 @@
 
 class BoardState;
 class ClientCard;
-struct Card;
 
 // Gives testers the window of the match.
 class DebugManager : public Component {

@@ -17,25 +17,21 @@ using namespace CheatUtilities;
 using namespace DebugFields;
 using namespace ToolControls;
 
-namespace {
-
-std::string CardDebugName(const Ptr<Card>& card) {
+static std::string CardDebugName(const Ptr<Card>& card) {
     const auto& sets = GameManager::Instance().Config->CardCollection;
     auto set = std::ranges::find_if(sets, [&](const auto& set) { return std::ranges::count(set->Cards, card) > 0; });
     return Format("{0}\n({1})\n{2}", card->Name, card->ResourceId.UniqueName, set == sets.end() ? "BAD" : (*set)->Name);
 }
 
-std::string PlayerDebugName(const Ptr<MatchPlayerData>& player, bool isLocal) {
+static std::string PlayerDebugName(const Ptr<MatchPlayerData>& player, bool isLocal) {
     if (!player)
         return "";
     return Format("{0}\n{1} {2}", player->Name, isLocal ? "local" : "opponent", player->isAIPlayer ? "AI" : "human");
 }
 
-PlayerUniqueId LocalPlayer() {
+static PlayerUniqueId LocalPlayer() {
     return GameNetworkManager::Instance()->GetLocalPlayerNetId();
 }
-
-}  // namespace
 
 // --- Players ---
 

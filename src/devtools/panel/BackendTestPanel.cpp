@@ -18,13 +18,8 @@
 #include "services/core/dialogs/DefaultServiceUnavailableHandler.h"
 #include "ui/input/DebugCheatManager.h"
 
-DESCRIBE(BackendTestPanel) {
-    FIELDS(ShowTestPanel, guiSkin, debugKeyCodes);
-}
-
-DESCRIBE(BackendTestPanelDebugCheatRegistration) {
-    FIELD(_backendTestPanel);
-}
+DESCRIBE(BackendTestPanel, ShowTestPanel, guiSkin, debugKeyCodes);
+DESCRIBE(BackendTestPanelDebugCheatRegistration, _backendTestPanel);
 
 struct BackendTestPanel::Tabs {
     BackendTestPanel& Panel;

@@ -1,15 +1,11 @@
 #include "engine/content/AssetLoader.h"
 
-#include <algorithm>
+#include "base/Lists.h"
 
-namespace {
-
-std::vector<const AssetLoader*>& Loaders() {
+static std::vector<const AssetLoader*>& Loaders() {
     static std::vector<const AssetLoader*> loaders;
     return loaders;
 }
-
-}  // namespace
 
 AssetLoader::AssetLoader(const ClassInfo& (*assetClass)(), std::string folder, std::vector<std::string> extensions,
                          Decoder decode)
@@ -23,9 +19,8 @@ const std::vector<const AssetLoader*>& AssetLoader::All() {
 
 const AssetLoader* AssetLoader::Find(const ClassInfo& assetClass) {
     for (const ClassInfo* info = &assetClass; info; info = info->Base()) {
-        auto found = std::ranges::find(Loaders(), info, [](const AssetLoader* loader) { return &loader->Class(); });
-        if (found != Loaders().end())
-            return *found;
+        if (auto found = Lists::Find(Loaders(), info, [](const AssetLoader* loader) { return &loader->Class(); }))
+            return found;
     }
     return nullptr;
 }

@@ -5,14 +5,10 @@
 #include "base/Json.h"
 #include "base/Log.h"
 
-namespace {
-
-const ClassInfo* ClassOf(const ContentNode& record, const ClassInfo& declared) {
+static const ClassInfo* ClassOf(const ContentNode& record, const ClassInfo& declared) {
     const ContentNode* type = record.Find("$type");
     return type ? ClassInfo::Find(type->Text) : &declared;
 }
-
-}  // namespace
 
 // Classes without a loader of their own are read as records.
 static const AssetLoader loadsRecords(LoadedAsset::StaticClass, "records", {".yaml", ".json"},

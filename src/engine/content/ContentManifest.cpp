@@ -2,13 +2,8 @@
 
 #include <algorithm>
 
-DESCRIBE(ManifestBundle) {
-    FIELDS(Hash, Dependencies, IsVariant);
-}
-
-DESCRIBE(ContentManifest) {
-    FIELD(Bundles);
-}
+DESCRIBE(ManifestBundle, Hash, Dependencies, IsVariant);
+DESCRIBE(ContentManifest, Bundles);
 
 std::vector<std::string> ContentManifest::AllBundles() const {
     std::vector<std::string> names;

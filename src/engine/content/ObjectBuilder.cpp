@@ -7,16 +7,14 @@
 #include "engine/content/ObjectKey.h"
 #include "engine/draw/Layers.h"
 
-namespace {
-
-const ContentNode& EntriesOf(const ContentNode& object, std::string_view key) {
+static const ContentNode& EntriesOf(const ContentNode& object, std::string_view key) {
     static const ContentNode none;
     const ContentNode* entries = object.Find(key);
     return entries ? *entries : none;
 }
 
 // A component is found in the object itself or below it.
-bool SetReference(const FieldType& type, void* reference, SceneObject& target) {
+static bool SetReference(const FieldType& type, void* reference, SceneObject& target) {
     auto set = static_cast<const ReferenceOperations*>(type.OpenData)->Set;
     auto fits = [&](const Ref<Component>& component) { return set(reference, component.Get()); };
     // Most are in the object itself, which is found sooner than all below it.
@@ -24,11 +22,9 @@ bool SetReference(const FieldType& type, void* reference, SceneObject& target) {
            std::ranges::any_of(target.GetComponentsInChildren<Component>(true), fits);
 }
 
-void* AsOwnClass(Component& component) {
+static void* AsOwnClass(Component& component) {
     return dynamic_cast<void*>(&component);
 }
-
-}  // namespace
 
 void ObjectBuilder::RequireAssets(AssetFile& file, const ContentNode& roots) {
     for (const ContentNode& object : roots.Entries) {

@@ -18,14 +18,12 @@ struct ObjectCopier::ClassPlan {
     std::vector<const Field*> Redirected;
 };
 
-namespace {
-
-bool IsPlain(FieldKind kind) {
+static bool IsPlain(FieldKind kind) {
     return kind != FieldKind::Text && kind < FieldKind::Curve;
 }
 
 // Whether a value may lead to something that is copied with the tree.
-bool MayLeadOn(const FieldType& type) {
+static bool MayLeadOn(const FieldType& type) {
     switch (type.Kind) {
         case FieldKind::Record:
         case FieldKind::Pointer:
@@ -38,8 +36,6 @@ bool MayLeadOn(const FieldType& type) {
             return type.Open == &ReferenceKind;
     }
 }
-
-}  // namespace
 
 const ObjectCopier::ClassPlan& ObjectCopier::PlanOf(const ClassInfo& info) {
     static std::unordered_map<const ClassInfo*, ClassPlan> plans;

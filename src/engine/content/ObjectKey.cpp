@@ -1,16 +1,13 @@
 #include "engine/content/ObjectKey.h"
 
-#include <algorithm>
 #include <vector>
 
-namespace {
+#include "base/Lists.h"
 
-std::vector<const ObjectKey*>& Keys() {
+static std::vector<const ObjectKey*>& Keys() {
     static std::vector<const ObjectKey*> keys;
     return keys;
 }
-
-}  // namespace
 
 ObjectKey::ObjectKey(std::string name, const ClassInfo& (*componentClass)())
     : Name(std::move(name)), Class(componentClass) {
@@ -18,6 +15,5 @@ ObjectKey::ObjectKey(std::string name, const ClassInfo& (*componentClass)())
 }
 
 const ObjectKey* ObjectKey::Find(std::string_view name) {
-    auto found = std::ranges::find(Keys(), name, &ObjectKey::Name);
-    return found == Keys().end() ? nullptr : *found;
+    return Lists::Find(Keys(), name, &ObjectKey::Name);
 }

@@ -2,10 +2,7 @@
 
 #include "engine/content/AssetLoader.h"
 
-DESCRIBE(TextAsset) {
-    FIELD(Text);
-}
-
+DESCRIBE(TextAsset, Text);
 DESCRIBE(BytesAsset) {}
 
 static const AssetLoader loadsTexts(TextAsset::StaticClass, "texts", {".txt", ".json", ".csv", ".xml", ".html"},

@@ -2,14 +2,12 @@
 
 #include <cairo.h>
 
-namespace {
-
-uint8_t TimesAlpha(int colour, int alpha) {
+static uint8_t TimesAlpha(int colour, int alpha) {
     return static_cast<uint8_t>((colour * alpha + 127) / 255);
 }
 
 // Cairo keeps a pixel as one number: alpha, red, green, blue.
-cairo_surface_t* MakeSurface(const Picture& picture, const Rect& part) {
+static cairo_surface_t* MakeSurface(const Picture& picture, const Rect& part) {
     int width = static_cast<int>(part.width), height = static_cast<int>(part.height);
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height);
     unsigned char* rows = cairo_image_surface_get_data(surface);
@@ -26,8 +24,6 @@ cairo_surface_t* MakeSurface(const Picture& picture, const Rect& part) {
     cairo_surface_mark_dirty(surface);
     return surface;
 }
-
-}  // namespace
 
 Picture PictureOf(cairo_surface_t* surface, ColumnsAPixel columns) {
     cairo_surface_flush(surface);

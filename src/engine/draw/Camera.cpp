@@ -10,26 +10,14 @@
 
 DESCRIBE(Camera) {
     FIELD_AS("orthographic", _isOrthographic);
-    FIELD_AS("orthographicSize", _orthographicSize);
-    FIELD_AS("fieldOfView", _fieldOfView);
-    FIELD_AS("nearPlane", _nearPlane);
-    FIELD_AS("farPlane", _farPlane);
-    FIELD_AS("layers", _layers);
-    FIELD_AS("layerMask", _layerMask);
-    FIELD_AS("order", _order);
-    FIELD_AS("clear", _clear);
-    FIELD_AS("background", _background);
-    FIELD_AS("sortsByViewDepth", _sortsByViewDepth);
+    PROPERTIES(_orthographicSize, _fieldOfView, _nearPlane, _farPlane, _layers, _layerMask, _order, _clear, _background,
+               _sortsByViewDepth);
 }
 
-namespace {
-
-std::vector<Camera*>& ActiveCameras() {
+static std::vector<Camera*>& ActiveCameras() {
     static std::vector<Camera*> cameras;
     return cameras;
 }
-
-}  // namespace
 
 ClassWide<Event<Camera&>> Camera::OnBeforeDraw;
 

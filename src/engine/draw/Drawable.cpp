@@ -6,14 +6,10 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Drawables.h"
 
-namespace {
-
-std::vector<Drawable*>& Shown() {
+static std::vector<Drawable*>& Shown() {
     static std::vector<Drawable*> shown;
     return shown;
 }
-
-}  // namespace
 
 const std::vector<Drawable*>& ShownDrawables() {
     return Shown();

@@ -1,7 +1,6 @@
 #include "engine/draw/FileTexture.h"
 
 #include <algorithm>
-#include <stdexcept>
 #include <utility>
 
 #include "engine/content/AssetLoader.h"

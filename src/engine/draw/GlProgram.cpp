@@ -4,9 +4,7 @@
 
 #include "base/Log.h"
 
-namespace {
-
-void Attach(GLuint program, GLenum stage, const std::string& code, std::string_view name) {
+static void Attach(GLuint program, GLenum stage, const std::string& code, std::string_view name) {
     GLuint shader = glCreateShader(stage);
     const char* text = code.c_str();
     glShaderSource(shader, 1, &text, nullptr);
@@ -21,8 +19,6 @@ void Attach(GLuint program, GLenum stage, const std::string& code, std::string_v
     glAttachShader(program, shader);
     glDeleteShader(shader);
 }
-
-}  // namespace
 
 unsigned MakeProgram(const std::string& vertexCode, const std::string& fragmentCode, std::string_view name) {
     GLuint program = glCreateProgram();

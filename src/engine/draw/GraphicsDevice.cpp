@@ -6,20 +6,18 @@
 
 #include "base/Files.h"
 
-namespace {
-
-GraphicsDevice& Known() {
+static GraphicsDevice& Known() {
     static GraphicsDevice device;
     return device;
 }
 
 // The system's own numbers, such as "0x8086".
-int64_t ReadNumber(const std::string& folder, const char* name) {
+static int64_t ReadNumber(const std::string& folder, const char* name) {
     auto text = Files::Read(Files::Join(folder, name));
     return text ? std::strtoll(text->c_str(), nullptr, 0) : 0;
 }
 
-int ReadMemory(const std::string& folder) {
+static int ReadMemory(const std::string& folder) {
     if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {
         GLint kilobytes = 0;
         glGetIntegerv(GL_GPU_MEMORY_INFO_DEDICATED_VIDMEM_NVX, &kilobytes);
@@ -27,8 +25,6 @@ int ReadMemory(const std::string& folder) {
     }
     return static_cast<int>(ReadNumber(folder, "mem_info_vram_total") >> 20);
 }
-
-}  // namespace
 
 const GraphicsDevice& GraphicsDevice::Current() {
     return Known();

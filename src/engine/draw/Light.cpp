@@ -5,21 +5,16 @@
 
 #include "engine/Transform.h"
 
-namespace {
-
-std::vector<const Light*>& Shining() {
+static std::vector<const Light*>& Shining() {
     static std::vector<const Light*> lights;
     return lights;
 }
 
 // Of the sky and everything around.
-constexpr float Ambient = 0.4f;
-
-}  // namespace
+static constexpr float Ambient = 0.4f;
 
 DESCRIBE(Light) {
-    FIELD_AS("colour", _colour);
-    FIELD_AS("intensity", _intensity);
+    PROPERTIES(_colour, _intensity);
 }
 
 void Light::Enabled() {

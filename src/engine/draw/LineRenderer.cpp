@@ -5,12 +5,7 @@
 #include "engine/draw/Ribbon.h"
 
 DESCRIBE(LineRenderer) {
-    FIELD_AS("points", _points);
-    FIELD_AS("useWorldSpace", _useWorldSpace);
-    FIELD_AS("startWidth", _startWidth);
-    FIELD_AS("endWidth", _endWidth);
-    FIELD_AS("startColour", _startColour);
-    FIELD_AS("endColour", _endColour);
+    PROPERTIES(_points, _useWorldSpace, _startWidth, _endWidth, _startColour, _endColour);
 }
 
 void LineRenderer::SetPoint(int index, const Vector3& point) {

@@ -41,13 +41,8 @@ struct MaterialFile {
     Asset<Material> Make(const NeededAssets& needs) const;
 };
 
-DESCRIBE(MaterialFile::TextureEntry) {
-    FIELDS(picture, scale, offset);
-}
-
-DESCRIBE(MaterialFile) {
-    FIELDS(shader, order, keywords, floats, colours, vectors, textures);
-}
+DESCRIBE(MaterialFile::TextureEntry, picture, scale, offset);
+DESCRIBE(MaterialFile, shader, order, keywords, floats, colours, vectors, textures);
 
 Asset<Material> MaterialFile::Make(const NeededAssets& needs) const {
     auto material = ::Make<Material>(shader);

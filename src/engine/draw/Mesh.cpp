@@ -15,17 +15,13 @@ Mesh::Mesh(std::vector<MeshVertex> vertices, std::vector<uint16_t> triangles)
     _bounds = BoundsOf(points);
 }
 
-namespace {
-
 // `up` is where the upper edge lies.
-Asset<Mesh> MakeSquare(const Vector3& up, const Vector3& normal) {
+static Asset<Mesh> MakeSquare(const Vector3& up, const Vector3& normal) {
     std::vector<MeshVertex> vertices;
     for (Vector2 point : {Vector2{0, 0}, Vector2{0, 1}, Vector2{1, 1}, Vector2{1, 0}})
         vertices.push_back({Vector3(point.x - 0.5f, 0) + up * (point.y - 0.5f), point, {}, normal});
     return Make<Mesh>(std::move(vertices), std::vector<uint16_t>{0, 1, 2, 0, 2, 3});
 }
-
-}  // namespace
 
 const Asset<Mesh>& Mesh::Quad() {
     static const Asset<Mesh> quad = MakeSquare({0, 1, 0}, {0, 0, -1});

@@ -23,9 +23,7 @@ struct ShapeFile {
     std::vector<SolidPart> parts;
 };
 
-DESCRIBE(ShapeFile) {
-    FIELDS(shape, size, radius, parts);
-}
+DESCRIBE(ShapeFile, shape, size, radius, parts);
 
 Ptr<Mesh> MakeShape(const ShapeFile& file) {
     switch (file.shape) {

@@ -9,8 +9,7 @@
 #include "engine/draw/DrawOnce.h"
 
 DESCRIBE(MeshRenderer) {
-    FIELD_AS("mesh", _mesh);
-    FIELD_AS("colour", _colour);
+    PROPERTIES(_mesh, _colour);
 }
 
 Bounds MeshRenderer::WorldBounds() const {

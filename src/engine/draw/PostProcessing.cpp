@@ -1,13 +1,9 @@
 #include "engine/draw/PostProcessing.h"
 
 DESCRIBE(PostProcessing::Settings) {
-    FIELD_AS("temperature", Temperature);
-    FIELD_AS("saturation", Saturation);
-    FIELD_AS("bloom", Bloom);
-    FIELD_AS("lensDirt", LensDirt);
-    FIELD_AS("vignette", Vignette);
+    PROPERTIES(Temperature, Saturation, Bloom, LensDirt, Vignette);
 }
 
 DESCRIBE(PostProcessing) {
-    FIELD_AS("values", _values);
+    PROPERTY(_values);
 }

@@ -2,12 +2,8 @@
 
 #include "base/ClassWide.h"
 
-namespace {
-
-constexpr int High = 3;
-ClassWide<int> current([] { return High; });
-
-}  // namespace
+static constexpr int High = 3;
+static ClassWide<int> current([] { return High; });
 
 const std::vector<QualityLevel>& QualityLevels::All() {
     static const std::vector<QualityLevel> levels{{"Very Low", false, 1},      {"Low", false, 1},

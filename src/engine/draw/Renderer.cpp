@@ -3,8 +3,7 @@
 #include "engine/SceneObject.h"
 
 DESCRIBE(Renderer) {
-    FIELD_AS("materials", _materials);
-    FIELD_AS("castsShadows", _castsShadows);
+    PROPERTIES(_materials, _castsShadows);
 }
 
 void Renderer::Enabled() {

@@ -7,16 +7,12 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Mesh.h"
 
-namespace {
-
-Vector3 TowardsViewer(const DrawList& list, const Vector3& point) {
+static Vector3 TowardsViewer(const DrawList& list, const Vector3& point) {
     const Camera* camera = list.ForCamera();
     if (!camera)
         return {0, 0, -1};
     return camera->IsOrthographic() ? -camera->Transform().Forward() : camera->Transform().Position() - point;
 }
-
-}  // namespace
 
 void AddRibbon(DrawList& list, std::span<const RibbonPoint> points, const DrawStyle& style) {
     constexpr size_t MostPoints = 30000;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "engine/draw/ShaderCode.h"
 
 namespace {
@@ -160,9 +161,7 @@ constexpr Shader Shaders[] = {
 }  // namespace
 
 const ShaderProperty* Shader::Find(PropertyName name) const {
-    auto found = std::find_if(Properties.begin(), Properties.end(),
-                              [&](const ShaderProperty& property) { return name.Text() == property.Name; });
-    return found == Properties.end() ? nullptr : &*found;
+    return Lists::FindIf(Properties, [&](const ShaderProperty& property) { return name.Text() == property.Name; });
 }
 
 uint32_t Shader::KeywordBit(std::string_view keyword) const {
@@ -175,8 +174,7 @@ const Shader& Shader::Plain() {
 }
 
 const Shader* Shader::Find(std::string_view name) {
-    auto found = std::find_if(std::begin(Shaders), std::end(Shaders), [&](const Shader& s) { return s.Name == name; });
-    return found == std::end(Shaders) ? nullptr : &*found;
+    return Lists::FindIf(Shaders, [&](const Shader& s) { return s.Name == name; });
 }
 
 std::span<const Shader> Shader::All() {

@@ -1,8 +1,9 @@
 #include "engine/draw/ShaderProperties.h"
 
-#include <algorithm>
 #include <deque>
 #include <map>
+
+#include "base/Lists.h"
 
 namespace {
 
@@ -33,8 +34,7 @@ const std::string& PropertyName::Text() const {
 }
 
 const ShaderProperties::Value* ShaderProperties::Find(PropertyName name) const {
-    auto found = std::find_if(_values.begin(), _values.end(), [&](const Value& value) { return value.Name == name; });
-    return found == _values.end() ? nullptr : &*found;
+    return Lists::FindIf(_values, [&](const Value& value) { return value.Name == name; });
 }
 
 ShaderProperties::Value& ShaderProperties::Make(PropertyName name) {

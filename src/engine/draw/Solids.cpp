@@ -7,9 +7,7 @@
 #include "base/Fields.h"
 #include "engine/draw/BoundsOf.h"
 
-DESCRIBE(SolidPart) {
-    FIELDS(shape, size, radius, bevel, profile, sides, folds, position, rotation, colour, picture);
-}
+DESCRIBE(SolidPart, shape, size, radius, bevel, profile, sides, folds, position, rotation, colour, picture);
 
 namespace {
 

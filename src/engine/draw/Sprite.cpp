@@ -17,9 +17,7 @@ struct SpriteSettings {
     float pixelsPerUnit = 100;
 };
 
-DESCRIBE(SpriteSettings) {
-    FIELDS(pivot, border, pixelsPerUnit);
-}
+DESCRIBE(SpriteSettings, pivot, border, pixelsPerUnit);
 
 SpriteSettings ReadSettings(AssetFile& file) {
     SpriteSettings settings;

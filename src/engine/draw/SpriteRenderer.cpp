@@ -4,8 +4,7 @@
 #include "engine/draw/BoundsOf.h"
 
 DESCRIBE(SpriteRenderer) {
-    FIELD_AS("sprite", _sprite);
-    FIELD_AS("colour", _colour);
+    PROPERTIES(_sprite, _colour);
 }
 
 Rect SpriteRenderer::LocalRectangle() const {

@@ -84,6 +84,9 @@ const TextShape& TextState::LaidOut() {
     // Lines that fit leave all words whole.
     if (Format.LargestSize <= 0 || !FitsAt(size))
         BreakAt(size, true);
+    // Else words would jump back and forth while somebody writes them.
+    if (!Format.IsPlain)
+        _laid->Shape.FillLastLine();
     _laid->FontSize = size;
     Remember(_laid);
     return _laid->Shape;

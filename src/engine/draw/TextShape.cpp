@@ -149,7 +149,10 @@ TextShape::~TextShape() {
 void TextShape::Break(std::optional<float> width, bool breaksWords) {
     pango_layout_set_width(_layout, ToLineWidth(width));
     pango_layout_set_wrap(_layout, breaksWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
+    ReadLines();
+}
 
+void TextShape::ReadLines() {
     _lines.clear();
     for (GSList* item = pango_layout_get_lines_readonly(_layout); item; item = item->next) {
         auto* line = static_cast<PangoLayoutLine*>(item->data);
@@ -163,14 +166,30 @@ void TextShape::Break(std::optional<float> width, bool breaksWords) {
     }
 }
 
-TextShape::Extent TextShape::Measure(std::optional<float> width) {
+void TextShape::FillLastLine() {
+    constexpr size_t MostLines = 5;
+    if (_lines.size() < 2 || _lines.size() > MostLines || !TextWords::IsRemnant(_lines.back().Width, Width()))
+        return;
+    const int width = pango_layout_get_width(_layout);
+    const int narrower = width < 0 ? 0 : Words().WidthWithoutRemnant(width);
+    if (narrower == 0)
+        return;
+    pango_layout_set_width(_layout, narrower);
+    ReadLines();
+}
+
+const TextWords& TextShape::Words() {
     if (_words.IsEmpty()) {
         const int current = pango_layout_get_width(_layout);
         pango_layout_set_width(_layout, -1);
         _words = TextWords(_layout);
         pango_layout_set_width(_layout, current);
     }
-    const TextWords::Lines lines = width ? _words.Break(ToLineWidth(width)) : _words.Break();
+    return _words;
+}
+
+TextShape::Extent TextShape::Measure(std::optional<float> width) {
+    const TextWords::Lines lines = width ? Words().Break(ToLineWidth(width)) : Words().Break();
     return {lines.Count, ToEms(lines.Widest)};
 }
 

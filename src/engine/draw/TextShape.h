@@ -2,7 +2,6 @@
 
 #include <cstddef>
 #include <optional>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -50,6 +49,8 @@ public:
 
     // No width = only where the text itself has breaks.
     void Break(std::optional<float> width, bool breaksWords);
+    // Lets the words of a short text move down, until its last line is no longer much shorter than the others.
+    void FillLastLine();
     const std::vector<Line>& Lines() const { return _lines; }
     float Width() const;
 
@@ -74,6 +75,8 @@ public:
     void Paint(cairo_t* canvas, size_t line, const Colour& colour, const TextEffect& effect) const;
 
 private:
+    void ReadLines();
+    const TextWords& Words();
     void PaintEffect(cairo_t* canvas, size_t line, const TextEffect& effect) const;
     void PaintStrikes(cairo_t* canvas, size_t line, const Colour& colour) const;
     void PaintPictures(cairo_t* canvas, size_t line, float alpha) const;

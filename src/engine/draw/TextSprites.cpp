@@ -4,9 +4,7 @@
 #include "engine/content/AssetCache.h"
 #include "engine/draw/TextLayout.h"
 
-namespace {
-ClassWide<std::map<std::string, Asset<Sprite>>> known;
-}  // namespace
+static ClassWide<std::map<std::string, Asset<Sprite>>> known;
 
 void TextSprites::Set(const std::string& name, Asset<Sprite> sprite) {
     (*known)[name] = std::move(sprite);

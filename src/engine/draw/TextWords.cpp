@@ -45,7 +45,8 @@ TextWords::Lines TextWords::Break(int width) const {
             start = 0;
         }
         const int64_t end = start + word.Width + (word.EndsLine ? word.SpaceBehind : 0);
-        lines.Widest = static_cast<int>(std::max<int64_t>(lines.Widest, end));
+        lines.Last = static_cast<int>(end);
+        lines.Widest = std::max(lines.Widest, lines.Last);
         start = end + word.SpaceBehind;
         if (word.EndsLine) {
             ++lines.Count;
@@ -53,4 +54,17 @@ TextWords::Lines TextWords::Break(int width) const {
         }
     }
     return lines;
+}
+
+int TextWords::WidthWithoutRemnant(int width) const {
+    const size_t count = Break(width).Count;
+    // Each step moves a word to the next line.
+    while (true) {
+        const Lines lines = Break(width);
+        if (lines.Count > count || lines.Widest > width)
+            return 0;
+        if (!IsRemnant(static_cast<float>(lines.Last), static_cast<float>(lines.Widest)))
+            return width;
+        width = lines.Widest - 1;
+    }
 }

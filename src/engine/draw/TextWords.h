@@ -13,6 +13,7 @@ public:
     struct Lines {
         size_t Count = 0;
         int Widest = 0;
+        int Last = 0;
     };
 
     TextWords() = default;
@@ -21,6 +22,10 @@ public:
 
     bool IsEmpty() const { return _words.empty(); }
     Lines Break(int width = std::numeric_limits<int>::max()) const;
+    // "to go." alone below a long line.
+    static constexpr bool IsRemnant(float lastLine, float widestLine) { return lastLine < 0.4f * widestLine; }
+    // The largest up to `width` at which no remnant is left and the lines are as many; 0 if there is none.
+    int WidthWithoutRemnant(int width) const;
 
 private:
     struct Word {

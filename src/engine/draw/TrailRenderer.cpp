@@ -8,11 +8,7 @@
 #include "engine/draw/Ribbon.h"
 
 DESCRIBE(TrailRenderer) {
-    FIELD_AS("seconds", _seconds);
-    FIELD_AS("width", _width);
-    FIELD_AS("minimumDistance", _minimumDistance);
-    FIELD_AS("startColour", _startColour);
-    FIELD_AS("endColour", _endColour);
+    PROPERTIES(_seconds, _width, _minimumDistance, _startColour, _endColour);
 }
 
 void TrailRenderer::Disabled() {

@@ -5,19 +5,17 @@
 #include "engine/gui/GuiInput.h"
 #include "engine/gui/GuiTree.h"
 
-namespace {
-
-GuiTree& Tree() {
+static GuiTree& Tree() {
     return GuiTree::Current();
 }
 
-bool Press(GuiNode& control, std::string_view text) {
+static bool Press(GuiNode& control, std::string_view text) {
     control.Text = text;
     return GuiInput::Current().WasClicked(control);
 }
 
-std::string Write(std::string_view text, std::string_view style, const Gui::Options& options, TextEditor rules,
-                  int mostCharacters) {
+static std::string Write(std::string_view text, std::string_view style, const Gui::Options& options, TextEditor rules,
+                         int mostCharacters) {
     rules.CharacterLimit = mostCharacters;
     GuiNode& field = Tree().Add(GuiKind::Field, style, options);
     field.Wraps = rules.IsMultiLine;
@@ -25,8 +23,6 @@ std::string Write(std::string_view text, std::string_view style, const Gui::Opti
     Tree().Look.HasChanged |= written != text;
     return written;
 }
-
-}  // namespace
 
 // --- State ---
 

@@ -7,26 +7,17 @@
 #include "engine/content/ContentSource.h"
 
 DESCRIBE(GuiStyle) {
-    FIELD_AS("font", Font);
-    FIELD_AS("fontSize", FontSize);
+    PROPERTIES(Font, FontSize);
     FIELD_AS("bold", IsBold);
-    FIELD_AS("alignment", Alignment);
-    FIELD_AS("textColour", TextColour);
-    FIELD_AS("background", Background);
-    FIELD_AS("border", Border);
-    FIELD_AS("highlighted", Highlighted);
-    FIELD_AS("pressed", Pressed);
-    FIELD_AS("padding", Padding);
+    PROPERTIES(Alignment, TextColour, Background, Border, Highlighted, Pressed, Padding);
 }
 
 DESCRIBE(GuiSkin) {}
 
-namespace {
+static constexpr const char *Folder = "skins", *Extension = ".yaml", *DefaultName = "Default";
 
-constexpr const char *Folder = "skins", *Extension = ".yaml", *DefaultName = "Default";
-
-void ReadStyles(const std::string& text, const std::string& file, GuiSkin::Styles& styles,
-                std::vector<std::string>& errors) {
+static void ReadStyles(const std::string& text, const std::string& file, GuiSkin::Styles& styles,
+                       std::vector<std::string>& errors) {
     auto content = ContentNode::Parse(text, file, errors);
     if (!content)
         return;
@@ -34,7 +25,7 @@ void ReadStyles(const std::string& text, const std::string& file, GuiSkin::Style
         ContentReader(errors).Read(style, styles[style.Key], style.Key);
 }
 
-const AssetLoader loadsSkins(GuiSkin::StaticClass, Folder, {Extension}, [](AssetFile& file) {
+static const AssetLoader loadsSkins(GuiSkin::StaticClass, Folder, {Extension}, [](AssetFile& file) {
     GuiSkin::Styles styles;
     if (file.Path != DefaultName) {
         // Its own mistakes are told when it is loaded itself.
@@ -45,8 +36,6 @@ const AssetLoader loadsSkins(GuiSkin::StaticClass, Folder, {Extension}, [](Asset
     ReadStyles(file.Bytes, file.Name, styles, file.Errors);
     return [styles](const NeededAssets&) { return Make<GuiSkin>(styles); };
 });
-
-}  // namespace
 
 GuiStyle& GuiSkin::Style(std::string_view name) {
     auto found = _styles.find(name);

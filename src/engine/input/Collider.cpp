@@ -7,16 +7,13 @@
 
 DESCRIBE(Collider) {}
 DESCRIBE(BoxCollider) {
-    FIELD_AS("centre", _centre);
-    FIELD_AS("size", _size);
+    PROPERTIES(_centre, _size);
 }
 DESCRIBE(SphereCollider) {
-    FIELD_AS("centre", _centre);
-    FIELD_AS("radius", _radius);
+    PROPERTIES(_centre, _radius);
 }
 DESCRIBE(FlatCollider) {
-    FIELD_AS("centre", _centre);
-    FIELD_AS("size", _size);
+    PROPERTIES(_centre, _size);
 }
 
 namespace {

@@ -7,30 +7,19 @@
 #include "engine/SceneObject.h"
 
 DESCRIBE(AnimationCurve::Key) {
-    FIELD_AS("time", Time);
-    FIELD_AS("value", Value);
-    FIELD_AS("ease", Ease);
+    PROPERTIES(Time, Value, Ease);
 }
 
 DESCRIBE(AnimationCurve) {
-    FIELD_AS("path", Path);
-    FIELD_AS("component", Component);
-    FIELD_AS("field", Field);
-    FIELD_AS("keys", Keys);
+    PROPERTIES(Path, Component, Field, Keys);
 }
 
 DESCRIBE(AnimationEvent) {
-    FIELD_AS("time", Time);
-    FIELD_AS("call", Call);
-    FIELD_AS("number", Number);
-    FIELD_AS("text", Text);
+    PROPERTIES(Time, Call, Number, Text);
 }
 
 DESCRIBE(AnimationClip) {
-    FIELD_AS("length", Length);
-    FIELD_AS("rate", Rate);
-    FIELD_AS("curves", Curves);
-    FIELD_AS("events", Events);
+    PROPERTIES(Length, Rate, Curves, Events);
 }
 
 Vector4 AnimationCurve::At(float time) const {

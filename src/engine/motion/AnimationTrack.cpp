@@ -7,11 +7,11 @@
 #include "engine/motion/Director.h"
 
 DESCRIBE(AnimationTrackClip) {
-    FIELD_AS("curves", Curves);
+    PROPERTY(Curves);
 }
 
 DESCRIBE(AnimationTrack) {
-    FIELD_AS("clips", _clips);
+    PROPERTY(_clips);
 }
 
 namespace {

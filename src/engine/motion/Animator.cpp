@@ -14,8 +14,7 @@
 #include "engine/motion/RunningList.h"
 
 DESCRIBE(Animator) {
-    FIELD_AS("controller", _controller);
-    FIELD_AS("speed", _speed);
+    PROPERTIES(_controller, _speed);
 }
 
 namespace {

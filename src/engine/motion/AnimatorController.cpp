@@ -5,6 +5,7 @@
 #include <map>
 #include <set>
 
+#include "base/Lists.h"
 #include "base/MurmurHash3.h"
 #include "engine/motion/MotionText.h"
 
@@ -12,12 +13,6 @@ DESCRIBE(AnimatorController) {}
 DESCRIBE(StateBehaviour) {}
 
 namespace {
-
-template <class List, class Projection = std::identity>
-int IndexOf(const List& list, std::string_view name, Projection nameOf = {}) {
-    auto found = std::ranges::find_if(list, [&](const auto& entry) { return std::invoke(nameOf, entry) == name; });
-    return found == std::end(list) ? -1 : static_cast<int>(found - std::begin(list));
-}
 
 // A file below content/animators/.
 struct StateFile {
@@ -43,13 +38,8 @@ struct LayerFile {
     OrderedMap<std::string, StateFile> states;
 };
 
-DESCRIBE(StateFile) {
-    FIELDS(clip, poses, by, loop, next, blend, triggers, behaviours);
-}
-
-DESCRIBE(LayerFile) {
-    FIELDS(name, entry, triggers, states);
-}
+DESCRIBE(StateFile, clip, poses, by, loop, next, blend, triggers, behaviours);
+DESCRIBE(LayerFile, name, entry, triggers, states);
 
 }  // namespace
 
@@ -87,9 +77,7 @@ private:
     Ptr<AnimatorController> _made;
 };
 
-DESCRIBE(ControllerFile) {
-    FIELDS(triggers, floats, layers, clips);
-}
+DESCRIBE(ControllerFile, triggers, floats, layers, clips);
 
 static const AssetLoader loadsControllers(AnimatorController::StaticClass, "animators", {".yaml"}, [](AssetFile& file) {
     return MotionText::Decode<ControllerFile>(file, &ControllerFile::Finish);
@@ -125,7 +113,7 @@ int ControllerFile::Find(int index, std::string_view name, std::string_view what
 }
 
 int ControllerFile::FindState(const LayerFile& layer, const std::string& name) {
-    return Find(IndexOf(layer.states, name, &std::pair<std::string, StateFile>::first), name, "state");
+    return Find(Lists::IndexOf(layer.states, name, &std::pair<std::string, StateFile>::first), name, "state");
 }
 
 void ControllerFile::MakeLayer(const LayerFile& file) {
@@ -207,7 +195,7 @@ void ControllerFile::CheckNeeds() {
             continue;
         for (const std::string& state : needs->States) {
             bool isThere = std::ranges::any_of(_made->_layers, [&](const auto& layer) {
-                return IndexOf(layer.States, state, &AnimatorController::State::Name) >= 0;
+                return Lists::IndexOf(layer.States, state, &AnimatorController::State::Name) >= 0;
             });
             if (!isThere)
                 Fail("lacks the state " + state + ", which the game waits for");
@@ -224,16 +212,16 @@ double AnimatorController::State::InClip(double seconds) const {
 }
 
 int AnimatorController::FindLayer(std::string_view name) const {
-    return IndexOf(_layers, name, &Layer::Name);
+    return Lists::IndexOf(_layers, name, &Layer::Name);
 }
 int AnimatorController::FindTrigger(std::string_view name) const {
-    return IndexOf(_triggers, name);
+    return Lists::IndexOf(_triggers, name);
 }
 int AnimatorController::FindFloat(std::string_view name) const {
-    return IndexOf(_floats, name, &Float::Name);
+    return Lists::IndexOf(_floats, name, &Float::Name);
 }
 int AnimatorController::FindClip(std::string_view name) const {
-    return IndexOf(_clips, name, [](const Ptr<AnimationClip>& clip) -> const std::string& { return clip->Name; });
+    return Lists::IndexOf(_clips, name, &AnimationClip::Name);
 }
 
 static std::vector<const AnimatorNeeds*>& AllNeeds() {

@@ -8,7 +8,7 @@
 #include "engine/motion/RunningList.h"
 
 DESCRIBE(ClipPlayer) {
-    FIELD_AS("clips", _clips);
+    PROPERTY(_clips);
 }
 
 static RunningList<ClipPlayer> playing;

@@ -8,9 +8,7 @@
 #include "engine/motion/RunningList.h"
 
 DESCRIBE(Director) {
-    FIELD_AS("timeline", _timeline);
-    FIELD_AS("playsWhenActivated", _playsWhenActivated);
-    FIELD_AS("loops", _loops);
+    PROPERTIES(_timeline, _playsWhenActivated, _loops);
 }
 
 struct Director::Graph {
@@ -29,12 +27,10 @@ struct Director::Graph {
     }
 };
 
-namespace {
+static RunningList<Director> running;
+static const FrameSystem advancesDirectors(FrameStep::Timelines, &Director::AdvanceAll);
 
-RunningList<Director> running;
-const FrameSystem advancesDirectors(FrameStep::Timelines, &Director::AdvanceAll);
-
-std::vector<float> WeightsAt(const TimelineTrack& track, float time) {
+static std::vector<float> WeightsAt(const TimelineTrack& track, float time) {
     std::vector<float> weights(track.ClipCount());
     for (size_t i = 0; i < weights.size(); i++) {
         const TimelineClip& clip = track.Clip(i);
@@ -42,8 +38,6 @@ std::vector<float> WeightsAt(const TimelineTrack& track, float time) {
     }
     return weights;
 }
-
-}  // namespace
 
 void Director::AdvanceAll() {
     running.Run([](Director& director) { return director.Step(); });

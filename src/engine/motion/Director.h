@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <unordered_map>
-#include <vector>
 
 #include "engine/Component.h"
 #include "engine/motion/Timeline.h"

@@ -17,11 +17,7 @@
 DESCRIBE(GravityFrame) {}
 
 DESCRIBE(ParticleSystem) {
-    FIELD_AS("effect", _effect);
-    FIELD_AS("playsWhenActivated", _playsWhenActivated);
-    FIELD_AS("loops", _loops);
-    FIELD_AS("simulationSpeed", _simulationSpeed);
-    FIELD_AS("colour", _colour);
+    PROPERTIES(_effect, _playsWhenActivated, _loops, _simulationSpeed, _colour);
 }
 
 namespace {

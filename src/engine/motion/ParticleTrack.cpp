@@ -8,7 +8,7 @@
 #include "engine/motion/ParticleSystem.h"
 
 DESCRIBE(ParticleTrack) {
-    FIELD_AS("clips", _clips);
+    PROPERTY(_clips);
 }
 
 namespace {

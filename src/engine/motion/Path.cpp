@@ -8,15 +8,11 @@
 DESCRIBE(PathAnchor) {}
 DESCRIBE(Path) {}
 DESCRIBE(PathFollower) {
-    FIELD_AS("path", _path);
-    FIELD_AS("place", _place);
-    FIELD_AS("facesAhead", _facesAhead);
+    PROPERTIES(_path, _place, _facesAhead);
 }
 
-namespace {
-
 // Between b and c on a curve through all four. Unequal gaps make neither loops nor corners.
-Vector3 OnCurve(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d, float t) {
+static Vector3 OnCurve(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d, float t) {
     auto gap = [](const Vector3& from, const Vector3& to) { return std::max(std::sqrt(Distance(from, to)), 1e-3f); };
     float before = gap(a, b), here = gap(b, c), after = gap(c, d);
     // How fast it passes b and c, for this piece.
@@ -25,8 +21,6 @@ Vector3 OnCurve(const Vector3& a, const Vector3& b, const Vector3& c, const Vect
     Vector3 way = c - b;
     return b + (start + (way * 3 - start * 2 - end + (start + end - way * 2) * t) * t) * t;
 }
-
-}  // namespace
 
 std::vector<Ref<PathAnchor>> Path::Anchors() const {
     return Object().GetComponentsInChildren<PathAnchor>();

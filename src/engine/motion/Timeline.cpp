@@ -5,18 +5,15 @@
 #include "engine/motion/MotionText.h"
 
 DESCRIBE(TimelineClip) {
-    FIELD_AS("start", Start);
-    FIELD_AS("length", Length);
+    PROPERTIES(Start, Length);
 }
 
 DESCRIBE(TimelineTrack) {
-    FIELD_AS("name", _name);
-    FIELD_AS("object", _object);
+    PROPERTIES(_name, _object);
 }
 
 DESCRIBE(Timeline) {
-    FIELD_AS("length", _length);
-    FIELD_AS("tracks", _tracks);
+    PROPERTIES(_length, _tracks);
 }
 
 static const AssetLoader loadsTimelines(Timeline::StaticClass, "timelines", {".yaml"}, [](AssetFile& file) {

@@ -5,9 +5,7 @@
 #include "base/Text.h"
 
 DESCRIBE(Playlist) {
-    FIELD_AS("name", _name);
-    FIELD_AS("clips", _clips);
-    FIELD_AS("crossFadeTime", _crossFadeTime);
+    PROPERTIES(_name, _clips, _crossFadeTime);
 }
 
 static std::vector<const Playlist*>& Loaded() {

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "base/ClassWide.h"
+#include "base/Lists.h"
 #include "base/Random.h"
 #include "engine/Transform.h"
 #include "engine/draw/Camera.h"
@@ -67,8 +68,7 @@ float SoundVoice::PanTo() const {
 // --- Groups ---
 
 Ptr<SoundGroup> SoundGroup::Find(std::string_view name) {
-    auto found = state->Groups.find(name);
-    return found == state->Groups.end() ? nullptr : found->second;
+    return Lists::ValueAt(state->Groups, name);
 }
 
 const std::vector<Ptr<SoundVoice>>& SoundGroup::PlayingVoices() {

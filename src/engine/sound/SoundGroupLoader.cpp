@@ -1,12 +1,7 @@
 #include "engine/sound/SoundGroupLoader.h"
 
 DESCRIBE(SoundGroupLoader) {
-    FIELD_AS("name", _name);
-    FIELD_AS("otherClips", _otherClips);
-    FIELD_AS("voices", _voices);
-    FIELD_AS("fadeInTime", _fadeInTime);
-    FIELD_AS("fadeOutTime", _fadeOutTime);
-    FIELD_AS("usesOwnFades", _usesOwnFades);
+    PROPERTIES(_name, _otherClips, _voices, _fadeInTime, _fadeOutTime, _usesOwnFades);
     FIELD_AS("speech", _isSpeech);
 }
 

@@ -10,14 +10,10 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
-namespace {
-
 // What is heard in the middle reaches each side this much softer than what has a channel for it.
-constexpr float MiddleLoss = 0.6f;
+static constexpr float MiddleLoss = 0.6f;
 // Recordings have room above them that the usual levels leave unused.
-constexpr float Gain = 1.35f;
-
-}  // namespace
+static constexpr float Gain = 1.35f;
 
 // One sound, read piece by piece.
 class SoundMixer::Voice {

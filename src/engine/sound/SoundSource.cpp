@@ -3,11 +3,10 @@
 #include "engine/sound/Sounds.h"
 
 DESCRIBE(SoundSource) {
-    FIELD_AS("clip", _clip);
-    FIELD_AS("volume", _volume);
+    PROPERTIES(_clip, _volume);
     FIELD_AS("music", _isMusic);
     FIELD_AS("loop", _loops);
-    FIELD_AS("playsWhenEnabled", _playsWhenEnabled);
+    PROPERTY(_playsWhenEnabled);
 }
 
 void SoundSource::Enabled() {

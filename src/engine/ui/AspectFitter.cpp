@@ -3,8 +3,7 @@
 #include "engine/SceneObject.h"
 
 DESCRIBE(AspectFitter) {
-    FIELD_AS("mode", _mode);
-    FIELD_AS("ratio", _ratio);
+    PROPERTIES(_mode, _ratio);
 }
 
 void AspectFitter::SetMode(AspectMode mode) {

@@ -11,8 +11,7 @@
 #include "engine/ui/CanvasWalk.h"
 
 DESCRIBE(Canvas) {
-    FIELD_AS("camera", _camera);
-    FIELD_AS("distance", _distance);
+    PROPERTIES(_camera, _distance);
 }
 
 namespace {

@@ -3,9 +3,9 @@
 #include "engine/SceneObject.h"
 
 DESCRIBE(CanvasGroup) {
-    FIELD_AS("alpha", _alpha);
+    PROPERTY(_alpha);
     FIELD_AS("interactable", _isInteractable);
-    FIELD_AS("blocksPointer", _blocksPointer);
+    PROPERTY(_blocksPointer);
 }
 
 CanvasGroup::Sum CanvasGroup::Below(const Sum& above) const {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 DESCRIBE(CanvasScaler) {
-    FIELD_AS("referenceSize", _referenceSize);
+    PROPERTY(_referenceSize);
 }
 
 float CanvasScaler::ScaleOn(Vector2 screen) const {

@@ -6,8 +6,6 @@
 #include "engine/draw/DrawList.h"
 #include "engine/ui/CanvasGroup.h"
 
-class SceneObject;
-
 // What lies above an object in the tree and counts for all that is on it.
 struct CanvasSurroundings {
     CanvasGroup::Sum Groups;

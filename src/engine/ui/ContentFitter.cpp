@@ -6,8 +6,7 @@
 #include "engine/ui/LayoutSizes.h"
 
 DESCRIBE(ContentFitter) {
-    FIELD_AS("horizontal", _horizontal);
-    FIELD_AS("vertical", _vertical);
+    PROPERTIES(_horizontal, _vertical);
 }
 
 void ContentFitter::SetFit(ContentFit horizontal, ContentFit vertical) {

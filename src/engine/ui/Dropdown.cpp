@@ -13,16 +13,11 @@
 #include "engine/ui/Selection.h"
 
 DESCRIBE(Dropdown::Option) {
-    FIELD_AS("text", Text);
-    FIELD_AS("picture", Picture);
+    PROPERTIES(Text, Picture);
 }
 
 DESCRIBE(Dropdown) {
-    FIELD_AS("options", _options);
-    FIELD_AS("value", _value);
-    FIELD_AS("caption", _caption);
-    FIELD_AS("captionPicture", _captionPicture);
-    FIELD_AS("template", _template);
+    PROPERTIES(_options, _value, _caption, _captionPicture, _template);
 }
 
 void Dropdown::Created() {

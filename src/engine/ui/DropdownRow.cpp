@@ -3,9 +3,7 @@
 #include "engine/ui/ScrollView.h"
 
 DESCRIBE(DropdownRow) {
-    FIELD_AS("text", _text);
-    FIELD_AS("picture", _picture);
-    FIELD_AS("mark", _mark);
+    PROPERTIES(_text, _picture, _mark);
 }
 
 void DropdownRow::Show(Dropdown& dropdown, int index) {

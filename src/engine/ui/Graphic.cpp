@@ -7,9 +7,9 @@
 #include "engine/ui/CanvasGroup.h"
 
 DESCRIBE(Graphic) {
-    FIELD_AS("colour", _colour);
+    PROPERTY(_colour);
     FIELD_AS("pointerTarget", _isPointerTarget);
-    FIELD_AS("material", _material);
+    PROPERTY(_material);
 }
 
 const Asset<Material>& Graphic::DefaultMaterial() {

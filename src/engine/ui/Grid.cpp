@@ -4,33 +4,24 @@
 #include <cmath>
 
 DESCRIBE(Grid) {
-    FIELD_AS("cellSize", _cellSize);
-    FIELD_AS("spacing", _spacing);
-    FIELD_AS("startCorner", _startCorner);
-    FIELD_AS("startAxis", _startAxis);
-    FIELD_AS("constraint", _constraint);
-    FIELD_AS("constraintCount", _constraintCount);
+    PROPERTIES(_cellSize, _spacing, _startCorner, _startAxis, _constraint, _constraintCount);
 }
 
-namespace {
-
-int DivideUp(int count, int by) {
+static int DivideUp(int count, int by) {
     return (count + by - 1) / by;
 }
 
-float RoomFor(int cells, float size, float spacing) {
+static float RoomFor(int cells, float size, float spacing) {
     return cells > 0 ? static_cast<float>(cells) * (size + spacing) - spacing : 0;
 }
 
 // At least one; as many as there are for cells without size.
-int CellsIn(float room, float size, float spacing, int count) {
+static int CellsIn(float room, float size, float spacing, int count) {
     if (size + spacing <= 0)
         return std::max(count, 1);
     // Room that was made for whole cells must hold them in spite of rounding.
     return std::max(1, static_cast<int>((room + spacing + 0.001f) / (size + spacing)));
 }
-
-}  // namespace
 
 int Grid::Columns() const {
     int count = static_cast<int>(Children().size());

@@ -8,33 +8,25 @@
 #include "engine/draw/Mesh.h"
 
 DESCRIBE(Image) {
-    FIELD_AS("sprite", _sprite);
-    FIELD_AS("kind", _kind);
-    FIELD_AS("fill", _fill);
-    FIELD_AS("fillAmount", _fillAmount);
-    FIELD_AS("preservesAspect", _preservesAspect);
+    PROPERTIES(_sprite, _kind, _fill, _fillAmount, _preservesAspect);
 }
 
-namespace {
-
 // In units of the canvas.
-Vector2 SizeOf(const Sprite& sprite) {
+static Vector2 SizeOf(const Sprite& sprite) {
     return sprite.Size() * (100 / sprite.PixelsPerUnit());
 }
 
-bool HasBorder(const Sprite& sprite) {
+static bool HasBorder(const Sprite& sprite) {
     return sprite.Border() != Vector4();
 }
 
 // Clockwise from the top, as a share of the whole turn, of the border of a square around the origin.
-Vector2 OnSquare(float turn) {
+static Vector2 OnSquare(float turn) {
     float angle = turn * 2 * std::numbers::pi_v<float>;
     float x = std::sin(angle), y = std::cos(angle);
     float reach = std::max(std::abs(x), std::abs(y));
     return {x / reach, y / reach};
 }
-
-}  // namespace
 
 // Draws the parts of one image.
 class ImagePainter {

@@ -4,7 +4,7 @@
 #include "engine/ui/Layout.h"
 
 DESCRIBE(Label) {
-    FIELD_AS("text", _text);
+    PROPERTY(_text);
     FIELD_AS("font", _format.Font);
     FIELD_AS("size", _format.Size);
     FIELD_AS("smallestSize", _format.SmallestSize);

@@ -4,13 +4,8 @@
 #include "engine/ui/Layout.h"
 
 DESCRIBE(LayoutElement) {
-    FIELD_AS("minimumWidth", _minimumWidth);
-    FIELD_AS("minimumHeight", _minimumHeight);
-    FIELD_AS("preferredWidth", _preferredWidth);
-    FIELD_AS("preferredHeight", _preferredHeight);
-    FIELD_AS("flexibleWidth", _flexibleWidth);
-    FIELD_AS("flexibleHeight", _flexibleHeight);
-    FIELD_AS("ignoresLayout", _ignoresLayout);
+    PROPERTIES(_minimumWidth, _minimumHeight, _preferredWidth, _preferredHeight, _flexibleWidth, _flexibleHeight,
+               _ignoresLayout);
 }
 
 void LayoutElement::SetIgnoresLayout(bool ignores) {

@@ -4,26 +4,18 @@
 #include "engine/ui/LayoutElement.h"
 
 DESCRIBE(Padding) {
-    FIELD_AS("left", Left);
-    FIELD_AS("right", Right);
-    FIELD_AS("top", Top);
-    FIELD_AS("bottom", Bottom);
+    PROPERTIES(Left, Right, Top, Bottom);
 }
 
 DESCRIBE(LayoutGroup) {
-    FIELD_AS("padding", _padding);
-    FIELD_AS("childAlignment", _childAlignment);
+    PROPERTIES(_padding, _childAlignment);
 }
 
-namespace {
-
-bool IgnoresLayout(const SceneObject& object) {
+static bool IgnoresLayout(const SceneObject& object) {
     bool ignores = false;
     object.ForEachEnabled<LayoutElement>([&](LayoutElement& element) { ignores |= element.IgnoresLayout(); });
     return ignores;
 }
-
-}  // namespace
 
 Rectangle& LayoutGroup::Rectangle() const {
     return ::Rectangle::Of(*this);

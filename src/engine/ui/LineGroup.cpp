@@ -3,20 +3,12 @@
 #include <algorithm>
 
 DESCRIBE(LineGroup) {
-    FIELD_AS("spacing", _spacing);
-    FIELD_AS("sizesWidth", _sizesWidth);
-    FIELD_AS("sizesHeight", _sizesHeight);
-    FIELD_AS("spreadsWidth", _spreadsWidth);
-    FIELD_AS("spreadsHeight", _spreadsHeight);
+    PROPERTIES(_spacing, _sizesWidth, _sizesHeight, _spreadsWidth, _spreadsHeight);
 }
 
-namespace {
-
-float SizeOf(const Rectangle& rectangle, Axis axis) {
+static float SizeOf(const Rectangle& rectangle, Axis axis) {
     return axis == Axis::Horizontal ? rectangle.Width() : rectangle.Height();
 }
-
-}  // namespace
 
 LayoutSize LineGroup::Wanted(const ::Rectangle& child, Axis axis) const {
     float own = SizeOf(child, axis);

@@ -1,7 +1,7 @@
 #include "engine/ui/RawImage.h"
 
 DESCRIBE(RawImage) {
-    FIELD_AS("texture", _texture);
+    PROPERTY(_texture);
 }
 
 void RawImage::Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) {

@@ -9,21 +9,15 @@
 #include "engine/ui/Layout.h"
 
 DESCRIBE(Rectangle) {
-    FIELD_AS("anchorMin", _anchorMin);
-    FIELD_AS("anchorMax", _anchorMax);
-    FIELD_AS("pivot", _pivot);
+    PROPERTIES(_anchorMin, _anchorMax, _pivot);
     FIELD_AS("size", _sizeDelta);
 }
 
-namespace {
+static const ObjectKey rect("rect", &Rectangle::StaticClass);
 
-const ObjectKey rect("rect", &Rectangle::StaticClass);
-
-float& Part(Vector2& vector, Axis axis) {
+static float& Part(Vector2& vector, Axis axis) {
     return axis == Axis::Horizontal ? vector.x : vector.y;
 }
-
-}  // namespace
 
 Rectangle& Rectangle::Of(const Component& component) {
     if (auto* rectangle = dynamic_cast<Rectangle*>(&component.Transform()))

@@ -5,8 +5,6 @@
 
 #include "engine/Transform.h"
 
-class Camera;
-
 ENUM(RectangleEdge, int32_t, Left, Right, Top, Bottom);
 ENUM(Axis, int32_t, Horizontal, Vertical);
 

@@ -9,16 +9,10 @@
 #include "engine/ui/Pointer.h"
 
 DESCRIBE(ScrollView) {
-    FIELD_AS("content", _content);
-    FIELD_AS("viewport", _viewport);
-    FIELD_AS("horizontal", _horizontal);
-    FIELD_AS("vertical", _vertical);
-    FIELD_AS("sensitivity", _sensitivity);
+    PROPERTIES(_content, _viewport, _horizontal, _vertical, _sensitivity);
     FIELD_AS("inertia", _hasInertia);
     FIELD_AS("elastic", _isElastic);
-    FIELD_AS("horizontalScrollbar", _horizontalScrollbar);
-    FIELD_AS("verticalScrollbar", _verticalScrollbar);
-    FIELD_AS("hidesScrollbars", _hidesScrollbars);
+    PROPERTIES(_horizontalScrollbar, _verticalScrollbar, _hidesScrollbars);
 }
 
 namespace {

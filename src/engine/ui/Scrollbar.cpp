@@ -3,8 +3,7 @@
 #include <algorithm>
 
 DESCRIBE(Scrollbar) {
-    FIELD_AS("value", _value);
-    FIELD_AS("size", _size);
+    PROPERTIES(_value, _size);
 }
 
 void Scrollbar::Change(float value, bool tells) {

@@ -5,46 +5,26 @@
 #include "engine/ui/Selection.h"
 
 DESCRIBE(ColourSet) {
-    FIELD_AS("normal", Normal);
-    FIELD_AS("highlighted", Highlighted);
-    FIELD_AS("pressed", Pressed);
-    FIELD_AS("disabled", Disabled);
-    FIELD_AS("multiplier", Multiplier);
-    FIELD_AS("fadeSeconds", FadeSeconds);
+    PROPERTIES(Normal, Highlighted, Pressed, Disabled, Multiplier, FadeSeconds);
 }
 
 DESCRIBE(SpriteSet) {
-    FIELD_AS("highlighted", Highlighted);
-    FIELD_AS("pressed", Pressed);
-    FIELD_AS("disabled", Disabled);
+    PROPERTIES(Highlighted, Pressed, Disabled);
 }
 
 DESCRIBE(Navigation) {
-    FIELD_AS("mode", Mode);
-    FIELD_AS("up", Up);
-    FIELD_AS("down", Down);
-    FIELD_AS("left", Left);
-    FIELD_AS("right", Right);
+    PROPERTIES(Mode, Up, Down, Left, Right);
 }
 
 DESCRIBE(Selectable) {
     FIELD_AS("interactable", _isInteractable);
-    FIELD_AS("navigation", _navigation);
-    FIELD_AS("targetGraphic", _targetGraphic);
-    FIELD_AS("colours", _colours);
-    FIELD_AS("sprites", _sprites);
-    FIELD_AS("captions", _captions);
-    FIELD_AS("focusMark", _focusMark);
+    PROPERTIES(_navigation, _targetGraphic, _colours, _sprites, _captions, _focusMark);
 }
 
-namespace {
-
-std::vector<Selectable*>& Active() {
+static std::vector<Selectable*>& Active() {
     static std::vector<Selectable*> selectables;
     return selectables;
 }
-
-}  // namespace
 
 bool Selectable::IsInteractable() const {
     return _isInteractable && CanvasGroup::Over(Object()).IsInteractable;

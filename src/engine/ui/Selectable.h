@@ -29,8 +29,6 @@ struct SpriteSet {
 
 ENUM(NavigationMode, uint8_t, None, Automatic, Explicit);
 
-class Selectable;
-
 // Where the arrow keys lead. Neighbours count in explicit mode only; each may be missing.
 struct Navigation {
     DESCRIBED(Navigation)

@@ -4,10 +4,7 @@
 #include <cmath>
 
 DESCRIBE(Slider) {
-    FIELD_AS("minimum", _minimum);
-    FIELD_AS("maximum", _maximum);
-    FIELD_AS("value", _value);
-    FIELD_AS("wholeNumbers", _wholeNumbers);
+    PROPERTIES(_minimum, _maximum, _value, _wholeNumbers);
     FIELD_AS("fillPart", _fill);
 }
 

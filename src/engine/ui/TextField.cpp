@@ -8,15 +8,12 @@
 #include "engine/ui/TextFieldMarks.h"
 
 DESCRIBE(TextField) {
-    FIELD_AS("text", _text);
+    PROPERTY(_text);
     FIELD_AS("characterLimit", _editor.CharacterLimit);
     FIELD_AS("readOnly", _editor.IsReadOnly);
     FIELD_AS("multiLine", _editor.IsMultiLine);
     FIELD_AS("secret", _editor.IsSecret);
-    FIELD_AS("label", _label);
-    FIELD_AS("placeholder", _placeholder);
-    FIELD_AS("caretColour", _caretColour);
-    FIELD_AS("selectionColour", _selectionColour);
+    PROPERTIES(_label, _placeholder, _caretColour, _selectionColour);
 }
 
 void TextField::Created() {

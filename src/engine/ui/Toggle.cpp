@@ -4,10 +4,7 @@
 
 DESCRIBE(Toggle) {
     FIELD_AS("on", _isOn);
-    FIELD_AS("mark", _mark);
-    FIELD_AS("page", _page);
-    FIELD_AS("group", _group);
-    FIELD_AS("joinsGroupAbove", _joinsGroupAbove);
+    PROPERTIES(_mark, _page, _group, _joinsGroupAbove);
 }
 
 void Toggle::Change(bool on, bool tells) {

@@ -2,8 +2,6 @@
 
 #include "engine/ui/Selectable.h"
 
-class ToggleGroup;
-
 class Toggle : public Selectable, public PointerClickHandler, public SubmitHandler {
     DESCRIBED(Toggle, Selectable)
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 DESCRIBE(ToggleGroup) {
-    FIELD_AS("allowsAllOff", _allowsAllOff);
+    PROPERTY(_allowsAllOff);
 }
 
 void ToggleGroup::Join(Toggle& toggle) {

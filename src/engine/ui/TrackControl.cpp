@@ -3,8 +3,7 @@
 #include <utility>
 
 DESCRIBE(TrackControl) {
-    FIELD_AS("direction", _direction);
-    FIELD_AS("handle", _handle);
+    PROPERTIES(_direction, _handle);
 }
 
 float TrackControl::PlaceOf(const PointerEvent& event) const {

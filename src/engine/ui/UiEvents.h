@@ -4,8 +4,6 @@
 #include "engine/SceneObject.h"
 #include "engine/input/Mouse.h"
 
-class Camera;
-
 // What an event tells its handlers. Several handlers get the same one, and the sender looks at it afterwards.
 class UiEvent {
 public:

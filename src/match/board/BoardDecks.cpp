@@ -4,9 +4,7 @@
 #include "engine/SceneObject.h"
 #include "engine/draw/MeshRenderer.h"
 
-DESCRIBE(BoardDecks) {
-    FIELD(DeckMeshRenderer);
-}
+DESCRIBE(BoardDecks, DeckMeshRenderer);
 
 void BoardDecks::LoadCardBackVisual(const std::string& asset, PlayerControllerType side) {
     if (!DeckMeshRenderer[side])

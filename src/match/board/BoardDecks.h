@@ -6,8 +6,6 @@
 #include "engine/Component.h"
 #include "match/board/PerPlayer.h"
 
-class MeshRenderer;
-
 // Both decks on the table, which show the backs of their players' cards.
 class BoardDecks : public Component {
     DESCRIBED(BoardDecks, Component)

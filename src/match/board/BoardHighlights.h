@@ -4,13 +4,9 @@
 
 #include "config/match/MatchIds.h"
 #include "engine/Event.h"
+#include "match/protocol/Messages.h"
 
 class BoardState;
-
-namespace CcgRpc {
-class CardCommandList;
-class FloatingCards;
-}  // namespace CcgRpc
 
 // The glows of the cards: what can act, and what a held card can reach.
 class BoardHighlights {

@@ -1,7 +1,6 @@
 #include "match/board/BoardPiles.h"
 
-#include <algorithm>
-
+#include "base/Lists.h"
 #include "cards/Card3D.h"
 #include "match/protocol/PlayerService.pb.h"
 
@@ -10,8 +9,7 @@ namespace {
 using Cards = BoardPiles::Cards;
 
 Ptr<ClientCard> FindIn(const Cards& cards, int32_t cardNetUid) {
-    auto found = std::ranges::find_if(cards, [&](const auto& card) { return card->NetUid.Id == cardNetUid; });
-    return found == cards.end() ? nullptr : *found;
+    return Lists::FindIf(cards, [&](const auto& card) { return card->NetUid.Id == cardNetUid; });
 }
 
 Ptr<ClientCard> RemoveFrom(Cards& cards, int32_t cardNetUid) {

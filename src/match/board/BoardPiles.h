@@ -7,13 +7,9 @@
 #include "config/match/MatchIds.h"
 #include "engine/Event.h"
 #include "match/board/PerPlayer.h"
+#include "match/protocol/Messages.h"
 
 class Card3D;
-
-namespace CcgRpc {
-class CardCommandState;
-class HistoryCard;
-}  // namespace CcgRpc
 
 // Where a card stood when it died; its last effects start from there.
 struct DeadCardReference {

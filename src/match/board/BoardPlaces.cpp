@@ -5,30 +5,24 @@
 
 using Side = PlayerControllerType;
 
-DESCRIBE(BoardPlaces) {
-    FIELDS(DeckLocations, CemeteryLocations, DragLocations, PlayerInfoLocations, HandLocations, MobileHandLocations,
-           DeckDisplayBoundaries, MobileDeckDisplayBoundaries, ProphecyLocations, MobileProphecyLocations,
-           BetrayLocations, MobileBetrayLocations, PreviewLocations, MobilePreviewLocations, PreviewLocationsRight,
-           MobilePreviewLocationsRight, ViewZoneLocations, MobileViewZoneLocations, SupportLocations,
-           MobileSupportLocations, MobileRingLocations, ReturnToHandLocation, MobileReturnToHandLocation,
-           PlayerRepeatableFxPositions, OpponentRepeatableFxPositions, MobilePlayerRepeatableFxPositions,
-           MobileOpponentRepeatableFxPositions, _boardLanePrefab, _supportLanePrefab, _cardHandPrefab,
-           _prophecyGameZonePrefab, _viewGameZonePrefab, _betrayGameZonePrefab, _playerInfoPrefab);
-}
-
-namespace {
+DESCRIBE(BoardPlaces, DeckLocations, CemeteryLocations, DragLocations, PlayerInfoLocations, HandLocations,
+         MobileHandLocations, DeckDisplayBoundaries, MobileDeckDisplayBoundaries, ProphecyLocations,
+         MobileProphecyLocations, BetrayLocations, MobileBetrayLocations, PreviewLocations, MobilePreviewLocations,
+         PreviewLocationsRight, MobilePreviewLocationsRight, ViewZoneLocations, MobileViewZoneLocations,
+         SupportLocations, MobileSupportLocations, MobileRingLocations, ReturnToHandLocation,
+         MobileReturnToHandLocation, PlayerRepeatableFxPositions, OpponentRepeatableFxPositions,
+         MobilePlayerRepeatableFxPositions, MobileOpponentRepeatableFxPositions, _boardLanePrefab, _supportLanePrefab,
+         _cardHandPrefab, _prophecyGameZonePrefab, _viewGameZonePrefab, _betrayGameZonePrefab, _playerInfoPrefab);
 
 // The phone's where it has one of its own.
 template <class T>
-const T& ForThisLayout(const T& desktop, const T& mobile, bool isGiven) {
+static const T& ForThisLayout(const T& desktop, const T& mobile, bool isGiven) {
     return PlatformUtils::IsMobileLayout() && isGiven ? mobile : desktop;
 }
 
-BoardPlaces::Locator ForThisLayout(const BoardPlaces::Locator& desktop, const BoardPlaces::Locator& mobile) {
+static BoardPlaces::Locator ForThisLayout(const BoardPlaces::Locator& desktop, const BoardPlaces::Locator& mobile) {
     return ForThisLayout(desktop, mobile, static_cast<bool>(mobile));
 }
-
-}  // namespace
 
 // ---- Places ----
 

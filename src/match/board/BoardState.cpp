@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "cards/MatchCardPool.h"
 #include "engine/content/ObjectTemplate.h"
@@ -19,11 +20,9 @@
 #include "match/board/players/MatchPlayerData.h"
 #include "match/board/targeting/TargetingInputController.h"
 
-DESCRIBE(BoardState) {
-    FIELDS(Places, Decks, Board3DUI, FxObjects, UIPlane3D, TargetController, RuneWaveInputController, PlayAreaBounds,
-           MobileCameraAnimator, InputCamera, OrthoInputCamera, UICamera, LeftLaneVisuals, RightLaneVisuals,
-           CustomCommandPrefabs);
-}
+DESCRIBE(BoardState, Places, Decks, Board3DUI, FxObjects, UIPlane3D, TargetController, RuneWaveInputController,
+         PlayAreaBounds, MobileCameraAnimator, InputCamera, OrthoInputCamera, UICamera, LeftLaneVisuals,
+         RightLaneVisuals, CustomCommandPrefabs);
 
 BoardState::BoardState()
     : Highlights(*this),
@@ -38,8 +37,7 @@ BoardState::~BoardState() = default;
 
 template <class Fits>
 static Ref<IClientGameZone> FirstOf(const std::vector<Ref<IClientGameZone>>& zones, Fits fits) {
-    auto found = std::ranges::find_if(zones, [&](const auto& zone) { return zone && fits(*zone); });
-    return found == zones.end() ? nullptr : *found;
+    return Lists::FindIf(zones, [&](const auto& zone) { return zone && fits(*zone); });
 }
 
 Ref<IClientGameZone> BoardState::FindLane(GameZoneName name, PlayerControllerType side,

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <memory>
-#include <string>
 #include <vector>
 
 #include "audio/ArenaVOState.h"
@@ -17,29 +15,22 @@
 #include "match/board/InputVisualizationCard.h"
 #include "match/board/PerPlayer.h"
 #include "match/board/zones/IClientGameZone.h"
+#include "match/protocol/Messages.h"
 
-class Animator;
 class Board3DUI;
 class BoardDecks;
 class BoardFxObjects;
 class BoardPlaces;
 class BoardStateLanevisuals;
-class Camera;
-class GameBoardLane;
 class MatchCardPool;
 class MatchFxTracker;
 class MatchUI;
-class ObjectTemplate;
 class PlayerInfoController;
 class RuneWaveInputController;
 class TargetingInputController;
 struct ActionSequenceInstance;
 struct MatchIntroSettings;
 struct MatchPlayerData;
-
-namespace CcgRpc {
-class MessageDynamicCardLane;
-}  // namespace CcgRpc
 
 // The board of a match as this client shows it: its zones, the places of its scene, and what is known of the players
 // and the turn. It does nothing by itself; sequences and the player's input work on it.

@@ -12,21 +12,15 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
-namespace {
+static constexpr float SecondTapSeconds = 2;
+static constexpr float TappedScale = 1.2f;
 
-constexpr float SecondTapSeconds = 2;
-constexpr float TappedScale = 1.2f;
-
-bool WantsDoubleTap() {
+static bool WantsDoubleTap() {
     return SettingsManager::Instance()->DoubleTapToEndTurn().Value();
 }
 
-}  // namespace
-
-DESCRIBE(EndTurnControl) {
-    FIELDS(_button, _waitingCaption, OpponentEndTurnButton, OpponentEndTurnButtonIcon, EndTurnButtonSprites, EndTurnFx,
-           NoMoreMovesFx);
-}
+DESCRIBE(EndTurnControl, _button, _waitingCaption, OpponentEndTurnButton, OpponentEndTurnButtonIcon,
+         EndTurnButtonSprites, EndTurnFx, NoMoreMovesFx);
 
 void EndTurnControl::Initialize() {
     _button->OnClick.Add(this, &EndTurnControl::HandleClick);

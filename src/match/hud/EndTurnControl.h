@@ -6,10 +6,7 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 
-class Button;
-class Image;
 class LocalizeScrivenTelvo;
-class PointerEvent;
 
 ENUM(EndTurnButtonState, int32_t, EndTurnButton_Disabled, EndTurnButton_Enabled, EndTurnButton_NoMoreMoves);
 

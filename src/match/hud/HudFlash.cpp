@@ -4,9 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/CanvasGroup.h"
 
-DESCRIBE(HudFlash) {
-    FIELDS(_seconds, _growsTo, _pulses);
-}
+DESCRIBE(HudFlash, _seconds, _growsTo, _pulses);
 
 void HudFlash::Enabled() {
     constexpr float DimmestPulse = 0.35f;

@@ -6,9 +6,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Rectangle.h"
 
-DESCRIBE(KeepsToEdge) {
-    FIELDS(_distance, _farthest);
-}
+DESCRIBE(KeepsToEdge, _distance, _farthest);
 
 void KeepsToEdge::EachFrame() {
     // The board's camera never shows less than 16:9. Wide phones have a notch or round corners.

@@ -10,13 +10,8 @@
 #include "ui/controls/DynamicTextUtilities.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(LaneTooltip) {
-    FIELDS(_canvasGroup, _title, _description, _icon, _delayDuration, _fadeDuration);
-}
-
-DESCRIBE(LaneTooltipTrigger) {
-    FIELD(laneTooltip);
-}
+DESCRIBE(LaneTooltip, _canvasGroup, _title, _description, _icon, _delayDuration, _fadeDuration);
+DESCRIBE(LaneTooltipTrigger, laneTooltip);
 
 void LaneTooltip::SetData(Ptr<LaneDisplayData> displayData) {
     _laneDisplayData = std::move(displayData);

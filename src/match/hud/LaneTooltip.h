@@ -4,8 +4,6 @@
 #include "engine/Component.h"
 #include "engine/ui/UiEvents.h"
 
-class CanvasGroup;
-class Image;
 class LocalizeScrivenTelvo;
 
 // The rules of a lane.

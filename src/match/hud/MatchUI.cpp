@@ -1,6 +1,7 @@
 #include "match/hud/MatchUI.h"
 
 #include "assets/HeldLoad.h"
+#include "base/Lists.h"
 #include "cards/Card3D.h"
 #include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
@@ -52,8 +53,7 @@ bool MayHaveFriends() {
 
 Ptr<LaneDisplayData> FindLaneDisplay(CardLaneType type) {
     const auto& displays = GameManager::Instance().Config->LaneDisplays;
-    auto found = std::ranges::find(displays, type, [](const auto& display) { return display->LaneType; });
-    return found == displays.end() ? nullptr : *found;
+    return Lists::Find(displays, type, [](const auto& display) { return display->LaneType; });
 }
 
 // The enlarged one, or the one that waits above the hand while the player aims it.
@@ -62,21 +62,17 @@ Ref<Card3D> FindRaisedCard(const BoardState& board) {
         return board.InspectionCard->GetComponent<Card3D>();
     const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
     const std::vector<Ref<Card3D>> cards = hand ? hand->AllCards() : std::vector<Ref<Card3D>>();
-    const auto aimed =
-        std::ranges::find_if(cards, [](const Ref<Card3D>& card) { return card && card->UseHalfHandPreview; });
-    return aimed == cards.end() ? nullptr : *aimed;
+    return Lists::FindIf(cards, [](const Ref<Card3D>& card) { return card && card->UseHalfHandPreview; });
 }
 
 }  // namespace
 
-DESCRIBE(MatchUI) {
-    FIELDS(MulliganWinPrefab, DiscardWinPrefab, _emotesWin, _dialogueWin, _cardHangers, _playerTurnWidget,
-           _playerTurnWidgetText, MatchIntroWin, UserEmotesWin, SpectatorUi, CancelActionWin, ConnectionIssueIcon,
-           ButtonMenuOpen, EndTurnButton, _endTurn, _overlay, APTexts, APCounters, APGainFx, GraveyardButtons,
-           GraveyardFx, GraveyardBanishVisuals, DeckBanishVisuals, _friendsBtn, _cardListPicker, _myInfoPanel,
-           _urInfoPanel, _deckCountTooltips2d, _deckCountTexts, _yieldsToPreview, _laneIconTooltips,
-           _laneExtraIconTooltips);
-}
+DESCRIBE(MatchUI, MulliganWinPrefab, DiscardWinPrefab, _emotesWin, _dialogueWin, _cardHangers, _playerTurnWidget,
+         _playerTurnWidgetText, MatchIntroWin, UserEmotesWin, SpectatorUi, CancelActionWin, ConnectionIssueIcon,
+         ButtonMenuOpen, EndTurnButton, _endTurn, _overlay, APTexts, APCounters, APGainFx, GraveyardButtons,
+         GraveyardFx, GraveyardBanishVisuals, DeckBanishVisuals, _friendsBtn, _cardListPicker, _myInfoPanel,
+         _urInfoPanel, _deckCountTooltips2d, _deckCountTexts, _yieldsToPreview, _laneIconTooltips,
+         _laneExtraIconTooltips);
 
 // --- Setting up ---
 

@@ -22,20 +22,13 @@
 
 class BoardOverlay;
 class BoardState;
-class Button;
-class CanvasGroup;
 class Card3D;
-class Director;
 class DiscardController;
-class Label;
 class LaneTooltipTrigger;
 class LocalizeScrivenTelvo;
 class MatchIntroWin;
 class MulliganController;
-class ObjectTemplate;
 class PlayerInfoPanel;
-class Rectangle;
-class Slider;
 class SpectatorUi;
 class TooltipTrigger;
 class TooltipTrigger3D;

@@ -17,11 +17,9 @@
 
 using enum PlayerControllerType;
 
-namespace {
-
 // With fewer cards in the deck the player is warned.
-constexpr int32_t LowDeckCount = 6;
-std::string TitleOf(const BoardState& board, CardListPickerType type) {
+static constexpr int32_t LowDeckCount = 6;
+static std::string TitleOf(const BoardState& board, CardListPickerType type) {
     if (type != CardListPickerType::MyGraveyard && type != CardListPickerType::OtherGraveyard)
         return Localized("hud.list.title");
     const PlayerControllerType side = type == CardListPickerType::MyGraveyard ? Player : Opponent;
@@ -29,8 +27,6 @@ std::string TitleOf(const BoardState& board, CardListPickerType type) {
         return WatcherTexts::WhosePile(board, side);
     return Localized(side == Player ? "hud.ownPile" : "hud.opponentsPile");
 }
-
-}  // namespace
 
 void MatchUI::ListenToPiles() {
     GraveyardButtons[Player]->OnClick.Add(this, [this] { OnPlayerGraveyardPressed(); });

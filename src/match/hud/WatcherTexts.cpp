@@ -6,17 +6,13 @@
 #include "match/board/players/MatchPlayerData.h"
 #include "ui/localisation/LocalizationManager.h"
 
-namespace {
-
-std::string NameOf(const BoardState& board, PlayerControllerType side, size_t longest = 36) {
+static std::string NameOf(const BoardState& board, PlayerControllerType side, size_t longest = 36) {
     const Ptr<MatchPlayerData> player = board.FindMatchPlayerData(side);
     std::u32string name = Text::ToCharacters(player ? player->Name : "");
     if (name.size() > longest)
         name.replace(longest - 1, std::u32string::npos, U"…");
     return Markup::Escape(Text::FromCharacters(name));
 }
-
-}  // namespace
 
 std::string WatcherTexts::WhoChooses(const BoardState& board, PlayerControllerType side) {
     return Localized("customcardpicker.playerturn", NameOf(board, side));

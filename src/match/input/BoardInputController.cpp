@@ -24,9 +24,7 @@
 
 using enum InputCommandType;
 
-DESCRIBE(BoardInputController) {
-    FIELDS(NetworkClient, CastDepth, DragCardVPlaneHeight, DrawDebugInfo);
-}
+DESCRIBE(BoardInputController, NetworkClient, CastDepth, DragCardVPlaneHeight, DrawDebugInfo);
 
 BoardInputController::BoardInputController() = default;
 BoardInputController::~BoardInputController() = default;

@@ -5,6 +5,7 @@
 #include "base/Ptr.h"
 #include "config/match/UserEmoteType.h"
 #include "match/input/InputCommand.h"
+#include "match/protocol/Messages.h"
 #include "match/session/PlayerControllerType.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UiInputController.h"
@@ -18,13 +19,6 @@ struct ActionSequenceInstance;
 namespace GamepadBoardInput {
 class Updater;
 }
-
-namespace CcgRpc {
-class CardCommandList;
-class HistoryInputVisualization;
-class OpponentCardCommandList;
-enum HistoryType : int;
-}  // namespace CcgRpc
 
 // The local player's hands in a match: takes what the host offers, and gives each frame to the pointer or the gamepad.
 // Stands beside the board's conductor.

@@ -1,5 +1,6 @@
 #include "match/input/BoardMessageTranslator.h"
 
+#include "base/Lists.h"
 #include "engine/Guarded.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
@@ -8,9 +9,7 @@
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"
 
-DESCRIBE(BoardMessageTranslator) {
-    FIELD(BoardInputController);
-}
+DESCRIBE(BoardMessageTranslator, BoardInputController);
 
 namespace {
 
@@ -76,8 +75,7 @@ void BoardMessageTranslator::FirstFrame() {
 }
 
 Ref<AnimationSequence> BoardMessageTranslator::FindSequence(CcgRpc::HistoryType type) const {
-    auto found = _animationSequences.find(type);
-    return found == _animationSequences.end() ? nullptr : found->second;
+    return Lists::ValueAt(_animationSequences, type);
 }
 
 // ---- Reading the history ----

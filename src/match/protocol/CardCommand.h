@@ -3,10 +3,7 @@
 #include <google/protobuf/repeated_ptr_field.h>
 
 #include "base/Enum.h"
-
-namespace CcgRpc {
-class CardCommandState;
-}
+#include "match/protocol/Messages.h"
 
 // What a card may do, as flags of `valid_card_command_mask`.
 ENUM(CardCommand, int32_t, PlayToPosition = 1 << 0, PlayPositionless = 1 << 1, PlayToEquip = 1 << 2,

@@ -8,14 +8,10 @@
 #include "match/protocol/BoundedQueue.h"
 #include "match/protocol/Turns.h"
 
-namespace {
-
 // Messages cost more than their bytes, so that many tiny ones count too.
-size_t SizeOf(const std::vector<uint8_t>& bytes) {
+static size_t SizeOf(const std::vector<uint8_t>& bytes) {
     return bytes.size() + 128;
 }
-
-}  // namespace
 
 // Belongs to the link and its threads; the last one to leave closes the socket. Each direction has two threads that
 // take turns: while one encrypts or decrypts a frame, the other one reads or writes the next.

@@ -3,9 +3,7 @@
 #include <memory>
 #include <vector>
 
-namespace CcgRpc {
-class HistoryItem;
-}
+#include "match/protocol/Messages.h"
 
 // The events that are open while a match's history is read. It is kept from queue to queue, because an event may close
 // in a later one.

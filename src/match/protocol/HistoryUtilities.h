@@ -6,12 +6,7 @@
 #include <memory>
 #include <vector>
 
-namespace CcgRpc {
-class Doinker;
-class HistoryItem;
-class HistoryQueue;
-enum HistoryType : int;
-}  // namespace CcgRpc
+#include "match/protocol/Messages.h"
 
 // What every reader and writer of a match's history needs.
 namespace HistoryUtilities {

@@ -5,9 +5,7 @@
 
 #include "base/Json.h"
 
-DESCRIBE(LoginData) {
-    FIELDS(secretKey, userName);
-}
+DESCRIBE(LoginData, secretKey, userName);
 
 static std::string ToText(const LoginData& login) {
     return Json::Write(login, {.AsciiOnly = true});

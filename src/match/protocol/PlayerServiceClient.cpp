@@ -4,12 +4,8 @@
 #include "match/protocol/CheatService.pb.h"
 #include "match/protocol/PlayerService.pb.h"
 
-namespace {
-
-constexpr int64_t CheckForReconnectMs = 2000;
-constexpr size_t MostUnhandledMessages = 1000;
-
-}  // namespace
+static constexpr int64_t CheckForReconnectMs = 2000;
+static constexpr size_t MostUnhandledMessages = 1000;
 
 PlayerServiceClient::PlayerServiceClient(Seat seat)
     : _seat(std::move(seat)), _status(_seat.IsHuman ? ConnectionStatus::NeverConnected : ConnectionStatus::Connected) {

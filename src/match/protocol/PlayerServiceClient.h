@@ -5,10 +5,7 @@
 
 #include "base/DateTime.h"
 #include "match/protocol/LocalConnection.h"
-
-namespace CcgRpc {
-class RetryInfo;
-}
+#include "match/protocol/Messages.h"
 
 // The match host's end point for one player or spectator. It stays for the whole match while connections come and go.
 // Used on the thread of the match.

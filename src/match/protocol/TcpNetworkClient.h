@@ -7,16 +7,10 @@
 
 #include "base/Stopwatch.h"
 #include "match/protocol/FrameLink.h"
+#include "match/protocol/Messages.h"
 
 struct LoginData;
 
-namespace CcgRpc {
-class Decision;
-class HistoryQueue;
-class InitClient;
-class InputVisualization;
-class Interrupt;
-}  // namespace CcgRpc
 namespace CcgCheat {
 class CheatRequest;
 }

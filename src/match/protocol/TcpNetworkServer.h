@@ -9,11 +9,8 @@
 
 #include "base/Stopwatch.h"
 #include "match/protocol/LoginData.h"
+#include "match/protocol/Messages.h"
 #include "match/protocol/Socket.h"
-
-namespace CcgRpc {
-enum RejectReason : int;
-}
 
 // The door of a match that is hosted on this device: reads who comes, and keeps each one until the match claims the
 // seat or turns it away.

@@ -10,15 +10,11 @@ static_assert(Key().size() == crypto_secretbox_KEYBYTES);
 static_assert(Nonce().size() == crypto_secretbox_NONCEBYTES);
 static_assert(TagSize == crypto_secretbox_MACBYTES);
 
-namespace {
-
-void EnsureInited() {
+static void EnsureInited() {
     static const bool inited = sodium_init() >= 0;
     if (!inited)
         throw std::runtime_error("libsodium did not start");
 }
-
-}  // namespace
 
 Key GenerateKey() {
     EnsureInited();

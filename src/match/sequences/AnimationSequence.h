@@ -8,10 +8,7 @@ class BoardState;
 // Shows every item of one history type. One object serves the whole match, so the state of a run lives in its routine.
 // The translator finds all described classes below this one by itself:
 //
-//     class SequenceCardHeal : public AnimationSequence {
-//         SEQUENCE(SequenceCardHeal, ACTION_HEAL)
-//     };
-//     DESCRIBE(SequenceCardHeal) {}
+//     SEQUENCE(SequenceCardHeal, ACTION_HEAL);
 //     Routine SequenceCardHeal::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) { ... }
 //
 class AnimationSequence : public Component {
@@ -29,7 +26,16 @@ public:
     virtual void UpdateState(const MatchLogAnimationData&, BoardState&) {}
 };
 
-#define SEQUENCE(T, historyType)                          \
+// clang-format off
+#define SEQUENCE(T, historyType)           \
+    class T : public AnimationSequence {   \
+        SEQUENCE_MEMBERS(T, historyType)   \
+    };                                     \
+    DESCRIBE(T) {}
+// clang-format on
+
+// For a class that has more to say.
+#define SEQUENCE_MEMBERS(T, historyType)                  \
     DESCRIBED(T, AnimationSequence)                       \
     CcgRpc::HistoryType GetHistoryType() const override { \
         return CcgRpc::historyType;                       \

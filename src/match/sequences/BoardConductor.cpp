@@ -21,24 +21,18 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/neighbours/DeveloperTools.h"
 
-DESCRIBE(BoardConductor) {
-    FIELDS(MatchUI_PC, MatchUI_Mobile, BoardState, GameHistoryLog, MobileLeftPlacement, MobileRightPlacement,
-           MobileMulliganInspectionPlacement);
-}
+DESCRIBE(BoardConductor, MatchUI_PC, MatchUI_Mobile, BoardState, GameHistoryLog, MobileLeftPlacement,
+         MobileRightPlacement, MobileMulliganInspectionPlacement);
 
 ClassWide<bool> BoardConductor::VerboseSequences;
 
-namespace {
+static constexpr float InspectionCardScale_ = 1.5f;
+static constexpr float MobileInspectionCardScale_ = 3;
 
-constexpr float InspectionCardScale_ = 1.5f;
-constexpr float MobileInspectionCardScale_ = 3;
-
-void Trace(const char* moment, const AnimationSequence& sequence) {
+static void Trace(const char* moment, const AnimationSequence& sequence) {
     if (*BoardConductor::VerboseSequences)
         Log::Warning(Format("{0} {1} {2}", GameTime::FrameNumber(), moment, sequence.GetClass().Name()));
 }
-
-}  // namespace
 
 // ---- Setting up ----
 

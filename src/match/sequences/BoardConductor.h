@@ -11,7 +11,6 @@
 #include "match/sequences/AnimationSequence.h"
 #include "match/session/PlayerControllerType.h"
 
-class Camera;
 class Card3D;
 class ClientCard;
 class GameHistoryLog;

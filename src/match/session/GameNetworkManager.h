@@ -11,6 +11,7 @@
 #include "config/match/MatchIds.h"
 #include "config/match/MatchMode.h"
 #include "engine/Singleton.h"
+#include "match/protocol/Messages.h"
 #include "match/protocol/TcpNetworkClient.h"
 #include "match/session/MatchNetworkClient.h"
 #include "match/session/PlayerControllerType.h"
@@ -18,11 +19,6 @@
 class Simulation;
 class TcpNetworkServer;
 struct MatchReady;
-
-namespace CcgRpc {
-enum BoardLaneTarget : int;
-enum RejectReason : int;
-}  // namespace CcgRpc
 
 // The player's session in a match: enters the match that the backend announces, keeps the connection to its host alive,
 // hands what arrives to the match's screen, and sends what the player does. It lives as long as the client.

@@ -16,6 +16,7 @@
 #include "ui/loading/Afterglow.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -81,11 +82,11 @@ void GameNetworkManager::ShowPopup(const char* title, const char* text, const ch
     // Between two scenes nobody can be told.
     if (!WinManager::IsPopupWinAvailable())
         return whenHidden();
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized(title),
-                                           .TopBodyText = Localized(text),
-                                           .ConfirmBtnText = Localized(button),
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .HideCallback = std::move(whenHidden)});
+    Notices::Insist({.TitleText = Localized(title),
+                     .TopBodyText = Localized(text),
+                     .ConfirmBtnText = Localized(button),
+                     .ClickingBackgroundTriggersHide = true,
+                     .HideCallback = std::move(whenHidden)});
 }
 
 void GameNetworkManager::EndConnectionToServer() {

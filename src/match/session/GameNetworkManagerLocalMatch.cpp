@@ -25,14 +25,12 @@
 
 // A match for developers, whose host runs inside the client.
 
-namespace {
-
-constexpr int DevelopmentPort_ = 4001;
+static constexpr int DevelopmentPort_ = 4001;
 // Nobody on the network has any business with it.
-constexpr const char* LocalIPAddress = "127.0.0.1";
+static constexpr const char* LocalIPAddress = "127.0.0.1";
 
 // None without a deck.
-std::optional<MatchConfiguration::StartInfo> DescribeMatch(int32_t scenarioId, bool skipIntro) {
+static std::optional<MatchConfiguration::StartInfo> DescribeMatch(int32_t scenarioId, bool skipIntro) {
     constexpr size_t StatsOfASeat = 28;
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(static_cast<int32_t>(DateTime::UtcNow().Ticks));
@@ -73,8 +71,6 @@ std::optional<MatchConfiguration::StartInfo> DescribeMatch(int32_t scenarioId, b
     second.Rank = 11;
     return start;
 }
-
-}  // namespace
 
 void GameNetworkManager::StartSinglePlayerMatch(bool skipIntro, bool disableAi, bool showAll) {
     if (!IsOutsideOfMatch())

@@ -12,10 +12,8 @@
 
 #include "match/protocol/PlayerService.pb.h"
 
-namespace {
-
 // None when it cannot be read, or has no card that content knows.
-Ptr<Deck> ReadDeck(const std::string& json) {
+static Ptr<Deck> ReadDeck(const std::string& json) {
     auto deck = Make<Deck>();
     try {
         Json::ReadInto(*deck, json);
@@ -26,7 +24,7 @@ Ptr<Deck> ReadDeck(const std::string& json) {
     return deck->Size() > 0 ? deck : nullptr;
 }
 
-Ptr<Deck> LoadDeckFromDisk(const std::string& deckName, const std::string& defaultDeck) {
+static Ptr<Deck> LoadDeckFromDisk(const std::string& deckName, const std::string& defaultDeck) {
     if (Ptr<Deck> stored = ReadDeck(Preferences::GetText(deckName)))
         return stored;
     // A developer's deck that is broken stays where it is, to be mended.
@@ -35,8 +33,6 @@ Ptr<Deck> LoadDeckFromDisk(const std::string& deckName, const std::string& defau
     auto shipped = AssetCache::Load<TextAsset>(defaultDeck);
     return shipped ? ReadDeck(shipped->Text) : nullptr;
 }
-
-}  // namespace
 
 void LockablePlayerDescriptions::CreateDefaultDeck(const std::string& keyName, const std::string& deckName) {
     if (auto shipped = AssetCache::Load<TextAsset>(deckName))

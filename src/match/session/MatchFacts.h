@@ -1,10 +1,7 @@
 #pragma once
 
+#include "match/protocol/Messages.h"
 #include "services/core/social/Presence.h"
-
-namespace CcgRpc {
-class InitClient;
-}
 
 // What the host's welcome tells about a match, for those who use it outside of the match.
 namespace MatchFacts {

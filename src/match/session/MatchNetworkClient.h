@@ -3,10 +3,7 @@
 #include <memory>
 
 #include "engine/Component.h"
-
-namespace CcgRpc {
-class HistoryQueue;
-}
+#include "match/protocol/Messages.h"
 
 // Where the screen of a match hears from the session, which finds this component by the name of its object,
 // "MatchNetworkClient". Whoever listens joins when it wakes:

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "base/Lists.h"
 #include "config/modes/Campaign.h"
 #include "menu/hints/NewPlayer.h"
 #include "menu/hints/NewPlayerQuests.h"
@@ -37,8 +38,7 @@ const std::vector<int32_t>& BreadCrumbData::QuestsOf(Location location) {
         {PLAY_FLOW_SOLO, solo},
         {PLAY_FOLO_VERSUS, versus},
     };
-    auto quests = Mappings.find(location);
-    return quests == Mappings.end() ? none : quests->second;
+    return Lists::ValueAt(Mappings, location, none);
 }
 
 BreadCrumbData::Location BreadCrumbData::GetLocationFromCampaign(const Campaign& campaign) {

@@ -9,9 +9,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipManager.h"
 
-DESCRIBE(BreadCrumbWidget) {
-    FIELDS(_visuals, _location);
-}
+DESCRIBE(BreadCrumbWidget, _visuals, _location);
 
 void BreadCrumbWidget::SetLocation(BreadCrumbData::Location location) {
     _location = location;

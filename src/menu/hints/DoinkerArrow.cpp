@@ -3,22 +3,16 @@
 #include "cards/ScreenRects.h"
 #include "engine/ui/Canvas.h"
 
-namespace {
-
-constexpr float ScreenEdgePadding_ = 5;
+static constexpr float ScreenEdgePadding_ = 5;
 
 // By DoinkerArrowDirection.
-constexpr struct {
+static constexpr struct {
     Vector2 Way;
     float CanvasAngle;
     float BoardAngle;
 } Directions[] = {{{1, 0}, 90, 90}, {{0, -1}, 0, 180}, {{-1, 0}, -90, 270}, {{0, 1}, 180, 0}};
 
-}  // namespace
-
-DESCRIBE(DoinkerArrowCommon) {
-    FIELD(_visuals);
-}
+DESCRIBE(DoinkerArrowCommon, _visuals);
 
 int32_t DoinkerArrowCommon::TargetInstanceId() const {
     return _targetData.TargetTransform ? _targetData.TargetTransform->Object().Id() : 0;
@@ -82,9 +76,7 @@ Vector2 DoinkerArrow2d::PlaceBeside(const ::Transform& target, const Rectangle& 
 
 // --- In the world ---
 
-DESCRIBE(DoinkerArrow3d) {
-    FIELDS(_arrowContainerTrans, testScaleFactor);
-}
+DESCRIBE(DoinkerArrow3d, _arrowContainerTrans, testScaleFactor);
 
 void DoinkerArrow3d::UpdateTarget(const DoinkerArrowTargetData& target, DoinkerArrowDirection direction,
                                   bool showInvisibleArrow) {

@@ -3,8 +3,6 @@
 #include "config/modes/Doinkers.h"
 #include "engine/SceneObject.h"
 
-class Rectangle;
-
 // Where an arrow shall point.
 struct DoinkerArrowTargetData {
     DoinkerArrowTargetType TargetType = DoinkerArrowTargetType::None;

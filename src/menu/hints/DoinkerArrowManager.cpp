@@ -12,13 +12,11 @@ static bool LiesOnCanvas(DoinkerArrowTargetType type) {
            type >= Menu_MainMenuState_ProfileButton;
 }
 
-DESCRIBE(DoinkerArrowManager) {
-    FIELDS(_canvasArrowTemplate, _boardArrowTemplate, _canvas, DEBUG_DoinkerDragCardOffset,
-           DEBUG_DoinkerHandInspectCardOffset, DEBUG_DoinkerBoardInspectRightCardOffset,
-           DEBUG_DoinkerBoardInspectLeftCardOffset, DEBUG_DoinkerHandCardOffset, DEBUG_DoinkerOpponentHealthOffset,
-           DEBUG_DoinkerPlayerHealthOffset, DEBUG_DoinkerMagicaRingOffset, DEBUG_DoinkerLaneOffset,
-           DEBUG_DoinkerUnopenedPackOffset);
-}
+DESCRIBE(DoinkerArrowManager, _canvasArrowTemplate, _boardArrowTemplate, _canvas, DEBUG_DoinkerDragCardOffset,
+         DEBUG_DoinkerHandInspectCardOffset, DEBUG_DoinkerBoardInspectRightCardOffset,
+         DEBUG_DoinkerBoardInspectLeftCardOffset, DEBUG_DoinkerHandCardOffset, DEBUG_DoinkerOpponentHealthOffset,
+         DEBUG_DoinkerPlayerHealthOffset, DEBUG_DoinkerMagicaRingOffset, DEBUG_DoinkerLaneOffset,
+         DEBUG_DoinkerUnopenedPackOffset);
 
 void DoinkerArrowManager::OnRegistration() {
     _2dArrowPool = {_canvasArrowTemplate, _canvas};

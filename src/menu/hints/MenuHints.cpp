@@ -15,9 +15,7 @@ constexpr float MaxWaitForTargetStabilizeTime_ = 1.5f;
 
 }  // namespace
 
-DESCRIBE(MenuHints) {
-    FIELD(MenuStateMachine);
-}
+DESCRIBE(MenuHints, MenuStateMachine);
 
 void MenuHints::OnRegistration() {
     _doinkerManager = GetComponent<MenuOnboardingDoinkerManager>();

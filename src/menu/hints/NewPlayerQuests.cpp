@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
 #include "services/core/ServicesManager.h"
@@ -20,8 +21,7 @@ constexpr struct AnnouncedQuest {
                        {NewPlayerQuests::PlayMode, Flag::HasSeenQuest_PlayMode}};
 
 const AnnouncedQuest* FindAnnounced(int32_t quest) {
-    auto found = std::ranges::find(AnnouncedQuests, quest, &AnnouncedQuest::Quest);
-    return found == std::end(AnnouncedQuests) ? nullptr : found;
+    return Lists::Find(AnnouncedQuests, quest, &AnnouncedQuest::Quest);
 }
 
 }  // namespace

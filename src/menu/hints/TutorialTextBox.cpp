@@ -18,9 +18,7 @@ static float KeptInside(float middle, float below, float above, float reach) {
     return middle + above > reach ? reach - above : std::max(middle, below - reach);
 }
 
-DESCRIBE(TutorialTextBox) {
-    FIELDS(_textBoxStyle, _bodyText, _continueBtn);
-}
+DESCRIBE(TutorialTextBox, _textBoxStyle, _bodyText, _continueBtn);
 
 void TutorialTextBox::Created() {
     if (!_continueBtn)
@@ -81,9 +79,7 @@ void TutorialTextBoxClickDetector::EachFrame() {
         OnClickDetected();
 }
 
-DESCRIBE(TutorialVisualElement) {
-    FIELDS(BlockerElement, HighlightElement);
-}
+DESCRIBE(TutorialVisualElement, BlockerElement, HighlightElement);
 
 void TutorialVisualElement::SetMode(TutorialVisualElementMode mode) {
     auto show = [mode](SceneObject& element, TutorialVisualElementMode itsMode) {

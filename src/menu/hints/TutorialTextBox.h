@@ -5,7 +5,6 @@
 #include "config/modes/Doinkers.h"
 #include "engine/SceneObject.h"
 
-class Button;
 class LocalizeScrivenTelvo;
 
 // What a hint says, in a box that keeps itself on the screen.

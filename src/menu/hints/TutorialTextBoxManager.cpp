@@ -13,9 +13,7 @@ using enum TutorialTextBoxStyle;
 
 constexpr const char* PopupSoundName_ = "ui_tutorialalert";
 
-DESCRIBE(TutorialTextBoxManager) {
-    FIELDS(_textBoxTemplates, _background);
-}
+DESCRIBE(TutorialTextBoxManager, _textBoxTemplates, _background);
 
 void TutorialTextBoxManager::OnRegistration() {
     _clickDetector = GetComponent<TutorialTextBoxClickDetector>();

@@ -21,9 +21,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(MainMenuNavBarTab) {
-    FIELDS(_tab, _icon, _lbl, _canvasGroup, _toolTipTrigger, _renderStyle, _breadCrumbWidget);
-}
+DESCRIBE(MainMenuNavBarTab, _tab, _icon, _lbl, _canvasGroup, _toolTipTrigger, _renderStyle, _breadCrumbWidget);
 
 namespace {
 
@@ -100,9 +98,7 @@ void MainMenuNavBarTab::Animate(float alpha, const Colour& textColour) const {
     Tween::Colour(*_lbl->GetComponent<Label>(), textColour, {.Seconds = duration, .Curve = Curve::EaseIn});
 }
 
-DESCRIBE(MainMenuNavBar) {
-    FIELDS(_tabParent, _tabTemplate, _tabGroup, _visuals);
-}
+DESCRIBE(MainMenuNavBar, _tabParent, _tabTemplate, _tabGroup, _visuals);
 
 void MainMenuNavBar::Created() {
     _tabGroup->OnTabSelected.Add(this, &MainMenuNavBar::HandleOnTabSelected);

@@ -8,11 +8,8 @@
 #include "ui/windows/QuorrinWindow.h"
 
 class BreadCrumbWidget;
-class CanvasGroup;
-class Image;
 class LocalizeScrivenTelvo;
 class TabGroup;
-class Toggle;
 class TooltipTrigger;
 
 // One tab of a bar.

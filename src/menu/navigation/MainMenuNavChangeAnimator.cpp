@@ -9,9 +9,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(MainMenuNavChangeAnimator) {
-    FIELDS(_navId, DestroyVisualsOnExit);
-}
+DESCRIBE(MainMenuNavChangeAnimator, _navId, DestroyVisualsOnExit);
 
 static void DestroyWindow(SceneObject& window) {
     auto manager = WinManager::Instance();

@@ -5,9 +5,7 @@
 #include "engine/SceneObject.h"
 #include "menu/navigation/MainMenuNavData.h"
 
-DESCRIBE(MainMenuNavComponent) {
-    FIELDS(_id, _tileLocKey, _helpTextLocKey, _iconSprite);
-}
+DESCRIBE(MainMenuNavComponent, _id, _tileLocKey, _helpTextLocKey, _iconSprite);
 
 std::vector<std::string> MainMenuNavComponent::GetSubModeLocKeys() const {
     std::vector<std::string> keys;

@@ -1,8 +1,7 @@
 #include "menu/navigation/MainMenuNavData.h"
 
-#include <algorithm>
-
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/SceneObject.h"
 
@@ -10,8 +9,7 @@ int MainMenuNavData::GetIndexFromId(Id id, const Ptr<NavigableList>& navigableLi
     if (!navigableList)
         return -1;
     const auto& entries = navigableList->Entries;
-    auto found = std::ranges::find(entries, id, [](const auto& entry) { return entry->GetId(); });
-    return found == entries.end() ? -1 : static_cast<int>(found - entries.begin());
+    return Lists::IndexOf(entries, id, [](const auto& entry) { return entry->GetId(); });
 }
 
 MainMenuNavData::Id MainMenuNavData::GetIdFromIndex(int index, const Ptr<NavigableList>& navigableList) {

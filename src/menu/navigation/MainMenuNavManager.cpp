@@ -12,9 +12,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(MainMenuNavManager) {
-    FIELDS(_navWin_Desktop, _navWin_Mobile);
-}
+DESCRIBE(MainMenuNavManager, _navWin_Desktop, _navWin_Mobile);
 
 namespace {
 

@@ -13,9 +13,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(MainMenuNavTitle) {
-    FIELDS(_titleLbl, _icon);
-}
+DESCRIBE(MainMenuNavTitle, _titleLbl, _icon);
 
 void MainMenuNavTitle::SetData(const std::string& titleLocKey, const Asset<Sprite>& sprite, bool isVisible) {
     _isDirty |= titleLocKey != _titleLocKey || sprite != _sprite || isVisible != _isVisible;
@@ -40,9 +38,7 @@ void MainMenuNavTitle::UpdateUi() {
         Object().SetActive(false);
 }
 
-DESCRIBE(MainMenuNavArrows) {
-    FIELDS(_leftBtn, _rightBtn);
-}
+DESCRIBE(MainMenuNavArrows, _leftBtn, _rightBtn);
 
 void MainMenuNavArrows::Created() {
     _leftBtn->OnClick.Add(this, [this] { OnArrowClicked(-1); });
@@ -63,9 +59,7 @@ void MainMenuNavArrows::UpdateUi() {
         arrow->Object().SetActive(!_forceNavHidden && MainMenuNavData::HasEntries(_navigableList));
 }
 
-DESCRIBE(MainMenuNavWin) {
-    FIELDS(_backBtn, _title, _gameName, _majorBar, _minorBar, _arrows);
-}
+DESCRIBE(MainMenuNavWin, _backBtn, _title, _gameName, _majorBar, _minorBar, _arrows);
 
 namespace {
 

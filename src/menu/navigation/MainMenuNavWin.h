@@ -8,8 +8,6 @@
 #include "engine/draw/Sprite.h"
 #include "menu/navigation/MainMenuNavData.h"
 
-class Button;
-class Image;
 class LocalizeScrivenTelvo;
 class MainMenuNavBar;
 

@@ -18,17 +18,9 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(MenuNewsWidget::SecondaryNewsItem) {
-    FIELDS(Root, TitleText, MonthText, DayText, Button);
-}
-
-DESCRIBE(MenuNewsWidget::PrimaryNewsItem) {
-    FIELDS(Image, DescriptionText);
-}
-
-DESCRIBE(MenuNewsWidget) {
-    FIELDS(_paper, _loadingUi, _unavailableUi, _primaryNewsItem, _secondaryNewsItems);
-}
+DESCRIBE(MenuNewsWidget::SecondaryNewsItem, Root, TitleText, MonthText, DayText, Button);
+DESCRIBE(MenuNewsWidget::PrimaryNewsItem, Image, DescriptionText);
+DESCRIBE(MenuNewsWidget, _paper, _loadingUi, _unavailableUi, _primaryNewsItem, _secondaryNewsItems);
 
 namespace {
 

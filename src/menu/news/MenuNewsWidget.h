@@ -6,11 +6,6 @@
 #include "engine/Component.h"
 #include "menu/news/NewsPage.h"
 
-class Button;
-class Image;
-class Label;
-class Rectangle;
-
 // The newest entries of the publisher's news page. It loads them when it is shown, once for each language.
 class MenuNewsWidget : public Component {
     DESCRIBED(MenuNewsWidget, Component)

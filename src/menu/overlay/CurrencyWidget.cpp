@@ -10,10 +10,8 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 
-DESCRIBE(CurrencyWidget) {
-    FIELDS(_gemsContainer, _gemsLbl, _gemsTooltipTrigger, _gemsMaxWarningIcon, _goldContainer, _goldLbl,
-           _goldTooltipTrigger, _goldMaxWarningIcon, _ticketsContainer, _ticketsLbl, _runsDown);
-}
+DESCRIBE(CurrencyWidget, _gemsContainer, _gemsLbl, _gemsTooltipTrigger, _gemsMaxWarningIcon, _goldContainer, _goldLbl,
+         _goldTooltipTrigger, _goldMaxWarningIcon, _ticketsContainer, _ticketsLbl, _runsDown);
 
 static void Warn(const Ref<SceneObject>& icon, const Ref<TooltipTrigger>& tooltip, bool isNearCap, const char* usualKey,
                  const char* warningKey) {
@@ -65,9 +63,7 @@ void CurrencyWidget::SetVisibility(bool isVisible) {
     }
 }
 
-DESCRIBE(CurrencyCounterWin) {
-    FIELD(_countLabel);
-}
+DESCRIBE(CurrencyCounterWin, _countLabel);
 
 void CurrencyCounterWin::SetData(int32_t count) {
     _count = count;

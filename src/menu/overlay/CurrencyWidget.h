@@ -5,7 +5,6 @@
 
 #include "engine/Component.h"
 
-class Label;
 class TooltipTrigger;
 
 // Gold, gems and tickets, with a warning where the player can soon hold no more. Every part may be left out.

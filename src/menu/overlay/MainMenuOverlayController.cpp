@@ -11,9 +11,7 @@
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(MainMenuOverlayController) {
-    FIELDS(_overlayViewMobile, _overlayViewDesktop);
-}
+DESCRIBE(MainMenuOverlayController, _overlayViewMobile, _overlayViewDesktop);
 
 void MainMenuOverlayController::OnRegistration() {
     for (const auto& view : {_overlayViewMobile, _overlayViewDesktop}) {

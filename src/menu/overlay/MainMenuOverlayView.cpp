@@ -22,12 +22,10 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/RectTransformSwapper.h"
 
-DESCRIBE(MainMenuOverlayView) {
-    FIELDS(_newsWidget, _questList, _widgetsBackgroundBtn, _currencyWidget, _packsContainer, _soulstoneContainer,
-           _goldContainer, _ticketsContainer, _packOpenBtn, _packOpenCountLbl, _ticketsBtn, _optionsBtn, _friendsBtn,
-           _helpBtn, _collectionBtn, _deckNewCardCount, _newsBtn, _questsBtn, _profileBtn, _topBarBg, _bottomBarBg,
-           _rightSidePositionSwappers, _cornerBtns);
-}
+DESCRIBE(MainMenuOverlayView, _newsWidget, _questList, _widgetsBackgroundBtn, _currencyWidget, _packsContainer,
+         _soulstoneContainer, _goldContainer, _ticketsContainer, _packOpenBtn, _packOpenCountLbl, _ticketsBtn,
+         _optionsBtn, _friendsBtn, _helpBtn, _collectionBtn, _deckNewCardCount, _newsBtn, _questsBtn, _profileBtn,
+         _topBarBg, _bottomBarBg, _rightSidePositionSwappers, _cornerBtns);
 
 void MainMenuOverlayView::Created() {
     _widgetsBackgroundBtn->Object().AddComponent<EventTrigger>()->Add(

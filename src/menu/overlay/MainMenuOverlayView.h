@@ -5,16 +5,11 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 
-class Button;
 class CurrencyWidget;
-class Label;
 class MainMenuCornerButton;
 class MenuNewsWidget;
-class PointerEvent;
 class QuestDock;
 class RectTransformPositionSwapper;
-class Rectangle;
-class Toggle;
 
 // The bars around all menus: what the player owns, and the ways to collection, quests, news, profile, friends and
 // options.

@@ -10,13 +10,8 @@ void RaiseOnClick(Component& owner, std::initializer_list<std::pair<Ref<Button>,
     }
 }
 
-DESCRIBE(MainMenuCornerButton) {
-    FIELDS(_button, _visibleBarColors, _hiddenBarColors);
-}
-
-DESCRIBE(MainTabs) {
-    FIELDS(_alertsBtn, _packOpenBtn, _profileBtn, _deckBtn, _dealsBtn);
-}
+DESCRIBE(MainMenuCornerButton, _button, _visibleBarColors, _hiddenBarColors);
+DESCRIBE(MainTabs, _alertsBtn, _packOpenBtn, _profileBtn, _deckBtn, _dealsBtn);
 
 void MainTabs::Created() {
     RaiseOnClick(*this, {{_alertsBtn, OnAlerts},
@@ -26,9 +21,7 @@ void MainTabs::Created() {
                          {_dealsBtn, OnDeals}});
 }
 
-DESCRIBE(OverlayMenu) {
-    FIELDS(_backBtn, _friendsBtn, _optionsBtn, _helpBtn);
-}
+DESCRIBE(OverlayMenu, _backBtn, _friendsBtn, _optionsBtn, _helpBtn);
 
 void OverlayMenu::Created() {
     RaiseOnClick(*this, {{_backBtn, OnBack}, {_friendsBtn, OnFriends}, {_optionsBtn, OnOptions}, {_helpBtn, OnHelp}});

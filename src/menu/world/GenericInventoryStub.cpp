@@ -4,14 +4,10 @@
 #include "base/Preferences.h"
 #include "engine/Event.h"
 
-namespace {
-
-constexpr std::string_view PreferenceKey = "GenericInventoryStub_MenuBg";
+static constexpr std::string_view PreferenceKey = "GenericInventoryStub_MenuBg";
 
 // Its tokens are the ids.
-ClassWide<Event<const std::string&, const std::string&>> changed;
-
-}  // namespace
+static ClassWide<Event<const std::string&, const std::string&>> changed;
 
 std::string GenericInventoryStub::GetMenuBackgroundItemKey() {
     return Preferences::GetText(PreferenceKey, "MenuBg_default");

@@ -8,9 +8,7 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(MainMenuEasterEggs) {
-    FIELDS(_showOnClick, _playOnClick);
-}
+DESCRIBE(MainMenuEasterEggs, _showOnClick, _playOnClick);
 
 void MainMenuEasterEggs::OnMouseClick() {
     if (SettingsManager::Instance()->IsFriendsWinOpen || Pointer::IsOverUi())

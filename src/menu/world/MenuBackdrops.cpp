@@ -18,9 +18,7 @@
 #include "menu/world/GenericInventoryStub.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(MenuBackdrop) {
-    FIELD(_size);
-}
+DESCRIBE(MenuBackdrop, _size);
 
 void MenuBackdrop::LateFrame() {
     Ref<Camera> camera = Camera::Main();
@@ -33,9 +31,7 @@ void MenuBackdrop::LateFrame() {
         Transform().SetLocalScale({scale, scale, scale});
 }
 
-DESCRIBE(PointerShift) {
-    FIELD(_reach);
-}
+DESCRIBE(PointerShift, _reach);
 
 void PointerShift::Created() {
     _rest = Transform().LocalPosition();
@@ -52,9 +48,7 @@ void PointerShift::LateFrame() {
         Transform().SetLocalPosition(Lerp(place, goal, std::min(1.f, 4 * GameTime::Delta())));
 }
 
-DESCRIBE(ChosenMenuBackground) {
-    FIELDS(_picture, _lifeOfDefault, _lampTown);
-}
+DESCRIBE(ChosenMenuBackground, _picture, _lifeOfDefault, _lampTown);
 
 static const std::string Refresh = "generic_inventory_refresh";
 
@@ -89,9 +83,7 @@ void ChosenMenuBackground::Show(const Asset<Sprite>& picture) {
     _lampTown->SetActive(showsTown);
 }
 
-DESCRIBE(MenuBackgroundHandler) {
-    FIELD(_alternateBackgrounds);
-}
+DESCRIBE(MenuBackgroundHandler, _alternateBackgrounds);
 
 void MenuBackgroundHandler::FirstFrame() {
     _originalBackground = GetComponent<Image>()->Sprite();

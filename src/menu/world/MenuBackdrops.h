@@ -5,9 +5,6 @@
 #include "engine/Component.h"
 #include "engine/draw/Sprite.h"
 
-class Image;
-class SpriteRenderer;
-
 // Scales something that lies on the ground so that it fills the main camera's view, whatever the screen's shape.
 class MenuBackdrop : public Component {
     DESCRIBED(MenuBackdrop, Component)

@@ -5,9 +5,7 @@
 #include "engine/motion/Animator.h"
 #include "menu/StateMachine.h"
 
-DESCRIBE(MenuWorld) {
-    FIELDS(_spaceBgWithNoScroll, _scrollBg, _lampTown, _directionalLight, _fillLight);
-}
+DESCRIBE(MenuWorld, _spaceBgWithNoScroll, _scrollBg, _lampTown, _directionalLight, _fillLight);
 
 void MenuWorld::Init(StateMachine& stateMachine) {
     auto follow = [this, &stateMachine](auto&&...) {

@@ -3,7 +3,6 @@
 #include "engine/Singleton.h"
 #include "menu/ScreenLook.h"
 
-class Animator;
 class Light;
 class StateMachine;
 

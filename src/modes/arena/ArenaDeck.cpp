@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "collection/UIDeckUtils.h"
 #include "config/GameManager.h"
 
@@ -11,8 +12,7 @@ Ptr<ArenaClass> ArenaDeck::FindClass(int32_t id) {
 
 Ptr<DeckArtData> ArenaDeck::FindArt(int32_t classId) {
     const std::vector<Ptr<DeckArtData>>& all = GameManager::Instance().Config->DeckArt;
-    auto art = std::ranges::find(all, classId, [](const auto& entry) { return entry->ArenaClassId.resourceId; });
-    return art == all.end() ? nullptr : *art;
+    return Lists::Find(all, classId, [](const auto& entry) { return entry->ArenaClassId.resourceId; });
 }
 
 Ptr<InventoryDeck> ArenaDeck::Make(const ArenaClientInstance& run) {

@@ -31,14 +31,13 @@
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(ArenaState) {
-    FIELDS(_3dUiRoot, _matchTokens, _playerRankToken, _playerAvatarCoin, _endWinBackgroundToken, _windows,
-           _arenaClassSelectWin, _arenaDraftWinMobile, _arenaDraftWinDesktop, _arenaOpponentsWin, _arenaEndWin,
-           _timeUntilEndWindowVisible, _timeUntilWinsCountVisible);
-}
+DESCRIBE(ArenaState, _3dUiRoot, _matchTokens, _playerRankToken, _playerAvatarCoin, _endWinBackgroundToken, _windows,
+         _arenaClassSelectWin, _arenaDraftWinMobile, _arenaDraftWinDesktop, _arenaOpponentsWin, _arenaEndWin,
+         _timeUntilEndWindowVisible, _timeUntilWinsCountVisible);
 
 namespace {
 
@@ -95,11 +94,9 @@ ArenaState::Run ArenaState::FindRun() const {
 ArenaState::Run ArenaState::RequireRun(std::string_view handler) const {
     if (Run run = FindRun())
         return run;
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("error.generic.title"),
-         .TopBodyText = Localized("soloArena.error.failClientInstance", OwnKind().Type),
-         .ConfirmBtnText = Localized("common.dialog.ok"),
-         .TellsOfFailure = true});
+    Notices::Insist({.TitleText = Localized("error.generic.title"),
+                     .TopBodyText = Localized("soloArena.error.failClientInstance", OwnKind().Type),
+                     .TellsOfFailure = true});
     Log::Warning(Format("{0} {1}() failed to find {2} ArenaClientInstance data", Name(), handler,
                         Arena::TextOf(OwnKind().Type)));
     return nullptr;

@@ -12,7 +12,6 @@
 #include "store/rewards/RewardsState.h"
 #include "ui/settings/LastMatch.h"
 
-class Animator;
 class ArenaClassSelectWin;
 class ArenaDraftWin;
 class ArenaEndWin;

@@ -9,8 +9,8 @@
 #include "services/features/progress/Profile.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -80,11 +80,10 @@ Ptr<CustomDeck> ArenaUtils::GetMatchDataDeck(const ArenaClientMatch& match) {
 }
 
 void ArenaUtils::ShowError(const std::string& bodyKey, std::function<void()> onConfirmed) {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                           .TopBodyText = Localized(bodyKey),
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .TellsOfFailure = true,
-                                           .ConfirmCallback = std::move(onConfirmed)});
+    Notices::Insist({.TitleText = Localized("error.generic.title"),
+                     .TopBodyText = Localized(bodyKey),
+                     .TellsOfFailure = true,
+                     .ConfirmCallback = std::move(onConfirmed)});
 }
 
 Routine ArenaUtils::WaitForAudioToFinish() {

@@ -5,6 +5,7 @@
 #include "audio/ArenaVOManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/motion/Animator.h"
@@ -22,9 +23,7 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(SoloArena) {
-    FIELDS(_timeUntilRewardsVisible, _winAnimOverlap, _chalkLine);
-}
+DESCRIBE(SoloArena, _timeUntilRewardsVisible, _winAnimOverlap, _chalkLine);
 
 namespace {
 
@@ -48,8 +47,7 @@ SoloRank OwnRank() {
 }
 
 const ArenaClientMatch* FindMatch(const ArenaClientInstance& run, int32_t orderIndex) {
-    auto match = std::ranges::find(run.matches, orderIndex, &ArenaClientMatch::orderIndex);
-    return match == run.matches.end() ? nullptr : &*match;
+    return Lists::Find(run.matches, orderIndex, &ArenaClientMatch::orderIndex);
 }
 
 int32_t BossIndex(const ArenaClientInstance& run) {

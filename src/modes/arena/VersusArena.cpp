@@ -19,9 +19,7 @@
 #include "social/ranks/RankedResultWin.h"
 #include "ui/ranks/Ranks.h"
 
-DESCRIBE(VersusArena) {
-    FIELDS(_arenaOpponentCoin, _defeatedOpponentCoins, Stub_arenaSeekEstTimeSec);
-}
+DESCRIBE(VersusArena, _arenaOpponentCoin, _defeatedOpponentCoins, Stub_arenaSeekEstTimeSec);
 
 namespace {
 

@@ -74,9 +74,7 @@ UiTable::FillCell Things(std::vector<ContentEntry> entries, ContentEntryType pic
 
 }  // namespace
 
-DESCRIBE(EventsWinRewardsTable) {
-    FIELD(_rewardsTable);
-}
+DESCRIBE(EventsWinRewardsTable, _rewardsTable);
 
 EventsWinRewardsTable::Row EventsWinRewardsTable::Sort(const std::vector<ContentEntry>& contents) {
     Row row;
@@ -111,9 +109,7 @@ void EventsWinRewardsTable::OnCellClicked(int row, int column) const {
         RewardContentsPopup::Create(column == PacksColumn ? contents.Packs : contents.Extras);
 }
 
-DESCRIBE(EventsWinRewardsWin) {
-    FIELDS(_statusLbl, _lossesWidget, _rewardsTable);
-}
+DESCRIBE(EventsWinRewardsWin, _statusLbl, _lossesWidget, _rewardsTable);
 
 void EventsWinRewardsWin::SetData(const EventDescriptionStruct& event) {
     auto tiers = event.rewardTableWins;
@@ -124,9 +120,7 @@ void EventsWinRewardsWin::SetData(const EventDescriptionStruct& event) {
     _lossesWidget->SetData(event);
 }
 
-DESCRIBE(EventsRankRewardsWin) {
-    FIELDS(_rankLbl, _winsLbl, _lossesLbl, _runsLbl, _rewardsTable);
-}
+DESCRIBE(EventsRankRewardsWin, _rankLbl, _winsLbl, _lossesLbl, _runsLbl, _rewardsTable);
 
 void EventsRankRewardsWin::SetData(const EventDescriptionStruct& event) {
     _rewardsTable->SetData(event.rewardTableRanks,

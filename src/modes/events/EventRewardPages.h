@@ -7,7 +7,6 @@
 #include "services/features/matches/EventDescription.h"
 
 class EventsLossesWidget;
-class Label;
 class UiTable;
 
 // What each tier brings: threshold, packs, gold, gems and all else. The cells of packs and extras open their contents.

@@ -129,9 +129,7 @@ void ShowFee(Button& button, int32_t fee, int32_t owned) {
 
 }  // namespace
 
-DESCRIBE(EventsLossesWidget) {
-    FIELD(_lossEntryArray);
-}
+DESCRIBE(EventsLossesWidget, _lossEntryArray);
 
 void EventsLossesWidget::SetData(const Description& event) {
     Object().SetActive(event.maxLosses > 0);
@@ -156,11 +154,9 @@ void EventsLossesWidget::BlowOut(int32_t loss) {
                    }});
 }
 
-DESCRIBE(EventsLandingWin) {
-    FIELDS(_titleLbl, _descLbl, _infoBtn, _winsBtn, _winsLbl, _cup, _rankBtn, _rankLbl, _timerWidget, _statusLbl,
-           _statusLblLong, _deckTile, _emptyDeckTile, _emptyDeckTileLbl, _enterPanel, _enterGoldBtn, _enterTicketsBtn,
-           _playPanel, _lossesWidget, _completePanel, _actionBtn, _actionBtnLbl);
-}
+DESCRIBE(EventsLandingWin, _titleLbl, _descLbl, _infoBtn, _winsBtn, _winsLbl, _cup, _rankBtn, _rankLbl, _timerWidget,
+         _statusLbl, _statusLblLong, _deckTile, _emptyDeckTile, _emptyDeckTileLbl, _enterPanel, _enterGoldBtn,
+         _enterTicketsBtn, _playPanel, _lossesWidget, _completePanel, _actionBtn, _actionBtnLbl);
 
 void EventsLandingWin::Created() {
     using NavId = MainMenuNavData::Id;

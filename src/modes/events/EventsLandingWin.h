@@ -6,9 +6,7 @@
 #include "engine/Event.h"
 #include "services/features/matches/EventDescription.h"
 
-class Button;
 class DeckTile;
-class Label;
 class LocalizeScrivenTelvo;
 class SaleTimerWidget;
 struct ProfileStruct;

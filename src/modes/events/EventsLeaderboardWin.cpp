@@ -2,6 +2,7 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "config/modes/PlayerNameUtilities.h"
 #include "engine/Answer.h"
 #include "engine/motion/Tween.h"
@@ -20,10 +21,8 @@
 
 using Entry = GetEventLeaderboardResponse::Entry;
 
-DESCRIBE(EventsLeaderboardWin) {
-    FIELDS(_filterDropdown, _table, _prevPageBtn, _nextPageBtn, _pageText, _rowColour, _ownRowColour, _textColour,
-           _topColour);
-}
+DESCRIBE(EventsLeaderboardWin, _filterDropdown, _table, _prevPageBtn, _nextPageBtn, _pageText, _rowColour,
+         _ownRowColour, _textColour, _topColour);
 
 void EventsLeaderboardWin::Created() {
     _filterDropdown->ClearOptions();
@@ -83,8 +82,8 @@ Routine EventsLeaderboardWin::Fetch() {
     if (!_leaderboardResult)
         co_return;
     SetTableData();
-    auto own = std::ranges::find_if(_leaderboardResult->list, [this](const Entry& entry) { return IsOwn(entry); });
-    if (own != _leaderboardResult->list.end() && own->rank != _eventDesc->ranking)
+    if (auto own = Lists::FindIf(_leaderboardResult->list, [this](const Entry& entry) { return IsOwn(entry); });
+        own && own->rank != _eventDesc->ranking)
         OnRefreshRequest();
 }
 

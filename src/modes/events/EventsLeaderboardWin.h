@@ -6,9 +6,6 @@
 #include "engine/Event.h"
 #include "services/features/matches/Events.h"
 
-class Button;
-class Dropdown;
-class Label;
 class UiTable;
 
 // Who is ahead in the event, page by page. It asks the backend only while it is shown.

@@ -19,24 +19,18 @@
 #include "store/shop/PurchaseController.h"
 #include "ui/settings/SettingsManager.h"
 
-namespace {
-
-Events& Service() {
+static Events& Service() {
     return *ServicesManager::Instance()->Events;
 }
 
-Ptr<EventDescriptionStruct> FindEventTo(const std::string& deed) {
+static Ptr<EventDescriptionStruct> FindEventTo(const std::string& deed) {
     Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
     if (!event)
         Log::Error("Attempting to " + deed + " an event that does not exist.");
     return event;
 }
 
-}  // namespace
-
-DESCRIBE(EventsState) {
-    FIELDS(_eventsWin, _matchSeekingWin);
-}
+DESCRIBE(EventsState, _eventsWin, _matchSeekingWin);
 
 void EventsState::Created() {
     State::Created();

@@ -10,10 +10,8 @@
 #include "services/core/ServicesManager.h"
 #include "ui/animation/AnimationUtils.h"
 
-DESCRIBE(EventsWin) {
-    FIELDS(_inactiveEventWin, _players, _pages, _landingWin, _winRewardsWin, _rankRewardsWin, _leaderboardWin,
-           _backgroundImage);
-}
+DESCRIBE(EventsWin, _inactiveEventWin, _players, _pages, _landingWin, _winRewardsWin, _rankRewardsWin, _leaderboardWin,
+         _backgroundImage);
 
 void EventsWin::Created() {
     _landingWin->OnRefreshRequest.Add(this, [this] { OnRefreshRequest(); });

@@ -11,7 +11,6 @@ class EventsLandingWin;
 class EventsLeaderboardWin;
 class EventsRankRewardsWin;
 class EventsWinRewardsWin;
-class Image;
 
 // The pages of the current event, which the navigation brings in turn. They get their data also while they sleep.
 class EventsWin : public Component {

@@ -66,10 +66,8 @@ std::string ListRewards(const Description& event) {
 
 }  // namespace
 
-DESCRIBE(MenuEventsWidget) {
-    FIELDS(_eventNameText, _eventBgImage, _mainBtn, _btnText, _rewardsBtn, _timerWidget, _timerTextLbl, _run, _winsText,
-           _lossesText);
-}
+DESCRIBE(MenuEventsWidget, _eventNameText, _eventBgImage, _mainBtn, _btnText, _rewardsBtn, _timerWidget, _timerTextLbl,
+         _run, _winsText, _lossesText);
 
 void MenuEventsWidget::Created() {
     RaiseOnClick(*this, {{_mainBtn, OnMainBtnPressed}, {_rewardsBtn, OnRewardBtnPressed}});

@@ -3,9 +3,6 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 
-class Button;
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
 class SaleTimerWidget;
 

@@ -21,10 +21,9 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(MainMenuLandingWin) {
-    FIELDS(_controls, _playBtn, _soloBtn, _versusBtn, _storeBtn, _eventsBtn, _quickPlayLbl, _targetedSaleWidget,
-           _eventsWidget, _targetedSaleObjectsToHide, _promoPanelParent, _background, _backgroundLowEnd);
-}
+DESCRIBE(MainMenuLandingWin, _controls, _playBtn, _soloBtn, _versusBtn, _storeBtn, _eventsBtn, _quickPlayLbl,
+         _targetedSaleWidget, _eventsWidget, _targetedSaleObjectsToHide, _promoPanelParent, _background,
+         _backgroundLowEnd);
 
 std::string MainMenuLandingWin::GetLandingWinName() {
     return PlatformUtils::HasLargeControls() ? "MainMenuLandingWin_Mobile" : "MainMenuLandingWin_Desktop";

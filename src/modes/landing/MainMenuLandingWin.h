@@ -5,7 +5,6 @@
 
 #include "modes/landing/PromoPanelWidget.h"
 
-class CanvasGroup;
 class LocalizeScrivenTelvo;
 class MenuEventsWidget;
 

@@ -12,14 +12,9 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/Ranks.h"
 
-DESCRIBE(PlayWinModeSelectItem) {
-    FIELDS(_button, _bgImage, _titleText, _currencyContainer, _currencyText, _lockedOverlay, _lockedText,
-           _unlockDescText, _rankText, _icon, _activeIndicator, _isHouse);
-}
-
-DESCRIBE(PlayModeItem) {
-    FIELDS(ModeType, ItemElement);
-}
+DESCRIBE(PlayWinModeSelectItem, _button, _bgImage, _titleText, _currencyContainer, _currencyText, _lockedOverlay,
+         _lockedText, _unlockDescText, _rankText, _icon, _activeIndicator, _isHouse);
+DESCRIBE(PlayModeItem, ModeType, ItemElement);
 
 namespace {
 

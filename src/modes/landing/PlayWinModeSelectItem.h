@@ -9,9 +9,6 @@
 #include "engine/draw/Sprite.h"
 #include "ui/settings/LastMatch.h"
 
-class Button;
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
 
 // The tile of a way to play. All but its button and picture may be missing; the template is `ModeTile`.

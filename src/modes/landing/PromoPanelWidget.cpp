@@ -9,9 +9,7 @@
 #include "store/sales/SaleTimerWidget.h"
 #include "store/sales/TargetedSaleWidget.h"
 
-DESCRIBE(PromoPanelWidget) {
-    FIELDS(_promoType, _saleTimerWidget, _button, _shopKeys);
-}
+DESCRIBE(PromoPanelWidget, _promoType, _saleTimerWidget, _button, _shopKeys);
 
 static Ref<Shop> ShopService() {
     auto services = ServicesManager::Instance();

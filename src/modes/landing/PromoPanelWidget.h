@@ -6,7 +6,6 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 
-class Button;
 class SaleTimerWidget;
 class TargetedSaleWidget;
 struct CatalogItem;

@@ -19,17 +19,13 @@
 #include "store/shop/PurchaseController.h"
 #include "ui/settings/SettingsManager.h"
 
-namespace {
-
-void ShowTab(MainMenuNavData::Id tab) {
+static void ShowTab(MainMenuNavData::Id tab) {
     MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(tab, true);
 }
 
-void HideTabs() {
+static void HideTabs() {
     MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(MainMenuNavData::Id::Invalid, false);
 }
-
-}  // namespace
 
 DESCRIBE(SoloLandingState) {}
 

@@ -9,10 +9,8 @@ using AnimationUtils::PlayStandardInAnimation;
 using AnimationUtils::PlayStandardOutAnimation;
 using PracticeMode = SettingsData::PracticeMode;
 
-DESCRIBE(SoloLandingWin) {
-    FIELDS(_difficultyItemNovice, _difficultyItemAdept, _difficultyItemExpert, _modeSelectContainer,
-           _difficultySelectContainer, _storyPickerWin, _puzzlePickerWin, _arenaPurchaseWin, _playModeItems);
-}
+DESCRIBE(SoloLandingWin, _difficultyItemNovice, _difficultyItemAdept, _difficultyItemExpert, _modeSelectContainer,
+         _difficultySelectContainer, _storyPickerWin, _puzzlePickerWin, _arenaPurchaseWin, _playModeItems);
 
 void SoloLandingWin::Created() {
     for (const PlayModeItem& item : _playModeItems)

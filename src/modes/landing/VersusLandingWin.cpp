@@ -5,9 +5,7 @@
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/ranks/Ranks.h"
 
-DESCRIBE(VersusLandingWin) {
-    FIELDS(_rankedPlayWidget, _vsArenaRankedWidget, _playModeItems);
-}
+DESCRIBE(VersusLandingWin, _rankedPlayWidget, _vsArenaRankedWidget, _playModeItems);
 
 void VersusLandingWin::Created() {
     for (const PlayModeItem& item : _playModeItems)

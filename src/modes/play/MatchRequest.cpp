@@ -5,6 +5,7 @@
 #include "services/features/matches/Matching.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -32,13 +33,11 @@ void MatchRequest::TellRefusal(const ClientMatchRequest& request, const ClientMa
                                std::function<void()> onDismissed) {
     // A request that never reached the backend has none.
     const std::string requestId = answer.requestId.empty() ? "–" : answer.requestId;
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("error.generic.title"),
-         .TopBodyText = Localized("matchmaking.error.failAdd", requestId, answer.resultCode),
-         .BodyText = Format("deckId:{0}, matchType:{1}, matchMode:{2}, region:{3}", request.deckId, request.matchType,
-                            request.matchMode, request.region),
-         .ImageType = UIPopupWindow::GenericImageType::NoImage,
-         .ConfirmBtnText = Localized("common.dialog.ok"),
-         .TellsOfFailure = true,
-         .HideCallback = std::move(onDismissed)});
+    Notices::Insist({.TitleText = Localized("error.generic.title"),
+                     .TopBodyText = Localized("matchmaking.error.failAdd", requestId, answer.resultCode),
+                     .BodyText = Format("deckId:{0}, matchType:{1}, matchMode:{2}, region:{3}", request.deckId,
+                                        request.matchType, request.matchMode, request.region),
+                     .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                     .TellsOfFailure = true,
+                     .HideCallback = std::move(onDismissed)});
 }

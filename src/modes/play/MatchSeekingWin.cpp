@@ -68,10 +68,8 @@ std::string MinutesAndSeconds(int seconds) {
 
 }  // namespace
 
-DESCRIBE(MatchSeekingWin) {
-    FIELDS(_cancelSearchBtn, _tipText, _estimatedWaitValue, _actualWaitValue, _avatarChangeFx, _avatarCycleImage,
-           _seekTimesContainer, _leftHands, _rightHands, _challengeText, _titleText);
-}
+DESCRIBE(MatchSeekingWin, _cancelSearchBtn, _tipText, _estimatedWaitValue, _actualWaitValue, _avatarChangeFx,
+         _avatarCycleImage, _seekTimesContainer, _leftHands, _rightHands, _challengeText, _titleText);
 
 void MatchSeekingWin::Created() {
     _cancelSearchBtn->OnClick.Add(this, &MatchSeekingWin::HandleOnCancel);

@@ -10,9 +10,6 @@
 #include "ui/settings/LastMatch.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
 struct AvatarData;
 

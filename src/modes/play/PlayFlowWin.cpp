@@ -20,22 +20,16 @@
 using AnimationUtils::PlayStandardInAnimation;
 using AnimationUtils::PlayStandardOutAnimation;
 
-namespace {
-
 // What each mode's own tile says below its name, in the order of PlayModeType.
-constexpr const char* HelpKeys[] = {
+static constexpr const char* HelpKeys[] = {
     "landing.quickplay.title",  "menu.nav.Solo_Story.help", "menu.nav.Solo_Puzzle.help", "menu.nav.Solo_Practice.help",
     "menu.nav.Solo_Arena.help", "menu.nav.Vs_Arena.help",   "landing.quickplay.title",   "menu.nav.Vs_Ranked.help",
     "menu.nav.Vs_Casual.help",  "landing.quickplay.title",  "menu.nav.Events.help",
 };
 
-}  // namespace
-
-DESCRIBE(PlayFlowWin) {
-    FIELDS(_backBtn, _bkdBtn, _modeSelectPanel, _soloModeItem, _versusModeItem, _quickplayItem, _quickPlayLbl,
-           _quickPlayHelp, _soloLandingWin, _versusLandingWin, _modeSelectRankedPlayWidget, _quickplayBreadCrumbWidget,
-           _quickplayImage, _quickplayRankedPlayWidget);
-}
+DESCRIBE(PlayFlowWin, _backBtn, _bkdBtn, _modeSelectPanel, _soloModeItem, _versusModeItem, _quickplayItem,
+         _quickPlayLbl, _quickPlayHelp, _soloLandingWin, _versusLandingWin, _modeSelectRankedPlayWidget,
+         _quickplayBreadCrumbWidget, _quickplayImage, _quickplayRankedPlayWidget);
 
 void PlayFlowWin::Created() {
     _quickplayDefaultSprite = _quickplayImage->Sprite();

@@ -8,13 +8,10 @@
 
 class BarBackButton;
 class BreadCrumbWidget;
-class Button;
-class Image;
 class LocalizeScrivenTelvo;
 class PlayWinModeSelectItem;
 class RankedPlayWidget;
 class SoloLandingWin;
-class Sprite;
 class VersusLandingWin;
 struct QuickPlay;
 

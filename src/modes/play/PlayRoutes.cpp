@@ -215,12 +215,12 @@ static bool ShouldShowVersusWarning() {
 void PlayRoutes::ShowVersusWarning(std::function<void()> onLetsGo) {
     if (!ShouldShowVersusWarning())
         return onLetsGo();
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("early.versus.bumper.title"),
-                                           .TopBodyText = Localized("early.versus.bumper.text"),
-                                           .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                                           .ConfirmBtnText = Localized("early.versus.bumper.yes"),
-                                           .CancelBtnText = Localized("early.versus.bumper.no"),
-                                           .ConfirmCallback = std::move(onLetsGo)});
+    Notices::Ask({.TitleText = Localized("early.versus.bumper.title"),
+                  .TopBodyText = Localized("early.versus.bumper.text"),
+                  .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                  .ConfirmBtnText = Localized("early.versus.bumper.yes"),
+                  .CancelBtnText = Localized("early.versus.bumper.no"),
+                  .ConfirmCallback = std::move(onLetsGo)});
 }
 
 void PlayRoutes::AttemptLastModeRestore() {

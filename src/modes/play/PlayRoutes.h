@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "ui/settings/LastMatch.h"
 #include "ui/settings/SettingsData.h"

@@ -104,14 +104,9 @@ LocalizeScrivenTelvo& CaptionOf(Button& button) {
 
 }  // namespace
 
-DESCRIBE(PlayWin::ModePicture) {
-    FIELDS(TitleKey, Sprite);
-}
-
-DESCRIBE(PlayWin) {
-    FIELDS(_backgroundBtn, _editDeckBtn, _playBtn, _backBtn, _modeText, _cloth, _modePicture, _modePictures,
-           _deckPickerWin, _debugPanel);
-}
+DESCRIBE(PlayWin::ModePicture, TitleKey, Sprite);
+DESCRIBE(PlayWin, _backgroundBtn, _editDeckBtn, _playBtn, _backBtn, _modeText, _cloth, _modePicture, _modePictures,
+         _deckPickerWin, _debugPanel);
 
 void PlayWin::Created() {
     _editDeckBtn->OnClick.Add(this, &PlayWin::HandleOnEditDeck);

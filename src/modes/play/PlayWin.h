@@ -11,12 +11,9 @@
 #include "ui/settings/SettingsData.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
 class DeckPickerWin;
-class Image;
 class LocalizeScrivenTelvo;
 class PlayWinDebugPanel;
-class Sprite;
 struct UniqueResourceId;
 
 // The choice of a deck for a mode. Play asks for the match; for an event it only tells which deck was chosen.

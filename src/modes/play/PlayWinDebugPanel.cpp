@@ -38,10 +38,8 @@ void Fill(Dropdown& dropdown, const std::vector<std::string>& options, std::ptrd
 
 }  // namespace
 
-DESCRIBE(PlayWinDebugPanel) {
-    FIELDS(_controls, AiDebugDeckSelect, DebugScenarioSelect, DebugPlaySoloButton, DebugCreateMatchButton,
-           DebugDisableAi, DebugShowAll);
-}
+DESCRIBE(PlayWinDebugPanel, _controls, AiDebugDeckSelect, DebugScenarioSelect, DebugPlaySoloButton,
+         DebugCreateMatchButton, DebugDisableAi, DebugShowAll);
 
 void PlayWinDebugPanel::Created() {
     AiDebugDeckSelect->OnValueChanged.Add(this, &PlayWinDebugPanel::HandleOnOpponentDeck);

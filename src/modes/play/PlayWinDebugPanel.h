@@ -6,10 +6,6 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 
-class Button;
-class Dropdown;
-class Toggle;
-
 // For testers, in the play window: a match on this device, with any scenario and any deck for the computer. Left
 // Control + Q shows it.
 class PlayWinDebugPanel : public Component {

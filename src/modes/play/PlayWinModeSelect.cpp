@@ -7,11 +7,8 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(PlayState) {}
-
-DESCRIBE(PlayWinModeSelect) {
-    FIELDS(_background, _playModeItems, _difficultyItemNovice, _difficultyItemAdept, _difficultyItemExpert,
-           _modeSelectContainer, _difficultySelectContainer, _difficultyBackBtn);
-}
+DESCRIBE(PlayWinModeSelect, _background, _playModeItems, _difficultyItemNovice, _difficultyItemAdept,
+         _difficultyItemExpert, _modeSelectContainer, _difficultySelectContainer, _difficultyBackBtn);
 
 void PlayWinModeSelect::Created() {
     using enum SettingsData::PracticeMode;

@@ -11,9 +11,7 @@
 #include "story/StoryState.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(PlayWindows) {
-    FIELDS(_playWinDesktop, _playWinMobile, _matchSeekingWin);
-}
+DESCRIBE(PlayWindows, _playWinDesktop, _playWinMobile, _matchSeekingWin);
 
 void PlayWindows::OnRegistration() {
     const bool isMobile = PlatformUtils::HasLargeControls();

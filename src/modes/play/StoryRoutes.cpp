@@ -19,8 +19,8 @@
 #include "store/shop/PurchaseController.h"
 #include "story/StoryState.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -100,14 +100,13 @@ Routine AskToPlay(Ptr<Campaign> campaign, Ptr<Act> act) {
     if (!IsProgressKnown() || !CampaignService::GetUserCampaignData(campaign->ResourceId.Id) ||
         !PurchaseController::Instance()->IsPurchasePickerUp())
         co_return;
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized(campaign->IsPuzzle ? "Rewards.Puzzle.Title" : "Rewards.Story.Title"),
-         .TopBodyText = Localized(campaign->DisplayNameKey.RawKey),
-         .BodyText = Localized(act->DisplayNameKey.RawKey),
-         .ConfirmBtnText = Localized("common.dialog.play"),
-         .CancelBtnText = Localized("common.ratetheapp.button.later"),
-         .ClickingBackgroundTriggersHide = true,
-         .ConfirmCallback = [=] { GoToBought(campaign->ResourceId.Id, act->ResourceId.Id); }});
+    Notices::Ask({.TitleText = Localized(campaign->IsPuzzle ? "Rewards.Puzzle.Title" : "Rewards.Story.Title"),
+                  .TopBodyText = Localized(campaign->DisplayNameKey.RawKey),
+                  .BodyText = Localized(act->DisplayNameKey.RawKey),
+                  .ConfirmBtnText = Localized("common.dialog.play"),
+                  .CancelBtnText = Localized("common.ratetheapp.button.later"),
+                  .ClickingBackgroundTriggersHide = true,
+                  .ConfirmCallback = [=] { GoToBought(campaign->ResourceId.Id, act->ResourceId.Id); }});
 }
 
 }  // namespace

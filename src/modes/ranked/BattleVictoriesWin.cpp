@@ -8,11 +8,9 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/ranks/Ranks.h"
 
-namespace {
+static constexpr int32_t MostDailyGold = 180;
 
-constexpr int32_t MostDailyGold = 180;
-
-size_t CountWins(const ProfileStruct& profile) {
+static size_t CountWins(const ProfileStruct& profile) {
     int32_t wins = 0;
     for (const char* mode : {Ranks::RANKED_PVP, Ranks::LEGEND, "unrankedPvP"}) {
         if (const ProfileRating* rating = Ranks::FindRating(profile.ratings, mode))
@@ -21,16 +19,12 @@ size_t CountWins(const ProfileStruct& profile) {
     return static_cast<size_t>(wins);
 }
 
-bool IsGoldOfMatch(const RewardDescription& reward) {
+static bool IsGoldOfMatch(const RewardDescription& reward) {
     return reward.source == RewardSource::Game &&
            std::ranges::any_of(reward.rewardPasses, [](const auto& pass) { return pass.gold > 0; });
 }
 
-}  // namespace
-
-DESCRIBE(BattleVictoriesWin) {
-    FIELDS(_checks, _bagReward, _rewardsContainer);
-}
+DESCRIBE(BattleVictoriesWin, _checks, _bagReward, _rewardsContainer);
 
 void BattleVictoriesWin::UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards) {
     size_t newest = (CountWins(profile) + _checks.size() - 1) % _checks.size();

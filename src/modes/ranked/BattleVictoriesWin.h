@@ -4,7 +4,6 @@
 
 #include "engine/Component.h"
 
-class Image;
 struct ProfileStruct;
 struct RewardDescription;
 

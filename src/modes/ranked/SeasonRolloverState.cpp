@@ -43,9 +43,7 @@ bool HasRankToShow(const Ranks::Ladder& ladder) {
 
 // --- The sky ---
 
-DESCRIBE(SeasonRollover3d) {
-    FIELDS(CamSpline, Constellations, Materials, FloorBlackout, PvpColors, VsArenaColors);
-}
+DESCRIBE(SeasonRollover3d, CamSpline, Constellations, Materials, FloorBlackout, PvpColors, VsArenaColors);
 
 int32_t SeasonRollover3d::GetRankIndex(int32_t rank) {
     return rank >= Ranks::Lowest ? rank - (Ranks::Lowest - 1) : rank < 0 ? rank + Ranks::Lowest : rank;
@@ -80,9 +78,7 @@ Routine SeasonRollover3d::FlyOut() {
 
 // --- The words ---
 
-DESCRIBE(SeasonRolloverWin) {
-    FIELDS(LoadingUi, TitleWin, ClickAnywhereWin, TitleLbl, ClickAnywhereLbl);
-}
+DESCRIBE(SeasonRolloverWin, LoadingUi, TitleWin, ClickAnywhereWin, TitleLbl, ClickAnywhereLbl);
 
 void SeasonRolloverWin::Created() {
     if (PlatformUtils::IsMobilePlatform())
@@ -111,9 +107,7 @@ Routine SeasonRolloverWin::ShowTitle(int32_t rank, int32_t legendRank) {
 
 // --- The state ---
 
-DESCRIBE(SeasonRolloverState) {
-    FIELDS(_seasonRolloverWin, _skyPath);
-}
+DESCRIBE(SeasonRolloverState, _seasonRolloverWin, _skyPath);
 
 ClassWide<bool> SeasonRolloverState::_hasFailed;
 

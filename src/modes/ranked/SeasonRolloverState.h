@@ -9,9 +9,6 @@
 #include "ui/ranks/Ranks.h"
 
 class LocalizeScrivenTelvo;
-class Material;
-class MeshRenderer;
-class Path;
 
 // The night sky through which the camera flies to the player's constellation.
 class SeasonRollover3d : public Component {

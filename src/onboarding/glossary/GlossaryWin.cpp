@@ -6,6 +6,7 @@
 #include "assets/LoadingUtilities.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "cards/face/CardFullView.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/decks/DeckTile.h"
@@ -40,8 +41,7 @@ Ref<SceneObject> ObjectOf(const CardVisualElementData* element) {
         return nullptr;
     if (element->Text && (element->Type != CardVisualElement::Type || !element->HasSceneObjects()))
         return &element->Text->Object();
-    auto shown = std::ranges::find_if(element->SceneObjects, [](const auto& part) { return part->IsActive(); });
-    return shown == element->SceneObjects.end() ? nullptr : *shown;
+    return Lists::FindIf(element->SceneObjects, [](const auto& part) { return part->IsActive(); });
 }
 
 // Two opposite corners in the world.
@@ -55,28 +55,14 @@ std::pair<Vector3, Vector3> OutlineOf(const SceneObject& part) {
 
 }  // namespace
 
-DESCRIBE(GlossaryTopic) {
-    FIELDS(Title, Description, Icon, RefNumber);
-}
-
-DESCRIBE(GlossaryWin::TopicData) {
-    FIELDS(TitleKey, DescriptionKey, IconSprite);
-}
-
-DESCRIBE(GlossaryWin::GameTermTopicData) {
-    FIELDS(LocName, IconSprite);
-}
-
-DESCRIBE(GlossaryWin::GameTermTopics) {
-    FIELDS(AttributeNameTopic, AttributeTopics, OtherTopics);
-}
-
-DESCRIBE(GlossaryWin) {
-    FIELDS(_anatomyCardName, _cardRefContainer, _anatomyDeckCard, _anatomyLabelContainer, _lineTemplate, _labelCost,
-           _labelUniqueGem, _labelName, _labelType, _labelPower, _labelHealth, _labelDescription, _labelAttribute,
-           _labelRarity, GameTerms, LaneRulesData, CardCreationData, CardAnatomyData, _tabNavigation, _tabPanels,
-           _turningPage);
-}
+DESCRIBE(GlossaryTopic, Title, Description, Icon, RefNumber);
+DESCRIBE(GlossaryWin::TopicData, TitleKey, DescriptionKey, IconSprite);
+DESCRIBE(GlossaryWin::GameTermTopicData, LocName, IconSprite);
+DESCRIBE(GlossaryWin::GameTermTopics, AttributeNameTopic, AttributeTopics, OtherTopics);
+DESCRIBE(GlossaryWin, _anatomyCardName, _cardRefContainer, _anatomyDeckCard, _anatomyLabelContainer, _lineTemplate,
+         _labelCost, _labelUniqueGem, _labelName, _labelType, _labelPower, _labelHealth, _labelDescription,
+         _labelAttribute, _labelRarity, GameTerms, LaneRulesData, CardCreationData, CardAnatomyData, _tabNavigation,
+         _tabPanels, _turningPage);
 
 // --- Tabs and their lists ---
 

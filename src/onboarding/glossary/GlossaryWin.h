@@ -12,7 +12,6 @@
 struct Card;
 class DeckArtImage;
 class DeckCard;
-class Label;
 class LocalizeScrivenTelvo;
 class TabGroup;
 

@@ -8,10 +8,8 @@
 
 constexpr float GlowSeconds = 0.3f;
 
-DESCRIBE(IntroOnboarding3d) {
-    FIELDS(_scroll, _scrollBtn, _scrollAnimator, _scrollMouseOver, _scrollDoinker, _scrollDropLength,
-           _scrollOpenLength);
-}
+DESCRIBE(IntroOnboarding3d, _scroll, _scrollBtn, _scrollAnimator, _scrollMouseOver, _scrollDoinker, _scrollDropLength,
+         _scrollOpenLength);
 
 void IntroOnboarding3d::Created() {
     auto press = [this] {

@@ -3,9 +3,7 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 
-class Animator;
 class Button3d;
-class MeshRenderer;
 
 // The scroll that drops onto the table, waits for a press and bursts open.
 class IntroOnboarding3d : public Component {

@@ -17,9 +17,7 @@
 
 constexpr const char* ScrollPath = "AppBase/UI/Prefabs/3DUI/IntroOnboarding3d";
 
-DESCRIBE(IntroOnboardingWin) {
-    FIELD(_scrollPromptUi);
-}
+DESCRIBE(IntroOnboardingWin, _scrollPromptUi);
 
 void IntroOnboardingWin::SetScrollPromptActive(bool active) {
     TutorialTextBoxManager& boxes = *TutorialTextBoxManager::Instance();
@@ -32,9 +30,7 @@ void IntroOnboardingWin::SetScrollPromptActive(bool active) {
     }
 }
 
-DESCRIBE(IntroOnboardingState) {
-    FIELD(_introOnboardingWin);
-}
+DESCRIBE(IntroOnboardingState, _introOnboardingWin);
 
 void IntroOnboardingState::Enabled() {
     // Whoever chooses an avatar next would be led back to the scroll, again and again.

@@ -4,7 +4,6 @@
 #include "menu/State.h"
 
 class IntroOnboarding3d;
-class SceneObject;
 
 // Asks for a press on the scroll.
 class IntroOnboardingWin : public Component {

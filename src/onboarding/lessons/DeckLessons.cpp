@@ -6,9 +6,7 @@ using enum DoinkerClientEventType;
 using NewPlayer::Flag;
 using TargetType = DoinkerArrowTargetType;
 
-DESCRIBE(DeckLessons) {
-    FIELD(MenuStateMachine);
-}
+DESCRIBE(DeckLessons, MenuStateMachine);
 
 void DeckLessons::Created() {
     _hints = GetComponent<MenuHints>();

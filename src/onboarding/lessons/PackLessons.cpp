@@ -52,9 +52,7 @@ bool IsPackForSale() {
 
 }  // namespace
 
-DESCRIBE(PackLessons) {
-    FIELD(MenuStateMachine);
-}
+DESCRIBE(PackLessons, MenuStateMachine);
 
 void PackLessons::OnRegistration() {
     _hints = GetComponent<MenuHints>();

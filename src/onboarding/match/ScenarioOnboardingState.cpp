@@ -1,5 +1,8 @@
 #include "onboarding/match/ScenarioOnboardingState.h"
 
+#include <ranges>
+
+#include "base/Lists.h"
 #include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
@@ -48,9 +51,7 @@ bool WouldRingPayForACard(const BoardState& board) {
 
 }  // namespace
 
-DESCRIBE(ScenarioOnboardingState) {
-    FIELD(_boardConductor);
-}
+DESCRIBE(ScenarioOnboardingState, _boardConductor);
 
 BoardState& ScenarioOnboardingState::Board() const {
     return *_boardConductor->BoardState;
@@ -91,11 +92,10 @@ void ScenarioOnboardingState::KeepWhatEffectHides(const TriggeredEffect& effect)
     const int32_t turn = TriggerTurnOf(effect);
     for (const auto& toggle : TogglesOf(effect)) {
         Ptr<DoinkerData> hide = FindDoinker(toggle->DoinkerIdHide);
-        auto shown = std::ranges::find_if(_doinkerStateDatas, [&](const StateData& state) {
-            return hide && state->DoinkerToShow == hide && state->TurnCount == turn;
-        });
-        if (shown != _doinkerStateDatas.end())
-            (*shown)->KeepActiveUntilHideTriggered = true;
+        if (auto shown = Lists::FindIf(_doinkerStateDatas, [&](const StateData& state) {
+                return hide && state->DoinkerToShow == hide && state->TurnCount == turn;
+            }))
+            shown->KeepActiveUntilHideTriggered = true;
     }
 }
 
@@ -117,6 +117,20 @@ void ScenarioOnboardingState::HandleOnClientEvent(DoinkerClientEventType event) 
     for (const StateData& state : _doinkerStateDatas) {
         if (state->ClientEventType == event && IsDue(state->TurnCount) && !state->HasBeenActivated)
             Activate(state);
+    }
+}
+
+void ScenarioOnboardingState::TakeBackClientEvent(DoinkerClientEventType event) {
+    auto isMeant = [&](const StateData& state) { return state->ClientEventType == event && IsDue(state->TurnCount); };
+    if (std::ranges::none_of(_doinkerStateDatas, [&](const auto& state) { return isMeant(state) && state->IsActive; }))
+        return;
+    for (const StateData& state : _doinkerStateDatas | std::views::filter(isMeant)) {
+        Deactivate(*state);
+        state->HasBeenActivated = false;
+        if (auto before = Lists::FindIf(_doinkerStateDatas, [&](const StateData& other) {
+                return other->DoinkerToShow && other->DoinkerToShow == state->DoinkerToHide;
+            }))
+            Activate(before);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <optional>
 #include <set>
 
+#include "match/protocol/Messages.h"
 #include "match/session/PlayerControllerType.h"
 #include "menu/hints/DoinkerManager.h"
 
@@ -11,10 +12,6 @@ class BoardState;
 class Card3D;
 struct Scenario;
 struct TriggeredEffect;
-
-namespace CcgRpc {
-class CardCommandList;
-}
 
 // The teacher in a match: shows the hints that the scenario and the host ask for, and refuses what the scenario does
 // not allow yet. Idle in a match without a scenario.
@@ -32,6 +29,8 @@ public:
     void ReceiveDoinkerData(UniqueResourceReference show, UniqueResourceReference hide);
     // Each rule fires once.
     void HandleOnClientEvent(DoinkerClientEventType event);
+    // The player has begun something and left it: the hint for it gives way to the one before, and may come again.
+    void TakeBackClientEvent(DoinkerClientEventType event);
     void EndAllHints();
 
     // The first turns of both players have the count 1, their second ones 2.

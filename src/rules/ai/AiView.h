@@ -1,14 +1,10 @@
 #pragma once
 
 #include "config/match/AiWeights.h"
+#include "match/protocol/Messages.h"
 #include "rules/ai/AiAttention.h"
 #include "rules/effects/ActionArguments.h"
 #include "rules/triggers/TriggerGameState.h"
-
-namespace CcgRpc {
-class CardCommandList;
-enum BoardLaneTarget : int;
-}  // namespace CcgRpc
 
 class Battle;
 class RandomIntegerGenerator;

@@ -15,7 +15,7 @@ static constexpr float NoPlayOrder = 99;
 
 static const CommonAiWeight* FindCommonWeight(CommonAiWeight::CommonWeightType type) {
     const std::vector<Ptr<CommonAiWeight>>& weights = GameManager::Instance().Config->CommonAiWeights;
-    auto found = std::ranges::find(weights, type, [](const Ptr<CommonAiWeight>& weight) { return weight->WeightType; });
+    auto found = std::ranges::find(weights, type, &CommonAiWeight::WeightType);
     return found == weights.end() ? nullptr : found->Get();
 }
 

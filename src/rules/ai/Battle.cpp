@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Lists.h"
 #include "config/cards/Keywords.h"
 #include "config/effects/Enchantment.h"
 #include "match/protocol/CardCommand.h"
@@ -413,8 +414,7 @@ void Battle::ChangeLane(Position& position, size_t target) const {
 }
 
 uint16_t Battle::TraitOf(AttributeType attribute) {
-    const auto found = std::ranges::find(Traits, attribute, &TraitOfKeyword::Attribute);
-    if (found != std::end(Traits))
+    if (auto found = Lists::Find(Traits, attribute, &TraitOfKeyword::Attribute))
         return found->Trait;
     switch (attribute) {
         case AttributeType::MarkedForDeath:

@@ -1,15 +1,11 @@
 #pragma once
 
 #include "config/match/RandomIntegerGenerator.h"
+#include "match/protocol/Messages.h"
 #include "rules/ai/AiAttention.h"
 #include "rules/triggers/TriggerGameState.h"
 #include "rules/triggers/TriggerQueues.h"
 
-namespace CcgRpc {
-class CardCommandList;
-class CardCommandState;
-class Decision;
-}  // namespace CcgRpc
 struct AiView;
 
 // Chooses for a player who is no human. It gets the same lists as a human and knows no more than that player sees.

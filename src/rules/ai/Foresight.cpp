@@ -4,6 +4,7 @@
 #include <typeindex>
 #include <unordered_map>
 
+#include "base/Lists.h"
 #include "config/GameManager.h"
 #include "config/effects/TriggeredEffect.h"
 #include "rules/effects/Amounts.h"
@@ -159,8 +160,7 @@ const std::unordered_map<std::type_index, PlayerStep> PlayerSteps = {
 // None for an action that the model can't show.
 template <class Step, class Action>
 Step FindStep(const std::unordered_map<std::type_index, Step>& steps, const Action& action) {
-    const auto found = steps.find(typeid(action));
-    return found == steps.end() ? nullptr : found->second;
+    return Lists::ValueAt(steps, typeid(action));
 }
 
 // Chance may find anybody.

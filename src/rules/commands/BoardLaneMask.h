@@ -3,10 +3,7 @@
 #include <cstdint>
 
 #include "base/Enum.h"
-
-namespace CcgRpc {
-enum BoardLaneTarget : int;
-}
+#include "match/protocol/Messages.h"
 
 // A set of board lanes, one bit for each lane index. The bits also name the lanes as the acting player sees them.
 struct BoardLaneMask {

@@ -1,10 +1,6 @@
 #pragma once
 
-namespace CcgRpc {
-class CardCommandList;
-class CardCommandState;
-class Decision;
-}  // namespace CcgRpc
+#include "match/protocol/Messages.h"
 
 // Holds what a client answers against the list that it was sent. Nothing else reaches the match.
 namespace OfferedDecisions {

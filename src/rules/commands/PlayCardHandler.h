@@ -1,10 +1,7 @@
 #pragma once
 
 #include "config/match/MatchIds.h"
-
-namespace CcgRpc {
-class Decision;
-}
+#include "match/protocol/Messages.h"
 
 class PlayerState;
 class ServerCard;

@@ -1,6 +1,4 @@
 #include "rules/effects/ConditionalValueData.h"
 
-DESCRIBE(ConditionalValueData) {
-    FIELDS(ValueMethod, ConstantValue, ConstantMultiplier, MaxValue, AttributeName, RareAttributeName, CardRole,
-           PlayerRole, Selectors, Values);
-}
+DESCRIBE(ConditionalValueData, ValueMethod, ConstantValue, ConstantMultiplier, MaxValue, AttributeName,
+         RareAttributeName, CardRole, PlayerRole, Selectors, Values);

@@ -1,11 +1,8 @@
 #pragma once
 
+#include "match/protocol/Messages.h"
 #include "rules/effects/ActionArguments.h"
 #include "rules/state/CustomDisplayCard.h"
-
-namespace CcgRpc {
-class HistoryCard;
-}
 
 // The cards that an effect offers in a choice.
 namespace Offers {

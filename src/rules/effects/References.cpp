@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -10,11 +11,6 @@
 
 static const Card* FindCard(int32_t id) {
     return GameManager::Instance().GetCard(id).Get();
-}
-
-static const CustomDisplayCard* FindOffer(const std::vector<CustomDisplayCard>& customCards, int32_t cardOrder) {
-    auto offer = std::ranges::find(customCards, cardOrder, &CustomDisplayCard::CardOrder);
-    return offer == customCards.end() ? nullptr : &*offer;
 }
 
 static ServerCardCatalog* FindCatalog(const ActionArguments& arguments) {
@@ -41,7 +37,8 @@ static const Card* FindChosenCard(const EditorCardReference& reference,
         Log::Error("Not enough custom cards passed to EditorCardReferenceStyle.ChosenCustomUiCard");
         return nullptr;
     }
-    const CustomDisplayCard* offer = FindOffer(*customCards, reference.CustomUiCardIndex);
+    const CustomDisplayCard* offer =
+        Lists::Find(*customCards, reference.CustomUiCardIndex, &CustomDisplayCard::CardOrder);
     return offer && offer->HistoryCard ? FindCard(offer->HistoryCard->card_id()) : nullptr;
 }
 
@@ -69,7 +66,8 @@ ServerCard* GetReferenceServerCard(const EditorCardReference& reference, const A
         return arguments.CardArguments.GetEventRoleCard(reference.CardRole);
     if (reference.ReferenceStyle != EditorCardReferenceStyle::ChosenCustomUiCard || !customCards)
         return nullptr;
-    const CustomDisplayCard* offer = FindOffer(*customCards, reference.CustomUiCardIndex);
+    const CustomDisplayCard* offer =
+        Lists::Find(*customCards, reference.CustomUiCardIndex, &CustomDisplayCard::CardOrder);
     const ServerCardCatalog* catalog = FindCatalog(arguments);
     return offer && catalog ? catalog->FindDynamicCard(offer->CardInstanceId) : nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/state/ServerCard.h"
 
@@ -29,9 +30,8 @@ CcgRpc::HistoryCard& AddMinimalCard(CcgRpc::HistoryItem& item, const ServerCard&
 
 static void ShowAttribute(CcgRpc::HistoryCard& record, AttributeType name, int32_t value) {
     const auto& names = record.affected_attribute_name();
-    const auto listed = std::ranges::find(names, static_cast<int32_t>(name));
-    if (listed != names.end())
-        return record.set_affected_attribute_value(static_cast<int>(listed - names.begin()), value);
+    if (int listed = Lists::IndexOf(names, static_cast<int32_t>(name)); listed >= 0)
+        return record.set_affected_attribute_value(listed, value);
     record.add_affected_attribute_name(static_cast<int32_t>(name));
     record.add_affected_attribute_value(value);
 }

@@ -4,13 +4,7 @@
 #include <memory>
 
 #include "config/match/MatchIds.h"
-
-namespace CcgRpc {
-class HistoryCard;
-class HistoryItem;
-class HistoryQueue;
-enum HistoryType : int;
-}  // namespace CcgRpc
+#include "match/protocol/Messages.h"
 
 class ServerCard;
 class ServerCardCatalog;

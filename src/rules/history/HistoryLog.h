@@ -9,12 +9,10 @@
 #include "config/effects/TriggeredEffect.h"
 #include "config/match/CardLaneType.h"
 #include "config/match/GameZone.h"
+#include "match/protocol/Messages.h"
 #include "rules/history/HistoryItems.h"
 #include "rules/history/HistoryPlayerDiffLogger.h"
 
-namespace CcgRpc {
-class FullGameState;
-}
 namespace google::protobuf {
 template <class Element>
 class RepeatedPtrField;

@@ -3,12 +3,8 @@
 #include <unordered_map>
 
 #include "config/match/MatchIds.h"
+#include "match/protocol/Messages.h"
 #include "rules/state/MatchLists.h"
-
-namespace CcgRpc {
-class HistoryItem;
-class HistoryPlayer;
-}  // namespace CcgRpc
 
 class ServerCardCatalog;
 

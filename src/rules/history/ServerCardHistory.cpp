@@ -1,4 +1,5 @@
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -11,10 +12,7 @@ constexpr int32_t NoAsset = CardFxRelationData::InvalidAssetHash_;
 // The card's own entry comes before the one that holds for all cards.
 template <class Matches>
 int32_t FindAssetHash(const Card* card, Matches matches) {
-    auto findIn = [&](const std::vector<CardFxRelationData>& relations) {
-        auto found = std::ranges::find_if(relations, matches);
-        return found == relations.end() ? nullptr : &*found;
-    };
+    auto findIn = [&](const std::vector<CardFxRelationData>& relations) { return Lists::FindIf(relations, matches); };
     const CardFxRelationData* relation = card ? findIn(card->CardFxRelations) : nullptr;
     if (!relation)
         relation = findIn(GameManager::Instance().Config->CardFxDefaults);

@@ -64,8 +64,7 @@ void AddCustomLanesToStartInfo(const std::vector<std::string>& laneTypeOverrides
                                const std::vector<std::vector<DeckCardInfo>>& laneCards,
                                const std::vector<DeckCardInfo>& handCards, StartInfo& startInfo) {
     const std::vector<Ptr<GameZone>>& zones = GameManager::Instance().Config->Zones;
-    auto board =
-        std::ranges::find(zones, GameZoneName::CreatureBoard, [](const Ptr<GameZone>& zone) { return zone->Name; });
+    auto board = std::ranges::find(zones, GameZoneName::CreatureBoard, &GameZone::Name);
     if (board == zones.end()) {
         Log::Warning(Format("Failed to find zone in game config: {0}", GameZoneName::CreatureBoard));
         return;

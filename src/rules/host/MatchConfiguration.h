@@ -7,13 +7,9 @@
 #include "config/match/MatchMode.h"
 #include "config/match/RandomIntegerGenerator.h"
 #include "config/match/Scenario.h"
+#include "match/protocol/Messages.h"
 #include "rules/ai/AiAttention.h"
 #include "rules/state/PlayerState.h"
-
-namespace CcgRpc {
-class PlayerDescription;
-class RetryInfo;
-}  // namespace CcgRpc
 
 // How a match is set up.
 namespace MatchConfiguration {

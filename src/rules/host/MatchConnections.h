@@ -5,12 +5,9 @@
 #include <vector>
 
 #include "match/protocol/Frame.h"
+#include "match/protocol/Messages.h"
 #include "rules/state/MatchLists.h"
 
-namespace CcgRpc {
-class HistoryQueue;
-class Interrupt;
-}  // namespace CcgRpc
 namespace MatchConfiguration {
 struct User;
 }

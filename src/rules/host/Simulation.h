@@ -6,6 +6,7 @@
 #include <string>
 
 #include "base/Stopwatch.h"
+#include "match/protocol/Messages.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/host/CardTexts.h"
 #include "rules/host/GameState.h"
@@ -20,11 +21,6 @@
 namespace CcgCheat {
 class CheatRequest;
 }
-namespace CcgRpc {
-class CardCommandList;
-class HistoryInputVisualization;
-class Interrupt;
-}  // namespace CcgRpc
 namespace MatchConfiguration {
 struct StartInfo;
 }

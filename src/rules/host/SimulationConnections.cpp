@@ -1,7 +1,5 @@
 // Players and spectators come, leave and come back, and ask for things outside of their turns.
 
-#include <algorithm>
-
 #include "base/Format.h"
 #include "base/Log.h"
 #include "match/protocol/CheatService.pb.h"

@@ -3,13 +3,9 @@
 #include <memory>
 
 #include "base/Stopwatch.h"
+#include "match/protocol/Messages.h"
 #include "rules/state/CustomDisplayCard.h"
 #include "rules/triggers/TriggerQueues.h"
-
-namespace CcgRpc {
-class CardCommandItem;
-class Decision;
-}  // namespace CcgRpc
 
 ENUM(TurnPhase, int32_t, Mulligan, Start, PlayCards, Interrupt, End);
 ENUM(SequenceType, int32_t, StartGame, StartTurn, Decision, CardInterrupt, EndTurn);

@@ -5,9 +5,7 @@
 #include "rules/effects/ConditionalArguments.h"
 #include "rules/state/ServerCardCatalog.h"
 
-DESCRIBE(InsertPosition) {
-    FIELDS(Type, Comparison, Lane, Lhs, InsertionType, LaneType, UseOtherLaneIfFull);
-}
+DESCRIBE(InsertPosition, Type, Comparison, Lane, Lhs, InsertionType, LaneType, UseOtherLaneIfFull);
 
 static int32_t OtherLane(int32_t lane) {
     return lane == 0 ? 1 : 0;

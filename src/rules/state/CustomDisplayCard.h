@@ -3,10 +3,7 @@
 #include <memory>
 
 #include "config/match/MatchIds.h"
-
-namespace CcgRpc {
-class HistoryCard;
-}
+#include "match/protocol/Messages.h"
 
 // A card that an effect offers in a choice.
 struct CustomDisplayCard {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "rules/state/ServerCard.h"
 
@@ -53,8 +54,7 @@ int32_t EnchantmentInstance::GetAttributeValue(AttributeType attribute) const {
 }
 
 int32_t EnchantmentInstance::LockDifference(size_t modification, int32_t difference) {
-    auto locked = std::ranges::find(_lockedDifferences, modification, &LockedDifference::Modification);
-    if (locked != _lockedDifferences.end())
+    if (auto locked = Lists::Find(_lockedDifferences, modification, &LockedDifference::Modification))
         return locked->Difference;
     _lockedDifferences.push_back({modification, difference});
     return difference;

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "config/GameManager.h"
 
 template <class Attributes>
 static auto FindAttribute(Attributes& attributes, AttributeType name) {
-    auto found = std::ranges::find(attributes, name, &PlayerAttribute::Name);
-    return found == attributes.end() ? nullptr : &*found;
+    return Lists::Find(attributes, name, &PlayerAttribute::Name);
 }
 
 std::optional<PlayerAttribute> PlayerState::GetAttribute(AttributeType name) const {

@@ -7,12 +7,8 @@
 #include "base/OrderedMap.h"
 #include "config/cards/AttributeType.h"
 #include "config/cards/CardSubtype.h"
+#include "match/protocol/Messages.h"
 #include "rules/state/CardRecords.h"
-
-namespace CcgRpc {
-class CardCommandItem;
-class HistoryPlayerDescription;
-}  // namespace CcgRpc
 
 class ServerCardCatalog;
 

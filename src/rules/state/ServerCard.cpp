@@ -247,8 +247,7 @@ void ServerCard::BuildStartingKeywordEnchantmentList(EnchantmentList& addToList,
     const Card& base = baseCardToEnchant ? *baseCardToEnchant : *_card;
     for (const Ptr<Attribute>& attribute : _card->EntityAttributes) {
         if (&base != _card) {
-            auto same = std::ranges::find(base.EntityAttributes, attribute->Name,
-                                          [](const Ptr<Attribute>& other) { return other->Name; });
+            auto same = std::ranges::find(base.EntityAttributes, attribute->Name, &Attribute::Name);
             if (same == base.EntityAttributes.end())
                 continue;
             if (&(*same)->GetClass() != &attribute->GetClass())

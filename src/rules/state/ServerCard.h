@@ -2,28 +2,17 @@
 
 #include <array>
 #include <bitset>
-#include <memory>
-#include <unordered_map>
 
 #include "base/FunctionRef.h"
 #include "base/OrderedMap.h"
 #include "config/cards/Card.h"
 #include "config/match/CardLaneType.h"
 #include "config/match/GameZone.h"
+#include "match/protocol/Messages.h"
 #include "rules/state/CardRecords.h"
 #include "rules/state/EnchantmentInstance.h"
 #include "rules/state/EnchantmentUtilities.h"
 #include "rules/state/TriggerListeners.h"
-
-namespace CcgRpc {
-class CardLink;
-class CardPosition;
-class Enchantment;
-class Hanger;
-class HistoryCard;
-class TreasureHuntState;
-enum EnchantmentType : int;
-}  // namespace CcgRpc
 
 class HistoryLog;
 class ServerCardCatalog;

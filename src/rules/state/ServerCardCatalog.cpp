@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
 
@@ -32,8 +33,7 @@ static Ptr<GameZone> CreateEmptyZone(const GameZone& definition) {
 static const GameZoneOverride* FindOverride(const GameZoneOverrideList* overrides, GameZoneName zoneName) {
     if (!overrides || zoneName == GameZoneName::SupportBoard)
         return nullptr;
-    auto found = std::ranges::find(overrides->ZoneList, zoneName, &GameZoneOverride::ZoneToOverride);
-    return found == overrides->ZoneList.end() ? nullptr : &*found;
+    return Lists::Find(overrides->ZoneList, zoneName, &GameZoneOverride::ZoneToOverride);
 }
 
 static void ReplaceLanes(GameZone& zone, const GameZoneOverride& replacement) {
@@ -70,8 +70,7 @@ void ServerCardCatalog::CreatePlayerGameZones(PlayerUniqueId ownerNetworkId,
 }
 
 const ServerCardCatalog::PlayerZones* ServerCardCatalog::FindZones(PlayerUniqueId ownerNetworkId) const {
-    auto found = std::ranges::find(_zonesPerPlayer, ownerNetworkId, &PlayerZones::Owner);
-    return found == _zonesPerPlayer.end() ? nullptr : &*found;
+    return Lists::Find(_zonesPerPlayer, ownerNetworkId, &PlayerZones::Owner);
 }
 
 GameZone* ServerCardCatalog::FindGameZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const {

@@ -6,20 +6,9 @@
 #include "base/FunctionRef.h"
 #include "config/GameConfiguration.h"
 #include "config/match/GameZone.h"
+#include "match/protocol/Messages.h"
 #include "rules/commands/BoardLaneMask.h"
 #include "rules/state/ServerCard.h"
-
-namespace CcgRpc {
-class CardCommandItem;
-class CardCommandList;
-class CardCommandState;
-class FloatingCards;
-class HistoryLane;
-class MessageDynamicCardLane;
-class NetDynamicGameZone;
-class NetStaticGameZone;
-enum BoardLaneTarget : int;
-}  // namespace CcgRpc
 
 struct CustomDisplayCard;
 struct DecisionConditionalExpression;

@@ -2,13 +2,9 @@
 
 #include "config/effects/TriggeredEffect.h"
 #include "config/match/CardLaneType.h"
+#include "match/protocol/Messages.h"
 #include "rules/triggers/TriggerGameState.h"
 #include "rules/triggers/TriggerQueues.h"
-
-namespace CcgRpc {
-class Decision;
-enum BoardLaneTarget : int;
-}  // namespace CcgRpc
 
 // Raises events, finds the effects that answer them, and runs effects.
 namespace ServerEffectUtilities {

@@ -1,28 +1,23 @@
 #include "rules/triggers/TriggerGameState.h"
 
-#include <algorithm>
-
+#include "base/Lists.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCard.h"
 
 PlayerState* FindOwner(const ServerCard* card, PlayerSpan players) {
     if (!card)
         return nullptr;
-    auto owner = std::ranges::find(players, card->OwnerNetId, &PlayerState::NetId);
-    return owner == players.end() ? nullptr : *owner;
+    return Lists::Find(players, card->OwnerNetId, &PlayerState::NetId);
 }
 
 PlayerState* TriggerGameState::FindPlayer(PlayerUniqueId id) const {
-    auto found = std::ranges::find(Players, id, &PlayerState::NetId);
-    return found == Players.end() ? nullptr : *found;
+    return Lists::Find(Players, id, &PlayerState::NetId);
 }
 
 PlayerState* TriggerGameState::FindOtherPlayer(PlayerUniqueId id) const {
-    auto found = std::ranges::find_if(Players, [&](const PlayerState* player) { return player->NetId != id; });
-    return found == Players.end() ? nullptr : *found;
+    return Lists::FindIf(Players, [&](const PlayerState* player) { return player->NetId != id; });
 }
 
 PlayerState* TriggerGameState::FindTurnPlayer() const {
-    auto found = std::ranges::find(Players, true, &PlayerState::IsMyTurn);
-    return found == Players.end() ? nullptr : *found;
+    return Lists::Find(Players, true, &PlayerState::IsMyTurn);
 }

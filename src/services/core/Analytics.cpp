@@ -11,23 +11,11 @@
 
 static const ServicePlaceOf<Analytics> place(ServiceEnum::Analytics, &ServicesManager::Analytics);
 
-DESCRIBE(AnalyticsFetchResponse) {
-    FIELD(enableReporting);
-}
-
+DESCRIBE(AnalyticsFetchResponse, enableReporting);
 DESCRIBE(Analytics) {}
-
-DESCRIBE(Analytics::SendEventRequest::EventPayload) {
-    FIELDS(eventType, data);
-}
-
-DESCRIBE(Analytics::SendEventRequest) {
-    FIELDS(platformId, clientVersion, eventData, events);
-}
-
-DESCRIBE(Analytics::SendEventResult) {
-    FIELD(disable);
-}
+DESCRIBE(Analytics::SendEventRequest::EventPayload, eventType, data);
+DESCRIBE(Analytics::SendEventRequest, platformId, clientVersion, eventData, events);
+DESCRIBE(Analytics::SendEventResult, disable);
 
 const std::string& Analytics::ClientSessionId() {
     static ClassWide<std::string> id([] { return Random::Guid(); });

@@ -2,9 +2,7 @@
 
 #include "services/core/Analytics.h"
 
-DESCRIBE(AnalyticsUIComponent) {
-    FIELD(_analyticsData);
-}
+DESCRIBE(AnalyticsUIComponent, _analyticsData);
 
 void AnalyticsUIComponent::Enabled() {
     Analytics::Report(Analytics::EventType::WindowEnable, _analyticsData);

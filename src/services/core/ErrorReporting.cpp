@@ -16,14 +16,8 @@ struct ErrorReporting::ErrorReport {
     std::string report;
 };
 
-DESCRIBE(ErrorReportingFetchResponse) {
-    FIELD(enableReporting);
-}
-
-DESCRIBE(ErrorReporting::ErrorReport) {
-    FIELD(report);
-}
-
+DESCRIBE(ErrorReportingFetchResponse, enableReporting);
+DESCRIBE(ErrorReporting::ErrorReport, report);
 DESCRIBE(ErrorReporting) {}
 
 void ErrorReporting::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {

@@ -8,11 +8,7 @@
 #include "services/core/ServicesManager.h"
 
 DESCRIBE(HTTPUtils) {}
-
-DESCRIBE(HTTPUtils::BaseResult) {
-    FIELDS(resultCode, endpoint);
-}
-
+DESCRIBE(HTTPUtils::BaseResult, resultCode, endpoint);
 DESCRIBE(HTTPUtils::EmptyBody) {}
 
 static ClassWide<Ref<HTTPUtils>> instance;

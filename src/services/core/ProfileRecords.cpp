@@ -2,32 +2,15 @@
 
 #include "engine/GameTime.h"
 
-DESCRIBE(ProfileRating) {
-    FIELDS(ratingMode, rank, rankStars, rankSeen, rankStarsSeen, wins, losses);
-}
-
-DESCRIBE(CollectionStat) {
-    FIELDS(collectionTypeName, rarity, numTypesOwned, numTypes);
-}
-
-DESCRIBE(SeasonRollOverStruct) {
-    FIELDS(status, ratingMode, pendingGold, pendingGems, pendingTickets, pendingCardTypeHash, pendingCardCount,
-           pendingRank, pendingRankStars, seasonEndUnixTimeUTC, monthlyPreviewUnixTimeUTC, secondsUntilPreview,
-           secondsUntilEnd);
-}
-
-DESCRIBE(ProfileStruct) {
-    FIELDS(nickname, level, gold, gems, xp, tickets, onboardingProgressFlags, dailyGold, dailyGems, ratings, maxRatings,
-           collectionStats, seasonRollovers);
-}
-
-DESCRIBE(SelectedItem) {
-    FIELDS(category, selected);
-}
-
-DESCRIBE(ProfileForOuidResponse) {
-    FIELDS(profile, categories);
-}
+DESCRIBE(ProfileRating, ratingMode, rank, rankStars, rankSeen, rankStarsSeen, wins, losses);
+DESCRIBE(CollectionStat, collectionTypeName, rarity, numTypesOwned, numTypes);
+DESCRIBE(SeasonRollOverStruct, status, ratingMode, pendingGold, pendingGems, pendingTickets, pendingCardTypeHash,
+         pendingCardCount, pendingRank, pendingRankStars, seasonEndUnixTimeUTC, monthlyPreviewUnixTimeUTC,
+         secondsUntilPreview, secondsUntilEnd);
+DESCRIBE(ProfileStruct, nickname, level, gold, gems, xp, tickets, onboardingProgressFlags, dailyGold, dailyGems,
+         ratings, maxRatings, collectionStats, seasonRollovers);
+DESCRIBE(SelectedItem, category, selected);
+DESCRIBE(ProfileForOuidResponse, profile, categories);
 
 void SeasonRollOverStruct::SetTimeCreated() {
     _timeCreated = GameTime::RealSinceStart();

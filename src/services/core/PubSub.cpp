@@ -27,14 +27,8 @@ struct PubSub::LoginData {
 };
 
 DESCRIBE(PubSub) {}
-
-DESCRIBE(PubSub::PubSubResponse) {
-    FIELD(authToken);
-}
-
-DESCRIBE(PubSub::LoginData) {
-    FIELDS(auth, features);
-}
+DESCRIBE(PubSub::PubSubResponse, authToken);
+DESCRIBE(PubSub::LoginData, auth, features);
 
 // --- Who listens ---
 

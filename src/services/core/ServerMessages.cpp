@@ -13,16 +13,14 @@ struct ServerMessages::SetSeenRequest {
     int64_t messageId = 0;
 };
 
-namespace {
-
 // Exactly as the backend writes them; anything else counts as `otherwise`.
 template <class E>
-E ParseName(const std::string& text, std::initializer_list<std::pair<std::string_view, E>> names, E otherwise) {
+static E ParseName(const std::string& text, std::initializer_list<std::pair<std::string_view, E>> names, E otherwise) {
     auto found = std::ranges::find(names, text, &std::pair<std::string_view, E>::first);
     return found == names.end() ? otherwise : found->second;
 }
 
-ServerMessages::BalanceChange Convert(const BalanceChangeRaw& raw) {
+static ServerMessages::BalanceChange Convert(const BalanceChangeRaw& raw) {
     using enum ServerMessages::BalanceType;
     ServerMessages::BalanceChange change;
     for (const BalanceChangeEntryRaw& entry : raw.changes)
@@ -30,7 +28,7 @@ ServerMessages::BalanceChange Convert(const BalanceChangeRaw& raw) {
     return change;
 }
 
-ServerMessages::ServerMessageData Convert(const ServerMessageDataRaw& raw) {
+static ServerMessages::ServerMessageData Convert(const ServerMessageDataRaw& raw) {
     using Urgency = ServerMessages::Urgency;
     using Type = ServerMessages::Type;
     ServerMessages::ServerMessageData data{
@@ -55,29 +53,12 @@ ServerMessages::ServerMessageData Convert(const ServerMessageDataRaw& raw) {
     return data;
 }
 
-}  // namespace
-
-DESCRIBE(BalanceChangeEntryRaw) {
-    FIELDS(cardTypeHash, balanceType, balanceAreas);
-}
-
-DESCRIBE(BalanceChangeRaw) {
-    FIELD(changes);
-}
-
-DESCRIBE(ServerMessageDataRaw) {
-    FIELDS(id, messageUrgency, messageType, messageSubType, title, message, url, createdTime, isUserSpecific, subType,
-           imageKey, balanceChange);
-}
-
-DESCRIBE(ServerMessagesFetchResponse) {
-    FIELD(messages);
-}
-
-DESCRIBE(ServerMessages::SetSeenRequest) {
-    FIELD(messageId);
-}
-
+DESCRIBE(BalanceChangeEntryRaw, cardTypeHash, balanceType, balanceAreas);
+DESCRIBE(BalanceChangeRaw, changes);
+DESCRIBE(ServerMessageDataRaw, id, messageUrgency, messageType, messageSubType, title, message, url, createdTime,
+         isUserSpecific, subType, imageKey, balanceChange);
+DESCRIBE(ServerMessagesFetchResponse, messages);
+DESCRIBE(ServerMessages::SetSeenRequest, messageId);
 DESCRIBE(ServerMessages) {}
 
 void ServerMessages::Init() {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "services/core/BackendService.h"
 #include "services/core/ServicesManager.h"
 

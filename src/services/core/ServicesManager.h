@@ -5,7 +5,6 @@
 #include <functional>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "base/ClassWide.h"
 #include "base/DateTime.h"
@@ -23,7 +22,6 @@
 
 class BackendService;
 class Steam;
-class Texture;
 
 class PubSub;
 class Inventory;

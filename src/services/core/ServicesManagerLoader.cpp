@@ -3,9 +3,7 @@
 #include "engine/SceneObject.h"
 #include "services/core/ServicesManager.h"
 
-DESCRIBE(ServicesManagerLoader) {
-    FIELDS(ServicesSettings, ServicesManagerPrefab);
-}
+DESCRIBE(ServicesManagerLoader, ServicesSettings, ServicesManagerPrefab);
 
 void ServicesManagerLoader::EachFrame() {
     if (!ServicesManager::Instance())

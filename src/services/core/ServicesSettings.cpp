@@ -1,15 +1,11 @@
 #include "services/core/ServicesSettings.h"
 
-namespace {
-
 // Stands for the host of the deployment: a build that goes out names its own.
-constexpr std::string_view DocumentHost = "https://config.invalid/";
+static constexpr std::string_view DocumentHost = "https://config.invalid/";
 
-constexpr std::array<std::string_view, 12> EnvironmentFolders{
+static constexpr std::array<std::string_view, 12> EnvironmentFolders{
     "dev/", "dev-stable/", "dev-smoketest/",      "integration/", "integration-testing/", "production/", "preprod/",
     "pts/", "prod-ci/",    "production/prod-v2/", "int-v4/",      "production/prod-v3/"};
-
-}  // namespace
 
 DESCRIBE(ServicesSettings) {
     FIELD_AS("_attemptLocalConnect", AttemptLocalConnect);

@@ -6,9 +6,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
 
-DESCRIBE(ChatDialog) {
-    FIELDS(_closeButton, _lines, _entryTemplate, _inputField);
-}
+DESCRIBE(ChatDialog, _closeButton, _lines, _entryTemplate, _inputField);
 
 void ChatDialog::Created() {
     _closeButton->OnClick.Add(this, &ChatDialog::Hide);

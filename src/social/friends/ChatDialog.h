@@ -4,11 +4,6 @@
 
 #include "engine/Component.h"
 
-class Button;
-class Label;
-class ScrollView;
-class TextField;
-
 // A plain dialog that lines are appended to. It sends nothing, and no screen opens it.
 class ChatDialog : public Component {
     DESCRIBED(ChatDialog, Component)

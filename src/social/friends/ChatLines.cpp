@@ -14,17 +14,9 @@
 #include "social/ForeignText.h"
 #include "social/friends/FriendsWin.h"
 
-DESCRIBE(ChatMessageEntry) {
-    FIELD(_text);
-}
-
-DESCRIBE(MessagePreviewEntry) {
-    FIELD(_text);
-}
-
-DESCRIBE(RecentMessagesOverlay) {
-    FIELDS(_incomingTemplate, _messageLayout);
-}
+DESCRIBE(ChatMessageEntry, _text);
+DESCRIBE(MessagePreviewEntry, _text);
+DESCRIBE(RecentMessagesOverlay, _incomingTemplate, _messageLayout);
 
 namespace {
 

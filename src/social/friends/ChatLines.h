@@ -7,8 +7,6 @@
 #include "services/core/social/ChatHistory.h"
 #include "ui/controls/IUiListEntry.h"
 
-class Label;
-
 // A line of the history. Pressed, it offers to copy a deck code that it holds.
 class ChatMessageEntry : public Component, public IUiListEntry<Message> {
     DESCRIBED(ChatMessageEntry, Component)

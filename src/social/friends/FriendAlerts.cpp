@@ -9,13 +9,8 @@
 #include "social/friends/FriendsWin.h"
 #include "ui/animation/AnimationUtils.h"
 
-DESCRIBE(FriendNotification) {
-    FIELDS(_container, _label);
-}
-
-DESCRIBE(FriendsButton) {
-    FIELDS(_onlineCount, _unreadMessageCount, _unreadMessageCountContainer);
-}
+DESCRIBE(FriendNotification, _container, _label);
+DESCRIBE(FriendsButton, _onlineCount, _unreadMessageCount, _unreadMessageCountContainer);
 
 void FriendNotification::EachFrame() {
     Ref<ServicesManager> services = ServicesManager::Instance();

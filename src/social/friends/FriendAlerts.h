@@ -4,8 +4,6 @@
 
 #include "engine/Component.h"
 
-class Label;
-
 // What tells of friends while their panel is closed.
 
 // A banner for each new request, and then for each friend who has come online.

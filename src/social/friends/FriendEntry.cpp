@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "engine/Bound.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -19,10 +20,8 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(FriendEntry) {
-    FIELDS(_username, _status, _viewBtn, _playMatchBtn, _spectateBtn, _dualSpectateBtn, _addOpponentBtn, _view, _light,
-           _words, _doNotDisturbBackground, _chatAlertIcon, _views, _litRoom);
-}
+DESCRIBE(FriendEntry, _username, _status, _viewBtn, _playMatchBtn, _spectateBtn, _dualSpectateBtn, _addOpponentBtn,
+         _view, _light, _words, _doNotDisturbBackground, _chatAlertIcon, _views, _litRoom);
 DESCRIBE(FriendEntryListGroup) {}
 
 namespace {
@@ -98,10 +97,9 @@ void FriendEntry::UpdateButtonStates() {
 
 const Friends::FriendItem* FriendEntry::FindFriendOpponent() const {
     const auto& friends = Services().Friends->List();
-    auto opponent = std::ranges::find_if(friends, [this](const Friends::FriendItem& other) {
+    return Lists::FindIf(friends, [this](const Friends::FriendItem& other) {
         return other.ouid != _ouid && other.State().MatchId == _state.MatchId && !Presence::IsObserving(other.State());
     });
-    return opponent == friends.end() ? nullptr : &*opponent;
 }
 
 bool FriendEntry::IsSameBuildSetId() const {

@@ -10,10 +10,6 @@
 #include "ui/controls/IUiListEntry.h"
 #include "ui/controls/UiListGroup.h"
 
-class Button;
-class CanvasGroup;
-class Image;
-class Label;
 class UIPopupWindow;
 struct ClientSpectateRequestResult;
 

@@ -3,9 +3,7 @@
 #include "engine/ui/Toggle.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(FriendsChallengeWin) {
-    FIELD(_allowTurnTimerToggle);
-}
+DESCRIBE(FriendsChallengeWin, _allowTurnTimerToggle);
 
 void FriendsChallengeWin::Created() {
     _allowTurnTimerToggle->OnValueChanged.Add(

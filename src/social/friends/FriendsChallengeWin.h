@@ -2,8 +2,6 @@
 
 #include "engine/Component.h"
 
-class Toggle;
-
 // The options of a challenge, shown inside the standard dialog.
 class FriendsChallengeWin : public Component {
     DESCRIBED(FriendsChallengeWin, Component)

@@ -23,10 +23,8 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(FriendsChatWin) {
-    FIELDS(_bigChatSection, _inputMessage, _dropdownFriendSelect, _openChatToggle, _closeWindowBtn, _messageLayout,
-           _chatMessageTemplate, _historyIndicatorNew, _historyIndicatorExists);
-}
+DESCRIBE(FriendsChatWin, _bigChatSection, _inputMessage, _dropdownFriendSelect, _openChatToggle, _closeWindowBtn,
+         _messageLayout, _chatMessageTemplate, _historyIndicatorNew, _historyIndicatorExists);
 
 void FriendsChatWin::Created() {
     const bool isExpanded = SettingsManager::Instance()->ShowExpandedChat().Value();

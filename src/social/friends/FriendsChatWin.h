@@ -7,12 +7,7 @@
 #include "engine/SceneObject.h"
 #include "engine/draw/Sprite.h"
 
-class Button;
 class ChatMessageEntry;
-class Dropdown;
-class ScrollView;
-class TextField;
-class Toggle;
 
 // The chat with one friend at a time.
 class FriendsChatWin : public Component {

@@ -14,10 +14,8 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(FriendsSearchWin) {
-    FIELDS(_rootContainer, _entriesToggleGroup, _searchStringInputField, _closeBtn, _searchBtn, _acceptBtn,
-           _zeroResultsLabel, _note, _SEARCH_STRING_MAX_LENGTH, _SEARCH_RATE_LIMIT);
-}
+DESCRIBE(FriendsSearchWin, _rootContainer, _entriesToggleGroup, _searchStringInputField, _closeBtn, _searchBtn,
+         _acceptBtn, _zeroResultsLabel, _note, _SEARCH_STRING_MAX_LENGTH, _SEARCH_RATE_LIMIT);
 
 void FriendsSearchWin::Created() {
     _entries = Object().GetComponentsInChildren<FriendSearchEntry>(true);

@@ -10,11 +10,7 @@
 #include "services/core/ProfileRecords.h"
 #include "ui/windows/UiInputController.h"
 
-class Button;
 class FriendSearchEntry;
-class Label;
-class TextField;
-class ToggleGroup;
 
 // Finds players by name, to ask them to be a friend or to look at their profile.
 class FriendsSearchWin : public Component, public UiInputController::EscHandler {

@@ -4,6 +4,7 @@
 #include "services/core/social/Friends.h"
 #include "social/ForeignText.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -29,11 +30,11 @@ void Ask(const Question& question, const std::string& ouid, const std::string& u
         if (onAnswered)
             onAnswered();
     };
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized(question.TitleKey),
-                                           .BodyText = ForeignText::Localized(question.BodyKey, username),
-                                           .ConfirmBtnText = Localized(question.ConfirmKey),
-                                           .CancelBtnText = Localized("common.dialog.no"),
-                                           .ConfirmCallback = [=] { (*Service().*question.Post)({ouid}, answered); }});
+    Notices::Ask({.TitleText = Localized(question.TitleKey),
+                  .BodyText = ForeignText::Localized(question.BodyKey, username),
+                  .ConfirmBtnText = Localized(question.ConfirmKey),
+                  .CancelBtnText = Localized("common.dialog.no"),
+                  .ConfirmCallback = [=] { (*Service().*question.Post)({ouid}, answered); }});
 }
 
 void ShowOutcome(const std::string& titleKey, const std::string& body, bool tellsOfFailure = false) {

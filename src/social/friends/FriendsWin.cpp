@@ -4,6 +4,7 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/ClassWide.h"
+#include "base/Lists.h"
 #include "base/StableSort.h"
 #include "base/Text.h"
 #include "engine/Bound.h"
@@ -31,13 +32,11 @@
 #include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(FriendsWin) {
-    FIELDS(_incomingTextColor, _outGoingTextColor, _chatWin, _recentMessagesOverlay, _searchWin, _friendsPanel,
-           _friendsPanelOverlay, _street, _washingLine, _closeButton, _username, _doNotDisturbToggle, _friendsToggle,
-           _blockedToggle, _requestsTitle, _friendsTitle, _blockedTitle, _requestEntryTemplate, _friendEntryTemplate,
-           _blockedUserTemplate, _requestsListGroup, _friendsListGroup, _blockedListGroup, _noRequests, _noFriends,
-           _noBlocked, _addFriend, _removeFriend, _blockUser, _unblockUser);
-}
+DESCRIBE(FriendsWin, _incomingTextColor, _outGoingTextColor, _chatWin, _recentMessagesOverlay, _searchWin,
+         _friendsPanel, _friendsPanelOverlay, _street, _washingLine, _closeButton, _username, _doNotDisturbToggle,
+         _friendsToggle, _blockedToggle, _requestsTitle, _friendsTitle, _blockedTitle, _requestEntryTemplate,
+         _friendEntryTemplate, _blockedUserTemplate, _requestsListGroup, _friendsListGroup, _blockedListGroup,
+         _noRequests, _noFriends, _noBlocked, _addFriend, _removeFriend, _blockUser, _unblockUser);
 
 namespace {
 
@@ -297,8 +296,7 @@ void FriendsWin::RefreshChatAlerts() {
 
 Ref<FriendEntry> FriendsWin::FindFriendEntry(const std::string& ouid) const {
     const auto entries = _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(true);
-    auto entry = std::ranges::find_if(entries, [&](const auto& candidate) { return candidate->GetOuid() == ouid; });
-    return entry == entries.end() ? nullptr : *entry;
+    return Lists::FindIf(entries, [&](const auto& candidate) { return candidate->GetOuid() == ouid; });
 }
 
 void FriendsWin::SelectFriendEntry(const std::string& ouid) {

@@ -12,7 +12,6 @@
 
 class BlockedUserEntry;
 class BlockedUserEntryListGroup;
-class Button;
 class ChallengeFlow;
 class FriendEntry;
 class FriendEntryListGroup;
@@ -20,10 +19,7 @@ class FriendRequestEntry;
 class FriendRequestEntryListGroup;
 class FriendsChatWin;
 class FriendsSearchWin;
-class Label;
 class RecentMessagesOverlay;
-class Rectangle;
-class Toggle;
 class UIPopupWindow;
 
 // The panel of friends, requests and blocked players, with the chat beside it, in the menus and in a match. It follows

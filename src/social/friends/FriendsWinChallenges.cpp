@@ -9,6 +9,7 @@
 #include "social/friends/FriendsWin.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -27,11 +28,10 @@ void FriendsWin::ListenTo(ChallengeFlow& flow) {
         if (Ref<UIPopupWindow> popup = _requestPopup)
             popup->Hide();
         if (!ending.ReasonKey.empty())
-            WinManager::Instance()->Popup()->Show(
-                {.TitleText = Localized(DialogTitle),
-                 .BodyText = ForeignText::Localized(ending.ReasonKey, NameOf(ending.FriendOuid)),
-                 .ConfirmBtnText = Localized("common.dialog.next"),
-                 .ClickingBackgroundTriggersHide = true});
+            Notices::Insist({.TitleText = Localized(DialogTitle),
+                             .BodyText = ForeignText::Localized(ending.ReasonKey, NameOf(ending.FriendOuid)),
+                             .ConfirmBtnText = Localized("common.dialog.next"),
+                             .ClickingBackgroundTriggersHide = true});
     });
 }
 

@@ -8,36 +8,23 @@
 #include "social/friends/FriendsWin.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
-DESCRIBE(FriendRequestEntry) {
-    FIELDS(_username, _acceptBtn, _denyBtn);
-}
-
-DESCRIBE(BlockedUserEntry) {
-    FIELDS(_username, _viewProfileBtn);
-}
-
-DESCRIBE(FriendSearchEntry) {
-    FIELD(_username);
-}
-
+DESCRIBE(FriendRequestEntry, _username, _acceptBtn, _denyBtn);
+DESCRIBE(BlockedUserEntry, _username, _viewProfileBtn);
+DESCRIBE(FriendSearchEntry, _username);
 DESCRIBE(FriendRequestEntryListGroup) {}
 DESCRIBE(BlockedUserEntryListGroup) {}
 
-namespace {
-
-Friends& Service() {
+static Friends& Service() {
     return *ServicesManager::Instance()->Friends;
 }
 
 // Whatever the answer holds, the new lists show what is true.
-void RefreshLists(const std::optional<ActionResponse>&) {
+static void RefreshLists(const std::optional<ActionResponse>&) {
     FriendsServiceUtilities::RefreshLists();
 }
-
-}  // namespace
 
 void FriendRequestEntry::Created() {
     _acceptBtn->OnClick.Add(this, [this] { Service().PostAcceptFriendsRequests({_ouid}, &RefreshLists); });
@@ -54,7 +41,7 @@ void FriendRequestEntry::HandleOnDeny() {
         SceneObject::Destroy(entry);
         RefreshLists(response);
     };
-    WinManager::Instance()->Popup()->Show(
+    Notices::Ask(
         {.TitleText = Localized("social.rejectfriendrequest.header.label"),
          .BodyText = Localized("social.rejectfriendrequest.body.label"),
          .ConfirmBtnText = Localized("social.rejectfriendrequest.button.label"),

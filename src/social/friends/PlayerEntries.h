@@ -7,9 +7,6 @@
 #include "ui/controls/IUiListEntry.h"
 #include "ui/controls/UiListGroup.h"
 
-class Button;
-class Label;
-
 // The rows of players who are no friends.
 
 // Somebody who would like to be a friend.

@@ -13,15 +13,11 @@
 
 DESCRIBE(AvatarPickerState) {}
 
-namespace {
+static constexpr const char* WindowName = "AvatarPickerWin";
 
-constexpr const char* WindowName = "AvatarPickerWin";
-
-bool HasDone(Profile::OnboardingProgressType step) {
+static bool HasDone(Profile::OnboardingProgressType step) {
     return ServicesManager::Instance()->Profile->HasOnboardingProgress(step);
 }
-
-}  // namespace
 
 void AvatarPickerState::Enabled() {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::AvatarPickerState);

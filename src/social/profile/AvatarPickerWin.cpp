@@ -19,11 +19,9 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(AvatarPickerWin) {
-    FIELDS(_quorrinWindow, _avatarImages, _avatarToggles, _doneBtn, _chosen, _chosenImage, _homeKeys, _homePictures,
-           _homeSounds, _home, _lastHome, _nextRaceBtn, _prevRaceBtn, _raceTitle, _raceDescription, _raceBonus,
-           _onboardingElements);
-}
+DESCRIBE(AvatarPickerWin, _quorrinWindow, _avatarImages, _avatarToggles, _doneBtn, _chosen, _chosenImage, _homeKeys,
+         _homePictures, _homeSounds, _home, _lastHome, _nextRaceBtn, _prevRaceBtn, _raceTitle, _raceDescription,
+         _raceBonus, _onboardingElements);
 
 static const AvatarCollection& Avatars() {
     return *GameManager::Instance().Config->AvatarCollection;

@@ -10,11 +10,8 @@
 #include "social/LatestPicture.h"
 #include "ui/input/QuorrinEvents.h"
 
-class Button;
 class LocalizeScrivenTelvo;
 class QuorrinWindow;
-class Sprite;
-class Toggle;
 
 // Pages through the races, each with its avatars.
 class AvatarPickerWin : public Component, public IPageLeftHandler, public IPageRightHandler {

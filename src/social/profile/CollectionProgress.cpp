@@ -14,17 +14,9 @@
 #include "ui/input/TabGroup.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(CollectionProgressItem) {
-    FIELDS(Rarity, PercentText, PercentProgressBar);
-}
-
-DESCRIBE(CollectionProgress) {
-    FIELDS(_collectionTypeLbl, _collectionNextBtn, _collectionPrevBtn, _setCount);
-}
-
-DESCRIBE(PlayerProfileCollectionWin) {
-    FIELDS(_collectionProgress, _setTabGroup);
-}
+DESCRIBE(CollectionProgressItem, Rarity, PercentText, PercentProgressBar);
+DESCRIBE(CollectionProgress, _collectionTypeLbl, _collectionNextBtn, _collectionPrevBtn, _setCount);
+DESCRIBE(PlayerProfileCollectionWin, _collectionProgress, _setTabGroup);
 
 int CollectionProgressItem::Percentage(int32_t owned, int32_t all) {
     return all <= 0 ? 0 : static_cast<int>(std::nearbyint(static_cast<float>(owned) / static_cast<float>(all) * 100));

@@ -7,9 +7,6 @@
 #include "engine/Component.h"
 #include "services/core/ProfileRecords.h"
 
-class Button;
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
 class TabGroup;
 

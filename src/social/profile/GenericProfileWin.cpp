@@ -15,13 +15,9 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(FriendProfileWin) {
-    FIELDS(_searchStringInputField, _searchClearBtn, _addFriendBtn, _removeFriendBtn, _unblockBtn, _blockBtn);
-}
-
-DESCRIBE(GenericProfileWin) {
-    FIELDS(_overlay, _closeButton, _profileCard, _ranks, _collectionProgress, _friendProfileWin);
-}
+DESCRIBE(FriendProfileWin, _searchStringInputField, _searchClearBtn, _addFriendBtn, _removeFriendBtn, _unblockBtn,
+         _blockBtn);
+DESCRIBE(GenericProfileWin, _overlay, _closeButton, _profileCard, _ranks, _collectionProgress, _friendProfileWin);
 
 static constexpr const char* WindowName = "GenericProfileWin";
 

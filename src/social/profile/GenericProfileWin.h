@@ -7,13 +7,11 @@
 #include "services/core/ProfileRecords.h"
 #include "ui/windows/UiInputController.h"
 
-class Button;
 class CollectionProgress;
 class FriendsSearchWin;
 class GenericProfileWin;
 class ProfileCard;
 class ProfileRanks;
-class TextField;
 
 // What the player can do about the one whose profile is shown, and the search for another one.
 class FriendProfileWin : public Component {

@@ -16,14 +16,9 @@
 #include "ui/localisation/PlayerProfileUtilities.h"
 #include "ui/windows/WindowUtils.h"
 
-DESCRIBE(MatchEntry) {
-    FIELDS(_winLossText, _matchTypeImage, _matchTypeText, _userDeckImages, _opponentDeckImages, _opponentName, _flags,
-           _flag, _laurel, _winColour, _lossColour);
-}
-
-DESCRIBE(MatchList) {
-    FIELDS(_noMatchesNotification, _matchEntryTemplate, _matchEntryContainer, _maxToShow);
-}
+DESCRIBE(MatchEntry, _winLossText, _matchTypeImage, _matchTypeText, _userDeckImages, _opponentDeckImages, _opponentName,
+         _flags, _flag, _laurel, _winColour, _lossColour);
+DESCRIBE(MatchList, _noMatchesNotification, _matchEntryTemplate, _matchEntryContainer, _maxToShow);
 
 namespace {
 

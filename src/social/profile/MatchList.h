@@ -7,10 +7,7 @@
 #include "engine/Event.h"
 #include "services/features/progress/Stats.h"
 
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
-class Sprite;
 
 // A match that the player has played: the way of playing, both decks, the opponent and the outcome.
 class MatchEntry : public Component {

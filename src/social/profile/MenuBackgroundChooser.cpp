@@ -6,9 +6,7 @@
 #include "menu/world/GenericInventoryStub.h"
 #include "ui/localisation/LocalizationManager.h"
 
-DESCRIBE(MenuBackgroundChooser) {
-    FIELD(_customMenuBgDropdown);
-}
+DESCRIBE(MenuBackgroundChooser, _customMenuBgDropdown);
 
 static constexpr const char* InventoryRefresh = "generic_inventory_refresh";
 

@@ -5,8 +5,6 @@
 
 #include "engine/Component.h"
 
-class Dropdown;
-
 // Lets the player choose the picture behind the menus.
 class MenuBackgroundChooser : public Component {
     DESCRIBED(MenuBackgroundChooser, Component)

@@ -6,9 +6,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(PlayerProfileExtrasWin) {
-    FIELDS(_tabToggles, _titlesPanel);
-}
+DESCRIBE(PlayerProfileExtrasWin, _tabToggles, _titlesPanel);
 
 void PlayerProfileExtrasWin::Created() {
     const size_t count = _tabToggles.size();

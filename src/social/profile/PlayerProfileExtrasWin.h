@@ -6,7 +6,6 @@
 #include "engine/Component.h"
 
 class PlayerProfileTitles;
-class Toggle;
 class UIPopupWindow;
 
 // Titles, statistics and matches, behind tabs in a dialog.

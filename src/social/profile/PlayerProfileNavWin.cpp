@@ -9,13 +9,8 @@
 #include "social/profile/ProfileCard.h"
 #include "social/profile/ProfileRanks.h"
 
-DESCRIBE(PlayerProfileLandingWin) {
-    FIELDS(_profileCard, _ranks, _avatarBtn);
-}
-
-DESCRIBE(PlayerProfileNavWin) {
-    FIELDS(_landingWin, _collectionWin, _titlesWin);
-}
+DESCRIBE(PlayerProfileLandingWin, _profileCard, _ranks, _avatarBtn);
+DESCRIBE(PlayerProfileNavWin, _landingWin, _collectionWin, _titlesWin);
 
 void PlayerProfileLandingWin::Created() {
     _avatarBtn->OnClick.Add(this, [this] { OnAvatarClick(); });

@@ -3,7 +3,6 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 
-class Button;
 class PlayerProfileCollectionWin;
 class PlayerProfileTitles;
 class ProfileCard;

@@ -18,20 +18,12 @@
 #include "services/features/collection/GenericInventory.h"
 #include "ui/localisation/LocalizationManager.h"
 
-DESCRIBE(PlayerProfileTitleItem) {
-    FIELDS(TitleToggle, TitleText, TitleDescription, BackgroundImage, _pictureKeys, _pictures, _gems, _picture,
-           CheckBoxBgIcon, LockIcon, ProgressContainer, ProgressBar, ProgressText);
-}
-
-DESCRIBE(PlayerProfileTitleDisplaySettings) {
-    FIELDS(_commonToggle, _rareToggle, _epicToggle, _legendaryToggle, _ownedToggle, _unownedToggle, _searchInput,
-           _searchCancelBtn, _sortDropdown);
-}
-
-DESCRIBE(PlayerProfileTitles) {
-    FIELDS(TitleItemPrefab, _titleItemsContainer, _titleItemsScrollRect, _loadingUi, _noTitlesNotification,
-           _displaySettings);
-}
+DESCRIBE(PlayerProfileTitleItem, TitleToggle, TitleText, TitleDescription, BackgroundImage, _pictureKeys, _pictures,
+         _gems, _picture, CheckBoxBgIcon, LockIcon, ProgressContainer, ProgressBar, ProgressText);
+DESCRIBE(PlayerProfileTitleDisplaySettings, _commonToggle, _rareToggle, _epicToggle, _legendaryToggle, _ownedToggle,
+         _unownedToggle, _searchInput, _searchCancelBtn, _sortDropdown);
+DESCRIBE(PlayerProfileTitles, TitleItemPrefab, _titleItemsContainer, _titleItemsScrollRect, _loadingUi,
+         _noTitlesNotification, _displaySettings);
 
 static const AnimatorNeeds needs("social/Sign", {}, {"Choose"});
 

@@ -9,16 +9,6 @@
 #include "engine/Event.h"
 #include "social/profile/Titles.h"
 
-class Button;
-class Dropdown;
-class Image;
-class Label;
-class ObjectTemplate;
-class ScrollView;
-class Sprite;
-class TextField;
-class Toggle;
-
 // The tile of one title.
 class PlayerProfileTitleItem : public Component {
     DESCRIBED(PlayerProfileTitleItem, Component)

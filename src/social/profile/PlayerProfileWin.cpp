@@ -20,11 +20,9 @@
 #include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(PlayerProfileWin) {
-    FIELDS(_profileCard, _ranks, _collectionProgress, _questList, _matchList, _closeButton, _avatarBtn, _playerTitleBtn,
-           _matchHistoryBtn, _viewGeneralStatsBtn, _exportCollectionBtn, _customizationToggle, _customizationPanel);
-}
-
+DESCRIBE(PlayerProfileWin, _profileCard, _ranks, _collectionProgress, _questList, _matchList, _closeButton, _avatarBtn,
+         _playerTitleBtn, _matchHistoryBtn, _viewGeneralStatsBtn, _exportCollectionBtn, _customizationToggle,
+         _customizationPanel);
 DESCRIBE(PlayerProfileOpener) {}
 
 namespace {

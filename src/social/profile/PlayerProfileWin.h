@@ -3,7 +3,6 @@
 #include "social/profile/PlayerProfileExtrasWin.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
 class CollectionProgress;
 class MatchList;
 class ProfileCard;

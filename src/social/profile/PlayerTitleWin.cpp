@@ -4,9 +4,7 @@
 #include "engine/SceneObject.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(PlayerTitleWin) {
-    FIELDS(_titleName, _titleDesc, _titleBanners);
-}
+DESCRIBE(PlayerTitleWin, _titleName, _titleDesc, _titleBanners);
 
 void PlayerTitleWin::SetData(const Ptr<TitleData>& titleData) {
     _titleName->SetKey(titleData->Title.RawKey);

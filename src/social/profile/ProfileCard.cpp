@@ -16,9 +16,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/PlayerProfileUtilities.h"
 
-DESCRIBE(ProfileCard) {
-    FIELDS(_avatarImage, _playerNameText, _playerTitleText, _playerTitleBanner, _profileProgressWidget);
-}
+DESCRIBE(ProfileCard, _avatarImage, _playerNameText, _playerTitleText, _playerTitleBanner, _profileProgressWidget);
 
 static std::string OwnName(const ServicesManager& services) {
     const Ptr<AuthData>& account = services.AuthData();

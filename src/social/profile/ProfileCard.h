@@ -8,7 +8,6 @@
 #include "services/core/ProfileRecords.h"
 #include "social/LatestPicture.h"
 
-class Label;
 class ProfileProgressWidget;
 
 // Who a player is: avatar, name, title and level.

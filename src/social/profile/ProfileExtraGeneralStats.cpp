@@ -11,9 +11,7 @@
 #include "social/profile/StatJar.h"
 #include "ui/localisation/LocalizationManager.h"
 
-DESCRIBE(ProfileExtraGeneralStats) {
-    FIELDS(_statItemLeft, _statItemRight, _noStatsNotification);
-}
+DESCRIBE(ProfileExtraGeneralStats, _statItemLeft, _statItemRight, _noStatsNotification);
 
 // "games_won" has the key part "GamesWon". One without a text shows as it is.
 static std::string DisplayName(const std::string& statistic) {

@@ -10,10 +10,8 @@
 #include "services/features/progress/Profile.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(ProfileProgressWidget) {
-    FIELDS(_currentLevelText, _xpProgressText, _xpProgressBar, _currentLevelContainer, _nextLevelValueText,
-           _nextLevelLabelText);
-}
+DESCRIBE(ProfileProgressWidget, _currentLevelText, _xpProgressText, _xpProgressBar, _currentLevelContainer,
+         _nextLevelValueText, _nextLevelLabelText);
 
 void ProfileProgressWidget::UpdateUi() {
     if (const Profile& service = *ServicesManager::Instance()->Profile; service.IsReady())

@@ -2,8 +2,6 @@
 
 #include "engine/Component.h"
 
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
 struct ProfileStruct;
 

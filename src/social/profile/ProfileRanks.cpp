@@ -11,14 +11,9 @@
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(ArenaRankItem) {
-    FIELDS(RankIcon, RankValueText, RankNameText);
-}
-
-DESCRIBE(ProfileRanks) {
-    FIELDS(_bestRankToggle, _rankedPlayWidget, _soloArenaRankItem, _arenaRankDisplayLbl, _vsArenaRankedWidget,
-           _versusArenaRankItem, _rankedPlayBtn, _vsArenaRankedBtn);
-}
+DESCRIBE(ArenaRankItem, RankIcon, RankValueText, RankNameText);
+DESCRIBE(ProfileRanks, _bestRankToggle, _rankedPlayWidget, _soloArenaRankItem, _arenaRankDisplayLbl,
+         _vsArenaRankedWidget, _versusArenaRankItem, _rankedPlayBtn, _vsArenaRankedBtn);
 
 namespace {
 

@@ -7,12 +7,8 @@
 #include "services/core/ProfileRecords.h"
 #include "ui/ranks/Ranks.h"
 
-class Button;
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
 class RankedPlayWidget;
-class Toggle;
 
 // A rank of an arena, from 9 up to 1. Its tooltip has the rank's name.
 class ArenaRankItem : public Component {

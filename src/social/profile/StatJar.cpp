@@ -7,9 +7,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 
-DESCRIBE(StatJar) {
-    FIELDS(_kinds, _beadPictures, _topPictures, _signPictures, _signColours, _beads, _top, _sign);
-}
+DESCRIBE(StatJar, _kinds, _beadPictures, _topPictures, _signPictures, _signColours, _beads, _top, _sign);
 
 void StatJar::Show(const std::string& statistic, int32_t value, int32_t most, int place) {
     const std::string kind = statistic.substr(statistic.rfind('_') + 1);

@@ -6,10 +6,6 @@
 #include "engine/Asset.h"
 #include "engine/Component.h"
 
-class Image;
-class Label;
-class Sprite;
-
 // A number as beads in a jar.
 class StatJar : public Component {
     DESCRIBED(StatJar, Component)

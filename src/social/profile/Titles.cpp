@@ -4,6 +4,7 @@
 #include <array>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/StableSort.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
@@ -59,9 +60,7 @@ Ptr<TitleData> Titles::Find(const std::string& key) {
     const auto config = GameManager::Instance().Config;
     if (!config)
         return nullptr;
-    auto title =
-        std::ranges::find_if(config->Titles, [&](const auto& data) { return data->ResourceId.UniqueName == key; });
-    return title == config->Titles.end() ? nullptr : *title;
+    return Lists::FindIf(config->Titles, [&](const auto& data) { return data->ResourceId.UniqueName == key; });
 }
 
 void Titles::Select(const std::string& key, std::function<void()> onAnswered) {

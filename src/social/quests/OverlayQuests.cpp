@@ -10,9 +10,7 @@
 #include "social/quests/QuestList.h"
 #include "social/quests/QuestWin.h"
 
-DESCRIBE(OverlayQuests) {
-    FIELD(_questList);
-}
+DESCRIBE(OverlayQuests, _questList);
 
 void OverlayQuests::Created() {
     _questList->SetAllowQuestSkip(true);

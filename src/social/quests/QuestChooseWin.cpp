@@ -17,21 +17,15 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(QuestChooseWin) {
-    FIELDS(_quorrinWindow, _bkdButton, _title, _orDivider, _questEntryContainer, _questEntries, _questEntryIntroFx,
-           IntroAnimEntryFadeCurve, IntroAnimSpacingDuration, IntroAnimSpacingEaseCurve, IntroAnimOrFadeInDuration,
-           IntroAnimEntryFadeDuration, IntroAnimGrowDuration, IntroAnimGrowCurve, ExitAnimSpacingDuration,
-           ExitAnimFadeOutDuration);
-}
-
-namespace {
+DESCRIBE(QuestChooseWin, _quorrinWindow, _bkdButton, _title, _orDivider, _questEntryContainer, _questEntries,
+         _questEntryIntroFx, IntroAnimEntryFadeCurve, IntroAnimSpacingDuration, IntroAnimSpacingEaseCurve,
+         IntroAnimOrFadeInDuration, IntroAnimEntryFadeDuration, IntroAnimGrowDuration, IntroAnimGrowCurve,
+         ExitAnimSpacingDuration, ExitAnimFadeOutDuration);
 
 // At the closed spacing the two entries lie on top of each other.
-constexpr float ClosedSpacing = -315;
-constexpr float OpenSpacing = 50;
-constexpr float PulseSeconds = 0.15f;
-
-}  // namespace
+static constexpr float ClosedSpacing = -315;
+static constexpr float OpenSpacing = 50;
+static constexpr float PulseSeconds = 0.15f;
 
 void QuestChooseWin::Offer(std::vector<QuestChoiceStruct> choices, Listener listener) {
     if (IsOffering(choices))

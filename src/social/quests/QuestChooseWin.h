@@ -6,9 +6,6 @@
 #include "services/features/progress/Quests.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
-class CanvasGroup;
-class HorizontalGroup;
 class QuestEntry;
 class QuorrinWindow;
 

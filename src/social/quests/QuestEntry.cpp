@@ -28,14 +28,11 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
-DESCRIBE(QuestEntry) {
-    FIELDS(_questImage, _bannerImage, _titleText, _gameText, _descriptionText, _progress, _progressBar, _flame,
-           _progressText, _rewardLevelText, _rewardGoldImage, _rewardGemImage, _rewardPackImage, _rewardCardBackImage,
-           _removeButton, _questButton, _goldCompletionWidget, _gemsCompletionWidget, _packsCompletionWidget,
-           _cardBackCompletionWidget, _sharedCompletionElements, _newFx, _isExpanded, _keywords);
-}
+DESCRIBE(QuestEntry, _questImage, _bannerImage, _titleText, _gameText, _descriptionText, _progress, _progressBar,
+         _flame, _progressText, _rewardLevelText, _rewardGoldImage, _rewardGemImage, _rewardPackImage,
+         _rewardCardBackImage, _removeButton, _questButton, _goldCompletionWidget, _gemsCompletionWidget,
+         _packsCompletionWidget, _cardBackCompletionWidget, _sharedCompletionElements, _newFx, _isExpanded, _keywords);
 
 namespace {
 
@@ -319,12 +316,10 @@ void QuestEntry::RestoreRemoveBtnVisibility() {
 void QuestEntry::AskToRemove() {
     // The entry may show another quest by the time the player has answered.
     auto skip = [this, hash = TypeNameHash()] { Skip(hash); };
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("quests.dismiss.confirm.title"),
-                                           .TopBodyText = Localized("quests.dismiss.confirm.message"),
-                                           .ImageType = UIPopupWindow::GenericImageType::ReplaceQuest,
-                                           .ConfirmBtnText = Localized("common.dialog.yes"),
-                                           .CancelBtnText = Localized("common.dialog.no"),
-                                           .ConfirmCallback = Bound(this, skip)});
+    Notices::Ask({.TitleText = Localized("quests.dismiss.confirm.title"),
+                  .TopBodyText = Localized("quests.dismiss.confirm.message"),
+                  .ImageType = UIPopupWindow::GenericImageType::ReplaceQuest,
+                  .ConfirmCallback = Bound(this, skip)});
 }
 
 void QuestEntry::Skip(int32_t questTypeHash) {

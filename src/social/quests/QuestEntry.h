@@ -11,13 +11,8 @@
 #include "social/LatestPicture.h"
 #include "ui/input/QuorrinEvents.h"
 
-class Button;
-class Label;
 class LocalizeScrivenTelvo;
 class QuestEntryCompletionWidget;
-class Rectangle;
-class Selectable;
-struct Quest;
 
 // One quest, active or on offer: who gives it, what to do, how far the player is and what it pays.
 class QuestEntry : public Component,

@@ -5,10 +5,8 @@
 #include "engine/ui/Label.h"
 #include "ui/animation/AnimationUtils.h"
 
-DESCRIBE(QuestEntryCompletionWidget) {
-    FIELDS(CountParticles, TotalCountParticles, TotalCountUi, TotalCountUiLbl, RewardImage, FlyInRewardImage,
-           ANIM_TIME_SECS);
-}
+DESCRIBE(QuestEntryCompletionWidget, CountParticles, TotalCountParticles, TotalCountUi, TotalCountUiLbl, RewardImage,
+         FlyInRewardImage, ANIM_TIME_SECS);
 
 void QuestEntryCompletionWidget::ResetUi() {
     StopAllRoutines();

@@ -4,9 +4,6 @@
 
 #include "engine/Component.h"
 
-class Image;
-class Label;
-
 // Counts the reward of a completed quest over into what the player owns.
 class QuestEntryCompletionWidget : public Component {
     DESCRIBED(QuestEntryCompletionWidget, Component)

@@ -21,11 +21,9 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/MobileUiSizer.h"
 
-DESCRIBE(QuestList) {
-    FIELDS(_questEntryTemplate, _questEntryExpandedTemplate, _questEntryContainer, _noQuestsNotice,
-           _mobileScaleCompleteMode, _mobileScaleNewMode, _mobileScaleExpanded, _greatestHeight, _allowQuestSkip,
-           _showNewQuestsExpanded, _allowQuestClickCallback, _expandHoverDelay, _delayBetweenNewQuestAnimations);
-}
+DESCRIBE(QuestList, _questEntryTemplate, _questEntryExpandedTemplate, _questEntryContainer, _noQuestsNotice,
+         _mobileScaleCompleteMode, _mobileScaleNewMode, _mobileScaleExpanded, _greatestHeight, _allowQuestSkip,
+         _showNewQuestsExpanded, _allowQuestClickCallback, _expandHoverDelay, _delayBetweenNewQuestAnimations);
 
 static void SetTakesPointer(const QuestEntry& entry, bool takesPointer) {
     Ref<CanvasGroup> group = entry.GetComponent<CanvasGroup>();

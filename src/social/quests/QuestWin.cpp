@@ -22,14 +22,13 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(QuestWin) {
-    FIELDS(_questList, _oldNotices, _background, _directionsTextContainer, _directionsText, _hint, _headerContainer,
-           _quorrinWindow);
-}
+DESCRIBE(QuestWin, _questList, _oldNotices, _background, _directionsTextContainer, _directionsText, _hint,
+         _headerContainer, _quorrinWindow);
 
 namespace {
 
@@ -235,15 +234,12 @@ void QuestWin::ShowNoDataDialog() {
         Services().Quests->Refresh();
         UpdateUi();
     };
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("questWin.error.title"),
-         .TopBodyText = Localized("questWin.error.topBody.noData", Services().Quests->GetResponseStatus()),
-         .BodyText = Localized("questWin.error.body.noData"),
-         .ConfirmBtnText = Localized("common.dialog.yes"),
-         .CancelBtnText = Localized("common.dialog.no"),
-         .TellsOfFailure = true,
-         .ConfirmCallback = Bound(this, retry),
-         .CancelCallback = Bound(this, &QuestWin::Close)});
+    Notices::Ask({.TitleText = Localized("questWin.error.title"),
+                  .TopBodyText = Localized("questWin.error.topBody.noData", Services().Quests->GetResponseStatus()),
+                  .BodyText = Localized("questWin.error.body.noData"),
+                  .TellsOfFailure = true,
+                  .ConfirmCallback = Bound(this, retry),
+                  .CancelCallback = Bound(this, &QuestWin::Close)});
 }
 
 // A list that arrives in time stops this routine.
@@ -253,13 +249,11 @@ Routine QuestWin::WaitForQuests() {
     if (Services().Quests->GetResponseStatus() == Status::Succeeded)
         co_return UpdateUi();
     Log::Warning(Format("QuestWin waited {0} seconds for data but never got it.", MaxRefreshWaitSec_));
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("questWin.error.title"),
-         .TopBodyText = Localized("questWin.error.topBody.dataTimeout", MaxRefreshWaitSec_),
-         .BodyText = Localized("questWin.error.body.dataTimeout"),
-         .ConfirmBtnText = Localized("common.dialog.ok"),
-         .TellsOfFailure = true,
-         .ConfirmCallback = Bound(this, &QuestWin::Close)});
+    Notices::Insist({.TitleText = Localized("questWin.error.title"),
+                     .TopBodyText = Localized("questWin.error.topBody.dataTimeout", MaxRefreshWaitSec_),
+                     .BodyText = Localized("questWin.error.body.dataTimeout"),
+                     .TellsOfFailure = true,
+                     .ConfirmCallback = Bound(this, &QuestWin::Close)});
 }
 
 // --- Rewards and choices ---
@@ -286,11 +280,10 @@ Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
     if (hasFailed) {
         // While this routine runs, no new list of quests claims again behind the dialog.
         Answer<> dismissed;
-        WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                               .BodyText = Localized("questWin.error.body.notClaimed"),
-                                               .ConfirmBtnText = Localized("common.dialog.ok"),
-                                               .TellsOfFailure = true,
-                                               .HideCallback = dismissed});
+        Notices::Insist({.TitleText = Localized("error.generic.title"),
+                         .BodyText = Localized("questWin.error.body.notClaimed"),
+                         .TellsOfFailure = true,
+                         .HideCallback = dismissed});
         co_await dismissed;
         co_return Close();
     }

@@ -7,7 +7,6 @@
 #include "services/features/progress/Quests.h"
 #include "ui/windows/UiInputController.h"
 
-class Button;
 class LocalizeScrivenTelvo;
 class QuestList;
 class QuorrinWindow;

@@ -8,9 +8,7 @@
 #include "engine/ui/Image.h"
 #include "ui/animation/AnimationUtils.h"
 
-DESCRIBE(RankedConstellationStar) {
-    FIELDS(_disableStar, _enabledStar, _activeStar);
-}
+DESCRIBE(RankedConstellationStar, _disableStar, _enabledStar, _activeStar);
 
 void RankedConstellationStar::SetState(StarState state) {
     _disableStar->SetActive(state == StarState::Disabled);
@@ -18,9 +16,7 @@ void RankedConstellationStar::SetState(StarState state) {
     _activeStar->SetActive(state == StarState::Active);
 }
 
-DESCRIBE(RankedConstellation) {
-    FIELDS(_points, _trail, _trailFull, _trailColor, _trailFullColor, _image, _halo, _hasSerpent);
-}
+DESCRIBE(RankedConstellation, _points, _trail, _trailFull, _trailColor, _trailFullColor, _image, _halo, _hasSerpent);
 
 void RankedConstellation::SetData(int32_t stars, int32_t starsSeen, const Stars& starPool) {
     if (stars < 0) {

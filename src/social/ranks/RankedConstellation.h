@@ -5,9 +5,6 @@
 #include "engine/Component.h"
 #include "ui/ranks/Ranks.h"
 
-class Image;
-class LineRenderer;
-
 class RankedConstellationStar : public Component {
     DESCRIBED(RankedConstellationStar, Component)
 

@@ -22,24 +22,18 @@
 #include "ui/windows/WinManager.h"
 #include "ui/windows/WindowUtils.h"
 
-namespace {
+static constexpr float SmallScale = 0.4f;
 
-constexpr float SmallScale = 0.4f;
-
-void Move(const Component& figure, float fromScale, float toScale, float height, float seconds) {
+static void Move(const Component& figure, float fromScale, float toScale, float height, float seconds) {
     Rectangle& rectangle = Rectangle::Of(figure);
     Tween::Scale(rectangle, {toScale, toScale, 1},
                  {.From = Vector3(fromScale, fromScale, 1), .Seconds = seconds, .Curve = Curve::EaseOut});
     Tween::AnchoredPosition(rectangle, {0, height}, {.Seconds = seconds, .Curve = Curve::EaseOut});
 }
 
-}  // namespace
-
-DESCRIBE(RankedResultWin) {
-    FIELDS(_page, _profileUi, _endGameUi, continueBtn, closeBtn, _constellationLbl, _legendRankLbl, _timeRemainingLbl,
-           _questionMarkLbl, _rewardBtn, _rewardCardSmall, _tooltipDeckCard, _flashFx, _rankedConstellations,
-           _theSerpent, _starParent, _starPool, _pvpColors, _vsArenaColors);
-}
+DESCRIBE(RankedResultWin, _page, _profileUi, _endGameUi, continueBtn, closeBtn, _constellationLbl, _legendRankLbl,
+         _timeRemainingLbl, _questionMarkLbl, _rewardBtn, _rewardCardSmall, _tooltipDeckCard, _flashFx,
+         _rankedConstellations, _theSerpent, _starParent, _starPool, _pvpColors, _vsArenaColors);
 
 void RankedResultWin::Created() {
     continueBtn->OnClick.Add(this, &RankedResultWin::HandleOnCloseBtn);

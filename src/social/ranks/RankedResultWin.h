@@ -6,10 +6,8 @@
 #include "social/ranks/RankedConstellation.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
 class DeckCard;
 class DeckCardSmall;
-class Label;
 class LocalizeScrivenTelvo;
 
 // The player's rank as a constellation, and how it has changed since the player last saw it. Closing tells the backend

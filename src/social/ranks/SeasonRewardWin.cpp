@@ -16,11 +16,9 @@
 #include "ui/ranks/Ranks.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(SeasonRewardWin) {
-    FIELDS(_deckCard, _copy, _countTag, _ticketReward, _notRevealedGroup, _panelCardContainer, _closeBtn,
-           _timeRemainingLbl, _progressSlider, _ownStar, _progressSliderRank, _coloredObjects, _coloredTexts,
-           _pvpObjectColor, _pvpTextColor, _vsArenaObjectColor, _vsArenaTextColor);
-}
+DESCRIBE(SeasonRewardWin, _deckCard, _copy, _countTag, _ticketReward, _notRevealedGroup, _panelCardContainer, _closeBtn,
+         _timeRemainingLbl, _progressSlider, _ownStar, _progressSliderRank, _coloredObjects, _coloredTexts,
+         _pvpObjectColor, _pvpTextColor, _vsArenaObjectColor, _vsArenaTextColor);
 
 // Heights of the stars, from the middle of the way's picture. They are as far apart as the steps of the slider.
 static constexpr float StarHeights[] = {-233, -255, -261, -245, -206, -146, -73, 2, 73, 138, 197, 249, 295};

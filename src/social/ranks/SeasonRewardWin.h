@@ -6,12 +6,8 @@
 #include "services/core/ProfileRecords.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
 class DeckCard;
-class Graphic;
-class Image;
 class LocalizeScrivenTelvo;
-class Rectangle;
 
 // What the present season will bring, or when that will be told.
 class SeasonRewardWin : public EscapableWindow {

@@ -11,13 +11,8 @@
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
 
-DESCRIBE(PackSummaryItem) {
-    FIELDS(PackIcon, CountText);
-}
-
-DESCRIBE(CollectionLandingPackSummary) {
-    FIELDS(_itemContainer, _regularCountText, _legendaryCountText);
-}
+DESCRIBE(PackSummaryItem, PackIcon, CountText);
+DESCRIBE(CollectionLandingPackSummary, _itemContainer, _regularCountText, _legendaryCountText);
 
 void CollectionLandingPackSummary::UpdateUi(const std::vector<CardPackGroup>& cardPackGroups,
                                             PackAssetData::Counts counts) {
@@ -43,9 +38,7 @@ void CollectionLandingPackSummary::UpdateUi(const std::vector<CardPackGroup>& ca
     }
 }
 
-DESCRIBE(CollectionLandingWin) {
-    FIELDS(_cardCollectionBtn, _packOpenBtn, _packSummary);
-}
+DESCRIBE(CollectionLandingWin, _cardCollectionBtn, _packOpenBtn, _packSummary);
 
 void CollectionLandingWin::Created() {
     _cardCollectionBtn->OnClick.Add(this, [this] { OnCardCollection(); });

@@ -6,10 +6,6 @@
 #include "engine/Event.h"
 #include "store/packs/PackAssetData.h"
 
-class Button;
-class Image;
-class Label;
-
 // One kind of pack, and how many the player has.
 class PackSummaryItem : public Component {
     DESCRIBED(PackSummaryItem, Component)

@@ -25,16 +25,12 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(MassOpenPopup) {
-    FIELDS(_rows, _results, _massOpenPageLeftBtn, _massOpenPageRightBtn, _massOpenOkBtn, _massOpenProgress,
-           _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest,
-           _massOpenLoadingLoopFx, _loopSound, _rewardSound);
-}
-
-namespace {
+DESCRIBE(MassOpenPopup, _rows, _results, _massOpenPageLeftBtn, _massOpenPageRightBtn, _massOpenOkBtn, _massOpenProgress,
+         _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest, _massOpenLoadingLoopFx,
+         _loopSound, _rewardSound);
 
 // A double card goes by its first half.
-Ptr<Card> FirstComponent(Ptr<Card> card) {
+static Ptr<Card> FirstComponent(Ptr<Card> card) {
     while (card->HasSubtype(CardSubtype::Double) && !card->DoubleCardReferences.empty()) {
         Ptr<Card> half = GameManager::Instance().GetCard(card->DoubleCardReferences.front().resourceId);
         if (!half) {
@@ -46,7 +42,7 @@ Ptr<Card> FirstComponent(Ptr<Card> card) {
     return card;
 }
 
-int DetermineColorSortOrder(const Ptr<Card>& card) {
+static int DetermineColorSortOrder(const Ptr<Card>& card) {
     constexpr int SeveralColours = 5, Neutral = 6;
     std::vector<CardSubtype> colours = card->Subtypes;
     if (Ptr<CardDefinition> definition = GameManager::Instance().LookUpCardDefinition(card))
@@ -58,14 +54,12 @@ int DetermineColorSortOrder(const Ptr<Card>& card) {
     return colours[0] == CardSubtype::Neutral ? Neutral : int(colours[0]) - int(CardSubtype::Strength);
 }
 
-std::string GetCardName(const Card& card) {
+static std::string GetCardName(const Card& card) {
     if (!card.NameKey.RawKey.empty())
         return Localized(card.NameKey.RawKey);
     Log::Warning(Format("Card localized name key is empty. {0}:{1}", card.Name, card.ResourceId.Id));
     return card.Name;
 }
-
-}  // namespace
 
 std::vector<CardRow> MassOpenPopup::SortMassOpenData(const Items& items) {
     struct Entry {

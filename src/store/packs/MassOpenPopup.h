@@ -7,10 +7,7 @@
 #include "services/features/shop/Packages.h"
 #include "store/CardRows.h"
 
-class Button;
 class DeckCardSmall;
-class Label;
-class ParticleSystem;
 class QuorrinWindow;
 
 // Tells how far the opening of many packs has come, and then lists their cards.

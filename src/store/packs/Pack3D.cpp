@@ -31,9 +31,7 @@ const AnimatorNeeds needs("store/Pack", {"Locked", "Open", "Exit"}, {"OnLocked",
 
 }  // namespace
 
-DESCRIBE(Pack3D) {
-    FIELDS(BundleKey, _collider, _momentum, _openAnimator, _cardBacks, _lockIndicator, _gamepadMoveSpeed);
-}
+DESCRIBE(Pack3D, BundleKey, _collider, _momentum, _openAnimator, _cardBacks, _lockIndicator, _gamepadMoveSpeed);
 
 void Pack3D::SetData(const CardPackGroup& packGroup, const Ptr<CardBackData>& cardBackData) {
     _packGroup = packGroup;

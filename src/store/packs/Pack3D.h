@@ -9,10 +9,7 @@
 #include "engine/ui/UiEvents.h"
 #include "store/packs/PackAssetData.h"
 
-class Animator;
 class CardMomentum;
-class MeshRenderer;
-class Selectable;
 struct CardBackData;
 
 // A card pack on the table. The player drags it, or picks it up with a click and puts it down with the next one.

@@ -3,27 +3,18 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
 
 namespace PackAssetData {
 
-namespace {
-
-template <class Fits>
-const Kind* FindFirst(Fits fits) {
-    auto found = std::ranges::find_if(Kinds(), fits);
-    return found == Kinds().end() ? nullptr : &*found;
-}
-
-const Kind& FindOrDefault(std::string_view key) {
+static const Kind& FindOrDefault(std::string_view key) {
     const Kind* kind = Find(key);
     if (!kind)
         Log::Error(Format("PackAssetData.GetPathFromList() key not found:{0}", std::string(key)));
     return kind ? *kind : Kinds().front();
 }
-
-}  // namespace
 
 std::span<const Kind> Kinds() {
     static const std::vector<Kind> kinds = [] {
@@ -41,11 +32,11 @@ std::span<const Kind> Kinds() {
 }
 
 const Kind* Find(std::string_view key) {
-    return FindFirst([key](const Kind& kind) { return kind.Key == key; });
+    return Lists::Find(Kinds(), key, &Kind::Key);
 }
 
 const Kind* Find(int32_t keyHash) {
-    return FindFirst([keyHash](const Kind& kind) { return MurmurHash3::Hash(kind.Key) == keyHash; });
+    return Lists::FindIf(Kinds(), [keyHash](const Kind& kind) { return MurmurHash3::Hash(kind.Key) == keyHash; });
 }
 
 const std::string& GetValidKey(std::string_view bundleKey) {

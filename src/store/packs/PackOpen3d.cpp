@@ -2,6 +2,7 @@
 
 #include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "collection/cards/CardFactory.h"
@@ -14,9 +15,7 @@
 #include "store/packs/PackOpenCardButton.h"
 #include "ui/animation/AnimationUtils.h"
 
-DESCRIBE(PackOpen3d) {
-    FIELDS(packAttachment, CardNodes);
-}
+DESCRIBE(PackOpen3d, packAttachment, CardNodes);
 
 Routine PackOpen3d::EnsureLoaded() {
     if (!Cards.empty())
@@ -58,15 +57,12 @@ Routine PackOpen3d::LoadPack(std::string key) {
 }
 
 Ref<Pack3D> PackOpen3d::FindPack(const std::string& key) const {
-    auto found = Packs.find(key);
-    return found == Packs.end() ? nullptr : found->second;
+    return Lists::ValueAt(Packs, key);
 }
 
 // --- The drop target ---
 
-DESCRIBE(PackOpenDropTarget) {
-    FIELDS(_renderer, _runeRenderer, _explodeRuneRenderer, _collider);
-}
+DESCRIBE(PackOpenDropTarget, _renderer, _runeRenderer, _explodeRuneRenderer, _collider);
 
 static constexpr float FadeSeconds = 0.5f;
 

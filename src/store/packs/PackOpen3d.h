@@ -9,7 +9,6 @@
 
 class BoxCollider;
 class Card3D;
-class MeshRenderer;
 class Pack3D;
 
 // The table on which packs are opened: their models, and the cards that come out of them.

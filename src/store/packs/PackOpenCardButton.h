@@ -1,14 +1,11 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/input/Collider.h"
 #include "ui/input/QuorrinEvents.h"
 
 class Card3D;
-class Selectable;
 
 // Tells when the pointer comes to one face of a card, and leaves it.
 class PackOpenCardHoverDetector : public Component, public MouseHandler {

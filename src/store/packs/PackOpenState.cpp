@@ -34,11 +34,8 @@
 using enum PackOpenMode;
 
 DESCRIBE(PackVisit) {}
-
-DESCRIBE(PackOpenState) {
-    FIELDS(_windowTemplate, _packOpen3d, _packsParent, _packMouseOver, _packMouseOverLarge, _dropTarget, _dropHint,
-           _neighbours, _roomShade, _cardBurstDirector_6, _cardBurstDirector_1);
-}
+DESCRIBE(PackOpenState, _windowTemplate, _packOpen3d, _packsParent, _packMouseOver, _packMouseOverLarge, _dropTarget,
+         _dropHint, _neighbours, _roomShade, _cardBurstDirector_6, _cardBurstDirector_1);
 
 namespace {
 

@@ -11,8 +11,6 @@
 #include "store/packs/PackVisit.h"
 
 class Card3D;
-class Director;
-class ObjectTemplate;
 class PackOpen3d;
 class PackOpenDropTarget;
 

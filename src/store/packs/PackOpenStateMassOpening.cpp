@@ -7,8 +7,8 @@
 #include "services/core/ServicesManager.h"
 #include "store/packs/PackOpenState.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 using enum PackOpenMode;
 
@@ -33,13 +33,10 @@ void PackOpenState::AskToMassOpen(const std::string& bundleKey) {
         SetPackCollidersEnabled(_mode == PACK_SELECT_IDLE);
         _packOpenWin->SetMassOpenInputBlockerActive(false);
     };
-    WinManager::Instance()->Popup()->Show(
-        {.BodyText = Localized("commerce.packs.openAllPacks.confirm.message", CountOpenable(bundleKey)),
-         .ImageType = UIPopupWindow::GenericImageType::RewardAvailable,
-         .ConfirmBtnText = Localized("common.dialog.yes"),
-         .CancelBtnText = Localized("common.dialog.no"),
-         .ConfirmCallback = _visit->WhileThere(confirm),
-         .CancelCallback = _visit->WhileThere(decline)});
+    Notices::Ask({.BodyText = Localized("commerce.packs.openAllPacks.confirm.message", CountOpenable(bundleKey)),
+                  .ImageType = UIPopupWindow::GenericImageType::RewardAvailable,
+                  .ConfirmCallback = _visit->WhileThere(confirm),
+                  .CancelCallback = _visit->WhileThere(decline)});
 }
 
 void PackOpenState::MassOpenPacks() {

@@ -14,22 +14,16 @@
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(PackOpenWin) {
-    FIELDS(_quorrinWindow, _packControls, _emptyNote, _buyPacksBtn, _pageLeftBtn, _pageRightBtn, _openAllBtn,
-           _massOpenInputBlocker, _massOpenPopup, countLbls, _massOpenIndividualBtns);
-}
+DESCRIBE(PackOpenWin, _quorrinWindow, _packControls, _emptyNote, _buyPacksBtn, _pageLeftBtn, _pageRightBtn, _openAllBtn,
+         _massOpenInputBlocker, _massOpenPopup, countLbls, _massOpenIndividualBtns);
 
-namespace {
-
-Ref<Button> IfUsable(const Ref<Button>& button) {
+static Ref<Button> IfUsable(const Ref<Button>& button) {
     return button->Object().IsActive() && button->IsInteractableSelf() ? button : nullptr;
 }
 
-bool AreMany(int32_t count) {
+static bool AreMany(int32_t count) {
     return count >= ServicesManager::Instance()->Packages->MassOpenMinCount();
 }
-
-}  // namespace
 
 void PackOpenWin::Created() {
     _buyPacksBtn->OnClick.Add(this, [this] { OnBuyPacks(); });

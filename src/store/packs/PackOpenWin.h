@@ -8,8 +8,6 @@
 #include "store/packs/PackAssetData.h"
 #include "ui/input/QuorrinEvents.h"
 
-class Button;
-class Label;
 class MassOpenPopup;
 class Pack3D;
 class QuorrinWindow;

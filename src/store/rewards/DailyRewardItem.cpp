@@ -1,9 +1,8 @@
 #include "store/rewards/DailyRewardItem.h"
 
-#include <algorithm>
-
 #include "assets/UIResourceManager.h"
 #include "audio/AudioPlaybackManager.h"
+#include "base/Lists.h"
 #include "config/modes/Goods.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
@@ -15,10 +14,8 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(DailyRewardItem) {
-    FIELDS(_toggle, _windows, _rewardIcon, _rewardQtyText, _dayText, _activeIndicator, _claimedIndicator, _claimedMark,
-           _snowSplash, _tooltipTrigger);
-}
+DESCRIBE(DailyRewardItem, _toggle, _windows, _rewardIcon, _rewardQtyText, _dayText, _activeIndicator, _claimedIndicator,
+         _claimedMark, _snowSplash, _tooltipTrigger);
 
 namespace {
 
@@ -117,8 +114,7 @@ std::string DailyRewardItem::StatusText() const {
 
 std::string DailyRewardItem::PreviewText() const {
     if (IsKnown(_reward)) {
-        auto row = std::ranges::find(PreviewTexts, _reward.displayKey, &PreviewTextRow::first);
-        if (row != std::end(PreviewTexts))
+        if (auto row = Lists::Find(PreviewTexts, _reward.displayKey, &PreviewTextRow::first))
             return Localized(row->second, _reward.amount);
         for (const CardSetGoods& set : CardSetGoods::All()) {
             if (set.HasPacks() && set.RewardIcon() == _reward.displayKey)

@@ -4,9 +4,6 @@
 #include "engine/ui/UiEvents.h"
 #include "services/features/progress/DailyRewardDescription.h"
 
-class Image;
-class Label;
-class Toggle;
 class TooltipTrigger;
 
 // One day of the calendar.

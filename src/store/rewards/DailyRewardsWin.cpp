@@ -28,10 +28,8 @@
 
 using AcceptAnswer = Answer<std::optional<DailyRewards::AcceptRewardResult>>;
 
-DESCRIBE(DailyRewardsWin) {
-    FIELDS(_quorrinWindow, _mainWindowCanvasGroup, _rewardItemTemplate, _titleText, _snow, _claimButton,
-           _rewardItemsContainer, _rewardPreviewImage, _rewardPreviewCard, _rewardPreviewText, _claimStatusText);
-}
+DESCRIBE(DailyRewardsWin, _quorrinWindow, _mainWindowCanvasGroup, _rewardItemTemplate, _titleText, _snow, _claimButton,
+         _rewardItemsContainer, _rewardPreviewImage, _rewardPreviewCard, _rewardPreviewText, _claimStatusText);
 
 static DailyRewards& Service() {
     return *ServicesManager::Instance()->DailyRewards;

@@ -5,13 +5,8 @@
 #include "services/features/progress/DailyRewards.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
-class CanvasGroup;
 class DailyRewardItem;
 class DeckCard;
-class Grid;
-class Image;
-class Label;
 class QuorrinWindow;
 
 // The calendar of daily rewards, with a preview of the chosen day. The template `DailyRewardsWin` greets the player;

@@ -3,9 +3,7 @@
 #include "engine/draw/Camera.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(DynamicTextTexture) {
-    FIELDS(_renderCamera, _locText);
-}
+DESCRIBE(DynamicTextTexture, _renderCamera, _locText);
 
 void DynamicTextTexture::Enabled() {
     constexpr int Side = 256;

@@ -4,7 +4,6 @@
 #include "engine/Component.h"
 #include "engine/draw/Texture.h"
 
-class Camera;
 class LocalizeScriven;
 
 // Draws a text into a small texture, so that it can be printed on a thing in the world.

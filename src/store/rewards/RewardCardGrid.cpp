@@ -2,9 +2,11 @@
 
 #include "cards/Card3D.h"
 #include "collection/cards/CardFactory.h"
+#include "engine/Answer.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/input/Mouse.h"
+#include "engine/motion/Tween.h"
 #include "store/packs/PackOpenCardButton.h"
 #include "ui/display/GridLayout3d.h"
 
@@ -12,6 +14,7 @@ DESCRIBE(RewardCardGrid) {}
 
 static constexpr float InitialMouseOverDelay = 0.3f;
 static constexpr float NormalMouseOverDelay = 0.3f;
+static const Quaternion HalfTurn = Quaternion::AngleAxis(180, Vector3::Forward);
 
 std::string TraitOfBook(RewardContainerType type) {
     if (type < RewardContainerType::StrengthBook || type > RewardContainerType::EnduranceBook)
@@ -30,6 +33,7 @@ void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContai
 
     const Vector3 lift(0, 0, abovePivot);
     const float turnedBack = 6 * float(cards.size() - 1);
+    std::vector<Ref<Card3D>> legends;
     for (size_t i = 0; i < cards.size(); ++i) {
         constexpr float SmallestScale = 0.28f;
         auto behind = float(cards.size() - 1 - i);
@@ -41,12 +45,51 @@ void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContai
         card.Transform().SetLocalPosition(card.Transform().LocalRotation() * lift - lift);
         card.Transform().SetLocalScale(Vector3::One * std::max(0.82f - 0.06f * behind, SmallestScale));
         MakeButton(card);
-        if (TraitOfBook(containerType).empty())
+        if (!TraitOfBook(containerType).empty())
+            continue;
+        if (card.ClientCard->GetRarity() == CardRarity::Legendary) {
+            card.Transform().SetLocalRotation(card.Transform().LocalRotation() * HalfTurn);
+            card.GetCollider()->SetEnabled(false);
+            legends.push_back(&card);
+        } else {
             CardFactory::Instance()->PlayPackOpenRevealFx(&card, {}, true);
+        }
     }
+    _cards = cards;
+    StartRoutine(Reveal(std::move(legends)));
     _startTime = GameTime::Now();
     if (_eventHandler)
         _eventHandler->HandleOnCardGroupClick(containerType, cards);
+}
+
+// An effect may hold one of them.
+void RewardCardGrid::Destroyed() {
+    for (const Ref<Card3D>& card : _cards) {
+        if (card)
+            SceneObject::Destroy(&card->Object());
+    }
+}
+
+// One after another, because each has the middle of the room to itself.
+Routine RewardCardGrid::Reveal(std::vector<Ref<Card3D>> legends) {
+    constexpr float FanOpens = 0.35f, LeansBack = 0.2f;
+    co_await WaitSeconds(FanOpens);
+    for (const Ref<Card3D>& card : legends) {
+        const Quaternion faceUp = card->Transform().LocalRotation() * HalfTurn;
+        Ref<PackOpenCardButton> button = card->GetComponent<PackOpenCardButton>();
+        button->SetIsPlayingRevealFx(true);
+        card->PlayRevealFx(true);
+        if (_eventHandler)
+            _eventHandler->HandleOnLegendHeldUp(true);
+        Answer<> revealed;
+        CardFactory::Instance()->PlayPackOpenRevealFx(card, revealed, true);
+        co_await revealed;
+        if (_eventHandler)
+            _eventHandler->HandleOnLegendHeldUp(false);
+        button->SetIsPlayingRevealFx(false);
+        Tween::LocalRotation(card->Transform(), faceUp, {.Seconds = LeansBack, .Curve = Curve::EaseOut});
+        card->GetCollider()->SetEnabled(true);
+    }
 }
 
 void RewardCardGrid::MakeButton(Card3D& card) {
@@ -68,7 +111,8 @@ void RewardCardGrid::MakeButton(Card3D& card) {
 }
 
 void RewardCardGrid::HandleOnMouseEnter(Card3D& card, int index) {
-    StartRoutine(ReportAfterRest(&card, index));
+    _hover.Stop();
+    _hover = StartRoutine(ReportAfterRest(&card, index));
 }
 
 Routine RewardCardGrid::ReportAfterRest(Ref<Card3D> card, int index) {
@@ -83,7 +127,7 @@ Routine RewardCardGrid::ReportAfterRest(Ref<Card3D> card, int index) {
 }
 
 void RewardCardGrid::HandleOnMouseExit(Card3D& card) {
-    StopAllRoutines();
+    _hover.Stop();
     if (_eventHandler)
         _eventHandler->HandleOnCardExit(card);
 }

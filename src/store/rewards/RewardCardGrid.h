@@ -18,6 +18,8 @@ public:
     virtual void HandleOnCardExit(Card3D& card) = 0;
     virtual void HandleOnCardSelected(Card3D& card, int componentCardIndex) = 0;
     virtual void HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) = 0;
+    // A legendary card fills the screen, or has gone back to the others.
+    virtual void HandleOnLegendHeldUp(bool isHeldUp) = 0;
 };
 
 // "Strength" for the book of that attribute; empty for all other containers.
@@ -33,11 +35,15 @@ public:
                  Ref<IRewardCardGridEventHandler> eventHandler, float abovePivot);
 
 private:
+    void Destroyed() override;
     void MakeButton(Card3D& card);
+    Routine Reveal(std::vector<Ref<Card3D>> legends);
     void HandleOnMouseEnter(Card3D& card, int index);
     void HandleOnMouseExit(Card3D& card);
     Routine ReportAfterRest(Ref<Card3D> card, int index);
 
     Ref<IRewardCardGridEventHandler> _eventHandler;
+    std::vector<Ref<Card3D>> _cards;
+    RoutineHandle _hover;
     float _startTime = 0;
 };

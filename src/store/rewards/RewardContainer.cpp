@@ -13,9 +13,7 @@
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/display/Button3d.h"
 
-DESCRIBE(RewardContainer) {
-    FIELDS(_rewardContainer, _mouseOver, _button3d, _textTexture, _printedSheet);
-}
+DESCRIBE(RewardContainer, _rewardContainer, _mouseOver, _button3d, _textTexture, _printedSheet);
 
 static const AnimatorNeeds needs[] = {{"store/Bag", {"Open"}, {"OnClick"}},
                                       {"store/Book", {"Open"}, {"OnClick"}},

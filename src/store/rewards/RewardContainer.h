@@ -7,10 +7,8 @@
 #include "engine/ui/Selectable.h"
 #include "services/features/progress/Rewards.h"
 
-class Animator;
 class Button3d;
 class DynamicTextTexture;
-class MeshRenderer;
 struct TitleData;
 
 // None when the item is no title.

@@ -20,9 +20,7 @@
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(RewardListWin) {
-    FIELDS(_rows, _closeBtn);
-}
+DESCRIBE(RewardListWin, _rows, _closeBtn);
 
 void RewardListWin::Created() {
     _closeBtn->OnClick.Add(this, &RewardListWin::HandleClose);
@@ -66,9 +64,7 @@ void CollectionRewardsWin::SetData(const std::vector<AcceptRewardResult::ItemTyp
 
 // --- A deck ---
 
-DESCRIBE(NewDeckRewardsWin) {
-    FIELDS(_titleLbl, _descLbl, _deckCard);
-}
+DESCRIBE(NewDeckRewardsWin, _titleLbl, _descLbl, _deckCard);
 
 void NewDeckRewardsWin::Created() {
     RewardListWin::Created();
@@ -111,9 +107,7 @@ void NewDeckRewardsWin::HandleClose() {
 
 // --- An attribute ---
 
-DESCRIBE(TraitCardsRewardWin) {
-    FIELDS(_titleLbl, _bodyLbl, _traitImages, _cardParent, _continueBtn);
-}
+DESCRIBE(TraitCardsRewardWin, _titleLbl, _bodyLbl, _traitImages, _cardParent, _continueBtn);
 
 void TraitCardsRewardWin::Created() {
     _continueBtn->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });

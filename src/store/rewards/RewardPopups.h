@@ -7,7 +7,6 @@
 #include "services/features/progress/Rewards.h"
 #include "store/CardRows.h"
 
-class Button;
 class Card3D;
 class DeckCard;
 class LocalizeScrivenTelvo;

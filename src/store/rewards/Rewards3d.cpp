@@ -22,14 +22,10 @@
 #include "ui/display/GridLayout3d.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(Rewards3d) {
-    FIELDS(_grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanPosition, _fanScale,
-           _loneFanPosition, _loneFanScale);
-}
+DESCRIBE(Rewards3d, _grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanPosition, _fanScale,
+         _loneFanPosition, _loneFanScale);
 
-namespace {
-
-const char* BannerKey(RewardSource source) {
+static const char* BannerKey(RewardSource source) {
     // By the value of the source.
     constexpr const char* Keys[] = {
         "arena.rewardsbutton.label",     "RewardsStinger.GameRewards", "RewardsStinger.LevelUpRewards",
@@ -40,11 +36,11 @@ const char* BannerKey(RewardSource source) {
 }
 
 // Empty where there is no neighbour.
-std::vector<Ref<Selectable>> SelectablesOf(const Ref<Transform>& neighbour) {
+static std::vector<Ref<Selectable>> SelectablesOf(const Ref<Transform>& neighbour) {
     return neighbour ? neighbour->GetComponent<RewardContainer>()->GetAllSelectables() : std::vector<Ref<Selectable>>();
 }
 
-Navigation NeighboursOf(const RewardContainer& container, const GridLayout3d& grid) {
+static Navigation NeighboursOf(const RewardContainer& container, const GridLayout3d& grid) {
     const Transform& place = container.Transform();
     Navigation around;
     if (auto above = SelectablesOf(grid.GetUpNeighbor(place)); !above.empty())
@@ -57,8 +53,6 @@ Navigation NeighboursOf(const RewardContainer& container, const GridLayout3d& gr
         around.Right = right.front();
     return around;
 }
-
-}  // namespace
 
 void Rewards3d::Created() {
     _grid->OnUiUpdated.Add(this, &Rewards3d::UpdateGridItemSelectableNavigation);

@@ -6,11 +6,9 @@
 #include "engine/Event.h"
 #include "services/features/progress/Rewards.h"
 
-class Director;
 class GridLayout3d;
 class IRewardCardGridEventHandler;
 class RewardContainer;
-class Selectable;
 
 // Drops rewards onto the table, a page at a time: each story scroll alone, then all others in a grid.
 class Rewards3d : public Component {

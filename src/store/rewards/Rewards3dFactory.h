@@ -8,7 +8,6 @@
 
 class Card3D;
 class RewardContainer;
-class SceneObject;
 
 // Turns rewards into things on the table.
 namespace Rewards3dFactory {

@@ -29,9 +29,7 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(RewardsState) {
-    FIELD(_rewards3d);
-}
+DESCRIBE(RewardsState, _rewards3d);
 
 namespace {
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <span>
-
 #include "menu/State.h"
 #include "services/features/progress/Rewards.h"
 #include "ui/settings/LastMatch.h"
@@ -10,7 +8,6 @@
 class RewardContainer;
 class Rewards3d;
 class RewardsWin;
-class Selectable;
 
 // Hands out what the player has earned. `Asked` tells what, and where the way leads on.
 class RewardsState : public State, public UiInputController::EscHandler {

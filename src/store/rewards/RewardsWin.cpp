@@ -33,27 +33,21 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(RewardsWin) {
-    FIELDS(_quorrinWindow, _clickAnywhereBtn, _cheatAllBtn, _loadingUi, _openHint, _gemCounterWinTemplate,
-           _goldCounterWinTemplate, _bundleCounterWinTemplate, _nameLblWinTemplate, _cardBackLblWinTemplate,
-           _titleWinTemplate, _storyWinTemplate, _traitCardsRewardWin, _clonedWinHolder, _previewCard);
-}
-
-namespace {
+DESCRIBE(RewardsWin, _quorrinWindow, _clickAnywhereBtn, _cheatAllBtn, _loadingUi, _openHint, _gemCounterWinTemplate,
+         _goldCounterWinTemplate, _bundleCounterWinTemplate, _nameLblWinTemplate, _cardBackLblWinTemplate,
+         _titleWinTemplate, _storyWinTemplate, _traitCardsRewardWin, _clonedWinHolder, _previewCard);
 
 // By a part of the bundle's key.
-constexpr std::pair<std::string_view, const char*> NamesOfPuzzles[] = {
+static constexpr std::pair<std::string_view, const char*> NamesOfPuzzles[] = {
     {"kitchen", "rewards.puzzles.kitchen"}, {"market", "rewards.puzzles.market"}, {"marsh", "rewards.puzzles.marsh"}};
 
-int ActOf(std::string_view bundleKey) {
+static int ActOf(std::string_view bundleKey) {
     for (int act : {1, 2, 3}) {
         if (bundleKey.find(Format("act_{0}", act)) != bundleKey.npos)
             return act;
     }
     return 0;
 }
-
-}  // namespace
 
 void RewardsWin::Created() {
     _clickAnywhereBtn->OnClick.Add(this, [this] { OnClickAnywhere(); });
@@ -92,6 +86,7 @@ void RewardsWin::SetCanAdvance(bool canAdvance) {
 
 void RewardsWin::DestroyClonedWindows() {
     _hasFans = false;
+    HandleOnLegendHeldUp(false);
     _showingPopups.Stop();
     _popups.clear();
     HidePreview();
@@ -189,6 +184,7 @@ void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
     auto texts = card.GetComponentsInChildren<LocalizeScrivenTelvo>();
     const CardSetGoods* story = CardSetGoods::FindStory(bundleKey);
     texts[0]->SetKey(story ? "Rewards.Story.Title" : "Rewards.Puzzle.Title");
+    card.FindChild("Icon/Frame")->SetActive(story != nullptr);
     if (story) {
         texts[1]->SetKey(Format("story.{0}.name", story->Story.Word));
         texts[2]->SetLocalizedText(Localized("targetedSales.items.single_act", ActOf(bundleKey)));
@@ -280,6 +276,11 @@ void RewardsWin::HandleOnCardInspectRequestChanged(int componentCardIndex, bool 
     if (!_previewCard->Object().IsActive())
         return;
     wantInspect ? _previewCard->InspectComponentCard(componentCardIndex, true) : _previewCard->StopInspection();
+}
+
+void RewardsWin::HandleOnLegendHeldUp(bool isHeldUp) {
+    SetOpenHintHidden(isHeldUp);
+    _clonedWinHolder->GetComponent<CanvasGroup>()->SetAlpha(isHeldUp ? 0 : 1);
 }
 
 void RewardsWin::ShowPreview(Card3D& card, int componentCardIndex) {

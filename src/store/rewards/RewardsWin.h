@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <functional>
 #include <vector>
 
 #include "engine/Component.h"
@@ -9,13 +8,11 @@
 #include "services/features/progress/Rewards.h"
 #include "store/rewards/RewardCardGrid.h"
 
-class Button;
 class DeckCard;
 class QuorrinWindow;
 class RewardContainer;
 class TraitCardsRewardWin;
 struct CardBackData;
-struct DeckInfo;
 
 // Lies over the table of rewards, tells what each opened one has brought, and leads on.
 class RewardsWin : public Component, public IRewardCardGridEventHandler {
@@ -49,6 +46,7 @@ public:
     void HandleOnCardExit(Card3D& card) override;
     void HandleOnCardSelected(Card3D& card, int componentCardIndex) override;
     void HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) override;
+    void HandleOnLegendHeldUp(bool isHeldUp) override;
 
 private:
     void Created() override;

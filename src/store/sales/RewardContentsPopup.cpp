@@ -6,9 +6,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(RewardContentsPopup) {
-    FIELDS(_closeBtns, _scrollRect, _contentEntryTemplate);
-}
+DESCRIBE(RewardContentsPopup, _closeBtns, _scrollRect, _contentEntryTemplate);
 
 static constexpr const char* WindowName = "RewardContentsPopup";
 

@@ -6,8 +6,6 @@
 #include "services/features/shop/ContentEntry.h"
 #include "ui/windows/UiInputController.h"
 
-class Button;
-class ScrollView;
 class TargetedSaleEntry;
 
 // Lists what a reward contains.

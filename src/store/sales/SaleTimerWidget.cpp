@@ -5,9 +5,7 @@
 #include "engine/ui/Label.h"
 #include "ui/windows/WindowUtils.h"
 
-DESCRIBE(SaleTimerWidget) {
-    FIELDS(_saleBanner, _saleTimer);
-}
+DESCRIBE(SaleTimerWidget, _saleBanner, _saleTimer);
 
 static void ShowTime(Label& timer, float seconds) {
     constexpr float Urgent = 60;

@@ -6,8 +6,6 @@
 #include "engine/Event.h"
 #include "services/features/shop/ShopCatalog.h"
 
-class Label;
-
 // Counts down how long something lasts. It begins anew whenever it is enabled.
 class SaleTimerWidget : public Component {
     DESCRIBED(SaleTimerWidget, Component)

@@ -20,9 +20,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/WindowUtils.h"
 
-DESCRIBE(TargetedSaleEntry) {
-    FIELDS(_image, _headerText, _subheaderText, _tooltipTrigger, _showCrossInCountLabel);
-}
+DESCRIBE(TargetedSaleEntry, _image, _headerText, _subheaderText, _tooltipTrigger, _showCrossInCountLabel);
 
 namespace {
 

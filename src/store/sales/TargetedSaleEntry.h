@@ -6,10 +6,7 @@
 #include "engine/Component.h"
 #include "services/features/shop/ContentEntry.h"
 
-class Image;
 class LocalizeScrivenTelvo;
-class Rectangle;
-class ScrollView;
 class TooltipTrigger;
 
 // One line of what an offer or a reward contains: a picture, two texts, and more about it under the pointer. All

@@ -4,9 +4,7 @@
 #include "store/sales/SaleTimerWidget.h"
 #include "store/sales/TargetedSaleWin.h"
 
-DESCRIBE(TargetedSaleWidget) {
-    FIELDS(_showFullWindowButton, _saleTimerWidget);
-}
+DESCRIBE(TargetedSaleWidget, _showFullWindowButton, _saleTimerWidget);
 
 void TargetedSaleWidget::Created() {
     _showFullWindowButton->OnClick.Add(this, &TargetedSaleWidget::ShowFullWindow);

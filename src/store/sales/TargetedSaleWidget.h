@@ -4,7 +4,6 @@
 #include "engine/Event.h"
 #include "services/features/shop/ShopCatalog.h"
 
-class Button;
 class SaleTimerWidget;
 
 // The banner of the personal offer, which opens its window.

@@ -15,10 +15,8 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
-DESCRIBE(TargetedSaleWin) {
-    FIELDS(_trunk, _closeBtns, _saleTimerWidget, _purchasePickerElement, _titleLbl, _descLbl, _scrollRect, _youSaveLbl,
-           _detailList, _pricePanel, _hoverTransform, _targetedSaleEntryTemplate);
-}
+DESCRIBE(TargetedSaleWin, _trunk, _closeBtns, _saleTimerWidget, _purchasePickerElement, _titleLbl, _descLbl,
+         _scrollRect, _youSaveLbl, _detailList, _pricePanel, _hoverTransform, _targetedSaleEntryTemplate);
 
 static constexpr const char* WindowName = "TargetedSaleWin";
 static const AnimatorNeeds needs("store/Trunk", {}, {"Shut"});

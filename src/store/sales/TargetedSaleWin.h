@@ -7,13 +7,8 @@
 #include "ui/windows/EscapableWindow.h"
 #include "ui/windows/WinManager.h"
 
-class Animator;
-class Button;
-class Label;
 class PurchasePickerElement;
-class Rectangle;
 class SaleTimerWidget;
-class ScrollView;
 class TargetedSaleEntry;
 
 // The personal offer, with all that is in it. It closes when its time is over.

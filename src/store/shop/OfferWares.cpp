@@ -9,9 +9,7 @@
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/Rectangle.h"
 
-DESCRIBE(OfferWares) {
-    FIELD(_room);
-}
+DESCRIBE(OfferWares, _room);
 
 void OfferWares::Show(const CatalogItem& item, const Asset<Sprite>& picture) {
     if (_shown)
@@ -61,9 +59,7 @@ Ref<SceneObject> OfferWares::FindHeap(const CatalogItem& item) const {
     return Object().FindChild("Plain");
 }
 
-DESCRIBE(LiftUnderPointer) {
-    FIELDS(_lifted, _height);
-}
+DESCRIBE(LiftUnderPointer, _lifted, _height);
 
 void LiftUnderPointer::Created() {
     _rest = _lifted->AnchoredPosition().y;

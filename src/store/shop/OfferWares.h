@@ -1,13 +1,9 @@
 #pragma once
 
-#include <string>
-
 #include "engine/Component.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/UiEvents.h"
 #include "services/features/shop/ShopCatalog.h"
-
-class Rectangle;
 
 // What an offer holds, as it stands on a shelf: packs in a fan, in a crate or under glass, a card back on its stand, a
 // deck behind its picture. Each is a child with the name of the offers that it shows.

@@ -17,9 +17,7 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(PurchaseController) {
-    FIELDS(_purchasePickerWin_Desktop, _purchasePickerWin_Mobile, _disableIfActiveList);
-}
+DESCRIBE(PurchaseController, _purchasePickerWin_Desktop, _purchasePickerWin_Mobile, _disableIfActiveList);
 
 void PurchaseController::OnRegistration() {
     for (const Ref<PurchasePickerWin>& picker : {_purchasePickerWin_Desktop, _purchasePickerWin_Mobile}) {

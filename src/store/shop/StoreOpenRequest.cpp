@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "config/GameManager.h"
 #include "config/modes/Goods.h"
 #include "store/shop/ShopAccess.h"
@@ -93,8 +94,7 @@ std::vector<Ptr<CatalogItem>> StoreOpenRequest::UnownedItems() const {
 }
 
 std::string StoreOpenRequest::GetLocKeyForFilter(std::string_view filter) {
-    auto set = std::ranges::find(CardSetGoods::All(), filter, &CardSetGoods::Filter);
-    if (set != CardSetGoods::All().end())
+    if (auto set = Lists::Find(CardSetGoods::All(), filter, &CardSetGoods::Filter))
         return set->NameKey();
     auto other = std::ranges::find(TitlesOfOtherFilters, filter, &TextPair::first);
     return other == std::end(TitlesOfOtherFilters) ? "" : other->second;

@@ -15,11 +15,9 @@
 #include "store/shop/StoreWinFeaturedItem.h"
 #include "ui/controls/UiSelectableUtils.h"
 
-DESCRIBE(StoreWin) {
-    FIELDS(_highlightsBtn, _packsBtn, _storyBtn, _specialOffersBtn, _eventTicketsBtn, _storeWinFeaturedItem,
-           _storyOwnedOverlay, _storyOwnedBanner, _storyOwnedFx, _specialOffersOwnedOverlay, _specialOffersOwnedBanner,
-           _specialOffersOwnedFx);
-}
+DESCRIBE(StoreWin, _highlightsBtn, _packsBtn, _storyBtn, _specialOffersBtn, _eventTicketsBtn, _storeWinFeaturedItem,
+         _storyOwnedOverlay, _storyOwnedBanner, _storyOwnedFx, _specialOffersOwnedOverlay, _specialOffersOwnedBanner,
+         _specialOffersOwnedFx);
 
 // False when the player owns all that it would show.
 static bool Open(const StoreOpenRequest& request) {
@@ -108,9 +106,7 @@ ShopCategory StoreWin::GetShopCategoryFromItem(const CatalogItem& item) {
     return ShopCategory::None;
 }
 
-DESCRIBE(StoreHeader) {
-    FIELDS(_goldLbl, _packsLbl, _ticketsLbl);
-}
+DESCRIBE(StoreHeader, _goldLbl, _packsLbl, _ticketsLbl);
 
 void StoreHeader::EachFrame() {
     auto services = ServicesManager::Instance();

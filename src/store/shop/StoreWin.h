@@ -5,8 +5,6 @@
 #include "engine/Component.h"
 #include "store/shop/StoreOpenRequest.h"
 
-class Button;
-class Label;
 class StoreWinFeaturedItem;
 
 // The stall: one tile for each section of the store, around the featured offer.

@@ -50,9 +50,7 @@ void FeaturedRotation::Take(const Ptr<CatalogItem>& item) {
     _currentItem = item;
 }
 
-DESCRIBE(StoreWinFeaturedItem) {
-    FIELDS(_wares, _stand, _keeper, _title, _desc, _secondsForEach, _saleBanner, _saleTimer);
-}
+DESCRIBE(StoreWinFeaturedItem, _wares, _stand, _keeper, _title, _desc, _secondsForEach, _saleBanner, _saleTimer);
 
 void StoreWinFeaturedItem::Created() {
     _standsAt = _stand->AnchoredPosition().y;

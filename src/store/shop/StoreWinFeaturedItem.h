@@ -5,9 +5,7 @@
 #include "engine/Component.h"
 #include "services/features/shop/ShopCatalog.h"
 
-class Label;
 class OfferWares;
-class Rectangle;
 
 // Takes turns between featured offers and plain packs or tickets; each kind goes round in the order of the catalog.
 class FeaturedRotation {

@@ -16,10 +16,9 @@
 #include "ui/input/EventTriggers.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(ChapterSelectIcon) {
-    FIELDS(AnimateSelectedDelaySec, AnimateSelectedDurationSec, SelectedSizeDelta, _lockedImage, _treasureButton,
-           _completedImage, _toggleContainer, _chapterToggle, _chapterImage, _bossImage, _bossContainer, _roadLamps);
-}
+DESCRIBE(ChapterSelectIcon, AnimateSelectedDelaySec, AnimateSelectedDurationSec, SelectedSizeDelta, _lockedImage,
+         _treasureButton, _completedImage, _toggleContainer, _chapterToggle, _chapterImage, _bossImage, _bossContainer,
+         _roadLamps);
 
 void ChapterSelectIcon::Created() {
     for (SceneObject* control : {_lockedImage.Get(), &_treasureButton->Object(), &_chapterToggle->Object()})

@@ -4,13 +4,6 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 
-class Animator;
-class Button;
-class Image;
-class Rectangle;
-class Selectable;
-class Toggle;
-
 // A chapter in the row of a linear story.
 class ChapterSelectIcon : public Component {
     DESCRIBED(ChapterSelectIcon, Component)

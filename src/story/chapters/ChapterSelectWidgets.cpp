@@ -19,9 +19,7 @@ static void SetKeyBelow(SceneObject& line, const std::string& key) {
 
 // --- Skills ---
 
-DESCRIBE(ChapterSelectSkillsWidget) {
-    FIELD(_skillsTexts);
-}
+DESCRIBE(ChapterSelectSkillsWidget, _skillsTexts);
 
 void ChapterSelectSkillsWidget::UpdateUi(const Chapter& chapter) {
     const std::vector<LocalizedStringKey>& keys = chapter.SkillsTaughtKeys;
@@ -46,9 +44,7 @@ void ChapterSelectSkillsWidget::TryShow() {
 
 // --- Kinds of rewards ---
 
-DESCRIBE(ChapterSelectRewardsWidget) {
-    FIELDS(_cardsIcon, _goldIcon, _gemsIcon, _decksIcon, _packsIcon, _ticketIcon);
-}
+DESCRIBE(ChapterSelectRewardsWidget, _cardsIcon, _goldIcon, _gemsIcon, _decksIcon, _packsIcon, _ticketIcon);
 
 void ChapterSelectRewardsWidget::UpdatUi(const Chapter& chapter, const Ref<Selectable>& chapterSelectPlayBtn) {
     // In the order in which they stand.
@@ -80,9 +76,7 @@ void ChapterSelectRewardsWidget::UpdateNavigationDown(const Ref<Selectable>& dow
 
 // --- A new ally ---
 
-DESCRIBE(ChapterSelectNewAllyWin) {
-    FIELDS(_bkdButton, _allyImage, _text);
-}
+DESCRIBE(ChapterSelectNewAllyWin, _bkdButton, _allyImage, _text);
 
 void ChapterSelectNewAllyWin::Created() {
     _bkdButton->OnClick.Add(this, &ChapterSelectNewAllyWin::Hide);
@@ -106,13 +100,8 @@ void ChapterSelectNewAllyWin::Hide() {
 
 // --- The treasure ---
 
-DESCRIBE(ChapterSelectRewardsWin) {
-    FIELDS(_rewardItemContainer, _unlockItemContainer);
-}
-
-DESCRIBE(ChapterSelectRewardItem) {
-    FIELDS(_itemType, _rewardText);
-}
+DESCRIBE(ChapterSelectRewardsWin, _rewardItemContainer, _unlockItemContainer);
+DESCRIBE(ChapterSelectRewardItem, _itemType, _rewardText);
 
 void ChapterSelectRewardsWin::SetData(const std::vector<RewardItemData>& rewardItemDatas,
                                       const std::vector<std::string>& unlockLocKeys) {

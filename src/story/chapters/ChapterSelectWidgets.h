@@ -7,10 +7,7 @@
 #include "engine/Component.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
-class Image;
 class LocalizeScrivenTelvo;
-class Selectable;
 class UIPopupWindow;
 
 // What a chapter teaches.

@@ -31,11 +31,9 @@ static bool EndsRowForNewPlayer(int32_t chapterId) {
     return chapterId == MenuUnlockChapterId && !NewPlayer::CheckProgress_IsMainMenuUnlocked();
 }
 
-DESCRIBE(ChapterSelectWin) {
-    FIELDS(_campaignTitle, _activeChapterText, _topContainer, _chapterIcons, _previousActButton, _nextActButton,
-           _playButton, _replayVideoButton, _infoButton, _cinematicPlayer, _skillsWidget, _rewardsWidget, _newAllyWin,
-           _cardChoiceWin);
-}
+DESCRIBE(ChapterSelectWin, _campaignTitle, _activeChapterText, _topContainer, _chapterIcons, _previousActButton,
+         _nextActButton, _playButton, _replayVideoButton, _infoButton, _cinematicPlayer, _skillsWidget, _rewardsWidget,
+         _newAllyWin, _cardChoiceWin);
 
 void ChapterSelectWin::Created() {
     for (const Ref<ChapterSelectIcon>& icon : _chapterIcons) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -11,14 +10,12 @@
 #include "ui/input/QuorrinEvents.h"
 #include "ui/loading/LoadingScreenRequest.h"
 
-class Button;
 class ChapterSelectIcon;
 class ChapterSelectNewAllyWin;
 class ChapterSelectRewardsWidget;
 class ChapterSelectSkillsWidget;
 class CinematicPlayer;
 class LocalizeScrivenTelvo;
-class Selectable;
 class StoryCardChoiceWin;
 class StoryMapModalController;
 class StoryReport;

@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "base/Format.h"
 #include "base/Log.h"
@@ -23,13 +22,11 @@
 
 // The steps of a chapter, as ChapterSteps.h orders them.
 
-namespace {
-
 // Plays before the first chapter's own film.
-constexpr const char* StartingTheatrics = "cinematic_starting_theatrics";
+static constexpr const char* StartingTheatrics = "cinematic_starting_theatrics";
 
 // Without a window: the player has just chosen them.
-void AcceptCampaignRewards(const std::vector<RewardDescription>& rewards) {
+static void AcceptCampaignRewards(const std::vector<RewardDescription>& rewards) {
     const std::vector<RewardId> ids = UnclaimedCampaignRewards(rewards);
     if (ids.empty())
         return;
@@ -39,8 +36,6 @@ void AcceptCampaignRewards(const std::vector<RewardDescription>& rewards) {
             inventory->Refresh();
     });
 }
-
-}  // namespace
 
 void ChapterSelectWin::Lead(float delaySeconds) {
     _steps.Stop();

@@ -19,13 +19,8 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(StoryCardChoiceSide) {
-    FIELDS(_text, _plate, _deckCard, _goldContainer, _goldText);
-}
-
-DESCRIBE(StoryCardChoiceWin) {
-    FIELDS(_sides, _resultAnimations, _cinematicPlayer, _backgroundImage, _inputBlocker);
-}
+DESCRIBE(StoryCardChoiceSide, _text, _plate, _deckCard, _goldContainer, _goldText);
+DESCRIBE(StoryCardChoiceWin, _sides, _resultAnimations, _cinematicPlayer, _backgroundImage, _inputBlocker);
 
 // --- One side ---
 

@@ -8,14 +8,9 @@
 #include "engine/Event.h"
 #include "story/StoryPlace.h"
 
-class Button;
 class CinematicPlayer;
 class DeckCard;
-class Director;
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
-class Selectable;
 class TimelineAudioAssetReceiptHelper;
 
 // One of the two rewards to choose from: a card, or gold.

@@ -21,13 +21,8 @@
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(ChoiceButtonUi) {
-    FIELDS(DescriptionText, Button, ButtonText);
-}
-
-DESCRIBE(StoryMapModalController) {
-    FIELDS(_coinHolder, _picture, _pictureImage, _dialogueText, _dividerImage, _choiceButtons);
-}
+DESCRIBE(ChoiceButtonUi, DescriptionText, Button, ButtonText);
+DESCRIBE(StoryMapModalController, _coinHolder, _picture, _pictureImage, _dialogueText, _dividerImage, _choiceButtons);
 
 bool ChoiceButtonUi::Show(const Ptr<GatedStoryDialogueOption>& option, bool isMastery) {
     Object().SetActive(option != nullptr);

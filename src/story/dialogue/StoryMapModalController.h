@@ -7,8 +7,6 @@
 #include "engine/sound/SoundGroup.h"
 #include "story/dialogue/StoryDialogue.h"
 
-class Button;
-class Image;
 class LocalizeScrivenTelvo;
 class UIPopupWindow;
 

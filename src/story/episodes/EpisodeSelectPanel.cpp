@@ -20,9 +20,7 @@
 
 // --- A difficulty ---
 
-DESCRIBE(CampaignDifficultyButton) {
-    FIELDS(_lockIcon, _toggle, _text, _textColorUnlocked, _textColorLocked);
-}
+DESCRIBE(CampaignDifficultyButton, _lockIcon, _toggle, _text, _textColorUnlocked, _textColorLocked);
 
 void CampaignDifficultyButton::UpdateUI(bool isLocked) {
     _lockIcon->SetActive(isLocked);
@@ -32,10 +30,8 @@ void CampaignDifficultyButton::UpdateUI(bool isLocked) {
 
 // --- A chapter ---
 
-DESCRIBE(EpisodeSelectButton) {
-    FIELDS(_episodeTitle, _episodeIcon, _eventProgressContainer, _eventProgressText, _eventMasterCompleteContainer,
-           _lockOverlay, _button, _incompleteFx);
-}
+DESCRIBE(EpisodeSelectButton, _episodeTitle, _episodeIcon, _eventProgressContainer, _eventProgressText,
+         _eventMasterCompleteContainer, _lockOverlay, _button, _incompleteFx);
 
 void EpisodeSelectButton::Created() {
     _button->OnClick.Add(this, [this] {
@@ -75,9 +71,7 @@ void EpisodeSelectButton::Hide() {
 
 // --- An act ---
 
-DESCRIBE(EpisodeSelectMapElement) {
-    FIELDS(_mapNameText, _descriptionText, _episodeButtons, _purchaseOverlay, _purchaseButton);
-}
+DESCRIBE(EpisodeSelectMapElement, _mapNameText, _descriptionText, _episodeButtons, _purchaseOverlay, _purchaseButton);
 
 void EpisodeSelectMapElement::Created() {
     for (const Ref<EpisodeSelectButton>& button : _episodeButtons)
@@ -119,9 +113,8 @@ Ref<Button> EpisodeSelectMapElement::GetButtonAtIndex(ptrdiff_t episodeIndex) co
 
 // --- All acts ---
 
-DESCRIBE(EpisodeSelectPanel) {
-    FIELDS(_campaignTitle, _difficultyTabGroup, _normalDifficultyButton, _masterDifficultyButton, _mapElements);
-}
+DESCRIBE(EpisodeSelectPanel, _campaignTitle, _difficultyTabGroup, _normalDifficultyButton, _masterDifficultyButton,
+         _mapElements);
 
 void EpisodeSelectPanel::Created() {
     _difficultyTabGroup->OnTabSelected.Add(this, &EpisodeSelectPanel::HandleOnDifficultyTabSelected);

@@ -7,12 +7,8 @@
 #include "engine/Event.h"
 #include "story/StoryPlace.h"
 
-class Button;
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
 class TabGroup;
-class Toggle;
 
 // The tab of one difficulty.
 class CampaignDifficultyButton : public Component {

@@ -21,9 +21,7 @@ constexpr float ForegroundFadeOutDuration_ = 1;
 
 }  // namespace
 
-DESCRIBE(EpisodeSelectWin) {
-    FIELDS(_episodeSelectPanel, _foregroundFader, _skinContainer);
-}
+DESCRIBE(EpisodeSelectWin, _episodeSelectPanel, _foregroundFader, _skinContainer);
 
 void EpisodeSelectWin::Disabled() {
     _showInProgress = false;

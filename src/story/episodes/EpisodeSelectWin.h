@@ -5,7 +5,6 @@
 #include "engine/Component.h"
 #include "story/StoryPlace.h"
 
-class CanvasGroup;
 class EpisodeSelectPanel;
 
 // The choice of a chapter in a story with maps, in front of the story's own skin if it has one.

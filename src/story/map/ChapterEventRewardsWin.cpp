@@ -12,10 +12,8 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
 
-DESCRIBE(ChapterEventRewardsWin) {
-    FIELDS(_background, _gemRewardContainer, _gemRewardAmt, _goldRewardContainer, _goldRewardAmt, _okButton, _nextBtn,
-           _prevBtn, _cardRewardsUi);
-}
+DESCRIBE(ChapterEventRewardsWin, _background, _gemRewardContainer, _gemRewardAmt, _goldRewardContainer, _goldRewardAmt,
+         _okButton, _nextBtn, _prevBtn, _cardRewardsUi);
 
 void ChapterEventRewardsWin::Created() {
     _background->OnClick.Add(this, &ChapterEventRewardsWin::Hide);

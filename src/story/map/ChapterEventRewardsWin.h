@@ -9,9 +9,7 @@
 #include "ui/input/QuorrinEvents.h"
 #include "ui/windows/EscapableWindow.h"
 
-class Button;
 class DeckCard;
-class Label;
 struct CardBackData;
 
 // What an event of a chapter has brought: cards and card backs by threes, or else gold and gems.

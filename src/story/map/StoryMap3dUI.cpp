@@ -30,9 +30,7 @@ const AnimatorNeeds needs("story/Map", {MapAnimStateIdleVisible_, MapAnimStateHi
 
 }  // namespace
 
-DESCRIBE(StoryMap3dUI) {
-    FIELDS(_mapPlane, _mapAnimator, _ways, _chapterCoin, _eventCoinContainer, _eventCoins);
-}
+DESCRIBE(StoryMap3dUI, _mapPlane, _mapAnimator, _ways, _chapterCoin, _eventCoinContainer, _eventCoins);
 
 void StoryMap3dUI::Created() {
     _mapPlaneBounds = _mapPlane->WorldBounds();

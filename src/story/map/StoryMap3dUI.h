@@ -7,9 +7,6 @@
 #include "engine/SceneObject.h"
 #include "story/StoryPlace.h"
 
-class Animator;
-class MeshRenderer;
-class Selectable;
 class StoryMapEventCoin;
 class StoryMapWays;
 

@@ -43,10 +43,9 @@ bool UsesTouch() {
 
 }  // namespace
 
-DESCRIBE(StoryMapEventCoin) {
-    FIELDS(_button3d, _coinImage, _incompleteFx, _hoverFx, _puzzleFrame, _steam, _animator, _mapCoinAnimatorController,
-           _modalOnlyCoinAnimatorController, _clickSound, _hoverSound, _modalToMapSmoothDuration);
-}
+DESCRIBE(StoryMapEventCoin, _button3d, _coinImage, _incompleteFx, _hoverFx, _puzzleFrame, _steam, _animator,
+         _mapCoinAnimatorController, _modalOnlyCoinAnimatorController, _clickSound, _hoverSound,
+         _modalToMapSmoothDuration);
 
 void StoryMapEventCoin::Created() {
     _3dTransformParent = Object().Parent();

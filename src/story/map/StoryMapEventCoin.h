@@ -9,12 +9,8 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 
-class Animator;
 class AnimatorController;
 class Button3d;
-class MeshRenderer;
-class Selectable;
-class Texture;
 
 // An event of a chapter on the map. It is tossed out of sight and comes down in the dialogue, where it shows who
 // speaks. The coins of hidden events, and that of the chapter itself, are only ever seen in dialogues.

@@ -5,9 +5,7 @@
 #include "engine/SceneObject.h"
 #include "engine/draw/SpriteRenderer.h"
 
-DESCRIBE(StoryMapWays) {
-    FIELDS(_step, _walkedColour, _futureColour);
-}
+DESCRIBE(StoryMapWays, _step, _walkedColour, _futureColour);
 
 // Where the ways to an event begin. One that is not on the map passes on its own.
 static void FindBeginnings(const std::vector<Ptr<ChapterEvent>>& events, const ChapterEvent& event,

@@ -5,8 +5,6 @@
 #include "engine/Component.h"
 #include "story/StoryPlace.h"
 
-class SpriteRenderer;
-
 // The ways over a map, from each event to those that it opens: golden as far as the player has come.
 class StoryMapWays : public Component {
     DESCRIBED(StoryMapWays, Component)

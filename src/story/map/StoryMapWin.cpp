@@ -19,14 +19,9 @@
 
 using enum DialogueModalType;
 
-DESCRIBE(StoryMapReplayCinematicWidget) {
-    FIELDS(TitleText, ReplayButton);
-}
-
-DESCRIBE(StoryMapWin) {
-    FIELDS(_titlePlate, _chapterTitle, _replayWidgets, _cinematicPlayer, _rewardsWin, _animDelayChapterModal,
-           _animDelayChapterEventModal);
-}
+DESCRIBE(StoryMapReplayCinematicWidget, TitleText, ReplayButton);
+DESCRIBE(StoryMapWin, _titlePlate, _chapterTitle, _replayWidgets, _cinematicPlayer, _rewardsWin, _animDelayChapterModal,
+         _animDelayChapterEventModal);
 
 void StoryMapReplayCinematicWidget::Offer(DialogueModalType type, int32_t cinematicId) {
     Ptr<CinematicData> cinematic = FindCinematic(cinematicId);

@@ -6,12 +6,10 @@
 #include "engine/Event.h"
 #include "story/dialogue/StoryDialogue.h"
 
-class Button;
 class ChapterEventRewardsWin;
 class CinematicPlayer;
 class LocalizeScrivenTelvo;
 class QuorrinWindow;
-class Selectable;
 class StoryMapModalController;
 
 // Offers a film of the chapter that the player has seen.

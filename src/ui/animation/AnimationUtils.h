@@ -7,9 +7,6 @@
 #include "base/Enum.h"
 #include "engine/SceneObject.h"
 
-class Animator;
-class Rectangle;
-
 ENUM(SlideDirection, int32_t, LEFT = -1, NONE = 0, RIGHT = 1);
 
 // How windows, panels and banners appear and disappear.

@@ -13,16 +13,9 @@
 DESCRIBE(ClickOrTouchTrigger) {}
 DESCRIBE(SimplePointerEnterExitHandler) {}
 DESCRIBE(NonDrawingRaycastTarget) {}
-
-DESCRIBE(HangingSign) {
-    FIELD(_delay);
-}
-
+DESCRIBE(HangingSign, _delay);
 DESCRIBE(SignChains) {}
-
-DESCRIBE(HoverLift) {
-    FIELDS(_figure, _rise, _growth);
-}
+DESCRIBE(HoverLift, _figure, _rise, _growth);
 
 void HoverLift::Created() {
     _rest = _figure->AnchoredPosition();

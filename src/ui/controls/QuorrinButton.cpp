@@ -8,20 +8,12 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/EngineBugBypass.h"
 
-DESCRIBE(QuorrinButton::OutlineCreationSettings) {
-    FIELDS(Type, Image, InflateAmount);
-}
-
-DESCRIBE(QuorrinButton::ColorTransition) {
-    FIELDS(TargetGraphic, Colors);
-}
-
-DESCRIBE(QuorrinButton) {
-    FIELDS(mouseOverGraphic, selectedGraphic, extraColorTransitions, _createSpriteOutlineGlows, _mouseoverOutline,
-           _selectedOutline, _playClickSound, _playHoverSound, _playtoggleOnSound, _playtoggleOffSound,
-           _playNonInteractableSound, _clickAudioName, _hoverAudioName, _toggleOnAudioName, _toggleOffAudioName,
-           _nonInteractableAudioName);
-}
+DESCRIBE(QuorrinButton::OutlineCreationSettings, Type, Image, InflateAmount);
+DESCRIBE(QuorrinButton::ColorTransition, TargetGraphic, Colors);
+DESCRIBE(QuorrinButton, mouseOverGraphic, selectedGraphic, extraColorTransitions, _createSpriteOutlineGlows,
+         _mouseoverOutline, _selectedOutline, _playClickSound, _playHoverSound, _playtoggleOnSound, _playtoggleOffSound,
+         _playNonInteractableSound, _clickAudioName, _hoverAudioName, _toggleOnAudioName, _toggleOffAudioName,
+         _nonInteractableAudioName);
 
 namespace {
 

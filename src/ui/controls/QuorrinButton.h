@@ -7,9 +7,6 @@
 #include "engine/ui/Selectable.h"
 #include "ui/controls/SpriteOutlineGlow.h"
 
-class Button;
-class Toggle;
-
 // Stands beside a button, a toggle or another control and gives it highlights that fade and the sounds of the
 // interface.
 class QuorrinButton : public Component,

@@ -2,7 +2,6 @@
 
 #include "engine/ui/UiEvents.h"
 
-class Dropdown;
 class QuorrinButton;
 
 // Gives the dropdown on its object its sounds. Stands behind it among the components.

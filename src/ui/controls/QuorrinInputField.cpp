@@ -4,9 +4,8 @@
 #include "engine/ui/TextField.h"
 #include "ui/controls/HighlightFade.h"
 
-DESCRIBE(QuorrinInputField) {
-    FIELDS(mouseOverGraphic, selectedGraphic, _playClickSound, _playHoverSound, _clickAudioName, _hoverAudioName);
-}
+DESCRIBE(QuorrinInputField, mouseOverGraphic, selectedGraphic, _playClickSound, _playHoverSound, _clickAudioName,
+         _hoverAudioName);
 
 void QuorrinInputField::Created() {
     _input = GetComponent<TextField>();

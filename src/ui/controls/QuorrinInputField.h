@@ -5,8 +5,6 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/UiEvents.h"
 
-class TextField;
-
 // Gives the text field on its object highlights that fade, and sounds.
 class QuorrinInputField : public Component,
                           public SelectHandler,

@@ -5,9 +5,7 @@
 #include "ui/controls/QuorrinButton.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(QuorrinSlider) {
-    FIELDS(_pointerDownAudio, _pointerUpAudio);
-}
+DESCRIBE(QuorrinSlider, _pointerDownAudio, _pointerUpAudio);
 
 void QuorrinSlider::Created() {
     _slider = GetComponent<Slider>();

@@ -4,8 +4,6 @@
 
 #include "engine/ui/UiEvents.h"
 
-class Slider;
-
 // Gives the slider on its object its sounds.
 class QuorrinSlider : public Component, public PointerDownHandler, public PointerUpHandler, public SubmitHandler {
     DESCRIBED(QuorrinSlider, Component)

@@ -5,15 +5,11 @@
 
 DESCRIBE(ScrollRectExtended) {}
 
-namespace {
-
 template <class Handler>
-void SendToParents(const ScrollRectExtended& view, void (Handler::*handle)(PointerEvent&), PointerEvent& event) {
+static void SendToParents(const ScrollRectExtended& view, void (Handler::*handle)(PointerEvent&), PointerEvent& event) {
     for (Ref<SceneObject> above = view.Object().Parent(); above; above = above->Parent())
         UiEvents::Send(above, handle, event);
 }
-
-}  // namespace
 
 void ScrollRectExtended::OnPrepareDrag(PointerEvent& event) {
     SendToParents(*this, &PrepareDragHandler::OnPrepareDrag, event);

@@ -12,10 +12,8 @@
 
 DESCRIBE(SpriteOutlineGlow) {}
 
-namespace {
-
-constexpr char MaterialPath_[] = "Common000/Materials/FX/UI/FX_UI_TargetedSales_Glow";
-constexpr const char* TexturePaths_[] = {
+static constexpr char MaterialPath_[] = "Common000/Materials/FX/UI/FX_UI_TargetedSales_Glow";
+static constexpr const char* TexturePaths_[] = {
     "",
     "Common000/Textures/UI/UI_Button_State_Mask_01_Button",
     "Common000/Textures/UI/UI_Button_State_Mask_01_Circle",
@@ -24,8 +22,6 @@ constexpr const char* TexturePaths_[] = {
     "Common000/Textures/UI/UI_Button_State_Mask_01_Square",
     "Common000/Textures/UI/UI_Button_State_Mask_01_Square_Frame",
 };
-
-}  // namespace
 
 Ref<SceneObject> SpriteOutlineGlow::Create(const Ref<Image>& image, const Colour& color, Vector2 inflateAmount,
                                            TextureType textureType, bool createInactive) {

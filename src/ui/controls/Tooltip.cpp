@@ -13,9 +13,7 @@
 #include "ui/controls/ITooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(Tooltip) {
-    FIELDS(canvasGroup, MessageBoxes);
-}
+DESCRIBE(Tooltip, canvasGroup, MessageBoxes);
 
 namespace {
 

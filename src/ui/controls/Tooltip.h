@@ -2,7 +2,6 @@
 
 #include "ui/controls/TooltipShowSettings.h"
 
-class CanvasGroup;
 class LocalizeScrivenTelvo;
 
 // A panel that appears beside a thing and explains it. It keeps inside the screen.

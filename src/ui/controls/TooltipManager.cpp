@@ -5,9 +5,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "ui/controls/PressedInput.h"
 
-DESCRIBE(TooltipManager) {
-    FIELD(TooltipContainer);
-}
+DESCRIBE(TooltipManager, TooltipContainer);
 
 void TooltipManager::OnRegistration() {
     _tooltip = Make("UITooltip");

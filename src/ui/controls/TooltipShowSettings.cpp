@@ -1,9 +1,7 @@
 #include "ui/controls/TooltipShowSettings.h"
 
-DESCRIBE(TooltipShowSettings) {
-    FIELDS(locKeys, fixedWidth, delaySeconds, anchorRectTransform, anchorMeshRenderer, anchorEdge, tooltipEdge,
-           anchorEdgeOffset, tooltipEdgeOffset, distanceFromAnchor, messages);
-}
+DESCRIBE(TooltipShowSettings, locKeys, fixedWidth, delaySeconds, anchorRectTransform, anchorMeshRenderer, anchorEdge,
+         tooltipEdge, anchorEdgeOffset, tooltipEdgeOffset, distanceFromAnchor, messages);
 
 void TooltipShowSettings::SetLocKeys(const std::vector<std::string>& keys) {
     messages.clear();

@@ -3,9 +3,7 @@
 #include "engine/ui/Selection.h"
 #include "ui/controls/TooltipManager.h"
 
-DESCRIBE(TooltipTrigger) {
-    FIELDS(IsArenaRankTooltipTrigger, TooltipSettings);
-}
+DESCRIBE(TooltipTrigger, IsArenaRankTooltipTrigger, TooltipSettings);
 
 void ITooltipTrigger::Show(SceneObject& ownObject, bool instant) const {
     auto manager = TooltipManager::Instance();

@@ -3,9 +3,7 @@
 #include "engine/ui/Pointer.h"
 #include "ui/controls/TooltipManager.h"
 
-DESCRIBE(TooltipTrigger3D) {
-    FIELDS(IsArenaRankTooltipTrigger, TooltipSettings, _isDynamicTooltipText);
-}
+DESCRIBE(TooltipTrigger3D, IsArenaRankTooltipTrigger, TooltipSettings, _isDynamicTooltipText);
 
 void TooltipTrigger3D::Created() {
     if (!TooltipSettings.anchorMeshRenderer)

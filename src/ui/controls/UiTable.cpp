@@ -2,9 +2,7 @@
 
 #include "engine/ui/Button.h"
 
-DESCRIBE(UiTable) {
-    FIELDS(_rowEntryTemplate, _rowEntryRoot);
-}
+DESCRIBE(UiTable, _rowEntryTemplate, _rowEntryRoot);
 
 void UiTable::Created() {
     _rowEntryTemplate->SetParent(&Object(), Placement::KeepWorld);

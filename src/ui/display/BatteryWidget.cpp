@@ -6,9 +6,8 @@
 #include "engine/ui/Label.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(BatteryWidget) {
-    FIELDS(_batteryUi, _batteryIcon, _chargePctLbl, _chargingImg, SafeColor, WarnColor, DangerColor, _heartbeatSeconds);
-}
+DESCRIBE(BatteryWidget, _batteryUi, _batteryIcon, _chargePctLbl, _chargingImg, SafeColor, WarnColor, DangerColor,
+         _heartbeatSeconds);
 
 void BatteryWidget::Created() {
     _batteryUi->SetActive(false);

@@ -5,9 +5,6 @@
 #include "base/Math.h"
 #include "engine/SceneObject.h"
 
-class Image;
-class Label;
-
 // Shows how much charge is left while the device runs on its battery.
 class BatteryWidget : public Component {
     DESCRIBED(BatteryWidget, Component)

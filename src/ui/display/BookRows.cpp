@@ -3,9 +3,7 @@
 #include <algorithm>
 
 DESCRIBE(BookRows) {
-    FIELD_AS("rowHeight", _rowHeight);
-    FIELD_AS("rowsOnPage", _rowsOnPage);
-    FIELD_AS("fold", _fold);
+    PROPERTIES(_rowHeight, _rowsOnPage, _fold);
 }
 
 void BookRows::MeasureVertically() {

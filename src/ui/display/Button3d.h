@@ -3,8 +3,6 @@
 #include "engine/input/Collider.h"
 #include "engine/ui/UiEvents.h"
 
-class Selectable;
-
 // Makes an object of the 3D scene a button: it needs a collider. What lies in front of it in the UI keeps the mouse.
 class Button3d : public Component,
                  public MouseHandler,

@@ -3,9 +3,7 @@
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/Graphic.h"
 
-DESCRIBE(ButtonHitBoxOverride) {
-    FIELDS(_width, _height);
-}
+DESCRIBE(ButtonHitBoxOverride, _width, _height);
 
 void ButtonHitBoxOverride::Created() {
     auto hitBox = SceneObject::Make("ButtonHitBoxOverride", &Object());

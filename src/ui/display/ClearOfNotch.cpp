@@ -6,9 +6,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Canvas.h"
 
-DESCRIBE(ClearOfNotch) {
-    FIELD(_marginOfParent);
-}
+DESCRIBE(ClearOfNotch, _marginOfParent);
 
 void ClearOfNotch::EachFrame() {
     const Rect safe = Screen::SafeArea();

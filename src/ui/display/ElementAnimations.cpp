@@ -4,9 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Rectangle.h"
 
-DESCRIBE(UiElementAnimation) {
-    FIELDS(duration, animVector, translateDelay, scaleVector, scaleDelay, curve);
-}
+DESCRIBE(UiElementAnimation, duration, animVector, translateDelay, scaleVector, scaleDelay, curve);
 
 void UiElementAnimation::Created() {
     _destinationPos = Rectangle::Of(*this).AnchoredPosition();
@@ -27,9 +25,7 @@ void UiElementAnimation::Enabled() {
     Tween::Scale(rectangle, _startScale, {.Seconds = duration, .Delay = scaleDelay, .Curve = curve});
 }
 
-DESCRIBE(UiElementPulseScaleAnimation) {
-    FIELD(scale);
-}
+DESCRIBE(UiElementPulseScaleAnimation, scale);
 
 void UiElementPulseScaleAnimation::ScaleUp() {
     Tween::Scale(Transform(), {scale, scale, 1},
@@ -46,9 +42,7 @@ void UiElementPulseScaleAnimation::Disabled() {
     Transform().SetLocalScale(Vector3::One);
 }
 
-DESCRIBE(UiSpin) {
-    FIELD(degreesPerSecond);
-}
+DESCRIBE(UiSpin, degreesPerSecond);
 
 void UiSpin::Enabled() {
     Transform().SetLocalRotation(Quaternion::Identity);

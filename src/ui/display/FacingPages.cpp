@@ -3,7 +3,7 @@
 #include "engine/SceneObject.h"
 
 DESCRIBE(FacingPages) {
-    FIELD_AS("gap", _gap);
+    PROPERTY(_gap);
 }
 
 // Where a grid places its cells in both directions.

@@ -3,7 +3,7 @@
 #include "engine/ui/ScrollView.h"
 
 DESCRIBE(FillingRow) {
-    FIELD_AS("rowsInView", _rowsInView);
+    PROPERTY(_rowsInView);
 }
 
 LayoutSize FillingRow::SizeAlong(Axis axis) {

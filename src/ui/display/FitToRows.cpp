@@ -4,9 +4,7 @@
 
 #include "engine/ui/ScrollView.h"
 
-DESCRIBE(FitToRows) {
-    FIELDS(_list, _leastHeight);
-}
+DESCRIBE(FitToRows, _list, _leastHeight);
 
 void FitToRows::Created() {
     _authoredDelta = Rectangle::Of(*this).SizeDelta().y;

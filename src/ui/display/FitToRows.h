@@ -2,8 +2,6 @@
 
 #include "engine/SceneObject.h"
 
-class ScrollView;
-
 // Makes a panel no higher than the rows of its list need. The authored height is the greatest.
 class FitToRows : public Component {
     DESCRIBED(FitToRows, Component)

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-DESCRIBE(GridLayout3d) {
-    FIELDS(_rowsPerPage, _objectsPerRow, _spacing);
-}
+DESCRIBE(GridLayout3d, _rowsPerPage, _objectsPerRow, _spacing);
 
 void GridLayout3d::Created() {
     _center = Transform().Position();

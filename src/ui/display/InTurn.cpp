@@ -6,9 +6,7 @@
 #include "engine/motion/Animator.h"
 
 DESCRIBE(InTurn) {
-    FIELD_AS("apart", _apart);
-    FIELD_AS("perRow", _perRow);
-    FIELD_AS("last", _last);
+    PROPERTIES(_apart, _perRow, _last);
 }
 
 void InTurn::Enabled() {

@@ -8,9 +8,7 @@
 #include "ui/display/TextBlocks.h"
 #include "ui/windows/WindowUtils.h"
 
-DESCRIBE(LongScroll) {
-    FIELDS(_scrollRect, _lblPoolParent, _lblTempate, _colour);
-}
+DESCRIBE(LongScroll, _scrollRect, _lblPoolParent, _lblTempate, _colour);
 
 void LongScroll::Created() {
     _canvasGroup = Object().AddComponent<CanvasGroup>();

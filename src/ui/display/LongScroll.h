@@ -5,11 +5,6 @@
 
 #include "engine/SceneObject.h"
 
-class CanvasGroup;
-class Label;
-class Rectangle;
-class ScrollView;
-
 // Shows a very long text, such as the terms of use. The text is cut into blocks with a label each, of which only those
 // near the visible part are filled.
 class LongScroll : public Component {

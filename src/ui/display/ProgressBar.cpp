@@ -7,9 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 
-DESCRIBE(ProgressBar) {
-    FIELDS(ProgressBG, ProgressVisual, ProgressText, Vertical, HideMaxText, Pieces, _min, _max, _current);
-}
+DESCRIBE(ProgressBar, ProgressBG, ProgressVisual, ProgressText, Vertical, HideMaxText, Pieces, _min, _max, _current);
 
 void ProgressBar::SetMinMax(float min, float max) {
     _min = min;

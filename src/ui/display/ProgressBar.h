@@ -2,8 +2,6 @@
 
 #include "engine/Component.h"
 
-class Image;
-class Label;
 struct Colour;
 
 // Fills a bar and writes how far it has come.

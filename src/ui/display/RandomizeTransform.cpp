@@ -2,23 +2,17 @@
 
 #include "base/Random.h"
 
-DESCRIBE(RandomizeTransform) {
-    FIELDS(_positionType, _rotationType, _scaleType, _positionUpdate, _rotationUpdate, _scaleUpdate, _minPosition,
-           _maxPosition, _minEulerAngles, _maxEulerAngles, _minScale, _maxScale, _triggerRandomRecalculate);
-}
+DESCRIBE(RandomizeTransform, _positionType, _rotationType, _scaleType, _positionUpdate, _rotationUpdate, _scaleUpdate,
+         _minPosition, _maxPosition, _minEulerAngles, _maxEulerAngles, _minScale, _maxScale, _triggerRandomRecalculate);
 
-namespace {
-
-Vector3 Between(const Vector3& from, const Vector3& to) {
+static Vector3 Between(const Vector3& from, const Vector3& to) {
     return {Random::Between(from.x, to.x), Random::Between(from.y, to.y), Random::Between(from.z, to.z)};
 }
 
 // An axis that is scaled to nothing has no world scale to reach.
-float Quotient(float value, float scale) {
+static float Quotient(float value, float scale) {
     return scale == 0 ? value : value / scale;
 }
-
-}  // namespace
 
 void RandomizeTransform::Created() {
     _initialPosition = Transform().LocalPosition();

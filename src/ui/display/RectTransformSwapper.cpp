@@ -2,9 +2,7 @@
 
 #include "engine/draw/Screen.h"
 
-DESCRIBE(RectTransformSwapper) {
-    FIELDS(RectTrans, UseAspectRatioRangeForAlt, MinAspectRatio, MaxAspectRatio);
-}
+DESCRIBE(RectTransformSwapper, RectTrans, UseAspectRatioRangeForAlt, MinAspectRatio, MaxAspectRatio);
 
 // Before anybody can ask for the alternate layout.
 void RectTransformSwapper::Created() {
@@ -25,18 +23,14 @@ void RectTransformSwapper::EachFrame() {
         SetToDefault();
 }
 
-DESCRIBE(RectTransformPositionSwapper) {
-    FIELDS(DefaultAnchoredPosition, AlternateAnchoredPosition);
-}
+DESCRIBE(RectTransformPositionSwapper, DefaultAnchoredPosition, AlternateAnchoredPosition);
 
 void RectTransformPositionSwapper::TakeDefault() {
     if (DefaultAnchoredPosition == Vector3::Zero)
         DefaultAnchoredPosition = Vector3(RectTrans->AnchoredPosition());
 }
 
-DESCRIBE(RectTransformSizeSwapper) {
-    FIELDS(DefaultSizeDelta, AlternateSizeDelta);
-}
+DESCRIBE(RectTransformSizeSwapper, DefaultSizeDelta, AlternateSizeDelta);
 
 void RectTransformSizeSwapper::TakeDefault() {
     if (DefaultSizeDelta == Vector2())

@@ -12,9 +12,7 @@
 
 // --- Places ---
 
-DESCRIBE(LookAtTransform) {
-    FIELDS(LookAt, RestrictDirection);
-}
+DESCRIBE(LookAtTransform, LookAt, RestrictDirection);
 
 void LookAtTransform::EachFrame() {
     if (!LookAt)
@@ -36,9 +34,7 @@ void LookAtTransform::EachFrame() {
     Transform().LookAt(point);
 }
 
-DESCRIBE(FollowTransform) {
-    FIELD(Followers);
-}
+DESCRIBE(FollowTransform, Followers);
 
 void FollowTransform::UpdateFollowers() {
     for (const Ref<::Transform>& follower : Followers) {
@@ -57,9 +53,7 @@ void ForceOrthographicSortMode::FirstFrame() {
 
 // --- Animation ---
 
-DESCRIBE(AnimatorStateRandomTimeTrigger) {
-    FIELDS(MinTimeSeconds, MaxTimeSeconds, TriggerNames);
-}
+DESCRIBE(AnimatorStateRandomTimeTrigger, MinTimeSeconds, MaxTimeSeconds, TriggerNames);
 
 void AnimatorStateRandomTimeTrigger::Entered(Animator&) {
     auto [shortest, longest] = std::minmax(MinTimeSeconds, MaxTimeSeconds);
@@ -80,9 +74,7 @@ void AnimatorStateRandomTimeTrigger::EachFrame(Animator& animator) {
 
 // --- Sound ---
 
-DESCRIBE(PlayWhileActive) {
-    FIELDS(_fxSfxName, _contentPackIndex);
-}
+DESCRIBE(PlayWhileActive, _fxSfxName, _contentPackIndex);
 
 void PlayWhileActive::Enabled() {
     if (_fxSfxName.empty())

@@ -8,7 +8,6 @@
 #include "engine/motion/StateBehaviour.h"
 
 class SoundClip;
-class SoundSource;
 
 // Turns its object so that it faces another one, perhaps only about one axis.
 class LookAtTransform : public Component {

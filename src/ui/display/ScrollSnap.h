@@ -5,9 +5,6 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/UiEvents.h"
 
-class Rectangle;
-class ScrollView;
-
 // Lets a horizontal view of equally spaced panels come to rest on one of them. Beside the view it hears of its drags.
 class ScrollSnap : public Component, public BeginDragHandler, public EndDragHandler {
     DESCRIBED(ScrollSnap, Component)

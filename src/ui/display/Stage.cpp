@@ -3,9 +3,7 @@
 #include "engine/SceneObject.h"
 
 DESCRIBE(Stage) {
-    FIELD_AS("size", _size);
-    FIELD_AS("isWhole", _isWhole);
-    FIELD_AS("widthInView", _widthInView);
+    PROPERTIES(_size, _isWhole, _widthInView);
 }
 
 void Stage::Enabled() {

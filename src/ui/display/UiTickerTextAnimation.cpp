@@ -3,9 +3,7 @@
 #include "engine/GameTime.h"
 #include "engine/ui/Label.h"
 
-DESCRIBE(UiTickerTextAnimation) {
-    FIELD(_speed);
-}
+DESCRIBE(UiTickerTextAnimation, _speed);
 
 void UiTickerTextAnimation::StartTicker(const Ref<Label>& text) {
     _running.Stop();

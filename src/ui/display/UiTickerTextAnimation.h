@@ -4,8 +4,6 @@
 
 #include "engine/SceneObject.h"
 
-class Label;
-
 // Runs a text that is too long for its line sideways, without end.
 class UiTickerTextAnimation : public Component {
     DESCRIBED(UiTickerTextAnimation, Component)

@@ -2,9 +2,7 @@
 
 #include "engine/input/Cursor.h"
 
-DESCRIBE(CursorVisuals) {
-    FIELDS(_openHandTexture, _closedHandTexture);
-}
+DESCRIBE(CursorVisuals, _openHandTexture, _closedHandTexture);
 
 void CursorVisuals::SetDefault() {
     if (!std::exchange(_isDefault, true))

@@ -5,6 +5,7 @@
 #include <numbers>
 #include <span>
 
+#include "base/Lists.h"
 #include "engine/GameTime.h"
 
 namespace GamepadInput {
@@ -39,8 +40,7 @@ Direction DirectionOf(Vector2 stick, Direction before, std::span<const Sector> s
     if (stick.Length() < Nothing)
         return Direction::None;
     float angle = std::atan2(stick.y, stick.x);
-    auto last = std::ranges::find(sectors, before, &Sector::Direction);
-    if (last != sectors.end() && Contains(*last, unit, angle))
+    if (auto last = Lists::Find(sectors, before, &Sector::Direction); last && Contains(*last, unit, angle))
         return before;
     auto sector = std::ranges::find_if(sectors, [&](const Sector& one) { return angle <= one.To * unit; });
     return sector == sectors.end() ? Direction::Left : sector->Direction;

@@ -5,9 +5,7 @@
 #include "ui/input/AddWhileAsleep.h"
 #include "ui/windows/EngineBugBypass.h"
 
-DESCRIBE(GamepadActionIcon) {
-    FIELDS(_gamepadAction, _iconImage, _showForGamepad, _hideForGamepad);
-}
+DESCRIBE(GamepadActionIcon, _gamepadAction, _iconImage, _showForGamepad, _hideForGamepad);
 
 void GamepadActionIcon::Created() {
     _defaultSprite = _iconImage->Sprite();

@@ -3,8 +3,6 @@
 #include "engine/ui/Image.h"
 #include "ui/input/InputHardwareManager.h"
 
-class Button;
-
 // While the player uses a gamepad, an image shows the button for an action.
 class GamepadActionIcon : public Component, public InputHardwareManager::IGamepadActionUi {
     DESCRIBED(GamepadActionIcon, Component)

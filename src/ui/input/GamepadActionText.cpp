@@ -1,8 +1,7 @@
 #include "ui/input/GamepadActionText.h"
 
-#include <algorithm>
-
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/ui/Label.h"
@@ -10,9 +9,7 @@
 #include "ui/input/AddWhileAsleep.h"
 #include "ui/input/GamepadInputManager.h"
 
-DESCRIBE(GamepadActionText) {
-    FIELDS(_text, _defaultText);
-}
+DESCRIBE(GamepadActionText, _text, _defaultText);
 
 namespace {
 
@@ -43,8 +40,7 @@ bool ReplaceTags(std::string& text, Replacement replacementFor) {
 
 std::string GamepadActionText::ReplaceGamepadActionsWithGamepadSprites(std::string text) {
     auto spriteOf = [&](const std::string& name) {
-        auto action = std::ranges::find(ActionsWithTags, name, [](auto one) { return ToString(one); });
-        if (action != std::end(ActionsWithTags))
+        if (auto action = Lists::Find(ActionsWithTags, name, [](auto one) { return ToString(one); }))
             return Format(GamepadButtonSpriteTagFormat, GamepadInputManager::GetButtonTypeMappedToAction(*action));
         Log::Error(
             Format("GamepadActionText.ReplaceGamepadActionsWithGamepadSprites() failed to find Gamepad ActionType with "

@@ -5,8 +5,6 @@
 
 #include "ui/input/InputHardwareManager.h"
 
-class Label;
-
 // Lets a label name buttons by what they do: in "<gamepadAction=Confirm> OK" the tag becomes a picture of the button,
 // and goes away while the player uses no gamepad.
 class GamepadActionText : public Component, public InputHardwareManager::IGamepadActionText {

@@ -8,9 +8,7 @@
 #include "ui/input/GamepadInputManager.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(GamepadInputModule) {
-    FIELDS(m_ForceModuleActive, _firstSelected);
-}
+DESCRIBE(GamepadInputModule, m_ForceModuleActive, _firstSelected);
 
 using GamepadInput::ActionType;
 

@@ -3,12 +3,10 @@
 #include "engine/draw/TextLayout.h"
 
 DESCRIBE(ScrivenSpriteAsset) {
-    FIELD_AS("sprites", _sprites);
+    PROPERTY(_sprites);
 }
 
-DESCRIBE(GamepadSpriteSetData) {
-    FIELDS(Type, ScrivenSpriteAsset, ButtonIcons);
-}
+DESCRIBE(GamepadSpriteSetData, Type, ScrivenSpriteAsset, ButtonIcons);
 
 void ScrivenSpriteAsset::UseInTexts() const {
     for (const auto& [name, sprite] : _sprites)

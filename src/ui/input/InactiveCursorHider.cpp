@@ -8,14 +8,10 @@ DESCRIBE(InactiveCursorHider) {
     FIELD_AS("InactivityTimeUntilHide", _inactivityTimeUntilHide);
 }
 
-namespace {
-
-void ShowCursor(bool isVisible) {
+static void ShowCursor(bool isVisible) {
     if (Cursor::IsVisible() != isVisible)
         Cursor::SetVisible(isVisible);
 }
-
-}  // namespace
 
 void InactiveCursorHider::StartMonitoringCursorActivity() {
     _isMonitoringCursor = true;

@@ -14,9 +14,7 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(ScrollRectGamepadInput) {
-    FIELDS(_forceChildSelection, sensitivityMult, scrollAcceleration);
-}
+DESCRIBE(ScrollRectGamepadInput, _forceChildSelection, sensitivityMult, scrollAcceleration);
 
 namespace {
 

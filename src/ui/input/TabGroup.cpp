@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 
 DESCRIBE(TabGroup) {}
@@ -25,8 +26,7 @@ void TabGroup::SetToggles(std::vector<Ref<Toggle>> toggles) {
 }
 
 int TabGroup::GetActiveIndex() const {
-    auto active = std::ranges::find(_tabStates, true);
-    return active == _tabStates.end() ? -1 : static_cast<int>(active - _tabStates.begin());
+    return Lists::IndexOf(_tabStates, true);
 }
 
 bool TabGroup::IsAnyToggleActive() const {

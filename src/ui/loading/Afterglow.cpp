@@ -9,9 +9,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Image.h"
 
-DESCRIBE(Afterglow) {
-    FIELDS(_board, _glow, _portrait);
-}
+DESCRIBE(Afterglow, _board, _glow, _portrait);
 
 namespace {
 

@@ -4,8 +4,6 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 
-class Image;
-
 // The last picture of a match, in place of the loading screen's own. It darkens, and the winner's portrait glows and
 // slowly grows, until the result opens out of it. What was kept lives on from one scene into the next.
 class Afterglow : public Component {

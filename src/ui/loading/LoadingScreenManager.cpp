@@ -17,9 +17,7 @@
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(LoadingScreenManager) {
-    FIELDS(_loadingWin, _blackout);
-}
+DESCRIBE(LoadingScreenManager, _loadingWin, _blackout);
 
 bool LoadingScreenManager::IsLoadingWinAvailable() {
     return Instance() && Instance()->_loadingWin;

@@ -8,9 +8,7 @@
 #include "ui/display/ProgressBar.h"
 #include "ui/loading/Afterglow.h"
 
-DESCRIBE(LoadingWin) {
-    FIELDS(_label, _backgroundImage, _progressBar, _inn, _afterglow, _foreground, _lamp);
-}
+DESCRIBE(LoadingWin, _label, _backgroundImage, _progressBar, _inn, _afterglow, _foreground, _lamp);
 
 static constexpr float LampFade = 0.5f;
 

@@ -5,9 +5,6 @@
 #include "engine/SceneObject.h"
 
 class Afterglow;
-class CanvasGroup;
-class Image;
-class Label;
 class ProgressBar;
 
 // Tells the player to wait: a glowing lamp with a text, and perhaps a bar. LoadingScreenManager shows it.

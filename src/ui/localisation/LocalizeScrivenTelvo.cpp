@@ -5,9 +5,7 @@
 #include "ui/ExtensionMethods.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(LocalizeScrivenTelvo) {
-    FIELDS(_ignoreKey, _key, _keyOverrideText);
-}
+DESCRIBE(LocalizeScrivenTelvo, _ignoreKey, _key, _keyOverrideText);
 DESCRIBE(LocalizeScriven) {}
 DESCRIBE(LocalizeTextTelvo) {}
 

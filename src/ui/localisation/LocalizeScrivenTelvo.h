@@ -5,8 +5,6 @@
 #include "engine/Component.h"
 #include "ui/localisation/LocalizationManager.h"
 
-class Label;
-
 // Lets the label on its object show the text of a key, also when the language changes. On phones a key with ".touch"
 // behind it goes first.
 class LocalizeScrivenTelvo : public Component, public ILocalizeTarget {

@@ -2,12 +2,9 @@
 
 #include "base/Neighbour.h"
 #include "config/match/MatchIds.h"
+#include "match/protocol/Messages.h"
 
 class BoardState;
-
-namespace CcgRpc {
-class FullGameState;
-}
 
 // The windows that only testers get.
 class DeveloperTools : public Neighbour<DeveloperTools> {

@@ -4,14 +4,11 @@
 
 #include "base/Neighbour.h"
 #include "engine/Ref.h"
+#include "match/protocol/Messages.h"
 
 class BoardState;
 class Card3D;
 class SceneObject;
-
-namespace CcgRpc {
-class CardCommandList;
-}
 
 // What teaches the game: hints and the glossary.
 class Tutorial : public Neighbour<Tutorial> {
@@ -19,6 +16,8 @@ public:
     // The board has learned which scenario is played on it.
     virtual void InitScenario(BoardState&) {}
     virtual void OnSetDragCard(BoardState&) {}
+    // The card was not played.
+    virtual void OnReturnDragCard() {}
     virtual void OnTargetingDragStart(BoardState&) {}
     virtual void OnEndTurnButtonPressed(BoardState&) {}
 

@@ -8,27 +8,22 @@
 #include "ui/PlatformUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(LanguageSelectDropdown) {
-    FIELD(_langaugeDropdown);
-}
+DESCRIBE(LanguageSelectDropdown, _langaugeDropdown);
 
-namespace {
-
-void ShowCurrentLanguage(const Ref<Dropdown>& dropdown) {
+static void ShowCurrentLanguage(const Ref<Dropdown>& dropdown) {
     auto offered = LocalizationManager::PlayerFacingLocalizedLangauge();
     auto row = std::ranges::find(offered, LocalizationManager::CurrentLanguage(), &LanguageRow::Language);
     if (dropdown)
         dropdown->SetValueSilently(static_cast<int>(row - offered.begin()));
 }
 
-int NumDownloading() {
+static int NumDownloading() {
     return AssetBundleManager::HasDownloadingStarted() ? AssetBundleManager::NumDownloading() : 0;
 }
-
-}  // namespace
 
 void LanguageSelectDropdown::Created() {
     _langaugeDropdown->ClearOptions();
@@ -42,20 +37,16 @@ void LanguageSelectDropdown::Created() {
 }
 
 // Escape closes the options behind a question, so neither questions nor change depend on the dropdown.
-namespace {
-
-void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown,
-         std::function<void()> confirm) {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("currency.overflowConfirm.title"),
-                                           .BodyText = Localized(messageKey),
-                                           .ImageType = image,
-                                           .ConfirmBtnText = Localized("common.dialog.yes"),
-                                           .CancelBtnText = Localized("common.dialog.no"),
-                                           .ConfirmCallback = std::move(confirm),
-                                           .CancelCallback = [dropdown] { ShowCurrentLanguage(dropdown); }});
+static void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown,
+                std::function<void()> confirm) {
+    Notices::Ask({.TitleText = Localized("currency.overflowConfirm.title"),
+                  .BodyText = Localized(messageKey),
+                  .ImageType = image,
+                  .ConfirmCallback = std::move(confirm),
+                  .CancelCallback = [dropdown] { ShowCurrentLanguage(dropdown); }});
 }
 
-void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdown) {
+static void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdown) {
     auto change = [=] {
         SettingsManager::Instance()->SetHasUnsavedDeck(false);
         WinManager::Instance()->StartRoutine(LanguageSelectDropdown::UpdateLanguage(language, dropdown));
@@ -66,17 +57,14 @@ void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdown) {
         change();
 }
 
-void ReportDownloadError(const std::string& error) {
+static void ReportDownloadError(const std::string& error) {
     bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
     const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                           .BodyText = Localized(key, error),
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .ShowCloseBtn = true,
-                                           .TellsOfFailure = true});
+    Notices::Insist({.TitleText = Localized("error.generic.title"),
+                     .BodyText = Localized(key, error),
+                     .ShowCloseBtn = true,
+                     .TellsOfFailure = true});
 }
-
-}  // namespace
 
 void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
     AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");

@@ -1,11 +1,7 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/SceneObject.h"
 #include "ui/localisation/LocalizationManager.h"
-
-class Dropdown;
 
 // Lets the player choose a language, each under its own name.
 class LanguageSelectDropdown : public Component {

@@ -22,29 +22,23 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(OptionsWin) {
-    FIELDS(_quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clonePrimaryBtn, _cloneDivider, _cloneEmptyDivider,
-           _cloneLanguageDropdown, _closeBtn, _closeBgBtn, _infoBtn, _linkBtn, _leftMostSocialBtn, _twitterBtn,
-           _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _cloneRow, _lowHeight, _gap, _lowGap,
-           _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
-}
-
-namespace {
+DESCRIBE(OptionsWin, _quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clonePrimaryBtn, _cloneDivider,
+         _cloneEmptyDivider, _cloneLanguageDropdown, _closeBtn, _closeBgBtn, _infoBtn, _linkBtn, _leftMostSocialBtn,
+         _twitterBtn, _instagramBtn, _infoIcon, _backIcon, _versionLbl, _foot, _sign, _cloneRow, _lowHeight, _gap,
+         _lowGap, _pairsLongLists, _title, _largeTitle, _lowTitle, _socials, _icons);
 
 // More of them hang lower and closer.
-constexpr int MostLargeBoards = 6;
+static constexpr int MostLargeBoards = 6;
 
 // The whole id signs this device on without a password.
-std::string ShortDeviceId() {
+static std::string ShortDeviceId() {
     constexpr size_t ShownCharacters = 8;
     return OrvoAuthUtilities::GetDeviceId().substr(0, ShownCharacters);
 }
 
-void Link(const Ref<Selectable>& control, Ref<Selectable> up, Ref<Selectable> down) {
+static void Link(const Ref<Selectable>& control, Ref<Selectable> up, Ref<Selectable> down) {
     control->SetNavigation({NavigationMode::Explicit, up, down, {}, {}});
 }
-
-}  // namespace
 
 void OptionsWin::Created() {
     _closeBtn->OnClick.Add(this, &OptionsWin::HandleOnCloseClick);

@@ -8,14 +8,7 @@
 #include "ui/options/OptionsData.h"
 #include "ui/windows/UiInputController.h"
 
-class Button;
-class LocalizeScrivenTelvo;
 class QuorrinWindow;
-class Rectangle;
-class Selectable;
-class Sprite;
-class TextField;
-class UiEvent;
 
 // The menu in the game: a list of options that the caller chooses, and a page with legal and other information.
 class OptionsWin : public Component, public UiInputController::EscHandler {

@@ -13,11 +13,9 @@
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
-namespace {
-
 // The player may have resized the window, which is no change to be confirmed or taken back. A size for which this
 // screen has no room stays chosen.
-void FollowScreen() {
+static void FollowScreen() {
     SettingsManager& manager = *SettingsManager::Instance();
     const SettingsData settings = manager.GetSettings();
     Screen::Resolution screen{Screen::Width(), Screen::Height(), 0};
@@ -35,7 +33,7 @@ void FollowScreen() {
 }
 
 // A selected control hands Escape to the dialog; without one it would do nothing.
-void CancelOnEscape(const Ref<UIPopupWindow>& popup) {
+static void CancelOnEscape(const Ref<UIPopupWindow>& popup) {
     auto input = WinManager::Instance()->GetUiInputController();
     input->OnOptions.Add(popup.Get(), [input, popup] {
         UiEvent escape;
@@ -44,8 +42,6 @@ void CancelOnEscape(const Ref<UIPopupWindow>& popup) {
     });
     popup->SetHideCallback([input, popup] { input->OnOptions.RemoveAll(popup.Get()); });
 }
-
-}  // namespace
 
 void SettingsController::ShowSettingsWindow(SceneObject& window) {
     if (!_settingsWin)

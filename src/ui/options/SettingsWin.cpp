@@ -11,27 +11,21 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(SettingsWin) {
-    FIELDS(_resolutionDropdown, _resolutionDropdownContainer, _qualityDropdown, _runWindowedToggle, _masterVolumeSlider,
-           _muteMasterVolumeToggle, _musicSlider, _muteMusicToggle, _playSoundInBackgroundToggle, _allowSpectateToggle,
-           _autoMuteEmotesToggle, _subtitlesToggle, _doubleTapConfirmToggle, _inputContainer, _useTouchInputToggle,
-           _tabNavigation, _tabPanels, _videoButton);
-}
+DESCRIBE(SettingsWin, _resolutionDropdown, _resolutionDropdownContainer, _qualityDropdown, _runWindowedToggle,
+         _masterVolumeSlider, _muteMasterVolumeToggle, _musicSlider, _muteMusicToggle, _playSoundInBackgroundToggle,
+         _allowSpectateToggle, _autoMuteEmotesToggle, _subtitlesToggle, _doubleTapConfirmToggle, _inputContainer,
+         _useTouchInputToggle, _tabNavigation, _tabPanels, _videoButton);
 
-namespace {
+static constexpr int SmallestWidth = 1024;
 
-constexpr int SmallestWidth = 1024;
-
-SettingsManager& Settings() {
+static SettingsManager& Settings() {
     return *SettingsManager::Instance();
 }
 
 template <class T>
-void SetActive(const Ref<T>& control, bool isActive) {
+static void SetActive(const Ref<T>& control, bool isActive) {
     control->Object().SetActive(isActive);
 }
-
-}  // namespace
 
 void SettingsWin::Created() {
     ListenToControls();

@@ -6,11 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/draw/Screen.h"
 
-class Dropdown;
-class Selectable;
-class Slider;
 class TabGroup;
-class Toggle;
 
 // Shows the player's settings. Each control changes its setting at once; saving them is up to whoever opened the
 // window.

@@ -7,9 +7,7 @@
 #include "engine/ui/Image.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(SoundPicture) {
-    FIELDS(_soundWaves, _leftStick, _rightStick);
-}
+DESCRIBE(SoundPicture, _soundWaves, _leftStick, _rightStick);
 
 void SoundPicture::EachFrame() {
     constexpr float Beats = 8, HighestStroke = 34;

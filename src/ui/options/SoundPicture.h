@@ -2,8 +2,6 @@
 
 #include "engine/SceneObject.h"
 
-class Image;
-
 // Does what the sliders beside it say: the bell is as loud as everything, and the sticks follow the music.
 class SoundPicture : public Component {
     DESCRIBED(SoundPicture, Component)

@@ -10,9 +10,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Rectangle.h"
 
-DESCRIBE(RankSky) {
-    FIELDS(_star, _line, _isHeard);
-}
+DESCRIBE(RankSky, _star, _line, _isHeard);
 
 // The same places as in PaintRank of tools/paint_interface, where the badge is 200 wide.
 static std::vector<Vector2> StarsOf(int32_t rank, float width) {

@@ -9,20 +9,14 @@
 #include "ui/ranks/RankSky.h"
 #include "ui/ranks/Ranks.h"
 
-namespace {
-
-const char* CaptionKey(bool isArena, bool isBest) {
+static const char* CaptionKey(bool isArena, bool isBest) {
     if (isBest)
         return isArena ? "profile.arena.bestArena.title" : "profile.ranked.bestRanked.title";
     return isArena ? "profile.arena.title" : "profile.arena.currentRanked.title";
 }
 
-}  // namespace
-
-DESCRIBE(RankedPlayWidget) {
-    FIELDS(image, _sky, _rankEmblems, _pvpColors, _vsArenaColors, _topTierColors, titleLbl, rankDisplayLbl, rankNumLbl,
-           totalWinsContainer, totalWinsLbl, _tooltipTrigger);
-}
+DESCRIBE(RankedPlayWidget, image, _sky, _rankEmblems, _pvpColors, _vsArenaColors, _topTierColors, titleLbl,
+         rankDisplayLbl, rankNumLbl, totalWinsContainer, totalWinsLbl, _tooltipTrigger);
 
 void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,
                                 const std::string& rankRatingMode, const std::string& legendRatingMode) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <span>
 
 #include "base/Math.h"
@@ -10,11 +9,8 @@
 #include "services/core/ProfileRecords.h"
 #include "ui/ranks/Ranks.h"
 
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
 class RankSky;
-class Sprite;
 class TooltipTrigger;
 
 // The badge of a rank: its constellation in the colours of its ladder, or in a sky. What is missing is not shown. The

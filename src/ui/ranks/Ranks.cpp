@@ -4,20 +4,17 @@
 #include <utility>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
-std::string TitleKey(int32_t rank) {
+static std::string TitleKey(int32_t rank) {
     return rank == Ranks::TopTier ? "Legend.title" : Format("ranked.title.constellation{0}", rank);
 }
 
-bool ShowsPosition(int32_t rank, int32_t legendRank) {
+static bool ShowsPosition(int32_t rank, int32_t legendRank) {
     return rank == Ranks::TopTier && legendRank != Ranks::NoPosition;
 }
-
-}  // namespace
 
 ProfileRating Ranks::GetDefaultRating(const std::string& ratingMode) {
     ProfileRating rating;
@@ -27,8 +24,7 @@ ProfileRating Ranks::GetDefaultRating(const std::string& ratingMode) {
 }
 
 const ProfileRating* Ranks::FindRating(std::span<const ProfileRating> ratings, const std::string& ratingMode) {
-    auto found = std::ranges::find(ratings, ratingMode, &ProfileRating::ratingMode);
-    return found == ratings.end() ? nullptr : &*found;
+    return Lists::Find(ratings, ratingMode, &ProfileRating::ratingMode);
 }
 
 ProfileRating Ranks::RatingOrDefault(std::span<const ProfileRating> ratings, const std::string& ratingMode) {

@@ -4,9 +4,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 
-DESCRIBE(CameraMatrixOverride) {
-    FIELD(mesh);
-}
+DESCRIBE(CameraMatrixOverride, mesh);
 
 void CameraMatrixOverride::FirstFrame() {
     if (auto background = SceneObject::FindByTag("BackgroundCamera"))

@@ -3,9 +3,6 @@
 #include "engine/Component.h"
 #include "engine/draw/ShaderProperties.h"
 
-class Camera;
-class MeshRenderer;
-
 // Lets the material of a mesh know how the camera tagged "BackgroundCamera" sees the world, whichever camera draws it.
 class CameraMatrixOverride : public Component {
     DESCRIBED(CameraMatrixOverride, Component)

@@ -7,25 +7,16 @@
 #include "ui/PlatformUtils.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(ScabilityEntry) {
-    FIELDS(mesh, particles, drawRequirementLevel, mobileDrawRequirementLevel, highQualityMaterialLevel,
-           highQualityMaterialMobileLevel);
-}
+DESCRIBE(ScabilityEntry, mesh, particles, drawRequirementLevel, mobileDrawRequirementLevel, highQualityMaterialLevel,
+         highQualityMaterialMobileLevel);
+DESCRIBE(Scalability, scalabilityEntries);
 
-DESCRIBE(Scalability) {
-    FIELD(scalabilityEntries);
-}
+static constexpr const char* HighQualityShaderKeyword_ = "_HIGHQUALITY_ON";
 
-namespace {
-
-constexpr const char* HighQualityShaderKeyword_ = "_HIGHQUALITY_ON";
-
-void SetHighQuality(Renderer& renderer, bool isHigh) {
+static void SetHighQuality(Renderer& renderer, bool isHigh) {
     if (renderer.SharedMaterial())
         renderer.OwnMaterial()->SetKeyword(HighQualityShaderKeyword_, isHigh);
 }
-
-}  // namespace
 
 void Scalability::FieldsWritten() {
     for (ScabilityEntry& entry : scalabilityEntries) {

@@ -5,9 +5,6 @@
 #include "engine/Component.h"
 #include "ui/settings/SettingsData.h"
 
-class MeshRenderer;
-class ParticleSystem;
-
 // One thing of a scene, and from which quality on it is drawn and drawn well.
 struct ScabilityEntry {
     DESCRIBED(ScabilityEntry)

@@ -5,15 +5,11 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
 
-namespace {
-
 // None until the collection is here.
-Ref<Inventory> Collection() {
+static Ref<Inventory> Collection() {
     auto services = ServicesManager::Instance();
     return services && services->Inventory && services->Inventory->IsReady() ? services->Inventory : nullptr;
 }
-
-}  // namespace
 
 UnfinishedDecks UnfinishedDecks::Find() {
     auto collection = Collection();

@@ -4,9 +4,7 @@
 
 ClassWide<bool> MobileUiSizer::debugForceMobile;
 
-DESCRIBE(MobileUiSizer) {
-    FIELDS(scale, IgnoreSquareAspect);
-}
+DESCRIBE(MobileUiSizer, scale, IgnoreSquareAspect);
 
 void MobileUiSizer::Created() {
     _awakeScale = Transform().LocalScale();

@@ -4,17 +4,25 @@
 
 #include "ui/windows/UIPopupWindow.h"
 
-// Dialogs that only tell something, with OK alone. They take the key of a title, and a finished text.
+// Dialogs in the usual words: OK, or Yes and No, unless the message has others.
 namespace Notices {
 
+using Message = UIPopupWindow::Message;
+
 // It closes in every way.
+void Tell(Message notice);
 void Tell(const std::string& titleKey, const std::string& body,
           UIPopupWindow::GenericImageType image = UIPopupWindow::GenericImageType::Default);
-// Only OK closes it.
+// Only its button closes it, and what the message allows.
+void Insist(Message notice);
 void Insist(const std::string& titleKey, const std::string& body);
 
 // The same two, of what the backend did not do.
 void TellOfFailure(const std::string& titleKey, const std::string& body);
 void InsistOnFailure(const std::string& titleKey, const std::string& body);
+
+void Ask(Message question);
+// The player may also leave without an answer.
+void Offer(Message question);
 
 }  // namespace Notices

@@ -4,9 +4,7 @@
 
 #include "engine/content/ObjectTemplate.h"
 
-DESCRIBE(ObjectPool) {
-    FIELDS(Prefab, InitialSize);
-}
+DESCRIBE(ObjectPool, Prefab, InitialSize);
 
 void ObjectPool::FirstFrame() {
     for (int i = 0; i < InitialSize; i++)

@@ -15,21 +15,15 @@
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(QuorrinWindow) {
-    FIELDS(_defaultSelectable, _allowedSelectableParents);
-}
-
-namespace {
+DESCRIBE(QuorrinWindow, _defaultSelectable, _allowedSelectableParents);
 
 template <class Control, class Companion>
-void AddCompanions(SceneObject& window) {
+static void AddCompanions(SceneObject& window) {
     for (const Ref<Control>& control : window.GetComponentsInChildren<Control>(true)) {
         if (!control->template GetComponent<Companion>())
             control->Object().template AddComponent<Companion>();
     }
 }
-
-}  // namespace
 
 void QuorrinWindow::Enabled() {
     SelectDefault();

@@ -19,21 +19,13 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(PopupTextColours) {
-    FIELDS(Heading, Text);
-}
-
-DESCRIBE(PopupSizerOverrideSettings) {
-    FIELDS(_usePopupSizerSettings, _genericPopupElementSize, _bringsFrame);
-}
-
-DESCRIBE(UIPopupWindow) {
-    FIELDS(_quorrinWindow, _stillHands, _titleText, _genericTopBodyText, _genericBodyText, _frame, _titleBackground,
-           _pictureRoom, _risingPicture, _genericImage, _figuresAbove, _paper, _titleBelowPicture, _onWood, _onPaper,
-           _progressContainer, _progressImage, _buttonClose, _buttonConfirm, _buttonTextConfirm, _buttonSubTextConfirm,
-           _buttonCancel, _buttonTextCancel, _buttonSubTextCancel, _window, _contentContainer, _loadedContentContainer,
-           _genericContentContainer, _background, _secretLabel);
-}
+DESCRIBE(PopupTextColours, Heading, Text);
+DESCRIBE(PopupSizerOverrideSettings, _usePopupSizerSettings, _genericPopupElementSize, _bringsFrame);
+DESCRIBE(UIPopupWindow, _quorrinWindow, _stillHands, _titleText, _genericTopBodyText, _genericBodyText, _frame,
+         _titleBackground, _pictureRoom, _risingPicture, _genericImage, _figuresAbove, _paper, _titleBelowPicture,
+         _onWood, _onPaper, _progressContainer, _progressImage, _buttonClose, _buttonConfirm, _buttonTextConfirm,
+         _buttonSubTextConfirm, _buttonCancel, _buttonTextCancel, _buttonSubTextCancel, _window, _contentContainer,
+         _loadedContentContainer, _genericContentContainer, _background, _secretLabel);
 
 namespace {
 

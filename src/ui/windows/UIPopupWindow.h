@@ -7,16 +7,8 @@
 
 #include "engine/SceneObject.h"
 
-class Button;
-class Image;
-class Label;
 class QuorrinWindow;
-class Rectangle;
-class Selectable;
-class Sprite;
 class StillHands;
-class UiEvent;
-class VerticalGroup;
 
 // The colours of a dialog's texts.
 struct PopupTextColours {

@@ -5,14 +5,10 @@
 
 DESCRIBE(UiGamepadInputProcessor) {}
 
-namespace {
-
-Ref<QuorrinWindow> FrontWindow() {
+static Ref<QuorrinWindow> FrontWindow() {
     auto manager = WinManager::Instance();
     return manager ? manager->GetForegroundWindow() : nullptr;
 }
-
-}  // namespace
 
 void UiGamepadInputProcessor::Enabled() {
     _isRegistered = false;

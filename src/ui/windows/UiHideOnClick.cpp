@@ -5,9 +5,7 @@
 #include "engine/ui/Button.h"
 #include "ui/animation/AnimationUtils.h"
 
-DESCRIBE(UiHideOnClick) {
-    FIELD(_CloseStyle);
-}
+DESCRIBE(UiHideOnClick, _CloseStyle);
 
 void UiHideOnClick::Created() {
     if (auto button = GetComponent<Button>())

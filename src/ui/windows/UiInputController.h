@@ -1,12 +1,9 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "engine/SceneObject.h"
 #include "ui/neighbours/MenuNavigation.h"
-
-class UiEvent;
 
 // Decides what Escape and Return do. Escape goes to what lies on top, and from there on to what lies behind it, until
 // somebody wants it; what nobody wants opens the options.

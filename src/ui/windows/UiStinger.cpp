@@ -3,9 +3,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(UiStinger) {
-    FIELD(_titleText);
-}
+DESCRIBE(UiStinger, _titleText);
 
 void UiStinger::Show(const std::string& locKey) {
     _titleText->SetKey(locKey);

@@ -5,6 +5,7 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "engine/Engine.h"
@@ -33,9 +34,7 @@
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/UiStinger.h"
 
-DESCRIBE(WinManager) {
-    FIELDS(_popupWinTemplate, _stinger, _dynamicUiRoot, _disabledForE3, _fadeOutPopupText);
-}
+DESCRIBE(WinManager, _popupWinTemplate, _stinger, _dynamicUiRoot, _disabledForE3, _fadeOutPopupText);
 
 namespace {
 
@@ -231,9 +230,7 @@ bool WinManager::IsWindowVisible(const std::string& name) const {
 }
 
 Ref<SceneObject> WinManager::GetWindow(const std::string& name) const {
-    auto found =
-        std::ranges::find_if(_wins, [&](const auto& window) { return window && window->Name().starts_with(name); });
-    return found == _wins.end() ? nullptr : *found;
+    return Lists::FindIf(_wins, [&](const auto& window) { return window && window->Name().starts_with(name); });
 }
 
 // --- Their order ---
@@ -452,10 +449,8 @@ Routine WinManager::TellOfFailedService() {
     co_await WaitUntil([this, notice] { return std::ranges::find(_popupStack, notice) == _popupStack.end(); });
 }
 
-namespace {
-
 // The player cannot go on without a restart.
-void ShowDisconnected(const std::string& body, bool offersExit) {
+static void ShowDisconnected(const std::string& body, bool offersExit) {
     UIPopupWindow::Message message{.BodyText = body,
                                    .ConfirmBtnText = Localized("disconnectAlert.reconnect"),
                                    .ConfirmCallback = &ServicesManager::RebootApplication};
@@ -465,8 +460,6 @@ void ShowDisconnected(const std::string& body, bool offersExit) {
     }
     WinManager::Instance()->Popup()->Show(message);
 }
-
-}  // namespace
 
 void WinManager::DisconnectHandler(ServiceEnum, DisconnectReason reason, float) {
     *_unansweredDisconnect = reason;

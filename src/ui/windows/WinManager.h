@@ -13,10 +13,7 @@
 #include "services/core/ServiceHandlers.h"
 #include "ui/windows/UiHideOnOcclude.h"
 
-class Camera;
-class Label;
 class QuorrinWindow;
-class Rectangle;
 class UIPopupWindow;
 class UiInputController;
 class UiStinger;

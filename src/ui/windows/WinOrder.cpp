@@ -4,9 +4,7 @@
 
 #include "base/Log.h"
 
-DESCRIBE(WinOrder) {
-    FIELD(WinOrderArray);
-}
+DESCRIBE(WinOrder, WinOrderArray);
 
 void WinOrder::Created() {
     constexpr const char* Mismatch =

@@ -7,27 +7,26 @@
 #include "engine/draw/Camera.h"
 #include "engine/ui/Rectangle.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
 // --- Simple dialogs ---
 
 void WindowUtils::OpenAlertDialog(const std::string& text, std::function<void()> onAccept) {
-    WinManager::Instance()->Popup()->Show({.TitleText = text,
-                                           .ConfirmBtnText = Localized("common.dialog.accept"),
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .ConfirmCallback = std::move(onAccept)});
+    Notices::Insist({.TitleText = text,
+                     .ConfirmBtnText = Localized("common.dialog.accept"),
+                     .ClickingBackgroundTriggersHide = true,
+                     .ConfirmCallback = std::move(onAccept)});
 }
 
 void WindowUtils::OpenConfirmationDialog(const std::string& text, std::function<void()> onAccept,
                                          std::function<void()> onCancel) {
-    WinManager::Instance()->Popup()->Show({.TitleText = text,
-                                           .ConfirmBtnText = Localized("common.dialog.accept"),
-                                           .CancelBtnText = Localized("common.dialog.cancel"),
-                                           .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .ConfirmCallback = std::move(onAccept),
-                                           .CancelCallback = std::move(onCancel)});
+    Notices::Offer({.TitleText = text,
+                    .ConfirmBtnText = Localized("common.dialog.accept"),
+                    .CancelBtnText = Localized("common.dialog.cancel"),
+                    .ConfirmCallback = std::move(onAccept),
+                    .CancelCallback = std::move(onCancel)});
 }
 
 void WindowUtils::OpenLoadingDialog(const std::string& text) {

@@ -6,8 +6,6 @@
 #include "base/DateTime.h"
 #include "engine/SceneObject.h"
 
-class Rectangle;
-
 // Small things that many windows need.
 namespace WindowUtils {
 

@@ -18,9 +18,7 @@ public:
     std::string Url;
     Asset<TextAsset> Greeting;
 };
-DESCRIBE(Settings) {
-    FIELDS(Url, Greeting);
-}
+DESCRIBE(Settings, Url, Greeting);
 
 class Greeter : public Component {
     DESCRIBED(Greeter, Component)
@@ -29,9 +27,7 @@ public:
     Asset<TextAsset> _greeting;
     Asset<ObjectTemplate> _next;
 };
-DESCRIBE(Greeter) {
-    FIELDS(_greeting, _next);
-}
+DESCRIBE(Greeter, _greeting, _next);
 
 class AssetTest : public testing::Test {
 protected:

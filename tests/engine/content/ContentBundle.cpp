@@ -24,9 +24,7 @@ public:
     Asset<TextAsset> _words;
     Ref<SceneObject> _nail;
 };
-DESCRIBE(Sign) {
-    FIELDS(_words, _nail);
-}
+DESCRIBE(Sign, _words, _nail);
 
 class BundleTest : public testing::Test {
 protected:

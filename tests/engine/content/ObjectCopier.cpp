@@ -12,9 +12,7 @@ struct Note : Record {
     Ref<SceneObject> About;
     Ptr<Note> Next;
 };
-DESCRIBE(Note) {
-    FIELDS(Text, About, Next);
-}
+DESCRIBE(Note, Text, About, Next);
 
 class Clerk : public Component {
     DESCRIBED(Clerk, Component)
@@ -33,9 +31,7 @@ public:
 private:
     void Created() override { WordsWhenCreated = Words; }
 };
-DESCRIBE(Clerk) {
-    FIELDS(Words, Number, Friends, Places, Notes);
-}
+DESCRIBE(Clerk, Words, Number, Friends, Places, Notes);
 
 class CopyTest : public testing::Test {
 protected:

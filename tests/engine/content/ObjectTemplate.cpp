@@ -16,9 +16,7 @@ public:
     std::string Key;
     int Size = 12;
 };
-DESCRIBE(Words) {
-    FIELDS(Key, Size);
-}
+DESCRIBE(Words, Key, Size);
 
 class Press : public Component {
     DESCRIBED(Press, Component)
@@ -31,9 +29,7 @@ struct Margins {
     int Left = 1;
     int Right = 1;
 };
-DESCRIBE(Margins) {
-    FIELDS(Left, Right);
-}
+DESCRIBE(Margins, Left, Right);
 
 class Shop : public Component {
     DESCRIBED(Shop, Component)
@@ -51,9 +47,7 @@ public:
 private:
     void Created() override { TimesCreated++; }
 };
-DESCRIBE(Shop) {
-    FIELDS(_title, _closeButton, _content, _tabs, _row, _margins, _prices);
-}
+DESCRIBE(Shop, _title, _closeButton, _content, _tabs, _row, _margins, _prices);
 
 class TemplateTest : public testing::Test {
 protected:

@@ -135,6 +135,17 @@ TEST(TextLayout, EqualTextsInOtherBoxesHaveOtherLines) {
     EXPECT_EQ(one.TextBounds(), other.TextBounds());
 }
 
+TEST(TextLayout, TheLastLineIsNotMuchShorterThanTheOthers) {
+    TestClient client;
+    const std::string text = "Wait until all the others have had their turn, then go.";
+    for (float width = 200; width < 550; width += 10) {
+        TextLayout layout = Lay(text, width);
+        const std::vector<Rect> lines = layout.Selection(0, layout.CharacterCount());
+        EXPECT_GE(3 * lines.back().width, std::ranges::max(lines, {}, &Rect::width).width) << width;
+        EXPECT_EQ(layout.LineCount(), Lay(text, width, {.IsPlain = true}).LineCount()) << width;
+    }
+}
+
 TEST(TextLayout, AlignmentPlacesTheTextInItsBox) {
     TestClient client;
     TextFormat format;

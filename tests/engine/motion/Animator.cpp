@@ -49,9 +49,7 @@ private:
     std::string Title;
     int _frames = 0;
 };
-DESCRIBE(Diary) {
-    FIELD(Title);
-}
+DESCRIBE(Diary, Title);
 
 constexpr const char* Coin = R"(
 triggers: [StartExitMap, Reset]

@@ -17,9 +17,7 @@ class Line : public TimelineClip {
 public:
     std::string Text;
 };
-DESCRIBE(Line) {
-    FIELD(Text);
-}
+DESCRIBE(Line, Text);
 
 // A kind of track as higher floors add them: it says each line once a playing.
 class SpeechTrack : public TrackOf<Line> {

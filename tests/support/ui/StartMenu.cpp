@@ -5,9 +5,7 @@
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(StartMenu) {
-    FIELDS(_welcomeButton, _optionsButton, _exitButton);
-}
+DESCRIBE(StartMenu, _welcomeButton, _optionsButton, _exitButton);
 
 void StartMenu::Created() {
     _welcomeButton->OnClick.Add(this, [] { WinManager::Instance()->ShowWindow("WelcomeWin"); });

@@ -6,9 +6,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(WelcomeWin) {
-    FIELDS(_closeButton, _okButton);
-}
+DESCRIBE(WelcomeWin, _closeButton, _okButton);
 
 void WelcomeWin::Created() {
     _closeButton->OnClick.Add(this, &WelcomeWin::Close);

@@ -6,9 +6,7 @@
 #include "services/core/SourceControlVersion.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(MainMenuScene) {
-    FIELDS(PlayerInfoText, GameInfoText);
-}
+DESCRIBE(MainMenuScene, PlayerInfoText, GameInfoText);
 
 void MainMenuScene::Created() {
     GameInfoText->SetText("version: " + SourceControlVersion::GetVersionString());

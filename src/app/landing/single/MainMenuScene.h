@@ -4,8 +4,6 @@
 
 #include "engine/Component.h"
 
-class Label;
-
 // Drives a plain menu that stands in a scene of its own.
 class MainMenuScene : public Component {
     DESCRIBED(MainMenuScene, Component)

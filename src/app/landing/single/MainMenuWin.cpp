@@ -23,12 +23,10 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(MainMenuWin) {
-    FIELDS(_backBtn, _friendsBtn, _optionsBtn, _helpBtn, _alertBtn, _packOpenBtn, _profileBtn, _deckBtn, _playBtn,
-           _storeBtn, _ticketsBtn, _currencyWidget, _profileProgressWidget, _questList, _background, _promoPanelParent,
-           _targetedSaleWidget, _targetedSaleObjectsToHide, _eventsWidget, _questsBtn, _communityBtnShow,
-           _communityBtnHide, _backgroundLowEnd, _communityPanel, _profileProgressToggle);
-}
+DESCRIBE(MainMenuWin, _backBtn, _friendsBtn, _optionsBtn, _helpBtn, _alertBtn, _packOpenBtn, _profileBtn, _deckBtn,
+         _playBtn, _storeBtn, _ticketsBtn, _currencyWidget, _profileProgressWidget, _questList, _background,
+         _promoPanelParent, _targetedSaleWidget, _targetedSaleObjectsToHide, _eventsWidget, _questsBtn,
+         _communityBtnShow, _communityBtnHide, _backgroundLowEnd, _communityPanel, _profileProgressToggle);
 
 void MainMenuWin::Created() {
     ListenToButtons();

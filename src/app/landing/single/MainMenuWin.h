@@ -9,7 +9,6 @@ class CurrencyWidget;
 class MenuEventsWidget;
 class ProfileProgressWidget;
 class QuestList;
-class Toggle;
 
 // Landing page, overlay and back button in one window, for a scene that wants no more. It leads nowhere itself.
 class MainMenuWin : public Component {

@@ -9,9 +9,7 @@
 
 namespace PanelTabs {
 
-DESCRIBE(DeveloperTestIdentity) {
-    FIELDS(Username, EmailAddress, Password, SecurityAnswer);
-}
+DESCRIBE(DeveloperTestIdentity, Username, EmailAddress, Password, SecurityAnswer);
 
 using namespace AccountCreateValidator;
 

@@ -7,14 +7,12 @@
 
 namespace PanelTabs {
 
-namespace {
-
-std::string NameOfCard(int32_t typeHash) {
+static std::string NameOfCard(int32_t typeHash) {
     Ptr<ClientCardData> card = Services().Inventory->ClientCardDataLookup().GetCard(typeHash);
     return card ? card->Name : std::to_string(typeHash);
 }
 
-void DrawDelivery(const DeliverResponse& delivery) {
+static void DrawDelivery(const DeliverResponse& delivery) {
     Gui::Column place;
     Gui::Label("***Recent Delivery Result***");
     const auto& [xp, softCurrency, items] = delivery.delivered;
@@ -32,7 +30,7 @@ void DrawDelivery(const DeliverResponse& delivery) {
     }
 }
 
-void DrawChosenCard(Crafting& crafting) {
+static void DrawChosenCard(Crafting& crafting) {
     Gui::Column box(Boxed);
     Gui::Label("Selected CardType");
     Gui::Space(10);
@@ -56,8 +54,6 @@ void DrawChosenCard(Crafting& crafting) {
     if (Gui::Button("Finalize", Wide(300)))
         crafting.FinalizeCrafting(Ignored);
 }
-
-}  // namespace
 
 // --- Packages ---
 

@@ -10,9 +10,7 @@
 
 namespace PanelTabs {
 
-namespace {
-
-void DrawSession(const AuthData& session) {
+static void DrawSession(const AuthData& session) {
     const std::pair<const char*, FormatArgument> facts[] = {
         {"channel", session.channel},
         {"sessionId", session.sessionId},
@@ -39,7 +37,7 @@ void DrawSession(const AuthData& session) {
     }
 }
 
-void DrawMessage(const ServerMessages::ServerMessageData& message) {
+static void DrawMessage(const ServerMessages::ServerMessageData& message) {
     {
         Gui::Row row;
         Cell(200, "ID: {0}", message.id);
@@ -61,8 +59,6 @@ void DrawMessage(const ServerMessages::ServerMessageData& message) {
         Gui::TextArea(text, Wide(400));
     Gui::Space(10);
 }
-
-}  // namespace
 
 void SessionTabs::DrawGUIBasics() {
     Gui::Scroll scroll(_basicsScrollPos);

@@ -5,7 +5,6 @@
 #include <map>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "base/JsonValue.h"
 #include "engine/net/server/HttpServer.h"

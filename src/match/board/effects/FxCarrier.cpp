@@ -6,17 +6,9 @@
 #include "engine/SceneObject.h"
 
 DESCRIBE(FxCarrier) {
-    FIELD_AS("from", _from);
-    FIELD_AS("to", _to);
-    FIELD_AS("thenTo", _thenTo);
-    FIELD_AS("place", _place);
-    FIELD_AS("arc", _arc);
-    FIELD_AS("stopsShort", _stopsShort);
-    FIELD_AS("lean", _lean);
-    FIELD_AS("heading", _heading);
+    PROPERTIES(_from, _to, _thenTo, _place, _arc, _stopsShort, _lean, _heading);
     FIELD(Holder);
-    FIELD_AS("turn", _turn);
-    FIELD_AS("facing", _facing);
+    PROPERTIES(_turn, _facing);
 }
 
 void FxCarrier::Created() {

@@ -4,25 +4,12 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/ParticleSystem.h"
 
-DESCRIBE(FxMaterialController::OverrideProperty) {
-    FIELDS(PropertyName, Enabled);
-}
-DESCRIBE(FxMaterialController::OverrideTexture) {
-    FIELD(propData);
-}
-DESCRIBE(FxMaterialController::OverrideFloat) {
-    FIELD(propData);
-}
-DESCRIBE(FxMaterialController::OverrideColor) {
-    FIELD(propData);
-}
-DESCRIBE(FxMaterialController::OverrideVector) {
-    FIELD(propData);
-}
-
-DESCRIBE(FxMaterialController) {
-    FIELDS(overrideTextures, overrideFloats, overrideColors, overrideVectors);
-}
+DESCRIBE(FxMaterialController::OverrideProperty, PropertyName, Enabled);
+DESCRIBE(FxMaterialController::OverrideTexture, propData);
+DESCRIBE(FxMaterialController::OverrideFloat, propData);
+DESCRIBE(FxMaterialController::OverrideColor, propData);
+DESCRIBE(FxMaterialController::OverrideVector, propData);
+DESCRIBE(FxMaterialController, overrideTextures, overrideFloats, overrideColors, overrideVectors);
 
 void FxMaterialController::Enabled() {
     auto particles = GetComponent<ParticleSystem>();

@@ -6,8 +6,6 @@
 #include "engine/Component.h"
 #include "engine/draw/Texture.h"
 
-class Renderer;
-
 // Gives the particle system beside it values of its own over those of a shared material.
 class FxMaterialController : public Component {
     DESCRIBED(FxMaterialController, Component)

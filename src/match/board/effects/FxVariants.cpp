@@ -1,8 +1,8 @@
 #include "match/board/effects/FxVariants.h"
 
-#include <algorithm>
 #include <numbers>
 
+#include "base/Lists.h"
 #include "cards/ClientCard.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
@@ -73,8 +73,7 @@ FxDefinitionTestResult Occasion::TestLaneVariant(const ClientCard* card,
     if (!zone)
         return usual;
     for (CardLaneType type : {zone->LaneType(), zone->ExtraLaneType()}) {
-        auto lane = std::ranges::find(variants, type, &CardFxAssetLaneVariant::LaneType);
-        if (lane != variants.end())
+        if (auto lane = Lists::Find(variants, type, &CardFxAssetLaneVariant::LaneType))
             return {DetermineAssetByOwner(lane->Asset, lane->OpponentAsset, lane->RevealedOpponentAsset),
                     lane->SupressExtras};
     }

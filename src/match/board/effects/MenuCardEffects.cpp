@@ -16,7 +16,10 @@ Routine MenuCardEffects::Play(Ref<Card3D> card, CardFxAction action) {
         AnimationUtils::SetLayerRecursive(director->Object(), "3DUI");
         director->SetData(card);
         director->Play();
-        co_await VisualDirector::WaitForComplete(director);
+        co_await WaitUntil([=] { return !card || !director || director->IsTimelineComplete(); });
+        // The player has left the card behind.
+        if (!card && director)
+            director->Discard();
     }
 }
 

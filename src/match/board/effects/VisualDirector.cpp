@@ -18,12 +18,10 @@ using enum VisualDirectorPosition;
 
 ClassWide<bool> VisualDirector::LogDirectors;
 
-DESCRIBE(VisualDirector) {
-    FIELDS(SplinePath, CardHolder, TargetHolder, ProgrammaticCardHolder, BattleHeight, MobileBattleHeight,
-           OnlySingleInstance, DontParent, AlignSpline, DontWaitForComplete, HoldTime, RepeatableHoldTime,
-           AttackReturnHoldTime, WaitForMoveComplete, DontResetTransforms, MatchInitialCardRotation,
-           UpdateSourceRotations, UpdateTargetRotations, ConstantSourceTransformUpdate);
-}
+DESCRIBE(VisualDirector, SplinePath, CardHolder, TargetHolder, ProgrammaticCardHolder, BattleHeight, MobileBattleHeight,
+         OnlySingleInstance, DontParent, AlignSpline, DontWaitForComplete, HoldTime, RepeatableHoldTime,
+         AttackReturnHoldTime, WaitForMoveComplete, DontResetTransforms, MatchInitialCardRotation,
+         UpdateSourceRotations, UpdateTargetRotations, ConstantSourceTransformUpdate);
 
 static constexpr float LongestWaitForSounds = 8;
 

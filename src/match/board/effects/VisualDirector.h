@@ -15,10 +15,8 @@
 class BoardState;
 class Card3D;
 class CustomVisualDirectorDataController;
-class Director;
 class FollowTransform;
 class IClientGameZone;
-class Path;
 class PlayableDirectorController;
 class TimelineAudioAssetReceiptHelper;
 

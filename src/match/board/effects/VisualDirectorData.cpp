@@ -20,9 +20,7 @@ void CustomVisualDirectorDataController::SetData(const std::any&) {
 
 // --- Card backs ---
 
-DESCRIBE(CardBackVisualDataController) {
-    FIELDS(UseTargetOwner, _meshRenderers, _particleRenderers);
-}
+DESCRIBE(CardBackVisualDataController, UseTargetOwner, _meshRenderers, _particleRenderers);
 
 void CardBackVisualDataController::OnDirectorSetData(const VisualDirectorReferenceData& data) {
     if (!data.BoardState)
@@ -58,9 +56,7 @@ void CardBackVisualDataController::ReleaseCardBack() {
 
 // --- Copies of cards ---
 
-DESCRIBE(CopyCardVisualDataController) {
-    FIELDS(_copySourceCard, _copyTargetCard, _sourceRoot, _targetRoot);
-}
+DESCRIBE(CopyCardVisualDataController, _copySourceCard, _copyTargetCard, _sourceRoot, _targetRoot);
 
 // From the template: a copy of the living object would have statuses and glows that its components do not know.
 static void CreateCardCopy(const Card3D& card, Ref<BoardState> board, Transform& parent, const char* context) {
@@ -86,9 +82,7 @@ void CopyCardVisualDataController::OnDirectorSetData(const VisualDirectorReferen
 
 // --- Keywords ---
 
-DESCRIBE(KeywordVisualDataController) {
-    FIELD(_textField);
-}
+DESCRIBE(KeywordVisualDataController, _textField);
 
 void KeywordVisualDataController::SetData(const std::any& data) {
     const auto* keyword = std::any_cast<VisualDirectorKeywordData>(&data);
@@ -102,9 +96,8 @@ void KeywordVisualDataController::SetData(const std::any& data) {
 
 // --- Showing and hiding ---
 
-DESCRIBE(VisualDirectorCardEnable) {
-    FIELDS(VisualDirector, TriggerSourceEnabled, TriggerTargetEnabled, TriggerSourceDisabled, TriggerTargetDisabled);
-}
+DESCRIBE(VisualDirectorCardEnable, VisualDirector, TriggerSourceEnabled, TriggerTargetEnabled, TriggerSourceDisabled,
+         TriggerTargetDisabled);
 
 void VisualDirectorCardEnable::EachFrame() {
     if (!VisualDirector)

@@ -10,8 +10,6 @@
 
 class BoardState;
 class Card3D;
-class Label;
-class Renderer;
 class VisualDirector;
 
 // What a director was aimed at. The board and the cards may be none.

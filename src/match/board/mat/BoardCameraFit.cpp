@@ -7,9 +7,7 @@
 #include "engine/draw/Camera.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(BoardCameraFit) {
-    FIELD(_wing);
-}
+DESCRIBE(BoardCameraFit, _wing);
 
 void BoardCameraFit::Created() {
     _camera = GetComponent<Camera>();

@@ -2,8 +2,6 @@
 
 #include "engine/Component.h"
 
-class Camera;
-
 // Widens a camera's view on screens that are narrower than the board, so that none of it is cut off, and lets
 // the hand have the room that wider ones leave.
 class BoardCameraFit : public Component {

@@ -4,9 +4,7 @@
 
 static const AnimatorNeeds needs("board/Markings", {"default"}, {"Start Match", "StartOne", "StartSixAndTwo"});
 
-DESCRIBE(BoardFxObjects) {
-    FIELD(Animator);
-}
+DESCRIBE(BoardFxObjects, Animator);
 
 void BoardFxObjects::PlayStart(BoardLaneType lanes) {
     if (!Animator)

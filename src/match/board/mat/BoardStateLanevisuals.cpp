@@ -12,9 +12,7 @@
 #include "engine/motion/Director.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(BoardStateLanevisuals) {
-    FIELDS(IconYOffset, _typeIcons, _typeRenderers, _weatherHolder);
-}
+DESCRIBE(BoardStateLanevisuals, IconYOffset, _typeIcons, _typeRenderers, _weatherHolder);
 
 namespace {
 

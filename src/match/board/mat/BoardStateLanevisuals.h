@@ -2,7 +2,6 @@
 
 #include "match/board/BoardState.h"
 
-class Director;
 class PlayableDirectorStateMachine;
 class TimelineAudioAssetReceiptHelper;
 struct BoardLaneTypeVisual;

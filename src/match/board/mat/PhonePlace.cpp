@@ -4,9 +4,7 @@
 #include "engine/draw/Screen.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(PhonePlace) {
-    FIELDS(_position, _scale, _needsWideScreen);
-}
+DESCRIBE(PhonePlace, _position, _scale, _needsWideScreen);
 
 void PhonePlace::Created() {
     if (!PlatformUtils::IsMobileLayout())

@@ -3,9 +3,7 @@
 #include "engine/draw/MeshRenderer.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(PhoneTable) {
-    FIELDS(_usual, _onPhone, _usualLook, _lookOnPhone);
-}
+DESCRIBE(PhoneTable, _usual, _onPhone, _usualLook, _lookOnPhone);
 
 Routine PhoneTable::Load() {
     const bool isPhone = PlatformUtils::IsMobileLayout();

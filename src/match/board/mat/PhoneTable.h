@@ -2,8 +2,6 @@
 
 #include "assets/AssetBundleObject.h"
 
-class MeshRenderer;
-
 // Gives a mat its other table on phones. Only the one that is seen is loaded, because each fills the screen.
 class PhoneTable : public Component {
     DESCRIBED(PhoneTable, Component)

@@ -39,13 +39,8 @@ Routine PlaymatInteractableBase::ResetLater(Ref<Animator> animator, std::string 
 
 // ---- Things that move at a tap ----
 
-DESCRIBE(PMIData) {
-    FIELDS(Animator, TriggerName, AudioAsset, AudioFollowTransform);
-}
-
-DESCRIBE(PlayMatInteractableMulti) {
-    FIELD(_animatorList);
-}
+DESCRIBE(PMIData, Animator, TriggerName, AudioAsset, AudioFollowTransform);
+DESCRIBE(PlayMatInteractableMulti, _animatorList);
 
 void PlayMatInteractableMulti::Created() {
     StartRoutine(LoadSounds());
@@ -76,9 +71,7 @@ void PlayMatInteractableMulti::HandleTap() {
     }
 }
 
-DESCRIBE(PlayMatInteractable) {
-    FIELDS(AudioAsset, _audioFollowTransform);
-}
+DESCRIBE(PlayMatInteractable, AudioAsset, _audioFollowTransform);
 
 void PlayMatInteractable::Created() {
     _animatorList = {{.Animator = GetComponent<Animator>(),
@@ -87,13 +80,8 @@ void PlayMatInteractable::Created() {
     PlayMatInteractableMulti::Created();
 }
 
-DESCRIBE(WeightedTriggerData) {
-    FIELDS(WeightValue, TriggerName, AudioAsset, AudioFollowTransform);
-}
-
-DESCRIBE(PlaymatInteractableRandom) {
-    FIELDS(_animator, _triggerData);
-}
+DESCRIBE(WeightedTriggerData, WeightValue, TriggerName, AudioAsset, AudioFollowTransform);
+DESCRIBE(PlaymatInteractableRandom, _animator, _triggerData);
 
 void PlaymatInteractableRandom::HandleTap() {
     const WeightedTriggerData* chosen = Pick();
@@ -116,10 +104,8 @@ const WeightedTriggerData* PlaymatInteractableRandom::Pick() const {
 
 // ---- Areas to drag over ----
 
-DESCRIBE(PlayMatDragInput) {
-    FIELDS(_dragType, _draggableObject, _enabledOnlyWhenDragging, _instanceTemplate, _maxInstances,
-           _createDelaySeconds);
-}
+DESCRIBE(PlayMatDragInput, _dragType, _draggableObject, _enabledOnlyWhenDragging, _instanceTemplate, _maxInstances,
+         _createDelaySeconds);
 
 void PlayMatDragInput::Created() {
     if (_dragType == PlaymatDragInputType::DragFollow || !_instanceTemplate)

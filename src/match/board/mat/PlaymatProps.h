@@ -3,8 +3,6 @@
 #include "assets/AssetBundleObject.h"
 #include "engine/input/Collider.h"
 
-class Animator;
-class Camera;
 class PlayableDirectorController;
 class TimelineAudioAssetReceiptHelper;
 

@@ -12,13 +12,8 @@
 
 ClassWide<bool> PlaymatSelector::_playmatReady;
 
-DESCRIBE(PlaymatReference) {
-    FIELDS(playmatType, prefab);
-}
-
-DESCRIBE(PlaymatSelector) {
-    FIELDS(playmatParent, playmatPrefabs, productionMatTypes);
-}
+DESCRIBE(PlaymatReference, playmatType, prefab);
+DESCRIBE(PlaymatSelector, playmatParent, playmatPrefabs, productionMatTypes);
 
 void PlaymatSelector::SetPlaymatFromScenario(const Scenario* scenario, const Ref<BoardState>& board) {
     if (scenario && scenario->IsSinglePlayer)

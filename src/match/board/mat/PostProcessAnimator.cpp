@@ -2,9 +2,8 @@
 
 #include "engine/motion/Animator.h"
 
-DESCRIBE(PostProcessAnimator) {
-    FIELDS(ppBehaviour, FXAnimation, FadeInAnimationStateName, FadeOutAnimationStateName, fadeInTime, fadeOutTime);
-}
+DESCRIBE(PostProcessAnimator, ppBehaviour, FXAnimation, FadeInAnimationStateName, FadeOutAnimationStateName, fadeInTime,
+         fadeOutTime);
 
 void PostProcessAnimator::Created() {
     if (!ppBehaviour)

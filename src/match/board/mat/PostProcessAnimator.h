@@ -3,8 +3,6 @@
 #include "engine/draw/PostProcessing.h"
 #include "engine/motion/Tween.h"
 
-class Animator;
-
 // Fades a camera's post-processing in, up to the values that it was given in the scene, and out again.
 class PostProcessAnimator : public Component {
     DESCRIBED(PostProcessAnimator, Component)

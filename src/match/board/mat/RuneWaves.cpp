@@ -14,9 +14,8 @@
 
 // ---- Under the pointer ----
 
-DESCRIBE(RuneWaveInputController) {
-    FIELDS(RenderCamera, InputCamera, RenderMesh, RenderMaterial, InputCollisionBoundary, MeshScale, OpacityFadeValue);
-}
+DESCRIBE(RuneWaveInputController, RenderCamera, InputCamera, RenderMesh, RenderMaterial, InputCollisionBoundary,
+         MeshScale, OpacityFadeValue);
 
 void RuneWaveInputController::Created() {
     StartRoutine(LoadCursorFx());
@@ -75,9 +74,7 @@ void RuneWaveInputController::ShowCursorFx(bool isShown) {
 
 // ---- Waves ----
 
-DESCRIBE(RuneWaveTimelineController) {
-    FIELD(RuneWaves);
-}
+DESCRIBE(RuneWaveTimelineController, RuneWaves);
 
 void RuneWaveTimelineController::Created() {
     for (const Ref<Director>& wave : RuneWaves) {
@@ -116,9 +113,7 @@ void RuneWaveTimelineController::HandleWaveEnded(PlayableDirectorController& con
 
 // ---- The picture of both ----
 
-DESCRIBE(RuneWaveManager) {
-    FIELDS(RenderCamera, RuneBGPlane, InputController, TimelineController);
-}
+DESCRIBE(RuneWaveManager, RenderCamera, RuneBGPlane, InputController, TimelineController);
 
 void RuneWaveManager::OnRegistration() {
     // The light is soft, so a small picture will do.

@@ -6,10 +6,7 @@
 #include "engine/Singleton.h"
 #include "engine/draw/Mesh.h"
 
-class Camera;
 class Collider;
-class Material;
-class MeshRenderer;
 class PlayableDirectorController;
 
 // The light that a held press leaves on the empty mat.

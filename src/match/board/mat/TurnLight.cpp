@@ -10,9 +10,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
 
-DESCRIBE(TurnLight) {
-    FIELDS(_lamp, _nearDusk, _farDusk);
-}
+DESCRIBE(TurnLight, _lamp, _nearDusk, _farDusk);
 
 void TurnLight::Created() {
     _board = Object().GetComponentInParents<BoardState>(true);

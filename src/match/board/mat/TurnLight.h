@@ -3,8 +3,6 @@
 #include "engine/Component.h"
 
 class BoardState;
-class MeshRenderer;
-class SpriteRenderer;
 
 // Lamplight lies over the side whose turn it is, and dusk over the other. When the turn ends, the light crosses the
 // table.

@@ -3,9 +3,7 @@
 #include "engine/SceneObject.h"
 #include "match/board/players/MagicaRing.h"
 
-DESCRIBE(Board3DUI) {
-    FIELD(MagicaRings);
-}
+DESCRIBE(Board3DUI, MagicaRings);
 
 void Board3DUI::Created() {
     MagicaRings[PlayerControllerType::Player]->OnPressed.Add(this, &Board3DUI::HandleRingButtonPressed);

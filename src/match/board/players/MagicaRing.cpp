@@ -22,10 +22,8 @@ constexpr const char* RingDeathAudio_ = "playmat_magicaring_ringdeath";
 
 }  // namespace
 
-DESCRIBE(MagicaRing) {
-    FIELDS(Glow, RingObject, DestroyedObject, AnimComp, Gems, GemUseFx, TooltipTrigger, GlowHoverIntensity,
-           GlowHoverSpeed);
-}
+DESCRIBE(MagicaRing, Glow, RingObject, DestroyedObject, AnimComp, Gems, GemUseFx, TooltipTrigger, GlowHoverIntensity,
+         GlowHoverSpeed);
 
 void MagicaRing::Created() {
     _glowMaterial = Glow->OwnMaterial();

@@ -9,9 +9,6 @@
 #include "engine/input/Collider.h"
 
 class ClipPlayer;
-class Material;
-class MeshRenderer;
-class ParticleSystem;
 class TooltipTrigger3D;
 
 // The ring of the player who goes second. Each use gives mana and costs a gem; with the last one the ring breaks.

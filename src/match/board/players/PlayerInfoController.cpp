@@ -59,10 +59,9 @@ std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& pr
 
 }  // namespace
 
-DESCRIBE(PlayerInfoController) {
-    FIELDS(PlayerAvatar, PlayerAvatarMeshRenderer, HealthText, RuneFxPrefab, HealthTickFxPrefab, OverMaxHealthFx,
-           CurrentTurnIndicator, HealthCover, RuneAnimator, RuneHolders, RuneObjects, HealthTicks, HealthCoverPoints);
-}
+DESCRIBE(PlayerInfoController, PlayerAvatar, PlayerAvatarMeshRenderer, HealthText, RuneFxPrefab, HealthTickFxPrefab,
+         OverMaxHealthFx, CurrentTurnIndicator, HealthCover, RuneAnimator, RuneHolders, RuneObjects, HealthTicks,
+         HealthCoverPoints);
 
 // The intro hides the zone for a while, which ends its routines.
 void PlayerInfoController::FirstFrame() {

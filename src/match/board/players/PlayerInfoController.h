@@ -6,11 +6,7 @@
 #include "cards/ClientPlayerState.h"
 #include "match/board/zones/IClientGameZone.h"
 
-class Animator;
-class Label;
 class PlayableDirectorController;
-class Slider;
-class Texture;
 
 // A player on the board: the portrait with health and runes around it. As a zone it holds one card, the avatar, and
 // never lets go of it.

@@ -8,23 +8,17 @@
 #include "match/board/targeting/Raycasts.h"
 #include "ui/neighbours/Tutorial.h"
 
-namespace {
-
-Vector3 MiddleOf(const Card3D& card) {
+static Vector3 MiddleOf(const Card3D& card) {
     return card.VisualsHolder->Transform().Position();
 }
 
-void PlaceLookingAlong(SceneObject& marker, const Vector3& position, const Vector3& direction) {
+static void PlaceLookingAlong(SceneObject& marker, const Vector3& position, const Vector3& direction) {
     marker.Transform().SetPosition(position);
     marker.Transform().SetRotation(Quaternion::LookRotation({direction.x, 0, direction.z}));
 }
 
-}  // namespace
-
-DESCRIBE(TargetingInputController) {
-    FIELDS(reticleObject, originObject, lineRenderer, arcCurve, pointCount, endLinePadding, startLinePadding,
-           ContextRoots, ContextColours);
-}
+DESCRIBE(TargetingInputController, reticleObject, originObject, lineRenderer, arcCurve, pointCount, endLinePadding,
+         startLinePadding, ContextRoots, ContextColours);
 
 void TargetingInputController::Created() {
     pointCount = std::max(pointCount, 2);

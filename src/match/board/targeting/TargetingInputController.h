@@ -8,7 +8,6 @@
 
 class BoardState;
 class Card3D;
-class LineRenderer;
 
 // What is being aimed; each has a look of its own.
 ENUM(TargetingContext, int32_t, Normal, Attack, Spell, Position, Invalid, CountOf);

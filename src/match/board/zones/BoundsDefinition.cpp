@@ -12,6 +12,4 @@ void BoundsDefinition::Created() {
         Definition.Extents = _extentsOnPhone;
 }
 
-DESCRIBE(DeckBounds) {
-    FIELDS(leftBound, rightBound);
-}
+DESCRIBE(DeckBounds, leftBound, rightBound);

@@ -4,6 +4,7 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "cards/CardMomentum.h"
@@ -15,10 +16,8 @@
 #include "ui/PlatformUtils.h"
 #include "ui/neighbours/Tutorial.h"
 
-DESCRIBE(CardHandController) {
-    FIELDS(LayoutAnimSpeed, DisplayStyles, _state, _expandedColumnCount, _zoneSelectionHighlight,
-           _zoneSelectionMeshRenderer, _detachScaleSpeed, _detachScaleInc);
-}
+DESCRIBE(CardHandController, LayoutAnimSpeed, DisplayStyles, _state, _expandedColumnCount, _zoneSelectionHighlight,
+         _zoneSelectionMeshRenderer, _detachScaleSpeed, _detachScaleInc);
 
 namespace {
 
@@ -140,8 +139,7 @@ Ref<Card3D> CardHandController::TakeCardAt(int positionIndex, Leaving leaving) {
 // ---- Where the cards belong ----
 
 const CardHandDisplayStyle* CardHandController::FindStyle() const {
-    auto found = std::ranges::find(DisplayStyles, _state, &CardHandDisplayStyle::State);
-    return found == DisplayStyles.end() ? nullptr : &*found;
+    return Lists::Find(DisplayStyles, _state, &CardHandDisplayStyle::State);
 }
 
 const CardHandDisplayStyle* CardHandController::RequireStyle() const {
@@ -382,6 +380,8 @@ Routine CardHandController::ScaleDragCard(Ref<Card3D> card, Vector3 startScale) 
 }
 
 void CardHandController::ClearDragCard() {
+    if (_dragCard && !IsOpponents())
+        Tutorial::Get().OnReturnDragCard();
     ApplyHandSettings(std::exchange(_dragCard, nullptr));
 }
 

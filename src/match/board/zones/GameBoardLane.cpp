@@ -9,9 +9,7 @@
 #include "match/board/effects/MatchFxTracker.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(GameBoardLane) {
-    FIELDS(MaxItemCount, SlotWidth, LayoutSpeed, LaneSelectionPreview, LaneGlowMeshRenderer);
-}
+DESCRIBE(GameBoardLane, MaxItemCount, SlotWidth, LayoutSpeed, LaneSelectionPreview, LaneGlowMeshRenderer);
 
 void GameBoardLane::SetPositionAndExtents(const Vector3& position, const Vector3& extents) {
     // A lane of this half width shows the glow's pattern once.

@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-DESCRIBE(CardHandDisplayStyle) {
-    FIELDS(State, CardScale, CardSpacingX, CardSpacingY, CardSpacingZ, HandOffsetZ, CardRotationZ, CardRotationX,
-           ZOffset, allowInspection);
-}
+DESCRIBE(CardHandDisplayStyle, State, CardScale, CardSpacingX, CardSpacingY, CardSpacingZ, HandOffsetZ, CardRotationZ,
+         CardRotationX, ZOffset, allowInspection);
 
 namespace {
 

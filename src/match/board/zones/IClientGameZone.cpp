@@ -6,9 +6,7 @@
 #include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
 
-DESCRIBE(IClientGameZone) {
-    FIELD(_inspectorGameZoneName);
-}
+DESCRIBE(IClientGameZone, _inspectorGameZoneName);
 
 Ref<BoundsDefinition> IClientGameZone::BoundsDefinition() const {
     return GetComponent<::BoundsDefinition>();

@@ -6,16 +6,12 @@
 #include "config/match/CardLaneType.h"
 #include "config/match/GameZoneName.h"
 #include "match/board/zones/BoundsDefinition.h"
+#include "match/protocol/Messages.h"
 #include "match/session/PlayerControllerType.h"
 
 class BoardState;
 class Card3D;
 class ClientCard;
-class MeshRenderer;
-
-namespace CcgRpc {
-class CardPosition;
-}
 
 // A place on the board where cards lie. It owns them until it hands them out or gives them to the pool. What it does
 // not hold is answered with none, false, -1 or the zero vector.

@@ -9,9 +9,7 @@
 #include "match/board/BoardState.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(SupportLane) {
-    FIELDS(CardPositions, LaneSelectionPreview, LaneGlowMeshRenderer);
-}
+DESCRIBE(SupportLane, CardPositions, LaneSelectionPreview, LaneGlowMeshRenderer);
 
 void SupportLane::SetPositionAndExtents(const Vector3& position, const Vector3& extents) {
     Transform().SetPosition(position);

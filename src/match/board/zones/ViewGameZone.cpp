@@ -3,9 +3,7 @@
 #include "cards/Card3D.h"
 #include "engine/GameTime.h"
 
-DESCRIBE(ViewGameZone) {
-    FIELD(_cardPosition);
-}
+DESCRIBE(ViewGameZone, _cardPosition);
 
 Vector3 ViewGameZone::FindCardPositionAtIndex(int positionIndex) const {
     return FindCardAtPosition(positionIndex) ? _cardPosition->Position() : Vector3::Zero;

@@ -8,20 +8,15 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UIPopupWindow.h"
 
-namespace {
-
 // The image stands in a frame, which goes when there is no picture.
-void ShowSection(const MatchIntroModalSectionData& section, LocalizeScrivenTelvo& text, const Ref<Image>& image) {
+static void ShowSection(const MatchIntroModalSectionData& section, LocalizeScrivenTelvo& text,
+                        const Ref<Image>& image) {
     text.SetLocalizedText(DynamicTextUtilities::FixupStringTags(Localized(section.TextKey.RawKey)));
     image->Object().Parent()->SetActive(!section.Image.empty());
     CoroutineHandler::Start(HudPictures::Load(image, section.Image));
 }
 
-}  // namespace
-
-DESCRIBE(MatchIntroModalRulesEntry) {
-    FIELDS(_rulesText, _rulesImage);
-}
+DESCRIBE(MatchIntroModalRulesEntry, _rulesText, _rulesImage);
 
 void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) {
     Object().SetActive(true);
@@ -33,9 +28,7 @@ void MatchIntroModalRulesEntry::Hide() {
     Object().SetActive(false);
 }
 
-DESCRIBE(MatchIntroModalController) {
-    FIELDS(_overviewText, _overviewContainer, _overviewImage, _rulesContainer, _rulesEntries);
-}
+DESCRIBE(MatchIntroModalController, _overviewText, _overviewContainer, _overviewImage, _rulesContainer, _rulesEntries);
 
 void MatchIntroModalController::Show(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,
                                      std::function<void()> onConfirm) {

@@ -6,7 +6,6 @@
 #include "config/match/MatchIntroModalData.h"
 #include "engine/Component.h"
 
-class Image;
 class LocalizeScrivenTelvo;
 class UIPopupWindow;
 

@@ -3,13 +3,8 @@
 #include "engine/draw/MeshRenderer.h"
 #include "ui/animation/AnimationUtils.h"
 
-DESCRIBE(MatchIntroWin) {
-    FIELDS(MyInfoPanel, UrInfoPanel, BonusMatchUi);
-}
-
-DESCRIBE(MatchIntroCoinUi) {
-    FIELDS(Coin, avatarImage, FirstUi, CardBacks);
-}
+DESCRIBE(MatchIntroWin, MyInfoPanel, UrInfoPanel, BonusMatchUi);
+DESCRIBE(MatchIntroCoinUi, Coin, avatarImage, FirstUi, CardBacks);
 
 void MatchIntroWin::Show() {
     AnimationUtils::PlayFadeInAnimation(Object(), {.CompleteCallback = [this] { Hide(); }, .Delay = 0.75f});

@@ -6,8 +6,6 @@
 #include "engine/Component.h"
 #include "match/hud/players/PlayerNameplate.h"
 
-class MeshRenderer;
-
 // The banner with both players that opens a match.
 class MatchIntroWin : public Component {
     DESCRIBED(MatchIntroWin, Component)

@@ -1,36 +1,31 @@
 #include "match/hud/log/ClientGameState.h"
 
+#include "base/Lists.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/protocol/PlayerService.pb.h"
 
 using namespace CcgRpc;
 
-namespace {
-
 // The host's numbers are not trusted to name attributes.
 template <class Name, class List, class Apply>
-void ForEachAttribute(const List& names, const List& values, Apply apply) {
+static void ForEachAttribute(const List& names, const List& values, Apply apply) {
     HistoryUtilities::ForEachPair(names, values, static_cast<int32_t>(Name::CountOf),
                                   [&](int32_t name, int32_t value) { apply(static_cast<Name>(name), value); });
 }
 
-void SetActionLevels(const HistoryPlayer& player, ClientPlayerState& state) {
+static void SetActionLevels(const HistoryPlayer& player, ClientPlayerState& state) {
     int count = std::min(player.action_level_card_ids_size(), player.action_level_values_size());
     for (int i = 0; i < count; i++)
         state.ActionLevels[player.action_level_card_ids(i)] = player.action_level_values(i);
 }
 
-}  // namespace
-
 const ClientGameState::Entry& ClientGameState::FindEntry(int32_t cardNetUid) const {
     static const Entry unknown;
-    auto found = _clientCards.find(cardNetUid);
-    return found == _clientCards.end() ? unknown : found->second;
+    return Lists::ValueAt(_clientCards, cardNetUid, unknown);
 }
 
 Ptr<ClientPlayerState> ClientGameState::FindPlayer(int32_t playerUid) const {
-    auto found = _players.find(playerUid);
-    return found == _players.end() ? nullptr : found->second;
+    return Lists::ValueAt(_players, playerUid);
 }
 
 void ClientGameState::Update(const HistoryItem& item) {

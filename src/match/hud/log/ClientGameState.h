@@ -4,11 +4,7 @@
 
 #include "cards/ClientCard.h"
 #include "cards/ClientPlayerState.h"
-
-namespace CcgRpc {
-class FullGameState;
-class HistoryItem;
-}  // namespace CcgRpc
+#include "match/protocol/Messages.h"
 
 // The match log's own picture of the match, which runs ahead of the board. What it has handed out never changes: each
 // change stores a new card or player.

@@ -1,5 +1,6 @@
 #include "match/hud/log/GameHistoryLog.h"
 
+#include "base/Lists.h"
 #include "cards/ClientCard.h"
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
@@ -11,10 +12,8 @@
 #include "match/hud/log/GameHistoryLogItem.h"
 #include "ui/PlatformUtils.h"
 
-DESCRIBE(GameHistoryLog) {
-    FIELDS(_maxItems, _maxItemsMobile, _itemWidth, _itemWidthMobile, _slideSpeed, _spacing, _itemHolder, _itemPrefab,
-           _detailView, _detailViewMobile, _actionIconHolder);
-}
+DESCRIBE(GameHistoryLog, _maxItems, _maxItemsMobile, _itemWidth, _itemWidthMobile, _slideSpeed, _spacing, _itemHolder,
+         _itemPrefab, _detailView, _detailViewMobile, _actionIconHolder);
 
 void GameHistoryLog::Created() {
     if (PlatformUtils::IsMobileLayout()) {
@@ -41,10 +40,10 @@ void GameHistoryLog::Initialize(BoardState& boardState) {
 // --- Entries ---
 
 void GameHistoryLog::DisplayLogForSequence(const ActionSequenceInstance& sequence) {
-    auto played = std::ranges::find(_logDataQueued, sequence.MatchLogData->HeaderContext.get(),
-                                    [](const auto& entry) { return entry->Data.get(); });
-    if (played != _logDataQueued.end())
-        ShowQueued(static_cast<size_t>(played - _logDataQueued.begin()) + 1);
+    // Without an entry of its own it shows none.
+    int played = Lists::IndexOf(_logDataQueued, sequence.MatchLogData->HeaderContext.get(),
+                                [](const auto& entry) { return entry->Data.get(); });
+    ShowQueued(static_cast<size_t>(played + 1));
 }
 
 void GameHistoryLog::ShowQueued(size_t count) {
@@ -122,8 +121,7 @@ Ref<GameHistoryLogItem> GameHistoryLog::GetLog(int32_t index) const {
 }
 
 int32_t GameHistoryLog::FindLogIndex(const Ref<GameHistoryLogItem>& item) const {
-    auto found = std::ranges::find(_items, item);
-    return found == _items.end() ? -1 : static_cast<int32_t>(found - _items.begin());
+    return Lists::IndexOf(_items, item);
 }
 
 void GameHistoryLog::SetGamepadSelection(int32_t index) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <vector>
 
 #include "engine/Asset.h"
 #include "engine/Component.h"
@@ -10,7 +9,6 @@
 class BoardState;
 class GameHistoryLogDetail;
 class GameHistoryLogItem;
-class ObjectTemplate;
 struct ActionSequenceInstance;
 
 // The strip of small pictures that tells what happened last. It shows nothing before the board has played it.

@@ -8,13 +8,10 @@
 #include "base/Enum.h"
 #include "cards/ClientPlayerState.h"
 #include "config/match/CardLaneType.h"
+#include "match/protocol/Messages.h"
 #include "match/session/PlayerControllerType.h"
 
 class ClientCard;
-namespace CcgRpc {
-class HistoryItem;
-enum HistoryType : int;
-}  // namespace CcgRpc
 
 // On an item of the strip.
 ENUM(SmallIconType, int32_t, Play, Activate, Attack, LastGasp, Pilfer, Prophecy, Triggered, EquipItem);

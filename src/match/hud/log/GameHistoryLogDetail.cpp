@@ -48,10 +48,8 @@ std::string CreatorOfSource(const GameHistoryLogData& entry, const BoardState& b
 
 // --- One cell ---
 
-DESCRIBE(GameHistoryLogDetailItem) {
-    FIELDS(_cardHolder, _avatarHolder, _avatarPrefab, _statusIcon, _statusIcons, _ringUse, _moreIcon, _healthText,
-           _createdByText);
-}
+DESCRIBE(GameHistoryLogDetailItem, _cardHolder, _avatarHolder, _avatarPrefab, _statusIcon, _statusIcons, _ringUse,
+         _moreIcon, _healthText, _createdByText);
 
 void GameHistoryLogDetailItem::ShowCard(const Ptr<ClientCard>& card, const Ptr<ClientPlayerState>& owner,
                                         BoardState& board) {
@@ -121,14 +119,9 @@ void GameHistoryLogDetailItem::SetMoreIcon() {
 
 // --- The view ---
 
-DESCRIBE(GameHistoryLogDetail::GridLevel) {
-    FIELDS(FromCount, Columns, Scale);
-}
-
-DESCRIBE(GameHistoryLogDetail) {
-    FIELDS(_detailItemPrefab, _sourceCardHolder, _actionIconObjs, _detailGrid, _cellSize, _gridLevels,
-           _squarishGridLevels, _moreThreshold, _squarishMoreThreshold);
-}
+DESCRIBE(GameHistoryLogDetail::GridLevel, FromCount, Columns, Scale);
+DESCRIBE(GameHistoryLogDetail, _detailItemPrefab, _sourceCardHolder, _actionIconObjs, _detailGrid, _cellSize,
+         _gridLevels, _squarishGridLevels, _moreThreshold, _squarishMoreThreshold);
 
 void GameHistoryLogDetail::Show(const GameHistoryLogData& entry, BoardState& board) {
     _hideRoutine.Stop();

@@ -6,11 +6,6 @@
 #include "match/hud/log/GameHistoryLogData.h"
 
 class BoardState;
-class Grid;
-class Image;
-class Label;
-class ObjectTemplate;
-class Sprite;
 
 ENUM(DetailStatusIconType, int32_t, Shackle, Death, Banish);
 

@@ -10,9 +10,8 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(GameHistoryLogItem) {
-    FIELDS(_canvasGroup, _cardArt, _typeIcon, _border, _ringSprite, _icons, _playerBorderColor, _opponentBorderColor);
-}
+DESCRIBE(GameHistoryLogItem, _canvasGroup, _cardArt, _typeIcon, _border, _ringSprite, _icons, _playerBorderColor,
+         _opponentBorderColor);
 
 void GameHistoryLogItem::SetData(Ptr<GameHistoryLogData> logData) {
     _logData = std::move(logData);

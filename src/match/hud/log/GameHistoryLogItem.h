@@ -6,10 +6,6 @@
 #include "engine/ui/UiEvents.h"
 #include "match/hud/log/GameHistoryLogData.h"
 
-class CanvasGroup;
-class Image;
-class Sprite;
-
 // One entry on the strip: the picture of what acted, framed in the colour of its side.
 class GameHistoryLogItem : public Component,
                            public PointerEnterHandler,

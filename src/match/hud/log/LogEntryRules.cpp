@@ -1,5 +1,6 @@
 #include "match/hud/log/LogEntryRules.h"
 
+#include "base/Lists.h"
 #include "cards/ClientCard.h"
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -61,8 +62,7 @@ std::string CreatorKeyOf(const Ptr<ClientCard>& card) {
 }  // namespace
 
 GameHistoryLogDetailCard* LogEntryRules::FindAffected(GameHistoryLogData& entry, CardNetUid card) {
-    auto found = std::ranges::find(entry.AffectedCards, card, [](const auto& each) { return each.Original->NetUid; });
-    return found == entry.AffectedCards.end() ? nullptr : &*found;
+    return Lists::Find(entry.AffectedCards, card, [](const auto& each) { return each.Original->NetUid; });
 }
 
 void LogEntryRules::RemoveInvalidLogEntries(Entries& entries) {

@@ -6,9 +6,7 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "match/session/GameNetworkManager.h"
 
-DESCRIBE(LogMessageTranslator) {
-    FIELD(GameHistoryLog);
-}
+DESCRIBE(LogMessageTranslator, GameHistoryLog);
 
 void LogMessageTranslator::Created() {
     GetComponent<MatchNetworkClient>()->OnLogHistory.Add(this, &LogMessageTranslator::AddHistoryQueue);

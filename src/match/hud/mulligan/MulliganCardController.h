@@ -7,9 +7,7 @@
 #include "config/match/MatchIds.h"
 #include "engine/SceneObject.h"
 
-class Animator;
 class BoardState;
-class Camera;
 class Card3D;
 
 // Named like the triggers of the stage's animator.

@@ -6,7 +6,6 @@
 #include "engine/Component.h"
 
 class BoardState;
-class Camera;
 class Card3D;
 class MulliganCardController;
 class MulliganWin;

@@ -14,18 +14,12 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
-constexpr int32_t ShowTimerCutoffTime_ = 15;
+static constexpr int32_t ShowTimerCutoffTime_ = 15;
 // The cards are dealt first.
-constexpr float SecondsBeforeShowing = 1.5f;
+static constexpr float SecondsBeforeShowing = 1.5f;
 
-}  // namespace
-
-DESCRIBE(MulliganWin) {
-    FIELDS(HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue, BackgroundVignette, ConfirmButton,
-           CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);
-}
+DESCRIBE(MulliganWin, HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue, BackgroundVignette,
+         ConfirmButton, CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);
 
 void MulliganWin::Created() {
     ConfirmButton->OnClick.Add(this, [this] { OnConfirmPressed(); });

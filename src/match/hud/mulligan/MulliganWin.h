@@ -6,10 +6,6 @@
 #include "base/Math.h"
 #include "engine/SceneObject.h"
 
-class Button;
-class CanvasGroup;
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
 class MinimizeToggle;
 

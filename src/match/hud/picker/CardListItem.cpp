@@ -8,10 +8,8 @@
 #include "engine/ui/Label.h"
 #include "ui/controls/QuorrinButton.h"
 
-DESCRIBE(CardListItem) {
-    FIELDS(_componentVisuals, _button, _countContainer, _count, _selectionImage, _frameImage, _regularFrameSprite,
-           _premiumFrameSprite);
-}
+DESCRIBE(CardListItem, _componentVisuals, _button, _countContainer, _count, _selectionImage, _frameImage,
+         _regularFrameSprite, _premiumFrameSprite);
 
 void CardListItem::Created() {
     _button->OnClick.Add(this, [this] { OnPress(*this); });

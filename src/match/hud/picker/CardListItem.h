@@ -4,8 +4,6 @@
 #include "match/hud/picker/CardListPicker.h"
 
 class CardTileComponentVisuals;
-class Image;
-class Sprite;
 
 // One row of the list of cards.
 class CardListItem : public Component {

@@ -14,10 +14,8 @@
 #include "match/session/GameNetworkManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
 // The card itself, or the half of it that has this id.
-Ptr<ClientCard> PartOf(const Ptr<ClientCard>& card, int32_t cardId) {
+static Ptr<ClientCard> PartOf(const Ptr<ClientCard>& card, int32_t cardId) {
     if (cardId == card->CardId || cardId == card->OverrideCardId)
         return card;
     if (Ptr<ClientCard> half = card->GetComponentCardByBaseCardId(cardId))
@@ -26,13 +24,9 @@ Ptr<ClientCard> PartOf(const Ptr<ClientCard>& card, int32_t cardId) {
     return definition ? Make<ClientCard>(definition) : card;
 }
 
-}  // namespace
-
-DESCRIBE(CardListPicker) {
-    FIELDS(_listItemPrefab, _titleText, _contentRoot, _emptyText, _closeButton, _confirmButton, _cancelButton,
-           _previewCardRoot, _previewCardRectTransform, _previewDelay, _creatureText, _actionText, _itemText,
-           _supportText);
-}
+DESCRIBE(CardListPicker, _listItemPrefab, _titleText, _contentRoot, _emptyText, _closeButton, _confirmButton,
+         _cancelButton, _previewCardRoot, _previewCardRectTransform, _previewDelay, _creatureText, _actionText,
+         _itemText, _supportText);
 
 void CardListPicker::Initialize(Ref<MatchUI> matchUI, Ref<BoardState> boardState) {
     MatchUIRef = matchUI;

@@ -9,15 +9,11 @@
 #include "engine/Event.h"
 
 class BoardState;
-class Button;
 class Card3D;
 class CardListItem;
 class ClientCard;
-class Label;
 class LocalizeScrivenTelvo;
 class MatchUI;
-class ObjectTemplate;
-class Rectangle;
 
 // Lists cards as rows: a discard pile to look through, or cards of which the player picks one.
 class CardListPicker : public Component {

@@ -15,18 +15,12 @@
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/settings/SettingsManager.h"
 
-namespace {
-
-constexpr float TimeToStartWarningBell_ = 5;
-constexpr const char* TickingSound = "PlaymatTimerQuorrin";
-
-}  // namespace
+static constexpr float TimeToStartWarningBell_ = 5;
+static constexpr const char* TickingSound = "PlaymatTimerQuorrin";
 
 // --- The timer ---
 
-DESCRIBE(EndTurnTimer) {
-    FIELDS(_timerImage, _timerFx, _secondsText);
-}
+DESCRIBE(EndTurnTimer, _timerImage, _timerFx, _secondsText);
 
 void EndTurnTimer::SetTimerPercent(float percent, float secondsRemaining) {
     bool wasShown = Object().IsActiveSelf();
@@ -59,11 +53,9 @@ void EndTurnTimer::Destroyed() {
 
 // --- The panel ---
 
-DESCRIBE(PlayerInfoPanel) {
-    FIELDS(_nameplate, _endTurnTimer, _deckBtn, _deckBtnFxChange, _deckBtnFxWarn, _deckBtnFxNeedAction,
-           _discardBtnFxNeedAction, _deckAttributesTooltipTrigger, _magicaAttributesTooltipTrigger, _rankedPlayWidget,
-           _reconnectUi, _reconnectText);
-}
+DESCRIBE(PlayerInfoPanel, _nameplate, _endTurnTimer, _deckBtn, _deckBtnFxChange, _deckBtnFxWarn, _deckBtnFxNeedAction,
+         _discardBtnFxNeedAction, _deckAttributesTooltipTrigger, _magicaAttributesTooltipTrigger, _rankedPlayWidget,
+         _reconnectUi, _reconnectText);
 
 void PlayerInfoPanel::Initialize() {
     _nameplate->Show({});

@@ -5,9 +5,6 @@
 #include "engine/Event.h"
 #include "match/session/PlayerControllerType.h"
 
-class Button;
-class Image;
-class Label;
 class PlayerNameplate;
 class RankedPlayWidget;
 class TooltipTrigger;

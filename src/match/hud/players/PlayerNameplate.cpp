@@ -8,9 +8,7 @@
 #include "match/board/players/MatchPlayerData.h"
 #include "ui/localisation/LocalizationManager.h"
 
-DESCRIBE(PlayerNameplate) {
-    FIELDS(_nameLbl, _titleLbl, _titleBanner, _iconImages, _finestBanner);
-}
+DESCRIBE(PlayerNameplate, _nameLbl, _titleLbl, _titleBanner, _iconImages, _finestBanner);
 
 void PlayerNameplate::Show(const MatchPlayerData& data) {
     const UIResourceManager& pictures = *UIResourceManager::Instance();

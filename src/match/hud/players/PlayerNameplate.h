@@ -5,8 +5,6 @@
 #include "config/cards/CardRarity.h"
 #include "engine/Component.h"
 
-class Image;
-class Label;
 struct MatchPlayerData;
 
 // A player's name, the title on its banner, and the colours of the deck.

@@ -9,16 +9,11 @@
 #include "engine/ui/Rectangle.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
 // By CardRelativeEdgePosition.
-constexpr Vector2 Pivots[] = {{0.5f, 1}, {1, 0.5f}, {0.5f, 0}, {0, 0.5f}, {0.5f, 0.5f}};
+static constexpr Vector2 Pivots[] = {{0.5f, 1}, {1, 0.5f}, {0.5f, 0}, {0, 0.5f}, {0.5f, 0.5f}};
 
-}  // namespace
-
-DESCRIBE(CancelActionWin) {
-    FIELDS(FullLayout, SmallLayout, _cancelButtonFull, _cancelButtonSmall, _localizedText, _localizedSmallText);
-}
+DESCRIBE(CancelActionWin, FullLayout, SmallLayout, _cancelButtonFull, _cancelButtonSmall, _localizedText,
+         _localizedSmallText);
 
 void CancelActionWin::Created() {
     _cancelButtonFull->OnClick.Add(this, &CancelActionWin::HandleOnCancelPressed);

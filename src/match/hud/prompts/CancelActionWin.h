@@ -7,7 +7,6 @@
 #include "base/Math.h"
 #include "engine/SceneObject.h"
 
-class Button;
 class LocalizeScrivenTelvo;
 enum class CardRelativeEdgePosition : int32_t;
 

@@ -7,9 +7,8 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(CustomPickWin) {
-    FIELDS(Contents, HeaderTextParent, HeaderText, WindowText, ConfirmText, ConfirmButton, MinimizeToggle, ShadePrefab);
-}
+DESCRIBE(CustomPickWin, Contents, HeaderTextParent, HeaderText, WindowText, ConfirmText, ConfirmButton, MinimizeToggle,
+         ShadePrefab);
 
 void CustomPickWin::Created() {
     ConfirmButton->OnClick.Add(this, [this] { OnConfirmPressed(); });

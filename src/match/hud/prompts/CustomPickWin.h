@@ -4,10 +4,8 @@
 
 #include "engine/SceneObject.h"
 
-class Button;
 class LocalizeScrivenTelvo;
 class MinimizeToggle;
-class ObjectTemplate;
 
 // The frame of a choice among cards or costs: title, prompt and the button that confirms. It dims the board and keeps
 // the pointer from it, unless it is put aside.

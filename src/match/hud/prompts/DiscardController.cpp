@@ -8,11 +8,7 @@
 #include "match/board/zones/GameBoardLane.h"
 #include "match/hud/prompts/DiscardWin.h"
 
-namespace {
-
-constexpr int SupportLaneCapacity = 4;
-
-}  // namespace
+static constexpr int SupportLaneCapacity = 4;
 
 DESCRIBE(DiscardController) {}
 

@@ -4,15 +4,11 @@
 
 #include "base/Enum.h"
 #include "engine/Component.h"
+#include "match/protocol/Messages.h"
 
-class Camera;
 class Card3D;
 class DiscardWin;
 class IClientGameZone;
-
-namespace CcgRpc {
-class CardCommandList;
-}
 
 // The choice of which card leaves a full lane for the one that is played. The HUD adds one to its own object.
 class DiscardController : public Component {

@@ -10,10 +10,8 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-DESCRIBE(DiscardWin) {
-    FIELDS(HeaderText, ConfirmText, CancelText, ConfirmButton, CancelButton, LayoutGroup, CenterOverCard,
-           CreatureLaneDiscardPlacement, SupportLaneDiscardPlacement);
-}
+DESCRIBE(DiscardWin, HeaderText, ConfirmText, CancelText, ConfirmButton, CancelButton, LayoutGroup, CenterOverCard,
+         CreatureLaneDiscardPlacement, SupportLaneDiscardPlacement);
 
 void DiscardWin::Created() {
     ConfirmButton->OnClick.Add(this, [this] { OnConfirmPressed(); });

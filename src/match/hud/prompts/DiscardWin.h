@@ -5,11 +5,8 @@
 #include "base/Math.h"
 #include "engine/SceneObject.h"
 
-class Button;
-class Camera;
 class Card3D;
 class LocalizeScrivenTelvo;
-class Rectangle;
 
 // A question with two buttons, at a full lane or over a card.
 class DiscardWin : public Component {

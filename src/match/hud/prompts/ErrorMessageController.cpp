@@ -41,9 +41,7 @@ constexpr std::pair<ServerUserMessage, const char*> ServerMessageKeys[] = {
 
 }  // namespace
 
-DESCRIBE(ErrorMessageController) {
-    FIELDS(TextHolder, errorText, ErrorDisplayTime);
-}
+DESCRIBE(ErrorMessageController, TextHolder, errorText, ErrorDisplayTime);
 
 std::string ErrorMessageController::GetErrorKey(InputErrorType error) {
     for (auto [bit, key] : ErrorKeys) {

@@ -6,8 +6,6 @@
 #include "match/hud/prompts/InputErrorType.h"
 #include "match/protocol/ServerUserMessage.h"
 
-class Label;
-
 // The line that tells for a moment why something did not work.
 class ErrorMessageController : public Singleton<ErrorMessageController> {
     DESCRIBED(ErrorMessageController, Component)

@@ -5,9 +5,7 @@
 #include "engine/ui/Toggle.h"
 #include "ui/controls/TooltipTrigger.h"
 
-DESCRIBE(MinimizeToggle) {
-    FIELDS(MinimizeArrow, MinimizedArrowAngle, AttentionFx);
-}
+DESCRIBE(MinimizeToggle, MinimizeArrow, MinimizedArrowAngle, AttentionFx);
 
 void MinimizeToggle::Created() {
     GetComponent<Toggle>()->OnValueChanged.Add(this, &MinimizeToggle::HandleOnMinimizeToggleValueChanged);

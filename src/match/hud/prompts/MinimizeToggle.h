@@ -2,8 +2,6 @@
 
 #include "engine/Component.h"
 
-class Toggle;
-
 // The small button that puts a choice aside for a look at the board, and brings it back.
 class MinimizeToggle : public Component {
     DESCRIBED(MinimizeToggle, Component)

@@ -9,8 +9,8 @@
 #include "ui/controls/UiListEntry.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -27,14 +27,11 @@ std::string DescribeWatchers(size_t single, size_t dual) {
 }
 
 void OfferToLeave() {
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("spectator.exit.header"),
-         .BodyText = Localized("spectator.exit.text"),
-         .ConfirmBtnText = Localized(LocalizationKeys::Common_Dialog_Ok),
-         .CancelBtnText = Localized(LocalizationKeys::Common_Dialog_Cancel),
-         .ShowCloseBtn = true,
-         .ClickingBackgroundTriggersHide = true,
-         .ConfirmCallback = [] { GameNetworkManager::Instance()->StopMatch(false); }});
+    Notices::Offer({.TitleText = Localized("spectator.exit.header"),
+                    .BodyText = Localized("spectator.exit.text"),
+                    .ConfirmBtnText = Localized(LocalizationKeys::Common_Dialog_Ok),
+                    .CancelBtnText = Localized(LocalizationKeys::Common_Dialog_Cancel),
+                    .ConfirmCallback = [] { GameNetworkManager::Instance()->StopMatch(false); }});
 }
 
 void Fade(SceneObject& object, bool isShown) {
@@ -46,9 +43,7 @@ void Fade(SceneObject& object, bool isShown) {
 
 }  // namespace
 
-DESCRIBE(SpectatorEntry) {
-    FIELDS(_spectatorName, _kickBtn, _dualSpectatorIndicator);
-}
+DESCRIBE(SpectatorEntry, _spectatorName, _kickBtn, _dualSpectatorIndicator);
 
 void SpectatorEntry::Created() {
     _kickBtn->OnClick.Add(
@@ -62,10 +57,8 @@ void SpectatorEntry::SetData(const SpectatorInfo& info) {
     _dualSpectatorIndicator->SetActive(info.isDualSpectating);
 }
 
-DESCRIBE(SpectatorUi) {
-    FIELDS(_control, _spectatorToggle, _spectatorCount, _spectatorIcon, _dualSpectatorIcon, _spectatorCountLabel,
-           _kickSpectators, _kickAllButton, _kickPlayerParent, _spectatorEntryTemplate);
-}
+DESCRIBE(SpectatorUi, _control, _spectatorToggle, _spectatorCount, _spectatorIcon, _dualSpectatorIcon,
+         _spectatorCountLabel, _kickSpectators, _kickAllButton, _kickPlayerParent, _spectatorEntryTemplate);
 
 void SpectatorUi::Created() {
     _spectatorToggle->OnValueChanged.Add(this, &SpectatorUi::HandleButtonPressed);

@@ -6,10 +6,6 @@
 #include "match/hud/spectators/SpectatorInfo.h"
 #include "ui/controls/IUiListEntry.h"
 
-class Button;
-class Label;
-class Toggle;
-
 // One watcher in the menu that sends them away.
 class SpectatorEntry : public Component, public IUiListEntry<SpectatorInfo> {
     DESCRIBED(SpectatorEntry, Component)

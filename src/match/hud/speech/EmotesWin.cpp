@@ -10,12 +10,10 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
-
 // For a line without a voice.
-constexpr float DefaultDurationSec_ = 5;
+static constexpr float DefaultDurationSec_ = 5;
 
-LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
+static LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
     if (line.SpeechAudio.empty())
         return nullptr;
     auto voice = LocalizationManager::GetScenarioEmoteAudio(line.SpeechAudio, line.ContentPackIndex);
@@ -27,13 +25,9 @@ LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
     return voice;
 }
 
-}  // namespace
-
 // --- One bubble ---
 
-DESCRIBE(EmotesBubble) {
-    FIELDS(_speakerNameText, _speechText, _portraitContainer, _portraitImage);
-}
+DESCRIBE(EmotesBubble, _speakerNameText, _speechText, _portraitContainer, _portraitImage);
 
 void EmotesBubble::Show(const BubbleLine& line, float secondsVisible) {
     Object().SetActive(true);
@@ -65,9 +59,7 @@ void EmotesBubble::Leave(float delay) {
 
 // --- All five ---
 
-DESCRIBE(EmotesWin) {
-    FIELD(_bubbles);
-}
+DESCRIBE(EmotesWin, _bubbles);
 
 void EmotesWin::Created() {
     for (const Ref<EmotesBubble>& bubble : _bubbles)

@@ -9,9 +9,7 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 
-class Image;
 class LocalizeScrivenTelvo;
-class ObjectTemplate;
 
 // What somebody says in a bubble. All but the text may be empty.
 struct BubbleLine {

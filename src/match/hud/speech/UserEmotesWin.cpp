@@ -7,17 +7,11 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-namespace {
+static constexpr const char* EmoteOpenSound_ = "ui_emoteopen";
+static constexpr const char* EmoteCloseSound_ = "ui_emoteplayer";
 
-constexpr const char* EmoteOpenSound_ = "ui_emoteopen";
-constexpr const char* EmoteCloseSound_ = "ui_emoteplayer";
-
-}  // namespace
-
-DESCRIBE(UserEmotesWin) {
-    FIELDS(Content, PlayerEmoteChoices, OpponentMuteChoice, HideAnywhereButton, OpponentMuteToggle, OpponentMuteText,
-           EmoteButtons, _timeoutSeconds, _rateLimitCount);
-}
+DESCRIBE(UserEmotesWin, Content, PlayerEmoteChoices, OpponentMuteChoice, HideAnywhereButton, OpponentMuteToggle,
+         OpponentMuteText, EmoteButtons, _timeoutSeconds, _rateLimitCount);
 
 void UserEmotesWin::Created() {
     HideAnywhereButton->OnClick.Add(this, &UserEmotesWin::Close);

@@ -7,9 +7,7 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 
-class Button;
 class LocalizeScrivenTelvo;
-class Toggle;
 
 // What the player may say, beside the own avatar; and the way to silence the opponent, beside theirs.
 class UserEmotesWin : public Component {

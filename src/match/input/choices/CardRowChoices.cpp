@@ -39,9 +39,8 @@ constexpr int32_t OffersPerBody = 1 + NumEnchantsToChoose;
 
 // ---- The row ----
 
-DESCRIBE(CardRowChoice) {
-    FIELDS(DisplaySpacing, DisplaySpacingMobile, DisplayPositionY, DisplayPositionZ, DisplayRotation, DisplayScale);
-}
+DESCRIBE(CardRowChoice, DisplaySpacing, DisplaySpacingMobile, DisplayPositionY, DisplayPositionZ, DisplayRotation,
+         DisplayScale);
 
 void CardRowChoice::Open(const CustomQuestion& question) {
     _question = question;

@@ -7,9 +7,7 @@
 
 using GamepadBoardInput::ButtonPress;
 
-DESCRIBE(CustomCostPickController) {
-    FIELD(TabGroup);
-}
+DESCRIBE(CustomCostPickController, TabGroup);
 
 void CustomCostPickController::Open(const CustomQuestion&) {
     const Ref<CustomPickWin> window = GetComponent<CustomPickWin>();

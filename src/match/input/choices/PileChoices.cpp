@@ -11,9 +11,7 @@
 
 using GamepadBoardInput::ButtonPress;
 
-DESCRIBE(PileChoice) {
-    FIELDS(_titleText, _playerNameText);
-}
+DESCRIBE(PileChoice, _titleText, _playerNameText);
 
 MatchUI& PileChoice::Hud() const {
     return *_question.Board->MatchUI;

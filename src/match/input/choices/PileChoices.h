@@ -7,7 +7,6 @@
 #include "engine/SceneObject.h"
 #include "match/input/choices/ICustomInputController.h"
 
-class Label;
 class LocalizeScrivenTelvo;
 class MatchUI;
 

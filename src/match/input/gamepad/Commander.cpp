@@ -11,9 +11,7 @@ namespace GamepadBoardInput {
 
 using enum CommandType;
 
-namespace {
-
-CommandType ListPicker_GenerateCommand(ButtonPress button) {
+static CommandType ListPicker_GenerateCommand(ButtonPress button) {
     switch (button) {
         case ButtonPress::Idle:
             return ListPicker_EnsureFocusIsValid;
@@ -32,7 +30,7 @@ CommandType ListPicker_GenerateCommand(ButtonPress button) {
     }
 }
 
-CommandType ConfirmActionIn(InputZone band) {
+static CommandType ConfirmActionIn(InputZone band) {
     switch (band) {
         case InputZone::MyBoard:
             return Board_ChooseTarget;
@@ -44,8 +42,6 @@ CommandType ConfirmActionIn(InputZone band) {
             return None;
     }
 }
-
-}  // namespace
 
 Command Commander::Generate(ButtonPress button) const {
     const bool canAct = _input.CanLocalPlayerTakeAction();

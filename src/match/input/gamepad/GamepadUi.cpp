@@ -2,9 +2,7 @@
 
 using GamepadBoardInput::InputZone;
 
-DESCRIBE(GamepadUi) {
-    FIELDS(MyHand, MySupport, MyBoard, OtherBoard, OtherSupport);
-}
+DESCRIBE(GamepadUi, MyHand, MySupport, MyBoard, OtherBoard, OtherSupport);
 
 void GamepadUi::SetInputZone(InputZone zone) {
     MyHand->SetActive(zone == InputZone::MyHand);

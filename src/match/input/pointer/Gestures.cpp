@@ -14,19 +14,15 @@
 
 using enum InputCommandType;
 
-namespace {
-
 // How far a finger moves on a card of the board before it drags, in pixels.
-constexpr float FingerDragDistance = 50;
+static constexpr float FingerDragDistance = 50;
 
 // A finger that moves flatter than this slides along the hand.
-bool IsUpward(Vector2 movement) {
+static bool IsUpward(Vector2 movement) {
     constexpr float Flattest = 10 * std::numbers::pi_v<float> / 180;
     const float angle = std::atan2(movement.y, movement.x);
     return angle > Flattest && angle < std::numbers::pi_v<float> - Flattest;
 }
-
-}  // namespace
 
 // ---- Which question comes first ----
 

@@ -4,12 +4,8 @@
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 
-namespace {
-
 // The pointer still rests where the player chose.
-constexpr float SecondsHiddenAfterSecret = 5;
-
-}  // namespace
+static constexpr float SecondsHiddenAfterSecret = 5;
 
 void InputVisualizer::Update(const BoardInput& input, const RawInput& raw, const InputState& state) {
     if (input.IsValidCardCommand(CardCommand::SecretChoice) && !BoardInput::IsSpectating())

@@ -11,22 +11,18 @@
 
 using Type = InputCommandType;
 
-namespace {
-
-bool IsInputCommandAlwaysAllowed(InputCommandType command) {
+static bool IsInputCommandAlwaysAllowed(InputCommandType command) {
     return command == Type::Action_DisplayPlayerGraveyard || command == Type::Action_DisplayOpponentGraveyard ||
            command == Type::Action_HideGenericCardList;
 }
 
-bool IsDeckIcon(InputCommandType command) {
+static bool IsDeckIcon(InputCommandType command) {
     return command == Type::Action_PlayerDeck || command == Type::Action_OpponentDeck;
 }
 
-bool IsCancellable(InputStateType state) {
+static bool IsCancellable(InputStateType state) {
     return state == InputStateType::Dragging || state == InputStateType::Discarding;
 }
-
-}  // namespace
 
 // ---- The frame ----
 

@@ -6,15 +6,11 @@
 using Session = GameNetworkManager;
 using Type = InputCommandType;
 
-namespace {
-
 // The card stays where it was let go, until the host's history moves it.
-bool DetachesCard(InputCommandType command) {
+static bool DetachesCard(InputCommandType command) {
     return command == Type::Action_PlayCard || command == Type::Action_PlayCardToHand ||
            command == Type::Action_PlayInstantCardNoTarget || command == Type::Action_PlayEquipCard;
 }
-
-}  // namespace
 
 void PointerInput::SendDecision(InputCommandType command) {
     if (!_input.List())

@@ -36,10 +36,7 @@ constexpr const char* Strike = "card_attack";
 
 }  // namespace
 
-class SequenceCardPrepAttack : public AnimationSequence {
-    SEQUENCE(SequenceCardPrepAttack, ACTION_PREP_ATTACK)
-};
-DESCRIBE(SequenceCardPrepAttack) {}
+SEQUENCE(SequenceCardPrepAttack, ACTION_PREP_ATTACK);
 
 Routine SequenceCardPrepAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     Blow blow(*data, *board);
@@ -61,7 +58,7 @@ Routine SequenceCardPrepAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
 }
 
 class SequenceCardAttack : public AnimationSequence {
-    SEQUENCE(SequenceCardAttack, ACTION_DO_ATTACK)
+    SEQUENCE_MEMBERS(SequenceCardAttack, ACTION_DO_ATTACK)
 
     Routine FlyHome(Ref<VisualDirector> effect, Ref<Card3D> attacker, Ref<IClientGameZone> lane);
 };
@@ -110,20 +107,14 @@ Routine SequenceCardAttack::FlyHome(Ref<VisualDirector> effect, Ref<Card3D> atta
         attacker->Attacking = false;
 }
 
-class SequenceCardFinishAttack : public AnimationSequence {
-    SEQUENCE(SequenceCardFinishAttack, ACTION_END_ATTACK)
-};
-DESCRIBE(SequenceCardFinishAttack) {}
+SEQUENCE(SequenceCardFinishAttack, ACTION_END_ATTACK);
 
 Routine SequenceCardFinishAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (Blow blow(*data, *board); blow.HasBothCards())
         co_await PlayFx(board, blow.ShownBy(FindFxDefinition(Strike)));
 }
 
-class SequenceCardCancelAttack : public AnimationSequence {
-    SEQUENCE(SequenceCardCancelAttack, ACTION_CANCEL_ATTACK)
-};
-DESCRIBE(SequenceCardCancelAttack) {}
+SEQUENCE(SequenceCardCancelAttack, ACTION_CANCEL_ATTACK);
 
 Routine SequenceCardCancelAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (Blow blow(*data, *board); blow.Attacker) {
@@ -133,10 +124,7 @@ Routine SequenceCardCancelAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<B
 }
 
 // A fight that an effect orders.
-class SequenceCardFight : public AnimationSequence {
-    SEQUENCE(SequenceCardFight, ACTION_FIGHT)
-};
-DESCRIBE(SequenceCardFight) {}
+SEQUENCE(SequenceCardFight, ACTION_FIGHT);
 
 Routine SequenceCardFight::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (Blow blow(*data, *data->ActionData, *board); blow.HasBothCards())

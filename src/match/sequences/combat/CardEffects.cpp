@@ -40,20 +40,14 @@ static Ptr<CardFxDefinition> FindDamageEffect(const MatchLogAnimationData& data)
     return isPlainBlow ? FindDefaultFxDefinition(CardFxAction::Attack) : definition;
 }
 
-class SequenceCardDamage : public AnimationSequence {
-    SEQUENCE(SequenceCardDamage, ACTION_DAMAGE)
-};
-DESCRIBE(SequenceCardDamage) {}
+SEQUENCE(SequenceCardDamage, ACTION_DAMAGE);
 
 Routine SequenceCardDamage::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     FlashOnActor(*data, *board, UIGameMechanicTypes(data->HeaderContext->mechanic_type()));
     co_await PlayCardFx(GetHistoryType(), board, data, FindDamageEffect(*data));
 }
 
-class SequenceDrain : public AnimationSequence {
-    SEQUENCE(SequenceDrain, ACTION_DRAIN)
-};
-DESCRIBE(SequenceDrain) {}
+SEQUENCE(SequenceDrain, ACTION_DRAIN);
 
 Routine SequenceDrain::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     FlashOnActor(*data, *board, UIGameMechanicTypes::Drain);
@@ -63,7 +57,7 @@ Routine SequenceDrain::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> 
 // --- Buffs and keywords ---
 
 class SequenceCardBuff : public AnimationSequence {
-    SEQUENCE(SequenceCardBuff, ACTION_BUFF)
+    SEQUENCE_MEMBERS(SequenceCardBuff, ACTION_BUFF)
     bool CanBeMerged() const override { return true; }
 };
 DESCRIBE(SequenceCardBuff) {}
@@ -74,7 +68,7 @@ Routine SequenceCardBuff::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardStat
 }
 
 class SequenceCardBuffSimultaneous : public AnimationSequence {
-    SEQUENCE(SequenceCardBuffSimultaneous, ACTION_BUFF_SIMULTANEOUS)
+    SEQUENCE_MEMBERS(SequenceCardBuffSimultaneous, ACTION_BUFF_SIMULTANEOUS)
     bool CanBeMerged() const override { return true; }
 };
 DESCRIBE(SequenceCardBuffSimultaneous) {}
@@ -90,10 +84,7 @@ ONE_STEP_SEQUENCE(SequenceGainKeywordsSimultaneous, ACTION_GAIN_KEYWORDS_SIMULTA
 
 // --- Silence and cover ---
 
-class SequenceCardSilence : public AnimationSequence {
-    SEQUENCE(SequenceCardSilence, ACTION_SILENCE)
-};
-DESCRIBE(SequenceCardSilence) {}
+SEQUENCE(SequenceCardSilence, ACTION_SILENCE);
 
 Routine SequenceCardSilence::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     co_await PlayCardFx(GetHistoryType(), board, data);
@@ -105,10 +96,7 @@ Routine SequenceCardSilence::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardS
     co_await NextFrame();
 }
 
-class SequenceCover : public AnimationSequence {
-    SEQUENCE(SequenceCover, ACTION_COVER)
-};
-DESCRIBE(SequenceCover) {}
+SEQUENCE(SequenceCover, ACTION_COVER);
 
 Routine SequenceCover::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
@@ -142,10 +130,7 @@ static void ChangeLinks(const BoardState& board, const CcgRpc::HistoryItem& acti
     }
 }
 
-class SequenceLink : public AnimationSequence {
-    SEQUENCE(SequenceLink, ACTION_LINK)
-};
-DESCRIBE(SequenceLink) {}
+SEQUENCE(SequenceLink, ACTION_LINK);
 
 Routine SequenceLink::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (FindModel(*board, data->ActionData->actor_card_net_uid()))
@@ -153,10 +138,7 @@ Routine SequenceLink::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> b
     co_await PlayCardFx(GetHistoryType(), board, data);
 }
 
-class SequenceRemoveLink : public AnimationSequence {
-    SEQUENCE(SequenceRemoveLink, ACTION_REMOVE_LINK)
-};
-DESCRIBE(SequenceRemoveLink) {}
+SEQUENCE(SequenceRemoveLink, ACTION_REMOVE_LINK);
 
 Routine SequenceRemoveLink::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     ChangeLinks(*board, *data->ActionData, &RemoveLink);

@@ -4,10 +4,7 @@
 
 // A sequence that only runs a routine which it shares with others. The routine's call may use `data` and `board`.
 #define ONE_STEP_SEQUENCE(T, historyType, ...)                                   \
-    class T : public AnimationSequence {                                         \
-        SEQUENCE(T, historyType)                                                 \
-    };                                                                           \
-    DESCRIBE(T) {}                                                               \
+    SEQUENCE(T, historyType)                                                     \
     Routine T::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) { \
         return __VA_ARGS__;                                                      \
     }

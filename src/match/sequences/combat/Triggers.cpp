@@ -26,7 +26,7 @@ static UIGameMechanicTypes MechanicOf(const CcgRpc::HistoryItem& trigger) {
 }
 
 class SequenceEventTrigger : public AnimationSequence {
-    SEQUENCE(SequenceEventTrigger, EVENT_TRIGGER)
+    SEQUENCE_MEMBERS(SequenceEventTrigger, EVENT_TRIGGER)
     bool RequiresCoroutine(const MatchLogAnimationData& data) const override {
         return MechanicOf(*data.HeaderContext) != UIGameMechanicTypes::Invalid ||
                data.HeaderContext->asset_hash() != CardFxRelationData::InvalidAssetHash_;
@@ -61,10 +61,7 @@ Routine SequenceEventTrigger::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
 
 // --- An ability is used ---
 
-class SequenceActivateAbility : public AnimationSequence {
-    SEQUENCE(SequenceActivateAbility, EVENT_ACTIVATED_ABILITY)
-};
-DESCRIBE(SequenceActivateAbility) {}
+SEQUENCE(SequenceActivateAbility, EVENT_ACTIVATED_ABILITY);
 
 Routine SequenceActivateAbility::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::HistoryItem& use = *data->HeaderContext;
@@ -81,10 +78,7 @@ Routine SequenceActivateAbility::Execute(Ptr<MatchLogAnimationData> data, Ref<Bo
 
 // --- A dying card's last effect ---
 
-class SequenceActionDeathrattle : public AnimationSequence {
-    SEQUENCE(SequenceActionDeathrattle, ACTION_DEATHRATTLE)
-};
-DESCRIBE(SequenceActionDeathrattle) {}
+SEQUENCE(SequenceActionDeathrattle, ACTION_DEATHRATTLE);
 
 Routine SequenceActionDeathrattle::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (!data->ActionData)
@@ -106,10 +100,7 @@ Routine SequenceActionDeathrattle::Execute(Ptr<MatchLogAnimationData> data, Ref<
 
 // --- A champion learns its kin ---
 
-class SequenceActionManyKinChampionChoice : public AnimationSequence {
-    SEQUENCE(SequenceActionManyKinChampionChoice, ACTION_MANY_KIN_CHAMPION_CHOOSE)
-};
-DESCRIBE(SequenceActionManyKinChampionChoice) {}
+SEQUENCE(SequenceActionManyKinChampionChoice, ACTION_MANY_KIN_CHAMPION_CHOOSE);
 
 static std::vector<CardSubtype> ChosenKin(const CcgRpc::HistoryCard& champion) {
     std::vector<CardSubtype> kin;

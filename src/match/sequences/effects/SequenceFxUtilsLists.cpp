@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "base/Format.h"
 #include "base/Log.h"

@@ -13,20 +13,16 @@ using CcgRpc::HistoryCard;
 using namespace SequenceFxUtils;
 using namespace SequenceUtils;
 
-namespace {
-
 // The one effect that may stand in for the usual draw of a prophecy.
-constexpr uint32_t ProphecyDrawFx = 0x72F8B74D;
+static constexpr uint32_t ProphecyDrawFx = 0x72F8B74D;
 
 // Without it the card is black, but it may still have to be downloaded.
-constexpr float LongestWaitForPicture = 1;
+static constexpr float LongestWaitForPicture = 1;
 
-Ptr<CardFxDefinition> ChooseDrawFx(const MatchLogAnimationData& data, bool allowsOwnEffect, const char* usual) {
+static Ptr<CardFxDefinition> ChooseDrawFx(const MatchLogAnimationData& data, bool allowsOwnEffect, const char* usual) {
     auto own = allowsOwnEffect ? FindFxDefinition(data) : nullptr;
     return own ? own : FindFxDefinition(usual);
 }
-
-}  // namespace
 
 int CardMoves::FindDrawnCardPosition(const HistoryCard& card, const IClientGameZone& hand) {
     if (card.has_current_position())

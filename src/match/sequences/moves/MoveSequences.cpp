@@ -14,7 +14,7 @@ using namespace SequenceUtils;
 
 // Every change of zone that is no play: draws, deaths, returns, prophecies.
 class SequenceMoveCards : public AnimationSequence {
-    SEQUENCE(SequenceMoveCards, ACTION_MOVE_CARDS)
+    SEQUENCE_MEMBERS(SequenceMoveCards, ACTION_MOVE_CARDS)
     bool CanBeMerged() const override { return true; }
 };
 DESCRIBE(SequenceMoveCards) {}
@@ -30,29 +30,20 @@ Routine SequenceMoveCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     board->Highlights.UpdateHighlightedCards();
 }
 
-class SequenceShuffleCards : public AnimationSequence {
-    SEQUENCE(SequenceShuffleCards, ACTION_SHUFFLE_CARDS)
-};
-DESCRIBE(SequenceShuffleCards) {}
+SEQUENCE(SequenceShuffleCards, ACTION_SHUFFLE_CARDS);
 
 Routine SequenceShuffleCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     co_await PlayCardFx(GetHistoryType(), board, data);
 }
 
-class SequencePreDestroy : public AnimationSequence {
-    SEQUENCE(SequencePreDestroy, ACTION_PRE_DESTROY)
-};
-DESCRIBE(SequencePreDestroy) {}
+SEQUENCE(SequencePreDestroy, ACTION_PRE_DESTROY);
 
 Routine SequencePreDestroy::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (data->ActionData->asset_hash() != CardFxRelationData::InvalidAssetHash_)
         co_await PlayCardFx(GetHistoryType(), board, data);
 }
 
-class SequenceAddToDiscard : public AnimationSequence {
-    SEQUENCE(SequenceAddToDiscard, ACTION_ADD_TO_DISCARD)
-};
-DESCRIBE(SequenceAddToDiscard) {}
+SEQUENCE(SequenceAddToDiscard, ACTION_ADD_TO_DISCARD);
 
 Routine SequenceAddToDiscard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     board->DeadCardCache.clear();
@@ -64,10 +55,7 @@ Routine SequenceAddToDiscard::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
     co_return;
 }
 
-class SequenceActionDrawHandFull : public AnimationSequence {
-    SEQUENCE(SequenceActionDrawHandFull, ACTION_DRAW_HAND_FULL)
-};
-DESCRIBE(SequenceActionDrawHandFull) {}
+SEQUENCE(SequenceActionDrawHandFull, ACTION_DRAW_HAND_FULL);
 
 Routine SequenceActionDrawHandFull::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     CardMoves moves(data, board);
@@ -78,7 +66,7 @@ Routine SequenceActionDrawHandFull::Execute(Ptr<MatchLogAnimationData> data, Ref
 
 // A card that says "out of cards" comes from the deck and falls apart.
 class SequenceEventDeckEmptyDraw : public AnimationSequence {
-    SEQUENCE(SequenceEventDeckEmptyDraw, EVENT_DECK_EMPTY_DRAW)
+    SEQUENCE_MEMBERS(SequenceEventDeckEmptyDraw, EVENT_DECK_EMPTY_DRAW)
 
 private:
     static constexpr int32_t OutOfCardsId_ = -774249905;
@@ -114,7 +102,7 @@ Routine SequenceEventDeckEmptyDraw::Execute(Ptr<MatchLogAnimationData> data, Ref
 }
 
 class SequenceActionBanish : public AnimationSequence {
-    SEQUENCE(SequenceActionBanish, ACTION_BANISH)
+    SEQUENCE_MEMBERS(SequenceActionBanish, ACTION_BANISH)
 
 private:
     static Routine Banish(Ref<BoardState> board, HistoryCard historyCard, Ptr<CardFxDefinition> definition,

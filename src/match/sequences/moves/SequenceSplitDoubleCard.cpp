@@ -53,7 +53,7 @@ Half MakeHalf(BoardState& board, const HistoryCard& historyCard, const Vector3& 
 
 // A double card breaks apart, and its halves become cards of their own.
 class SequenceSplitDoubleCard : public AnimationSequence {
-    SEQUENCE(SequenceSplitDoubleCard, ACTION_SPLIT_DOUBLE_CARD)
+    SEQUENCE_MEMBERS(SequenceSplitDoubleCard, ACTION_SPLIT_DOUBLE_CARD)
 
 private:
     static constexpr CardFxAction DefaultSplitFx_ = CardFxAction::SplitDoubleCard;

@@ -23,10 +23,7 @@ Ref<Card3D> FindHeldCard(const BoardState& board, const CcgRpc::HistoryItem& ite
 
 }  // namespace
 
-class SequenceInputVisualizationDrag : public AnimationSequence {
-    SEQUENCE(SequenceInputVisualizationDrag, ACTION_INPUT_DRAG)
-};
-DESCRIBE(SequenceInputVisualizationDrag) {}
+SEQUENCE(SequenceInputVisualizationDrag, ACTION_INPUT_DRAG);
 
 Routine SequenceInputVisualizationDrag::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const PlayerControllerType side = SideOf(data->ActionData->acting_player_instance_id());
@@ -38,10 +35,7 @@ Routine SequenceInputVisualizationDrag::Execute(Ptr<MatchLogAnimationData> data,
     co_await NextFrame();
 }
 
-class SequenceInputVisualizationTarget : public AnimationSequence {
-    SEQUENCE(SequenceInputVisualizationTarget, ACTION_INPUT_TARGET)
-};
-DESCRIBE(SequenceInputVisualizationTarget) {}
+SEQUENCE(SequenceInputVisualizationTarget, ACTION_INPUT_TARGET);
 
 Routine SequenceInputVisualizationTarget::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const PlayerControllerType side = SideOf(data->ActionData->acting_player_instance_id());
@@ -64,10 +58,7 @@ Routine SequenceInputVisualizationTarget::Execute(Ptr<MatchLogAnimationData> dat
     co_await NextFrame();
 }
 
-class SequenceInputVisualizationEnd : public AnimationSequence {
-    SEQUENCE(SequenceInputVisualizationEnd, ACTION_INPUT_END)
-};
-DESCRIBE(SequenceInputVisualizationEnd) {}
+SEQUENCE(SequenceInputVisualizationEnd, ACTION_INPUT_END);
 
 Routine SequenceInputVisualizationEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const PlayerControllerType side = SideOf(data->ActionData->acting_player_instance_id());
@@ -78,10 +69,7 @@ Routine SequenceInputVisualizationEnd::Execute(Ptr<MatchLogAnimationData> data, 
 
 // ---- What shows that they are choosing ----
 
-class SequenceStartCustomUI : public AnimationSequence {
-    SEQUENCE(SequenceStartCustomUI, ACTION_START_CUSTOM_UI)
-};
-DESCRIBE(SequenceStartCustomUI) {}
+SEQUENCE(SequenceStartCustomUI, ACTION_START_CUSTOM_UI);
 
 Routine SequenceStartCustomUI::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
@@ -98,10 +86,7 @@ Routine SequenceStartCustomUI::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
         co_await board->StartOpponentCustomUI(display->Anim);
 }
 
-class SequenceEndCustomUI : public AnimationSequence {
-    SEQUENCE(SequenceEndCustomUI, ACTION_END_CUSTOM_UI)
-};
-DESCRIBE(SequenceEndCustomUI) {}
+SEQUENCE(SequenceEndCustomUI, ACTION_END_CUSTOM_UI);
 
 Routine SequenceEndCustomUI::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState> board) {
     co_await board->StopOpponentCustomUI();

@@ -44,9 +44,7 @@ void PlayerSequences::UpdatePlayerAttribute(BoardState& board, AttributeType typ
     }
 }
 
-namespace {
-
-Routine ShowMana(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+static Routine ShowMana(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
     auto player = FindAvatarZone(*board, SideOf(item.acting_player_instance_id()));
     if (player && static_cast<AttributeType>(item.player_attribute_name()) == AttributeType::Mana)
@@ -55,7 +53,7 @@ Routine ShowMana(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
 }
 
 // Answers the cards that show the new levels.
-std::vector<Ref<Card3D>> SetActionLevels(BoardState& board, const CcgRpc::HistoryPlayer& player) {
+static std::vector<Ref<Card3D>> SetActionLevels(BoardState& board, const CcgRpc::HistoryPlayer& player) {
     std::vector<Ref<Card3D>> changed;
     auto zone = FindAvatarZone(board, SideOf(player.player_uid()));
     const int count = zone ? std::min(player.action_level_card_ids_size(), player.action_level_values_size()) : 0;
@@ -74,30 +72,19 @@ std::vector<Ref<Card3D>> SetActionLevels(BoardState& board, const CcgRpc::Histor
     return changed;
 }
 
-}  // namespace
-
-class SequenceSetMana : public AnimationSequence {
-    SEQUENCE(SequenceSetMana, ACTION_SET_MANA)
-};
-DESCRIBE(SequenceSetMana) {}
+SEQUENCE(SequenceSetMana, ACTION_SET_MANA);
 
 Routine SequenceSetMana::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     return ShowMana(data, board);
 }
 
-class SequenceModifyMana : public AnimationSequence {
-    SEQUENCE(SequenceModifyMana, ACTION_MODIFY_MANA)
-};
-DESCRIBE(SequenceModifyMana) {}
+SEQUENCE(SequenceModifyMana, ACTION_MODIFY_MANA);
 
 Routine SequenceModifyMana::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     return ShowMana(data, board);
 }
 
-class SequenceSetPlayerAttribute : public AnimationSequence {
-    SEQUENCE(SequenceSetPlayerAttribute, ACTION_SET_PLAYER_ATTRIBUTE)
-};
-DESCRIBE(SequenceSetPlayerAttribute) {}
+SEQUENCE(SequenceSetPlayerAttribute, ACTION_SET_PLAYER_ATTRIBUTE);
 
 Routine SequenceSetPlayerAttribute::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
@@ -106,10 +93,7 @@ Routine SequenceSetPlayerAttribute::Execute(Ptr<MatchLogAnimationData> data, Ref
     co_await NextFrame();
 }
 
-class SequenceSetPlayerActionLevel : public AnimationSequence {
-    SEQUENCE(SequenceSetPlayerActionLevel, ACTION_SET_PLAYER_ACTION_LEVEL)
-};
-DESCRIBE(SequenceSetPlayerActionLevel) {}
+SEQUENCE(SequenceSetPlayerActionLevel, ACTION_SET_PLAYER_ACTION_LEVEL);
 
 Routine SequenceSetPlayerActionLevel::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     // The cards of earlier players glow again with those of later ones.
@@ -130,10 +114,7 @@ Routine SequenceSetPlayerActionLevel::Execute(Ptr<MatchLogAnimationData> data, R
 
 // ---- Who they are ----
 
-class SequenceChangePlayerInfo : public AnimationSequence {
-    SEQUENCE(SequenceChangePlayerInfo, ACTION_CHANGE_PLAYER_INFO)
-};
-DESCRIBE(SequenceChangePlayerInfo) {}
+SEQUENCE(SequenceChangePlayerInfo, ACTION_CHANGE_PLAYER_INFO);
 
 Routine SequenceChangePlayerInfo::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const RepeatHandle repeats = NewRepeatHandle();
@@ -174,10 +155,8 @@ std::vector<SpectatorInfo> PlayerSequences::ListSpectators(const CcgRpc::History
     return spectators;
 }
 
-namespace {
-
 // Empty when the local player may be watched.
-std::string ReasonToRefuseSpectators() {
+static std::string ReasonToRefuseSpectators() {
     auto services = ServicesManager::Instance();
     if (!services || !services->Presence || GameNetworkManager::Instance()->IsSpectating())
         return {};
@@ -187,12 +166,7 @@ std::string ReasonToRefuseSpectators() {
     return state.DoNotDisturb ? "dnd" : "";
 }
 
-}  // namespace
-
-class SequenceSpectatorChange : public AnimationSequence {
-    SEQUENCE(SequenceSpectatorChange, ACTION_SPECTATOR_CHANGE)
-};
-DESCRIBE(SequenceSpectatorChange) {}
+SEQUENCE(SequenceSpectatorChange, ACTION_SPECTATOR_CHANGE);
 
 Routine SequenceSpectatorChange::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     for (const CcgRpc::HistoryPlayer& player : data->ActionData->affected_players_array()) {

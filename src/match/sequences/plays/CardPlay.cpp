@@ -12,16 +12,14 @@ using CcgRpc::HistoryCard;
 using namespace SequenceFxUtils;
 using namespace SequenceUtils;
 
-namespace {
-
-RoutineHandle ShowForBoard(Card3D& card, const Ptr<ClientCard>& model, Ref<BoardState> board) {
+static RoutineHandle ShowForBoard(Card3D& card, const Ptr<ClientCard>& model, Ref<BoardState> board) {
     card.ResetScale();
     card.SetLayoutStyle(CardVisualLayoutType::Board);
     return card.SetCardAndRefreshVisuals(model, board, {.DontRefreshStatus = true});
 }
 
 // What the opponent plays is shown large before it enters its lane.
-Routine ShowOpponentsPlay(Ref<Card3D> card, HistoryCard played, Ref<BoardState> board) {
+static Routine ShowOpponentsPlay(Ref<Card3D> card, HistoryCard played, Ref<BoardState> board) {
     const bool isRevealed = card->IsRevealed();
     const GameZoneName fromZone = card->ClientCard->GameZoneName;
     co_await ShowForBoard(*card, CreateBestClientCard(played, card, nullptr), board);
@@ -36,7 +34,7 @@ Routine ShowOpponentsPlay(Ref<Card3D> card, HistoryCard played, Ref<BoardState> 
 }
 
 // The play of this event, if the host tells first who makes room for the card.
-Ptr<MatchLogAnimationData> FindPlayAfterLoss(const MatchLogAnimationData& event, const BoardState& board) {
+static Ptr<MatchLogAnimationData> FindPlayAfterLoss(const MatchLogAnimationData& event, const BoardState& board) {
     bool isRoomMade = false;
     for (const Ptr<ActionSequenceInstance>& next : board.ActionSequenceQueue) {
         const Ptr<MatchLogAnimationData>& data = next->MatchLogData;
@@ -50,13 +48,8 @@ Ptr<MatchLogAnimationData> FindPlayAfterLoss(const MatchLogAnimationData& event,
     return nullptr;
 }
 
-}  // namespace
-
 // A creature that goes for another would otherwise go without a cause.
-class SequencePlayBegins : public AnimationSequence {
-    SEQUENCE(SequencePlayBegins, EVENT_PLAY_CARD)
-};
-DESCRIBE(SequencePlayBegins) {}
+SEQUENCE(SequencePlayBegins, EVENT_PLAY_CARD);
 
 Routine SequencePlayBegins::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const Ptr<MatchLogAnimationData> play = FindPlayAfterLoss(*data, *board);
@@ -76,7 +69,7 @@ Routine SequencePlayBegins::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
 
 // A card that a player plays. The input plays it too, ahead of the host, while a target is still to be chosen.
 class SequenceCardPlay : public AnimationSequence {
-    SEQUENCE(SequenceCardPlay, ACTION_PLAY_TO_BOARD)
+    SEQUENCE_MEMBERS(SequenceCardPlay, ACTION_PLAY_TO_BOARD)
 
     Routine PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<Card3D> card, Ref<BoardState> board);
 };

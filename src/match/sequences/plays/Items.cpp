@@ -1,6 +1,6 @@
-#include <algorithm>
 #include <ranges>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
@@ -13,16 +13,12 @@ using namespace SequenceUtils;
 // The last one with that net uid, or none.
 static const CcgRpc::HistoryCard* FindRecord(const CcgRpc::HistoryItem& action, int32_t netUid) {
     auto records = std::views::reverse(action.affected_cards_array());
-    auto found = std::ranges::find(records, netUid, &CcgRpc::HistoryCard::card_net_uid);
-    return found == records.end() ? nullptr : &*found;
+    return Lists::Find(records, netUid, &CcgRpc::HistoryCard::card_net_uid);
 }
 
 // --- An effect hands a creature an item ---
 
-class SequenceCardEquip : public AnimationSequence {
-    SEQUENCE(SequenceCardEquip, ACTION_EQUIP_CARD)
-};
-DESCRIBE(SequenceCardEquip) {}
+SEQUENCE(SequenceCardEquip, ACTION_EQUIP_CARD);
 
 Routine SequenceCardEquip::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (!data->ActionData) {
@@ -68,10 +64,7 @@ Routine SequenceCardEquip::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
 
 // --- Items go from one creature to another ---
 
-class SequenceGainItems : public AnimationSequence {
-    SEQUENCE(SequenceGainItems, ACTION_GAIN_ITEMS)
-};
-DESCRIBE(SequenceGainItems) {}
+SEQUENCE(SequenceGainItems, ACTION_GAIN_ITEMS);
 
 // Each item belongs to the next creature in the list.
 static void AssignBearersByOrder(BoardState& board, const CcgRpc::HistoryItem& action) {

@@ -13,7 +13,7 @@ using enum VisualDirectorPosition;
 // --- Cards that an effect creates ---
 
 class SequenceCreateToken : public AnimationSequence {
-    SEQUENCE(SequenceCreateToken, ACTION_CREATE_TOKEN)
+    SEQUENCE_MEMBERS(SequenceCreateToken, ACTION_CREATE_TOKEN)
     bool CanBeMerged() const override { return true; }
 };
 DESCRIBE(SequenceCreateToken) {}
@@ -128,10 +128,7 @@ Routine SequenceCreateToken::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardS
 
 // --- An item that brings its own bearer ---
 
-class SequenceActionMobilize : public AnimationSequence {
-    SEQUENCE(SequenceActionMobilize, ACTION_MOBILIZE)
-};
-DESCRIBE(SequenceActionMobilize) {}
+SEQUENCE(SequenceActionMobilize, ACTION_MOBILIZE);
 
 Routine SequenceActionMobilize::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (!data->ActionData || data->ActionData->affected_cards_array_size() < 2)
@@ -185,10 +182,7 @@ Routine SequenceActionMobilize::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
 
 // --- Creatures that change places, without an effect ---
 
-class SequenceVizozIrov : public AnimationSequence {
-    SEQUENCE(SequenceVizozIrov, ACTION_GRAND_BALL)
-};
-DESCRIBE(SequenceVizozIrov) {}
+SEQUENCE(SequenceVizozIrov, ACTION_GRAND_BALL);
 
 Routine SequenceVizozIrov::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     std::vector<std::pair<const CcgRpc::HistoryCard*, Ptr<ClientCard>>> creatures;

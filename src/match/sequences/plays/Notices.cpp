@@ -8,19 +8,13 @@
 using SequenceUtils::SideOf;
 
 // The conductor lets the computer seem to think before it.
-class SequenceAiDecision : public AnimationSequence {
-    SEQUENCE(SequenceAiDecision, EVENT_AI_DECISION)
-};
-DESCRIBE(SequenceAiDecision) {}
+SEQUENCE(SequenceAiDecision, EVENT_AI_DECISION);
 
 Routine SequenceAiDecision::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState>) {
     co_await NextFrame();
 }
 
-class SequenceActionDisplayMessage : public AnimationSequence {
-    SEQUENCE(SequenceActionDisplayMessage, ACTION_DISPLAY_MESSAGE)
-};
-DESCRIBE(SequenceActionDisplayMessage) {}
+SEQUENCE(SequenceActionDisplayMessage, ACTION_DISPLAY_MESSAGE);
 
 static ServerUserMessage AboutOpponent(ServerUserMessage message) {
     using enum ServerUserMessage;
@@ -39,10 +33,7 @@ Routine SequenceActionDisplayMessage::Execute(Ptr<MatchLogAnimationData> data, R
     co_await NextFrame();
 }
 
-class SequenceLaneTypeChange : public AnimationSequence {
-    SEQUENCE(SequenceLaneTypeChange, ACTION_LANE_TYPE_CHANGE)
-};
-DESCRIBE(SequenceLaneTypeChange) {}
+SEQUENCE(SequenceLaneTypeChange, ACTION_LANE_TYPE_CHANGE);
 
 Routine SequenceLaneTypeChange::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     using enum ClientGameZonePosition;

@@ -18,10 +18,7 @@ static Ref<Card3D> BorrowCard(Ref<BoardState> board, Ptr<ClientCard> model, Game
 
 // --- Cards of a deck are shown to both players ---
 
-class SequenceRevealCard : public AnimationSequence {
-    SEQUENCE(SequenceRevealCard, ACTION_REVEAL_CARD)
-};
-DESCRIBE(SequenceRevealCard) {}
+SEQUENCE(SequenceRevealCard, ACTION_REVEAL_CARD);
 
 Routine SequenceRevealCard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     std::vector<Ref<Card3D>> cards;
@@ -41,10 +38,7 @@ Routine SequenceRevealCard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
 
 // --- Hidden cards on the board become known ---
 
-class SequenceRevealHidden : public AnimationSequence {
-    SEQUENCE(SequenceRevealHidden, ACTION_REVEAL_HIDDEN)
-};
-DESCRIBE(SequenceRevealHidden) {}
+SEQUENCE(SequenceRevealHidden, ACTION_REVEAL_HIDDEN);
 
 Routine SequenceRevealHidden::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     auto reveal = [board](FxLoadedData& effect) {
@@ -81,10 +75,7 @@ Routine SequenceRevealHidden::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
 
 // --- A card of each side is shown, side by side ---
 
-class SequencePrepDodudod : public AnimationSequence {
-    SEQUENCE(SequencePrepDodudod, ACTION_PREP_TARVOLEN)
-};
-DESCRIBE(SequencePrepDodudod) {}
+SEQUENCE(SequencePrepDodudod, ACTION_PREP_TARVOLEN);
 
 Routine SequencePrepDodudod::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     int32_t actingPlayer = data->HeaderContext->acting_player_instance_id();
@@ -117,7 +108,7 @@ Routine SequencePrepDodudod::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardS
 // --- Cards of a discard pile are consumed ---
 
 class SequenceActionConsume : public AnimationSequence {
-    SEQUENCE(SequenceActionConsume, ACTION_CONSUME)
+    SEQUENCE_MEMBERS(SequenceActionConsume, ACTION_CONSUME)
     bool CanBeMerged() const override { return true; }
 };
 DESCRIBE(SequenceActionConsume) {}

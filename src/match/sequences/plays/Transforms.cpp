@@ -10,10 +10,7 @@ using namespace SequenceUtils;
 
 // --- New cards take the place of old ones ---
 
-class SequenceTransformCard : public AnimationSequence {
-    SEQUENCE(SequenceTransformCard, ACTION_TRANSFORM_CARD)
-};
-DESCRIBE(SequenceTransformCard) {}
+SEQUENCE(SequenceTransformCard, ACTION_TRANSFORM_CARD);
 
 namespace {
 
@@ -133,10 +130,7 @@ Routine SequenceTransformCard::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
 
 // --- A card gets or loses its premium look ---
 
-class SequenceChangePremium : public AnimationSequence {
-    SEQUENCE(SequenceChangePremium, ACTION_CHANGE_PREMIUM)
-};
-DESCRIBE(SequenceChangePremium) {}
+SEQUENCE(SequenceChangePremium, ACTION_CHANGE_PREMIUM);
 
 static void KeepInStep(FxLoadedData& effect) {
     constexpr Vector3 JustAbove{0, 0.1f, 0};

@@ -166,10 +166,7 @@ Routine BuildMissingPlayerData(Ptr<MatchLogAnimationData> data, Ref<BoardState> 
 }  // namespace
 
 // Rebuilds the board without animation, for a player who comes back or somebody who begins to watch.
-class SequenceFullGameState : public AnimationSequence {
-    SEQUENCE(SequenceFullGameState, FULL_GAME_STATE)
-};
-DESCRIBE(SequenceFullGameState) {}
+SEQUENCE(SequenceFullGameState, FULL_GAME_STATE);
 
 Routine SequenceFullGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const auto state = data->FullGameState;
@@ -205,10 +202,7 @@ Routine SequenceFullGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
     co_await board->StopOpponentCustomUI();
 }
 
-class SequenceInitialGameState : public AnimationSequence {
-    SEQUENCE(SequenceInitialGameState, INITIAL_GAME_STATE)
-};
-DESCRIBE(SequenceInitialGameState) {}
+SEQUENCE(SequenceInitialGameState, INITIAL_GAME_STATE);
 
 Routine SequenceInitialGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState>) {
     if (!data->FullGameState)

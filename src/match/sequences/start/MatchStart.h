@@ -6,8 +6,6 @@
 #include "config/match/MatchIntroModalData.h"
 #include "match/sequences/AnimationSequence.h"
 
-class MulliganController;
-
 // What the intro, the mulligan, a full state and the end of a match have in common.
 namespace MatchStart {
 

@@ -130,10 +130,7 @@ void MatchStart::EndMulliganPhase(BoardState& board) {
 }
 
 // The opening hands.
-class SequenceMulliganDraw : public AnimationSequence {
-    SEQUENCE(SequenceMulliganDraw, ACTION_DRAW_FOR_MULLIGAN)
-};
-DESCRIBE(SequenceMulliganDraw) {}
+SEQUENCE(SequenceMulliganDraw, ACTION_DRAW_FOR_MULLIGAN);
 
 Routine SequenceMulliganDraw::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const auto draws = SortDraws(*board, *data->ActionData);
@@ -146,10 +143,7 @@ Routine SequenceMulliganDraw::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
 }
 
 // The player chooses while the match goes on.
-class SequenceMulliganStart : public AnimationSequence {
-    SEQUENCE(SequenceMulliganStart, EVENT_MULLIGAN_START)
-};
-DESCRIBE(SequenceMulliganStart) {}
+SEQUENCE(SequenceMulliganStart, EVENT_MULLIGAN_START);
 
 Routine SequenceMulliganStart::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState> board) {
     co_await WaitForMulliganController(board);
@@ -160,10 +154,7 @@ Routine SequenceMulliganStart::Execute(Ptr<MatchLogAnimationData>, Ref<BoardStat
 }
 
 // With cards, the mulligan ends after their replacements; without, it ends here.
-class SequenceMulliganResponse : public AnimationSequence {
-    SEQUENCE(SequenceMulliganResponse, EVENT_MULLIGAN_RESPONSE)
-};
-DESCRIBE(SequenceMulliganResponse) {}
+SEQUENCE(SequenceMulliganResponse, EVENT_MULLIGAN_RESPONSE);
 
 Routine SequenceMulliganResponse::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::HistoryItem& response = *data->HeaderContext;
@@ -190,10 +181,7 @@ Routine SequenceMulliganResponse::Execute(Ptr<MatchLogAnimationData> data, Ref<B
 }
 
 // Only the opponent's cards fly to their deck; the mulligan's controller has taken the player's.
-class SequenceMulliganDiscard : public AnimationSequence {
-    SEQUENCE(SequenceMulliganDiscard, ACTION_DISCARD_FOR_MULLIGAN)
-};
-DESCRIBE(SequenceMulliganDiscard) {}
+SEQUENCE(SequenceMulliganDiscard, ACTION_DISCARD_FOR_MULLIGAN);
 
 Routine SequenceMulliganDiscard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     board->DeadCardCache.clear();
@@ -209,10 +197,7 @@ Routine SequenceMulliganDiscard::Execute(Ptr<MatchLogAnimationData> data, Ref<Bo
     co_await moves.Play();
 }
 
-class SequenceMulliganRedraw : public AnimationSequence {
-    SEQUENCE(SequenceMulliganRedraw, ACTION_REDRAW_FOR_MULLIGAN)
-};
-DESCRIBE(SequenceMulliganRedraw) {}
+SEQUENCE(SequenceMulliganRedraw, ACTION_REDRAW_FOR_MULLIGAN);
 
 Routine SequenceMulliganRedraw::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const auto draws = SortDraws(*board, *data->ActionData);

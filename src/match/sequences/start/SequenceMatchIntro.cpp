@@ -24,7 +24,7 @@ using namespace SequenceUtils;
 
 // Sets the players and the lanes up. Their coins clash in the middle of the board and become their avatars.
 class SequenceMatchIntro : public AnimationSequence {
-    SEQUENCE(SequenceMatchIntro, ACTION_MATCH_INTRO)
+    SEQUENCE_MEMBERS(SequenceMatchIntro, ACTION_MATCH_INTRO)
 
 private:
     void FirstFrame() override;
@@ -41,9 +41,7 @@ private:
     float finalHoldDuration = 3.5f;
 };
 
-DESCRIBE(SequenceMatchIntro) {
-    FIELDS(myCoinUi, urCoinUi, clashDuration, exitDuration, finalHoldDuration);
-}
+DESCRIBE(SequenceMatchIntro, myCoinUi, urCoinUi, clashDuration, exitDuration, finalHoldDuration);
 
 namespace {
 

@@ -19,7 +19,7 @@ using namespace SequenceFxUtils;
 using namespace SequenceUtils;
 
 class SequenceGameStart : public AnimationSequence {
-    SEQUENCE(SequenceGameStart, EVENT_GAME_START)
+    SEQUENCE_MEMBERS(SequenceGameStart, EVENT_GAME_START)
 
 private:
     // Otherwise they are hidden until the intro shows them.
@@ -108,10 +108,7 @@ SettingsData::EndGameType ResultOf(bool hasWon) {
 }  // namespace
 
 // The conductor stops the match when nothing is left to play after this.
-class SequenceGameEnd : public AnimationSequence {
-    SEQUENCE(SequenceGameEnd, EVENT_GAME_END)
-};
-DESCRIBE(SequenceGameEnd) {}
+SEQUENCE(SequenceGameEnd, EVENT_GAME_END);
 
 Routine SequenceGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     Tutorial::Get().OnMatchEnd();
@@ -137,10 +134,7 @@ Routine SequenceGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState
 }
 
 // A card wins the match.
-class SequenceSpecialGameEnd : public AnimationSequence {
-    SEQUENCE(SequenceSpecialGameEnd, ACTION_SPECIAL_GAME_END)
-};
-DESCRIBE(SequenceSpecialGameEnd) {}
+SEQUENCE(SequenceSpecialGameEnd, ACTION_SPECIAL_GAME_END);
 
 Routine SequenceSpecialGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     auto definition = SequenceDataLookup::GetCardFxDefinition(data->ActionData->asset_hash());
@@ -151,10 +145,7 @@ Routine SequenceSpecialGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
                             .Source = board->FindCardByNetUid(data->ActionData->actor_card_net_uid())});
 }
 
-class SequenceKickedFromGame : public AnimationSequence {
-    SEQUENCE(SequenceKickedFromGame, EVENT_KICKED_FROM_GAME)
-};
-DESCRIBE(SequenceKickedFromGame) {}
+SEQUENCE(SequenceKickedFromGame, EVENT_KICKED_FROM_GAME);
 
 Routine SequenceKickedFromGame::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState>) {
     co_return GameNetworkManager::Instance()->KickFromMatch();

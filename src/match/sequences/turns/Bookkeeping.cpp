@@ -70,10 +70,7 @@ void SequenceSetPlayerRareAttribute::UpdateState(const MatchLogAnimationData& da
 // ---- One frame each ----
 
 // The player may use a list once all that came before it has been shown.
-class SequenceCardCommandList : public AnimationSequence {
-    SEQUENCE(SequenceCardCommandList, CARD_COMMAND_LIST)
-};
-DESCRIBE(SequenceCardCommandList) {}
+SEQUENCE(SequenceCardCommandList, CARD_COMMAND_LIST);
 
 Routine SequenceCardCommandList::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::CardCommandItem& lists = data->ActionData->card_command_item();
@@ -85,10 +82,7 @@ Routine SequenceCardCommandList::Execute(Ptr<MatchLogAnimationData> data, Ref<Bo
     co_await NextFrame();
 }
 
-class SequenceFloatingCards : public AnimationSequence {
-    SEQUENCE(SequenceFloatingCards, FLOATING_CARDS)
-};
-DESCRIBE(SequenceFloatingCards) {}
+SEQUENCE(SequenceFloatingCards, FLOATING_CARDS);
 
 Routine SequenceFloatingCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (data->ActionData->has_floating_cards_update())
@@ -96,20 +90,14 @@ Routine SequenceFloatingCards::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
     co_await NextFrame();
 }
 
-class SequenceEnchantmentsExpired : public AnimationSequence {
-    SEQUENCE(SequenceEnchantmentsExpired, ACTION_ENCHANTMENTS_EXPIRED)
-};
-DESCRIBE(SequenceEnchantmentsExpired) {}
+SEQUENCE(SequenceEnchantmentsExpired, ACTION_ENCHANTMENTS_EXPIRED);
 
 Routine SequenceEnchantmentsExpired::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     FullCardRefresh(*data, *board);
     co_await NextFrame();
 }
 
-class SequenceFullCardRefresh : public AnimationSequence {
-    SEQUENCE(SequenceFullCardRefresh, ACTION_FULL_CARD_REFRESH)
-};
-DESCRIBE(SequenceFullCardRefresh) {}
+SEQUENCE(SequenceFullCardRefresh, ACTION_FULL_CARD_REFRESH);
 
 Routine SequenceFullCardRefresh::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     FullCardRefresh(*data, *board);

@@ -10,12 +10,8 @@
 
 using namespace SequenceUtils;
 
-namespace {
-
-constexpr float MaxVisibleDialogueWaitSec_ = 30;
-constexpr float MaxVisibleDoinkerWaitSec_ = 5;
-
-}  // namespace
+static constexpr float MaxVisibleDialogueWaitSec_ = 30;
+static constexpr float MaxVisibleDoinkerWaitSec_ = 5;
 
 Routine SpeakMatchDialogue(Ref<BoardState> board, int32_t dialogueId) {
     auto line = FindById(GameManager::Instance().Config->MatchDialogues, dialogueId);
@@ -30,10 +26,7 @@ Routine SpeakMatchDialogue(Ref<BoardState> board, int32_t dialogueId) {
         speakers.TryCancelActiveDialogues();
 }
 
-class SequenceShowDialogue : public AnimationSequence {
-    SEQUENCE(SequenceShowDialogue, ACTION_DIALOGUE)
-};
-DESCRIBE(SequenceShowDialogue) {}
+SEQUENCE(SequenceShowDialogue, ACTION_DIALOGUE);
 
 Routine SequenceShowDialogue::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (SideOf(data->ActionData->acting_player_instance_id()) == PlayerControllerType::Player)
@@ -41,10 +34,7 @@ Routine SequenceShowDialogue::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
 }
 
 // Shows and hides the pointers of the tutorial.
-class SequenceDoinkerArrow : public AnimationSequence {
-    SEQUENCE(SequenceDoinkerArrow, ACTION_DOINKER)
-};
-DESCRIBE(SequenceDoinkerArrow) {}
+SEQUENCE(SequenceDoinkerArrow, ACTION_DOINKER);
 
 Routine SequenceDoinkerArrow::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState>) {
     const CcgRpc::Doinker& pointers = data->ActionData->doinker_information();

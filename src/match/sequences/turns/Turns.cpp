@@ -11,23 +11,19 @@
 
 using namespace SequenceUtils;
 
-namespace {
-
-PlayerControllerType ActingSide(const MatchLogAnimationData& data) {
+static PlayerControllerType ActingSide(const MatchLogAnimationData& data) {
     return SideOf(data.HeaderContext->acting_player_instance_id());
 }
 
-void MarkTurn(BoardState& board, PlayerControllerType side, bool isTheirs) {
+static void MarkTurn(BoardState& board, PlayerControllerType side, bool isTheirs) {
     if (auto player = FindAvatarZone(board, side)) {
         player->ToggleCurrentTurn(isTheirs);
         player->GetPlayerState()->IsMyTurn = isTheirs;
     }
 }
 
-}  // namespace
-
 class SequenceTurnStart : public AnimationSequence {
-    SEQUENCE(SequenceTurnStart, EVENT_TURN_START)
+    SEQUENCE_MEMBERS(SequenceTurnStart, EVENT_TURN_START)
 
 private:
     Routine HoldBanner(Ref<MatchUI> hud) const {
@@ -38,9 +34,7 @@ private:
     float PlayerTurnWidgetDuration = 1.5f;
     bool _isFirstTurn = true;
 };
-DESCRIBE(SequenceTurnStart) {
-    FIELD(PlayerTurnWidgetDuration);
-}
+DESCRIBE(SequenceTurnStart, PlayerTurnWidgetDuration);
 
 Routine SequenceTurnStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const PlayerControllerType side = ActingSide(*data);
@@ -69,10 +63,7 @@ Routine SequenceTurnStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     co_await NextFrame();
 }
 
-class SequenceTurnEnd : public AnimationSequence {
-    SEQUENCE(SequenceTurnEnd, EVENT_TURN_END)
-};
-DESCRIBE(SequenceTurnEnd) {}
+SEQUENCE(SequenceTurnEnd, EVENT_TURN_END);
 
 Routine SequenceTurnEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const PlayerControllerType side = ActingSide(*data);
@@ -100,10 +91,7 @@ Routine SequenceTurnEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState
 }
 
 // The other player has to decide in the middle of a turn.
-class SequenceSetTurnControl : public AnimationSequence {
-    SEQUENCE(SequenceSetTurnControl, EVENT_SET_TURN_CONTROL)
-};
-DESCRIBE(SequenceSetTurnControl) {}
+SEQUENCE(SequenceSetTurnControl, EVENT_SET_TURN_CONTROL);
 
 Routine SequenceSetTurnControl::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const bool isLocal = ActingSide(*data) == PlayerControllerType::Player;

@@ -10,9 +10,7 @@
 #include "engine/motion/Animator.h"
 #include "ui/controls/TooltipTrigger3D.h"
 
-DESCRIBE(ArenaPortraitCoin) {
-    FIELD(AvatarImage);
-}
+DESCRIBE(ArenaPortraitCoin, AvatarImage);
 
 void ArenaPortraitCoin::LoadAvatarImage(const std::string& imageName) {
     _imageLoadRoutine.Stop();
@@ -90,9 +88,7 @@ bool ArenaWinCoin::IsAnimatingBurst() const {
 
 // --- The rank ---
 
-DESCRIBE(ArenaRankCoin) {
-    FIELDS(RankVisuals, TooltipTrigger);
-}
+DESCRIBE(ArenaRankCoin, RankVisuals, TooltipTrigger);
 
 static constexpr const char* RankLocKeys_[ArenaRankCoin::LowestRank] = {
     "arena.arenaranks.name.GrandChampion", "arena.arenaranks.name.Champion", "arena.arenaranks.name.Hero",

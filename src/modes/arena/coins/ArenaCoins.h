@@ -7,7 +7,6 @@
 #include "engine/SceneObject.h"
 #include "services/features/matches/ArenaType.h"
 
-class MeshRenderer;
 class TooltipTrigger3D;
 
 // A coin on an arena's table that shows somebody.

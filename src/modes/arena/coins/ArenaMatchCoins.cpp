@@ -21,9 +21,7 @@ static const AnimatorNeeds opponentNeeds("arena/OpponentCoin", {"EndWinIdle", "E
 static const AnimatorNeeds bossNeeds("arena/BossCoin", {"BossUnlock", "Idle", "EndWinIdle", "EndNoWinIdle"},
                                      {"StartFloating", "StopFloating", "StartUnlock", "StartEndWin", "StartEndNoWin"});
 
-DESCRIBE(ArenaMatchCoin) {
-    FIELDS(Button3d, _selectedFx, _beaten, _attributeColours, AttributeIcons, ColorPositions);
-}
+DESCRIBE(ArenaMatchCoin, Button3d, _selectedFx, _beaten, _attributeColours, AttributeIcons, ColorPositions);
 
 void ArenaMatchCoin::Created() {
     if (!Button3d)
@@ -131,9 +129,7 @@ Routine ArenaMatchCoin::PlayEndAnimation(CoinEndOptions options) {
 
 // --- Opponents ---
 
-DESCRIBE(ArenaOpponentCoin) {
-    FIELDS(LossIndicatorContainer, MatchSeekText);
-}
+DESCRIBE(ArenaOpponentCoin, LossIndicatorContainer, MatchSeekText);
 
 void ArenaOpponentCoin::UpdateWithMatchData(const ArenaClientMatch& matchData) {
     Object().SetActive(true);
@@ -200,9 +196,7 @@ void ArenaOpponentCoin::ForceDisabled() {
 
 // --- The boss ---
 
-DESCRIBE(ArenaBossCoin) {
-    FIELDS(LockIndicators, _attributeHolder);
-}
+DESCRIBE(ArenaBossCoin, LockIndicators, _attributeHolder);
 
 void ArenaBossCoin::Created() {
     ArenaMatchCoin::Created();

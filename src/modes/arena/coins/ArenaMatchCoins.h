@@ -10,7 +10,6 @@
 #include "services/features/matches/Arena.h"
 
 class Button3d;
-class Selectable;
 
 struct CoinEndOptions {
     bool IsWin = false;

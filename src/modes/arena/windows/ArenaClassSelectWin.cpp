@@ -58,13 +58,8 @@ bool HasThreeColours(int32_t classTypeHash) {
 
 }  // namespace
 
-DESCRIBE(ArenaClassSelectWin::ClassEntry) {
-    FIELDS(button, avatarImage, classNameText, attribIcons, stripes);
-}
-
-DESCRIBE(ArenaClassSelectWin) {
-    FIELDS(_classEntries, _attributeColours);
-}
+DESCRIBE(ArenaClassSelectWin::ClassEntry, button, avatarImage, classNameText, attribIcons, stripes);
+DESCRIBE(ArenaClassSelectWin, _classEntries, _attributeColours);
 
 void ArenaClassSelectWin::Created() {
     std::vector<Ref<Selectable>> row;
@@ -154,13 +149,9 @@ Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
 
 // --- The question ---
 
-DESCRIBE(ArenaClassSelectModalController::AttributeSummary) {
-    FIELDS(Container, Icon, SummaryText);
-}
-
-DESCRIBE(ArenaClassSelectModalController) {
-    FIELDS(_mainClassNameText, _mainClassImage, _mainClassTooltipTrigger, _mainAttribs, _attribSummaries);
-}
+DESCRIBE(ArenaClassSelectModalController::AttributeSummary, Container, Icon, SummaryText);
+DESCRIBE(ArenaClassSelectModalController, _mainClassNameText, _mainClassImage, _mainClassTooltipTrigger, _mainAttribs,
+         _attribSummaries);
 
 void ArenaClassSelectModalController::PlaceDialog(bool isAside) const {
     constexpr float Aside = 426, Edge = 16;
@@ -195,9 +186,7 @@ void ArenaClassSelectModalController::UpdateUI(int32_t arenaClassTypeHash) {
     }
 }
 
-DESCRIBE(ArenaHero) {
-    FIELD(_figure);
-}
+DESCRIBE(ArenaHero, _figure);
 
 void ArenaHero::OnPointerEnter(PointerEvent&) {
     constexpr float Height = 26, Seconds = 0.25f;
@@ -208,9 +197,7 @@ void ArenaHero::OnPointerEnter(PointerEvent&) {
                  {.Seconds = Seconds});
 }
 
-DESCRIBE(ArenaClassButton) {
-    FIELD(_mainClassNameText);
-}
+DESCRIBE(ArenaClassButton, _mainClassNameText);
 
 void ArenaClassButton::UpdateUI(int32_t arenaClassTypeHash) {
     _mainClassNameText->SetText(Localized(GetNameKey(arenaClassTypeHash)));

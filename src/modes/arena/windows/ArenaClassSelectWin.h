@@ -9,10 +9,7 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/UiEvents.h"
 
-class Button;
 class DeckArtImage;
-class Image;
-class Label;
 class LocalizeScrivenTelvo;
 class TooltipTrigger;
 

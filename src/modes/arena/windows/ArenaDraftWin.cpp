@@ -31,15 +31,14 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(ArenaDraftWin) {
-    FIELDS(_quorrinWindow, _picksRemainingTitle, _prizeTitle, _picksRemainingText, _cardChoiceContainer,
-           _deckCardTemplate, _cardChoiceHeight, _celebration, _deckCardsOverview, _deckCardListTooltipWidth,
-           _magicaCostsWidget, _magicaWidgetToggle, _toggleBkdImage, _magicaWidgetAnimateSeconds);
-}
+DESCRIBE(ArenaDraftWin, _quorrinWindow, _picksRemainingTitle, _prizeTitle, _picksRemainingText, _cardChoiceContainer,
+         _deckCardTemplate, _cardChoiceHeight, _celebration, _deckCardsOverview, _deckCardListTooltipWidth,
+         _magicaCostsWidget, _magicaWidgetToggle, _toggleBkdImage, _magicaWidgetAnimateSeconds);
 
 namespace {
 
@@ -123,10 +122,9 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
 }
 
 void ArenaDraftWin::ReportMissingRun() {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("draftError.title"),
-                                           .TopBodyText = Localized("soloArena.error.failClientInstance", _arenaType),
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .TellsOfFailure = true});
+    Notices::Insist({.TitleText = Localized("draftError.title"),
+                     .TopBodyText = Localized("soloArena.error.failClientInstance", _arenaType),
+                     .TellsOfFailure = true});
     Log::Warning(Format("ArenaDraftWin failed to find any Arena Instance data for type:{0}", _arenaType));
 }
 

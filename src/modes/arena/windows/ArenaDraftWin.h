@@ -14,9 +14,7 @@
 class DeckCard;
 class DeckCardsOverview;
 class DeckMagicaCostsWidget;
-class Label;
 class QuorrinWindow;
-class Toggle;
 
 // The player picks the cards of a run, one of each offer, until the backend offers no more.
 class ArenaDraftWin : public Component, public IPageRightHandler {

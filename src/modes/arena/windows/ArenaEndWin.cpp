@@ -14,9 +14,8 @@
 
 using namespace AnimationUtils;
 
-DESCRIBE(ArenaEndWin) {
-    FIELDS(_completeTitle, _winsContainer, _rankContainer, _winsValue, _winsCaption, _rankText, _stars, _player, _rank);
-}
+DESCRIBE(ArenaEndWin, _completeTitle, _winsContainer, _rankContainer, _winsValue, _winsCaption, _rankText, _stars,
+         _player, _rank);
 
 void ArenaEndWin::ShowCompleteTitle() {
     _winsContainer->SetActive(false);

@@ -6,7 +6,6 @@
 #include "engine/SceneObject.h"
 
 class DeckArtImage;
-class Label;
 class LocalizeScrivenTelvo;
 
 // The words over the table at the end of a run. The arena shows and hides each part.

@@ -20,12 +20,10 @@
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(ArenaOpponentsWin) {
-    FIELDS(_quorrinWindow, _titleText, _winsText, _lossIcons, _playButton, _cancelButton, _chooseHint,
-           _seekingStatusPanel, _seekingStatusEstimate, _seekingStatusEstimatedValue, _seekingStatusAlone,
-           _seekingStatusElapsedValue, _vsArenaRankedWidget, _deckContainer, _toggleDeckToggle, _deckCardsOverview,
-           _exportDeckButton, _deckCardsInputBlocker, _deckCardAnimateSeconds);
-}
+DESCRIBE(ArenaOpponentsWin, _quorrinWindow, _titleText, _winsText, _lossIcons, _playButton, _cancelButton, _chooseHint,
+         _seekingStatusPanel, _seekingStatusEstimate, _seekingStatusEstimatedValue, _seekingStatusAlone,
+         _seekingStatusElapsedValue, _vsArenaRankedWidget, _deckContainer, _toggleDeckToggle, _deckCardsOverview,
+         _exportDeckButton, _deckCardsInputBlocker, _deckCardAnimateSeconds);
 
 static std::string MinutesAndSeconds(float seconds) {
     const auto whole = static_cast<int32_t>(seconds);

@@ -11,13 +11,10 @@
 #include "ui/input/QuorrinEvents.h"
 #include "ui/windows/UiInputController.h"
 
-class Button;
 class DeckCardsOverview;
-class Label;
 class LocalizeScrivenTelvo;
 class QuorrinWindow;
 class RankedPlayWidget;
-class Toggle;
 
 // What lies around the table between matches: wins and losses, the deck in its drawer, and the way into a match.
 class ArenaOpponentsWin : public Component, public IPageRightHandler, public UiInputController::EscHandler {

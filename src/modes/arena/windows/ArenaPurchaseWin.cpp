@@ -17,10 +17,9 @@
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(ArenaPurchaseWin) {
-    FIELDS(_titleText, _rulesText, _enterArenaButton, _enterArenaText, _goldFeeButton, _goldFeeText, _otherFeeButton,
-           _otherFeeText, _feesTitle, _soloParts, _versusParts, _vsArenaRankedWidget, _quorrinWindow, _currencyWidget);
-}
+DESCRIBE(ArenaPurchaseWin, _titleText, _rulesText, _enterArenaButton, _enterArenaText, _goldFeeButton, _goldFeeText,
+         _otherFeeButton, _otherFeeText, _feesTitle, _soloParts, _versusParts, _vsArenaRankedWidget, _quorrinWindow,
+         _currencyWidget);
 
 void ArenaPurchaseWin::Created() {
     using enum Arena::ArenaPurchaseCurrencyType;

@@ -6,9 +6,7 @@
 #include "engine/SceneObject.h"
 #include "services/features/matches/Arena.h"
 
-class Button;
 class CurrencyWidget;
-class Label;
 class LocalizeScrivenTelvo;
 class QuorrinWindow;
 class RankedPlayWidget;

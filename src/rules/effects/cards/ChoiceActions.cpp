@@ -17,23 +17,12 @@ using enum EnchantmentAttributeModificationType;
 
 namespace CardActions {
 
-DESCRIBE(PrepareAssemble) {
-    FIELD(Choices);
-}
-
+DESCRIBE(PrepareAssemble, Choices);
 DESCRIBE(PrepareDrawFromDeck) {}
-
 DESCRIBE(PrepareChooseFromGraveyard) {}
-
-DESCRIBE(BuildCustomUiServerCards) {
-    FIELDS(RandomizeOrder, EnforceUniqueness, ShowCardWithBuffs);
-}
-
+DESCRIBE(BuildCustomUiServerCards, RandomizeOrder, EnforceUniqueness, ShowCardWithBuffs);
 DESCRIBE(PrepareFerrowin) {}
-
-DESCRIBE(ResolveFerrowin) {
-    FIELDS(ChosenIndex, HangerTitle, HangerBody);
-}
+DESCRIBE(ResolveFerrowin, ChosenIndex, HangerTitle, HangerBody);
 
 // ---- PrepareAssemble ----
 

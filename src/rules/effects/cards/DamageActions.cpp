@@ -19,21 +19,10 @@ using ServerEffectUtilities::TriggerEffectEvent;
 
 namespace CardActions {
 
-DESCRIBE(Damage) {
-    FIELDS(HealthLoss, DamageSource, UseItemWielderAsDamageSource, SeparateLogMessages);
-}
-
-DESCRIBE(DistributeDamageRandomly) {
-    FIELD(TotalDamage);
-}
-
-DESCRIBE(Fight) {
-    FIELD(InciterSelectors);
-}
-
-DESCRIBE(Drain) {
-    FIELDS(HealthGain, DrainFromSelector);
-}
+DESCRIBE(Damage, HealthLoss, DamageSource, UseItemWielderAsDamageSource, SeparateLogMessages);
+DESCRIBE(DistributeDamageRandomly, TotalDamage);
+DESCRIBE(Fight, InciterSelectors);
+DESCRIBE(Drain, HealthGain, DrainFromSelector);
 
 namespace {
 

@@ -20,34 +20,15 @@
 
 namespace CardActions {
 
-DESCRIBE(Heal) {
-    FIELDS(HealthGain, FullHeal, HealToAVDValue, DrainFxSelector);
-}
-
-DESCRIBE(Destroy) {
-    FIELD(Sacrifice);
-}
-
+DESCRIBE(Heal, HealthGain, FullHeal, HealToAVDValue, DrainFxSelector);
+DESCRIBE(Destroy, Sacrifice);
 DESCRIBE(Devour) {}
-
-DESCRIBE(Banish) {
-    FIELDS(VisualizeHiddenCards, SkipClientMoveFx, IgnoreInClientLog);
-}
-
+DESCRIBE(Banish, VisualizeHiddenCards, SkipClientMoveFx, IgnoreInClientLog);
 DESCRIBE(Consume) {}
-
-DESCRIBE(Freeze) {
-    FIELDS(PermanentFreeze, Type);
-}
-
+DESCRIBE(Freeze, PermanentFreeze, Type);
 DESCRIBE(Silence) {}
-
 DESCRIBE(Ward) {}
-
-DESCRIBE(Cover) {
-    FIELD(MultipleTurns);
-}
-
+DESCRIBE(Cover, MultipleTurns);
 DESCRIBE(RemoveCover) {}
 
 // Changes each card that `change` accepts, then shows those cards as they are now.

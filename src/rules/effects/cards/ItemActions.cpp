@@ -19,26 +19,11 @@
 namespace CardActions {
 
 DESCRIBE(Equip) {}
-
-DESCRIBE(EquipItem) {
-    FIELDS(TargetForItem, MakeCopy);
-}
-
-DESCRIBE(EquipItemToSelectedCreature) {
-    FIELD(EquipToCreatureSelectors);
-}
-
-DESCRIBE(EquipNewItem) {
-    FIELDS(ItemReference, EvalPerTarget, RareAttributes, OverrideItemStats, OverridePower, OverrideHealth);
-}
-
-DESCRIBE(CopyItems) {
-    FIELDS(RemoveOnCopy, CopyFromSelectors);
-}
-
-DESCRIBE(UpdateItemEnchants) {
-    FIELD(SanitizeRule);
-}
+DESCRIBE(EquipItem, TargetForItem, MakeCopy);
+DESCRIBE(EquipItemToSelectedCreature, EquipToCreatureSelectors);
+DESCRIBE(EquipNewItem, ItemReference, EvalPerTarget, RareAttributes, OverrideItemStats, OverridePower, OverrideHealth);
+DESCRIBE(CopyItems, RemoveOnCopy, CopyFromSelectors);
+DESCRIBE(UpdateItemEnchants, SanitizeRule);
 
 namespace {
 

@@ -16,25 +16,11 @@ using EnchantmentUtilities::CreateKeywordEnchantment;
 
 namespace CardActions {
 
-DESCRIBE(GiveKeyword) {
-    FIELDS(KeywordAttrib, RandomKeyword, DisplayTitle, DisplayText);
-}
-
-DESCRIBE(GiveRandomKeywords) {
-    FIELDS(NumKeywords, SanitizeRule, DisplayTitle, DisplayText);
-}
-
-DESCRIBE(CopyKeyword) {
-    FIELDS(RemoveOnCopy, KeywordAttrib, CopyFromSorting, CopyFromSelectors);
-}
-
-DESCRIBE(CopyAllKeywords) {
-    FIELDS(RemoveOnCopy, CopyFromSorting, CopyFromSelectors);
-}
-
-DESCRIBE(RemovePermanentEnchantments) {
-    FIELD(SkipLogging);
-}
+DESCRIBE(GiveKeyword, KeywordAttrib, RandomKeyword, DisplayTitle, DisplayText);
+DESCRIBE(GiveRandomKeywords, NumKeywords, SanitizeRule, DisplayTitle, DisplayText);
+DESCRIBE(CopyKeyword, RemoveOnCopy, KeywordAttrib, CopyFromSorting, CopyFromSelectors);
+DESCRIBE(CopyAllKeywords, RemoveOnCopy, CopyFromSorting, CopyFromSelectors);
+DESCRIBE(RemovePermanentEnchantments, SkipLogging);
 
 // ---- Giving ----
 

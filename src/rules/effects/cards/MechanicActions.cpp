@@ -20,27 +20,11 @@ using ServerEffectUtilities::TriggerEffectEvent;
 namespace CardActions {
 
 DESCRIBE(PrepareRally) {}
-
-DESCRIBE(Rally) {
-    FIELDS(RallyHangerTitle, RallyHangerText);
-}
-
-DESCRIBE(PayExaltCost) {
-    FIELD(UseRing);
-}
-
-DESCRIBE(ManyKinChampionChoose) {
-    FIELD(HangerDisplayTitle);
-}
-
-DESCRIBE(BrumondPickValue) {
-    FIELD(RareAttribute);
-}
-
-DESCRIBE(PellwynOrthesaResolve) {
-    FIELD(TriggeredEffect);
-}
-
+DESCRIBE(Rally, RallyHangerTitle, RallyHangerText);
+DESCRIBE(PayExaltCost, UseRing);
+DESCRIBE(ManyKinChampionChoose, HangerDisplayTitle);
+DESCRIBE(BrumondPickValue, RareAttribute);
+DESCRIBE(PellwynOrthesaResolve, TriggeredEffect);
 DESCRIBE(KestrithSpymasterSummon) {}
 
 // ---- Rally ----

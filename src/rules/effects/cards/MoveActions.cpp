@@ -21,48 +21,17 @@ using HistoryLoggingUtilities::AddMoveItem;
 
 namespace CardActions {
 
-DESCRIBE(MoveToView) {
-    FIELD(InsertPosition);
-}
-
+DESCRIBE(MoveToView, InsertPosition);
 DESCRIBE(ChangeLane) {}
-
-DESCRIBE(ReturnToHand) {
-    FIELDS(DrawCopies, AllowOverHandLimit, VisualizeHiddenCards, SkipDrawingToFullHand, RevealCard);
-}
-
-DESCRIBE(ReturnToHandNewOwner) {
-    FIELDS(DrawCopies, AllowOverHandLimit, VisualizeHiddenCards, SkipDrawingToFullHand, RevealCard);
-}
-
-DESCRIBE(ReturnToBoard) {
-    FIELDS(InsertPosition, DontMoveToFullBoard);
-}
-
-DESCRIBE(ReturnToBoardNewOwner) {
-    FIELDS(InsertPosition, NewOwner, DontMoveToFullBoard);
-}
-
-DESCRIBE(ReturnToDeck) {
-    FIELDS(InsertPosition, HideFromClient);
-}
-
-DESCRIBE(ReturnToDeckNewOwner) {
-    FIELDS(InsertPosition, HideFromClient);
-}
-
-DESCRIBE(ReturnToDiscardNewOwner) {
-    FIELDS(CreateCopies, VisualizeHiddenCards);
-}
-
-DESCRIBE(SwapPositions) {
-    FIELD(SwapWithSelector);
-}
-
-DESCRIBE(CreateTokenRelativeToCardOnCreatureBoard) {
-    FIELDS(CardReference, Lane);
-}
-
+DESCRIBE(ReturnToHand, DrawCopies, AllowOverHandLimit, VisualizeHiddenCards, SkipDrawingToFullHand, RevealCard);
+DESCRIBE(ReturnToHandNewOwner, DrawCopies, AllowOverHandLimit, VisualizeHiddenCards, SkipDrawingToFullHand, RevealCard);
+DESCRIBE(ReturnToBoard, InsertPosition, DontMoveToFullBoard);
+DESCRIBE(ReturnToBoardNewOwner, InsertPosition, NewOwner, DontMoveToFullBoard);
+DESCRIBE(ReturnToDeck, InsertPosition, HideFromClient);
+DESCRIBE(ReturnToDeckNewOwner, InsertPosition, HideFromClient);
+DESCRIBE(ReturnToDiscardNewOwner, CreateCopies, VisualizeHiddenCards);
+DESCRIBE(SwapPositions, SwapWithSelector);
+DESCRIBE(CreateTokenRelativeToCardOnCreatureBoard, CardReference, Lane);
 DESCRIBE(SplitDoubleCard) {}
 
 namespace {

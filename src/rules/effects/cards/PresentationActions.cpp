@@ -9,28 +9,13 @@
 
 namespace CardActions {
 
-DESCRIBE(TriggerIconFx) {
-    FIELD(Type);
-}
-
-DESCRIBE(PlayCustomFx) {
-    FIELDS(UseSelectorAsSource, IgnoreWhenOnlyEvent, SanitizeRule, Selector);
-}
-
+DESCRIBE(TriggerIconFx, Type);
+DESCRIBE(PlayCustomFx, UseSelectorAsSource, IgnoreWhenOnlyEvent, SanitizeRule, Selector);
 DESCRIBE(PlaySuccessVO) {}
-
 DESCRIBE(PlayFailureVO) {}
-
 DESCRIBE(SetLogMessageSourceCard) {}
-
-DESCRIBE(SetPremiumState) {
-    FIELD(Premium);
-}
-
-DESCRIBE(SetRevealedState) {
-    FIELD(Reveal);
-}
-
+DESCRIBE(SetPremiumState, Premium);
+DESCRIBE(SetRevealedState, Reveal);
 DESCRIBE(ProcessDiscards) {}
 
 static void SetActor(CcgRpc::HistoryItem& item, const ServerCard* card) {

@@ -15,59 +15,23 @@ using enum EnchantmentAttributeModificationType;
 
 namespace CardActions {
 
-DESCRIBE(Buff) {
-    FIELDS(Enchantment, IgnoreInClientLog, SanitizeRule, SimultaneousFx);
-}
-
-DESCRIBE(SetOnBoardStats) {
-    FIELDS(Enchantment, IgnoreInClientLog, SanitizeRule, SimultaneousFx);
-}
-
-DESCRIBE(BuffAttributeToValue) {
-    FIELDS(AttributeName, ModificationType, Value, EvalPerTarget, Permanent, UseItemWielderAsSelf, DisplayTitle,
-           DisplayText, IgnoreInClientLog);
-}
-
-DESCRIBE(BuffTriggerAttributeToValue) {
-    FIELDS(ModificationType, Value, EvalPerTarget, Permanent, UseItemWielderAsSelf, DisplayTitle, DisplayText,
-           IgnoreInClientLog, SanitizeRule, MergeFx);
-}
-
-DESCRIBE(BuffAttributeByAttack) {
-    FIELDS(ToAttributeName, ModificationType, FromAttributeName, Permanent, UseItemWielderAsSelf, DisplayTitle,
-           DisplayText, IgnoreInClientLog);
-}
-
-DESCRIBE(BuffAttributeByHealth) {
-    FIELDS(ToAttributeName, ModificationType, Permanent, UseItemWielderAsSelf, DisplayTitle, DisplayText,
-           IgnoreInClientLog);
-}
-
-DESCRIBE(BuffStatsToEqual) {
-    FIELDS(Direction, Permanent, DisplayTitle, DisplayText, IgnoreInClientLog);
-}
-
+DESCRIBE(Buff, Enchantment, IgnoreInClientLog, SanitizeRule, SimultaneousFx);
+DESCRIBE(SetOnBoardStats, Enchantment, IgnoreInClientLog, SanitizeRule, SimultaneousFx);
+DESCRIBE(BuffAttributeToValue, AttributeName, ModificationType, Value, EvalPerTarget, Permanent, UseItemWielderAsSelf,
+         DisplayTitle, DisplayText, IgnoreInClientLog);
+DESCRIBE(BuffTriggerAttributeToValue, ModificationType, Value, EvalPerTarget, Permanent, UseItemWielderAsSelf,
+         DisplayTitle, DisplayText, IgnoreInClientLog, SanitizeRule, MergeFx);
+DESCRIBE(BuffAttributeByAttack, ToAttributeName, ModificationType, FromAttributeName, Permanent, UseItemWielderAsSelf,
+         DisplayTitle, DisplayText, IgnoreInClientLog);
+DESCRIBE(BuffAttributeByHealth, ToAttributeName, ModificationType, Permanent, UseItemWielderAsSelf, DisplayTitle,
+         DisplayText, IgnoreInClientLog);
+DESCRIBE(BuffStatsToEqual, Direction, Permanent, DisplayTitle, DisplayText, IgnoreInClientLog);
 DESCRIBE(SwapCombatStats) {}
-
-DESCRIBE(Debuff) {
-    FIELDS(Enchantment, SkipLogging, SanitizeRule);
-}
-
-DESCRIBE(StackingBuff) {
-    FIELDS(Enchantment, StackCount, SanitizeRule);
-}
-
-DESCRIBE(StackingDebuff) {
-    FIELDS(Enchantment, StackCount, SanitizeRule);
-}
-
-DESCRIBE(DrustaneBuff) {
-    FIELDS(Enchantment, SanitizeRule);
-}
-
-DESCRIBE(ModifyRareAttribute) {
-    FIELDS(ModificationType, AttributeName, Value, NoLogForClient);
-}
+DESCRIBE(Debuff, Enchantment, SkipLogging, SanitizeRule);
+DESCRIBE(StackingBuff, Enchantment, StackCount, SanitizeRule);
+DESCRIBE(StackingDebuff, Enchantment, StackCount, SanitizeRule);
+DESCRIBE(DrustaneBuff, Enchantment, SanitizeRule);
+DESCRIBE(ModifyRareAttribute, ModificationType, AttributeName, Value, NoLogForClient);
 
 namespace {
 

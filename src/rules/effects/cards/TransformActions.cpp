@@ -16,17 +16,9 @@ using ServerEffectUtilities::TriggerEffectEvent;
 
 namespace CardActions {
 
-DESCRIBE(TransformCard) {
-    FIELDS(CardReference, FailureCard, EvalPerTarget, TokenBuff, ShowHiddenCards);
-}
-
-DESCRIBE(ChangeCard) {
-    FIELDS(CardReference, TokenBuff, ChangeType);
-}
-
-DESCRIBE(ChangeCardLaneType) {
-    FIELDS(NewLaneType, ClearExtraLaneType, DontOverrideShadow);
-}
+DESCRIBE(TransformCard, CardReference, FailureCard, EvalPerTarget, TokenBuff, ShowHiddenCards);
+DESCRIBE(ChangeCard, CardReference, TokenBuff, ChangeType);
+DESCRIBE(ChangeCardLaneType, NewLaneType, ClearExtraLaneType, DontOverrideShadow);
 
 // ---- TransformCard ----
 

@@ -4,8 +4,6 @@
 #include "config/effects/Enchantment.h"
 #include "rules/effects/ActionArguments.h"
 
-struct Card;
-
 namespace CardActions {
 
 // Puts a new card in the target's place.

@@ -16,17 +16,9 @@ using ActiveQuestUtilities::ExecuteCardQuestEvent;
 
 namespace CardActions {
 
-DESCRIBE(IncrementQuestProgress) {
-    FIELDS(QuestType, IncrementAmount, UseQuestTargetSelector, QuestTargetSelector);
-}
-
-DESCRIBE(CheckTreasureHunt) {
-    FIELDS(Type, HuntData);
-}
-
-DESCRIBE(ProgressRandomTreasureHunt) {
-    FIELDS(DrawFromDeckFailureCase, EligibleForCartographerTitle);
-}
+DESCRIBE(IncrementQuestProgress, QuestType, IncrementAmount, UseQuestTargetSelector, QuestTargetSelector);
+DESCRIBE(CheckTreasureHunt, Type, HuntData);
+DESCRIBE(ProgressRandomTreasureHunt, DrawFromDeckFailureCase, EligibleForCartographerTitle);
 
 void IncrementQuestProgress::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
@@ -126,9 +118,7 @@ void CheckTreasureHunt::Execute(const CardActionArguments& actionArguments) cons
 
 // ---- ProgressRandomTreasureHunt ----
 
-namespace {
-
-std::vector<const CheckTreasureHunt*> FindHunts(const ServerCard& hunter) {
+static std::vector<const CheckTreasureHunt*> FindHunts(const ServerCard& hunter) {
     std::vector<const CheckTreasureHunt*> hunts;
     for (const TriggeredEffect* triggered : hunter.TriggeredEffects) {
         for (const Ptr<Effect>& effect : triggered->EffectGroup.Effects) {
@@ -142,7 +132,7 @@ std::vector<const CheckTreasureHunt*> FindHunts(const ServerCard& hunter) {
 }
 
 // The cards of the deck that an open step of a hunt looks for.
-CardList FindWantedCards(ServerCard& hunter, const CardList& deck, const ActionArguments& arguments) {
+static CardList FindWantedCards(ServerCard& hunter, const CardList& deck, const ActionArguments& arguments) {
     CardList wanted;
     for (const CheckTreasureHunt* action : FindHunts(hunter)) {
         const HuntState& hunt = hunter.GetHuntStatus(action->Type);
@@ -161,8 +151,6 @@ CardList FindWantedCards(ServerCard& hunter, const CardList& deck, const ActionA
     }
     return wanted;
 }
-
-}  // namespace
 
 void ProgressRandomTreasureHunt::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;

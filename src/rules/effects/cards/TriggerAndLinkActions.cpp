@@ -9,38 +9,15 @@
 
 namespace CardActions {
 
-DESCRIBE(AddTriggerToPendingQueue) {
-    FIELD(TriggeredEffect);
-}
-
-DESCRIBE(AddTriggerToActiveQueue) {
-    FIELD(TriggeredEffect);
-}
-
-DESCRIBE(RunDirectTrigger) {
-    FIELDS(TriggerType, TriggerTypeFx);
-}
-
-DESCRIBE(RunDirectTriggerOfTarget) {
-    FIELDS(TriggerType, TriggerTypeFx);
-}
-
-DESCRIBE(CreateLink::LinkBehavior) {
-    FIELDS(HiddenFromOwner, HiddenFromOpponent, TargetSilenceException, TargetStealException, SourceStealException,
-           SourceSilenceException, SourceLeavingBoardException, TargetLeavingBoardException);
-}
-
-DESCRIBE(CreateLink) {
-    FIELDS(UseSelfAsSource, SourceSelectors, LinkType, Behavior);
-}
-
-DESCRIBE(RemoveLinksByType) {
-    FIELDS(LinkType, LinkRole);
-}
-
-DESCRIBE(AddHanger) {
-    FIELDS(DisplayTitle, DisplayText, RemoveOnDiscard, RemoveOnLeavingBoard, IncludeSelfAsSourceImage);
-}
+DESCRIBE(AddTriggerToPendingQueue, TriggeredEffect);
+DESCRIBE(AddTriggerToActiveQueue, TriggeredEffect);
+DESCRIBE(RunDirectTrigger, TriggerType, TriggerTypeFx);
+DESCRIBE(RunDirectTriggerOfTarget, TriggerType, TriggerTypeFx);
+DESCRIBE(CreateLink::LinkBehavior, HiddenFromOwner, HiddenFromOpponent, TargetSilenceException, TargetStealException,
+         SourceStealException, SourceSilenceException, SourceLeavingBoardException, TargetLeavingBoardException);
+DESCRIBE(CreateLink, UseSelfAsSource, SourceSelectors, LinkType, Behavior);
+DESCRIBE(RemoveLinksByType, LinkType, LinkRole);
+DESCRIBE(AddHanger, DisplayTitle, DisplayText, RemoveOnDiscard, RemoveOnLeavingBoard, IncludeSelfAsSourceImage);
 
 // ---- Triggers ----
 

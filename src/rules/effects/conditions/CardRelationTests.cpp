@@ -9,107 +9,32 @@
 
 namespace CardConditionals {
 
-DESCRIBE(AloneInLane) {
-    FIELD(Check);
-}
-
-DESCRIBE(CardPosition) {
-    FIELDS(Is, Value);
-}
-
-DESCRIBE(CardsInLaneComparison) {
-    FIELDS(Owner, HowToCompare, RelativeComparison, AbsoluteValue);
-}
-
-DESCRIBE(InLane) {
-    FIELDS(Check, Lane, IgnoreCheckIfLaneMissing);
-}
-
-DESCRIBE(InLaneType) {
-    FIELD(LaneType);
-}
-
-DESCRIBE(InLaneTypeCount) {
-    FIELDS(LaneTypes, Is, Value);
-}
-
-DESCRIBE(InSameLane) {
-    FIELDS(Same, OtherCard, UseBoardLaneIndex, UseItemOwner);
-}
-
-DESCRIBE(InTargetedLane) {
-    FIELDS(Lane, Owner);
-}
-
-DESCRIBE(LaneHasOpenCreatureSpot) {
-    FIELDS(Lane, Check);
-}
-
-DESCRIBE(SameZoneType) {
-    FIELDS(Check, OtherCard);
-}
-
-DESCRIBE(ZoneHasRoom) {
-    FIELDS(PlayerBoardSide, GameZoneName);
-}
-
-DESCRIBE(ZoneTypeHasRoom) {
-    FIELDS(PlayerBoardSide, GameZoneType);
-}
-
-DESCRIBE(HasItemEquipped) {
-    FIELD(EquipState);
-}
-
-DESCRIBE(HasItemSubtypeEquipped) {
-    FIELDS(ItemSubtype, Check);
-}
-
+DESCRIBE(AloneInLane, Check);
+DESCRIBE(CardPosition, Is, Value);
+DESCRIBE(CardsInLaneComparison, Owner, HowToCompare, RelativeComparison, AbsoluteValue);
+DESCRIBE(InLane, Check, Lane, IgnoreCheckIfLaneMissing);
+DESCRIBE(InLaneType, LaneType);
+DESCRIBE(InLaneTypeCount, LaneTypes, Is, Value);
+DESCRIBE(InSameLane, Same, OtherCard, UseBoardLaneIndex, UseItemOwner);
+DESCRIBE(InTargetedLane, Lane, Owner);
+DESCRIBE(LaneHasOpenCreatureSpot, Lane, Check);
+DESCRIBE(SameZoneType, Check, OtherCard);
+DESCRIBE(ZoneHasRoom, PlayerBoardSide, GameZoneName);
+DESCRIBE(ZoneTypeHasRoom, PlayerBoardSide, GameZoneType);
+DESCRIBE(HasItemEquipped, EquipState);
+DESCRIBE(HasItemSubtypeEquipped, ItemSubtype, Check);
 DESCRIBE(HasThreeItems) {}
-
-DESCRIBE(IsEquipped) {
-    FIELD(Check);
-}
-
-DESCRIBE(IsEquippedToRole) {
-    FIELDS(Wielder, Check);
-}
-
-DESCRIBE(IsEquippedWith) {
-    FIELDS(Item, Check);
-}
-
-DESCRIBE(SharesCreatureTypeWithWielder) {
-    FIELDS(Check, Item);
-}
-
-DESCRIBE(CardRoleType) {
-    FIELDS(Check, Role);
-}
-
-DESCRIBE(HasSameName) {
-    FIELDS(Same, OtherCard);
-}
-
-DESCRIBE(IsDiscardCopy) {
-    FIELDS(Check, Role);
-}
-
-DESCRIBE(LinkedTo) {
-    FIELDS(Check, LinkedToRole, LinkType, LinkRole);
-}
-
-DESCRIBE(Relationship) {
-    FIELDS(OtherCard, Are);
-}
-
-DESCRIBE(SharesAttributeType) {
-    FIELDS(Check, OtherCard);
-}
-
-DESCRIBE(SharesCreatureType) {
-    FIELDS(Check, OtherCard);
-}
+DESCRIBE(IsEquipped, Check);
+DESCRIBE(IsEquippedToRole, Wielder, Check);
+DESCRIBE(IsEquippedWith, Item, Check);
+DESCRIBE(SharesCreatureTypeWithWielder, Check, Item);
+DESCRIBE(CardRoleType, Check, Role);
+DESCRIBE(HasSameName, Same, OtherCard);
+DESCRIBE(IsDiscardCopy, Check, Role);
+DESCRIBE(LinkedTo, Check, LinkedToRole, LinkType, LinkRole);
+DESCRIBE(Relationship, OtherCard, Are);
+DESCRIBE(SharesAttributeType, Check, OtherCard);
+DESCRIBE(SharesCreatureType, Check, OtherCard);
 
 // The cards of both players in the lane of `card`, which is one of them.
 static CardList GatherLaneOf(const ServerCard& card, const TestArguments& arguments) {

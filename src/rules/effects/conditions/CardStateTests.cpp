@@ -11,123 +11,36 @@
 
 namespace CardConditionals {
 
-DESCRIBE(ActionCountThisTurn) {
-    FIELDS(Is, Value);
-}
-
-DESCRIBE(AttributeValue) {
-    FIELDS(AttributeName, Is, Value, UseWielderAsSource);
-}
-
-DESCRIBE(CheckActionLevel) {
-    FIELDS(Check, Is, Owner, Value);
-}
-
-DESCRIBE(CurrentHealthValue) {
-    FIELDS(Current_Health, HealthValue);
-}
-
-DESCRIBE(Damaged) {
-    FIELD(Check);
-}
-
-DESCRIBE(EnteredDiscardThisTurn) {
-    FIELD(Check);
-}
-
+DESCRIBE(ActionCountThisTurn, Is, Value);
+DESCRIBE(AttributeValue, AttributeName, Is, Value, UseWielderAsSource);
+DESCRIBE(CheckActionLevel, Check, Is, Owner, Value);
+DESCRIBE(CurrentHealthValue, Current_Health, HealthValue);
+DESCRIBE(Damaged, Check);
+DESCRIBE(EnteredDiscardThisTurn, Check);
 DESCRIBE(ManyKinChampionMatch) {}
-
-DESCRIBE(HasAllStandardKeywords) {
-    FIELD(Check);
-}
-
-DESCRIBE(HasStandardKeyword) {
-    FIELD(Check);
-}
-
-DESCRIBE(HasTreasureHunt) {
-    FIELDS(Check, RequireActiveHunt, UseWielderAsHunter);
-}
-
-DESCRIBE(HasTriggerType) {
-    FIELDS(TriggerType, ExcludeSelfGrantedEffects);
-}
-
-DESCRIBE(IsDamageAction) {
-    FIELD(Check);
-}
-
-DESCRIBE(IsDying) {
-    FIELD(Dying);
-}
-
-DESCRIBE(IsFrozen) {
-    FIELDS(Check, IsPermanent);
-}
-
-DESCRIBE(IsLegendary) {
-    FIELD(Check);
-}
-
-DESCRIBE(IsRevealed) {
-    FIELD(Revealed);
-}
-
-DESCRIBE(IsUnique) {
-    FIELD(Check);
-}
-
-DESCRIBE(MatchesCardResource) {
-    FIELDS(Check, SpecificMatch);
-}
-
-DESCRIBE(MayAttack) {
-    FIELDS(RespectAttackRequirements, RespectCannotAttackAttribute);
-}
-
-DESCRIBE(NumTimesAbilityUsed) {
-    FIELDS(Is, Value);
-}
-
-DESCRIBE(PreviousZone) {
-    FIELDS(Check, ZoneTypeMask);
-}
-
-DESCRIBE(RareAttributeValue) {
-    FIELDS(AttributeName, Is, Value);
-}
-
-DESCRIBE(Silenced) {
-    FIELD(Check);
-}
-
-DESCRIBE(StartedInCurrentOwnersDeck) {
-    FIELD(Check);
-}
-
-DESCRIBE(Subtype) {
-    FIELDS(Check, SubtypeName, TestSubtypesOfDouble);
-}
-
-DESCRIBE(SubtypeCount) {
-    FIELDS(Subtypes, Is, Value);
-}
-
-DESCRIBE(SummonedThisTurn) {
-    FIELD(Check);
-}
-
-DESCRIBE(TurnsInZone) {
-    FIELDS(TurnComparison, Value);
-}
-
-DESCRIBE(Weakened) {
-    FIELD(Check);
-}
-
-DESCRIBE(Zone) {
-    FIELDS(Check, ZoneTypeMask);
-}
+DESCRIBE(HasAllStandardKeywords, Check);
+DESCRIBE(HasStandardKeyword, Check);
+DESCRIBE(HasTreasureHunt, Check, RequireActiveHunt, UseWielderAsHunter);
+DESCRIBE(HasTriggerType, TriggerType, ExcludeSelfGrantedEffects);
+DESCRIBE(IsDamageAction, Check);
+DESCRIBE(IsDying, Dying);
+DESCRIBE(IsFrozen, Check, IsPermanent);
+DESCRIBE(IsLegendary, Check);
+DESCRIBE(IsRevealed, Revealed);
+DESCRIBE(IsUnique, Check);
+DESCRIBE(MatchesCardResource, Check, SpecificMatch);
+DESCRIBE(MayAttack, RespectAttackRequirements, RespectCannotAttackAttribute);
+DESCRIBE(NumTimesAbilityUsed, Is, Value);
+DESCRIBE(PreviousZone, Check, ZoneTypeMask);
+DESCRIBE(RareAttributeValue, AttributeName, Is, Value);
+DESCRIBE(Silenced, Check);
+DESCRIBE(StartedInCurrentOwnersDeck, Check);
+DESCRIBE(Subtype, Check, SubtypeName, TestSubtypesOfDouble);
+DESCRIBE(SubtypeCount, Subtypes, Is, Value);
+DESCRIBE(SummonedThisTurn, Check);
+DESCRIBE(TurnsInZone, TurnComparison, Value);
+DESCRIBE(Weakened, Check);
+DESCRIBE(Zone, Check, ZoneTypeMask);
 
 // The card as it was made; it may look like another one by now.
 static Ptr<Card> FindOriginalCard(const ServerCard& card) {

@@ -9,33 +9,13 @@
 
 namespace CollectionConditionals {
 
-DESCRIBE(AttributeValue) {
-    FIELDS(AttributeName, Is, ValueData);
-}
-
-DESCRIBE(InPlayerStartingDeck) {
-    FIELDS(Role, Check);
-}
-
-DESCRIBE(InPlayerZone) {
-    FIELDS(Role, Check, ZoneTypeMask);
-}
-
-DESCRIBE(IsUnique) {
-    FIELD(Check);
-}
-
-DESCRIBE(Rarity) {
-    FIELDS(Check, CardRarity);
-}
-
-DESCRIBE(RoleType) {
-    FIELDS(Check, CardRole);
-}
-
-DESCRIBE(Subtype) {
-    FIELDS(Check, SubtypeName);
-}
+DESCRIBE(AttributeValue, AttributeName, Is, ValueData);
+DESCRIBE(InPlayerStartingDeck, Role, Check);
+DESCRIBE(InPlayerZone, Role, Check, ZoneTypeMask);
+DESCRIBE(IsUnique, Check);
+DESCRIBE(Rarity, Check, CardRarity);
+DESCRIBE(RoleType, Check, CardRole);
+DESCRIBE(Subtype, Check, SubtypeName);
 
 bool AttributeValue::Test(const Card& lhs, const TestArguments& arguments) const {
     // An attribute is one or the other, and reads as 0 in the wrong form.

@@ -8,33 +8,13 @@
 
 namespace LaneConditionals {
 
-DESCRIBE(CardCountInLane) {
-    FIELDS(Is, Value, CardSelectors);
-}
-
-DESCRIBE(CityGatesCheck) {
-    FIELD(CardRole);
-}
-
-DESCRIBE(FullLane) {
-    FIELDS(Check, IgnoreDuringBetrayPrep);
-}
-
-DESCRIBE(LaneIndex) {
-    FIELD(Lane);
-}
-
-DESCRIBE(LaneOwner) {
-    FIELDS(OwnedBy, PlayerRole);
-}
-
-DESCRIBE(LaneTypeCount) {
-    FIELDS(LaneTypes, Is, Value);
-}
-
-DESCRIBE(RelativeCardCountInLane) {
-    FIELDS(FirstSelectors, Is, SecondSelectors);
-}
+DESCRIBE(CardCountInLane, Is, Value, CardSelectors);
+DESCRIBE(CityGatesCheck, CardRole);
+DESCRIBE(FullLane, Check, IgnoreDuringBetrayPrep);
+DESCRIBE(LaneIndex, Lane);
+DESCRIBE(LaneOwner, OwnedBy, PlayerRole);
+DESCRIBE(LaneTypeCount, LaneTypes, Is, Value);
+DESCRIBE(RelativeCardCountInLane, FirstSelectors, Is, SecondSelectors);
 
 // Of both players, whoever owns the lane.
 static CardList GatherCardsInLane(const LaneIdentifier& lane, const ServerCardCatalog& catalog) {
@@ -115,9 +95,7 @@ bool RelativeCardCountInLane::Evaluate(const LaneIdentifier& lhs, const LaneCond
 
 namespace LaneCardConditionals {
 
-DESCRIBE(CardInLane) {
-    FIELDS(Condition, CardRole, UseBoardLaneIndex);
-}
+DESCRIBE(CardInLane, Condition, CardRole, UseBoardLaneIndex);
 
 bool CardInLane::Evaluate(CardLaneType lhs, int32_t lhsLaneIndex, const CardConditionalArguments& arguments) const {
     const ServerCard* card = arguments.GetEventRoleCard(CardRole);

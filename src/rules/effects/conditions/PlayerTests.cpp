@@ -12,102 +12,33 @@
 
 namespace PlayerConditionals {
 
-DESCRIBE(AttributeComparison) {
-    FIELDS(AttributeName, Is, CompareTo);
-}
-
-DESCRIBE(AttributeValue) {
-    FIELDS(AttributeName, Is, Value);
-}
-
+DESCRIBE(AttributeComparison, AttributeName, Is, CompareTo);
+DESCRIBE(AttributeValue, AttributeName, Is, Value);
 DESCRIBE(CanFireSweep) {}
-
-DESCRIBE(CompletedChapterEvent) {
-    FIELD(ChapterEventId);
-}
-
-DESCRIBE(CountOfCards) {
-    FIELDS(Selectors, Count_Is, Value, PowerOfFiveCard, SuccessFailVO, SuppressClientSuccessMesage,
-           SuppressClientFailMessage);
-}
-
-DESCRIBE(CountOfCardsInZone) {
-    FIELDS(Count_Is, Value, ZoneName, LaneType);
-}
-
-DESCRIBE(CountOfJournalEvents) {
-    FIELDS(AllPlayers, Selectors, CountingType, JournalType, TimeWindow, Count_Is, Value);
-}
-
-DESCRIBE(CountOfSubtypeInZonetype) {
-    FIELDS(All_Players, Subtype, ExcludeSubtype, Count_Is, Value, ZoneTypeMask, SuppressClientMessage);
-}
-
-DESCRIBE(HasCreatureInBothLanes) {
-    FIELDS(ExcludeCardRole, SuccessFailVO, SuppressClientFailMessage);
-}
-
-DESCRIBE(HasCreatureLanes) {
-    FIELD(NumCreatureLanes);
-}
-
-DESCRIBE(HasCreatures) {
-    FIELDS(Check, Value, SubtypeList, SuppressClientMessage);
-}
-
-DESCRIBE(HasOpenCreatureSpot) {
-    FIELDS(Check, Lane, AnyPlayer, OnlyCheckDuringPlot);
-}
-
-DESCRIBE(HealthComparison) {
-    FIELDS(Is, CompareTo, SuppressClientMessage);
-}
-
-DESCRIBE(IsHandFull) {
-    FIELD(IsFull);
-}
-
-DESCRIBE(IsHumanPlayer) {
-    FIELD(IsHuman);
-}
-
-DESCRIBE(IsMulliganDone) {
-    FIELD(IsDone);
-}
-
-DESCRIBE(NumHandCardsComparison) {
-    FIELD(OwnVsEnemy);
-}
-
-DESCRIBE(NumOpenCreatureSpots) {
-    FIELDS(Is, Value);
-}
-
+DESCRIBE(CompletedChapterEvent, ChapterEventId);
+DESCRIBE(CountOfCards, Selectors, Count_Is, Value, PowerOfFiveCard, SuccessFailVO, SuppressClientSuccessMesage,
+         SuppressClientFailMessage);
+DESCRIBE(CountOfCardsInZone, Count_Is, Value, ZoneName, LaneType);
+DESCRIBE(CountOfJournalEvents, AllPlayers, Selectors, CountingType, JournalType, TimeWindow, Count_Is, Value);
+DESCRIBE(CountOfSubtypeInZonetype, All_Players, Subtype, ExcludeSubtype, Count_Is, Value, ZoneTypeMask,
+         SuppressClientMessage);
+DESCRIBE(HasCreatureInBothLanes, ExcludeCardRole, SuccessFailVO, SuppressClientFailMessage);
+DESCRIBE(HasCreatureLanes, NumCreatureLanes);
+DESCRIBE(HasCreatures, Check, Value, SubtypeList, SuppressClientMessage);
+DESCRIBE(HasOpenCreatureSpot, Check, Lane, AnyPlayer, OnlyCheckDuringPlot);
+DESCRIBE(HealthComparison, Is, CompareTo, SuppressClientMessage);
+DESCRIBE(IsHandFull, IsFull);
+DESCRIBE(IsHumanPlayer, IsHuman);
+DESCRIBE(IsMulliganDone, IsDone);
+DESCRIBE(NumHandCardsComparison, OwnVsEnemy);
+DESCRIBE(NumOpenCreatureSpots, Is, Value);
 DESCRIBE(OpenTheGatesCheck) {}
-
-DESCRIBE(PlayerCurrentTurn) {
-    FIELD(Current_Turn);
-}
-
-DESCRIBE(PlayerRoleType) {
-    FIELDS(Check, Role);
-}
-
-DESCRIBE(RareAttributeValue) {
-    FIELDS(AttributeName, Is, Value);
-}
-
-DESCRIBE(StartingDeckAttributeTypeCount) {
-    FIELDS(AttributeSubtypes, Is, Value);
-}
-
-DESCRIBE(TopCardSubtypeInZone) {
-    FIELDS(Check, Subtype, ZoneName, SuppressClientMessage, SuppressClientFailMessage);
-}
-
-DESCRIBE(WaxWaneCheck) {
-    FIELD(Is);
-}
+DESCRIBE(PlayerCurrentTurn, Current_Turn);
+DESCRIBE(PlayerRoleType, Check, Role);
+DESCRIBE(RareAttributeValue, AttributeName, Is, Value);
+DESCRIBE(StartingDeckAttributeTypeCount, AttributeSubtypes, Is, Value);
+DESCRIBE(TopCardSubtypeInZone, Check, Subtype, ZoneName, SuppressClientMessage, SuppressClientFailMessage);
+DESCRIBE(WaxWaneCheck, Is);
 
 static ServerCardCatalog& Catalog(const TestArguments& arguments) {
     return *arguments.Cards.CardCatalog;

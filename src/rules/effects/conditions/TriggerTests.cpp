@@ -4,19 +4,10 @@
 
 namespace TriggerConditionals {
 
-DESCRIBE(TriggerAttribute) {
-    FIELD(AttributeType);
-}
-
+DESCRIBE(TriggerAttribute, AttributeType);
 DESCRIBE(TriggerAttributeIsKeyword) {}
-
-DESCRIBE(TriggerHuntValue) {
-    FIELDS(Test, Type);
-}
-
-DESCRIBE(TriggerValue) {
-    FIELDS(Is, Value);
-}
+DESCRIBE(TriggerHuntValue, Test, Type);
+DESCRIBE(TriggerValue, Is, Value);
 
 bool TriggerAttribute::Evaluate(const TriggerConditionalArguments& arguments) const {
     return arguments.TriggerAttribute == AttributeType;

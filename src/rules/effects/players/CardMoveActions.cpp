@@ -21,42 +21,16 @@
 
 namespace PlayerActions {
 
-DESCRIBE(MoveCards) {
-    FIELDS(NumCards, FromZoneName, FromPosition, ToZoneType, ToPosition);
-}
-
-DESCRIBE(CustomReturnToHand) {
-    FIELDS(InsertPosition, VisualizeHiddenCards, RareAttributes, ExtraCardSelector, SameNameAsCustom, ExtraCardSort,
-           SkipDrawingToFullHand, RevealCard);
-}
-
-DESCRIBE(CustomSummonToBoard) {
-    FIELDS(InsertPosition, UseSummonBuff, SummonBuff);
-}
-
-DESCRIBE(CustomBanishAll) {
-    FIELDS(VisualizeHiddenCards, SkipClientMoveFx, IgnoreInClientLog);
-}
-
-DESCRIBE(ShuffleCardsInZone) {
-    FIELD(ZoneName);
-}
-
-DESCRIBE(StackDeck::StackRule) {
-    FIELDS(LossStreak, CardIdOrder);
-}
-
-DESCRIBE(StackDeck) {
-    FIELD(StackRules);
-}
-
-DESCRIBE(CopyZoneToOtherPlayer) {
-    FIELD(ZoneToCopy);
-}
-
-DESCRIBE(RevealCards) {
-    FIELDS(NumCards, CardRevealSelectors, DeckSelection);
-}
+DESCRIBE(MoveCards, NumCards, FromZoneName, FromPosition, ToZoneType, ToPosition);
+DESCRIBE(CustomReturnToHand, InsertPosition, VisualizeHiddenCards, RareAttributes, ExtraCardSelector, SameNameAsCustom,
+         ExtraCardSort, SkipDrawingToFullHand, RevealCard);
+DESCRIBE(CustomSummonToBoard, InsertPosition, UseSummonBuff, SummonBuff);
+DESCRIBE(CustomBanishAll, VisualizeHiddenCards, SkipClientMoveFx, IgnoreInClientLog);
+DESCRIBE(ShuffleCardsInZone, ZoneName);
+DESCRIBE(StackDeck::StackRule, LossStreak, CardIdOrder);
+DESCRIBE(StackDeck, StackRules);
+DESCRIBE(CopyZoneToOtherPlayer, ZoneToCopy);
+DESCRIBE(RevealCards, NumCards, CardRevealSelectors, DeckSelection);
 
 // ---- Whole zones ----
 

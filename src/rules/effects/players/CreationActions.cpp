@@ -35,14 +35,10 @@ static Ptr<EnchantmentInstance> MakeBaseStats(int32_t manaCost, int32_t attack, 
 
 namespace PlayerActions {
 
-DESCRIBE(CreateToken) {
-    FIELDS(CardReference, CreateInZoneType, NumTokens, FillLane, SanitizeRule, InsertPosition, RareAttributes,
-           TokenBuff, FailureCard, MergeTokenMessages, RevealToken);
-}
-
-DESCRIBE(CreateCardFromTemplate) {
-    FIELDS(CardReference, CreateInZoneType, ManaCost, Attack, Health, InsertPosition, SanitizeRule);
-}
+DESCRIBE(CreateToken, CardReference, CreateInZoneType, NumTokens, FillLane, SanitizeRule, InsertPosition,
+         RareAttributes, TokenBuff, FailureCard, MergeTokenMessages, RevealToken);
+DESCRIBE(CreateCardFromTemplate, CardReference, CreateInZoneType, ManaCost, Attack, Health, InsertPosition,
+         SanitizeRule);
 
 // ---- Making cards ----
 

@@ -22,25 +22,11 @@ using ServerEffectUtilities::TriggerEffectEvent;
 
 namespace PlayerActions {
 
-DESCRIBE(DrawCards) {
-    FIELDS(NumCards, StopAtHandLimit, IgnoreDeckingRule, DrawFrom, OperationType);
-}
-
-DESCRIBE(DrawAndPlayCard) {
-    FIELDS(CardSelectors, SelectorSort, RequireProphecyToPlay, IgnoreManaCostRestrictions);
-}
-
-DESCRIBE(DrawAndPlayMultipleCards) {
-    FIELDS(CardSelectors, SelectorSort, RequireProphecyToPlay, IgnoreManaCostRestrictions);
-}
-
-DESCRIBE(CustomDrawFromDeck) {
-    FIELDS(DrawnCardDefaults, SkipDrawingToFullHand);
-}
-
-DESCRIBE(RefreshHand) {
-    FIELDS(NumDrawOverride, OperationType);
-}
+DESCRIBE(DrawCards, NumCards, StopAtHandLimit, IgnoreDeckingRule, DrawFrom, OperationType);
+DESCRIBE(DrawAndPlayCard, CardSelectors, SelectorSort, RequireProphecyToPlay, IgnoreManaCostRestrictions);
+DESCRIBE(DrawAndPlayMultipleCards, CardSelectors, SelectorSort, RequireProphecyToPlay, IgnoreManaCostRestrictions);
+DESCRIBE(CustomDrawFromDeck, DrawnCardDefaults, SkipDrawingToFullHand);
+DESCRIBE(RefreshHand, NumDrawOverride, OperationType);
 
 // ---- DrawCards ----
 
@@ -193,11 +179,9 @@ void DrawCards::DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerStat
 
 // ---- DrawAndPlayCard ----
 
-namespace {
-
 template <class Action>
-CardInterruptContext MakeInterrupt(const Action& action, const PlayerActionArguments& arguments,
-                                   const PlayerState& player) {
+static CardInterruptContext MakeInterrupt(const Action& action, const PlayerActionArguments& arguments,
+                                          const PlayerState& player) {
     return {.PlayerId = player.NetId,
             .PlayerArguments = arguments.PlayerArguments,
             .CardArguments = arguments.CardArguments,
@@ -206,13 +190,11 @@ CardInterruptContext MakeInterrupt(const Action& action, const PlayerActionArgum
             .IgnoreManaCostRestrictions = action.IgnoreManaCostRestrictions};
 }
 
-void Queue(const TriggerGameState& gameState, CardInterruptContext interrupt) {
+static void Queue(const TriggerGameState& gameState, CardInterruptContext interrupt) {
     // Between turns nothing can wait.
     if (gameState.TriggerQueues)
         gameState.TriggerQueues->CardDrawInterrupt.push_back(std::move(interrupt));
 }
-
-}  // namespace
 
 void DrawAndPlayCard::Execute(const PlayerActionArguments& actionArguments) const {
     for (const PlayerState* target : actionArguments.ValidTargetList) {

@@ -15,17 +15,10 @@
 
 namespace PlayerActions {
 
-DESCRIBE(BuildCustomUiCards) {
-    FIELDS(RandomizeOrder, EnforceUniqueness, Choices, FailureCase);
-}
-
-DESCRIBE(Fabricate) {
-    FIELDS(LowCardRef, MidCardRef, HighCardRef, MinPower, MaxPower, HighLevelMark, KeywordChoices, EnchantChoices);
-}
-
-DESCRIBE(CompleteFabricate) {
-    FIELDS(CardRef, powerChoiceIndex, enchantChoiceIndex, KeywordChoices, EnchantChoices);
-}
+DESCRIBE(BuildCustomUiCards, RandomizeOrder, EnforceUniqueness, Choices, FailureCase);
+DESCRIBE(Fabricate, LowCardRef, MidCardRef, HighCardRef, MinPower, MaxPower, HighLevelMark, KeywordChoices,
+         EnchantChoices);
+DESCRIBE(CompleteFabricate, CardRef, powerChoiceIndex, enchantChoiceIndex, KeywordChoices, EnchantChoices);
 
 // ---- BuildCustomUiCards ----
 

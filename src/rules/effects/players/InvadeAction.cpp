@@ -13,9 +13,7 @@
 
 namespace PlayerActions {
 
-DESCRIBE(Invade) {
-    FIELDS(GateReference, TimesToInvade, IsSummonInvade);
-}
+DESCRIBE(Invade, GateReference, TimesToInvade, IsSummonInvade);
 
 static CardList CreateGate(const PlayerActionArguments& arguments, const EditorCardReference& gateReference,
                            const PlayerState& player) {

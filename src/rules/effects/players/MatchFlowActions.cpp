@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -22,34 +23,14 @@
 namespace PlayerActions {
 
 DESCRIBE(WinGame) {}
-
 DESCRIBE(LoseGame) {}
-
-DESCRIBE(ChangePlayerInfo) {
-    FIELDS(AvatarInfoId, NewDeckId, Difficulty, SetNewHp, NewHp);
-}
-
-DESCRIBE(RandomizePlayerAvatar) {
-    FIELD(Avatars);
-}
-
-DESCRIBE(RaiseHorde) {
-    FIELD(ManaSpend);
-}
-
+DESCRIBE(ChangePlayerInfo, AvatarInfoId, NewDeckId, Difficulty, SetNewHp, NewHp);
+DESCRIBE(RandomizePlayerAvatar, Avatars);
+DESCRIBE(RaiseHorde, ManaSpend);
 DESCRIBE(VizozIrov) {}
-
-DESCRIBE(PlayCustomFx) {
-    FIELDS(UseSelectorAsSource, IgnoreWhenOnlyEvent, SanitizeRule, SourceSelector, TargetSelector);
-}
-
-DESCRIBE(ToggleDoinkers) {
-    FIELDS(DoinkerIdShow, DoinkerIdHide);
-}
-
-DESCRIBE(ShowDialogue) {
-    FIELDS(DialogueId, AllowDuplicate);
-}
+DESCRIBE(PlayCustomFx, UseSelectorAsSource, IgnoreWhenOnlyEvent, SanitizeRule, SourceSelector, TargetSelector);
+DESCRIBE(ToggleDoinkers, DoinkerIdShow, DoinkerIdHide);
+DESCRIBE(ShowDialogue, DialogueId, AllowDuplicate);
 
 // Shows the acting card.
 static HistoryItemPtr NewActionItem(CcgRpc::HistoryType type, const PlayerActionArguments& arguments) {
@@ -115,8 +96,7 @@ static void IntroduceAgain(const PlayerActionArguments& arguments, const PlayerS
 }
 
 static const PresetDeck* FindPresetDeck(const CustomDeck& deck, DeckDifficulty difficulty) {
-    auto preset = std::ranges::find(deck.Decks, difficulty, &PresetDeck::Difficulty);
-    if (preset != deck.Decks.end())
+    if (auto preset = Lists::Find(deck.Decks, difficulty, &PresetDeck::Difficulty))
         return &*preset;
     Log::Warning("Failed to find difficulty " + ToString(difficulty));
     return deck.Decks.empty() ? nullptr : &deck.Decks.front();

@@ -13,47 +13,17 @@
 
 namespace PlayerActions {
 
-DESCRIBE(ModifyMana) {
-    FIELD(Amount);
-}
-
-DESCRIBE(SetMana) {
-    FIELD(Value);
-}
-
-DESCRIBE(SetAttribute) {
-    FIELDS(AttributeName, Value);
-}
-
-DESCRIBE(ModifyRareAttribute) {
-    FIELDS(ModificationType, AttributeName, Value, NoLogForClient);
-}
-
-DESCRIBE(ModifyMatchStat) {
-    FIELDS(ModificationType, StatType, Value);
-}
-
-DESCRIBE(IncrementShoutLevel) {
-    FIELD(CardReference);
-}
-
-DESCRIBE(ChangeLaneType) {
-    FIELDS(OldLaneType, NewLaneType);
-}
-
+DESCRIBE(ModifyMana, Amount);
+DESCRIBE(SetMana, Value);
+DESCRIBE(SetAttribute, AttributeName, Value);
+DESCRIBE(ModifyRareAttribute, ModificationType, AttributeName, Value, NoLogForClient);
+DESCRIBE(ModifyMatchStat, ModificationType, StatType, Value);
+DESCRIBE(IncrementShoutLevel, CardReference);
+DESCRIBE(ChangeLaneType, OldLaneType, NewLaneType);
 DESCRIBE(UseRing) {}
-
-DESCRIBE(DamageAvatarOfPlayer) {
-    FIELDS(Amount, AssetHash);
-}
-
-DESCRIBE(BreakRunesOfPlayer) {
-    FIELDS(NumRunes, AssetHash);
-}
-
-DESCRIBE(HealRunes) {
-    FIELDS(HealthGain, SetToAVDValue);
-}
+DESCRIBE(DamageAvatarOfPlayer, Amount, AssetHash);
+DESCRIBE(BreakRunesOfPlayer, NumRunes, AssetHash);
+DESCRIBE(HealRunes, HealthGain, SetToAVDValue);
 
 namespace {
 

@@ -30,21 +30,10 @@ struct AccountChecks::CheckEmailResponse : HTTPUtils::BaseResult {
     Body body;
 };
 
-DESCRIBE(AccountChecks::CheckUsernameResponse::Body) {
-    FIELDS(valid, exists, status_code);
-}
-
-DESCRIBE(AccountChecks::CheckUsernameResponse) {
-    FIELD(body);
-}
-
-DESCRIBE(AccountChecks::CheckEmailResponse::Body) {
-    FIELDS(valid, status_code);
-}
-
-DESCRIBE(AccountChecks::CheckEmailResponse) {
-    FIELD(body);
-}
+DESCRIBE(AccountChecks::CheckUsernameResponse::Body, valid, exists, status_code);
+DESCRIBE(AccountChecks::CheckUsernameResponse, body);
+DESCRIBE(AccountChecks::CheckEmailResponse::Body, valid, status_code);
+DESCRIBE(AccountChecks::CheckEmailResponse, body);
 
 namespace {
 

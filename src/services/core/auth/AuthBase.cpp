@@ -7,110 +7,38 @@
 #include "services/core/auth/AuthDevSettings.h"
 
 DESCRIBE(AuthBase) {}
-
-DESCRIBE(AuthBase::AuthRequest) {
-    FIELDS(channel, componentType, majorVersion, changelist, fingerprint, deviceId, os, dpi, resolutionX, resolutionY,
-           deltaDNAId, appsFlyerId, osVersion, deviceName, platform);
-}
-
-DESCRIBE(AuthBase::AuthUsernameAndPasswordRequest) {
-    FIELDS(username, password, loginPlatform, orvoKeyPlatform);
-}
-
-DESCRIBE(AuthBase::AuthOrvoLoginTokenRequest) {
-    FIELDS(ouid, loginPlatform, orvoKeyPlatform);
-}
-
-DESCRIBE(AuthBase::AuthOrvoDeviceIdRequest) {
-    FIELDS(loginPlatform, orvoKeyPlatform, createAccount, language);
-}
-
-DESCRIBE(AuthBase::AuthOrvoSteamRequest) {
-    FIELDS(loginPlatform, orvoKeyPlatform, createAccount, language, steamId, encryptedAppTicket);
-}
-
-DESCRIBE(AuthBase::AuthOrvoGamecodeRequest) {
-    FIELDS(loginPlatform, orvoKeyPlatform, gamecode);
-}
-
-DESCRIBE(AuthBase::AuthOrvoGoogleAndroidRequest) {
-    FIELDS(loginPlatform, orvoKeyPlatform, createAccount, language, serverAuthCode);
-}
-
-DESCRIBE(AuthBase::AuthDevRequest) {
-    FIELDS(secretDevKey, nickname, accountId, group);
-}
-
-DESCRIBE(AuthBase::AuthResult) {
-    FIELDS(data, errorCode, errorMessage, validChangelists);
-}
-
-DESCRIBE(AuthBase::RefreshSessionRequest) {
-    FIELD(orvoKeyPlatform);
-}
-
-DESCRIBE(AuthBase::RefreshSessionResponse) {
-    FIELDS(timeToRefresh, sessionToken);
-}
-
-DESCRIBE(AuthBase::DeviceIdMapRequest) {
-    FIELDS(deviceId, fingerprint);
-}
-
-DESCRIBE(AuthBase::SessionLinkBase) {
-    FIELDS(loginPlatform, orvoKeyPlatform, language);
-}
-
-DESCRIBE(AuthBase::SteamSessionLinkRequest) {
-    FIELDS(steamId, encryptedAppTicket);
-}
-
-DESCRIBE(AuthBase::AndroidSessionLinkRequest) {
-    FIELD(serverAuthCode);
-}
-
-DESCRIBE(AuthBase::GetLegalDocumentsForUserRequest) {
-    FIELDS(platform, fingerprint, orvoKeyPlatform);
-}
-
-DESCRIBE(AuthBase::GetAllLegalDocumentsRequest) {
-    FIELDS(platform, country, orvoKeyPlatform);
-}
-
-DESCRIBE(AuthBase::AcceptLegalDocumentRequest) {
-    FIELDS(legalDocumentId, fingerprint, orvoKeyPlatform);
-}
-
-DESCRIBE(AuthBase::UpgradeAccountRequest) {
-    FIELDS(platformName, loginPlatform, orvoKeyPlatform, username, emailAddress, password, passwordConfirmation,
-           newsOffersOptIn, country, language, secret1Question, secret1Answer, legalDocumentIds);
-}
-
-DESCRIBE(AuthBase::CheckUsernameRequest) {
-    FIELDS(fingerprint, username, orvoKeyPlatform);
-}
-
-DESCRIBE(AuthBase::CheckEmailRequest) {
-    FIELDS(fingerprint, email, orvoKeyPlatform);
-}
-
-DESCRIBE(AuthBase::TransferRequest_Phase0) {
-    FIELDS(loginPlatform, orvoKeyPlatform, legalDocsPlatform, fingerprint, username, password);
-}
-
-DESCRIBE(AuthBase::TransferResponse_Phase0) {
-    FIELDS(ouid, sessionToken, hasZavoUserData, profile, categories);
-}
-
-DESCRIBE(AuthBase::TransferRequest_Phase1) {
-    FIELDS(loginPlatform, orvoKeyPlatform, username, password, selectedUser);
-}
-
+DESCRIBE(AuthBase::AuthRequest, channel, componentType, majorVersion, changelist, fingerprint, deviceId, os, dpi,
+         resolutionX, resolutionY, deltaDNAId, appsFlyerId, osVersion, deviceName, platform);
+DESCRIBE(AuthBase::AuthUsernameAndPasswordRequest, username, password, loginPlatform, orvoKeyPlatform);
+DESCRIBE(AuthBase::AuthOrvoLoginTokenRequest, ouid, loginPlatform, orvoKeyPlatform);
+DESCRIBE(AuthBase::AuthOrvoDeviceIdRequest, loginPlatform, orvoKeyPlatform, createAccount, language);
+DESCRIBE(AuthBase::AuthOrvoSteamRequest, loginPlatform, orvoKeyPlatform, createAccount, language, steamId,
+         encryptedAppTicket);
+DESCRIBE(AuthBase::AuthOrvoGamecodeRequest, loginPlatform, orvoKeyPlatform, gamecode);
+DESCRIBE(AuthBase::AuthOrvoGoogleAndroidRequest, loginPlatform, orvoKeyPlatform, createAccount, language,
+         serverAuthCode);
+DESCRIBE(AuthBase::AuthDevRequest, secretDevKey, nickname, accountId, group);
+DESCRIBE(AuthBase::AuthResult, data, errorCode, errorMessage, validChangelists);
+DESCRIBE(AuthBase::RefreshSessionRequest, orvoKeyPlatform);
+DESCRIBE(AuthBase::RefreshSessionResponse, timeToRefresh, sessionToken);
+DESCRIBE(AuthBase::DeviceIdMapRequest, deviceId, fingerprint);
+DESCRIBE(AuthBase::SessionLinkBase, loginPlatform, orvoKeyPlatform, language);
+DESCRIBE(AuthBase::SteamSessionLinkRequest, steamId, encryptedAppTicket);
+DESCRIBE(AuthBase::AndroidSessionLinkRequest, serverAuthCode);
+DESCRIBE(AuthBase::GetLegalDocumentsForUserRequest, platform, fingerprint, orvoKeyPlatform);
+DESCRIBE(AuthBase::GetAllLegalDocumentsRequest, platform, country, orvoKeyPlatform);
+DESCRIBE(AuthBase::AcceptLegalDocumentRequest, legalDocumentId, fingerprint, orvoKeyPlatform);
+DESCRIBE(AuthBase::UpgradeAccountRequest, platformName, loginPlatform, orvoKeyPlatform, username, emailAddress,
+         password, passwordConfirmation, newsOffersOptIn, country, language, secret1Question, secret1Answer,
+         legalDocumentIds);
+DESCRIBE(AuthBase::CheckUsernameRequest, fingerprint, username, orvoKeyPlatform);
+DESCRIBE(AuthBase::CheckEmailRequest, fingerprint, email, orvoKeyPlatform);
+DESCRIBE(AuthBase::TransferRequest_Phase0, loginPlatform, orvoKeyPlatform, legalDocsPlatform, fingerprint, username,
+         password);
+DESCRIBE(AuthBase::TransferResponse_Phase0, ouid, sessionToken, hasZavoUserData, profile, categories);
+DESCRIBE(AuthBase::TransferRequest_Phase1, loginPlatform, orvoKeyPlatform, username, password, selectedUser);
 DESCRIBE(AuthBase::TransferResponse_Phase1) {}
-
-DESCRIBE(AuthBase::Transfer_AcceptLegalDocumentRequest) {
-    FIELDS(fingerprint, sessionToken, legalDocumentId, orvoKeyPlatform);
-}
+DESCRIBE(AuthBase::Transfer_AcceptLegalDocumentRequest, fingerprint, sessionToken, legalDocumentId, orvoKeyPlatform);
 
 AuthBase::AuthRequest::AuthRequest()
     : fingerprint(OrvoAuthUtilities::GetSourceFingerprint()),

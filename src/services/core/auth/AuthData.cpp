@@ -3,9 +3,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 
-DESCRIBE(ABTestingSet) {
-    FIELDS(setKey, groupKey);
-}
+DESCRIBE(ABTestingSet, setKey, groupKey);
 
 DESCRIBE(AuthData) {
     FIELDS(token, channel, sessionId, sessionType, sessionToken, ouid, steamId, kpiId, deviceGrade, nickname,

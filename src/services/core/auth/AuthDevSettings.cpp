@@ -4,9 +4,7 @@
 #include "base/Json.h"
 #include "base/Log.h"
 
-DESCRIBE(AuthDevSettings) {
-    FIELDS(AuthType, DevAuthSecret, AccountId, Nickname, Channel, Group, ChangelistOverride);
-}
+DESCRIBE(AuthDevSettings, AuthType, DevAuthSecret, AccountId, Nickname, Channel, Group, ChangelistOverride);
 
 Ptr<AuthDevSettings> AuthDevSettings::CheckForFileOverride(const Ptr<AuthDevSettings>& current) {
     auto text = Files::Read(Files::Join(Files::PersistentFolder(), "AuthDevSettings.json"));

@@ -1,9 +1,4 @@
 #include "services/core/auth/LegalDocumentsResponse.h"
 
-DESCRIBE(LegalDocumentsResponse::LegalDocEntry) {
-    FIELDS(doctype, full_name, id, url);
-}
-
-DESCRIBE(LegalDocumentsResponse) {
-    FIELD(items);
-}
+DESCRIBE(LegalDocumentsResponse::LegalDocEntry, doctype, full_name, id, url);
+DESCRIBE(LegalDocumentsResponse, items);

@@ -11,11 +11,9 @@
 
 namespace OrvoAuth {
 
-namespace {
-
 // Is the player new, or has an account? The request goes on in the language that the player picked.
-void AskFirstTimeSignOnChoice(const OrvoAuthRequest& request,
-                              std::function<void(UserChoice choice, const OrvoAuthRequest& request)> callback) {
+static void AskFirstTimeSignOnChoice(const OrvoAuthRequest& request,
+                                     std::function<void(UserChoice choice, const OrvoAuthRequest& request)> callback) {
     auto answered = [request, callback](UserChoice choice, const std::string& language) {
         OrvoAuthRequest changed = request;
         changed.LanguageCode = language;
@@ -25,7 +23,7 @@ void AskFirstTimeSignOnChoice(const OrvoAuthRequest& request,
                                           WhileConnected(answered));
 }
 
-void SignInToPlatform(const OrvoAuthRequest& request, SessionCallback callback) {
+static void SignInToPlatform(const OrvoAuthRequest& request, SessionCallback callback) {
     Log::Info("OrvoAuth.Root Entry Point");
     auto complete = [callback](std::string_view kind) {
         return [callback, kind](const Ptr<AuthData>& authData) {
@@ -46,8 +44,6 @@ void SignInToPlatform(const OrvoAuthRequest& request, SessionCallback callback) 
     };
     request.PlatformAuthInstance->SignIn(request, WhileConnected(answered));
 }
-
-}  // namespace
 
 void StartProcess(const OrvoAuthRequest& request, SessionCallback callback) {
     SignInToPlatform(request, std::move(callback));

@@ -1,7 +1,6 @@
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
 
-#include <algorithm>
-
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/Engine.h"
@@ -45,8 +44,7 @@ void PromptUserToAcceptEula(const LegalDocumentsResponse::LegalDocEntry& eula,
 }  // namespace
 
 std::string OrvoLegalDocumentUtilities::GetLegalTextTypeStringId(LegalTextType type) {
-    auto row = std::ranges::find(Types, type, &TypeRow::Type);
-    if (row != std::end(Types))
+    if (auto row = Lists::Find(Types, type, &TypeRow::Type))
         return std::string(row->Id);
     Log::Error("Found an unexpected legal doc type with no appropriate string id.");
     return "";
@@ -138,8 +136,7 @@ void OrvoLegalDocumentUtilities::PromptUserToAcceptAllLegalDocuments(const std::
 
 void OrvoLegalDocumentUtilities::HandleNewAccountEula(const std::string& accountEndpoint, EulaCallback callback) {
     auto answered = [=](const LegalDocumentsResponse& response) {
-        auto eula = std::ranges::find(response.items, "EULA", &LegalDocEntry::doctype);
-        if (eula != response.items.end())
+        if (auto eula = Lists::Find(response.items, "EULA", &LegalDocEntry::doctype))
             PromptUserToAcceptEula(*eula, callback);
         else
             ShowError(ResultCode::ClientGetEulaUnknownError, "",

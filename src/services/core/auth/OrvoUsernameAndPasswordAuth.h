@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "services/core/ServiceHandlers.h"
 #include "services/core/auth/AuthBase.h"

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/TextLimit.h"
 #include "engine/GameTime.h"
@@ -19,14 +20,8 @@ struct IncomingMessage {
     std::string message;
 };
 
-DESCRIBE(OutgoingMessage) {
-    FIELDS(toOuid, message);
-}
-
-DESCRIBE(IncomingMessage) {
-    FIELDS(ouid, message);
-}
-
+DESCRIBE(OutgoingMessage, toOuid, message);
+DESCRIBE(IncomingMessage, ouid, message);
 DESCRIBE(Chat) {}
 
 // --- Receiving ---
@@ -74,8 +69,7 @@ void Chat::Store(Message message) {
 }
 
 Ptr<ChatHistory> Chat::FindChatHistory(const std::string& friendOuid) const {
-    auto found = _history.find(friendOuid);
-    return found == _history.end() ? nullptr : found->second;
+    return Lists::ValueAt(_history, friendOuid);
 }
 
 std::vector<Ptr<ChatHistory>> Chat::ChatHistories() const {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "engine/net/Url.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
@@ -16,10 +17,7 @@ struct ActionBody {
     std::vector<std::string> ouids;
 };
 
-DESCRIBE(ActionBody) {
-    FIELD(ouids);
-}
-
+DESCRIBE(ActionBody, ouids);
 DESCRIBE(Friends) {}
 
 namespace {
@@ -81,8 +79,7 @@ std::vector<Friends::FriendItem> Friends::Online() const {
 }
 
 const Friends::FriendItem* Friends::Find(std::string_view ouid) const {
-    auto found = std::ranges::find(List(), ouid, &FriendItem::ouid);
-    return found == List().end() ? nullptr : &*found;
+    return Lists::Find(List(), ouid, &FriendItem::ouid);
 }
 
 void Friends::ChangeRefreshRate(RefreshRate rate) {

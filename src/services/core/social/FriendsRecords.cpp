@@ -11,86 +11,27 @@
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/core/social/Chat.h"
 
-DESCRIBE(FriendsResponse::Status) {
-    FIELDS(seconds, timestamp, text);
-}
-
-DESCRIBE(FriendsResponse::StatusInfo) {
-    FIELDS(last_activity_timestamp, product_id, platform, main_game_status, player_status, custom_data, idle_status,
-           offline_status);
-}
-
-DESCRIBE(FriendsResponse::Presence) {
-    FIELDS(status, first_party_status, status_info);
-}
-
-DESCRIBE(FriendsResponse::Item) {
-    FIELDS(ouid, username, blocked, friends_since, service_account_id, friendship_type, presence);
-}
-
-DESCRIBE(FriendsResponse::Page) {
-    FIELDS(friend_list, total_count);
-}
-
-DESCRIBE(FriendsResponse) {
-    FIELDS(code, response);
-}
-
-DESCRIBE(FriendUser) {
-    FIELDS(ouid, username, avatar);
-}
-
-DESCRIBE(RequestsResponse::Item) {
-    FIELDS(request_date, requester);
-}
-
-DESCRIBE(RequestsResponse::Page) {
-    FIELD(requests_list);
-}
-
-DESCRIBE(RequestsResponse) {
-    FIELDS(code, response);
-}
-
-DESCRIBE(SentRequestsResponse::Item) {
-    FIELDS(request_date, receiver);
-}
-
-DESCRIBE(SentRequestsResponse::Page) {
-    FIELD(requests_list);
-}
-
-DESCRIBE(SentRequestsResponse) {
-    FIELDS(code, response);
-}
-
-DESCRIBE(BlockedResponse::Item) {
-    FIELDS(ouid, username, service_account_id, platform);
-}
-
-DESCRIBE(BlockedResponse::Page) {
-    FIELDS(blocked, total_count);
-}
-
-DESCRIBE(BlockedResponse) {
-    FIELDS(code, response);
-}
-
-DESCRIBE(SearchResponse::Page) {
-    FIELD(result);
-}
-
-DESCRIBE(SearchResponse) {
-    FIELDS(code, response);
-}
-
-DESCRIBE(ActionResponse::Item) {
-    FIELDS(message, code);
-}
-
-DESCRIBE(ActionResponse) {
-    FIELD(response_list);
-}
+DESCRIBE(FriendsResponse::Status, seconds, timestamp, text);
+DESCRIBE(FriendsResponse::StatusInfo, last_activity_timestamp, product_id, platform, main_game_status, player_status,
+         custom_data, idle_status, offline_status);
+DESCRIBE(FriendsResponse::Presence, status, first_party_status, status_info);
+DESCRIBE(FriendsResponse::Item, ouid, username, blocked, friends_since, service_account_id, friendship_type, presence);
+DESCRIBE(FriendsResponse::Page, friend_list, total_count);
+DESCRIBE(FriendsResponse, code, response);
+DESCRIBE(FriendUser, ouid, username, avatar);
+DESCRIBE(RequestsResponse::Item, request_date, requester);
+DESCRIBE(RequestsResponse::Page, requests_list);
+DESCRIBE(RequestsResponse, code, response);
+DESCRIBE(SentRequestsResponse::Item, request_date, receiver);
+DESCRIBE(SentRequestsResponse::Page, requests_list);
+DESCRIBE(SentRequestsResponse, code, response);
+DESCRIBE(BlockedResponse::Item, ouid, username, service_account_id, platform);
+DESCRIBE(BlockedResponse::Page, blocked, total_count);
+DESCRIBE(BlockedResponse, code, response);
+DESCRIBE(SearchResponse::Page, result);
+DESCRIBE(SearchResponse, code, response);
+DESCRIBE(ActionResponse::Item, message, code);
+DESCRIBE(ActionResponse, response_list);
 
 void FriendsResponse::Item::ReadState() {
     _state = ::Presence::State::ConstructInvalid();

@@ -15,13 +15,8 @@ struct NextStartKeysResponse {
     Response response;
 };
 
-DESCRIBE(NextStartKeysResponse::Response) {
-    FIELD(next_start_keys);
-}
-
-DESCRIBE(NextStartKeysResponse) {
-    FIELD(response);
-}
+DESCRIBE(NextStartKeysResponse::Response, next_start_keys);
+DESCRIBE(NextStartKeysResponse, response);
 
 void PagedQuery::IssueQuery(int maximumPageCount, const std::string& url, const std::string& queryString,
                             Callback callback) {

@@ -95,30 +95,12 @@ const StatusRow& RowOf(Presence::UserPresence status) {
 }  // namespace
 
 DESCRIBE(Presence) {}
-
-DESCRIBE(Presence::State) {
-    FIELDS(Status, DoNotDisturb, DisallowSpectators, BuildSetId, MatchId);
-}
-
-DESCRIBE(PostPresenceBody) {
-    FIELDS(product_id, player_status, main_game_status, custom_data);
-}
-
-DESCRIBE(PostPresenceResponse::Response) {
-    FIELD(time_to_expire);
-}
-
-DESCRIBE(PostPresenceResponse) {
-    FIELDS(message, code, response);
-}
-
-DESCRIBE(GetPresenceResponse::Response) {
-    FIELD(status);
-}
-
-DESCRIBE(GetPresenceResponse) {
-    FIELDS(message, response);
-}
+DESCRIBE(Presence::State, Status, DoNotDisturb, DisallowSpectators, BuildSetId, MatchId);
+DESCRIBE(PostPresenceBody, product_id, player_status, main_game_status, custom_data);
+DESCRIBE(PostPresenceResponse::Response, time_to_expire);
+DESCRIBE(PostPresenceResponse, message, code, response);
+DESCRIBE(GetPresenceResponse::Response, status);
+DESCRIBE(GetPresenceResponse, message, response);
 
 // --- Anybody's ---
 

@@ -6,9 +6,7 @@
 #include "engine/CoroutineHandler.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 
-namespace {
-
-std::optional<std::string> TextOf(const HttpRequest& request) {
+static std::optional<std::string> TextOf(const HttpRequest& request) {
     const std::string& address = request.Call().Url;
     if (request.IsSuccess())
         return request.Body();
@@ -19,12 +17,10 @@ std::optional<std::string> TextOf(const HttpRequest& request) {
     return std::nullopt;
 }
 
-Routine Process(Ptr<HttpRequest> request, SocialRequest::Callback callback) {
+static Routine Process(Ptr<HttpRequest> request, SocialRequest::Callback callback) {
     co_await request;
     callback(TextOf(*request));
 }
-
-}  // namespace
 
 Ptr<HttpRequest> SocialRequest::Send(HttpCall call, Callback callback) {
     const HttpHeader asker[] = {{"x-session-token", OrvoAuthUtilities::GetSessionToken()},

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "config/cards/DoubleCards.h"
@@ -50,8 +51,7 @@ bool ClientCardDataLookupProviderGameImpl::IsReady() const {
 Ptr<ClientCardData> ClientCardDataLookupProviderGameImpl::GetCard(int32_t typeNameHash) {
     if (_source != GameManager::Instance().Config)
         BuildLookup();
-    auto found = _internalLookups.find(typeNameHash);
-    return found == _internalLookups.end() ? nullptr : found->second;
+    return Lists::ValueAt(_internalLookups, typeNameHash);
 }
 
 void ClientCardDataLookupProviderGameImpl::BuildLookup() {

@@ -1,10 +1,10 @@
 #include "services/features/collection/ClientCardDataLookupProviderMockImpl.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "base/Files.h"
 #include "base/JsonValue.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Text.h"
 
@@ -21,8 +21,7 @@ static Ptr<ClientCardData> DataOf(const JsonValue& card) {
     data->Image = card["Image"].AsText();
     data->Unique = card["Unique"].AsBool();
     const auto& attributes = card["Attributes"].Items();
-    auto cost = std::ranges::find_if(attributes, [](const auto& entry) { return entry["Name"] == "ManaCost"; });
-    if (cost != attributes.end())
+    if (auto cost = Lists::FindIf(attributes, [](const auto& entry) { return entry["Name"] == "ManaCost"; }))
         data->ManaCost = Text::ToInt((*cost)["Value"].AsText()).value_or(0);
     for (const JsonValue& name : card["Subtypes"].Items()) {
         if (auto kind = ParseEnum<ClientCardData::TrackedSubType>(name.AsText()))
@@ -34,8 +33,7 @@ static Ptr<ClientCardData> DataOf(const JsonValue& card) {
 Ptr<ClientCardData> ClientCardDataLookupProviderMockImpl::GetCard(int32_t typeNameHash) {
     if (!std::exchange(_isBuilt, true) && !BuildLookup())
         return nullptr;
-    auto found = _internalLookups.find(typeNameHash);
-    return found == _internalLookups.end() ? nullptr : found->second;
+    return Lists::ValueAt(_internalLookups, typeNameHash);
 }
 
 bool ClientCardDataLookupProviderMockImpl::BuildLookup() {

@@ -40,24 +40,13 @@ struct SoultTrapExtrasResponse : HTTPUtils::BaseResult {
     uint32_t numGems = 0;
 };
 
-DESCRIBE(CraftingRequest) {
-    FIELDS(typeHash, amount, isPremium);
-}
-
-DESCRIBE(SoulTrapExtrasRequest) {
-    FIELD(priority);
-}
-
-DESCRIBE(SoultTrapExtrasResponse) {
-    FIELD(numGems);
-}
+DESCRIBE(CraftingRequest, typeHash, amount, isPremium);
+DESCRIBE(SoulTrapExtrasRequest, priority);
+DESCRIBE(SoultTrapExtrasResponse, numGems);
 
 }  // namespace
 
-DESCRIBE(Crafting::CraftingResponse) {
-    FIELDS(cardTypeHash, gems, numRegular, numPremium, ghostedChange);
-}
-
+DESCRIBE(Crafting::CraftingResponse, cardTypeHash, gems, numRegular, numPremium, ghostedChange);
 DESCRIBE(Crafting) {}
 
 void Crafting::OnRebootApplication() {

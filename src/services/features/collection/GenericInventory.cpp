@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 
@@ -17,9 +18,7 @@ struct SetSelectedRequest {
     std::string itemKey;
 };
 
-DESCRIBE(SetSelectedRequest) {
-    FIELDS(category, itemKey);
-}
+DESCRIBE(SetSelectedRequest, category, itemKey);
 
 HTTPUtils::BaseResult Refusal(ResultCode code) {
     HTTPUtils::BaseResult result;
@@ -29,14 +28,8 @@ HTTPUtils::BaseResult Refusal(ResultCode code) {
 
 }  // namespace
 
-DESCRIBE(GenericInventoryCategory) {
-    FIELDS(category, selected, available, locked, descriptions);
-}
-
-DESCRIBE(GenericInventoryResponse) {
-    FIELD(categories);
-}
-
+DESCRIBE(GenericInventoryCategory, category, selected, available, locked, descriptions);
+DESCRIBE(GenericInventoryResponse, categories);
 DESCRIBE(GenericInventory) {}
 
 // --- The fetch ---
@@ -61,8 +54,7 @@ void GenericInventory::Abort() {
 // --- What is selected ---
 
 auto GenericInventory::Find(const std::string& category) const -> const CategoryData* {
-    auto found = std::ranges::find(_categories, category, &CategoryData::category);
-    return found == _categories.end() ? nullptr : &*found;
+    return Lists::Find(_categories, category, &CategoryData::category);
 }
 
 std::string GenericInventory::GetSelected(const std::string& category) const {

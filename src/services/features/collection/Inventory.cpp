@@ -1,6 +1,7 @@
 #include "services/features/collection/Inventory.h"
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/GameTime.h"
 #include "engine/Guarded.h"
@@ -47,42 +48,19 @@ struct SetSeens {
     std::vector<Entry> entries;
 };
 
-DESCRIBE(InventoryCreateDeckRequest) {
-    FIELD(displayName);
-}
-
-DESCRIBE(InventoryCreateDeckResponse) {
-    FIELD(deckId);
-}
-
-DESCRIBE(InventoryDeleteDeckRequest) {
-    FIELD(deckId);
-}
-
-DESCRIBE(SetSeens::Entry) {
-    FIELDS(cardTypeHash, isPremium, isRegular);
-}
-
-DESCRIBE(SetSeens) {
-    FIELD(entries);
-}
+DESCRIBE(InventoryCreateDeckRequest, displayName);
+DESCRIBE(InventoryCreateDeckResponse, deckId);
+DESCRIBE(InventoryDeleteDeckRequest, deckId);
+DESCRIBE(SetSeens::Entry, cardTypeHash, isPremium, isRegular);
+DESCRIBE(SetSeens, entries);
 
 }  // namespace
 
-DESCRIBE(InventoryListResponse::CardTypeLoadable) {
-    FIELDS(typeHash, typeName, exportCode, numRegular, numPremium, regularSeen, premiumSeen, canCraft, maxCopies,
-           rarity, purchasePriceGems, sellPriceGems, premiumPurchasePriceGems, premiumSellPriceGems,
-           alternateOfCardTypeHash, colorSubTypes);
-}
-
-DESCRIBE(InventoryListResponse::InventoryDescLoadable) {
-    FIELDS(deckLimit, decks, cardTypes);
-}
-
-DESCRIBE(InventoryListResponse) {
-    FIELD(inventory);
-}
-
+DESCRIBE(InventoryListResponse::CardTypeLoadable, typeHash, typeName, exportCode, numRegular, numPremium, regularSeen,
+         premiumSeen, canCraft, maxCopies, rarity, purchasePriceGems, sellPriceGems, premiumPurchasePriceGems,
+         premiumSellPriceGems, alternateOfCardTypeHash, colorSubTypes);
+DESCRIBE(InventoryListResponse::InventoryDescLoadable, deckLimit, decks, cardTypes);
+DESCRIBE(InventoryListResponse, inventory);
 DESCRIBE(Inventory) {}
 
 // Base types and their alternates hold each other.
@@ -92,8 +70,7 @@ Inventory::InventoryDesc::~InventoryDesc() {
 }
 
 Ptr<Inventory::Deck> Inventory::InventoryDesc::FindDeck(int64_t deckId) const {
-    auto deck = std::ranges::find(decks, deckId, [](const Ptr<Deck>& candidate) { return candidate->id; });
-    return deck == decks.end() ? nullptr : *deck;
+    return Lists::Find(decks, deckId, &Deck::id);
 }
 
 // --- The fetch ---
@@ -232,8 +209,7 @@ void Inventory::KeepStateOf(const CardType& before, CardType& now) {
 }
 
 Ptr<Inventory::CardType> Inventory::FindCardType(int32_t typeHash) const {
-    auto found = _cardTypeLookup.find(typeHash);
-    return found == _cardTypeLookup.end() ? nullptr : found->second;
+    return Lists::ValueAt(_cardTypeLookup, typeHash);
 }
 
 // --- Decks at the backend ---

@@ -3,19 +3,16 @@
 #include <unordered_map>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/neighbours/ClientTexts.h"
 #include "services/features/matches/Events.h"
 
-DESCRIBE(InventoryDeck::DeckCard) {
-    FIELDS(typeHash, numRegular, numPremium);
-}
-
-DESCRIBE(InventoryDeck) {
-    FIELDS(id, displayName, hasBeenSeen, isValid, isLocked, renameFromUser, artTypeHash, deckTypeHash, cards, eventId);
-}
+DESCRIBE(InventoryDeck::DeckCard, typeHash, numRegular, numPremium);
+DESCRIBE(InventoryDeck, id, displayName, hasBeenSeen, isValid, isLocked, renameFromUser, artTypeHash, deckTypeHash,
+         cards, eventId);
 
 static bool HasThreeColors(const InventoryCardType& cardType) {
     return cardType.ColorSubTypes.size() == 3;
@@ -165,8 +162,7 @@ void InventoryDeck::CountColors(const CardType& cardType, int32_t count) {
 }
 
 int32_t InventoryDeck::GetColorCount(ColorSubType color) const {
-    auto count = colorCountDictionary.find(color);
-    return count == colorCountDictionary.end() ? 0 : count->second;
+    return Lists::ValueAt(colorCountDictionary, color);
 }
 
 // --- The rules ---

@@ -34,21 +34,10 @@ struct SelectClassRequest {
     int32_t classTypeHash = 0;
 };
 
-DESCRIBE(PurchaseArenaRequest) {
-    FIELDS(arenaType, currencyType);
-}
-
-DESCRIBE(ResignArenaRequest) {
-    FIELD(arenaType);
-}
-
-DESCRIBE(SelectCardRequest) {
-    FIELDS(arenaType, cardTypeHash);
-}
-
-DESCRIBE(SelectClassRequest) {
-    FIELDS(arenaType, classTypeHash);
-}
+DESCRIBE(PurchaseArenaRequest, arenaType, currencyType);
+DESCRIBE(ResignArenaRequest, arenaType);
+DESCRIBE(SelectCardRequest, arenaType, cardTypeHash);
+DESCRIBE(SelectClassRequest, arenaType, classTypeHash);
 
 ArenaType TypeOf(const std::string& name) {
     if (name == "solo")
@@ -61,24 +50,12 @@ ArenaType TypeOf(const std::string& name) {
 
 }  // namespace
 
-DESCRIBE(ArenaClientMatch) {
-    FIELDS(orderIndex, avatarTypeHash, scenarioModifierTypeHash, scenarioTypeHash, laneTypeHash1, laneTypeHash2,
-           featuredMatchTypeHash, deckTypeHash, losses, wins, completed, canSelect);
-}
-
-DESCRIBE(ArenaClientInstance) {
-    FIELDS(phase, arenaType, arenaTypeEnum, isCompleted, hasRewards, selectedClassTypeHash, potentialClassTypeHashes,
-           cardSelectionTypeHashes, cardTypeHashes, premiums, matches);
-}
-
-DESCRIBE(ArenaClientDataStruct) {
-    FIELDS(costGold, costTickets, instances);
-}
-
-DESCRIBE(FetchArenaIntancesResult) {
-    FIELD(clientData);
-}
-
+DESCRIBE(ArenaClientMatch, orderIndex, avatarTypeHash, scenarioModifierTypeHash, scenarioTypeHash, laneTypeHash1,
+         laneTypeHash2, featuredMatchTypeHash, deckTypeHash, losses, wins, completed, canSelect);
+DESCRIBE(ArenaClientInstance, phase, arenaType, arenaTypeEnum, isCompleted, hasRewards, selectedClassTypeHash,
+         potentialClassTypeHashes, cardSelectionTypeHashes, cardTypeHashes, premiums, matches);
+DESCRIBE(ArenaClientDataStruct, costGold, costTickets, instances);
+DESCRIBE(FetchArenaIntancesResult, clientData);
 DESCRIBE(Arena) {}
 
 // --- The runs ---

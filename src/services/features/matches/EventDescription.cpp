@@ -4,30 +4,21 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
 
-DESCRIBE(EventDescriptionStruct::LanguageText) {
-    FIELDS(languageCode, title, shortDescription, longDescription);
-}
-
-DESCRIBE(EventDescriptionStruct::RewardTableEntry) {
-    FIELDS(cutoff, bundleTypeHash, numGold, numGems, numTickets, rewardContents);
-}
-
-DESCRIBE(EventDescriptionStruct::UserRun) {
-    FIELDS(runIndex, wins, losses, createTime, completedTime, readyToFinalize);
-}
-
-DESCRIBE(EventDescriptionStruct) {
-    FIELDS(eventId, eventKey, imageKey, status, requiresQualification, isSolo, allowDeckChanges, allowUnownedCards,
-           allegianceDeckMode, deckSelectionType, costPerEntryTickets, costPerRunTickets, costPerEntryGold,
-           costPerRunGold, maxAllowedRuns, maxGames, maxWins, maxLosses, minRunsForRanking, minGamesForRanking,
-           maxRunsForRanking, maxGamesForRanking, scenarioTypeHash, maxCardTypeCopiesAllowed, minDeckSizeOverride,
-           minDeckSizeTriOverride, maxManaCost, explicitDecks, deckRulesCardTypeWhitelists, deckRulesCardTypeBlacklists,
-           deckRulesDisallowedAttributes, deckRulesDisallowedCosts, deckRulesAllowedCollections,
-           deckRulesAllowedRarities, languages, rewardTableWins, rewardTableRanks, secondsUntilRegistrationStartTime,
-           secondsUntilRegistrationEndTime, secondsUntilStartTime, secondsUntilEndTime, isRegistered, totalWins,
-           totalLosses, totalRuns, totalCompletedRuns, ranking, hasIncompleteRun, readyToFinalizeRun, readyToFinalize,
-           canChangeDeckNow, explicitDeckTypeHashSelected, builtDeckId, allowedCardTypeHashes, runs);
-}
+DESCRIBE(EventDescriptionStruct::LanguageText, languageCode, title, shortDescription, longDescription);
+DESCRIBE(EventDescriptionStruct::RewardTableEntry, cutoff, bundleTypeHash, numGold, numGems, numTickets,
+         rewardContents);
+DESCRIBE(EventDescriptionStruct::UserRun, runIndex, wins, losses, createTime, completedTime, readyToFinalize);
+DESCRIBE(EventDescriptionStruct, eventId, eventKey, imageKey, status, requiresQualification, isSolo, allowDeckChanges,
+         allowUnownedCards, allegianceDeckMode, deckSelectionType, costPerEntryTickets, costPerRunTickets,
+         costPerEntryGold, costPerRunGold, maxAllowedRuns, maxGames, maxWins, maxLosses, minRunsForRanking,
+         minGamesForRanking, maxRunsForRanking, maxGamesForRanking, scenarioTypeHash, maxCardTypeCopiesAllowed,
+         minDeckSizeOverride, minDeckSizeTriOverride, maxManaCost, explicitDecks, deckRulesCardTypeWhitelists,
+         deckRulesCardTypeBlacklists, deckRulesDisallowedAttributes, deckRulesDisallowedCosts,
+         deckRulesAllowedCollections, deckRulesAllowedRarities, languages, rewardTableWins, rewardTableRanks,
+         secondsUntilRegistrationStartTime, secondsUntilRegistrationEndTime, secondsUntilStartTime, secondsUntilEndTime,
+         isRegistered, totalWins, totalLosses, totalRuns, totalCompletedRuns, ranking, hasIncompleteRun,
+         readyToFinalizeRun, readyToFinalize, canChangeDeckNow, explicitDeckTypeHashSelected, builtDeckId,
+         allowedCardTypeHashes, runs);
 
 void EventDescriptionStruct::SetReceived() {
     _receiveTime = GameTime::RealSinceStart();

@@ -45,25 +45,11 @@ struct UpdateEventLeaderboardRankResponse : HTTPUtils::BaseResult {
     int64_t ranking = 0;
 };
 
-DESCRIBE(EventRequest) {
-    FIELD(eventId);
-}
-
-DESCRIBE(PurchaseEventRequest) {
-    FIELDS(eventId, purchaseType);
-}
-
-DESCRIBE(SelectExplicitDeckRequest) {
-    FIELDS(eventId, deckTypeHash);
-}
-
-DESCRIBE(GetEventLeaderboardRequest) {
-    FIELDS(eventId, page, pageSize);
-}
-
-DESCRIBE(UpdateEventLeaderboardRankResponse) {
-    FIELDS(eventId, ranking);
-}
+DESCRIBE(EventRequest, eventId);
+DESCRIBE(PurchaseEventRequest, eventId, purchaseType);
+DESCRIBE(SelectExplicitDeckRequest, eventId, deckTypeHash);
+DESCRIBE(GetEventLeaderboardRequest, eventId, page, pageSize);
+DESCRIBE(UpdateEventLeaderboardRankResponse, eventId, ranking);
 
 std::string NameOf(Events::PurchaseType purchaseType) {
     return purchaseType == Events::PurchaseType::Gold ? "gold" : "tickets";
@@ -71,18 +57,9 @@ std::string NameOf(Events::PurchaseType purchaseType) {
 
 }  // namespace
 
-DESCRIBE(ListEventsResponse) {
-    FIELD(eventDescription);
-}
-
-DESCRIBE(GetEventLeaderboardResponse::Entry) {
-    FIELDS(nickname, rank, wins, losses, runs);
-}
-
-DESCRIBE(GetEventLeaderboardResponse) {
-    FIELDS(eventId, totalPages, userPage, list);
-}
-
+DESCRIBE(ListEventsResponse, eventDescription);
+DESCRIBE(GetEventLeaderboardResponse::Entry, nickname, rank, wins, losses, runs);
+DESCRIBE(GetEventLeaderboardResponse, eventId, totalPages, userPage, list);
 DESCRIBE(Events) {}
 
 // --- The event ---

@@ -70,33 +70,13 @@ struct ClientOpponentOuidRequestResult : HTTPUtils::BaseResult {
     std::string opponentOuid;
 };
 
-DESCRIBE(ClientMatchReserveRequestResult) {
-    FIELDS(requestId, errorType);
-}
-
-DESCRIBE(RefreshRequest) {
-    FIELDS(requestId, poolName);
-}
-
-DESCRIBE(ClientMatchCancelRequest) {
-    FIELDS(requestId, friendOuid);
-}
-
-DESCRIBE(ClientChallengeRequest) {
-    FIELDS(friendOuid, type);
-}
-
-DESCRIBE(ClientSpectateRequest) {
-    FIELDS(requestId, friendOuid, friendOuidA, friendOuidB);
-}
-
-DESCRIBE(ClientOpponentOuidRequest) {
-    FIELD(friendOuid);
-}
-
-DESCRIBE(ClientOpponentOuidRequestResult) {
-    FIELD(opponentOuid);
-}
+DESCRIBE(ClientMatchReserveRequestResult, requestId, errorType);
+DESCRIBE(RefreshRequest, requestId, poolName);
+DESCRIBE(ClientMatchCancelRequest, requestId, friendOuid);
+DESCRIBE(ClientChallengeRequest, friendOuid, type);
+DESCRIBE(ClientSpectateRequest, requestId, friendOuid, friendOuidA, friendOuidB);
+DESCRIBE(ClientOpponentOuidRequest, friendOuid);
+DESCRIBE(ClientOpponentOuidRequestResult, opponentOuid);
 
 template <class Answer>
 Answer Failed(ResultCode code = ResultCode::InternalError) {
@@ -108,10 +88,7 @@ Answer Failed(ResultCode code = ResultCode::InternalError) {
 }  // namespace
 
 DESCRIBE(Matching) {}
-
-DESCRIBE(Matching::RefreshResult) {
-    FIELDS(estimatedWaitSeconds, gameReadyPlayerClient);
-}
+DESCRIBE(Matching::RefreshResult, estimatedWaitSeconds, gameReadyPlayerClient);
 
 // --- The session ---
 

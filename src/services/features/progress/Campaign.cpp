@@ -63,35 +63,16 @@ struct StoryStepResult : HTTPUtils::BaseResult {
     std::vector<RewardDescription> rewards;
 };
 
-DESCRIBE(CheckCampaignProgressRequest) {
-    FIELDS(campaignId, isMastery);
-}
-
-DESCRIBE(SetChapterDialogStatusRequest) {
-    FIELDS(campaignId, actId, chapterId, cinematicId, isMastery, modalType, seen);
-}
-
-DESCRIBE(SetChapterEventChoiceRequest) {
-    FIELDS(campaignId, actId, chapterId, chapterEventId, isMastery, modalType, choiceType);
-}
-
-DESCRIBE(DebugAddNextChapterRequest) {
-    FIELDS(campaignId, actId, isMastery);
-}
-
-DESCRIBE(DebugAddNextEventRequest) {
-    FIELDS(campaignId, actId, chapterId, isMastery);
-}
-
-DESCRIBE(StoryStepResult) {
-    FIELD(rewards);
-}
+DESCRIBE(CheckCampaignProgressRequest, campaignId, isMastery);
+DESCRIBE(SetChapterDialogStatusRequest, campaignId, actId, chapterId, cinematicId, isMastery, modalType, seen);
+DESCRIBE(SetChapterEventChoiceRequest, campaignId, actId, chapterId, chapterEventId, isMastery, modalType, choiceType);
+DESCRIBE(DebugAddNextChapterRequest, campaignId, actId, isMastery);
+DESCRIBE(DebugAddNextEventRequest, campaignId, actId, chapterId, isMastery);
+DESCRIBE(StoryStepResult, rewards);
 
 }  // namespace
 
-DESCRIBE(ListCampaignsResponse) {
-    FIELD(campaignDatas);
-}
+DESCRIBE(ListCampaignsResponse, campaignDatas);
 
 namespace VantorServices {
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "services/core/ServicesManager.h"
@@ -58,18 +59,11 @@ const UserCampaigns& UserData() {
 }
 
 Ptr<IUserCampaignData> FindUserCampaign(const UserCampaigns& userData, int32_t campaignId) {
-    auto found = std::ranges::find(userData, campaignId, [](const auto& campaign) { return campaign->campaignId; });
-    return found == userData.end() ? nullptr : *found;
+    return Lists::Find(userData, campaignId, [](const auto& campaign) { return campaign->campaignId; });
 }
 
 bool Contains(const std::vector<int32_t>& ids, int32_t id) {
     return std::ranges::find(ids, id) != ids.end();
-}
-
-template <class T>
-const T* Find(const std::vector<T>& records, int32_t T::* idOf, int32_t id) {
-    auto found = std::ranges::find(records, id, idOf);
-    return found == records.end() ? nullptr : &*found;
 }
 
 // Stored answers count from 1, those of content from 0.
@@ -175,13 +169,14 @@ const IUserActData* CampaignService::FindUserAct(const IUserCampaignData* campai
 const IUserChapterData* CampaignService::FindUserChapter(const IUserCampaignData* campaign, int32_t actId,
                                                          int32_t chapterId, bool isMastery) {
     const IUserActData* act = FindUserAct(campaign, actId, isMastery);
-    return act ? Find(act->chapterData, &IUserChapterData::chapterId, chapterId) : nullptr;
+    return act ? Lists::Find(act->chapterData, chapterId, &IUserChapterData::chapterId) : nullptr;
 }
 
 const IUserChapterEventData* CampaignService::FindUserEvent(const IUserCampaignData* campaign, int32_t actId,
                                                             int32_t chapterId, int32_t chapterEventId, bool isMastery) {
     const IUserChapterData* chapter = FindUserChapter(campaign, actId, chapterId, isMastery);
-    return chapter ? Find(chapter->chapterEventData, &IUserChapterEventData::chapterEventId, chapterEventId) : nullptr;
+    return chapter ? Lists::Find(chapter->chapterEventData, chapterEventId, &IUserChapterEventData::chapterEventId)
+                   : nullptr;
 }
 
 bool CampaignService::IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery) {
@@ -200,7 +195,7 @@ bool CampaignService::IsChapterComplete(const Chapter& chapter, int32_t campaign
         FindUserChapter(FindUserCampaign(userData, campaignId).Get(), actId, chapter.ResourceId.Id, isMastery);
     return reached && std::ranges::all_of(chapter.ChapterEventsToComplete, [&](const UniqueResourceReference& needed) {
                const auto* event =
-                   Find(reached->chapterEventData, &IUserChapterEventData::chapterEventId, needed.resourceId);
+                   Lists::Find(reached->chapterEventData, needed.resourceId, &IUserChapterEventData::chapterEventId);
                return event && event->isComplete;
            });
 }
@@ -261,7 +256,7 @@ int32_t CampaignService::GetHighestUnlockedChapterId(const Campaign& campaignCon
     }
     int32_t highest = None;
     for (const Ptr<Chapter>& chapter : act->Chapters) {
-        if (!Find(reached->chapterData, &IUserChapterData::chapterId, chapter->ResourceId.Id))
+        if (!Lists::Find(reached->chapterData, chapter->ResourceId.Id, &IUserChapterData::chapterId))
             break;
         highest = chapter->ResourceId.Id;
     }

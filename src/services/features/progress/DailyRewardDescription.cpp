@@ -1,5 +1,3 @@
 #include "services/features/progress/DailyRewardDescription.h"
 
-DESCRIBE(DailyRewardDescription) {
-    FIELDS(scheduleKey, preRewardedVisibility, displayKey, amount, delivered, deliveredToday);
-}
+DESCRIBE(DailyRewardDescription, scheduleKey, preRewardedVisibility, displayKey, amount, delivered, deliveredToday);

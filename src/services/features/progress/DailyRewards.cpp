@@ -12,24 +12,13 @@ struct AcceptDailyRewardResponse : HTTPUtils::BaseResult {
     DailyRewards::AcceptRewardResult result;
 };
 
-DESCRIBE(AcceptDailyRewardResponse) {
-    FIELD(result);
-}
+DESCRIBE(AcceptDailyRewardResponse, result);
 
 }  // namespace
 
-DESCRIBE(ListDailyRewardsResponse) {
-    FIELD(rewards);
-}
-
-DESCRIBE(DailyRewards::AcceptRewardResult::ItemType) {
-    FIELDS(type, typeId, count, isPremium);
-}
-
-DESCRIBE(DailyRewards::AcceptRewardResult) {
-    FIELDS(xp, gold, gems, items);
-}
-
+DESCRIBE(ListDailyRewardsResponse, rewards);
+DESCRIBE(DailyRewards::AcceptRewardResult::ItemType, type, typeId, count, isPremium);
+DESCRIBE(DailyRewards::AcceptRewardResult, xp, gold, gems, items);
 DESCRIBE(DailyRewards) {}
 
 void DailyRewards::OnResponse(const ListDailyRewardsResponse& answer) {

@@ -24,13 +24,8 @@ struct GetProfileForOuidRequest {
     std::string ouid;
 };
 
-DESCRIBE(SetOnboardingProgressRequest) {
-    FIELD(progressType);
-}
-
-DESCRIBE(GetProfileForOuidRequest) {
-    FIELD(ouid);
-}
+DESCRIBE(SetOnboardingProgressRequest, progressType);
+DESCRIBE(GetProfileForOuidRequest, ouid);
 
 int64_t BitOf(Profile::OnboardingProgressType progressType) {
     constexpr uint32_t Bits = 64;
@@ -39,14 +34,8 @@ int64_t BitOf(Profile::OnboardingProgressType progressType) {
 
 }  // namespace
 
-DESCRIBE(FetchProfileResponse) {
-    FIELD(profile);
-}
-
-DESCRIBE(Profile::MatchStartLogData) {
-    FIELDS(ouid, username, matchId, allowSpectators, disallowSpectators, doNotDisturb);
-}
-
+DESCRIBE(FetchProfileResponse, profile);
+DESCRIBE(Profile::MatchStartLogData, ouid, username, matchId, allowSpectators, disallowSpectators, doNotDisturb);
 DESCRIBE(Profile) {}
 
 // --- The profile ---

@@ -23,13 +23,8 @@ struct QuestRequest {
     int32_t questTypeHash = 0;
 };
 
-DESCRIBE(SetQuestsSeenRequest) {
-    FIELD(questTypeHashes);
-}
-
-DESCRIBE(QuestRequest) {
-    FIELD(questTypeHash);
-}
+DESCRIBE(SetQuestsSeenRequest, questTypeHashes);
+DESCRIBE(QuestRequest, questTypeHash);
 
 BaseResult Failure(ResultCode code) {
     BaseResult answer;
@@ -39,19 +34,10 @@ BaseResult Failure(ResultCode code) {
 
 }  // namespace
 
-DESCRIBE(QuestDescription) {
-    FIELDS(typeName, typeNameHash, questType, mechanicType, numAchieved, numAchievedSeen, numRequired, isSkippable,
-           numGold, numGems, numCardPacks, cardPackType, titleKey);
-}
-
-DESCRIBE(QuestChoiceStruct) {
-    FIELDS(questType, questTypeHash, numGold, numGems, numCardPacks, cardPackType);
-}
-
-DESCRIBE(QuestFetchResponse) {
-    FIELDS(quests, choice);
-}
-
+DESCRIBE(QuestDescription, typeName, typeNameHash, questType, mechanicType, numAchieved, numAchievedSeen, numRequired,
+         isSkippable, numGold, numGems, numCardPacks, cardPackType, titleKey);
+DESCRIBE(QuestChoiceStruct, questType, questTypeHash, numGold, numGems, numCardPacks, cardPackType);
+DESCRIBE(QuestFetchResponse, quests, choice);
 DESCRIBE(Quests) {}
 
 // --- The list ---

@@ -39,40 +39,17 @@ struct DebugGiveTestRewardsRequest {
     std::string debugRewardType;
 };
 
-DESCRIBE(AcceptRewardRequest) {
-    FIELDS(lang, rewards);
-}
-
-DESCRIBE(AcceptRewardResponse) {
-    FIELD(results);
-}
-
-DESCRIBE(MatchRewardsNotice) {
-    FIELDS(receivedRewards, matchId);
-}
-
-DESCRIBE(DebugGiveTestRewardsRequest) {
-    FIELD(debugRewardType);
-}
+DESCRIBE(AcceptRewardRequest, lang, rewards);
+DESCRIBE(AcceptRewardResponse, results);
+DESCRIBE(MatchRewardsNotice, receivedRewards, matchId);
+DESCRIBE(DebugGiveTestRewardsRequest, debugRewardType);
 
 }  // namespace
 
-DESCRIBE(ListRewardsResponse) {
-    FIELD(rewards);
-}
-
-DESCRIBE(RewardId) {
-    FIELDS(rewardId, passIndex);
-}
-
-DESCRIBE(AcceptRewardResult::ItemType) {
-    FIELDS(type, description, typeId, count, isPremium);
-}
-
-DESCRIBE(AcceptRewardResult) {
-    FIELDS(bundleTypeHash, bundleCount, xp, gold, gems, tickets, items);
-}
-
+DESCRIBE(ListRewardsResponse, rewards);
+DESCRIBE(RewardId, rewardId, passIndex);
+DESCRIBE(AcceptRewardResult::ItemType, type, description, typeId, count, isPremium);
+DESCRIBE(AcceptRewardResult, bundleTypeHash, bundleCount, xp, gold, gems, tickets, items);
 DESCRIBE(Rewards) {}
 
 // --- The list ---

@@ -4,18 +4,9 @@
 
 static const ServicePlaceOf<Stats> place(ServiceEnum::Stats, &ServicesManager::Stats);
 
-DESCRIBE(StatsEntry) {
-    FIELDS(category, value);
-}
-
-DESCRIBE(PlayedMatch) {
-    FIELDS(matchType, matchMode, aiDifficulty, opponentNickname, deckColors, opponentDeckColors, result);
-}
-
-DESCRIBE(FetchStatsResponse) {
-    FIELDS(stats, matchHistory);
-}
-
+DESCRIBE(StatsEntry, category, value);
+DESCRIBE(PlayedMatch, matchType, matchMode, aiDifficulty, opponentNickname, deckColors, opponentDeckColors, result);
+DESCRIBE(FetchStatsResponse, stats, matchHistory);
 DESCRIBE(Stats) {}
 
 void Stats::OnResponse(const FetchStatsResponse& answer) {

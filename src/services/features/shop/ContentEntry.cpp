@@ -1,5 +1,4 @@
 #include "services/features/shop/ContentEntry.h"
 
-DESCRIBE(ContentEntry) {
-    FIELDS(ContentType, ContentTypeModifier, CardTypeHash, GenericInventoryCategory, GenericInventoryItemKey, Count);
-}
+DESCRIBE(ContentEntry, ContentType, ContentTypeModifier, CardTypeHash, GenericInventoryCategory,
+         GenericInventoryItemKey, Count);

@@ -30,13 +30,8 @@ struct MassPackOpeningRequest {
     std::string bundleKey;
 };
 
-DESCRIBE(DeliverRequest) {
-    FIELDS(packageId, bundleTypeName);
-}
-
-DESCRIBE(MassPackOpeningRequest) {
-    FIELDS(maxTimeInSeconds, bundleKey);
-}
+DESCRIBE(DeliverRequest, packageId, bundleTypeName);
+DESCRIBE(MassPackOpeningRequest, maxTimeInSeconds, bundleKey);
 
 DeliverResponse Refusal() {
     DeliverResponse answer;
@@ -64,34 +59,13 @@ std::vector<ItemDesc> CountByType(const CollectionBefore::NewCards& cards) {
 
 }  // namespace
 
-DESCRIBE(PackageDescription) {
-    FIELDS(packageId, bundleKey, numRemaining, deliveryMode);
-}
-
-DESCRIBE(ListPackagesResponse) {
-    FIELDS(massOpenMinCount, packageInfos);
-}
-
-DESCRIBE(DeliverResponse::DeliveredItem) {
-    FIELDS(type, typeHash, isPremium);
-}
-
-DESCRIBE(DeliverResponse::Delivered) {
-    FIELDS(xp, softCurrency, items);
-}
-
-DESCRIBE(DeliverResponse) {
-    FIELD(delivered);
-}
-
-DESCRIBE(MassPackOpeningResponse::ItemDesc) {
-    FIELDS(typeHash, numRegular, numPremium);
-}
-
-DESCRIBE(MassPackOpeningResponse) {
-    FIELDS(remaining, delivered);
-}
-
+DESCRIBE(PackageDescription, packageId, bundleKey, numRemaining, deliveryMode);
+DESCRIBE(ListPackagesResponse, massOpenMinCount, packageInfos);
+DESCRIBE(DeliverResponse::DeliveredItem, type, typeHash, isPremium);
+DESCRIBE(DeliverResponse::Delivered, xp, softCurrency, items);
+DESCRIBE(DeliverResponse, delivered);
+DESCRIBE(MassPackOpeningResponse::ItemDesc, typeHash, numRegular, numPremium);
+DESCRIBE(MassPackOpeningResponse, remaining, delivered);
 DESCRIBE(Packages) {}
 
 // --- The list ---

@@ -29,20 +29,12 @@ struct PurchaseWithGoldRequest {
     int32_t count = 0;
 };
 
-DESCRIBE(FetchCatalogRequest) {
-    FIELD(fingerprint);
-}
-
-DESCRIBE(PurchaseWithGoldRequest) {
-    FIELDS(offerId, count);
-}
+DESCRIBE(FetchCatalogRequest, fingerprint);
+DESCRIBE(PurchaseWithGoldRequest, offerId, count);
 
 }  // namespace
 
-DESCRIBE(FetchCatalogResponse) {
-    FIELD(catalog);
-}
-
+DESCRIBE(FetchCatalogResponse, catalog);
 DESCRIBE(Shop) {}
 
 static int32_t Gold() {

@@ -4,20 +4,12 @@
 
 #include "engine/GameTime.h"
 
-DESCRIBE(CatalogItem) {
-    FIELDS(itemKey, itemState, platformKey, imageUrl, frontPageImageUrl, priceGold, priceDisplay, priceDecimalCents,
-           priceCents, summaryTitle, summaryDescription, detailsTitle, detailsDescription, frontPageText, lockedText,
-           index, tags, startTimeUnixUTC, endTimeUnixUTC, secondsRemaining);
-}
-
-DESCRIBE(TargetedSale) {
-    FIELDS(itemKey, imageUrl, title, description, imageKey, isSeen, showPopupOnSeen, discountPercentDisplay, goldPriced,
-           secondsRemaining, catalogContents);
-}
-
-DESCRIBE(ShopCatalog) {
-    FIELDS(platform, currencyCode, items, activeTargetedSale);
-}
+DESCRIBE(CatalogItem, itemKey, itemState, platformKey, imageUrl, frontPageImageUrl, priceGold, priceDisplay,
+         priceDecimalCents, priceCents, summaryTitle, summaryDescription, detailsTitle, detailsDescription,
+         frontPageText, lockedText, index, tags, startTimeUnixUTC, endTimeUnixUTC, secondsRemaining);
+DESCRIBE(TargetedSale, itemKey, imageUrl, title, description, imageKey, isSeen, showPopupOnSeen, discountPercentDisplay,
+         goldPriced, secondsRemaining, catalogContents);
+DESCRIBE(ShopCatalog, platform, currencyCode, items, activeTargetedSale);
 
 bool CatalogItem::HasTag(std::string_view tag) const {
     return std::ranges::find(tags, tag) != tags.end();

@@ -1,7 +1,5 @@
 #include "store/shop/picker/CardPurchaseWins.h"
 
-#include <utility>
-
 #include "base/Log.h"
 #include "collection/cards/DeckCard.h"
 #include "config/GameManager.h"
@@ -15,9 +13,7 @@
 
 // --- A deck ---
 
-DESCRIBE(DeckPurchaseWin) {
-    FIELDS(PurchasePickerElement, _closeBtn, _deckCard);
-}
+DESCRIBE(DeckPurchaseWin, PurchasePickerElement, _closeBtn, _deckCard);
 
 bool DeckPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
     if (!item->itemKey.starts_with(ShopAccess::DeckPrefix)) {
@@ -65,9 +61,7 @@ void DeckPurchaseWin::ShowFeaturedCard() {
 
 // --- A collection ---
 
-DESCRIBE(CollectionPurchaseWin) {
-    FIELD(PurchasePickerElement);
-}
+DESCRIBE(CollectionPurchaseWin, PurchasePickerElement);
 
 bool CollectionPurchaseWin::HasDefinition(const std::string& itemKey) {
     return FixedCollection::Find(itemKey) != nullptr;
@@ -85,9 +79,7 @@ void CollectionPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
 
 // --- The gamepad ---
 
-DESCRIBE(CardPurchaseGamepadInput) {
-    FIELDS(_purchaseButtonsParent, _featuredCard);
-}
+DESCRIBE(CardPurchaseGamepadInput, _purchaseButtonsParent, _featuredCard);
 
 void CardPurchaseGamepadInput::ProcessInput() {
     using enum GamepadInput::Direction;

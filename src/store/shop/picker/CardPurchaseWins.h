@@ -3,7 +3,6 @@
 #include "store/shop/picker/PurchasePickerElement.h"
 #include "ui/windows/UiGamepadInputProcessor.h"
 
-class CardRows;
 class DeckCard;
 struct DeckInfo;
 

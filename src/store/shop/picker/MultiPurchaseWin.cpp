@@ -21,10 +21,8 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(MultiPurchaseWin) {
-    FIELDS(_quorrinWindow, _titleLbl, _descriptionLbl, _goldButton, _closeButton, _goldFeeText, _packCountText,
-           _totalCostText, _moreButton, _lessButton, _countText, _wrappers, _wares);
-}
+DESCRIBE(MultiPurchaseWin, _quorrinWindow, _titleLbl, _descriptionLbl, _goldButton, _closeButton, _goldFeeText,
+         _packCountText, _totalCostText, _moreButton, _lessButton, _countText, _wrappers, _wares);
 
 static int32_t ParseCount(const std::string& text) {
     int32_t count = 0;

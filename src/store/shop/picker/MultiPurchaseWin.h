@@ -4,7 +4,6 @@
 
 class MoveEvent;
 class QuorrinWindow;
-class TextField;
 
 // Sells several of one item at once.
 class MultiPurchaseWin : public Component {

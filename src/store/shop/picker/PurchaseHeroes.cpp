@@ -17,10 +17,8 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/WinManager.h"
 
-namespace {
-
 // None for what is unpacked next, as a reward.
-Ref<Transform> FindCounter(const CatalogItem& item) {
+static Ref<Transform> FindCounter(const CatalogItem& item) {
     const MainMenuOverlayController& bars = *MainMenuOverlayController::Instance();
     if (item.HasTag("EventTicket"))
         return bars.GetTicketsBtnTransform();
@@ -28,18 +26,14 @@ Ref<Transform> FindCounter(const CatalogItem& item) {
 }
 
 // After it was carried off.
-void PutBack(SceneObject& wares, const Vector3& place) {
+static void PutBack(SceneObject& wares, const Vector3& place) {
     Tween::StopAll(wares.Transform());
     wares.Transform().SetLocalPosition(place);
     wares.Transform().SetLocalScale(Vector3::One);
 }
 
-}  // namespace
-
-DESCRIBE(PurchaseHeroes) {
-    FIELDS(_heroElement, _collectionHeroElement, _multiHeroElement, _heroCloseButton, _collectionHeroCloseButton,
-           _thanks, _boughtPacks, _boughtWares);
-}
+DESCRIBE(PurchaseHeroes, _heroElement, _collectionHeroElement, _multiHeroElement, _heroCloseButton,
+         _collectionHeroCloseButton, _thanks, _boughtPacks, _boughtWares);
 
 void PurchaseHeroes::Created() {
     for (PurchaseEvent* confirmed :
@@ -151,11 +145,15 @@ void PurchaseHeroes::HandleOnCloseClick() {
 }
 
 void PurchaseHeroes::HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency) {
-    FadeOut();
+    // The keeper waits for the answer with the player.
+    constexpr float UsualAnswer = 2;
+    AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement, {.Delay = UsualAnswer});
     OnPurchaseConfirmed(itemKey, count, currency);
 }
 
 void PurchaseHeroes::ShowThanks() {
+    if (IsShown())
+        FadeOut();
     const Asset<Sprite>& wrapper = _multiHeroElement->Wrapper();
     const bool areByThePiece = _activeHeroElement == &_multiHeroElement->Object();
     const bool arePacks = wrapper && areByThePiece;

@@ -18,10 +18,8 @@
 
 using ItemState = IChannelCatalogItemState;
 
-DESCRIBE(PurchasePickerElement) {
-    FIELDS(_btn, _goldBtn, _goldPriceLbl, _goldIcon, _missingGoldLbl, _titleLbl, _descriptionLbl, _wares, _lock,
-           _ownedIndicator, _detailsView, _saleBanner, _saleTimer);
-}
+DESCRIBE(PurchasePickerElement, _btn, _goldBtn, _goldPriceLbl, _goldIcon, _missingGoldLbl, _titleLbl, _descriptionLbl,
+         _wares, _lock, _ownedIndicator, _detailsView, _saleBanner, _saleTimer);
 
 void PurchasePickerElement::Created() {
     if (_btn)

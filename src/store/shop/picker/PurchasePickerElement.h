@@ -7,10 +7,7 @@
 #include "store/shop/StoreImageUtils.h"
 #include "store/shop/StoreOpenRequest.h"
 
-class Button;
-class Label;
 class OfferWares;
-class Selectable;
 
 // The item's key, how many of it, and what pays.
 using PurchaseEvent = Event<const std::string&, int32_t, CurrencyType>;

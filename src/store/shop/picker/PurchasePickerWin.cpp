@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "audio/AudioPlaybackManager.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
@@ -27,24 +28,15 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(PurchasePickerWin) {
-    FIELDS(_quorrinWindow, _title, _titleBackground, _elementTemplate, _exitBtn, _pageLeftBtn, _pageRightBtn,
-           _layoutGroup, _shelves, _highShelf, _secondNiche, _thirdNiche, _keeper, _currencyWidget, _heroes,
-           _panelPurchases, _purchaseItemsPointerStatus, _stillHands, _filterParent);
-}
-
-// -1 when it is not there.
-template <class List, class Value, class Projection = std::identity>
-static int IndexOf(const List& list, const Value& value, Projection projection = {}) {
-    auto found = std::ranges::find(list, value, projection);
-    return found == list.end() ? -1 : static_cast<int>(found - list.begin());
-}
+DESCRIBE(PurchasePickerWin, _quorrinWindow, _title, _titleBackground, _elementTemplate, _exitBtn, _pageLeftBtn,
+         _pageRightBtn, _layoutGroup, _shelves, _highShelf, _secondNiche, _thirdNiche, _keeper, _currencyWidget,
+         _heroes, _panelPurchases, _purchaseItemsPointerStatus, _stillHands, _filterParent);
 
 void PurchasePickerWin::Created() {
     _filterTabs = _filterParent->GetComponentsInChildren<Toggle>(true);
     for (const Ref<Toggle>& tab : _filterTabs) {
         tab->OnValueChanged.Add(this, [this, filter = tab->Name()](bool isOn) {
-            const int index = IndexOf(_request.Filters, filter);
+            const int index = Lists::IndexOf(_request.Filters, filter);
             if (!isOn || index < 0 || index == _selectedFilter)
                 return;
             AudioPlaybackManager::PlayFxSfxAudio("shop_drawer", 0);
@@ -189,7 +181,7 @@ void PurchasePickerWin::Draw() {
 }
 
 void PurchasePickerWin::HandleOnPurchasePicked(const std::string& itemKey) {
-    const int index = IndexOf(_items, itemKey, [](const auto& item) { return item->itemKey; });
+    const int index = Lists::IndexOf(_items, itemKey, &CatalogItem::itemKey);
     if (index >= 0)
         _heroes->Show(_items[index]);
 }
@@ -204,8 +196,7 @@ std::vector<Ptr<CatalogItem>> PurchasePickerWin::GetFilteredItems() const {
 void PurchasePickerWin::ChoosePage(const std::vector<Ptr<CatalogItem>>& items) {
     _totalPages = (static_cast<int>(items.size()) + ItemsPerPage() - 1) / ItemsPerPage();
     _page = std::max(0, std::min(_page, _totalPages - 1));
-    if (int index = IndexOf(items, _request.SelectedItemKey, [](const auto& item) { return item->itemKey; });
-        index >= 0)
+    if (int index = Lists::IndexOf(items, _request.SelectedItemKey, &CatalogItem::itemKey); index >= 0)
         _page = index / ItemsPerPage();
 }
 
@@ -239,7 +230,7 @@ void PurchasePickerWin::ShowArrows() {
 void PurchasePickerWin::ShowTabs() {
     _keeper->SetActive(_request.Filters.empty());
     for (const Ref<Toggle>& tab : _filterTabs)
-        tab->Object().SetActive(IndexOf(_request.Filters, tab->Name()) >= 0);
+        tab->Object().SetActive(Lists::IndexOf(_request.Filters, tab->Name()) >= 0);
     for (const std::string& filter : _request.Filters) {
         Ref<SceneObject> tab = _filterParent->FindChild(filter);
         if (!tab) {
@@ -253,10 +244,9 @@ void PurchasePickerWin::ShowTabs() {
 }
 
 void PurchasePickerWin::TellTutorial(const std::vector<Ptr<CatalogItem>>& items) {
-    const int index =
-        IndexOf(items, NewPlayer::ShopIndividualPackItemKey_, [](const auto& item) { return item->itemKey; });
+    const int index = Lists::IndexOf(items, NewPlayer::ShopIndividualPackItemKey_, &CatalogItem::itemKey);
     if (index < 0 || index / ItemsPerPage() != _page || !items.front()->HasTag("Pack") ||
-        IndexOf(_request.Filters, StoreOpenRequest::FILTER_CORE) < 0)
+        Lists::IndexOf(_request.Filters, StoreOpenRequest::FILTER_CORE) < 0)
         return;
     if (ShopAccess::IsTutorialDue()) {
         _heroes->SetClosable(false);

@@ -9,12 +9,10 @@
 #include "ui/windows/UiInputController.h"
 
 class CurrencyWidget;
-class Grid;
 class PurchaseHeroes;
 class QuorrinWindow;
 class SimplePointerEnterExitHandler;
 class StillHands;
-class Toggle;
 
 // The catalog, a page at a time. Paging runs on into the next filter, then into the next section. An item that is
 // picked opens its purchase view, the hero. Only the PurchaseController opens and closes it.
