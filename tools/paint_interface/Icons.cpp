@@ -50,6 +50,8 @@ constexpr Icon Icons[] = {
      "fill R 12 12 40 7 2 ; fill R 25 6 14 8 2 ; fill M 15 23 L 49 23 L 46 57 L 18 57 Z ; "
      "cut R 24.5 28 4 23 1 ; cut R 35.5 28 4 23 1"},
     {"Edit", "fill M 10 54 L 13 41 L 42 12 L 52 22 L 23 51 Z ; cut M 36 18 L 39 15 L 49 25 L 46 28 Z"},
+    {"Battery", "line 5 R 6 19 45 26 5 ; fill R 54 26 5 12 1 ; fill R 13 26 31 12 1"},
+    {"Charging", "fill M 37 4 L 13 36 L 29 36 L 25 60 L 51 26 L 34 26 Z"},
     {"Clock", "line 6 O 32 32 22 ; line 5 M 32 18 L 32 33 L 42 39"},
     {"Sword", "fill M 55 9 L 53 22 L 27 48 L 16 37 L 42 11 Z ; line 6 M 11 34 L 30 53 ; line 8 M 18 46 L 10 54"},
     {"Shield",

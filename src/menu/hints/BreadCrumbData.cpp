@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "base/Lists.h"
 #include "config/modes/Campaign.h"
 #include "menu/hints/NewPlayer.h"
 #include "menu/hints/NewPlayerQuests.h"
@@ -38,7 +37,8 @@ const std::vector<int32_t>& BreadCrumbData::QuestsOf(Location location) {
         {PLAY_FLOW_SOLO, solo},
         {PLAY_FOLO_VERSUS, versus},
     };
-    return Lists::ValueAt(Mappings, location, none);
+    auto quests = Mappings.find(location);
+    return quests == Mappings.end() ? none : quests->second;
 }
 
 BreadCrumbData::Location BreadCrumbData::GetLocationFromCampaign(const Campaign& campaign) {

@@ -18,7 +18,7 @@ DESCRIBE(PlayModeItem, ModeType, ItemElement);
 
 namespace {
 
-void Toggle(const Ref<SceneObject>& part, bool isShown) {
+void SetShown(const Ref<SceneObject>& part, bool isShown) {
     if (part)
         part->SetActive(isShown);
 }
@@ -102,23 +102,23 @@ void PlayWinModeSelectItem::SetTitle(const std::string& titleKey) {
 }
 
 void PlayWinModeSelectItem::ShowCurrency(int32_t amount) {
-    Toggle(_currencyContainer, true);
+    SetShown(_currencyContainer, true);
     if (_currencyText)
         _currencyText->SetText(std::to_string(amount));
 }
 
 void PlayWinModeSelectItem::HideCurrency() {
-    Toggle(_currencyContainer, false);
+    SetShown(_currencyContainer, false);
 }
 
 void PlayWinModeSelectItem::ToggleActiveIndicator(bool isActive) {
-    Toggle(_activeIndicator, isActive);
+    SetShown(_activeIndicator, isActive);
 }
 
 void PlayWinModeSelectItem::ToggleLockedStatus(bool isLocked, const std::string& lockedKey,
                                                const std::string& unlockDescriptionKey) {
     _isModeLocked = isLocked;
-    Toggle(_lockedOverlay, isLocked);
+    SetShown(_lockedOverlay, isLocked);
     if (isLocked) {
         SetKey(_lockedText, lockedKey);
         SetKey(_unlockDescText, unlockDescriptionKey);

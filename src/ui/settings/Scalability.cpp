@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/draw/MeshRenderer.h"
 #include "engine/motion/ParticleSystem.h"
 #include "ui/PlatformUtils.h"
 #include "ui/settings/SettingsManager.h"

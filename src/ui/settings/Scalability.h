@@ -11,8 +11,8 @@ struct ScabilityEntry {
 
     using VideoQuality = SettingsData::VideoQuality;
 
-    // Either may be missing.
-    Ref<MeshRenderer> mesh;
+    // Either may be missing. A mesh may also be a picture.
+    Ref<Renderer> mesh;
     Ref<ParticleSystem> particles;
     VideoQuality drawRequirementLevel = VideoQuality::VeryLow;
     VideoQuality mobileDrawRequirementLevel = VideoQuality::VeryLow;

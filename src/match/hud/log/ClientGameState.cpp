@@ -21,7 +21,8 @@ static void SetActionLevels(const HistoryPlayer& player, ClientPlayerState& stat
 
 const ClientGameState::Entry& ClientGameState::FindEntry(int32_t cardNetUid) const {
     static const Entry unknown;
-    return Lists::ValueAt(_clientCards, cardNetUid, unknown);
+    auto found = _clientCards.find(cardNetUid);
+    return found == _clientCards.end() ? unknown : found->second;
 }
 
 Ptr<ClientPlayerState> ClientGameState::FindPlayer(int32_t playerUid) const {

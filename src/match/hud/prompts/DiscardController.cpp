@@ -51,7 +51,7 @@ bool DiscardController::IsLaneReady(const CcgRpc::CardCommandList& list) const {
     const Ref<GameBoardLane> creatures = _discardLane.As<GameBoardLane>();
     return _laneCardCount >= (creatures ? creatures->MaxItemCount : SupportLaneCapacity) &&
            std::ranges::all_of(_discardLane->AllCards(), [&](const Ref<Card3D>& card) {
-               return Lists(list.full_lane_card_uids(), card->NetUid()) && !card->Animating();
+               return Includes(list.full_lane_card_uids(), card->NetUid()) && !card->Animating();
            });
 }
 

@@ -129,7 +129,7 @@ void Executor::Decide(const Command& command) {
         case Type::Action_Play_Hand:
             return _input.Decide(&Session::PlayCardToHand, card);
         case Type::Action_Play_Target:
-            if (Lists(_input.StateOf(card).equip_targets(), target))
+            if (Includes(_input.StateOf(card).equip_targets(), target))
                 return _input.Decide(&Session::PlayEquipCard, card, target);
             return _input.Decide(&Session::PlayInstantCardWithTarget, card, target);
         case Type::Action_Ability_Lane:

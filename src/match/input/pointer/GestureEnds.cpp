@@ -39,14 +39,14 @@ InputCommandType QueryEndOfDragInputCommandType(const CcgRpc::CardCommandState& 
     const std::pair<bool, InputCommandType> rules[] = {
         {lane.IsFull || (isOverPlayArea && IsSet(state.full_board_lanes(), 0)), Discard_Start},
         // A creature needs its lane first, also when it is dropped on one of its targets.
-        {isPositionless && !isCreature && Lists(state.play_targets(), place.Card), Action_PlayInstantCardWithTarget},
+        {isPositionless && !isCreature && Includes(state.play_targets(), place.Card), Action_PlayInstantCardWithTarget},
         {isOverPlayArea, Action_PlayInstantCardNoTarget},
         {(isCreature || Has(state, CardCommand::PlayToLane)) && lane.IsOverLane && !needsTarget, Action_PlayCard},
         {isCreature && needsTarget && lane.IsOverLane && !isAnimating, Targeting_Start},
-        {Has(state, CardCommand::PlayToEquip) && Lists(state.equip_targets(), place.Card), Action_PlayEquipCard},
+        {Has(state, CardCommand::PlayToEquip) && Includes(state.equip_targets(), place.Card), Action_PlayEquipCard},
         {Has(state, CardCommand::PlayToHand) && place.Board.overMyHand, Action_PlayCardToHand},
-        {Has(state, CardCommand::Attack) && Lists(state.attack_targets(), place.Card), Action_AttackCard},
-        {hasAbility && Lists(state.active_ability_targets(), place.Card), Action_ActivateAbilityWithTarget},
+        {Has(state, CardCommand::Attack) && Includes(state.attack_targets(), place.Card), Action_AttackCard},
+        {hasAbility && Includes(state.active_ability_targets(), place.Card), Action_ActivateAbilityWithTarget},
         {hasAbility && !state.lane_targets().empty() && lane.IsOverLane, Action_ActivateAbilityLaneTarget},
     };
     for (auto [applies, command] : rules) {
@@ -57,13 +57,13 @@ InputCommandType QueryEndOfDragInputCommandType(const CcgRpc::CardCommandState& 
 }
 
 InputCommandType QueryEndOfTargetingInputCommandType(const CcgRpc::CardCommandState& state, const DropPlace& place) {
-    if (Lists(state.active_ability_targets(), place.Card))
+    if (Includes(state.active_ability_targets(), place.Card))
         return Action_ActivateAbilityWithTarget;
     if (TargetsLane(state, GetCurrentLaneTarget(place.Board)))
         return Action_PlayCard;
-    if (Lists(state.equip_targets(), place.Card))
+    if (Includes(state.equip_targets(), place.Card))
         return Action_PlayEquipCardWithTarget;
-    if (Lists(state.play_targets(), place.Card))
+    if (Includes(state.play_targets(), place.Card))
         return Action_PlayCardWithTarget;
     return Has(state, CardCommand::PlayToHand) && place.Board.overMyHand ? Action_PlayCardToHand : None;
 }

@@ -294,7 +294,7 @@ InputCommand Gestures::Betraying_GenerateInputCommand() const {
     const CcgRpc::CardCommandState* state = _input.FindState(Source());
     if (!state)
         return ClearState;
-    if (_raw.IsClick() && Lists(state->active_ability_targets(), _raw.cardUnderPointerId))
+    if (_raw.IsClick() && Includes(state->active_ability_targets(), _raw.cardUnderPointerId))
         return Betray_Choice;
     if (_raw.isTouch && _raw.IsReleased())
         _input.Conductor().ClearCardPreview();

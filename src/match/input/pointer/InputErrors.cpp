@@ -77,9 +77,9 @@ InputErrorType InputErrors::GuessForBoardCard(const BoardInput& input, const Ref
     const bool isCreature = card->ClientCard->HasCardSubtype(CardSubtype::Creature);
     if (isCreature && ValueOf(card, AttributeType::Attack) == 0)
         return IET_ZeroAttack;
-    if (Lists(input.List()->already_used_card_uids(), card->NetUid()))
+    if (Includes(input.List()->already_used_card_uids(), card->NetUid()))
         return card->ClientCard->HasCardSubtype(CardSubtype::Support) ? IET_NoAbilityUses : IET_OutOfAttacks;
-    if (Lists(input.List()->not_ready_card_uids(), card->NetUid()))
+    if (Includes(input.List()->not_ready_card_uids(), card->NetUid()))
         return IET_FirstTurnNoAttack;
     if (ValueOf(card, AttributeType::Freeze) > 0)
         return IET_Frozen;
