@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Log.h"
 #include "base/Text.h"
 #include "tests/support/rules/PuzzleSearch.h"
 #include "tests/support/rules/PuzzleSolutions.h"
@@ -10,7 +11,10 @@ INSTANTIATE_TEST_SUITE_P(Each, Puzzles, testing::ValuesIn(PuzzleSolutions),
 
 TEST_P(Puzzles, HaveOneWayToWinThatOwesNothingToChance) {
     GameManager::Instance().InitializeForSim();
+    // Each of many thousand matches would write its lines.
+    Log::SetConsole(false);
     const PuzzleSearch search(UniqueResourceId::FromName(GetParam().Scenario).Id);
+    Log::SetConsole(true);
     std::vector<std::string> ways;
     for (const PuzzleSearch::Way& way : search.Ways())
         ways.push_back(Text::Join(way, "; "));

@@ -1,5 +1,5 @@
-// solve_puzzles [SCENARIO...]: tries every way through the puzzles, or through the scenarios of these names. Prints those
-// that win, of which a good puzzle has one, and some that fail by the least.
+// solve_puzzles [SCENARIO...]: tries every way through the puzzles, or through the scenarios of these names. Prints
+// those that win, of which a good puzzle has one, and some that fail by the least.
 #include <iostream>
 
 #include "base/Format.h"

@@ -128,7 +128,9 @@ private:
         static int32_t FindAvatar() {
             static const int32_t Avatar = [] {
                 const auto cards = GameManager::Instance().GetCollectionCardList();
-                auto isAvatar = [](const Ptr<Card>& card) { return Simulation::IsValidAvatarCard(card->ResourceId.Id); };
+                auto isAvatar = [](const Ptr<Card>& card) {
+                    return Simulation::IsValidAvatarCard(card->ResourceId.Id);
+                };
                 return (*std::ranges::find_if(cards, isAvatar))->ResourceId.Id;
             }();
             return Avatar;
@@ -195,8 +197,9 @@ private:
         }
 
         // At each card and lane that is offered, or at nothing.
-        void Aim(CcgRpc::DecisionType type, const CcgRpc::CardCommandState& command, const std::string& words,
-                 const Cards& cards, const Change& change = [](CcgRpc::Decision&) {}) {
+        void Aim(
+            CcgRpc::DecisionType type, const CcgRpc::CardCommandState& command, const std::string& words,
+            const Cards& cards, const Change& change = [](CcgRpc::Decision&) {}) {
             for (int32_t uid : cards)
                 Add(type, command, words + " > " + NameOf(uid), {change, At(uid)});
             for (int target : command.lane_targets()) {
@@ -262,8 +265,8 @@ private:
                     Aim(CcgRpc::PLAY, command, name + NameOfLane(lane), command.play_targets(), there);
                     continue;
                 }
-                for (const ServerCard* card : _match.CardCatalog->GatherDiscardableCardsInZone(
-                         _me.NetId, GameZoneName::CreatureBoard, lane)) {
+                for (const ServerCard* card :
+                     _match.CardCatalog->GatherDiscardableCardsInZone(_me.NetId, GameZoneName::CreatureBoard, lane)) {
                     const int32_t uid = card->NetUid.Id;
                     Aim(CcgRpc::PLAY, command, name + " in place of " + NameOf(uid), command.play_targets(),
                         [=](CcgRpc::Decision& it) { there(it), GivingUp(uid)(it); });
