@@ -137,7 +137,8 @@ private:
 
 bool TellsOfFailedCall(const std::string& error) {
     static const std::regex words(
-        "fail|unable|unknown|not specified|no endpoint|could not|HTTP|timeout|download|cannot be loaded: bundle",
+        "fail|unable|unknown|not specified|has no |no endpoint|could not|HTTP|timeout|download|cannot be loaded: "
+        "bundle",
         std::regex::icase);
     return std::regex_search(error, words);
 }

@@ -335,7 +335,9 @@ TEST(MainMenu, GuestReachesTheStoreHoweverTheRegistrationEnds) {
 
     SettingsManager::Instance()->DontShowRegistrationWarningPromptNonPersistent = false;
     game.Press("_controls/_storeBtn");
-    game.Press("_warningSignUpNowButton");
+    ASSERT_TRUE(game.See("_warningSignUpNowButton"));
+    game.Run(0.5);
+    game.PressKey(Key::Return);
     ASSERT_TRUE(game.See("AccountRegistrationWin"));
     game.Find("AccountRegistrationWin")->GetComponent<AccountRegistrationWin>()->HideAndDestroy();
     ASSERT_TRUE(game.Reach("StoreState"));

@@ -84,6 +84,7 @@ TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
     ASSERT_TRUE(IsFree(game));
     game.Look("QuestList");
 
+    const Ref<SceneObject> arrow = game.Find("QuestEntry/_removeButton");
     if (!game.IsPhone()) {
         game.MoveMouse(game.Find("QuestEntry"));
         game.Run(0.6);
@@ -93,10 +94,11 @@ TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
     }
     ASSERT_TRUE(game.See("QuestEntryExpanded", 0.3));
     game.Look("QuestGrown");
-    game.IsPhone() ? game.PressAt(game.Find("QuestEntry")) : game.MoveMouse(Vector2(5, 5));
+    if (game.IsPhone())
+        game.PressAt(game.Find("QuestEntry"));
 
     const JsonValue first = QuestsOf(game)["daily"][0];
-    game.MoveMouse(game.Find("QuestEntry/_removeButton"));
+    game.MoveMouse(arrow);
     game.Run(1);
     game.Press("QuestEntry/_removeButton");
     game.Press("_buttonConfirm");

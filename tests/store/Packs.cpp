@@ -182,9 +182,11 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     game.Press("First/OpenThese");
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.See("_massOpenOkBtn"));
-    game.PressKey(Key::Escape);
-    game.Run(0.5);
-    EXPECT_TRUE(game.Find("_massOpenOkBtn")) << "nobody has seen the cards yet";
+    for (int i = 0; i < 3; i++) {
+        game.PressKey(Key::Escape);
+        game.Run(0.3);
+        EXPECT_TRUE(game.Find("_massOpenOkBtn")) << "nobody has seen all cards yet";
+    }
     game.Press("_massOpenOkBtn");
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 5 * 6);
 

@@ -117,7 +117,7 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     game.TakeStrip("BoxOpens", 1.5);
     ASSERT_TRUE(game.See("NewDeckRewardsWin/_deckCard"));
     game.Look("DeckReward");
-    game.Press("NewDeckRewardsWin/_closeBtn");
+    game.PressKey(Key::Return);
     game.Press("_clickAnywhereBtn");
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Pending(), 0u);
@@ -136,8 +136,9 @@ TEST(RewardsScreen, ALegendaryCardIsHeldUpBeforeItCanBeReadAndLeavesWithThePlaye
     game.Run(2);
     game.Look("LegendaryReward");
     EXPECT_FALSE(game.Find("_previewCard"));
-    game.Run(2);
-    game.MoveMouse(SceneObject::FindAll<PackOpenCardButton>()[0]);
+    game.Run(3);
+    EXPECT_FALSE(game.Find("_previewCard")) << "It has come back below a resting pointer.";
+    game.MoveMouse(Mouse::Position() + Vector2(4, 0));
     EXPECT_TRUE(game.See("_previewCard"));
 
     game.Open(1);

@@ -29,7 +29,9 @@ TEST_F(StillHandsTest, FirstPressCountsOnlyAfterRest) {
     Ref<SceneObject> buy = Button(Ask(true), "_buttonConfirm");
     ClickQuickly(buy);
     client.PressKey(Key::Return);
-    EXPECT_EQ(presses, 0);
+    client.Step(2);
+    client.Click(buy);
+    EXPECT_EQ(presses, 0) << "the client was busy, and the player saw nothing";
 
     client.Run(0.6);
     client.Click(buy);

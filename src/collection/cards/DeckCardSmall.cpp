@@ -4,11 +4,11 @@
 #include "cards/CardTileComponentVisuals.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/DeckCard.h"
-#include "engine/GameTime.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutElement.h"
+#include "engine/ui/Pointer.h"
 #include "ui/controls/FlexGridLayoutGroup.h"
 #include "ui/display/RectTransformSwapper.h"
 #include "ui/settings/SettingsManager.h"
@@ -109,7 +109,7 @@ void DeckCardSmall::AddCardHoverCallbacks(Entered enter, std::function<void()> e
 
 void DeckCardSmall::OnPointerDown(PointerEvent& event) {
     if (_isClickable)
-        _press = {event.Position.y, GameTime::RealSinceStart()};
+        _press = {event.Position.y, Pointer::SecondsWatched()};
 }
 
 void DeckCardSmall::OnPointerUp(PointerEvent& event) {
@@ -119,7 +119,7 @@ void DeckCardSmall::OnPointerUp(PointerEvent& event) {
         return;
     float heightOnScreen = Rectangle::Of(*this).Height() * Canvas::Of(Object())->ScaleFactor();
     bool hasScrolled = std::abs(event.Position.y - press->Height) > heightOnScreen / 2;
-    if (!hasScrolled && GameTime::RealSinceStart() - press->Time <= LongestPress)
+    if (!hasScrolled && Pointer::SecondsWatched() - press->Time <= LongestPress)
         _onPressedCallback(_cardId, _isPremium, _isGhosted);
 }
 

@@ -65,20 +65,20 @@ public:
         _isPressForNobody = !AcceptsPressAt(_position);
         if (_isPressForNobody)
             return;
-        _lastPress = {_position, _lean, TakerAt(_position + _lean), GameTime::RealSinceStart()};
+        _lastPress = {_position, _lean, TakerAt(_position + _lean), Pointer::SecondsWatched()};
         PressOf(button).Begin(Event(button));
     }
     void Up(MouseButton button, bool isCancelled = false) {
         if (std::exchange(_isPressForNobody, false))
             _isOverUi = true;
-        else
-            _lastPress.Time = GameTime::RealSinceStart();
+        // Also then: whoever presses on and on has not looked yet.
+        _lastPress.Time = Pointer::SecondsWatched();
         PressOf(button).End(Event(button), isCancelled);
     }
 
     bool AcceptsPressAt(Vector2 place) const {
         constexpr double SecondsToLook = 0.4;
-        const bool isSecond = GameTime::RealSinceStart() - _lastPress.Time < SecondsToLook &&
+        const bool isSecond = Pointer::SecondsWatched() - _lastPress.Time < SecondsToLook &&
                               (place - _lastPress.Place).Length() < 2 * Pointer::DragDistance(_finger);
         // One that was aimed at a neighbour finds the first control where it was.
         return !isSecond || TakerAt(place + _lean) == _lastPress.Taker ||
@@ -108,6 +108,7 @@ private:
         PointerEvent event;
         event.Position = _position;
         event.Movement = _movement;
+        event.PressPosition = _lastPress.Place;
         event.Button = button;
         event.Finger = _finger;
         event.Under = _hit.Object;
@@ -162,6 +163,7 @@ private:
 
 // By finger; also those that were lifted, because they may come back for a double click.
 ClassWide<std::map<int, Follower>> followers;
+ClassWide<double> secondsWatched;
 
 Follower& FollowerOf(int finger) {
     return followers->try_emplace(finger, finger).first->second;
@@ -207,6 +209,10 @@ bool Pointer::MayClick(const SceneObject& object) {
     });
 }
 
+double Pointer::SecondsWatched() {
+    return *secondsWatched;
+}
+
 bool Pointer::AcceptsPressAt(Vector2 screen, int finger) {
     return FollowerOf(finger).AcceptsPressAt(screen);
 }
@@ -220,6 +226,8 @@ void Pointer::SpendTouchOn(const SceneObject& object) {
 }
 
 void Pointer::SendEvents() {
+    constexpr float LongestLook = 0.1f;
+    *secondsWatched += std::min(GameTime::UnscaledDelta(), LongestLook);
     for (auto& [finger, follower] : *followers)
         follower.BeginFrame();
     for (const InputEvent& event : InputEvents::OfFrame()) {

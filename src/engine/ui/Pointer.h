@@ -26,6 +26,8 @@ Ref<SceneObject> TakerOf(const Hit& hit);
 // From a finger that hits nothing to press to the control that it has just missed; zero if there is none.
 Vector2 WayToControl(Vector2 finger);
 
+// How long the player could watch. A frame that takes long, because something loads, still shows only one picture.
+double SecondsWatched();
 // A quick second press at the same place is for what the first one hit. False while something else has just come to lie
 // there.
 bool AcceptsPressAt(Vector2 screen, int finger = Mouse);

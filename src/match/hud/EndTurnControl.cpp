@@ -8,6 +8,7 @@
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/QuorrinButton.h"
+#include "ui/controls/StillHands.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
@@ -55,6 +56,8 @@ void EndTurnControl::SetState(EndTurnButtonState newState) {
 
 void EndTurnControl::SetOpponentsTurn(bool isOpponents) {
     _waitingCaption->SetKey(isOpponents ? "hud.opponentsTurn" : "hud.endTurn");
+    // Who hurries the opponent would else end the own turn before it has begun.
+    _button->GetComponent<StillHands>()->Await();
 }
 
 void EndTurnControl::SetWaitingCaption(const std::string& localizedText) {

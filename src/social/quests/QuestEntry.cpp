@@ -11,8 +11,10 @@
 #include "config/GameManager.h"
 #include "config/modes/Goods.h"
 #include "engine/Bound.h"
+#include "engine/input/Mouse.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -21,7 +23,6 @@
 #include "services/features/shop/Packages.h"
 #include "social/quests/QuestEntryCompletionWidget.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/PointerHelpers.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -302,7 +303,8 @@ void QuestEntry::ExplainKeyword() const {
 // --- Removing the quest ---
 
 bool QuestEntry::IsPointerOnRemoveBtn() const {
-    return _removeButton->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement();
+    const Ref<Camera> camera = Canvas::Of(Object())->Camera();
+    return _showRemoveBtn && Rectangle::Of(*_removeButton).ContainsScreenPoint(Mouse::Position(), camera.Get());
 }
 
 void QuestEntry::HideRemoveBtn() {

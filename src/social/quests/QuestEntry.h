@@ -57,7 +57,7 @@ public:
     bool IsEqualDisplayData(const QuestDescription& questDescription) const;
     Ref<Selectable> GetSelectable() const;
 
-    // The player may be about to replace the quest.
+    // The player may be about to replace the quest. Also while the arrow is hidden.
     bool IsPointerOnRemoveBtn() const;
     void HideRemoveBtn();
     void RestoreRemoveBtnVisibility();

@@ -195,10 +195,17 @@ void QuestList::TryExpandQuestEntry(QuestEntry& entry, Source source) {
 }
 
 Routine QuestList::ExpandAfterHovering(Ref<QuestEntry> entry) {
-    // The larger copy hides the arrow.
-    for (float hovered = 0; hovered < _expandHoverDelay; co_await NextFrame())
-        hovered = entry->IsPointerOnRemoveBtn() ? 0 : hovered + GameTime::Delta();
-    ExpandQuestEntry(*entry);
+    for (float hovered = 0;; co_await NextFrame()) {
+        const bool isOnArrow = entry->IsPointerOnRemoveBtn();
+        hovered = isOnArrow ? 0 : hovered + GameTime::Delta();
+        // The larger copy hides the arrow, so it makes way.
+        if (isOnArrow && _expandedQuestDescription) {
+            HideExpandedEntry();
+            _expandedSourceType = Source::PointerEnter;
+        } else if (hovered >= _expandHoverDelay) {
+            ExpandQuestEntry(*entry);
+        }
+    }
 }
 
 Routine QuestList::WatchForClosingClick() {

@@ -168,7 +168,8 @@ void MassOpenPopup::PressPageButton(int step) {
 }
 
 void MassOpenPopup::PressOk() {
-    if (_massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
+    // The cards are there only when they have landed.
+    if (!_landing.IsRunning() && _massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
         _massOpenOkBtn->Click();
 }
 

@@ -1,7 +1,7 @@
 #include "ui/controls/StillHands.h"
 
-#include "engine/GameTime.h"
 #include "engine/input/InputEvents.h"
+#include "engine/ui/Pointer.h"
 
 DESCRIBE(StillHands) {}
 
@@ -14,15 +14,15 @@ static bool IsPress(const InputEvent& event) {
 
 void StillHands::Await() {
     _isAwaiting = true;
-    _lastPress = _awaitingSince = GameTime::RealSinceStart();
+    _lastPress = _awaitingSince = Pointer::SecondsWatched();
 }
 
 bool StillHands::HasBeenSeen() const {
-    return GameTime::RealSinceStart() - _awaitingSince >= SecondsToRest;
+    return Pointer::SecondsWatched() - _awaitingSince >= SecondsToRest;
 }
 
 bool StillHands::AcceptsPress() const {
-    return !_isAwaiting || GameTime::RealSinceStart() - _lastPress >= SecondsToRest;
+    return !_isAwaiting || Pointer::SecondsWatched() - _lastPress >= SecondsToRest;
 }
 
 // Presses outside its object count, too.
@@ -30,5 +30,5 @@ void StillHands::EachFrame() {
     if (!_isAwaiting || std::ranges::none_of(InputEvents::OfFrame(), &IsPress))
         return;
     _isAwaiting = !AcceptsPress();
-    _lastPress = GameTime::RealSinceStart();
+    _lastPress = Pointer::SecondsWatched();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ui/Button.h"
 #include "engine/ui/DropdownRow.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
@@ -15,7 +16,7 @@
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(QuorrinWindow, _defaultSelectable, _allowedSelectableParents);
+DESCRIBE(QuorrinWindow, _isDialog, _defaultSelectable, _allowedSelectableParents);
 
 template <class Control, class Companion>
 static void AddCompanions(SceneObject& window) {
@@ -36,6 +37,12 @@ void QuorrinWindow::Disabled() {
     _lastValidSelectable = nullptr;
     if (auto manager = WinManager::Instance())
         manager->OnQuorrinWinDisabled(this);
+}
+
+void QuorrinWindow::PressDefault() const {
+    const Ref<Button> button = _defaultSelectable ? _defaultSelectable->GetComponent<Button>() : nullptr;
+    if (button && UiEvents::AcceptsPress(_defaultSelectable))
+        button->Click();
 }
 
 // --- Selection ---

@@ -347,15 +347,16 @@ bool WinManager::OnEscape(const std::function<void()>& onNonCancellablePopupVisi
 }
 
 bool WinManager::OnReturn() const {
-    if (_popupStack.empty())
+    const Ref<UIPopupWindow> popup = _popupStack.empty() ? nullptr : _popupStack.back();
+    if (!popup && !(_foregroundQuorrinWindow && _foregroundQuorrinWindow->IsDialog()))
         return false;
-    const SceneObject& popup = _popupStack.back()->Object();
+    const SceneObject& dialog = popup ? popup->Object() : _foregroundQuorrinWindow->Object();
     // A selected toggle or list has taken it already.
     const Ref<SceneObject> selected = Selection::Current();
-    const bool isTaken = selected && selected->IsOrLiesUnder(popup) && UiEvents::Handles<::SubmitHandler>(*selected);
+    const bool isTaken = selected && selected->IsOrLiesUnder(dialog) && UiEvents::Handles<::SubmitHandler>(*selected);
     // Options and others may lie over the dialog.
-    if (!isTaken && !_uiInputController->IsCovered(popup))
-        _popupStack.back()->Submit();
+    if (!isTaken && !_uiInputController->IsCovered(dialog))
+        popup ? popup->Submit() : _foregroundQuorrinWindow->PressDefault();
     return true;
 }
 

@@ -144,6 +144,17 @@ TEST_F(PointerTest, QuickSecondPressIsForWhatTheFirstOneHit) {
     dialog->SetActive(false);
     client.Run(0.45);
     EXPECT_TRUE(press({200, 200})) << "there was time to look";
+
+    dialog->SetActive(true);
+    client.Run(0.5);
+    EXPECT_TRUE(press({200, 200}));
+    dialog->SetActive(false);
+    client.Step(2);
+    EXPECT_FALSE(press({200, 200})) << "nothing was drawn while the client loaded for two seconds";
+    for (int i = 0; i < 5; i++) {
+        client.Run(0.2);
+        EXPECT_FALSE(press({200, 200})) << "so many presses are one";
+    }
 }
 
 TEST_F(PointerTest, EnterAndExitGoToAllAncestors) {

@@ -218,6 +218,24 @@ TEST(Hud, WithDoubleTapOnePressOnlyReminds) {
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));
 }
 
+TEST(Hud, HurryingTheOpponentEndsNoTurn) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    const Ref<SceneObject> button = table.Find("_endTurn/_button");
+    auto press = [&] {
+        table.PressAt(button);
+        table.Run(0.2);
+        return table.Board().IsLocalPlayersTurn();
+    };
+    table.Press(button);
+    ASSERT_TRUE(table.Until([&] { return !press(); }));
+    ASSERT_TRUE(table.Until(press));
+    for (int i = 0; i < 15; i++)
+        EXPECT_TRUE(press());
+    table.Press(button);
+    EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));
+}
+
 // Above the dark. The clock stands still with it.
 TEST(Hud, ABrokenConnectionIsMarkedInTheOpeningHandToo) {
     HudTable table;

@@ -12,7 +12,7 @@ using Texts = std::vector<std::string>;
 
 namespace {
 
-constexpr auto Path = "/Profile/sendChatMessage";
+constexpr auto Address = "/Profile/sendChatMessage";
 
 struct Player : TwoPlayers {
     Player() : Own(*Root->Chat) {
@@ -100,7 +100,7 @@ TEST(Chat, HearsOnlyFriends) {
 
 TEST(Chat, SendsInOrderWhatIsWrittenMeanwhile) {
     Player player;
-    player.Http.Answer("POST", Path, {{.Body = "{}", .Delay = 1}, {.Status = 500}, {.Body = "{}"}});
+    player.Http.Answer("POST", Address, {{.Body = "{}", .Delay = 1}, {.Status = 500}, {.Body = "{}"}});
     for (const char* text : {"one", "two", "three"})
         player.Say(text);
     EXPECT_EQ(player.History().size(), 3u);
@@ -114,7 +114,7 @@ TEST(Chat, SendsInOrderWhatIsWrittenMeanwhile) {
 TEST(Chat, NothingIsLeftForTheNextAccount) {
     Player player;
     player.HearFromBen("hello");
-    player.Http.Answer("POST", Path, {.Body = "{}", .Delay = 1});
+    player.Http.Answer("POST", Address, {.Body = "{}", .Delay = 1});
     player.Say("one");
     player.Say("two");
     player.SwitchTo(player.Mia);

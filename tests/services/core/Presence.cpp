@@ -28,20 +28,20 @@ private:
 };
 
 using Posts = std::vector<Status>;
-constexpr auto Path = "/Beam/presence/v1/presence";
+constexpr auto Address = "/Beam/presence/v1/presence";
 
 }  // namespace
 
 TEST(Presence, PostsWhatIsNewAndRepeatsItBeforeItExpires) {
     Player player;
-    player.Http.Answer("POST", Path, {.Body = R"({"response": {"time_to_expire": 121}})"});
+    player.Http.Answer("POST", Address, {.Body = R"({"response": {"time_to_expire": 121}})"});
     player.Run(1);
     EXPECT_EQ(player.TakePosts(), Posts{});
 
     player.Own.SetPresence(Status::online);
     player.Run(1);
     EXPECT_EQ(player.TakePosts(), Posts{Status::online});
-    auto headers = player.Http.RequestsTo(Path).back().Headers;
+    auto headers = player.Http.RequestsTo(Address).back().Headers;
     EXPECT_EQ(headers.size(), 4u);
     EXPECT_EQ(headers[0].Value, player.Root->AuthData()->sessionToken);
 
@@ -61,7 +61,7 @@ TEST(Presence, PostsWhatIsNewAndRepeatsItBeforeItExpires) {
 
 TEST(Presence, PausesHoweverSoonItExpires) {
     Player player;
-    player.Http.Answer("POST", Path, {.Body = R"({"response": {"time_to_expire": 1}})"});
+    player.Http.Answer("POST", Address, {.Body = R"({"response": {"time_to_expire": 1}})"});
     player.Own.SetPresence(Status::online);
     player.Run(3);
     EXPECT_EQ(player.TakePosts(), Posts{Status::online});
@@ -69,7 +69,7 @@ TEST(Presence, PausesHoweverSoonItExpires) {
 
 TEST(Presence, WaitsLongerAfterEachFailure) {
     Player player;
-    player.Http.Answer("POST", Path,
+    player.Http.Answer("POST", Address,
                        {{.Status = 500},
                         {.Status = 0},
                         {.Body = "<html>"},
