@@ -1,66 +1,30 @@
 #include <gtest/gtest.h>
 
-#include "cards/Card3D.h"
-#include "cards/ClientCard.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/TestTable.h"
+#include "tests/support/rules/PuzzleSearch.h"
+#include "tests/support/rules/PuzzleSolutions.h"
 
 using namespace Journey;
 
-namespace {
-
-struct Solution {
-    const char* Scenario;
-    // A card, and what it is played at. Without a target it goes into the left lane.
-    std::vector<std::pair<std::string, std::string>> Plays;
-    std::string Attacker;
-};
-
-const Solution Solutions[] = {
-    {"puzzle_ram", {{"kettle_ram", ""}, {"iron_ladle", "kettle_ram"}}, "kettle_ram"},
-    {"puzzle_guard", {{"hammer_toss", "lamp_novice"}, {"kindle", "ridge_boar"}}, "ridge_boar"},
-    {"puzzle_breath", {{"kettle_ram", ""}, {"iron_ladle", "kettle_ram"}, {"bulls_breath", "kettle_ram"}}, "kettle_ram"},
-    {"puzzle_blot", {{"blot", "ferry_toad"}, {"kindle", "wind_up_knight"}}, "wind_up_knight"},
-    {"puzzle_lane", {{"kindle", "pastry_golem"}, {"change_of_course", "pastry_golem"}}, "pastry_golem"},
-    {"puzzle_swap", {{"topsy_turvy", "stubborn_goat"}, {"bulls_breath", "stubborn_goat"}}, "stubborn_goat"},
-};
-
-Ref<Card3D> FindCard(const std::string& name) {
-    using enum GameZoneName;
-    using Side = TestTable::Side;
-    for (const auto& cards :
-         {TestTable::Cards(Hand), TestTable::Cards(CreatureBoard), TestTable::Cards(CreatureBoard, Side::Player, 1),
-          TestTable::Cards(CreatureBoard, Side::Opponent)}) {
-        for (const Ref<Card3D>& card : cards) {
-            if (card->ClientCard->CardId == StoryGame::Id(name))
-                return card;
-        }
-    }
-    throw std::runtime_error(name + " is not in the puzzle");
-}
-
-class Puzzle : public testing::TestWithParam<Solution> {};
-INSTANTIATE_TEST_SUITE_P(Each, Puzzle, testing::ValuesIn(Solutions),
+class PuzzlesOnTheBoard : public testing::TestWithParam<PuzzleSolution> {};
+INSTANTIATE_TEST_SUITE_P(Each, PuzzlesOnTheBoard, testing::ValuesIn(PuzzleSolutions),
                          [](const auto& row) { return row.param.Scenario; });
 
-}  // namespace
-
-TEST_P(Puzzle, IsSolvedWithThePointerInOneTurn) {
+TEST_P(PuzzlesOnTheBoard, AreSolvedWithThePointer) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Scenario = GetParam().Scenario}));
     BoardPlayer player(table);
-    for (const auto& [card, target] : GetParam().Plays) {
+    for (const std::string& words : Text::Split(GetParam().Moves, ';')) {
         ASSERT_TRUE(player.UntilAsked());
-        if (target.empty())
-            player.Play(FindCard(card));
-        else
-            player.Aim(FindCard(card), FindCard(target));
+        table.TakePicture(GetParam().Scenario);
+        const std::vector<PuzzleSearch::Move> moves = PuzzleSearch::ListMoves(table.Host());
+        const auto move = std::ranges::find(moves, Text::Trim(words), &PuzzleSearch::Move::Words);
+        ASSERT_NE(move, moves.end()) << words;
+        player.Carry(move->Decision);
     }
-    ASSERT_TRUE(player.UntilAsked());
-    table.TakePicture(GetParam().Scenario);
-    player.Aim(FindCard(GetParam().Attacker), table.Cards(GameZoneName::AvatarBoard, TestTable::Side::Opponent).at(0));
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(table.Result(), SettingsData::EndGameType::Win);
 }

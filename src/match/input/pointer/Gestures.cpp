@@ -199,7 +199,8 @@ InputCommand Gestures::BoardFocus_GenerateInputCommand_Action() const {
     const bool isTapped = hasAbility && !isAimed;
     auto refusal = [&] { return InputCommand(ClearState, InputErrors::GuessForBoardCard(_input, card)); };
 
-    if (!_raw.isTouch) {
+    // The press tells by its length and way what is meant: always for a finger, else only where both are possible.
+    if (!_raw.isTouch && !(isDragged && isTapped)) {
         if (isDragged)
             return _raw.IsHeld() || _raw.touchEvent == TouchEventType::Up_Fast ? Drag_Start : None;
         if (isTapped)
