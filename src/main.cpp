@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <limits>
 #include <string_view>
+#include <thread>
 
 #include "app/Neighbours.h"
 #include "base/Files.h"
@@ -130,9 +131,9 @@ int main(int argc, char** argv) {
     InstallNeighbours();
     EndOnSignals();
     CrashReports::WriteOnCrash();
-    ReadSymbolsAhead();
     line.Options.DrawsInMemory = !line.Screenshot.empty();
     Engine::Start(line.Options);
+    std::thread(ReadSymbolsAhead).detach();
     Scenes::Load(line.Scene);
     // Until the settings say otherwise: there is nothing yet that would look better.
     if (line.Scene == FirstScene)

@@ -1,7 +1,9 @@
 #include <sys/resource.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <ctime>
+#include <fstream>
 #include <vector>
 
 #include <benchmark/benchmark.h>
@@ -11,6 +13,8 @@
 #include "engine/draw/Drawing.h"
 #include "engine/draw/ScreenPainter.h"
 #include "localserver/collection/Possessions.h"
+#include "match/protocol/CheatService.pb.h"
+#include "tests/support/app/ModeJourneys.h"
 
 namespace {
 
@@ -54,15 +58,29 @@ FrameTimes Measure(TestGame& game) {
     return best;
 }
 
+double MemoryNow() {
+    int64_t all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return static_cast<double>(resident * sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
 double MostMemory() {
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
     return static_cast<double>(usage.ru_maxrss) / 1024;
 }
 
-// An evening with the client. No frame may take more than 16 ms on eight cores that draw in software. The memory is
-// that of the client with the backend and the host of its match.
+// An evening with the client: all screens of the menu, a match, and all screens again. No frame may take more than 16
+// ms on eight cores that draw in software. The memory is that of the client with the backend and the host of its match.
 void Screens(benchmark::State& state) {
+    static constexpr struct {
+        const char* Name;
+        const char* Button;
+    } Menus[] = {
+        {"2 collection", "_collectionBtn"}, {"3 store", "_controls/_storeBtn"}, {"4 packs", "_packsContainer"},
+        {"6 solo", "_controls/_soloBtn"},   {"6 versus", "_versusBtn"},         {"6 events", "_controls/_eventsBtn"},
+        {"7 quests", "Dock/_questsBtn"},    {"7 news", "Dock/_newsBtn"},        {"7 profile", "Dock/_profileBtn"},
+    };
     for (auto _ : state) {
         TestTable game({.IsTester = true, .Draws = true, .Prepare = [](TestGame& asked) {
                             LocalServer::Possessions(asked.Backend, asked.Ouid).AddPackages("cardpack_core", 3);
@@ -73,27 +91,29 @@ void Screens(benchmark::State& state) {
             FrameTimes times = Measure(game);
             state.counters[screen + ", ms a frame"] = times.Whole;
             state.counters[screen + ", ms of all cores"] = times.Work;
-            state.counters[screen + ", MB"] = MostMemory();
+            state.counters[screen + ", MB"] = MemoryNow();
         };
-        note("1 landing page");
-        game.Press("_collectionBtn");
-        game.Reach("DeckEditorState");
-        note("2 collection");
-        game.Press("_backBtn");
-        game.Reach("MainMenu");
-        game.Press("_storeBtn");
-        game.Reach("StoreState");
-        note("3 store");
-        game.Press("_backBtn");
-        game.Reach("MainMenu");
-        game.Press("_packsContainer");
-        game.Reach("PackOpenState");
-        note("4 packs");
-        game.Press("_backBtn");
-        game.Reach("MainMenu");
+        auto seeMenus = [&] {
+            note("1 landing page");
+            for (const auto& menu : Menus) {
+                game.Press(menu.Button);
+                note(menu.Name);
+                Journey::Escape(game);
+                game.Run(1);
+                Journey::IsHome(game);
+            }
+        };
+        seeMenus();
         if (!Fill(game))
             return state.SkipWithError("The match does not begin");
         note("5 match");
+        CcgCheat::CheatRequest cheat;
+        cheat.set_type(CcgCheat::FORCE_WIN);
+        cheat.set_player_unique_id(game.UidOf(PlayerControllerType::Player));
+        game.Cheat(cheat);
+        Journey::PressOnUntil(game, "_controls/_playBtn");
+        seeMenus();
+        state.counters["peak, MB"] = MostMemory();
     }
 }
 BENCHMARK(Screens)->Iterations(1)->Unit(benchmark::kSecond);

@@ -5,9 +5,9 @@
 #include "app/FaultWatch.h"
 #include "app/SplashWin.h"
 #include "assets/AssetCatalog.h"
+#include "audio/AudioPlaybackManager.h"
 #include "base/DateTime.h"
 #include "base/Format.h"
-#include "base/FreedMemory.h"
 #include "base/Log.h"
 #include "base/Stopwatch.h"
 #include "engine/GameTime.h"
@@ -55,6 +55,7 @@ Routine InitializationState::Initialize() {
     GameTime::SetTargetFrameRate(PlatformUtils::IsMobilePlatform() || PlatformUtils::IsConsolePlatform() ? 30 : 60);
     _splashWin->InitializeProgressBar();
     if (HasGameLoaded()) {
+        _sounds = StartRoutine(AudioPlaybackManager::LoadSfx());
         co_await Run(StepsOfEveryStart());
     } else {
         ShowSplash();
@@ -63,7 +64,6 @@ Routine InitializationState::Initialize() {
 
     Device::SetSleepTimeout(Device::SystemSleep);
     AssetCache::UnloadUnused();
-    ReturnFreedMemory();
     HideSplash();
     EnterMainMenu();
 }

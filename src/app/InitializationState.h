@@ -64,6 +64,8 @@ private:
     // Also false when the player is on the way into a match: then the start ends here.
     bool _mayGoOnWithoutMatch = false;
     Tween _barAnimation;
+    // Load while the steps between them and the download wait for the backend.
+    RoutineHandle _sounds;
 
     static ClassWide<bool> _isIniting;
     std::optional<LoadingScreenRequest> _loadingScreen;

@@ -104,7 +104,8 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
             {.LocKey = "Downloading ...",
              .ApproximateTimeSecs = 1,
              .AnalyticsEventType = AssetFinishDownload,
-             .RunStepRoutine = [this] { return ShowDownload(); }},
+             .RunStepRoutine = [this] { return ShowDownload(); },
+             .PostStep = [this] { _sounds = StartRoutine(AudioPlaybackManager::LoadSfx()); }},
             {.LocKey = "Loading Localization Data...",
              .ApproximateTimeSecs = 0.3f,
              .PreStep =
@@ -142,9 +143,9 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
 }
 
 auto InitializationState::StepsOfEveryStart() -> Steps {
-    return {{.LocKey = "Loading Audio SFX...",
-             .ApproximateTimeSecs = 0.4f,
-             .RunStepRoutine = &AudioPlaybackManager::LoadSfx}};
+    return {{.LocKey = "Loading Audio SFX...", .ApproximateTimeSecs = 0.4f, .RunStep = [this] {
+                 return !_sounds.IsRunning();
+             }}};
 }
 
 // --- Which content ---

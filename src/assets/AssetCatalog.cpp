@@ -79,6 +79,7 @@ bool AssetCatalog::MayTryAgain(int tries) const {
 }
 
 Routine AssetCatalog::PopulateAssetFileCatalog() {
+    size_t added = 0;
     for (LoadOperation load : LoadManifests(true)) {
         co_await load;
         for (int tries = 1; !load->GetAsset<BundleManifest>() && MayTryAgain(tries); tries++) {
@@ -93,9 +94,10 @@ Routine AssetCatalog::PopulateAssetFileCatalog() {
             Log::Error("Bundle has no manifest!");
             continue;
         }
-        for (size_t i = 0; i < manifest->_entries.size(); i++) {
-            Add(manifest->_entries[i]);
-            if (i % EntriesPerFrame == 0)
+        for (const BundleManifest::AssetMapping& asset : manifest->_entries) {
+            Add(asset);
+            // Of all manifests together: there are many, and most are short.
+            if (++added % EntriesPerFrame == 0)
                 co_await NextFrame();
         }
     }

@@ -2,16 +2,20 @@
 
 #include <cxxabi.h>
 #include <dlfcn.h>
+#include <sys/mman.h>
 
 #include <algorithm>
 #include <array>
+#include <cinttypes>
 #include <cstdint>
+#include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <exception>
+#include <filesystem>
+#include <fstream>
 #include <mutex>
 #include <string_view>
-#include <thread>
 #include <typeinfo>
 
 // The compiler brings this library, but keeps its header to itself.
@@ -27,6 +31,8 @@ int backtrace_pcinfo(backtrace_state* state, uintptr_t address,
 int backtrace_syminfo(backtrace_state* state, uintptr_t address,
                       void (*call)(void* data, uintptr_t address, const char* name, uintptr_t value, uintptr_t size),
                       ErrorCallback error, void* data);
+// From the linker.
+extern const char __executable_start, _end;
 }
 
 namespace {
@@ -119,6 +125,21 @@ void Describe(std::string& stack, uintptr_t address) {
     backtrace_pcinfo(State(), address, addCall, IgnoreError, &stack);
 }
 
+// The debug information stays mapped, and comes back from the program's file where a stack needs it.
+void LetGoOfFile() {
+    std::error_code error;
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe", error);
+    std::ifstream maps("/proc/self/maps");
+    for (std::string line; !program.empty() && std::getline(maps, line);) {
+        uintptr_t begin = 0, end = 0;
+        if (!line.ends_with(program) || std::sscanf(line.c_str(), "%" SCNxPTR "-%" SCNxPTR, &begin, &end) != 2)
+            continue;
+        // The running code and its data are no copies of the file.
+        if (end <= reinterpret_cast<uintptr_t>(&__executable_start) || begin >= reinterpret_cast<uintptr_t>(&_end))
+            madvise(reinterpret_cast<void*>(begin), end - begin, MADV_DONTNEED);
+    }
+}
+
 }  // namespace
 
 std::string StackOfCurrentException() {
@@ -135,10 +156,9 @@ std::string StackOfCurrentException() {
 }
 
 void ReadSymbolsAhead() {
-    std::thread([] {
-        std::string ignored;
-        Describe(ignored, reinterpret_cast<uintptr_t>(&ReadSymbolsAhead));
-    }).detach();
+    std::string ignored;
+    Describe(ignored, reinterpret_cast<uintptr_t>(&ReadSymbolsAhead));
+    LetGoOfFile();
 }
 
 // Stands in front of the function that the compiler calls for each `throw`: afterwards the stack is gone.

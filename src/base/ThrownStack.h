@@ -6,6 +6,6 @@
 // other exceptions were thrown since then.
 std::string StackOfCurrentException();
 
-// The first stack needs the symbols of the whole program, which take a while to read. This does it on a thread of its
-// own, so that no frame has to wait for them.
+// The first stack needs the symbols of the whole program, which take longer to read than a frame: for a thread of its
+// own. Meanwhile no library can be loaded.
 void ReadSymbolsAhead();

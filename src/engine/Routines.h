@@ -5,6 +5,8 @@
 
 #include "engine/Routine.h"
 
+class Component;
+
 // Runs the frame routines. For the engine; everybody else uses Component::StartRoutine and RoutineHandle.
 namespace Routines {
 

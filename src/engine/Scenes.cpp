@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/FreedMemory.h"
 #include "base/Log.h"
 #include "engine/Lifecycle.h"
 
@@ -57,7 +56,6 @@ void Scenes::ChangeWhenDue() {
     Ptr<AsyncOperation> preparation = std::exchange(state->Preparation, nullptr);
 
     Lifecycle::DestroyScene();
-    ReturnFreedMemory();
     Lifecycle::Enter(source.Build(state->Active));
     (*OnActiveSceneChanged)();
 }

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "base/Files.h"
+#include "base/ThrownStack.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ TEST_F(LogTest, ListenersHearEntriesButNotEachOther) {
 }
 
 TEST_F(LogTest, NamesWhatWasThrown) {
+    ReadSymbolsAhead();
     LogEntry last;
     int listener = Log::AddListener([&](const LogEntry& entry) { last = entry; });
     auto logged = [&](auto thrown) {

@@ -166,6 +166,16 @@ TEST(Play, AnUnfinishedDeckCanBeEditedButNotPlayed) {
     EXPECT_EQ(game.TextOf("_activeDeckTile/DeckNameText"), "Half");
 }
 
+TEST(Play, ALockedDeckTellsWhyWhenAFingerTapsIt) {
+    TestGame game({.IsPhone = true});
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
+    ASSERT_TRUE(game.See("PlayWins/LockedIcon"));
+    game.Run(1);
+    game.Tap(game.Find("PlayWins/LockedIcon"));
+    game.Look("LockedDeck");
+    EXPECT_TRUE(game.Find("UITooltip"));
+}
+
 TEST(Play, TipsSuitTheKindOfMatch) {
     auto has = [](MatchType type, int tip) { return std::ranges::count(MatchSeekingWin::TipsFor(type), tip) == 1; };
     EXPECT_TRUE(has(MatchType::Solo, 42) && has(MatchType::Multi, 16) && has(MatchType::Challenge, 98));

@@ -14,6 +14,7 @@ TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
     game.Press("_prevRaceBtn");
     EXPECT_EQ(game.TextOf("Race"), Localized("race.treekin.name"));
     EXPECT_FALSE(game.Find("Slots/Second"));
+    game.Look("AvatarOfAnotherFolk");
     game.Press("Slots/First");
     game.Press("Slots/First");
     game.Press("_nextRaceBtn");

@@ -136,8 +136,9 @@ TEST(RewardsScreen, ALegendaryCardIsHeldUpBeforeItCanBeReadAndLeavesWithThePlaye
     game.Run(2);
     game.Look("LegendaryReward");
     EXPECT_FALSE(game.Find("_previewCard"));
-    game.Run(2);
-    game.MoveMouse(SceneObject::FindAll<PackOpenCardButton>()[0]);
+    game.Run(3);
+    EXPECT_FALSE(game.Find("_previewCard")) << "It has come back below a resting pointer.";
+    game.MoveMouse(Mouse::Position() + Vector2(4, 0));
     EXPECT_TRUE(game.See("_previewCard"));
 
     game.Open(1);

@@ -183,6 +183,21 @@ TEST_F(Controls, FingerThatHasReadAnExplanationPressesNothing) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(Controls, FingerThatTapsWhatIsSwitchedOffLearnsWhyUnlessItScrolled) {
+    auto play = Find("Buttons/Play");
+    play->GetComponent<Button>()->SetInteractable(false);
+    const Vector2 middle = TestClient::Place(play).Position;
+    screen.Touch(middle, TouchPhase::Began);
+    screen.Touch(middle + Vector2{40, 0}, TouchPhase::Moved);
+    screen.Touch(middle + Vector2{40, 0}, TouchPhase::Ended);
+    EXPECT_FALSE(IsTooltipShown());
+    screen.Tap(play);
+    screen.Run(2);
+    EXPECT_TRUE(IsTooltipShown());
+    screen.Tap(Vector2{1, 1});
+    EXPECT_FALSE(IsTooltipShown());
+}
+
 TEST_F(Controls, TooltipExplainsAThingInTheWorldUnlessTheUiLiesOverIt) {
     Vector2 sign =
         static_cast<Vector2>(Camera::Main()->WorldToScreen(SceneObject::Find("Sign")->Transform().Position()));

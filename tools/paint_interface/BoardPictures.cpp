@@ -94,8 +94,8 @@ void Pave(Relief& relief, const Table& table) {
     relief.Lay(Box(0, 0, Width, Height, 0), Flat(table.Seam));
     for (int i = 0; i < Shades; i++) {
         float part = static_cast<float>(i) / Shades;
-        Material surface = table.IsWooden ? Wood(table.Dark, Lerp(table.Light, table.Dark, part * 0.6f))
-                                          : Velvet(Lerp(table.Light, table.Dark, part));
+        Substance surface = table.IsWooden ? Wood(table.Dark, Lerp(table.Light, table.Dark, part * 0.6f))
+                                           : Velvet(Lerp(table.Light, table.Dark, part));
         // Each piece is cut from another place, and finer than the wood of windows.
         surface.At = [at = surface.At, part](float x, float y) {
             return at((1.6f * x) + (900 * part), (2.2f * y) + (700 * part));
@@ -106,7 +106,7 @@ void Pave(Relief& relief, const Table& table) {
 
 // Lamplight lies on the middle of the table, and its ends are in the dark.
 void Light(Relief& relief, const Table& table) {
-    Material dusk{[lamp = table.Lamp](float x, float y) {
+    Substance dusk{[lamp = table.Lamp](float x, float y) {
         float away = std::hypot((x - (Width / 2)) / (Width * 0.52f), (y - (Height / 2)) / (Height * 0.62f));
         return Grain{away < 0.55f ? lamp.WithAlpha(0.3f * (0.55f - away))
                                   : Hex(0x08040A, std::min(0.85f, 1.25f * (away - 0.55f)))};
@@ -169,7 +169,7 @@ Picture PaintTable(const Table& table, const Plan& plan) {
             parts.push_back(tray(trayLower));
         return Together(parts);
     };
-    const Material metal = Brass(table.Metal);
+    const Substance metal = Brass(table.Metal);
     relief.Blur(outline(0.35f, 0), Shadow, 12, 4);
     relief.Lay(outline(0.16f, -2.2f), metal, {2, 1.6f});
     relief.Lay(outline(0, 0), Wood(table.FrameDark, table.FrameLight), {3, 1.5f});

@@ -59,16 +59,16 @@ Shape Polygon(float x, float y, float radius, int corners, float dent = 0) {
     };
 }
 
-Material Gold() {
+Substance Gold() {
     return Brass({1.25f, 1.22f, 1.05f});
 }
 
-Material Silver() {
+Substance Silver() {
     return Enamel(Hex(0xB4C0CE));
 }
 
 // Grey, so that it takes the colours of a card.
-Material Damask(float lightness) {
+Substance Damask(float lightness) {
     return {[=](float x, float y) {
                 float weave = std::sin((x + y) * 0.5f) * std::sin((x - y) * 0.5f);
                 float grey = lightness * (0.93f + 0.07f * weave);
@@ -78,7 +78,7 @@ Material Damask(float lightness) {
 }
 
 // Lit from within, most of all in its lower half.
-Material Jewel(uint32_t dark, uint32_t light, float middleX, float middleY, float radius) {
+Substance Jewel(uint32_t dark, uint32_t light, float middleX, float middleY, float radius) {
     return {[=](float x, float y) {
                 float away = std::hypot(x - middleX, y - middleY - 0.55f * radius) / (1.25f * radius);
                 return Grain{Lerp(Hex(light), Hex(dark), away), 0};
@@ -86,13 +86,13 @@ Material Jewel(uint32_t dark, uint32_t light, float middleX, float middleY, floa
             0.9f};
 }
 
-void Raise(Relief& relief, const Shape& shape, const Material& material, float bevel = 2) {
+void Raise(Relief& relief, const Shape& shape, const Substance& material, float bevel = 2) {
     relief.Blur(shape, Shadow, 2, 1.2f);
     relief.Lay(shape, material, {bevel, bevel * 1.1f});
 }
 
 void SetGem(Relief& relief, float x, float y, float radius, int corners, uint32_t dark, uint32_t light,
-            const Material& setting) {
+            const Substance& setting) {
     Raise(relief, Polygon(x, y, radius * 1.36f, corners), setting);
     relief.Lay(Polygon(x, y, radius, corners), Jewel(dark, light, x, y, radius), {radius * 0.5f, radius * 0.35f});
 }
@@ -284,7 +284,7 @@ struct Rarity {
     const char* Name;
     uint32_t Dark, Light;
     int Corners, Leaves;
-    Material (*Metal)();
+    Substance (*Metal)();
 };
 
 constexpr Rarity Rarities[] = {
@@ -345,7 +345,7 @@ Picture PaintUniqueGem() {
 
 // --- A card as a line of a list ---
 
-Picture PaintTileEdge(const Material& metal, float width) {
+Picture PaintTileEdge(const Substance& metal, float width) {
     Relief relief(32, 32);
     relief.Shade(Box(0, 0, 32, 32, 0), Hex(0, 0.55f), 5);
     relief.Lay(Between(Box(0, 0, 32, 32, 2), Box(width, width, 32 - 2 * width, 32 - 2 * width, 2)), metal,
@@ -386,7 +386,7 @@ Picture PaintBattlements() {
     std::vector<Shape> wall{Between(Box(14, 16, 152, 209, 6), AroundCard(-4))};
     for (int i = 0; i < 5; i++)
         wall.push_back(Box(13 + 33 * float(i), 6, 22, 18, 2));
-    Material stone{[](float x, float y) {
+    Substance stone{[](float x, float y) {
         float row = std::floor(y / 15);
         bool isJoint = y - row * 15 < 1.2f || std::fmod(x + 11 * row, 22.f) < 1.2f;
         float shade = 0.5f + 0.5f * std::sin(row * 7 + 3 * std::floor((x + 11 * row) / 22));

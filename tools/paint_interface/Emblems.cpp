@@ -131,7 +131,7 @@ constexpr Emblem Mechanics[] = {
 
 constexpr Colour Ivory = Hex(0xFFF4D6);
 
-void LaySign(Relief& relief, const Icon& sign, const Material& material, float middleX, float middleY, float size) {
+void LaySign(Relief& relief, const Icon& sign, const Substance& material, float middleX, float middleY, float size) {
     auto shape = At(ShapeOf(sign), middleX - size / 2, middleY - size / 2, size / 64);
     relief.Blur(shape, Shadow, size / 24, size / 30);
     relief.Lay(shape, material, {size / 22, size / 26});
@@ -198,7 +198,7 @@ Picture PaintCardBack(const CardBack& back) {
     relief.Lay(Between(frame(3, 12), frame(5, 10)), Brass(), {1, 1.2f});
     relief.Lay(Between(frame(9, 9), frame(12, 6)), Brass(), {1.5f, 1.8f});
 
-    const Material thread = Brass(Hex(0xC8A878));
+    const Substance thread = Brass(Hex(0xC8A878));
     relief.Lay(Between(frame(17, 4), frame(18.2f, 3)), thread, {0.6f, 0.5f});
     auto star = Star(X, Y, 70, 44, back.Rays);
     relief.Blur(star, Shadow, 4, 2);

@@ -10,14 +10,14 @@
 
 namespace {
 
-const Material DarkWood = Wood(Hex(0x1A100A), Hex(0x382114));
+const Substance DarkWood = Wood(Hex(0x1A100A), Hex(0x382114));
 
 Relief::Shape Drawn(const char* drawing, float middleX, float middleY, float size) {
     return At(ShapeOf({"", drawing}), middleX - size / 2, middleY - size / 2, size / 64);
 }
 
 // Brass around a filling, with the shadow of both.
-void LayFramed(Relief& relief, const Relief::Shape& outer, const Relief::Shape& inner, const Material& filling) {
+void LayFramed(Relief& relief, const Relief::Shape& outer, const Relief::Shape& inner, const Substance& filling) {
     relief.Blur(outer, Shadow, 3, 2.5f);
     relief.Lay(outer, Brass(), {3, 3});
     relief.Lay(inner, filling, {12, 3});
@@ -91,7 +91,7 @@ Picture PaintDeed(const Icon& icon) {
 
 // ---- Turns ----
 
-Picture PaintEndTurn(const Material& filling) {
+Picture PaintEndTurn(const Substance& filling) {
     Relief relief(210, 104);
     LayFramed(relief, Plaque(6, 6, 198, 90, 14), Plaque(12, 12, 186, 78, 14), filling);
     return relief.Finish();
@@ -191,7 +191,7 @@ Picture PaintHealthCover() {
 
 // ---- The ring ----
 
-void LayBand(Relief& relief, const char* drawing, const Material& material) {
+void LayBand(Relief& relief, const char* drawing, const Substance& material) {
     auto band = Drawn(drawing, 65, 70, 112);
     relief.Blur(band, Shadow, 4, 3);
     relief.Lay(band, material, {7, 6});
@@ -229,7 +229,7 @@ Picture PaintBrokenRing() {
 
 // ---- Frames ----
 
-Picture PaintFrame(const Material& material, float width) {
+Picture PaintFrame(const Substance& material, float width) {
     Relief relief(64, 64);
     auto frame = Between(Box(1, 1, 62, 62, 8), Box(1 + width, 1 + width, 62 - 2 * width, 62 - 2 * width, 8 - width));
     relief.Blur(frame, Shadow, 1.5f, 1);

@@ -44,7 +44,7 @@ Colour Scaled(Colour colour, float by) {
 
 }  // namespace
 
-Material Wood(Colour dark, Colour light, float period) {
+Substance Wood(Colour dark, Colour light, float period) {
     return {[=](float x, float y) {
                 // Year rings run along the board and wander; pores are fine dark strokes.
                 float drift = Speckles(x, y, 128, 32, period, 3);
@@ -60,7 +60,7 @@ Material Wood(Colour dark, Colour light, float period) {
             0.25f};
 }
 
-Material Parchment(Colour tint) {
+Substance Parchment(Colour tint) {
     return {[=](float x, float y) {
         // Nothing fine: it is stretched.
         float clouds = Speckles(x, y, 96, 96, 0, 3);
@@ -69,7 +69,7 @@ Material Parchment(Colour tint) {
     }};
 }
 
-Material Brass(Colour tint) {
+Substance Brass(Colour tint) {
     return {[=](float x, float y) {
                 float brushed = Speckles(x, y, 24, 1, 0, 2), patina = Speckles(x, y, 40, 40, 0, 3);
                 return Grain{Scaled(tint, 0.86f + 0.1f * brushed + 0.1f * patina), 0};
@@ -77,17 +77,17 @@ Material Brass(Colour tint) {
             0.5f, true};
 }
 
-Material Velvet(Colour tint) {
+Substance Velvet(Colour tint) {
     return {[=](float x, float y) {
         float folds = Speckles(x, y, 48, 64, 0, 2), nap = Speckle(x, y, 1, 1, 0);
         return Grain{Scaled(tint, 0.84f + 0.22f * folds + 0.08f * nap), 0.03f * nap};
     }};
 }
 
-Material Enamel(Colour tint) {
+Substance Enamel(Colour tint) {
     return {[=](float, float) { return Grain{tint, 0}; }, 0.8f};
 }
 
-Material Flat(Colour tint) {
+Substance Flat(Colour tint) {
     return {[=](float, float) { return Grain{tint, 0}; }};
 }

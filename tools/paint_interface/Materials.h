@@ -3,13 +3,13 @@
 #include "Relief.h"
 
 // Repeats itself after so many units; 0 = never.
-Material Wood(Colour dark, Colour light, float period = 0);
-Material Parchment(Colour tint);
+Substance Wood(Colour dark, Colour light, float period = 0);
+Substance Parchment(Colour tint);
 // White leaves it as brass.
-Material Brass(Colour tint = {});
-Material Velvet(Colour tint);
-Material Enamel(Colour tint);
-Material Flat(Colour tint);
+Substance Brass(Colour tint = {});
+Substance Velvet(Colour tint);
+Substance Enamel(Colour tint);
+Substance Flat(Colour tint);
 
 constexpr Colour Hex(uint32_t hex, float alpha = 1) {
     auto channel = [hex](int shift) { return static_cast<float>(hex >> shift & 255) / 255; };

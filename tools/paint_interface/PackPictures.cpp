@@ -19,7 +19,7 @@ constexpr struct Family {
 
 enum class Tier { Regular, Legendary, Premium };
 
-Material PictureAt(const std::string& path, float left, float top, float width, float height) {
+Substance PictureAt(const std::string& path, float left, float top, float width, float height) {
     Picture picture = Picture::Decode(Files::Read(Files::Join(Files::ContentFolder(), path)).value());
     return {[=](float x, float y) {
         auto pixel = [](float share, int count) { return std::clamp(int(share * float(count)), 0, count - 1); };
@@ -29,7 +29,7 @@ Material PictureAt(const std::string& path, float left, float top, float width, 
     }};
 }
 
-void Raise(Relief& relief, const Relief::Shape& shape, const Material& material, float edge) {
+void Raise(Relief& relief, const Relief::Shape& shape, const Substance& material, float edge) {
     relief.Blur(shape, Shadow, edge * 1.2f, edge * 0.8f);
     relief.Lay(shape, material, {edge, edge});
 }
@@ -50,7 +50,7 @@ Relief::Shape Arch(float inset) {
 
 Picture PaintWrapper(const Family& family, Tier tier) {
     constexpr float Width = 180, Height = 258, Crimp = 17;
-    const Material gold = Brass(Hex(0xFFE2A0));
+    const Substance gold = Brass(Hex(0xFFE2A0));
     Relief relief(Width, Height);
     Relief::Shape all = Box(-4, -4, Width + 8, Height + 8, 0);
     relief.Lay(all, tier == Tier::Premium ? Velvet(Hex(0xF2BE48)) : Velvet(Hex(family.Cloth)));
@@ -97,7 +97,7 @@ Picture Third(const Picture& large) {
 }
 
 // The sign in the middle of the cloth, and the light that it gives.
-void LayRune(Relief& relief, float x, float y, const Material& material, Bevel bevel) {
+void LayRune(Relief& relief, float x, float y, const Substance& material, Bevel bevel) {
     relief.Lay(Between(Disc(x, y, 112), Disc(x, y, 109)), material, bevel);
     relief.Lay(Between(Disc(x, y, 92), Disc(x, y, 90.4f)), material, bevel);
     for (int i = 0; i < 16; i++) {
@@ -151,7 +151,7 @@ Relief::Shape Weave(float width, float height) {
 
 // Its size is that of a mesh; `hasRune` is for the cloth of packs.
 Picture PaintCloth(float width, float height, uint32_t colour, bool hasRune) {
-    const Material thread = Brass(Hex(0xC8A878));
+    const Substance thread = Brass(Hex(0xC8A878));
     Relief relief(width, height);
     relief.Lay(Box(-4, -4, width + 8, height + 8, 0), Velvet(Hex(colour)));
     relief.Shade(Box(0, 0, width, height, 16), Hex(0x030206, 0.9f), 46);
@@ -189,7 +189,7 @@ Picture PaintRays() {
     return picture;
 }
 
-Picture PaintPlain(const Material& material, float shade) {
+Picture PaintPlain(const Substance& material, float shade) {
     Relief relief(128, 128);
     relief.Lay(Box(-4, -4, 136, 136, 0), material);
     relief.Shade(Box(0, 0, 128, 128, 0), Hex(0x3A1C08, shade), 9);

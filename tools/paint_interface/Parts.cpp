@@ -9,8 +9,8 @@
 
 namespace {
 
-const Material DarkWood = Wood(Hex(0x20130C), Hex(0x46291A));
-const Material RedWood = Wood(Hex(0x3A1E10), Hex(0x764224));
+const Substance DarkWood = Wood(Hex(0x20130C), Hex(0x46291A));
+const Substance RedWood = Wood(Hex(0x3A1E10), Hex(0x764224));
 
 // ---- Buttons ----
 
@@ -25,7 +25,7 @@ void Gleam(Relief& relief, const Relief::Shape& plate, State state) {
     relief.Shade(plate, Hex(0x0A0402, 0.55f), 6, -4);
 }
 
-Material Faded(const Material& material, State state) {
+Substance Faded(const Substance& material, State state) {
     if (state == State::Normal || state == State::Lit)
         return material;
     return {[=](float x, float y) {
@@ -39,7 +39,7 @@ Material Faded(const Material& material, State state) {
             material.Gloss, material.IsMetal};
 }
 
-void PaintPlate(Relief& relief, const Relief::Shape& outer, const Relief::Shape& inner, const Material& filling,
+void PaintPlate(Relief& relief, const Relief::Shape& outer, const Relief::Shape& inner, const Substance& filling,
                 State state) {
     relief.Blur(outer, Shadow, 3, 2.5f);
     if (state == State::Lit)
@@ -49,7 +49,7 @@ void PaintPlate(Relief& relief, const Relief::Shape& outer, const Relief::Shape&
     relief.Lay(Between(outer, inner), Faded(Brass(), state == State::Down ? State::Normal : state), {2.2f, 2.4f});
 }
 
-Picture PaintButton(const Material& filling, State state) {
+Picture PaintButton(const Substance& filling, State state) {
     constexpr float Width = 200, Height = 84, Margin = 5, Rim = 4.5f;
     Relief relief(Width, Height);
     PaintPlate(relief, Plaque(Margin, Margin, Width - 2 * Margin, Height - 2 * Margin, 11),
@@ -63,14 +63,14 @@ Picture PlainButton() {
     return PaintButton(RedWood, state);
 }
 
-const Material Gold{[](float x, float y) {
-                        Grain grain = Brass().At(x, y);
-                        float up = 1 - y / 84;
-                        Colour warm = Lerp(Hex(0xB9741C), Hex(0xFFD468), up);
-                        grain.Tint = {warm.r * grain.Tint.r, warm.g * grain.Tint.g, warm.b * grain.Tint.b, 1};
-                        return grain;
-                    },
-                    0.4f};
+const Substance Gold{[](float x, float y) {
+                         Grain grain = Brass().At(x, y);
+                         float up = 1 - y / 84;
+                         Colour warm = Lerp(Hex(0xB9741C), Hex(0xFFD468), up);
+                         grain.Tint = {warm.r * grain.Tint.r, warm.g * grain.Tint.g, warm.b * grain.Tint.b, 1};
+                         return grain;
+                     },
+                     0.4f};
 
 template <State state>
 Picture PrimaryButton() {
@@ -458,7 +458,7 @@ Picture Ribbon() {
             cairo_close_path(path);
         };
     };
-    const Material cloth = Velvet(Hex(Cloth)), shaded = Velvet(Hex(Tails));
+    const Substance cloth = Velvet(Hex(Cloth)), shaded = Velvet(Hex(Tails));
     for (bool isRight : {false, true}) {
         relief.Blur(tail(isRight), Shadow, 3, 3);
         relief.Lay(tail(isRight), shaded, {1.5f, 1});
@@ -512,11 +512,11 @@ Picture Pennant() {
 Picture Line() {
     constexpr float Width = 200, Height = 8;
     Relief relief(Width, Height);
-    Material fading{[](float x, float) {
+    Substance fading{[](float x, float) {
         float left = std::min(x, Width - x) / 90;
         return Grain{Hex(0xD9A650).WithAlpha(std::min(left, 1.f)), 0};
     }};
-    Material under{[](float x, float) {
+    Substance under{[](float x, float) {
         return Grain{Hex(0x080301).WithAlpha(std::min(std::min(x, Width - x) / 90, 1.f) * 0.8f), 0};
     }};
     relief.Lay(Box(0, 4.5f, Width, 2, 0), under);
@@ -678,7 +678,7 @@ Picture PaintBackground() {
     Relief relief(Width, Height);
     for (int i = 0; i < 5; i++) {
         // Each board is cut from another place of the tree.
-        Material wood = Wood(Hex(0x2A180E), Hex(i % 2 ? 0x5E3820 : 0x54311C));
+        Substance wood = Wood(Hex(0x2A180E), Hex(i % 2 ? 0x5E3820 : 0x54311C));
         auto shifted = [wood, i](float x, float y) { return wood.At(x / 1.6f + 700.f * i, y / 1.6f + 90.f * i); };
         auto y = static_cast<float>(i) * Board;
         relief.Lay(Box(-20, y + 0.8f, Width + 40, Board - 1.6f, 2), {shifted, 0.3f}, {2.5f, 1.6f});
@@ -701,7 +701,7 @@ Picture PaintBackground() {
             cairo_close_path(path);
         };
     };
-    const Material inlay = Brass(Hex(0x8F7452));
+    const Substance inlay = Brass(Hex(0x8F7452));
     for (const Relief::Shape& shape : {ring(212, 3), ring(202, 1.5f), ring(120, 2), star(196, 46, 0)}) {
         relief.Blur(shape, Hex(0x0A0402, 0.5f), 1.5f);
         relief.Lay(shape, inlay, {1.2f, -0.7f});

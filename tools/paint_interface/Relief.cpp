@@ -150,7 +150,7 @@ void Relief::Mix(size_t pixel, Colour colour, float cover) {
     below = Lerp(below.WithAlpha(1), colour.WithAlpha(1), part / alpha).WithAlpha(alpha);
 }
 
-void Relief::Lay(const Shape& shape, const Material& material, Bevel bevel) {
+void Relief::Lay(const Shape& shape, const Substance& material, Bevel bevel) {
     static const Light light;
     const Field cover = Cover(shape);
     Field height(cover.size());

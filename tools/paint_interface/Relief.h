@@ -14,7 +14,7 @@ struct Grain {
     float Height = 0;
 };
 
-struct Material {
+struct Substance {
     std::function<Grain(float x, float y)> At;
     // 0 = dull, 1 = lacquered.
     float Gloss = 0;
@@ -35,7 +35,7 @@ public:
 
     Relief(float width, float height);
 
-    void Lay(const Shape& shape, const Material& material, Bevel bevel = {});
+    void Lay(const Shape& shape, const Substance& material, Bevel bevel = {});
     // A soft copy of the shape, outside of it when it is a glow or the shadow that it throws.
     void Blur(const Shape& shape, Colour colour, float radius, float down = 0);
     // The same inside the shape: what its edge throws into a hollow.

@@ -9,12 +9,12 @@
 
 namespace {
 
-const Material DarkWood = Wood(Hex(0x20130C), Hex(0x46291A));
-const Material RedWood = Wood(Hex(0x3A1E10), Hex(0x764224));
-const Material CaseWood = Wood(Hex(0x55301A), Hex(0x9A6238));
-const Material OldWood = Wood(Hex(0x4A2C18), Hex(0x8C5A34));
+const Substance DarkWood = Wood(Hex(0x20130C), Hex(0x46291A));
+const Substance RedWood = Wood(Hex(0x3A1E10), Hex(0x764224));
+const Substance CaseWood = Wood(Hex(0x55301A), Hex(0x9A6238));
+const Substance OldWood = Wood(Hex(0x4A2C18), Hex(0x8C5A34));
 
-Material GoldOf(float height) {
+Substance GoldOf(float height) {
     return {[=](float x, float y) {
                 Grain grain = Brass().At(x, y);
                 Colour warm = Lerp(Hex(0xB9741C), Hex(0xFFD468), 1 - y / height);
@@ -91,8 +91,8 @@ Picture PaintPost() {
     return r.Finish().Halved();
 }
 
-Material Sheet(Colour tint) {
-    Material m = Parchment(tint);
+Substance Sheet(Colour tint) {
+    Substance m = Parchment(tint);
     return {[=](float x, float y) {
         Grain g = m.At(x * 0.33f, y * 0.33f), h = m.At(x * 0.8f + 400, y * 0.8f);
         return Grain{Lerp(Lerp(g.Tint, h.Tint, 0.35f), tint, 0.35f), 0};
@@ -208,7 +208,7 @@ Picture PaintTable() {
     constexpr float W = 960, H = 540, Board = 90;
     Relief r(W, H);
     for (int i = 0; i < 6; i++) {
-        Material wood = Wood(Hex(0x4A2A18), Hex(i % 2 ? 0x8A5632 : 0x7C4B2B));
+        Substance wood = Wood(Hex(0x4A2A18), Hex(i % 2 ? 0x8A5632 : 0x7C4B2B));
         auto shifted = [wood, i](float x, float y) { return wood.At(x / 1.6f + 700.f * i, y / 1.6f + 90.f * i); };
         r.Lay(Box(-20, i * Board + 0.8f, W + 40, Board - 1.6f, 2), {shifted, 0.3f}, {2.5f, 1.6f});
     }
@@ -528,7 +528,7 @@ Picture PaintWall() {
     constexpr float W = 960, H = 540, Board = 80;
     Relief r(W, H);
     for (int i = 0; i < 12; i++) {
-        Material wood = Wood(Hex(0x2C180E), Hex(i % 2 ? 0x6A4027 : 0x5C3621));
+        Substance wood = Wood(Hex(0x2C180E), Hex(i % 2 ? 0x6A4027 : 0x5C3621));
         auto turned = [wood, i](float x, float y) { return wood.At(y / 1.5f + 500.f * i, x / 1.5f + 70.f * i); };
         r.Lay(Box(i * Board + 0.8f, -20, Board - 1.6f, H + 40, 2), {turned, 0.3f}, {2.5f, 1.6f});
     }
@@ -569,7 +569,7 @@ Picture PaintOpenBook() {
     relief.Lay(Box(5, 10, Width - 10, Height - 18, 16), Velvet(Hex(0x7C2A1C)));
     relief.Lay(Between(Box(10, 15, Width - 20, Height - 28, 13), Box(13, 18, Width - 26, Height - 34, 10)),
                Flat(Hex(0xE0AC5C)));
-    const Material paper = {[](float x, float) {
+    const Substance paper = {[](float x, float) {
         constexpr std::pair<float, uint32_t> Shades[] = {
             {0, 0xA08050}, {0.18f, 0xF0DCAE}, {0.8f, 0xF3E2B8}, {1, 0xE3CB96}};
         const float away = std::min(std::abs(x - Width / 2) / 712, 0.999f);

@@ -14,7 +14,7 @@ float Smooth(float from, float to, float at) {
 }
 
 // Only the edge of the paper is seen of each leaf.
-Material PageEdges(bool isUpright) {
+Substance PageEdges(bool isUpright) {
     return {[=](float x, float y) {
         return Grain{std::fmod(isUpright ? x : y, 3.f) < 1.9f ? Hex(0xF3E2BD) : Hex(0xBFA276)};
     }};

@@ -29,7 +29,8 @@ DESCRIBE(MainMenuCardCollection, CardHolder, _minCardGridSettings, _maxCardGridS
 
 namespace {
 
-constexpr float GridCardCountAspectRatioCutoff_ = 16.f / 9.f;
+// Wider screens are too low for larger cards.
+constexpr float GridCardCountAspectRatioCutoff_ = 1.45f;
 constexpr int GridRowCount_ = 2;
 constexpr int GridCardCountMax_ = 10;
 

@@ -9,7 +9,6 @@
 #include "base/Log.h"
 #include "engine/draw/DrawCounters.h"
 #include "engine/draw/GraphicsDevice.h"
-#include "engine/draw/TextureMemory.h"
 
 namespace {
 
@@ -104,12 +103,10 @@ void AddPage() {
         glBindTexture(GL_TEXTURE_2D, page.Texture);
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, Levels - 1);
-    TextureMemory::Give();
     for (int level = 0; level < Levels; ++level) {
         int size = Atlas::PageSize >> level;
         glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, size, size, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     }
-    TextureMemory::Refill();
     GraphicsDevice::SharpenTilted(GL_TEXTURE_2D);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, atlas.Filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

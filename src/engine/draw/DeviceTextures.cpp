@@ -9,7 +9,6 @@
 #include "engine/draw/DrawCounters.h"
 #include "engine/draw/FileTexture.h"
 #include "engine/draw/GraphicsDevice.h"
-#include "engine/draw/TextureMemory.h"
 #include "engine/draw/Window.h"
 
 namespace {
@@ -46,17 +45,12 @@ void SetRepeats(bool repeats) {
 }
 
 void UploadWithSmallerCopies(const std::vector<Picture>& copies) {
-    bool isLarge = std::max(copies[0].Width, copies[0].Height) > Atlas::LargestPicture;
-    if (isLarge)
-        TextureMemory::Give();
     for (size_t level = 0; level < copies.size(); ++level) {
         const Picture& copy = copies[level];
         glTexImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), GL_RGBA8, copy.Width, copy.Height, 0, GL_RGBA,
                      GL_UNSIGNED_BYTE, copy.Pixels.data());
         Counters().BytesUploaded += static_cast<int64_t>(copy.Pixels.size());
     }
-    if (isLarge)
-        TextureMemory::Refill();
     // Blending two copies doubles what a processor has to read.
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                     GraphicsDevice::Current().IsSoftware ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);

@@ -15,7 +15,6 @@
 #include "engine/draw/ScreenBuffer.h"
 #include "engine/draw/ShaderProgram.h"
 #include "engine/draw/ShadowMap.h"
-#include "engine/draw/TextureMemory.h"
 
 namespace {
 
@@ -116,7 +115,6 @@ void Window::Close() {
         ShaderProgram::Clear();
         Atlas::Close();
         DeviceTextures::DeviceWasLost();
-        TextureMemory::Give();
         SDL_GL_DeleteContext(state.Device);
     }
     if (state.Window)

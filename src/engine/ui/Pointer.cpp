@@ -108,6 +108,7 @@ private:
         PointerEvent event;
         event.Position = _position;
         event.Movement = _movement;
+        event.PressPosition = _lastPress.Place;
         event.Button = button;
         event.Finger = _finger;
         event.Under = _hit.Object;

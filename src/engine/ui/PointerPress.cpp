@@ -12,7 +12,6 @@ void PointerPress::Begin(const PointerEvent& pointer) {
     _clickHandler = UiEvents::FindHandler<PointerClickHandler>(pointer.Under);
     int clicks = CountClick();
     _event = pointer;
-    _event.PressPosition = pointer.Position;
     _event.ClickCount = clicks;
 
     Ref<SceneObject> selected = Selection::Current();

@@ -72,7 +72,9 @@ void Analytics::SendBatch() {
             return;
         _report.GiveUp();
         _enableReporting = _enableReporting && !result.disable;
-        SendBatch();
+        // Without an endpoint the client is starting anew, and the next event takes the others along.
+        if (!ServicesManager::Instance()->Endpoint(EndpointType::Analytics).empty())
+            SendBatch();
     };
     if (AuthToken().empty()) {
         request.platformId = OrvoAuthUtilities::GetOrvoPlatformId();

@@ -89,6 +89,7 @@ Routine RewardCardGrid::Reveal(std::vector<Ref<Card3D>> legends) {
         button->SetIsPlayingRevealFx(false);
         Tween::LocalRotation(card->Transform(), faceUp, {.Seconds = LeansBack, .Curve = Curve::EaseOut});
         card->GetCollider()->SetEnabled(true);
+        _startTime = GameTime::Now();
     }
 }
 

@@ -1,5 +1,7 @@
 #include "ui/controls/TooltipTrigger.h"
 
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Selectable.h"
 #include "engine/ui/Selection.h"
 #include "ui/controls/TooltipManager.h"
 
@@ -29,6 +31,17 @@ void TooltipTrigger::Fire(bool instant) {
 void TooltipTrigger::OnPointerEnter(PointerEvent& event) {
     if (event.Movement != Vector2())
         Fire(false);
+}
+
+// A finger that taps in vain learns why, and reads on without it.
+void TooltipTrigger::OnPointerExit(PointerEvent& event) {
+    const bool isTap = event.Finger != Pointer::Mouse && event.Under && event.Under->IsOrLiesUnder(Object()) &&
+                       (event.Position - event.PressPosition).Length() < Pointer::DragDistance(event.Finger);
+    const Ref<Selectable> control = isTap ? event.Under->GetComponentInParents<Selectable>() : nullptr;
+    if (control && !control->IsInteractable())
+        Fire(true);
+    else
+        UnFire();
 }
 
 void TooltipTrigger::UnFire() {

@@ -21,7 +21,7 @@ public:
     void UnFire() override;
 
     void OnPointerEnter(PointerEvent& event) override;
-    void OnPointerExit(PointerEvent&) override { UnFire(); }
+    void OnPointerExit(PointerEvent& event) override;
     void OnPointerClick(PointerEvent&) override { UnFire(); }
     void OnDeselect(UiEvent&) override;
     void OnSubmit(UiEvent&) override { UnFire(); }

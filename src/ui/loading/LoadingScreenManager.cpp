@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/FreedMemory.h"
 #include "base/Stopwatch.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
@@ -166,7 +165,6 @@ Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
     }
     if (callback)
         callback();
-    ReturnFreedMemory();
     // What the next screen shows first is mostly there soon, and the loading screen would only flash.
     if (_isDark && !wasWaiting) {
         co_await NextFrame();

@@ -43,6 +43,20 @@ TEST(Analytics, StopsWhenItHasNowhereToReportTo) {
     root.Analytics->SendEvent(EventType::VideoStart);
 }
 
+TEST(Analytics, KeepsWhatWaitsWhileTheClientStartsAnew) {
+    TestBackend client;
+    ServicesManager& root = client.SignOn();
+    client.Run(1);
+    for (const char* data : {"sent", "waits"})
+        root.Analytics->SendEvent(EventType::WindowEnable, data);
+    root.OnRebootApplication();
+    client.Run(0.1);
+
+    client.SignOn();
+    const JsonValue first = client.Calls(EndpointType::Analytics, "clientEventPA").back();
+    EXPECT_EQ(first["events"][0]["data"].AsText(), "waits");
+}
+
 TEST(Analytics, KnowsTheGroupsOfThePlayer) {
     TestBackend client;
     ServicesManager& root = client.SignOn();

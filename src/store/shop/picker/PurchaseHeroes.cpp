@@ -147,7 +147,7 @@ void PurchaseHeroes::HandleOnCloseClick() {
 void PurchaseHeroes::HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency) {
     // The keeper waits for the answer with the player.
     constexpr float UsualAnswer = 2;
-    AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement, {.Delay = UsualAnswer});
+    AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement, {.Delay = UsualAnswer, .KeepsPointer = true});
     OnPurchaseConfirmed(itemKey, count, currency);
 }
 
