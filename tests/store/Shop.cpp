@@ -230,6 +230,18 @@ TEST(Store, TheShowCaseTakesNoPressWithoutAnOffer) {
     EXPECT_FALSE(game.Find("_highlightsBtn")->GetComponent<Button>()->IsInteractable());
 }
 
+TEST(Store, ATitleThatIsTooLongForItsLinePassesBy) {
+    Shopper game;
+    for (const Ptr<CatalogItem>& item : ShopAccess::Items())
+        item->detailsTitle = "The Whole Bundle of the Week with Everything in It";
+    game.Press("_promoPanelParent/Bundle");
+    ASSERT_TRUE(game.See("_heroElement/_titleLbl"));
+    Ref<Label> title = game.Find("_heroElement/_titleLbl")->GetComponent<Label>();
+    float before = title->Rectangle().AnchoredPosition().x;
+    game.Run(1);
+    EXPECT_NEAR(title->Rectangle().AnchoredPosition().x, before - 30, 3);
+}
+
 TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
     Shopper game;
     game.Press("_promoPanelParent/Bundle");
