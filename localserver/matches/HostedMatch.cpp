@@ -102,6 +102,7 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
     }
     _host.SetUseChallengeTurnTimers(start.MatchType == MatchType::Challenge &&
                                     request["useChallengeTurnTimers"].AsBool());
+    _host.OnMatchStart = [this](auto...) { _hasBegun = true; };
     _host.Start(std::move(door), start);
 }
 
@@ -111,7 +112,7 @@ void HostedMatch::Update() {
 }
 
 bool HostedMatch::TakeResult() {
-    if (!IsOver() || std::exchange(_isResultTaken, true))
+    if (!IsOver() || !_hasBegun || std::exchange(_isResultTaken, true))
         return false;
     for (const Player& player : _players) {
         if (!player.Ouid.empty() && !IsThere(player))
