@@ -75,6 +75,41 @@ TEST(Mouse, CardIsTakenWhereItWasPressedHoweverLongTheFrame) {
     EXPECT_EQ(ram.Zone(), CreatureBoard);
 }
 
+TEST(Mouse, PressCountsForTheCardItHitsAndNotForTheOneBefore) {
+    InputTable table;
+    const auto ram = table.Put("kettle_ram"), pup = table.Give("moss_pup");
+    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE);
+    for (const Vector2 rest : {ram.Point(), InputTable::Avatar(Side::Player).Point()}) {
+        const auto card = rest == ram.Point() ? pup : table.Give("moss_pup");
+        table.MoveMouse(rest);
+        table.Run(0.3);
+        InputEvents::Add({.Kind = InputKind::MouseDown, .Position = card.Point()});
+        table.MoveMouse(card.Point());
+        table.MoveMouse(lane);
+        table.ReleaseMouse(lane);
+        BoardPlayer(table).UntilAsked();
+        EXPECT_EQ(card.Zone(), CreatureBoard);
+    }
+}
+
+TEST(Mouse, CardThatIsTakenTooEarlyIsHeldUntilItMayBePlayed) {
+    InputTable table;
+    const auto pup = table.Give("moss_pup"), ram = table.Give("kettle_ram");
+    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
+    table.AreOthersPaused = true;
+    BoardPlayer(table).EndTurn();
+    table.Drop(ram, lane);
+    EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(IET_GenericCannotPlayCard)));
+    table.Hold(pup, lane);
+    EXPECT_NE(table.State(), InputStateType::Dragging);
+    table.AreOthersPaused = false;
+    ASSERT_TRUE(table.Until([&] { return table.State() == InputStateType::Dragging; }));
+    table.ReleaseMouse(lane);
+    BoardPlayer(table).UntilAsked();
+    EXPECT_EQ(pup.Zone(), CreatureBoard);
+    EXPECT_EQ(ram.Zone(), Hand);
+}
+
 TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {
     InputTable table;
     const auto action = table.Give("light_fingers");
