@@ -2,6 +2,7 @@
 
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Rectangle.h"
 #include "services/core/Analytics.h"
@@ -48,6 +49,11 @@ void TutorialTextBox::Hide() {
 void TutorialTextBox::UpdateXPosition(float x) {
     if (_isVisible)
         MoveTo({x, Rectangle::Of(*this).AnchoredPosition().y});
+}
+
+void TutorialTextBox::Nod() {
+    const Vector3 scale = AnimationUtils::GetDefaultScale(Object());
+    Tween::Scale(Transform(), scale, {.From = scale * 1.06f, .Seconds = 0.3f, .Curve = Curve::EaseOut});
 }
 
 void TutorialTextBox::MoveTo(Vector2 anchoredPosition) {
