@@ -65,30 +65,18 @@ TEST(Mouse, CardsAreDraggedOrCarriedAndEscapePutsThemBack) {
 
 TEST(Mouse, CardIsTakenWhereItWasPressedHoweverLongTheFrame) {
     InputTable table;
-    const auto ram = table.Give("kettle_ram");
-    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
-    InputEvents::Add({.Kind = InputKind::MouseDown, .Position = ram.Point()});
-    table.MoveMouse(lane);
-    table.MoveMouse(lane);
-    table.ReleaseMouse(lane);
-    BoardPlayer(table).UntilAsked();
-    EXPECT_EQ(ram.Zone(), CreatureBoard);
-}
-
-TEST(Mouse, PressCountsForTheCardItHitsAndNotForTheOneBefore) {
-    InputTable table;
-    const auto ram = table.Put("kettle_ram"), pup = table.Give("moss_pup");
+    const auto ram = table.Put("kettle_ram");
     const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE);
-    for (const Vector2 rest : {ram.Point(), InputTable::Avatar(Side::Player).Point()}) {
-        const auto card = rest == ram.Point() ? pup : table.Give("moss_pup");
-        table.MoveMouse(rest);
+    for (const Vector2 before : {lane, ram.Point(), InputTable::Avatar(Side::Player).Point()}) {
+        const auto pup = table.Give("moss_pup");
+        table.MoveMouse(before);
         table.Run(0.3);
-        InputEvents::Add({.Kind = InputKind::MouseDown, .Position = card.Point()});
-        table.MoveMouse(card.Point());
+        InputEvents::Add({.Kind = InputKind::MouseDown, .Position = pup.Point()});
+        table.MoveMouse(lane);
         table.MoveMouse(lane);
         table.ReleaseMouse(lane);
         BoardPlayer(table).UntilAsked();
-        EXPECT_EQ(card.Zone(), CreatureBoard);
+        EXPECT_EQ(pup.Zone(), CreatureBoard);
     }
 }
 
