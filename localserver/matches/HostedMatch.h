@@ -36,7 +36,7 @@ public:
 
     void Update();
     bool IsOver() const { return _host.IsGameOver(); }
-    // True once, when it is over.
+    // True once, when it is over. One to which somebody never came has no result.
     bool TakeResult();
     // Nobody is left who could want to see the result.
     bool CanGo() { return _host.TestGameReadyForShutdown() && !_host.MayAnybodyComeBack(); }
@@ -81,6 +81,7 @@ private:
     std::array<Player, 2> _players;
     const std::array<SeatKeys, 2> _keys;
     Simulation _host;
+    bool _hasBegun = false;
     bool _isResultTaken = false;
     std::set<std::string> _missedBy;
 };

@@ -6,6 +6,7 @@
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Stats.h"
 #include "tests/support/localserver/TestBackend.h"
+#include "tests/support/localserver/Visitor.h"
 
 using Texts = std::vector<std::string>;
 
@@ -82,6 +83,11 @@ TEST(Stats, MatchesAreCountedAndRemembered) {
     ASSERT_TRUE(client.RunUntil([&] {
         client.Backend.Update();
         return services.Matching->CurrentMatchReady() != nullptr;
+    }));
+    Visitor player(JsonValue::Parse(Json::Write(*services.Matching->CurrentMatchReady())));
+    ASSERT_TRUE(client.RunUntil([&] {
+        client.Backend.Update();
+        return player.HasBegun();
     }));
     services.Matching->DenyRejoin();
     client.Run(1);

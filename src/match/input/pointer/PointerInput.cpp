@@ -24,6 +24,11 @@ static bool IsCancellable(InputStateType state) {
     return state == InputStateType::Dragging || state == InputStateType::Discarding;
 }
 
+static bool IsFocus(InputStateType state) {
+    return state == InputStateType::HandFocus || state == InputStateType::BoardFocus ||
+           state == InputStateType::AvatarFocus;
+}
+
 // ---- The frame ----
 
 void PointerInput::Update() {
@@ -33,6 +38,9 @@ void PointerInput::Update() {
     if (IsCancellable(State()))
         _lastCancellableFrame = GameTime::FrameNumber();
 
+    // In a long frame the pointer leaves one card and presses another.
+    if (_rawInput.IsNewPress() && IsFocus(State()) && !_rawInput.IsOn(_inputState.FocusContext.FocusCardId))
+        ClearState();
     const InputCommand command = ChooseCommand();
     if (command.ErrorCode != InputErrorType::IET_None)
         ErrorMessageController::Instance()->DisplayErrorMessage(command.ErrorCode);
