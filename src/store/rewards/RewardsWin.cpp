@@ -53,6 +53,7 @@ void RewardsWin::Created() {
     _clickAnywhereBtn->OnClick.Add(this, [this] { OnClickAnywhere(); });
     _cheatAllBtn->OnClick.Add(this, [this] { OnCheatAll(); });
     ServicesManager::Instance()->HideDebugUiChangedEvent.Add(this, &RewardsWin::UpdateCheatButton);
+    UpdateCheatButton();
     SetCanAdvance(false);
 }
 
@@ -61,7 +62,7 @@ void RewardsWin::Disabled() {
 }
 
 void RewardsWin::UpdateCheatButton() {
-    _cheatAllBtn->Object().SetActive(!_canAdvance && !ServicesManager::Instance()->HideDebugUi());
+    _cheatAllBtn->Object().SetActive(!ServicesManager::Instance()->HideDebugUi());
 }
 
 void RewardsWin::SetLoadingActive(bool isLoading) {
@@ -81,7 +82,6 @@ void RewardsWin::SetOpenHintHidden(bool isHidden) {
 void RewardsWin::SetCanAdvance(bool canAdvance) {
     _canAdvance = canAdvance;
     _clickAnywhereBtn->Object().SetActive(canAdvance && !IsPopupWinUp());
-    UpdateCheatButton();
 }
 
 void RewardsWin::DestroyClonedWindows() {
