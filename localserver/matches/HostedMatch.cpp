@@ -146,6 +146,14 @@ bool HostedMatch::HasPlayed(const std::string& ouid) const {
     });
 }
 
+std::vector<CardSubtype> HostedMatch::ColorsOf(const Player& player) const {
+    const bool isComputer = player.Ouid.empty();
+    const PlayerUniqueId known = IdOf(isComputer ? _players[0].Ouid : player.Ouid);
+    auto state = std::ranges::find_if(
+        _host.Players, [&](const PlayerState* candidate) { return (candidate->NetId == known) != isComputer; });
+    return state == _host.Players.end() ? std::vector<CardSubtype>() : (*state)->StartingDeckColors;
+}
+
 Ptr<Scenario> HostedMatch::FindScenario() const {
     return GameManager::Instance().FindScenario(FindScenarioId(_players[0]));
 }
