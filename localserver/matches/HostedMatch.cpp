@@ -86,7 +86,7 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
         _players[1].Description = MatchPlayers::MakeComputer(
             GameManager::Instance().FindScenario(start.ScenarioId).Get(),
             Number(_players[0].ArenaOpponent["deckTypeHash"]), Number(_players[0].ArenaOpponent["avatarTypeHash"]),
-            FindDifficulty(request), *start.RandomNumberGenerator);
+            FindDifficulty(request), *start.RandomNumberGenerator, start.MatchMode == MatchMode::EventBattle);
     for (size_t seat = 0; seat < _players.size(); seat++) {
         const Player& player = _players[seat];
         const SeatKeys& keys = _keys[seat];
