@@ -7,6 +7,7 @@
 #include "config/modes/PlayerNameUtilities.h"
 #include "localserver/accounts/Sessions.h"
 #include "localserver/collection/Possessions.h"
+#include "localserver/social/Relations.h"
 
 namespace LocalServer {
 
@@ -103,15 +104,25 @@ const BackendPart accounts([](LocalBackend& backend) {
 
 }  // namespace
 
+static void BeginAsGuest(LocalBackend& backend, const std::string& ouid, JsonValue account) {
+    account.Set("nickname", "Guest " + std::to_string(1000 + Random::Below(9000)));
+    backend.ChangeState("accounts").Set(ouid, account);
+    Possessions(backend, ouid).GiveStart();
+}
+
 std::string Accounts::Add(LocalBackend& backend, const std::string& username, const std::string& password) {
     std::string ouid = Random::Guid();
-    JsonValue& account = backend.ChangeState("accounts").Member(ouid);
-    account.Set("nickname", "Guest " + std::to_string(1000 + Random::Below(9000)));
-    // Whoever plays here may use the developer panels.
-    Possessions(backend, ouid).GiveStart();
+    BeginAsGuest(backend, ouid, {});
     if (!username.empty())
         SetCredentials(backend, ouid, username, password);
     return ouid;
+}
+
+void Accounts::Erase(LocalBackend& backend, const std::string& ouid) {
+    const JsonValue& before = backend.State("accounts")[ouid];
+    BeginAsGuest(backend, ouid, JsonValue().Set("device", before["device"]).Set("sessions", before["sessions"]));
+    Relations(backend).Forget(ouid);
+    backend.ChangeState("presence").Set(ouid, nullptr);
 }
 
 std::string Accounts::ShownName(const JsonValue& account) {

@@ -19,8 +19,11 @@ void Possessions::GiveStart() {
 }
 
 void Possessions::Add(std::string_view currency, int64_t amount) {
-    int64_t sum = Amount(currency) + amount;
-    ChangeOwned(currency) = sum;
+    // What the purse and the gem jar hold. Who has more from before keeps it.
+    constexpr int64_t Most = 99'999;
+    const int64_t before = Amount(currency);
+    const bool isLimited = amount > 0 && (currency == "gold" || currency == "gems");
+    ChangeOwned(currency) = isLimited ? std::max(before, std::min(before + amount, Most)) : before + amount;
 }
 
 bool Possessions::Spend(std::string_view currency, int64_t amount) {

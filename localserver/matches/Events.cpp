@@ -39,7 +39,7 @@ constexpr Words TableTexts[] = {
     {"es", "Copa de la Cocina", "Elige uno de los mazos de la mesa y gana siete partidas antes de perder tres."},
     {"fr", "Coupe de la Cuisine", "Prenez un des decks sur la table et gagnez sept matchs avant d'en perdre trois."},
     {"it", "Coppa della Cucina", "Prendi uno dei mazzi sul tavolo e vinci sette partite prima di perderne tre."},
-    {"pl", "Puchar Kuchennego Stołu", "Weź jedną z talii ze stołu i wygraj siedem meczów, zanim przegrasz trzy."},
+    {"pl", "Puchar Kuchni", "Weź jedną z talii ze stołu i wygraj siedem meczów, zanim przegrasz trzy."},
     {"pt", "Copa da Cozinha", "Pegue um dos baralhos da mesa e vença sete partidas antes de perder três."},
     {"ru", "Кубок кухонного стола",
      "Возьмите одну из колод со стола и выиграйте семь матчей раньше, чем проиграете три."},

@@ -78,8 +78,6 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(seed ? seed : Random::Below(INT32_MAX));
     start.ScenarioId = FindScenarioId(_players[0]);
-    // The boss at the end of an arena run.
-    start.IsBonusMatch = Number(_players[0].ArenaOpponent["scenarioTypeHash"]) != 0;
     if (auto lanes = ArenaRuns::FindLanes(_players[0].ArenaOpponent); !lanes.empty())
         MatchConfiguration::AddCustomLanesToStartInfo(lanes, {}, {}, {}, start);
     start.MatchMode = static_cast<MatchMode>(Number(request["matchMode"]));
@@ -100,11 +98,11 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
                              .CustomDeck = player.Description,
                              .RetryInfo = player.Ouid.empty() ? nullptr : DescribeRequest(player.Request),
                              .Rank = player.Rank,
-                             .AllowTP = player.MayCheat,
-                             .ArenaBonusMatch = start.IsBonusMatch && !player.Ouid.empty()};
+                             .AllowTP = player.MayCheat};
     }
     _host.SetUseChallengeTurnTimers(start.MatchType == MatchType::Challenge &&
                                     request["useChallengeTurnTimers"].AsBool());
+    _host.OnMatchStart = [this](auto...) { _hasBegun = true; };
     _host.Start(std::move(door), start);
 }
 
@@ -114,7 +112,7 @@ void HostedMatch::Update() {
 }
 
 bool HostedMatch::TakeResult() {
-    if (!IsOver() || std::exchange(_isResultTaken, true))
+    if (!IsOver() || !_hasBegun || std::exchange(_isResultTaken, true))
         return false;
     for (const Player& player : _players) {
         if (!player.Ouid.empty() && !IsThere(player))
@@ -146,6 +144,14 @@ bool HostedMatch::HasPlayed(const std::string& ouid) const {
         constexpr auto Damage = static_cast<size_t>(PlayerMatchStatType::DamageDealt);
         return player->NetId == id && (!player->PlayedCardTypes.empty() || player->MatchStatValues[Damage] > 0);
     });
+}
+
+std::vector<CardSubtype> HostedMatch::ColorsOf(const Player& player) const {
+    const bool isComputer = player.Ouid.empty();
+    const PlayerUniqueId known = IdOf(isComputer ? _players[0].Ouid : player.Ouid);
+    auto state = std::ranges::find_if(
+        _host.Players, [&](const PlayerState* candidate) { return (candidate->NetId == known) != isComputer; });
+    return state == _host.Players.end() ? std::vector<CardSubtype>() : (*state)->StartingDeckColors;
 }
 
 Ptr<Scenario> HostedMatch::FindScenario() const {

@@ -36,7 +36,7 @@ public:
 
     void Update();
     bool IsOver() const { return _host.IsGameOver(); }
-    // True once, when it is over.
+    // True once, when it is over. One to which somebody never came has no result.
     bool TakeResult();
     // Nobody is left who could want to see the result.
     bool CanGo() { return _host.TestGameReadyForShutdown() && !_host.MayAnybodyComeBack(); }
@@ -49,6 +49,8 @@ public:
     bool HasWon(const std::string& ouid) const;
     // Has played a card or attacked.
     bool HasPlayed(const std::string& ouid) const;
+    // Of the deck that was played; the scenario may have given another one than the player chose.
+    std::vector<CardSubtype> ColorsOf(const Player& player) const;
     // None in an ordinary match.
     Ptr<Scenario> FindScenario() const;
     // Who was away when it ended, and has not come back since.
@@ -81,6 +83,7 @@ private:
     std::array<Player, 2> _players;
     const std::array<SeatKeys, 2> _keys;
     Simulation _host;
+    bool _hasBegun = false;
     bool _isResultTaken = false;
     std::set<std::string> _missedBy;
 };

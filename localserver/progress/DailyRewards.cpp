@@ -3,7 +3,7 @@
 
 namespace LocalServer {
 
-// One reward for each day on which the player comes, in a fixed order.
+// One reward for each day of the month on which the player comes, in a fixed order.
 
 namespace {
 
@@ -57,12 +57,16 @@ std::string Today() {
     return DateTime::UtcNow().Date().ToIsoText();
 }
 
+// The place of the next reward. A new month begins anew, and so does the day after the last reward.
+int64_t FindNext(const JsonValue& progress) {
+    constexpr size_t Month = sizeof("2031-05") - 1;
+    const bool isSameMonth = progress["lastDay"].AsText().substr(0, Month) == Today().substr(0, Month);
+    return isSameMonth ? progress["delivered"].AsInt() % std::ssize(Schedule) : 0;
+}
+
 JsonValue List(const JsonValue& progress) {
-    bool isTodayDone = progress["lastDay"].AsText() == Today();
-    int64_t delivered = progress["delivered"].AsInt();
-    // The day after the last one begins anew.
-    if (!isTodayDone)
-        delivered %= std::ssize(Schedule);
+    const bool isTodayDone = progress["lastDay"].AsText() == Today();
+    const int64_t delivered = isTodayDone ? progress["delivered"].AsInt() : FindNext(progress);
     JsonValue rewards{JsonValue::List()};
     int64_t index = 0;
     for (const Day& day : Schedule) {
@@ -82,7 +86,7 @@ JsonValue Accept(LocalBackend& backend, const std::string& ouid) {
     JsonValue& progress = backend.ChangeState("accounts").Member(ouid).Member("dailyRewards");
     if (progress["lastDay"].AsText() == Today())
         return LocalBackend::Failure(ResultCode::BadParameters);
-    int64_t index = progress["delivered"].AsInt() % std::ssize(Schedule);
+    const int64_t index = FindNext(progress);
     progress.Set("delivered", index + 1).Set("lastDay", Today());
 
     const Day& day = Schedule[index];

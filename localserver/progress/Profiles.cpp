@@ -2,6 +2,7 @@
 
 #include "config/modes/ProfileUtils.h"
 #include "localserver/Content.h"
+#include "localserver/accounts/Accounts.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/MatchResults.h"
@@ -90,8 +91,12 @@ const BackendPart profiles([](LocalBackend& backend) {
         return JsonValue();
     });
     backend.ForPlayers(EndpointType::Profile, "doE3Reset", &Reset);
+    backend.ForPlayers(EndpointType::Profile, "requestOptOut", [](LocalBackend& server, const Action& action) {
+        Accounts::Erase(server, action.Ouid);
+        return JsonValue();
+    });
     // Nobody reads these here.
-    for (const char* name : {"logMatchStart", "requestOptOut", "requestOptIn"})
+    for (const char* name : {"logMatchStart", "requestOptIn"})
         backend.ForPlayers(EndpointType::Profile, name, [](const Action&) { return JsonValue(); });
 });
 

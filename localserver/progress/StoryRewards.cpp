@@ -25,7 +25,7 @@ constexpr Part Parts[] = {
     {.Key = "story_event_lesson", .Gold = 50},
     {"story_event_thief", "deck_preset_night_market"},
     {.Key = "story_event_thief", .Tickets = 1},
-    {.Key = "story_event_thief", .Gold = 150},
+    {.Key = "story_event_thief", .Gold = 100},
     {"story_purse_card", "card_hill_champion"},
     {.Key = "story_purse_gold", .Gold = 150},
     {"story_event_bridge", "card_otter_courier"},

@@ -62,6 +62,14 @@ void Relations::Remove(Kind kind, const std::string& from, const std::string& to
         Remove(kind, to, from);
 }
 
+void Relations::Forget(const std::string& ouid) {
+    JsonValue::List rest = _backend.State(StateName).Items();
+    std::erase_if(rest, [&](const JsonValue& relation) {
+        return relation["from"].AsText() == ouid || relation["to"].AsText() == ouid;
+    });
+    _backend.ChangeState(StateName) = rest;
+}
+
 void Relations::Rename(const std::string& from, const std::string& to) {
     JsonValue::List relations = _backend.State(StateName).Items();
     for (JsonValue& relation : relations) {

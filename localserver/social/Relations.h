@@ -24,6 +24,7 @@ public:
 
     void Add(Kind kind, const std::string& from, const std::string& to);
     void Remove(Kind kind, const std::string& from, const std::string& to);
+    void Forget(const std::string& ouid);
     // An account has got another id.
     void Rename(const std::string& from, const std::string& to);
 

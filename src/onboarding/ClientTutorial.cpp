@@ -32,6 +32,11 @@ void ClientTutorial::OnReturnDragCard() {
         Lesson()->TakeBackClientEvent(DoinkerClientEventType::HandSetDragCard);
 }
 
+void ClientTutorial::OnPlayDragCard() {
+    if (Lesson())
+        Lesson()->FinishClientEvent(DoinkerClientEventType::HandSetDragCard);
+}
+
 void ClientTutorial::OnTargetingDragStart(BoardState&) {
     Raise(DoinkerClientEventType::PlayerStartTargetingDrag);
 }
@@ -45,7 +50,12 @@ bool ClientTutorial::TryBoardStartTargetingDrag(const CcgRpc::CardCommandList& c
 }
 
 bool ClientTutorial::TryAttackCard(const CcgRpc::CardCommandList& commands, Ref<Card3D> attacker, Ref<Card3D> target) {
-    return !Lesson() || Lesson()->TryAttackCard(commands, attacker, target);
+    if (!Lesson())
+        return true;
+    const bool isAllowed = Lesson()->TryAttackCard(commands, attacker, target);
+    if (isAllowed)
+        Lesson()->FinishClientEvent(DoinkerClientEventType::PlayerStartTargetingDrag);
+    return isAllowed;
 }
 
 bool ClientTutorial::TryEndTurnButtonPress(const CcgRpc::CardCommandList& commands) {

@@ -7,6 +7,7 @@ class ClientTutorial : public Tutorial {
     void InitScenario(BoardState& board) override;
     void OnSetDragCard(BoardState&) override;
     void OnReturnDragCard() override;
+    void OnPlayDragCard() override;
     void OnTargetingDragStart(BoardState&) override;
     void OnEndTurnButtonPressed(BoardState&) override;
 

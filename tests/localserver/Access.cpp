@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "localserver/accounts/Sessions.h"
+#include "localserver/collection/Possessions.h"
+#include "localserver/social/Relations.h"
 #include "tests/localserver/LocalTown.h"
 
 using LocalServer::Sessions::Open;
@@ -55,6 +57,25 @@ TEST(BackendAccess, ALogOutEndsTheSessionAfterOneLastWord) {
     EXPECT_EQ(statusOf("/Profile/fetch", "authorization", token), 401);
     EXPECT_EQ(statusOf(Presence, "x-session-token", socialToken, R"({"custom_data": "{}"})"), 200);
     EXPECT_EQ(statusOf(Presence, "x-session-token", socialToken, R"({"custom_data": "{}"})"), 401);
+}
+
+TEST(BackendAccess, WhoseDataIsErasedBeginsAnew) {
+    LocalTown town;
+    LocalServer::Relations relations(town.Backend);
+    relations.Add(LocalServer::Relations::Kind::Friend, town.Mia, town.Ben);
+    town.Call(town.Mia, EndpointType::Beam, "presence/v1/presence",
+              JsonValue().Set("product_id", "Mia").Set("custom_data", "{}"));
+    LocalServer::Possessions(town.Backend, town.Mia).Spend("gold", 1);
+    const JsonValue ben = town.Backend.State("accounts")[town.Ben];
+
+    EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Profile, "requestOptOut", {}), ResultCode::Ok);
+    EXPECT_EQ(Files::Read(town.StateFile)->find("Mia"), std::string::npos);
+    EXPECT_TRUE(relations.From(LocalServer::Relations::Kind::Friend, town.Ben).empty());
+    EXPECT_EQ(town.Backend.State("accounts")[town.Ben], ben);
+    const JsonValue profile = town.Call(town.Mia, EndpointType::Profile, "fetch", {})["profile"];
+    EXPECT_EQ(profile["gold"].AsInt(), 1000);
+    // The name is free again.
+    EXPECT_FALSE(BackendCalls::AddPlayer(town.Backend, "Mia").empty());
 }
 
 TEST(BackendAccess, EachNewcomerTakesOneGrant) {

@@ -70,6 +70,9 @@ TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);
     Backend.Update();
+    ASSERT_TRUE(MeetInTheMatch());
+    // Until the host takes both for lost.
+    Wait(40);
     Call(Ben, EndpointType::Matching, "rejoindeny", {});
     Wait(1);
     auto hasMissedEnd = [&](const std::string& ouid) {

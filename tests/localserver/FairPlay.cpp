@@ -42,6 +42,21 @@ TEST_F(FairPlay, NobodyWatchesTheOpponent) {
     EXPECT_EQ(ResultOf(Ben, EndpointType::Matching, "spectate", seat), ResultCode::BadParameters);
 }
 
+TEST_F(FairPlay, AMatchThatNeverBeganHasNoResult) {
+    for (const std::string& ouid : {Mia, Ben})
+        EXPECT_EQ(Ask(ouid, Multi, VersusBattle), ResultCode::Ok);
+    Backend.Update();
+    auto results = [&](const std::string& ouid) {
+        const JsonValue& account = Backend.State("accounts")[ouid];
+        return JsonValue::List{account["ranks"], account["stats"], account["rewards"], account["missedEnd"]};
+    };
+    const auto before = std::pair(results(Mia), results(Ben));
+    Call(Ben, EndpointType::Matching, "rejoindeny", {});
+    Backend.Update();
+    EXPECT_EQ(std::pair(results(Mia), results(Ben)), before);
+    EXPECT_FALSE(Call(Mia, EndpointType::Matching, "rejoin", {})["hasMissedEnd"].AsBool());
+}
+
 TEST_F(FairPlay, CheatsAreForTesters) {
     for (auto [service, action] : {std::pair(EndpointType::Campaigns, "debugAddNextEvent"),
                                    {EndpointType::Campaigns, "debugAddNextChapter"},

@@ -6,6 +6,7 @@
 #include "config/match/MatchMode.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/localserver/BackendCalls.h"
+#include "tests/support/localserver/Visitor.h"
 
 // The backend alone, with Mia and Ben in it.
 struct LocalTown {
@@ -31,5 +32,16 @@ struct LocalTown {
         if (!request.Has("deckId"))
             request.Set("deckId", mode == MatchMode::EventBattle ? 0 : 1);
         return ResultOf(ouid, EndpointType::Matching, "add", request);
+    }
+    // Both come to the match that is ready.
+    testing::AssertionResult MeetInTheMatch() {
+        auto seat = [&](const std::string& ouid) {
+            return Call(ouid, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"];
+        };
+        Visitor mia(seat(Mia)), ben(seat(Ben));
+        return testing::AssertionResult(Client.RunUntil([&] {
+            Backend.Update();
+            return mia.HasBegun() && ben.HasBegun();
+        }));
     }
 };

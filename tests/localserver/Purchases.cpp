@@ -21,6 +21,17 @@ TEST(Purchases, NewcomersGetTheirPacksAfterTheyHaveBoughtOne) {
     }
 }
 
+TEST(Purchases, NoPurseHoldsMoreThanTheClientShows) {
+    LocalTown town;
+    Possessions owned(town.Backend, town.Mia);
+    for (const char* coins : {"gold", "gems"}) {
+        owned.Add(coins, 200'000);
+        EXPECT_EQ(owned.Amount(coins), 99'999);
+        EXPECT_TRUE(owned.Spend(coins, 99));
+        EXPECT_EQ(owned.Amount(coins), 99'900);
+    }
+}
+
 TEST(Purchases, ShowWhatIsMoreThanPacksAndTickets) {
     LocalTown town;
     Possessions(town.Backend, town.Mia).Add("gold", 10'000);

@@ -340,8 +340,7 @@ TEST(Arenas, TheSeventhWinEndsAVersusRunAndShowsTheTopTier) {
     Draft(game, ben, "versus");
     Join(game, ben, MatchMode::VersusArena);
     ASSERT_TRUE(game.See("[GameBoard]"));
-    game.Run(2);
-    game.CallAs(ben, EndpointType::Matching, "rejoindeny", {});
+    ComeAndConcede(game, ben);
     ASSERT_TRUE(GoOnTo(game, "VersusArena"));
     ASSERT_TRUE(game.See("_winsValue"));
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_winsValue") == "7"; }));

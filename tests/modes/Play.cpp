@@ -92,8 +92,7 @@ TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFoundAndAWinMovesAStar) {
     EXPECT_FALSE(CanPress("_cancelSearchBtn"));
     ASSERT_TRUE(game.See("[GameBoard]"));
 
-    game.Run(2);
-    game.CallAs(tom, EndpointType::Matching, "rejoindeny", {});
+    ComeAndConcede(game, tom);
     ASSERT_TRUE(PressOnUntil(game, "continueBtn"));
     EXPECT_TRUE(game.Until([&] { return game.FindAll("_enabledStar").size() == 2; }));
     game.Press("continueBtn");

@@ -1,3 +1,7 @@
+#include <regex>
+#include <set>
+
+#include "config/GameManager.h"
 #include "onboarding/glossary/GlossaryWin.h"
 #include "tests/onboarding/Newcomer.h"
 
@@ -8,6 +12,25 @@ static Names Titles() {
     for (const auto& row : TestGame::Find("Panels")->GetComponentsInChildren<GlossaryTopic>())
         titles.push_back(row->Title->GetLocalizedText());
     return titles;
+}
+
+// The words in bold on the cards, which are forms of a term: "Silenced", "Wax".
+static std::set<std::string> WordsWithoutTerm(const Names& terms) {
+    static const std::regex bold("<b>(\\w[^<:.]*)");
+    std::set<std::string> words;
+    for (const Ptr<CardSet>& set : GameManager::Instance().Config->CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            const std::string text = Localized(card->DescriptionKey.RawKey);
+            for (std::sregex_iterator match(text.begin(), text.end(), bold), end; match != end; ++match)
+                words.insert((*match)[1]);
+        }
+    }
+    std::erase_if(words, [&](const std::string& word) {
+        return std::ranges::any_of(terms, [&](const std::string& term) {
+            return word.starts_with(term) || term.find(word) != std::string::npos;
+        });
+    });
+    return words;
 }
 
 static int LineCount() {
@@ -25,6 +48,7 @@ TEST(Glossary, HasFourTabsAndClosesWithEscape) {
     ASSERT_GT(terms.size(), 30u);
     EXPECT_EQ(terms[1], Localized("Glossary.Strength.Name"));
     EXPECT_TRUE(std::is_sorted(terms.begin() + Attributes, terms.end()));
+    EXPECT_EQ(WordsWithoutTerm(terms), std::set<std::string>());
 
     for (const char* tab : {"AnatomyTab", "LanesTab", "CreationTab"}) {
         game.Press(tab);

@@ -68,6 +68,7 @@ TEST_F(Lesson, FirstTurnWaitsForACard) {
     EXPECT_EQ(Hints(), Names{"drop_in_lane"});
     Drop(table, BoardPlayer::PointOn(TestTable::Cards(GameZoneName::Hand).at(2)));
     player.Play(InHand());
+    EXPECT_EQ(Hints(), Names{});
     ASSERT_TRUE(Reads(table, "end_first_turn"));
     EXPECT_EQ(Hints(), Names{"end_first_turn"});
     EXPECT_EQ(ArrowCount(), 1u);
@@ -95,6 +96,8 @@ TEST_F(Lesson, AttacksAreTaughtTurnByTurn) {
     table.Run(10);
     EXPECT_EQ(Hints(), Names{"finish_turn"});
     player.Play(InHand());
+    ASSERT_TRUE(Reads(table, "end_first_turn"));
+    EXPECT_EQ(Hints(), Names{"end_first_turn"});
     player.EndTurn();
 
     ASSERT_TRUE(Reads(table, "guards_first"));
@@ -116,6 +119,17 @@ TEST_F(Lesson, AttacksAreTaughtTurnByTurn) {
     player.Aim(Creature(Side::Player), Guard());
     TryToAttack(TestTable::Cards(GameZoneName::CreatureBoard).at(1), Oda());
     EXPECT_TRUE(Reads(table, "creature_first"));
+}
+
+TEST_F(Lesson, WhoeverHasPlayedBeforeTheAttackOnlyHasToEndTheTurn) {
+    PlayFirstTurn();
+    const Ref<Card3D> novice = Creature(Side::Player);
+    player.Play(InHand());
+    player.Aim(novice, Oda());
+    ASSERT_TRUE(Reads(table, "end_first_turn"));
+    EXPECT_EQ(Hints(), Names{"end_first_turn"});
+    player.EndTurn();
+    EXPECT_EQ(Hints(), Names{});
 }
 
 TEST_F(Lesson, TurnsAreCountedOnAfterALostConnection) {

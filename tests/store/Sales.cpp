@@ -127,8 +127,11 @@ TEST(Sale, EachKindOfContentHasItsRow) {
 // --- The calendar ---
 
 TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
-    Shopper game({.IsGreeted = true,
-                  .Prepare = [](TestGame& game) { AccountOf(game).Member("dailyRewards").Set("delivered", 13); }});
+    // On no day, but in this month.
+    const std::string lastDay = DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-") - 1) + "00";
+    Shopper game({.IsGreeted = true, .Prepare = [&](TestGame& game) {
+                      AccountOf(game).Member("dailyRewards").Set("delivered", 13).Set("lastDay", lastDay);
+                  }});
     ASSERT_TRUE(game.See("_rewardPreviewCard"));
     EXPECT_EQ(game.FindAll("_claimedIndicator").size(), 13u);
     EXPECT_TRUE(game.Find("Day14/_activeIndicator"));

@@ -50,7 +50,10 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     ASSERT_TRUE(game.FinishMatch(true));
     ASSERT_TRUE(game.Skip("cinematic_something_warm") && game.Answer());
     game.Look("StorySpokenChoice");
-    ASSERT_TRUE(game.Answer("Second"));
+    ASSERT_TRUE(game.Answer("Second") && game.Until([&] { return !game.Find("Choices/Second"); }));
+    EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.event_flame.choice2.answer"));
+    game.Look("StoryAnswer");
+    ASSERT_TRUE(game.Answer());
 
     ASSERT_TRUE(game.Skip("cinematic_debt") && game.See("_deckCard"));
     game.Look("StoryCardChoice");

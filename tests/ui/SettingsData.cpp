@@ -54,8 +54,7 @@ TEST(SettingsData, SettingsAreSavedTogetherOrOnTheirOwn) {
     next = Restart();
     EXPECT_EQ(next._playMode, SettingsData::PlayMode::Arena);
     EXPECT_FALSE(next._hasUnsavedDeck);
-    EXPECT_FALSE(next._dontShowRegistrationWarningPrompt);
-    EXPECT_EQ(Preferences::GetInt("DontShowRegistrationWarningPrompt", -1), 0);
+    EXPECT_TRUE(next._dontShowRegistrationWarningPrompt);
 }
 
 TEST(SettingsData, OnlyAStoredQualityOfTheFirstVersionMovesUp) {

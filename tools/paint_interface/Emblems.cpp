@@ -126,6 +126,14 @@ constexpr Emblem Mechanics[] = {
       "fill M 11 55 L 11 29 C 11 2 53 2 53 29 L 53 55 Z ; cut M 20 56 L 20 31 C 20 13 44 13 44 31 L 44 56 Z ; "
       "fill O 32 38 7"},
      Dark},
+    {{"Animal",
+      "fill M 12 8 L 27 18 L 37 18 L 52 8 L 56 34 C 54 62 10 62 8 34 Z ; cut O 22 33 4.6 ; cut O 42 33 4.6 ; "
+      "cut M 26 43 L 38 43 L 32 50 Z"},
+     Growth},
+    {{"Undead",
+      "fill M 11 57 L 11 29 C 11 0 53 0 53 29 L 53 57 L 46 49 L 39 57 L 32 49 L 25 57 L 18 49 Z ; cut O 24 27 5 ; "
+      "cut O 40 27 5 ; cut O 32 40 4"},
+     Dark},
     {{"Additional", "fill O 14 32 6 ; fill O 32 32 6 ; fill O 50 32 6"}, Deed},
 };
 

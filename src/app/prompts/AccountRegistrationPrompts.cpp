@@ -41,6 +41,11 @@ void AccountRegistrationPrompts::Hide() {
     AnimationUtils::PlayStandardOutAnimation(Object());
 }
 
+bool AccountRegistrationPrompts::HandleEscape() {
+    HandleSignUpLater();
+    return true;
+}
+
 void AccountRegistrationPrompts::SaveDontShowAgain() const {
     if (_promptType == RegistrationPromptType::Warning)
         SettingsManager::Instance()->SetDontShowRegistrationWarningPrompt(_dontShowAgainToggle->IsOn());

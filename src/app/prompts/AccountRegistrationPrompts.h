@@ -21,6 +21,8 @@ public:
     void Show(RegistrationPromptType promptType, std::function<void()> onSignUpLaterPressed = {});
     void Hide();
 
+    bool HandleEscape() override;
+
 private:
     void Created() override;
     void HandleSignUpNow();

@@ -28,7 +28,7 @@ const std::vector<Row>& Rows() {
         {"Error.Accounts.InvalidLoginOrPassword", {OrvoAuthInvalidLoginCredentials, UpgradeAccountInvalidPassword}},
         {"login.connectionError.upgradeClient", {InvalidBuildComponent, ClientHttpErrorUpgradeRequired}},
         {"login.authenticationError.message.deactivated", {BannedAccount}},
-        {"accountCreation.username.invalid", {UpgradeAccountUsernameTaken}},
+        {"accountCreation.username.taken", {UpgradeAccountUsernameTaken}},
         {"error.nso.linking.android", {LinkAccountObjectAlreadyExists}},
         {"matchmaking.error",
          {MatchReserveFailed, MatchFailedReservationFetch, MatchDeckNotFound, MatchFailedCancel, MatchRefreshFailed}},

@@ -2,6 +2,7 @@
 
 #include "config/GameManager.h"
 #include "engine/Bound.h"
+#include "engine/ui/Selectable.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
@@ -25,10 +26,18 @@ void BreadCrumbWidget::Enabled() {
     UpdateUi();
 }
 
+// It calls nobody to a button that is locked.
+void BreadCrumbWidget::EachFrame() {
+    const Ref<Selectable> button = Object().GetComponentInParents<Selectable>();
+    const bool isLocked = button && !button->IsInteractable();
+    if (std::exchange(_isLocked, isLocked) != isLocked)
+        UpdateUi();
+}
+
 void BreadCrumbWidget::UpdateUi() {
     if (!IsActiveAndEnabled() || !_visuals)
         return;
-    if (!ShouldBeVisible())
+    if (_isLocked || !ShouldBeVisible())
         return AnimationUtils::PlayFadeOutAnimation(*_visuals, {.Immediate = true});
     // What makes a button larger for fingers would cover it.
     Object().SetAsLastSibling();

@@ -21,6 +21,7 @@ public:
 
 private:
     void Enabled() override;
+    void EachFrame() override;
     void UpdateUi();
     // The one that decides about the marker; none when it decides nothing.
     Ptr<QuestDescription> FindQuest() const;
@@ -29,4 +30,5 @@ private:
     BreadCrumbData::Location _location = BreadCrumbData::Location::BREAD_CRUMB_LOCATION_INVALID;
 
     bool _isListening = false;
+    bool _isLocked = false;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Rectangle.h"
 #include "services/core/Analytics.h"
@@ -10,8 +11,9 @@
 #include "ui/input/GamepadInputManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-// The sign at a box's corner juts out.
+// The sign at a box's upper corner juts out.
 constexpr float EdgePadding_ = 36;
+constexpr float LowerEdgePadding_ = 8;
 
 // What is too large for both limits keeps to the upper one.
 static float KeptInside(float middle, float below, float above, float reach) {
@@ -49,6 +51,11 @@ void TutorialTextBox::UpdateXPosition(float x) {
         MoveTo({x, Rectangle::Of(*this).AnchoredPosition().y});
 }
 
+void TutorialTextBox::Nod() {
+    const Vector3 scale = AnimationUtils::GetDefaultScale(Object());
+    Tween::Scale(Transform(), scale, {.From = scale * 1.06f, .Seconds = 0.3f, .Curve = Curve::EaseOut});
+}
+
 void TutorialTextBox::MoveTo(Vector2 anchoredPosition) {
     Rectangle::Of(*this).SetAnchoredPosition(anchoredPosition);
     _clamp.Stop();
@@ -66,8 +73,9 @@ Routine TutorialTextBox::EnsureOnScreen() {
     const float button = _continueBtn ? Rectangle::Of(*_continueBtn).Height() * scale.y / 2 : 0;
     const Vector2 reach = Rectangle::Of(Object().Parent()->Transform()).Size() / 2;
     const Vector2 place = box.AnchoredPosition();
-    box.SetAnchoredPosition({KeptInside(place.x, half.x, half.x, reach.x - EdgePadding_),
-                             KeptInside(place.y, half.y + button, half.y, reach.y - EdgePadding_)});
+    box.SetAnchoredPosition(
+        {KeptInside(place.x, half.x, half.x, reach.x - EdgePadding_),
+         KeptInside(place.y, half.y + button + LowerEdgePadding_ - EdgePadding_, half.y, reach.y - EdgePadding_)});
 }
 
 DESCRIBE(TutorialTextBoxClickDetector) {}

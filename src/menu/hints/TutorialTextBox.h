@@ -21,6 +21,8 @@ public:
     void Show(const std::string& textKey, Vector2 anchoredPosition);
     void Hide();
     void UpdateXPosition(float x);
+    // Draws the eye to it.
+    void Nod();
 
 private:
     void Created() override;

@@ -18,10 +18,19 @@ DESCRIBE(TutorialTextBoxManager, _textBoxTemplates, _background);
 void TutorialTextBoxManager::OnRegistration() {
     _clickDetector = GetComponent<TutorialTextBoxClickDetector>();
     _clickDetector->SetEnabled(false);
-    _clickDetector->OnClickDetected.Add(this, [this] { OnClickDetected(); });
+    _clickDetector->OnClickDetected.Add(this, &TutorialTextBoxManager::HandleClickDetected);
     _background->SetActive(false);
     _confirmTextBox = MakeTextBox(Confirm);
     _confirmTextBox->OnBtnPressed.Add(this, [this] { OnConfirm(); });
+}
+
+// A hint that stays asks for something else than what was pressed.
+void TutorialTextBoxManager::HandleClickDetected() {
+    OnClickDetected();
+    for (const Ref<TutorialTextBox>& box : _pool) {
+        if (box->IsVisible())
+            box->Nod();
+    }
 }
 
 void TutorialTextBoxManager::EachFrame() {

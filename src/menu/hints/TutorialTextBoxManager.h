@@ -38,6 +38,7 @@ private:
     void OnRegistration() override;
     // A hint waits behind whatever opens after it.
     void EachFrame() override;
+    void HandleClickDetected();
     Ref<TutorialTextBox> MakeTextBox(TutorialTextBoxStyle style);
     Ref<TutorialTextBox> GetTextBox(TutorialTextBoxStyle style);
     void HidePooledBoxes(FunctionRef<bool(const TutorialTextBox&)> isMeant);

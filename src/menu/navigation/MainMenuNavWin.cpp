@@ -125,6 +125,8 @@ void MainMenuNavWin::SetData(const Ptr<MainMenuNavData::NavigableList>& majorNav
     if (_gameName)
         _gameName->SetActive(shown.Title && majorNavId == NavId::Main);
     _backBtn->Object().SetActive(ShowsBack(style));
+    // A lesson that keeps the player from other tabs keeps them from leaving, too.
+    _backBtn->SetInteractable(nonInteractableTabs.empty());
     UpdateUi();
 }
 

@@ -45,7 +45,6 @@ void AttemptLastModeRestore();
 
 void HandleOnSoloArena();
 void HandleOnVsArena();
-void HandleOnArena();
 
 // --- Quests that lead somewhere ---
 

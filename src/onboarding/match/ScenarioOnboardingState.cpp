@@ -170,6 +170,10 @@ void ScenarioOnboardingState::TeachRing() {
     Activate(_ringHint);
 }
 
+void ScenarioOnboardingState::FinishClientEvent(DoinkerClientEventType event) {
+    DeactivateAll([event](const DoinkerStateData& state) { return state.ClientEventType == event; });
+}
+
 void ScenarioOnboardingState::EndAllHints() {
     DeactivateAll([](const auto&) { return true; });
 }

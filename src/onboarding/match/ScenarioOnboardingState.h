@@ -31,6 +31,8 @@ public:
     void HandleOnClientEvent(DoinkerClientEventType event);
     // The player has begun something and left it: the hint for it gives way to the one before, and may come again.
     void TakeBackClientEvent(DoinkerClientEventType event);
+    // The player has done what the hints of the event ask for. The host tells so only after the animations.
+    void FinishClientEvent(DoinkerClientEventType event);
     void EndAllHints();
 
     // The first turns of both players have the count 1, their second ones 2.

@@ -105,12 +105,6 @@ void Simulation::EndDesertedMatch() {
     if (!(hasLeft[0] || hasLeft[1]) || (hasBegun && IsUsingTimeLimits() && hasLeft[0] != hasLeft[1]))
         return;
     Log::Warning("The match ends because a player stays away");
-    if (!hasBegun) {
-        CcgRpc::InitClient message;
-        message.set_reject_reason(CcgRpc::REJECT_NO_OPPONENT);
-        for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients)
-            client->SendInitClientMessage(message);
-    }
     EndGame(hasLeft[0], hasLeft[1]);
     SendSequenceHistoryToClients(Exclude, false);
 }

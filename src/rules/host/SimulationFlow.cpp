@@ -312,6 +312,12 @@ bool Simulation::TestForResult() {
 void Simulation::EndGame(bool firstLost, bool secondLost) {
     if (IsGameOver())
         return;
+    if (_gameState.GamePhase == GamePhase::GatherPlayers) {
+        CcgRpc::InitClient message;
+        message.set_reject_reason(CcgRpc::REJECT_NO_OPPONENT);
+        for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients)
+            client->SendInitClientMessage(message);
+    }
     CallMatchEndCallback();
     _gameState.GamePhase = GamePhase::Results;
     _gameCompletionStopwatch.Restart();

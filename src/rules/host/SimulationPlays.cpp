@@ -258,8 +258,7 @@ void Simulation::RememberPlay(ServerCard& card, bool isProphecy) {
     if (isProphecy) {
         card.AddToJournal(CardJournal::PlayedAsProphecy);
         player.AddToMatchStat(PlayerMatchStatType::PropheciesUsed, 1);
-        if (card.HasSubtype(CardSubtype::Creature))
-            Count(gameState, QuestGoalType::ProphecySummonCount, card);
+        Count(gameState, QuestGoalType::ProphecySummonCount, card);
     }
     if (card.HasSubtype(CardSubtype::Spell))
         player.AddToMatchStat(PlayerMatchStatType::ActionsPlayed, 1);

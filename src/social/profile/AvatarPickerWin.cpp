@@ -95,6 +95,11 @@ void AvatarPickerWin::Turn(int direction) {
         image->SetEnabled(false);
     }
     UpdateVisibleRaceIndex(_visibleRaceIndex + direction);
+    // Who has no face yet becomes somebody they see.
+    if (!NewPlayer::CheckProgress_HasSelectedAvatar()) {
+        _selectedAvatarName = _visibleAvatars.front()->ResourceId.UniqueName;
+        UpdateToggles();
+    }
     AudioPlaybackManager::PlayFxSfxAudio(_homeSound, 0);
     Rectangle& people = Rectangle::Of(_avatarToggles[0]->Object().Parent()->Transform());
     const float height = people.AnchoredPosition().y;

@@ -6,7 +6,6 @@
 #include "menu/StateMachine.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "services/core/ServicesManager.h"
-#include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
 #include "social/profile/CollectionProgress.h"
 #include "social/profile/MatchList.h"
@@ -16,8 +15,7 @@
 #include "social/quests/QuestList.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/Notices.h"
+#include "ui/options/OptionsController.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(PlayerProfileWin, _profileCard, _ranks, _collectionProgress, _questList, _matchList, _closeButton, _avatarBtn,
@@ -125,6 +123,5 @@ void PlayerProfileWin::HandleOnCustomizationToggle(bool isOn) {
 }
 
 void PlayerProfileWin::HandleExportCollectionOnClick() {
-    if (Services().Inventory->ExportCollectionToClipboard())
-        Notices::Insist("deck.import.hover.export", Localized("deck.import.collection.confirmation.text"));
+    OptionsController::ExportCollection();
 }

@@ -100,6 +100,18 @@ void PackOpenCardButton::Reset() {
     StopHoverSound();
 }
 
+void PackOpenCardButton::Beckon() {
+    if (_isFocused || _isPlayingRevealFx)
+        return;
+    auto settle = [this] {
+        _card->ToggleGlowType(CardVisualGlowType::PackOpenRevealHover, false);
+        Animate(false);
+    };
+    _card->ToggleGlowType(CardVisualGlowType::PackOpenRevealHover, true);
+    Tween::LocalPosition(Transform(), _startingPos + moveAmount,
+                         {.Seconds = 0.4f, .Curve = Curve::EaseInOut, .OnEnd = settle});
+}
+
 // --- Pointing at it ---
 
 void PackOpenCardButton::HandleOnMouseEnter(int face) {

@@ -58,6 +58,8 @@ public:
     void SetIsPlayingRevealFx(bool isPlayingRevealFx);
     // At rest, in its starting position.
     void Reset();
+    // Lifts for a moment, so that the player tries to press it.
+    void Beckon();
 
     void OnMouseUp() override;
     void OnSelect(UiEvent& event) override;

@@ -62,6 +62,7 @@ private:
     void ShowServerErrorPopup();
     Routine ExplodeCards();
     Routine HoldFannedOut();
+    Routine InviteToTurnCards();
     void HandleOnCardClick(Card3D& card);
     Routine DelayedCardFlip(Ref<Card3D> card);
     void TurnFaceDown(Card3D& card);

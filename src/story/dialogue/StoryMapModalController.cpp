@@ -10,6 +10,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
+#include "engine/sound/Sounds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -148,7 +149,8 @@ Routine StoryMapModalController::Speak(std::string name) {
         co_await NextFrame();
     }
     Nod(0);
-    if (!_dialogue.PassLine())
+    // Whoever only reads has their own pace.
+    if (Sounds::Master().IsMuted || Sounds::Master().Volume == 0 || !_dialogue.PassLine())
         co_return;
     // A press that was meant for the line before must not answer this one.
     constexpr float SecondsToNotice = 0.5f;

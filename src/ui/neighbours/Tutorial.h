@@ -18,6 +18,7 @@ public:
     virtual void OnSetDragCard(BoardState&) {}
     // The card was not played.
     virtual void OnReturnDragCard() {}
+    virtual void OnPlayDragCard() {}
     virtual void OnTargetingDragStart(BoardState&) {}
     virtual void OnEndTurnButtonPressed(BoardState&) {}
 

@@ -62,11 +62,12 @@ Profile::OptionalAnswer Tell(void (*showResult)(bool ok)) {
     };
 }
 
-void TellResult(bool ok, const char* successKey, const char* failureKey) {
+void TellResult(bool ok, const char* successKey, const char* failureKey, std::function<void()> onSuccess = {}) {
     Show({.TitleText = Localized(ok ? "common.dialog.ok" : "error.generic.title"),
           .BodyText = Localized(ok ? successKey : failureKey),
           .ConfirmBtnText = Localized("common.dialog.ok"),
-          .TellsOfFailure = !ok});
+          .TellsOfFailure = !ok,
+          .ConfirmCallback = ok ? std::move(onSuccess) : nullptr});
 }
 
 }  // namespace
@@ -313,7 +314,9 @@ void OptionsController::EnableGDPRData() {
 }
 
 void OptionsController::ShowEraseDataResult(bool ok) {
-    TellResult(ok, "options.privacy.erasure.success", "options.privacy.erasure.failure");
+    // What the client still shows is gone.
+    TellResult(ok, "options.privacy.erasure.success", "options.privacy.erasure.failure",
+               &ServicesManager::RebootApplication);
 }
 
 void OptionsController::ShowEnableDataResult(bool ok) {

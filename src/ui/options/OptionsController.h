@@ -35,12 +35,13 @@ public:
     void HandleOnArenaResignPressed(const std::string& arenaType);
     void EraseGDPRData();
     void EnableGDPRData();
+    // To the clipboard. Tells the player whether that worked.
+    static void ExportCollection();
 
     // "en_US" is spoken in "US".
     static std::string GenerateCountryCodeBasedOnCurrentLanguageSetting();
 
 private:
-    void ExportCollection();
     void ShowSettings();
     void Exit();
     void ConfirmConcede();

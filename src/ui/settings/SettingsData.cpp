@@ -57,9 +57,6 @@ int32_t SettingsData::LoadFromPrefs() {
     if (version <= 1 && Preferences::Has(KeyOf(Setting::Quality)))
         quality++;
     Quality = static_cast<VideoQuality>(std::clamp(quality, 0, static_cast<int32_t>(VideoQuality::Auto)));
-
-    _dontShowRegistrationWarningPrompt = false;
-    WriteToPrefs({Setting::DontShowRegistrationWarningPrompt});
     return version;
 }
 

@@ -65,14 +65,37 @@ TEST(Mouse, CardsAreDraggedOrCarriedAndEscapePutsThemBack) {
 
 TEST(Mouse, CardIsTakenWhereItWasPressedHoweverLongTheFrame) {
     InputTable table;
-    const auto ram = table.Give("kettle_ram");
+    const auto ram = table.Put("kettle_ram");
+    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE);
+    for (const Vector2 before : {lane, ram.Point(), InputTable::Avatar(Side::Player).Point()}) {
+        const auto pup = table.Give("moss_pup");
+        table.MoveMouse(before);
+        table.Run(0.3);
+        InputEvents::Add({.Kind = InputKind::MouseDown, .Position = pup.Point()});
+        table.MoveMouse(lane);
+        table.MoveMouse(lane);
+        table.ReleaseMouse(lane);
+        BoardPlayer(table).UntilAsked();
+        EXPECT_EQ(pup.Zone(), CreatureBoard);
+    }
+}
+
+TEST(Mouse, CardThatIsTakenTooEarlyIsHeldUntilItMayBePlayed) {
+    InputTable table;
+    const auto pup = table.Give("moss_pup"), ram = table.Give("kettle_ram");
     const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
-    InputEvents::Add({.Kind = InputKind::MouseDown, .Position = ram.Point()});
-    table.MoveMouse(lane);
-    table.MoveMouse(lane);
+    table.AreOthersPaused = true;
+    BoardPlayer(table).EndTurn();
+    table.Drop(ram, lane);
+    EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(IET_GenericCannotPlayCard)));
+    table.Hold(pup, lane);
+    EXPECT_NE(table.State(), InputStateType::Dragging);
+    table.AreOthersPaused = false;
+    ASSERT_TRUE(table.Until([&] { return table.State() == InputStateType::Dragging; }));
     table.ReleaseMouse(lane);
     BoardPlayer(table).UntilAsked();
-    EXPECT_EQ(ram.Zone(), CreatureBoard);
+    EXPECT_EQ(pup.Zone(), CreatureBoard);
+    EXPECT_EQ(ram.Zone(), Hand);
 }
 
 TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {
@@ -193,10 +216,13 @@ TEST(Mouse, WhoeverActsWhileTheOpponentDecidesIsTold) {
     ASSERT_TRUE(table.Until([] { return TestTable::Board().CommandOffer.IsOpponentDeciding(); }));
     table.Drop(rams[3], table.Avatar(Side::Opponent).Point());
     EXPECT_EQ(table.TextOf("errorText"), Localized("match.failfeedback.opponentDecides"));
+    table.Hold(rams[3], table.Avatar(Side::Opponent).Point());
     table.TakeStrip("OpponentDecides", 5);
-
+    ASSERT_TRUE(table.Until([&] { return table.State() == InputStateType::Dragging; }));
+    const int health = table.Avatar(Side::Opponent)->CurrentHealth;
+    table.ReleaseMouse(table.Avatar(Side::Opponent).Point());
     ASSERT_TRUE(player.UntilAsked());
-    player.Aim(rams[3], table.Avatar(Side::Opponent));
+    EXPECT_EQ(table.Avatar(Side::Opponent)->CurrentHealth, health - 2);
 }
 
 TEST(Mouse, WildPressesNeverBreakAMatch) {

@@ -97,6 +97,21 @@ TEST_F(Plays, BrokenRunesGiveCardsAndProphecies) {
     EXPECT_EQ(Host.Ben.State->QueryAttribute(AttributeType::NumRunes).Value, 4);
 }
 
+TEST_F(Plays, ActionsCountAsPropheciesForQuestsToo) {
+    ServerCard& mammoth = Host.Put("Mammoth", Host.Ann);
+    AddTestCard(*Host.Configuration, {"Omen", "Action", 9, 0, 0, "Prophecy"});
+    Begin(1);
+    ServerCard& omen = Host.Put("Omen", Host.Ben, Deck);
+    ActiveQuest& counted = Host.Match.ActiveQuests.emplace_back();
+    auto quest = Make<Quest>();
+    quest->Goal.Type = QuestGoalType::ProphecySummonCount;
+    counted.Owner = Host.Ben.State->NetId;
+    counted.Quest = quest;
+    Host.Send(Host.Ann, MakeDecision(CcgRpc::ATTACK, &mammoth, &Host.Hero(Host.Ben)));
+    EXPECT_EQ(Host.Send(Host.Ben, MakeDecision(CcgRpc::PLAY, &omen)), "");
+    EXPECT_EQ(counted.GetValueAddedDuringMatch(), 1);
+}
+
 TEST_F(Plays, ActionsMayComeTwiceForACreature) {
     ServerCard& oath = Define({"Oath", "Action", 1, 0, 0, "Betray", R"({"ActionPlayInformation": [{
         "EffectGroup": {"Effects": [{"CardActions": [{"Selectors": [{"$type": "CardConditionals.Subtype",

@@ -4,71 +4,15 @@
 
 #include <set>
 
-#include <sodium.h>
-
 #include "localserver/accounts/Accounts.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/social/Relations.h"
-#include "match/protocol/LoginData.h"
-#include "match/protocol/TcpNetworkClient.h"
 #include "services/core/PubSub.h"
 #include "services/features/progress/Rewards.h"
 #include "tests/support/localserver/TwoPlayers.h"
-#include "tests/support/rules/RandomPlayer.h"
+#include "tests/support/localserver/Visitor.h"
 
 namespace {
-
-// At the other end of a match connection: plays by chance, or watches.
-class Visitor {
-public:
-    Visitor(const MatchReady& ready, const std::string& loginKey)
-        : _connection(ready.ip, ready.port, {loginKey, "Visitor"}, Decode(ready.encryptionKeyBase64)) {}
-    explicit Visitor(const MatchReady& ready) : Visitor(ready, ready.requestId) {}
-
-    void Play() {
-        PlayerInbox inbox;
-        _connection.ExtractMessagesFromNetworkStream(inbox);
-        std::ranges::move(inbox.InitMessages, std::back_inserter(Welcomes));
-        for (const auto& message : inbox.HistoryMessages) {
-            for (const CcgRpc::HistoryItem& item : message->queue())
-                See(item);
-        }
-    }
-
-    Inbox<CcgRpc::InitClient> Welcomes;
-    int TurnCount = 0;
-    CcgRpc::HistoryItem Intro;
-    std::vector<int32_t> OpeningHand;
-
-private:
-    static EncryptionKey Decode(const std::string& text) {
-        ZAVOEncryption::Key key{};
-        EXPECT_EQ(sodium_base642bin(key.data(), key.size(), text.data(), text.size(), nullptr, nullptr, nullptr,
-                                    sodium_base64_VARIANT_ORIGINAL),
-                  0);
-        return key;
-    }
-
-    void See(const CcgRpc::HistoryItem& item) {
-        if (item.type() == CcgRpc::ACTION_MATCH_INTRO)
-            Intro = item;
-        for (const CcgRpc::HistoryCard& card : item.affected_cards_array()) {
-            if (item.type() == CcgRpc::ACTION_DRAW_FOR_MULLIGAN && card.card_id() != 0)
-                OpeningHand.push_back(card.card_id());
-        }
-        TurnCount += item.type() == CcgRpc::EVENT_TURN_START;
-        const CcgRpc::CardCommandList& list = item.card_command_item().command_list();
-        if (Welcomes.empty() || item.acting_player_instance_id() != Welcomes[0]->player_instance_id() ||
-            list.valid_commands().empty() || list.list_uid() <= _answeredList)
-            return;
-        _answeredList = list.list_uid();
-        _connection.WriteMessage(MatchMessageType::Decision, _chance.Decide(list));
-    }
-
-    TcpNetworkClient _connection;
-    RandomPlayer _chance{1};
-    int32_t _answeredList = 0;
-};
 
 class MatchingClient : public TwoPlayers {
 public:
@@ -96,6 +40,8 @@ public:
         });
     }
     bool IsReady() const { return Matching->CurrentMatchReady() != nullptr; }
+    JsonValue Seat() const { return AsJson(*Matching->CurrentMatchReady()); }
+    static JsonValue AsJson(const MatchReady& seat) { return JsonValue::Parse(Json::Write(seat)); }
 };
 
 }  // namespace
@@ -105,10 +51,9 @@ TEST(Matching, PlaysTheComputerAtARealMatchServer) {
     client.Add();
     ASSERT_TRUE(client.Reach([&] { return client.IsReady() && !client.Answers.empty(); }));
     EXPECT_EQ(client.Answers, std::vector<std::string>{"Ok"});
-    const MatchReady ready = *client.Matching->CurrentMatchReady();
-    EXPECT_EQ(ready.requestId, client.Matching->CurrentMatchRequestId());
+    EXPECT_EQ(client.Seat()["requestId"].AsText(), client.Matching->CurrentMatchRequestId());
 
-    Visitor player(ready);
+    Visitor player(client.Seat());
     EXPECT_TRUE(client.Reach([&] {
         player.Play();
         return player.TurnCount >= 4;
@@ -134,9 +79,8 @@ TEST(Matching, BringsFriendsTogether) {
     ASSERT_TRUE(client.Reach([&] { return client.IsReady(); }));
 
     const JsonValue invitation = fromBen("refresh", JsonValue().Set("requestId", benId))["gameReadyPlayerClient"];
-    const auto benReady = Json::Read<MatchReady>(invitation.Write());
-    Visitor mia(*client.Matching->CurrentMatchReady());
-    Visitor ben(benReady);
+    Visitor mia(client.Seat());
+    Visitor ben(invitation);
     EXPECT_TRUE(client.Reach([&] {
         mia.Play();
         ben.Play();
@@ -171,7 +115,7 @@ TEST(Matching, LetsFriendsWatch) {
     fromBen("add", JsonValue().Set("requestId", benId).Set("deckId", 1).Set("matchMode", 4));
     client.Backend.Update();
     const JsonValue invitation = fromBen("refresh", JsonValue().Set("requestId", benId))["gameReadyPlayerClient"];
-    Visitor ben(Json::Read<MatchReady>(invitation.Write()));
+    Visitor ben(invitation);
 
     std::optional<MatchReady> seat;
     std::vector<std::string> answers;
@@ -193,7 +137,7 @@ TEST(Matching, LetsFriendsWatch) {
     EXPECT_EQ(answers, (std::vector<std::string>{"BadParameters", "InternalError", "Ok"}));
     ASSERT_TRUE(seat);
     EXPECT_FALSE(client.Matching->IsExpected(*seat) || client.Matching->IsSeeking());
-    Visitor spectator(*seat, seat->spectatorId);
+    Visitor spectator(MatchingClient::AsJson(*seat), "spectatorId");
     EXPECT_TRUE(client.Reach([&] {
         ben.Play();
         spectator.Play();
@@ -210,11 +154,8 @@ TEST(Matching, ShowsRanksAndLetsAFriendOfBothSeeBothHands) {
     client.CallAs(client.Ben, EndpointType::Matching, "add", request);
     client.Add(MatchType::Multi, MatchMode::VersusBattle);
     ASSERT_TRUE(client.Reach([&] { return client.IsReady(); }));
-    auto seatIn = [](const JsonValue& answer) {
-        return Json::Read<MatchReady>(answer["gameReadyPlayerClient"].Write());
-    };
-    Visitor mia(*client.Matching->CurrentMatchReady());
-    Visitor ben(seatIn(client.CallAs(client.Ben, EndpointType::Matching, "refresh", request)));
+    Visitor mia(client.Seat());
+    Visitor ben(client.CallAs(client.Ben, EndpointType::Matching, "refresh", request)["gameReadyPlayerClient"]);
 
     JsonValue answer;
     for (const std::string& player : {client.Mia, client.Ben}) {
@@ -223,7 +164,7 @@ TEST(Matching, ShowsRanksAndLetsAFriendOfBothSeeBothHands) {
         answer = client.CallAs(zoe, EndpointType::Matching, "dualspectate",
                                JsonValue().Set("friendOuidA", client.Mia).Set("friendOuidB", client.Ben));
     }
-    Visitor spectator(seatIn(answer), seatIn(answer).spectatorId);
+    Visitor spectator(answer["gameReadyPlayerClient"], "spectatorId");
     ASSERT_TRUE(client.Reach([&] {
         spectator.Play();
         return spectator.Intro.match_intro_players_size() == 2;
@@ -243,7 +184,7 @@ TEST(Matching, TakesTheSeedOfTestersOnly) {
             client.CallAs(client.Ben, EndpointType::Matching, "add", request);
             client.Backend.Update();
             const JsonValue answer = client.CallAs(client.Ben, EndpointType::Matching, "refresh", request);
-            Visitor ben(Json::Read<MatchReady>(answer["gameReadyPlayerClient"].Write()));
+            Visitor ben(answer["gameReadyPlayerClient"]);
             ASSERT_TRUE(client.Reach([&] {
                 ben.Play();
                 return !ben.OpeningHand.empty();

@@ -134,8 +134,9 @@ TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
     EXPECT_EQ(gold, 50);
 }
 
-TEST(DailyRewards, ComeOnceADay) {
+TEST(DailyRewards, ComeOnceADayAndAnewEachMonth) {
     TestBackend client;
+    DateTime::AdvanceForTest(DateTime::FromDate(2027, 5, 30, 12) - DateTime::UtcNow());
     auto service = client.SignOn().DailyRewards;
     client.Run(1);
     ASSERT_TRUE(service->IsReady());
@@ -155,10 +156,12 @@ TEST(DailyRewards, ComeOnceADay) {
     EXPECT_EQ(heard.back(), "none");
     EXPECT_EQ(client.Player.Seen.back(), "unavailable DailyRewards");
 
-    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
-    service->ClearRewardDescriptions();
-    EXPECT_FALSE(service->IsReady());
-    client.Run(4);
-    EXPECT_TRUE(service->RewardDescriptions().at(0).delivered);
-    EXPECT_FALSE(service->RewardDescriptions().at(0).deliveredToday);
+    for (bool isSameMonth : {true, false}) {
+        DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+        service->ClearRewardDescriptions();
+        EXPECT_FALSE(service->IsReady());
+        client.Run(4);
+        EXPECT_EQ(service->RewardDescriptions().at(0).delivered, isSameMonth);
+        EXPECT_FALSE(service->RewardDescriptions().at(0).deliveredToday);
+    }
 }

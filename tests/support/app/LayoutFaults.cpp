@@ -13,6 +13,7 @@
 #include "engine/ui/Selectable.h"
 #include "engine/ui/TextField.h"
 #include "tests/support/engine/TestClient.h"
+#include "ui/PlatformUtils.h"
 #include "ui/display/UiTickerTextAnimation.h"
 #include "ui/windows/QuorrinWindow.h"
 
@@ -126,13 +127,14 @@ std::vector<std::string> FindLayoutFaults() {
 
 std::vector<std::string> FindSmallTexts() {
     std::vector<std::string> faults;
-    constexpr float LeastHeight = 14;
+    // On phones capitals are at least 1.5 mm high then.
+    const float leastHeight = PlatformUtils::IsMobileLayout() ? 23.3f : 14;
     constexpr float Rounding = 0.1f;
     for (const Ref<Label>& label : SceneObject::FindAll<Label>()) {
         if (!label->IsEnabled() || label->Text().empty() || !IsInSight(label->Object()) ||
             HasOrLiesUnder<DeckCard>(label->Object()))
             continue;
-        if (const float height = HeightOf(*label); height < LeastHeight - Rounding)
+        if (const float height = HeightOf(*label); height < leastHeight - Rounding)
             faults.push_back(
                 Format("\"{0}\" is only {1:0.0} pixels high at {2}", label->Text(), height, PathOf(label->Object())));
     }

@@ -7,6 +7,7 @@
 #include "menu/StateMachine.h"
 #include "store/rewards/RewardContainer.h"
 #include "tests/support/app/TestGame.h"
+#include "tests/support/localserver/Visitor.h"
 #include "ui/windows/WinManager.h"
 
 // Steps that the journeys through the ways to play share.
@@ -76,6 +77,13 @@ inline void Join(TestGame& game, const std::string& ouid, MatchMode mode, int64_
         .Set("matchType", static_cast<int>(MatchType::Multi))
         .Set("matchMode", static_cast<int>(mode));
     game.CallAs(ouid, EndpointType::Matching, "add", request);
+}
+
+// Once the match is ready: the other player comes to it and gives up.
+inline void ComeAndConcede(TestGame& game, const std::string& ouid) {
+    Visitor player(game.CallAs(ouid, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]);
+    EXPECT_TRUE(game.Until([&] { return player.HasBegun(); }));
+    game.CallAs(ouid, EndpointType::Matching, "rejoindeny", {});
 }
 
 // Past the screens: buys a run unless there is one, and takes the first of all that is offered.

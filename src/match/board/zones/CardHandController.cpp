@@ -395,6 +395,7 @@ void CardHandController::DetachDragCard() {
         {.UseMomentum = true, .UseAnimator = false, .UseCollider = false, .UseShadows = !IsOpponents()});
     card->Object().SetLayerOfTree(Layers::Default);
     if (!IsOpponents()) {
+        Tutorial::Get().OnPlayDragCard();
         if (auto momentum = GetComponent<CardMomentum>())
             momentum->SetCoast();
         for (DetachedCard& earlier : _detachedCards)

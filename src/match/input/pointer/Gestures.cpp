@@ -66,12 +66,14 @@ InputCommand Gestures::WithoutGesture(bool mayAct, bool isPlaying, float castDep
     InputCommand command = mayAct ? Default_TestForForcedStates() : None;
     if (!command.IsNone())
         return command;
+    const Ref<Card3D> card = _input.FindCard(Focus());
+    const bool mayTake = isPlaying && !(card && card->Animating());
     switch (_state.State) {
         case InputStateType::HandFocus:
-            command = isPlaying ? HandFocus_GenerateInputCommand_Drag() : TakingTooEarly();
+            command = mayTake ? HandFocus_GenerateInputCommand_Drag() : TakingTooEarly();
             return command.IsNone() ? HandFocus_GenerateCommand_FocusChange() : command;
         case InputStateType::BoardFocus:
-            command = isPlaying ? BoardFocus_GenerateInputCommand_Action() : TakingTooEarly();
+            command = mayTake ? BoardFocus_GenerateInputCommand_Action() : TakingTooEarly();
             return command.IsNone() ? BoardFocus_GenerateInputCommand_Preview() : command;
         case InputStateType::AvatarFocus:
             return AvatarFocus_GenerateInputCommand();
@@ -110,9 +112,7 @@ InputCommand Gestures::Mulligan_GenerateInputCommand() const {
 }
 
 InputCommand Gestures::Default_GenerateInputCommand_Focus() const {
-    // In a long frame a mouse reaches a card and presses it at once.
-    const bool isNewPress = _raw.IsHeld() && _raw.lastTouchEvent != TouchEventType::Held;
-    if (isNewPress || _raw.IsHovering()) {
+    if (_raw.IsNewPress() || _raw.IsHovering()) {
         const GameZoneName zone = BoardInput::ZoneOf(_raw.cardUnderPointer);
         if (BoardInput::ZoneOf(_raw.avatarCardUnderPointer) == GameZoneName::AvatarBoard)
             return AvatarFocus_Card;
@@ -131,7 +131,7 @@ InputCommand Gestures::Default_GenerateInputCommand_Focus() const {
 InputCommand Gestures::HandFocus_GenerateCommand_FocusChange() const {
     if (_raw.isTouch ? !_raw.IsHeld() : !BoardInput::HandFocus_IsValidFocusCard(_raw.cardUnderPointer))
         return ClearState;
-    return _raw.cardUnderPointerId != Focus() ? HandFocus_Card : None;
+    return _raw.cardUnderPointer != _state.ActivePreview ? HandFocus_Card : None;
 }
 
 InputCommand Gestures::BoardFocus_GenerateInputCommand_Preview() const {
@@ -158,24 +158,34 @@ bool Gestures::IsPreviewDue(const Ref<Card3D>& card) const {
 
 // ---- Taking a card ----
 
+// The card is held until it is there and the player may act, so that nobody has to take it again.
 InputCommand Gestures::TakingTooEarly() const {
     const Ref<Card3D> card = _input.FindCard(Focus());
-    const InputErrorType reason = InputErrors::GuessForWaiting(_input);
-    if (reason == InputErrorType::IET_None || !card || !BoardInput::IsLocalPlayers(*card) || !_raw.IsHeld() ||
-        _raw.DistanceFromPress() <= FingerDragDistance)
+    const bool isInHand = _state.State == InputStateType::HandFocus;
+    const bool slidesAlong = _raw.isTouch && isInHand && BoardInput::HandFocus_IsValidFocusCard(_raw.cardUnderPointer);
+    if (!card || !BoardInput::IsLocalPlayers(*card) || BoardInput::IsSpectating() || slidesAlong ||
+        _raw.cardUnderPointerId == Focus() || !(_raw.IsHeld() || _raw.IsReleased()))
         return None;
-    return {ClearState, reason};
+    InputErrorType reason = InputErrors::GuessForWaiting(_input);
+    if (_raw.DistanceFromPress() <= FingerDragDistance)
+        reason = InputErrorType::IET_None;
+    if (_raw.IsHeld())
+        return {HandFocus_KeepFocus, reason};
+    const bool isPlayed = isInHand && !IsPointerInsideReturnToHandBounds(_raw, _input.Board());
+    return {ClearState,
+            isPlayed && reason == InputErrorType::IET_None ? InputErrorType::IET_GenericCannotPlayCard : reason};
 }
 
 InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {
     const Ref<Card3D> card = _input.FindCard(Focus());
-    if (!_input.List() || !card || card->Animating() || !BoardInput::IsLocalPlayers(*card))
+    if (!_input.List() || !card || !BoardInput::IsLocalPlayers(*card))
         return None;
     if (!_raw.IsHeld() && (_raw.isTouch || _raw.touchEvent != TouchEventType::Up_Fast))
         return None;
     if (_raw.isTouch) {
         const bool isInHand = BoardInput::ZoneOf(card) == GameZoneName::Hand;
-        const bool slidesAlong = isInHand && _raw.HasMoved() && !IsUpward(_raw.deltaScreenPosition);
+        const bool slidesAlong = isInHand && _raw.HasMoved() && !IsUpward(_raw.deltaScreenPosition) &&
+                                 IsPointerInsideReturnToHandBounds(_raw, _input.Board());
         if (slidesAlong)
             return None;
         // On its way up the finger crosses neighbours, which must not take the card's place.
@@ -189,8 +199,7 @@ InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {
 
 InputCommand Gestures::BoardFocus_GenerateInputCommand_Action() const {
     const Ref<Card3D> card = _input.FindCard(Focus());
-    if (!_input.List() || !card || card->Animating() || !BoardInput::IsLocalPlayers(*card) ||
-        _raw.touchEvent == TouchEventType::None)
+    if (!_input.List() || !card || !BoardInput::IsLocalPlayers(*card) || _raw.touchEvent == TouchEventType::None)
         return None;
     const CcgRpc::CardCommandState& state = _input.StateOf(Focus());
     const bool hasAbility = Has(state, CardCommand::ActiveAbility);

@@ -24,6 +24,11 @@ static bool IsCancellable(InputStateType state) {
     return state == InputStateType::Dragging || state == InputStateType::Discarding;
 }
 
+static bool IsFocus(InputStateType state) {
+    return state == InputStateType::HandFocus || state == InputStateType::BoardFocus ||
+           state == InputStateType::AvatarFocus;
+}
+
 // ---- The frame ----
 
 void PointerInput::Update() {
@@ -33,6 +38,11 @@ void PointerInput::Update() {
     if (IsCancellable(State()))
         _lastCancellableFrame = GameTime::FrameNumber();
 
+    // In a long frame the pointer leaves one card and presses another.
+    if (_rawInput.IsNewPress() && IsFocus(State()) && !_rawInput.IsOn(_inputState.FocusContext.FocusCardId))
+        ClearState();
+    if (State() == InputStateType::Dragging && _rawInput.IsHeld() && !MayAct())
+        Interrupt();
     const InputCommand command = ChooseCommand();
     if (command.ErrorCode != InputErrorType::IET_None)
         ErrorMessageController::Instance()->DisplayErrorMessage(command.ErrorCode);
@@ -192,6 +202,15 @@ bool PointerInput::AcceptsButton(InputCommandType command) const {
 void PointerInput::ClearState() {
     _input.SetUiToIdleState();
     _inputState = {};
+}
+
+void PointerInput::Interrupt() {
+    const CardNetUid card = State() == InputStateType::Dragging && _rawInput.IsHeld() ? Source() : CardNetUid();
+    ClearState();
+    if (!card.IsValid())
+        return;
+    const bool isInHand = BoardInput::IsHandTypeZone(BoardInput::ZoneOf(_input.FindCard(card)));
+    FocusOn(isInHand ? InputStateType::HandFocus : InputStateType::BoardFocus, card);
 }
 
 void PointerInput::Restart() {

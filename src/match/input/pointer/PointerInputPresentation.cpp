@@ -65,8 +65,12 @@ void PointerInput::ShowPreview(const CardPreviewRequest& request) {
 
 void PointerInput::HandFocus_Card() {
     const Ref<Card3D>& card = _rawInput.cardUnderPointer;
-    if (card && card->Animating())
-        return ClearState();
+    if (card && card->Animating()) {
+        ClearState();
+        if (_rawInput.IsHeld())
+            FocusOn(InputStateType::HandFocus, card->NetUid());
+        return;
+    }
     CardPreviewRequest request = _input.PreviewOf(card);
     request.SourceDoubleCardHalf = _rawInput.doubleCardHalfUnderPointer;
     _input.EndDragVisuals();

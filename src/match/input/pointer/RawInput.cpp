@@ -142,6 +142,10 @@ void FollowGesture(RawInput& input, const RawInput& last, const std::optional<Po
 
 }  // namespace
 
+bool RawInput::IsOn(CardNetUid card) const {
+    return cardUnderPointerId == card || (avatarCardUnderPointer && avatarCardUnderPointer->NetUid() == card);
+}
+
 RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast::Cards cards, CastRange range) {
     RawInput input;
     input.isTouch = SettingsManager::Instance()->UseTouchInput();

@@ -49,10 +49,12 @@ struct RawInput {
     std::vector<PointerChange> laterChanges;
 
     bool IsHeld() const { return touchEvent == TouchEventType::Held; }
+    bool IsNewPress() const { return IsHeld() && lastTouchEvent != TouchEventType::Held; }
     bool IsReleased() const { return touchEvent == TouchEventType::Up_Fast || touchEvent == TouchEventType::Up_Slow; }
     bool IsHovering() const { return !isTouch && touchEvent == TouchEventType::None; }
     // A finger that rests for long only looks at a card.
     bool IsClick() const { return isTouch ? touchEvent == TouchEventType::Up_Fast : IsReleased(); }
+    bool IsOn(CardNetUid card) const;
     bool HasMoved() const { return deltaScreenPosition != Vector2(); }
     float DistanceFromPress() const { return (screenPosition - onDownInput.screenPosition).Length(); }
 };

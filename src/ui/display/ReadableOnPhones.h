@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// Writes a label on phones as large as a reader needs, where its box has room.
+class ReadableOnPhones : public Component {
+    DESCRIBED(ReadableOnPhones, Component)
+
+private:
+    void Created() override;
+
+    // Capitals are 1.6 mm high then.
+    float _size = 38;
+};
