@@ -74,6 +74,7 @@ TEST(MainMenu, ComesAliveAfterAServerMessageAndShowsWhatThePlayerOwns) {
     EXPECT_EQ(game.TextOf("_goldContainer/Number"), std::to_string(game.Services().Profile->ProfileDescription().gold));
     EXPECT_EQ(game.TextOf("_packsContainer/Number"),
               std::to_string(game.Services().Packages->TotalPackagesRemaining()));
+    EXPECT_EQ(game.TextOf("_quickPlayLbl"), Localized("landing.quickplay.continueVersusCasual"));
     EXPECT_EQ(game.FindAll("_promoPanelParent/Caption").size(), 2u);
     game.Look("Landing");
 }

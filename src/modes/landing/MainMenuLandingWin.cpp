@@ -10,17 +10,20 @@
 #include "menu/world/MenuWorld.h"
 #include "modes/events/MenuEventsWidget.h"
 #include "modes/landing/PromoPanelWidget.h"
+#include "modes/play/QuickPlay.h"
 #include "store/sales/TargetedSaleWidget.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(MainMenuLandingWin, _controls, _playBtn, _soloBtn, _versusBtn, _storeBtn, _eventsBtn, _targetedSaleWidget,
-         _eventsWidget, _targetedSaleObjectsToHide, _promoPanelParent, _background, _backgroundLowEnd);
+DESCRIBE(MainMenuLandingWin, _controls, _playBtn, _soloBtn, _versusBtn, _storeBtn, _eventsBtn, _quickPlayLbl,
+         _targetedSaleWidget, _eventsWidget, _targetedSaleObjectsToHide, _promoPanelParent, _background,
+         _backgroundLowEnd);
 
 std::string MainMenuLandingWin::GetLandingWinName() {
     return PlatformUtils::HasLargeControls() ? "MainMenuLandingWin_Mobile" : "MainMenuLandingWin_Desktop";
@@ -58,6 +61,7 @@ void MainMenuLandingWin::UpdateUi() {
         button->SetInteractable(_miscBtnsInteractable);
     for (const auto& panel : _promoPanels)
         panel->SetInteractable(_miscBtnsInteractable);
+    QuickPlay::Find("MainMenuLandingWin.UpdateUi").ShowCaption(*_quickPlayLbl);
 }
 
 void MainMenuLandingWin::SetBtnsInteractable(bool misc, bool store, bool events) {

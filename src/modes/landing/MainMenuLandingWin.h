@@ -5,6 +5,7 @@
 
 #include "modes/landing/PromoPanelWidget.h"
 
+class LocalizeScrivenTelvo;
 class MenuEventsWidget;
 
 // The first page of the menus. It leads nowhere itself: the main menu listens.
@@ -52,6 +53,7 @@ private:
     Ref<Button> _versusBtn;
     Ref<Button> _storeBtn;
     Ref<Button> _eventsBtn;
+    Ref<LocalizeScrivenTelvo> _quickPlayLbl;
     Ref<TargetedSaleWidget> _targetedSaleWidget;
     Ref<MenuEventsWidget> _eventsWidget;
     std::vector<Ref<SceneObject>> _targetedSaleObjectsToHide;
