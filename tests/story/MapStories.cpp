@@ -28,10 +28,11 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Skip("cinematic_supper_foot_intro") && game.Answer());
     ASSERT_TRUE(game.PressCoin("supper_guest"));
     game.TakeStrip("StoryCoinFlight", 1.6);
-    // The first line goes on by itself when it has been spoken, and a press that was meant for it answers nothing.
+    // The first line goes on by itself when it has been spoken.
     ASSERT_TRUE(game.See("Choices/Third"));
-    game.Press("Choices/First");
     game.Look("StoryDialogue");
+    // A press that was meant for the line before answers nothing.
+    game.Answer("Third");
     game.Run(1.5);
     ASSERT_TRUE(game.Answer("Third") && game.Until([&] { return !game.Find("Choices/Third"); }));
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_guest.choice3.answer"));

@@ -1,6 +1,5 @@
 #include "story/dialogue/StoryMapModalController.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "assets/HeldLoad.h"
@@ -153,10 +152,9 @@ Routine StoryMapModalController::Speak(std::string name) {
     // Whoever only reads has their own pace.
     if (Sounds::Master().IsMuted || Sounds::Master().Volume == 0 || !_dialogue.PassLine())
         co_return;
-    // A press that was meant for the line before must not answer this one, least of all a question.
-    constexpr float SecondsToNotice = 0.5f, SecondsToRead = 1.5f;
-    const bool isQuestion = std::ranges::count(_dialogue.OpenOptions(), nullptr) < 2;
-    _choosesFrom = GameTime::Now() + (isQuestion ? SecondsToRead : SecondsToNotice);
+    // A press that was meant for the line before must not answer this one.
+    constexpr float SecondsToNotice = 1.3f;
+    _choosesFrom = GameTime::Now() + SecondsToNotice;
     ShowLine();
 }
 
