@@ -59,8 +59,8 @@ JsonValue::List OfferClasses() {
     return Draw(classes);
 }
 
-// Of one rarity, so that the choice is no question of worth.
-JsonValue::List OfferCards(const ArenaClass& arenaClass) {
+// Of one rarity, so that the choice is no question of worth, and no second copy of a unique card.
+JsonValue::List OfferCards(const ArenaClass& arenaClass, const JsonValue::List& deck) {
     auto fits = [&](CardSubtype attribute) {
         return !SubtypeUtils::IsColorSubtype(attribute) || attribute == CardSubtype::Neutral ||
                std::ranges::find(arenaClass.Colors, attribute) != arenaClass.Colors.end();
@@ -68,7 +68,8 @@ JsonValue::List OfferCards(const ArenaClass& arenaClass) {
     std::map<CardRarity, JsonValue::List> byRarity;
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
-            if (card->Production && card->Source == CardSource::Normal && !card->InvalidArenaPick &&
+            const bool isTaken = card->Unique && std::ranges::find(deck, JsonValue(card->ResourceId.Id)) != deck.end();
+            if (card->Production && card->Source == CardSource::Normal && !card->InvalidArenaPick && !isTaken &&
                 std::ranges::all_of(card->Subtypes, fits))
                 byRarity[card->Rarity].push_back(card->ResourceId.Id);
         }
@@ -278,7 +279,8 @@ private:
         auto chosen = static_cast<int32_t>(_run["selectedClassTypeHash"].AsInt());
         Ptr<ArenaClass> arenaClass = FindById(Content().SoloArenaData->ArenaClasses, chosen);
         bool isDue = Phase() == CardSelection && arenaClass;
-        _run.Set("cardSelectionTypeHashes", isDue ? OfferCards(*arenaClass) : JsonValue::List());
+        _run.Set("cardSelectionTypeHashes",
+                 isDue ? OfferCards(*arenaClass, _run["cardTypeHashes"].Items()) : JsonValue::List());
     }
 
     bool HasRewards() const {

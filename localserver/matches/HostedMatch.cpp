@@ -86,7 +86,7 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
         _players[1].Description = MatchPlayers::MakeComputer(
             GameManager::Instance().FindScenario(start.ScenarioId).Get(),
             Number(_players[0].ArenaOpponent["deckTypeHash"]), Number(_players[0].ArenaOpponent["avatarTypeHash"]),
-            FindDifficulty(request), *start.RandomNumberGenerator);
+            FindDifficulty(request), *start.RandomNumberGenerator, start.MatchMode == MatchMode::EventBattle);
     for (size_t seat = 0; seat < _players.size(); seat++) {
         const Player& player = _players[seat];
         const SeatKeys& keys = _keys[seat];
@@ -144,6 +144,14 @@ bool HostedMatch::HasPlayed(const std::string& ouid) const {
         constexpr auto Damage = static_cast<size_t>(PlayerMatchStatType::DamageDealt);
         return player->NetId == id && (!player->PlayedCardTypes.empty() || player->MatchStatValues[Damage] > 0);
     });
+}
+
+std::vector<CardSubtype> HostedMatch::ColorsOf(const Player& player) const {
+    const bool isComputer = player.Ouid.empty();
+    const PlayerUniqueId known = IdOf(isComputer ? _players[0].Ouid : player.Ouid);
+    auto state = std::ranges::find_if(
+        _host.Players, [&](const PlayerState* candidate) { return (candidate->NetId == known) != isComputer; });
+    return state == _host.Players.end() ? std::vector<CardSubtype>() : (*state)->StartingDeckColors;
 }
 
 Ptr<Scenario> HostedMatch::FindScenario() const {

@@ -49,6 +49,8 @@ public:
     bool HasWon(const std::string& ouid) const;
     // Has played a card or attacked.
     bool HasPlayed(const std::string& ouid) const;
+    // Of the deck that was played; the scenario may have given another one than the player chose.
+    std::vector<CardSubtype> ColorsOf(const Player& player) const;
     // None in an ordinary match.
     Ptr<Scenario> FindScenario() const;
     // Who was away when it ended, and has not come back since.

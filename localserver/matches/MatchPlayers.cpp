@@ -7,6 +7,7 @@
 #include "localserver/accounts/Accounts.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/ArenaRuns.h"
+#include "localserver/matches/EventDeckRules.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/progress/QuestLog.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -80,7 +81,8 @@ MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const st
 }
 
 MatchPlayers::Description MatchPlayers::MakeComputer(const Scenario* scenario, int32_t deckId, int32_t opponentId,
-                                                     DeckDifficulty difficulty, RandomIntegerGenerator& random) {
+                                                     DeckDifficulty difficulty, RandomIntegerGenerator& random,
+                                                     bool isForEvent) {
     const GameConfiguration& content = *GameManager::Instance().Config;
     auto player = std::make_shared<CcgRpc::PlayerDescription>();
     if (Ptr<AiOpponent> named = scenario ? FindById(content.AiOpponents, scenario->AiOpponent.resourceId) : nullptr) {
@@ -89,8 +91,11 @@ MatchPlayers::Description MatchPlayers::MakeComputer(const Scenario* scenario, i
     } else if (Ptr<CustomDeck> deck = deckId ? FindById(content.CustomDecks, deckId)
                                              : content.PickRandomPracticeDeck(difficulty, random)) {
         auto version = std::ranges::find(deck->Decks, difficulty, &PresetDeck::Difficulty);
-        for (const DeckCardInfo& line : version == deck->Decks.end() ? deck->Decks.at(0).Cards : version->Cards)
-            AddCards(*player, line.Id, line.Count, false);
+        for (const DeckCardInfo& line : version == deck->Decks.end() ? deck->Decks.at(0).Cards : version->Cards) {
+            Ptr<Card> card = GameManager::Instance().GetCard(line.Id);
+            if (!isForEvent || (card && EventDeckRules::Allow(*card)))
+                AddCards(*player, line.Id, line.Count, false);
+        }
         if (Ptr<AiOpponent> chosen = FindById(content.AiOpponents, opponentId))
             PlayAs(*player, *chosen);
         else

@@ -25,8 +25,9 @@ JsonValue FindDeck(LocalBackend& backend, const std::string& ouid, const JsonVal
 // With the quests that the match may count for.
 Description Describe(LocalBackend& backend, const std::string& ouid, const JsonValue& deck);
 // Whom the scenario names, or else that opponent with that deck. Without them, one of those who are there for practice.
+// In an event, without the cards that it forbids.
 Description MakeComputer(const Scenario* scenario, int32_t deckId, int32_t opponentId, DeckDifficulty difficulty,
-                         RandomIntegerGenerator& random);
+                         RandomIntegerGenerator& random, bool isForEvent = false);
 // What others see of the player.
 std::string AvatarOf(const Description& player);
 

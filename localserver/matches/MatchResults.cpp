@@ -66,17 +66,11 @@ void Reward(LocalBackend& backend, const std::string& ouid, bool isWon) {
     PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, passes);
 }
 
-JsonValue::List ColorsOf(const HostedMatch::Player& player) {
-    JsonValue::List colors;
-    for (int32_t id : player.Description->deck()) {
-        Ptr<Card> card = GameManager::Instance().GetCard(id);
-        for (CardSubtype subtype : card ? card->Subtypes : std::vector<CardSubtype>()) {
-            JsonValue name = ToString(subtype);
-            if (SubtypeUtils::IsColorSubtype(subtype) && std::ranges::find(colors, name) == colors.end())
-                colors.push_back(name);
-        }
-    }
-    return colors;
+JsonValue::List Names(const std::vector<CardSubtype>& colors) {
+    JsonValue::List names;
+    for (CardSubtype color : colors)
+        names.push_back(ToString(color));
+    return names;
 }
 
 // The computer goes by the key of its name.
@@ -100,8 +94,8 @@ JsonValue Describe(const HostedMatch& match, const HostedMatch::Player& player, 
         .Set("aiDifficulty",
              opponent.Ouid.empty() ? Difficulties[number("aiDifficulty") % std::size(Difficulties)] : "")
         .Set("opponentNickname", NameOf(opponent))
-        .Set("deckColors", ColorsOf(player))
-        .Set("opponentDeckColors", ColorsOf(opponent));
+        .Set("deckColors", Names(match.ColorsOf(player)))
+        .Set("opponentDeckColors", Names(match.ColorsOf(opponent)));
 }
 
 void ApplyTo(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player) {

@@ -123,14 +123,20 @@ TEST(Start, TellsWhatBecameOfTheLastMatch) {
     ServicesManager::RebootApplication();
     EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.decided"));
     game.Answer("_buttonConfirm");
-    ASSERT_TRUE(game.Reach("MainMenu") && game.StartMatch());
 
-    // It went with its backend.
-    GameNetworkManager::Instance()->StopMatch(true);
-    game.AnswerOnce("/Matching/rejoin", {.Body = "{}"});
-    game.Answer("_buttonConfirm");
-    EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.message"));
-    game.Answer("_buttonConfirm");
+    // It went with its backend, once after the connection was lost, and once after the client was closed.
+    for (bool isClosed : {false, true}) {
+        ASSERT_TRUE(game.Reach("MainMenu") && game.StartMatch());
+        game.AnswerOnce("/Matching/rejoin", {.Body = "{}"});
+        if (isClosed) {
+            ServicesManager::RebootApplication();
+        } else {
+            GameNetworkManager::Instance()->StopMatch(true);
+            game.Answer("_buttonConfirm");
+        }
+        EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.message"));
+        game.Answer("_buttonConfirm");
+    }
     EXPECT_TRUE(game.Reach("MainMenu"));
 }
 

@@ -19,8 +19,8 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
         bool IsGuest = false;
     };
     const Case cases[] = {
-        {{"_eventsBtn", "_friendsBtn"}, "_incentivesWin", "EventsState", "_incentivesSignUpLaterButton", true},
-        {{"_soloBtn", "_friendsBtn"}, "_incentivesWin", "SoloLandingState", "_incentivesSignUpLaterButton", true},
+        {{"_eventsBtn", "_friendsBtn"}, "_incentivesWin", "EventsState", {}, true},
+        {{"_soloBtn", "_friendsBtn"}, "_incentivesWin", "SoloLandingState", {}, true},
         {{"_collectionBtn", "RarityFilter/_visibilityButton"}, "RarityFilter/_dropList", "DeckEditorState"},
         {{"_collectionBtn", "CardSetFilter/_visibilityButton"}, "CardSetFilter/_dropList", "DeckEditorState"},
         {{"_eventsBtn", "_friendsBtn", "_friendEntryTemplate", "_blockUser"},

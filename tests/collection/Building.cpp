@@ -213,6 +213,16 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     game.TakeErrors();
 }
 
+TEST(Building, ADeckOfOneAttributeIsFilledUpWithASecondOne) {
+    Library game;
+    game.NewDeck();
+    game.Press(game.CardOnPage("coal_scrapper"));
+    game.Press("FinishButton");
+    game.Settle();
+    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
+    EXPECT_EQ(UIDeckUtils::NonNeutralColorCount(*game.OpenDeck()), 2);
+}
+
 TEST(Building, ADeckThatTheCollectionCannotFillNamesWhatIsMissing) {
     Library game;
     game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("cards", JsonValue());

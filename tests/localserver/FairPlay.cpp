@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "config/GameManager.h"
+#include "localserver/matches/EventDeckRules.h"
+#include "localserver/matches/MatchPlayers.h"
 #include "localserver/social/Relations.h"
 #include "tests/localserver/LocalTown.h"
 
@@ -55,6 +58,19 @@ TEST_F(FairPlay, AMatchThatNeverBeganHasNoResult) {
     Backend.Update();
     EXPECT_EQ(std::pair(results(Mia), results(Ben)), before);
     EXPECT_FALSE(Call(Mia, EndpointType::Matching, "rejoin", {})["hasMissedEnd"].AsBool());
+}
+
+TEST_F(FairPlay, AnEventsRulesBindTheComputerToo) {
+    // Loads the rules and the decks.
+    EXPECT_EQ(Ask(Mia, Solo, PracticeBattle), ResultCode::Ok);
+    RandomIntegerGenerator random(1);
+    for (const Ptr<CustomDeck>& deck : GameManager::Instance().Config->CustomDecks) {
+        const auto computer = LocalServer::MatchPlayers::MakeComputer(nullptr, deck->ResourceId.Id, 0,
+                                                                      DeckDifficulty::Hardest, random, true);
+        EXPECT_GT(computer->deck_size(), 0);
+        for (int32_t card : computer->deck())
+            EXPECT_TRUE(LocalServer::EventDeckRules::Allow(*GameManager::Instance().GetCard(card)));
+    }
 }
 
 TEST_F(FairPlay, CheatsAreForTesters) {

@@ -77,6 +77,20 @@ TEST(MenuHints, ChangingADeckBeginsAnewAfterACancel) {
     EXPECT_EQ(Hints(), Names{});
 }
 
+TEST(MenuHints, AnUnfinishedDeckIsNoLessonInTakingCardsOut) {
+    Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete}));
+    game.NewDeck();
+    game.Press(game.CardOnPage("coal_scrapper"));
+    game.Press("DeckBuilderDoneButton");
+    game.Reply("_buttonCancel");
+    game.Reply();
+    ASSERT_TRUE(game.See("DeckPane"));
+    game.Open(game.Decks().front()->DisplayName());
+    game.Press(game.CardOnPage("coal_scrapper"));
+    game.Run(2);
+    EXPECT_EQ(Hints(), Names{});
+}
+
 TEST(MenuHints, ANewDeckIsLedToItsMinimum) {
     Library game(Lacking({Flag::IsDeckBuilderAdvancedTutorialComplete}));
     game.NewDeck();

@@ -52,6 +52,7 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     game.Look("StorySpokenChoice");
     ASSERT_TRUE(game.Answer("Second") && game.Until([&] { return !game.Find("Choices/Second"); }));
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.event_flame.choice2.answer"));
+    game.Look("StoryAnswer");
     ASSERT_TRUE(game.Answer());
 
     ASSERT_TRUE(game.Skip("cinematic_debt") && game.See("_deckCard"));

@@ -130,6 +130,8 @@ Routine EndGameState::ShowQuestProgress() {
     co_await shown;
     if (!shown.Value())
         co_return;
+    // So that the menu doesn't show them once more.
+    SettingsManager::Instance()->HasShownQuests = true;
     Answer<> finished;
     Ref<QuestWin> window = shown.Value()->GetComponent<QuestWin>();
     window->SetOnComplete(finished);

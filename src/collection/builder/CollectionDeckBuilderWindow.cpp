@@ -165,11 +165,12 @@ void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNew
         return Log::Error(Format("Failed to activeate deck builder with deckId {0}", deckId));
     ShowPanes();
     UpdateActiveDeck();
-    if (!IsEventDeckRelevant(Edit().Deck())) {
-        if (isNewDeck)
-            MenuHints::Tell(MenuHints::OnDeckEditorNewDeck);
-        else
-            MenuHints::Tell(MenuHints::OnDeckEditorActivated);
+    if (const Ptr<InventoryDeck> deck = Edit().Deck(); !IsEventDeckRelevant(deck)) {
+        // Whoever goes on with an unfinished deck must not be asked to take cards out of it.
+        const bool isComplete = GetDeckPlayableCardCount(deck) >= deck->MinimumRequiredCards();
+        MenuHints::Tell(isNewDeck    ? MenuHints::OnDeckEditorNewDeck
+                        : isComplete ? MenuHints::OnDeckEditorActivated
+                                     : MenuHints::OnDeckEditorCancelled);
     }
     OnDeckEditorToggled(true);
 }

@@ -12,11 +12,37 @@ using Kind = ClientCardData::TrackedSubType;
 constexpr int32_t HighestCostSought = 9;
 constexpr int32_t AnyCost = -1;
 
-Colors ColorsToBuildWith(const InventoryDeck& deck) {
-    Colors colors{ColorSubType::Neutral};
-    for (ColorSubType color : UIDeckUtils::ColorsOf(deck))
+// A rough count of how large the deck could become.
+int32_t CountReachable(const Ptr<InventoryDeck>& deck, const Colors& colors) {
+    bool allowsUnowned = UIDeckUtils::AllowDeckUnownedCards(deck);
+    int32_t total = UIDeckUtils::GetDeckPlayableCardCount(deck);
+    for (const Ptr<InventoryCardType>& type : UIDeckUtils::ReadyInventory()->InventoryDescription()->cardTypes) {
+        if (CardContainsInvalidColorForDeck(colors, *type) || !deck->IsValidAddition(*type, false, false, false))
+            continue;
+        int32_t most = type->MaxCopiesForDeckEdit();
+        int32_t available = std::max(0, (allowsUnowned ? most : type->numRegular) - type->numRegularUsedInDeck) +
+                            std::max(0, type->numPremium - type->numPremiumUsedInDeck);
+        // A card counts for each of its attributes.
+        total += std::min(available, most) * int32_t(type->ColorSubTypes.size());
+    }
+    return total;
+}
+
+// Newcomers own too few cards of a single attribute, so it gets the one that helps most beside it.
+Colors ColorsToBuildWith(const Ptr<InventoryDeck>& deck) {
+    using enum ColorSubType;
+    Colors colors{Neutral};
+    for (ColorSubType color : UIDeckUtils::ColorsOf(*deck))
         colors.insert(color);
-    return colors;
+    if (colors.size() != 2 || CountReachable(deck, colors) >= deck->MinimumRequiredCards())
+        return colors;
+    auto withSecond = [&](ColorSubType second) {
+        Colors both = colors;
+        both.insert(second);
+        return both;
+    };
+    return withSecond(std::ranges::max({Strength, Intelligence, Willpower, Agility, Endurance}, {},
+                                       [&](ColorSubType second) { return CountReachable(deck, withSecond(second)); }));
 }
 
 bool IsOfKind(const InventoryCardType& cardType, Kind kind) {
@@ -69,7 +95,7 @@ private:
     std::vector<OtherKind> _otherKinds;
 };
 
-Finisher::Finisher(const Ptr<InventoryDeck>& deck) : _deck(deck), _colors(ColorsToBuildWith(*deck)) {
+Finisher::Finisher(const Ptr<InventoryDeck>& deck) : _deck(deck), _colors(ColorsToBuildWith(deck)) {
     // In float: 50 times 0.08 has to be 4.
     auto size = float(deck->MinimumRequiredCards());
     auto targetCreatureCount = int32_t(size * 0.72f);
@@ -178,19 +204,7 @@ bool CardContainsInvalidColorForDeck(const Colors& colorTypesToBuildWith, const 
 }
 
 bool CanFinish(const Ptr<InventoryDeck>& deck) {
-    Colors colors = ColorsToBuildWith(*deck);
-    bool allowsUnowned = UIDeckUtils::AllowDeckUnownedCards(deck);
-    int32_t total = UIDeckUtils::GetDeckPlayableCardCount(deck);
-    for (const Ptr<InventoryCardType>& type : UIDeckUtils::ReadyInventory()->InventoryDescription()->cardTypes) {
-        if (CardContainsInvalidColorForDeck(colors, *type) || !deck->IsValidAddition(*type, false, false, false))
-            continue;
-        int32_t most = type->MaxCopiesForDeckEdit();
-        int32_t available = std::max(0, (allowsUnowned ? most : type->numRegular) - type->numRegularUsedInDeck) +
-                            std::max(0, type->numPremium - type->numPremiumUsedInDeck);
-        // A card counts for each of its attributes.
-        total += std::min(available, most) * int32_t(type->ColorSubTypes.size());
-    }
-    return total >= deck->MinimumRequiredCards();
+    return CountReachable(deck, ColorsToBuildWith(deck)) >= deck->MinimumRequiredCards();
 }
 
 Routine FinishDeck(std::function<Ptr<InventoryDeck>()> findDeck, std::function<void(int32_t)> onUpdateCallback,

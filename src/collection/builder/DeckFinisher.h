@@ -6,13 +6,13 @@
 #include "services/features/collection/InventoryDeck.h"
 
 // Fills a deck up to its minimum size: first creatures of rising costs, then actions, items and supports in balance,
-// then whatever fits.
+// then whatever fits. A deck of one attribute may get a second one.
 namespace DeckFinisher {
 
 using Colors = std::set<ColorSubType>;
 
 bool CardContainsInvalidColorForDeck(const Colors& colorTypesToBuildWith, const InventoryCardType& cardType);
-// A rough count of whether the collection has enough for the inventory's active deck.
+// Whether the collection seems to have enough for the inventory's active deck.
 bool CanFinish(const Ptr<InventoryDeck>& deck);
 
 // Adds one card a frame to the inventory's active deck, and saves nothing. `findDeck` is asked anew in each frame,

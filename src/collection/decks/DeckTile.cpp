@@ -96,8 +96,8 @@ void DeckTile::SetData(InventoryDeck& deck, bool disableInvalid) {
         box->Show(colors.empty() ? CardSubtype::Neutral
                                  : UIDeckUtils::GetQUVRAColorSubtypeFromInventorySubtype(colors.front()),
                   deck.isLocked);
-    Ptr<DeckInfo> preset = deck.isLocked ? UIDeckUtils::FindDeckInfo(deck.deckTypeHash) : nullptr;
-    UpdateTooltipTrigger(preset ? preset->UnlockLocKey : "");
+    Ptr<DeckInfo> preset = UIDeckUtils::FindDeckInfo(deck.deckTypeHash);
+    UpdateTooltipTrigger(!preset ? "" : deck.isLocked ? preset->UnlockLocKey : preset->DescriptionLocKey);
 }
 
 void DeckTile::SetData(const DeckInfo& preset) {

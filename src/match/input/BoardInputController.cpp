@@ -188,7 +188,7 @@ void BoardInputController::HandleOnOfferChanged() {
 // A gesture that was begun for one list must not answer the next.
 void BoardInputController::DropList() {
     if (_pointer->IsAnswering())
-        _pointer->ClearState();
+        _pointer->Interrupt();
     _input->InvalidateCommandList();
 }
 

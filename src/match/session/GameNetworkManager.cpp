@@ -61,6 +61,7 @@ void GameNetworkManager::OnRegistration() {
 void GameNetworkManager::HandleLoginElsewhere() {
     if (_phase == Phase::Active)
         _phase = Phase::Frozen;
+    SetIsInMatch(false);
 }
 
 // Until now the old scene might have stopped the match a second time.
@@ -96,6 +97,7 @@ void GameNetworkManager::ProcessMatchReady(const MatchReady& matchReady, bool sp
         _rejectReason = CcgRpc::REJECT_TIMEOUT;
         return;
     }
+    SetIsInMatch(!spectate);
     AttemptConnection();
     if (auto rewards = ServicesManager::Instance()->Rewards)
         rewards->SetCurrentMatchIdForRewards(_matchId);

@@ -59,7 +59,7 @@ public:
     // Goes back to the menus, or, after network trouble, starts the client anew so that it may rejoin. Further calls do
     // nothing.
     void StopMatch(bool dueToNetworkIssues);
-    // True once after the player was told that the connection is lost and has started the client anew.
+    // True once after a match that the player has not left: the connection was lost, or the client was closed.
     static bool TakeInterruption();
     // The player who was watched does not want that any more.
     void KickFromMatch();
@@ -130,6 +130,7 @@ private:
 
     // ---- GameNetworkManager.cpp ----
 
+    static void SetIsInMatch(bool isInMatch);
     void OnRegistration() override;
     void HandleMatchReady(const std::string& type, const std::string& data);
     void HandleLoginElsewhere();

@@ -2,8 +2,8 @@
 #include <utility>
 
 #include "audio/AudioPlaybackManager.h"
-#include "base/ClassWide.h"
 #include "base/Log.h"
+#include "base/Preferences.h"
 #include "engine/Bound.h"
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
@@ -27,6 +27,7 @@ void GameNetworkManager::StopMatch(bool dueToNetworkIssues) {
     _opponentMatchingAvatarName.clear();
     if (dueToNetworkIssues)
         return OfferReconnection();
+    SetIsInMatch(false);
     if (_rejectReason != CcgRpc::REJECT_NONE)
         return ShowRejection();
     LoadingScreenRequest::UntilSceneEnds("SceneChange", {.IsImmediate = Afterglow::IsKept(), .FgDelay = 0});
@@ -47,16 +48,21 @@ void GameNetworkManager::LoadScene(int32_t) {
     throw std::logic_error("Loading a scene by its id is not implemented");
 }
 
-// Outlives the session, which the start makes anew.
-static ClassWide<bool> isInterrupted;
+// Also for the next run, because the client may be closed in the middle.
+static constexpr const char* IsInMatchKey = "IsInMatch";
+
+void GameNetworkManager::SetIsInMatch(bool isInMatch) {
+    Preferences::SetInt(IsInMatchKey, isInMatch);
+}
 
 bool GameNetworkManager::TakeInterruption() {
-    return std::exchange(*isInterrupted, false);
+    const bool wasInMatch = Preferences::GetInt(IsInMatchKey) != 0;
+    SetIsInMatch(false);
+    return wasInMatch;
 }
 
 void GameNetworkManager::OfferReconnection() {
     EndConnectionToServer();
-    *isInterrupted = true;
     ShowPopup("matchError.title", "brisel.match.timeout.prompt.body", "disconnectAlert.reconnect",
               &ServicesManager::RebootApplication);
 }

@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Preferences.h"
+#include "base/Text.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
@@ -84,8 +85,11 @@ void DoinkerManager::PlayVoice(const DoinkerData& doinker) const {
 
 float DoinkerManager::GetDoinkerDuration(const DoinkerData& doinker) const {
     auto creator = _doinkerAudioCreators.find(doinker.ResourceId.Id);
-    if (creator == _doinkerAudioCreators.end())
-        return DefaultDuration_;
+    if (creator == _doinkerAudioCreators.end()) {
+        constexpr float SecondsALetter = 0.12f;
+        const auto letters = static_cast<float>(Text::Length(Localized(doinker.TextBoxContentsKey.RawKey)));
+        return std::max(DefaultDuration_, SecondsALetter * letters);
+    }
     Ref<SoundSource> source = creator->second->GetComponentInChildren<SoundSource>();
     return source && source->Clip() ? source->Clip()->Length() : DefaultDuration_;
 }

@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
+#include "services/features/progress/CampaignService.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -42,9 +43,12 @@ QuickPlay OfCampaign(int32_t campaignId, int32_t actId) {
     QuickPlay found{.Mode = campaign->IsPuzzle ? PlayModeType::Puzzle : PlayModeType::Story,
                     .CaptionKey = "story.puzzles.name",
                     .BreadCrumb = BreadCrumbData::GetLocationFromCampaign(*campaign)};
+    const bool isOver = CampaignService::IsCampaignComplete(campaignId, false) &&
+                        (campaign->IsLinear || CampaignService::IsCampaignComplete(campaignId, true));
     auto name = [&](const auto& content) {
-        found.CaptionKey = "landing.quickplay.continueGeneric";
-        found.NameKey = content.DisplayNameKey.RawKey;
+        // Of what is over, only its name.
+        found.CaptionKey = isOver ? content.DisplayNameKey.RawKey : "landing.quickplay.continueGeneric";
+        found.NameKey = isOver ? "" : content.DisplayNameKey.RawKey;
         found.PicturePath = content.DisplayIcon;
     };
     if (!campaign->IsPuzzle)

@@ -253,8 +253,6 @@ void Simulation::RememberPlay(ServerCard& card, bool isProphecy) {
     PlayerState& player = *CurrentPlayer;
     card.AddToJournal(CardJournal::Played);
     Count(gameState, QuestGoalType::PlayCount, card);
-    if (card.HasSubtype(CardSubtype::Creature))
-        Count(gameState, QuestGoalType::SummonCount, card);
     if (isProphecy) {
         card.AddToJournal(CardJournal::PlayedAsProphecy);
         player.AddToMatchStat(PlayerMatchStatType::PropheciesUsed, 1);

@@ -192,8 +192,11 @@ void TriggerSlay(const TriggerGameState& gameState, ServerCard& killer, ServerCa
 }
 
 void TriggerWhenCardEntersBoard(const TriggerGameState& gameState, ServerCard& movedCard) {
-    if (movedCard.CurrentGameZoneType == GameZoneType::Board)
-        TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardEntersBoard, &movedCard, gameState.Players});
+    if (movedCard.CurrentGameZoneType != GameZoneType::Board)
+        return;
+    if (movedCard.HasSubtype(CardSubtype::Creature))
+        ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::SummonCount, gameState, &movedCard, &movedCard, 1);
+    TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardEntersBoard, &movedCard, gameState.Players});
 }
 
 void EvaluateLaneTriggers(CardLaneType laneType, int32_t laneIndex, const CardConditionalArguments& cardArguments,

@@ -204,6 +204,7 @@ void FriendsChatWin::SendChatMessage() {
     if (text.empty())
         return;
     StartRoutine(EmptyInputNextFrame());
+    ShowHistory();
     Services().Chat->SendChatMessage({_ouid, text}, [](const HTTPUtils::BaseResult& result) {
         if (Ref<WinManager> windows = WinManager::Instance(); windows && result.resultCode != ResultCode::Ok)
             windows->QueueFadeOutPopup(Localized("social.chat.notsent"));

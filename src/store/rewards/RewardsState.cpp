@@ -282,7 +282,7 @@ void RewardsState::HandleOnCheatAll() {
         }
     }
     if (ids.empty())
-        return;
+        return HandleOnNext();
     _claimed.insert(_claimed.end(), ids.begin(), ids.end());
     Service().AcceptReward(ids, Bound(this, [this, window = _rewardsWin](auto&&) {
                                if (window)

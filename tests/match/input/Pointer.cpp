@@ -216,10 +216,13 @@ TEST(Mouse, WhoeverActsWhileTheOpponentDecidesIsTold) {
     ASSERT_TRUE(table.Until([] { return TestTable::Board().CommandOffer.IsOpponentDeciding(); }));
     table.Drop(rams[3], table.Avatar(Side::Opponent).Point());
     EXPECT_EQ(table.TextOf("errorText"), Localized("match.failfeedback.opponentDecides"));
+    table.Hold(rams[3], table.Avatar(Side::Opponent).Point());
     table.TakeStrip("OpponentDecides", 5);
-
+    ASSERT_TRUE(table.Until([&] { return table.State() == InputStateType::Dragging; }));
+    const int health = table.Avatar(Side::Opponent)->CurrentHealth;
+    table.ReleaseMouse(table.Avatar(Side::Opponent).Point());
     ASSERT_TRUE(player.UntilAsked());
-    player.Aim(rams[3], table.Avatar(Side::Opponent));
+    EXPECT_EQ(table.Avatar(Side::Opponent)->CurrentHealth, health - 2);
 }
 
 TEST(Mouse, WildPressesNeverBreakAMatch) {

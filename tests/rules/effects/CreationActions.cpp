@@ -51,6 +51,14 @@ TEST(CreateToken, MakesAsManyAsThereIsRoomFor) {
     }
 }
 
+TEST(CreateToken, CountsForQuestsThatAskForSummonedCreatures) {
+    TestMatch match;
+    match.BeginQuest(QuestGoalType::SummonCount);
+    match.RunForPlayers(nullptr, {&match.Me, &match.Opponent}, "CreateToken",
+                        Specific(match, "Wolf") + ", 'NumTokens': {'ConstantValue': 2}");
+    EXPECT_EQ(match.Quests.back().GetValueAddedDuringMatch(), 2);
+}
+
 TEST(CreateToken, FillsNoLaneWithoutEnd) {
     TestMatch match;
     // Each new Wolf makes room for the next one.

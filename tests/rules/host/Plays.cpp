@@ -20,6 +20,14 @@ protected:
         Host.Send(Host.Ann, MakeDecision(CcgRpc::INVALID_DECISION_TYPE));
         Host.Ann.NewTypes();
     }
+    ActiveQuest& BeginQuest(QuestGoalType goal, const TestHost::Player& player) {
+        auto quest = Make<Quest>();
+        quest->Goal.Type = goal;
+        ActiveQuest& begun = Host.Match.ActiveQuests.emplace_back();
+        begun.Owner = player.State->NetId;
+        begun.Quest = quest;
+        return begun;
+    }
     int32_t Mana() const { return Host.Ann.State->QueryAttribute(AttributeType::Mana).Value; }
 
     TestHost Host;
@@ -97,16 +105,20 @@ TEST_F(Plays, BrokenRunesGiveCardsAndProphecies) {
     EXPECT_EQ(Host.Ben.State->QueryAttribute(AttributeType::NumRunes).Value, 4);
 }
 
+TEST_F(Plays, QuestsCountEachSummonedCreatureOnce) {
+    ServerCard& wolf = Hold("Wolf");
+    Begin(8);
+    ActiveQuest& counted = BeginQuest(QuestGoalType::SummonCount, Host.Ann);
+    EXPECT_EQ(Host.Send(Host.Ann, MakeDecision(CcgRpc::PLAY, &wolf)), "");
+    EXPECT_EQ(counted.GetValueAddedDuringMatch(), 1);
+}
+
 TEST_F(Plays, ActionsCountAsPropheciesForQuestsToo) {
     ServerCard& mammoth = Host.Put("Mammoth", Host.Ann);
     AddTestCard(*Host.Configuration, {"Omen", "Action", 9, 0, 0, "Prophecy"});
     Begin(1);
     ServerCard& omen = Host.Put("Omen", Host.Ben, Deck);
-    ActiveQuest& counted = Host.Match.ActiveQuests.emplace_back();
-    auto quest = Make<Quest>();
-    quest->Goal.Type = QuestGoalType::ProphecySummonCount;
-    counted.Owner = Host.Ben.State->NetId;
-    counted.Quest = quest;
+    ActiveQuest& counted = BeginQuest(QuestGoalType::ProphecySummonCount, Host.Ben);
     Host.Send(Host.Ann, MakeDecision(CcgRpc::ATTACK, &mammoth, &Host.Hero(Host.Ben)));
     EXPECT_EQ(Host.Send(Host.Ben, MakeDecision(CcgRpc::PLAY, &omen)), "");
     EXPECT_EQ(counted.GetValueAddedDuringMatch(), 1);

@@ -77,24 +77,26 @@ TEST(Stats, MatchesAreCountedAndRemembered) {
     client.Run(1);
     EXPECT_TRUE(services.Stats->StatsLookup().empty());
 
-    // One that the player leaves at once.
-    services.Matching->MatchRequestAdd(
-        {.matchMode = MatchMode::PracticeBattle, .aiDifficulty = IAiDifficulty::Adept, .matchSeed = 7}, [](auto&&) {});
-    ASSERT_TRUE(client.RunUntil([&] {
+    auto beginAndLeave = [&](const ClientMatchRequest& request) {
+        services.Matching->MatchRequestAdd(request, [](auto&&) {});
+        ASSERT_TRUE(client.RunUntil([&] {
+            client.Backend.Update();
+            return services.Matching->CurrentMatchReady() != nullptr;
+        }));
+        Visitor player(JsonValue::Parse(Json::Write(*services.Matching->CurrentMatchReady())));
+        ASSERT_TRUE(client.RunUntil([&] {
+            client.Backend.Update();
+            return player.HasBegun();
+        }));
+        services.Matching->DenyRejoin();
+        client.Run(1);
         client.Backend.Update();
-        return services.Matching->CurrentMatchReady() != nullptr;
-    }));
-    Visitor player(JsonValue::Parse(Json::Write(*services.Matching->CurrentMatchReady())));
-    ASSERT_TRUE(client.RunUntil([&] {
-        client.Backend.Update();
-        return player.HasBegun();
-    }));
-    services.Matching->DenyRejoin();
-    client.Run(1);
-    client.Backend.Update();
-    services.Stats->Refresh();
-    services.Quests->Refresh();
-    client.Run(1);
+        services.Matching->ForgetMatch();
+        services.Stats->Refresh();
+        services.Quests->Refresh();
+        client.Run(1);
+    };
+    beginAndLeave({.matchMode = MatchMode::PracticeBattle, .aiDifficulty = IAiDifficulty::Adept, .matchSeed = 7});
     EXPECT_EQ(*services.Stats->StatsLookup().Find("matches"), 1);
     EXPECT_EQ(*services.Stats->StatsLookup().Find("losses"), 1);
     const PlayedMatch& match = services.Stats->MatchHistory().at(0);
@@ -103,10 +105,17 @@ TEST(Stats, MatchesAreCountedAndRemembered) {
     auto asksForMatches = [](const auto& quest) { return quest->mechanicType == "PlayGame" && quest->numRequired > 1; };
     EXPECT_EQ((*std::ranges::find_if(services.Quests->QuestDescriptions(), asksForMatches))->numAchieved, 1);
 
+    // A lesson brings the decks of both.
+    beginAndLeave({.matchMode = MatchMode::Campaign,
+                   .campaignData = {.chapterEventId = UniqueResourceId::FromName("event_lesson").Id,
+                                    .scenarioName = "first_lesson"}});
+    const PlayedMatch& lesson = services.Stats->MatchHistory().at(0);
+    EXPECT_EQ(lesson.deckColors + " " + lesson.opponentDeckColors, "Strength,Willpower Strength,Willpower");
+
     client.AnswerOnce("/Stats/fetch", {.Status = 500});
     services.Stats->Refresh();
     client.Run(1);
-    EXPECT_EQ(services.Stats->MatchHistory().size(), 1u);
+    EXPECT_EQ(services.Stats->MatchHistory().size(), 2u);
     services.Stats->Abort();
     EXPECT_TRUE(services.Stats->MatchHistory().empty());
 }

@@ -64,7 +64,8 @@ void ErrorMessageController::DisplayServerMessage(ServerUserMessage message) {
 }
 
 void ErrorMessageController::Show(InputErrorType error, const std::string& key) {
-    AnimationUtils::PlayFadeInAnimation(*TextHolder);
+    if (_currentErrorType == IET_None)
+        AnimationUtils::PlayFadeInAnimation(*TextHolder);
     errorText->SetText(Localized(key));
     _currentErrorType = error;
     _clearTime = GameTime::Now() + ErrorDisplayTime;

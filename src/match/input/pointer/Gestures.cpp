@@ -166,13 +166,14 @@ InputCommand Gestures::TakingTooEarly() const {
     if (!card || !BoardInput::IsLocalPlayers(*card) || BoardInput::IsSpectating() || slidesAlong ||
         _raw.cardUnderPointerId == Focus() || !(_raw.IsHeld() || _raw.IsReleased()))
         return None;
-    const InputErrorType reason = InputErrors::GuessForWaiting(_input);
-    if (reason != InputErrorType::IET_None && _raw.DistanceFromPress() > FingerDragDistance)
-        return {ClearState, reason};
+    InputErrorType reason = InputErrors::GuessForWaiting(_input);
+    if (_raw.DistanceFromPress() <= FingerDragDistance)
+        reason = InputErrorType::IET_None;
     if (_raw.IsHeld())
-        return HandFocus_KeepFocus;
-    const bool isOutOfHand = isInHand && !IsPointerInsideReturnToHandBounds(_raw, _input.Board());
-    return {ClearState, isOutOfHand ? InputErrorType::IET_GenericCannotPlayCard : InputErrorType::IET_None};
+        return {HandFocus_KeepFocus, reason};
+    const bool isPlayed = isInHand && !IsPointerInsideReturnToHandBounds(_raw, _input.Board());
+    return {ClearState,
+            isPlayed && reason == InputErrorType::IET_None ? InputErrorType::IET_GenericCannotPlayCard : reason};
 }
 
 InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {

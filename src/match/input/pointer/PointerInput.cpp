@@ -41,6 +41,8 @@ void PointerInput::Update() {
     // In a long frame the pointer leaves one card and presses another.
     if (_rawInput.IsNewPress() && IsFocus(State()) && !_rawInput.IsOn(_inputState.FocusContext.FocusCardId))
         ClearState();
+    if (State() == InputStateType::Dragging && _rawInput.IsHeld() && !MayAct())
+        Interrupt();
     const InputCommand command = ChooseCommand();
     if (command.ErrorCode != InputErrorType::IET_None)
         ErrorMessageController::Instance()->DisplayErrorMessage(command.ErrorCode);
@@ -200,6 +202,15 @@ bool PointerInput::AcceptsButton(InputCommandType command) const {
 void PointerInput::ClearState() {
     _input.SetUiToIdleState();
     _inputState = {};
+}
+
+void PointerInput::Interrupt() {
+    const CardNetUid card = State() == InputStateType::Dragging && _rawInput.IsHeld() ? Source() : CardNetUid();
+    ClearState();
+    if (!card.IsValid())
+        return;
+    const bool isInHand = BoardInput::IsHandTypeZone(BoardInput::ZoneOf(_input.FindCard(card)));
+    FocusOn(isInHand ? InputStateType::HandFocus : InputStateType::BoardFocus, card);
 }
 
 void PointerInput::Restart() {

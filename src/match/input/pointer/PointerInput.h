@@ -14,6 +14,8 @@ public:
     // Waits for the next frame outside of the mulligan; a later press takes its place.
     void OnButtonActionClicked(InputCommandType command);
     void ClearState();
+    // The player may not act any more. A card that is held is dragged on as soon as they may.
+    void Interrupt();
     // Also forgets the press that is held.
     void Restart();
 

@@ -105,9 +105,9 @@ void ArenaPurchaseWin::ShowFees() {
     _goldFeeButton->SetInteractable(hasGold);
     // Too few tickets lead to the store.
     _otherFeeButton->SetInteractable(prices != nullptr);
-    UiSelectableUtils::SetSelectableNavigation(*_goldFeeButton, nullptr, nullptr, nullptr, _otherFeeButton);
-    UiSelectableUtils::SetSelectableNavigation(*_otherFeeButton, nullptr, nullptr, hasGold ? _goldFeeButton : nullptr,
-                                               nullptr);
+    UiSelectableUtils::SetSelectableNavigation(*_otherFeeButton, nullptr, nullptr, nullptr,
+                                               hasGold ? _goldFeeButton : nullptr);
+    UiSelectableUtils::SetSelectableNavigation(*_goldFeeButton, nullptr, nullptr, _otherFeeButton, nullptr);
 
     _goldFeeButton->Object().SetActive(!hasRun);
     _otherFeeButton->Object().SetActive(!hasRun);
@@ -117,7 +117,7 @@ void ArenaPurchaseWin::ShowFees() {
     Gate().GetComponent<Animator>()->SetTrigger(hasRun ? "MakeRoom" : "StepBack");
     _enterArenaText->SetKey(hasRun ? "adventure.purchase.subtitle" : "arena.enter.needToPurchase");
     if (_quorrinWindow) {
-        const Button& first = hasRun ? *_enterArenaButton : hasGold ? *_goldFeeButton : *_otherFeeButton;
+        const Button& first = hasRun ? *_enterArenaButton : *_otherFeeButton;
         _quorrinWindow->UpdateDefaultSelectable(&first.Object(), true);
     }
 }
