@@ -8,6 +8,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "config/GameConfiguration.h"
 #include "localserver/ContentDownloads.h"
 #include "localserver/PushChannel.h"
 #include "localserver/matches/EventRuns.h"
@@ -64,6 +65,8 @@ int main(int count, char** arguments) {
     // Passwords and sessions lie in its files.
     umask(077);
     try {
+        if (!Files::FolderExists(GameConfiguration::RootPath()))
+            throw std::runtime_error("The game's content is missing. It should be in " + GameConfiguration::RootPath());
         Files::MakeFolders(data);
         HttpServer server({.Port = port});
         LocalBackend backend(server.Handlers, Files::Join(data, "state.json"), answers);

@@ -39,11 +39,14 @@ void DrawFrame(TestGame& game) {
     glFinish();
 }
 
-// The best median of several runs.
+// The best median of several runs. They are spread over the time in which a gust sways the signs of the landing page
+// and leaves them alone again: a frame of the gust takes twice as long.
 FrameTimes Measure(TestGame& game) {
     constexpr int Runs = 8, Frames = 15;
+    constexpr double SecondsBetweenRuns = 1.5;
     FrameTimes best{1e9, 1e9};
     for (int run = 0; run < Runs; run++) {
+        game.Run(SecondsBetweenRuns);
         std::vector<double> whole, work;
         for (int frame = 0; frame < Frames; frame++) {
             double start = Now(CLOCK_MONOTONIC), workStart = Now(CLOCK_PROCESS_CPUTIME_ID);

@@ -115,6 +115,16 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     ExpectGoodEnd(client, server);
 }
 
+TEST(RealPrograms, LocalServerWithoutContentSaysWhatIsMissing) {
+    TestClient preparation;
+    const std::string folder = Files::PersistentFolder();
+    setenv("CARDCLIENT_CONTENT", "/nowhere", true);
+    Program server("localserver", {"--data", folder}, Files::Join(folder, "server.out"));
+    unsetenv("CARDCLIENT_CONTENT");
+    EXPECT_TRUE(server.WaitFor("The backend ends: The game's content is missing. It should be in /nowhere/game/"))
+        << server.Output();
+}
+
 TEST(RealPrograms, NewPlayerComesFromTheFirstQuestionToTheFirstFilm) {
     // Looking for leaks in the libraries of a window takes longer than the way itself. The other test does it without
     // one.

@@ -48,8 +48,12 @@ void Analytics::SendEvent(EventType eventType, const std::string& data) {
 
 void Analytics::Report(EventType eventType, const std::string& data) {
     auto services = ServicesManager::Instance();
-    if (services && services->Analytics)
+    if (services && services->Analytics && !services->Analytics->Address().empty())
         services->Analytics->SendEvent(eventType, data);
+}
+
+std::string Analytics::Address() const {
+    return EndPoint().empty() ? ServicesManager::Instance()->Endpoint(EndpointType::Analytics) : EndPoint();
 }
 
 void Analytics::SendBatch() {
@@ -58,9 +62,7 @@ void Analytics::SendBatch() {
     SendEventRequest request;
     request.events = std::exchange(_batchedEvents, {});
 
-    std::string endPoint = EndPoint();
-    if (endPoint.empty())
-        endPoint = ServicesManager::Instance()->Endpoint(EndpointType::Analytics);
+    const std::string endPoint = Address();
     if (endPoint.empty()) {
         Log::Error("Analytics has no endpoint yet. Reporting is switched off.");
         _enableReporting = false;
@@ -73,7 +75,7 @@ void Analytics::SendBatch() {
         _report.GiveUp();
         _enableReporting = _enableReporting && !result.disable;
         // Without an endpoint the client is starting anew, and the next event takes the others along.
-        if (!ServicesManager::Instance()->Endpoint(EndpointType::Analytics).empty())
+        if (!Address().empty())
             SendBatch();
     };
     if (AuthToken().empty()) {

@@ -32,7 +32,7 @@ public:
     bool IsReady() const { return true; }
     // Dropped while the backend wants no reports.
     void SendEvent(EventType eventType, const std::string& data = {});
-    // For those who may be there without the services.
+    // For those who may be there without the services, or while the client starts anew: then nothing is sent.
     static void Report(EventType eventType, const std::string& data = {});
     // None when the player takes no part in that test.
     std::optional<std::string> GetABTestingGroup(const std::string& setName) const;
@@ -65,6 +65,8 @@ private:
     std::string GetUrlPath() const override { return "reportingConfig"; }
     void OnResponse(const AnalyticsFetchResponse& answer) override;
     void SendBatch();
+    // Before the sign-on that of all players. Empty while there is nowhere to report to.
+    std::string Address() const;
 
     bool _enableReporting = true;
     ExpectedAnswer _report;
