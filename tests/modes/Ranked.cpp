@@ -4,6 +4,7 @@
 #include "services/features/progress/Profile.h"
 #include "social/ranks/RankedResultWin.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
 
@@ -114,14 +115,22 @@ TEST(Ranked, TheSeasonsCardIsShownInItsLastDays) {
 
 TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
     TestGame game;
-    EndTheSeason(game);
+    for (const char* ladder : {"rankedPvP", "versusArenaV2"})
+        LocalServer::Ranks(game.Backend, game.Ouid).AddMatch(ladder, true);
     Fetch(game);
+    // The client's profile is of the old season.
+    game.Backend.ChangeState("accounts").Member(game.Ouid).Set("season", "2001-01");
     PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.See("SeasonRollover"));
     game.TakeStrip("SeasonFlight", 3);
     ASSERT_TRUE(game.See("TitleWin"));
     game.Look("SeasonEnd");
     EXPECT_FALSE(HasDialog());
+    EXPECT_EQ(game.TextOf("SeasonLbl"), Localized("ranked.season.over"));
+    game.Press("SeasonRolloverWin");
+    ASSERT_TRUE(game.Until([&] { return game.TextOf("SeasonLbl") == Localized("ranked.season.over.arena"); }));
+    game.Run(1);
+    game.Look("ArenaSeasonEnd");
     game.Press("SeasonRolloverWin");
     const int32_t card = game.Services().Profile->ProfileDescription().seasonRollovers.at(0).pendingCardTypeHash;
     const LocalServer::Possessions owned(game.Backend, game.Ouid);

@@ -78,7 +78,7 @@ Routine SeasonRollover3d::FlyOut() {
 
 // --- The words ---
 
-DESCRIBE(SeasonRolloverWin, LoadingUi, TitleWin, ClickAnywhereWin, TitleLbl, ClickAnywhereLbl);
+DESCRIBE(SeasonRolloverWin, LoadingUi, TitleWin, ClickAnywhereWin, SeasonLbl, TitleLbl, ClickAnywhereLbl);
 
 void SeasonRolloverWin::Created() {
     if (PlatformUtils::IsMobilePlatform())
@@ -90,7 +90,8 @@ void SeasonRolloverWin::Created() {
     };
 }
 
-Routine SeasonRolloverWin::ShowTitle(int32_t rank, int32_t legendRank) {
+Routine SeasonRolloverWin::ShowTitle(int32_t rank, int32_t legendRank, bool isArena) {
+    SeasonLbl->SetKey(isArena ? "ranked.season.over.arena" : "ranked.season.over");
     if (rank == Ranks::TopTier)
         TitleLbl->SetLocalizedText(Localized("rank.legendary", legendRank));
     else
@@ -117,10 +118,7 @@ SeasonRolloverState::Status SeasonRolloverState::CheckSeasonRolloverStatus() {
 }
 
 void SeasonRolloverState::TriggerSeasonRollover(State& currentState) {
-    if (Ranks::FindRating(Seasons::OwnRatings(), Ranks::RANKED_PVP))
-        currentState.ChangeState("SeasonRolloverState");
-    else
-        currentState.StartRoutine(EnterIfDue(&currentState));
+    currentState.StartRoutine(EnterIfDue(&currentState));
 }
 
 Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
@@ -176,9 +174,10 @@ Routine SeasonRolloverState::Run() {
         }
         const int32_t rank = Ranks::RatingOrDefault(Seasons::OwnRatings(), ladder.RankMode).rank;
         const int32_t position = std::max(Ranks::FindPosition(Seasons::OwnRatings(), ladder.LegendMode), 0);
-        _seasonRollover3d->ShowRank(rank, ladder.RankMode == std::string_view(Ranks::RANKED_VS_ARENA));
+        const bool isArena = ladder.RankMode == std::string_view(Ranks::RANKED_VS_ARENA);
+        _seasonRollover3d->ShowRank(rank, isArena);
         co_await _seasonRollover3d->FlyIn();
-        co_await _seasonRolloverWin->ShowTitle(rank, position);
+        co_await _seasonRolloverWin->ShowTitle(rank, position, isArena);
         co_await _seasonRollover3d->FlyOut();
     }
     co_await BeginNextSeason();

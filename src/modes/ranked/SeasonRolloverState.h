@@ -41,7 +41,7 @@ class SeasonRolloverWin : public Component {
 public:
     void SetIsLoading(bool isLoading) { LoadingUi->SetActive(isLoading); }
     // Until the player goes on.
-    Routine ShowTitle(int32_t rank, int32_t legendRank);
+    Routine ShowTitle(int32_t rank, int32_t legendRank, bool isArena);
 
 private:
     void Created() override;
@@ -49,6 +49,7 @@ private:
     Ref<SceneObject> LoadingUi;
     Ref<SceneObject> TitleWin;
     Ref<SceneObject> ClickAnywhereWin;
+    Ref<LocalizeScrivenTelvo> SeasonLbl;
     Ref<LocalizeScrivenTelvo> TitleLbl;
     Ref<LocalizeScrivenTelvo> ClickAnywhereLbl;
 
