@@ -257,6 +257,9 @@ TEST(Arenas, ARunWithoutAWinGetsNoHonours) {
         AddMatch(game.Backend, game.Ouid, "solo", i, false);
     EnterSolo(game);
     ASSERT_TRUE(game.See("_completeTitle"));
+    ASSERT_TRUE(game.See("_noWins"));
+    game.Run(0.5);
+    EXPECT_EQ(game.TextOf("_noWins"), "0 Wins");
     bool isHonoured = false;
     EXPECT_TRUE(game.Until([&] {
         isHonoured |= game.Find("_winsContainer") != nullptr;

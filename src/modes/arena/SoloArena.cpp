@@ -287,6 +287,8 @@ Routine SoloArena::PlayEndSequence(Run run, Answer<> profileRefreshed) {
     const bool hasWon = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run).Wins > 0;
     if (hasWon)
         _arenaEndWin->InitializeWinsUI(OwnAvatarImage(), rank.Actual);
+    else
+        _arenaEndWin->ShowNoWins();
     _tokenAnimator->SetTrigger("StartCompleteSequence");
     co_await RemoveUnbeatenCoins(run);
     co_await _tokenAnimator->WaitUntilIn("SoloArenaCompleteIdle");

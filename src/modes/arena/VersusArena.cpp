@@ -176,6 +176,8 @@ Routine VersusArena::PlayEndSequence(Run run, Answer<>) {
     co_await WaitSeconds(_timeUntilWinsCountVisible);
     if (total.Wins > 0)
         _arenaEndWin->InitializeWinsUI(OwnAvatarImage());
+    else
+        _arenaEndWin->ShowNoWins();
     _tokenAnimator->SetTrigger(AnimTriggerStartVsComplete_);
     co_await _tokenAnimator->WaitUntilIn("ExitIdle");
     _arenaEndWin->HideCompleteTitle();

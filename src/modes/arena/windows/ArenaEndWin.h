@@ -19,6 +19,8 @@ public:
     // The town lifts up the player, who has no rank in the versus arena.
     void InitializeWinsUI(const std::string& avatarImage, std::optional<int32_t> rank = {});
     void IncrementWinsUI(int32_t amount);
+    // Nobody is lifted up: only the bare coin on the table gets its number.
+    void ShowNoWins();
     // Up into the air, after the last win.
     void ThrowPlayer();
     void HideWinsUI();
@@ -32,6 +34,7 @@ private:
     Ref<SceneObject> _completeTitle;
     Ref<SceneObject> _winsContainer;
     Ref<SceneObject> _rankContainer;
+    Ref<LocalizeScrivenTelvo> _noWins;
     Ref<Label> _winsValue;
     Ref<LocalizeScrivenTelvo> _winsCaption;
     Ref<LocalizeScrivenTelvo> _rankText;
