@@ -232,3 +232,20 @@ TEST(QuestWindows, ARefusedChoiceLiftsTheLoadingScreen) {
     EXPECT_TRUE(game.Reach("MainMenu") && game.Press("_profileBtn"));
     game.TakeErrors();
 }
+
+TEST(QuestWindows, APressBesideThemGoesOnAfterAClickOnOne) {
+    TestGame game({.Prepare = [](TestGame& game) {
+        Give(game, "heal", 1);
+        LocalServer::QuestLog::Add(game.Backend, game.Ouid, MurmurHash3::Hash("heal"), 1);
+    }});
+    ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
+    game.Run(1);
+    game.Click(game.Find("QuestEntry"));
+    ASSERT_TRUE(game.See("QuestEntryExpanded", 0.3));
+    game.Run(1);
+    const Ref<SceneObject> hint = game.Find("QuestWin/_hint");
+    game.PressMouse(hint);
+    game.Run(0.1);
+    game.ReleaseMouse(hint);
+    EXPECT_TRUE(game.Until([&] { return !game.Find("QuestWin"); }, 2));
+}

@@ -177,7 +177,12 @@ void QuestList::ProcessQuestEntryClick(QuestEntry& entry) {
         return Log::Warning(
             Format("QuestList.ProcessQuestEntryClick() called with invisible entry. hash:{0}", entry.TypeNameHash()));
     const bool isShown = _expandedQuestDescription && _expandedQuestDescription->typeNameHash == entry.TypeNameHash();
-    if (!entry.IsExpanded() && !_isProcessingClickAnywhere && !isShown)
+    if (entry.IsExpanded() || _isProcessingClickAnywhere || isShown)
+        return;
+    // A mouse closes it by leaving, and has its next click free.
+    if (_expandedSourceType == Source::PointerEnter)
+        ExpandQuestEntry(entry);
+    else
         TryExpandQuestEntry(entry, Source::Click);
 }
 
