@@ -81,11 +81,12 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
 
     GoTo(game, Profile_Titles);
     game.Look("ProfileTitles");
+    const std::string item = game.IsPhone() ? "PlayerProfileTitleItem_Mobile" : "PlayerProfileTitleItem";
     game.Press("_ownedToggle");
     game.Press("_rareToggle");
-    ASSERT_TRUE(game.Until([&] { return game.FindAll("PlayerProfileTitleItem").size() == 1; }));
+    ASSERT_TRUE(game.Until([&] { return game.FindAll(item).size() == 1; }));
     const std::string title = game.TextOf("TitleText");
-    game.Press("PlayerProfileTitleItem");
+    game.Press(item);
     GoTo(game, Profile_Overview);
     EXPECT_EQ(game.TextOf("_playerTitleText"), title);
 

@@ -104,6 +104,7 @@ TEST(OpeningHand, TheHeaderYieldsToTheBoxesOnAPhone) {
     const Vector2 card = BoardPlayer::PointOn(Hand()[2]);
     table.Touch(card, TouchPhase::Began);
     EXPECT_TRUE(table.Until([&] { return header->Alpha() == 0; }));
+    table.Run(1);
     table.TakePicture("MulliganHeldWithWords");
     table.Touch(card, TouchPhase::Ended);
     EXPECT_TRUE(table.Until([&] { return header->Alpha() == 1; }));
