@@ -175,7 +175,8 @@ JsonValue::List Leaderboard(const LocalBackend& backend, int64_t eventId) {
     }
     for (auto& [ouid, account] : backend.State("accounts").Members()) {
         JsonValue standing = StandingOf(backend, ouid);
-        if (standing["runs"].Size() > 0 && standing["eventId"].AsInt() == eventId)
+        const bool hasPlayed = Sum(standing, "wins") + Sum(standing, "losses") > 0;
+        if (hasPlayed && standing["eventId"].AsInt() == eventId)
             entries.push_back(Entry(Accounts::ShownName(account), Sum(standing, "wins"), Sum(standing, "losses"),
                                     static_cast<int64_t>(standing["runs"].Size()))
                                   .Set("ouid", ouid));
@@ -358,7 +359,7 @@ JsonValue FinalizeEvent(LocalBackend& backend, const Action& action) {
     FinalizeRun(backend, action);
     const int64_t rank = RankOf(Leaderboard(backend, standing["eventId"].AsInt()), action.Ouid);
     auto prize = std::ranges::find_if(PrizesForRanks, [rank](const Prize& row) { return rank <= row.Cutoff; });
-    if (prize != std::end(PrizesForRanks))
+    if (rank > 0 && prize != std::end(PrizesForRanks))
         Pay(backend, action.Ouid, PendingRewards::Source::EventRank, *prize);
     PlayerDecks(backend, action.Ouid).Remove(standing["builtDeckId"].AsInt());
     Keep(backend, action.Ouid, {});

@@ -217,9 +217,11 @@ TEST(Building, ADeckOfOneAttributeIsFilledUpWithASecondOne) {
     Library game;
     game.NewDeck();
     game.Press(game.CardOnPage("coal_scrapper"));
+    const std::string nameOfOne = game.OpenDeck()->DisplayName();
     game.Press("FinishButton");
     game.Settle();
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
+    EXPECT_NE(game.OpenDeck()->DisplayName(), nameOfOne);
     EXPECT_EQ(UIDeckUtils::NonNeutralColorCount(*game.OpenDeck()), 2);
 }
 

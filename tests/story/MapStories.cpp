@@ -31,6 +31,9 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     // The first line goes on by itself when it has been spoken.
     ASSERT_TRUE(game.See("Choices/Third"));
     game.Look("StoryDialogue");
+    // A press that was meant for the line before answers nothing.
+    game.Answer("Third");
+    game.Run(1.5);
     ASSERT_TRUE(game.Answer("Third") && game.Until([&] { return !game.Find("Choices/Third"); }));
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_guest.choice3.answer"));
     ASSERT_TRUE(game.Answer() && game.See("_rewardsWin"));

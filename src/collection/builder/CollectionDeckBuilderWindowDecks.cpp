@@ -64,10 +64,13 @@ Routine CollectionDeckBuilderWindow::FinishDeck(std::function<void()> onSuccessC
         if (count % 3 == 0)
             ShowRows(Edit().Deck(), false);
     };
+    const std::vector<ColorSubType> colorsBefore = ColorsOf(*Edit().Deck());
     Answer<bool> isComplete;
     co_await DeckFinisher::FinishDeck([] { return Edit().Deck(); }, showEveryThird, isComplete);
-    UpdateActiveDeck();
     Ptr<InventoryDeck> deck = Edit().Deck();
+    if (deck)
+        Edit().UpdateDeckDisplayIfColorsChanged(colorsBefore);
+    UpdateActiveDeck();
     if (!deck)
         co_return;
     if (!isComplete.Value()) {

@@ -72,7 +72,6 @@ void DeckEdit::RemoveCard(InventoryCardType& cardType, bool isPremium) {
     UpdateDeckDisplayIfColorsChanged(colorsBefore);
 }
 
-// Art and automatic name follow the attributes.
 void DeckEdit::UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange) {
     InventoryDeck& deck = *Deck();
     std::optional<DeckDisplayData> display = GetDeckDisplayDataByClass(deck);

@@ -29,6 +29,8 @@ public:
     void AddCard(InventoryCardType& cardType, bool isPremium);
     void RemoveCard(InventoryCardType& cardType, bool isPremium);
     void SetArt(int32_t artId);
+    // Art and automatic name follow the attributes.
+    void UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange);
     // What the player has typed.
     void SetName(const std::string& typed);
     // False when the clipboard brings no card.
@@ -44,8 +46,6 @@ public:
     void GiveUp() { _recordWithEdits = nullptr; }
 
 private:
-    void UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange);
-
     static ClassWide<DeckEdit> _current;
 
     // 0 while no deck is open.

@@ -260,6 +260,29 @@ void PlayRoutes::HandleOnVsArena() {
     EnterArena("VersusArena", Has(Progress::HasUnlockedVersusArena), "playModeSelect.unlock.versusArena");
 }
 
+void PlayRoutes::HandleOnArena() {
+    if (RefusesInDemo())
+        return;
+    const bool hasSolo = Has(Progress::HasUnlockedSoloArena), hasVersus = Has(Progress::HasUnlockedVersusArena);
+    UIPopupWindow::Message message{.TitleText = "Temp Arena Select",
+                                   .BodyText = "Play more story to unlock Solo and Versus Arena.",
+                                   .ConfirmBtnText = Localized("common.dialog.ok"),
+                                   .ShowCloseBtn = true,
+                                   .ClickingBackgroundTriggersHide = true};
+    if (hasSolo || hasVersus) {
+        message.BodyText =
+            Format("Select Arena Mode. Play more story to unlock {0} Arena.", hasSolo ? "Versus" : "Solo");
+        message.ConfirmBtnText = hasSolo ? "Solo" : "Versus";
+        message.ConfirmCallback = hasSolo ? &HandleOnSoloArena : &HandleOnVsArena;
+    }
+    if (hasSolo && hasVersus) {
+        message.BodyText = "Select Arena Mode";
+        message.CancelBtnText = "Versus";
+        message.CancelCallback = &HandleOnVsArena;
+    }
+    WinManager::Instance()->Popup()->Show(message);
+}
+
 // --- Quests that lead somewhere ---
 
 static void GoToStory() {

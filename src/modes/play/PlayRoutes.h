@@ -45,6 +45,7 @@ void AttemptLastModeRestore();
 
 void HandleOnSoloArena();
 void HandleOnVsArena();
+void HandleOnArena();
 
 // --- Quests that lead somewhere ---
 

@@ -153,7 +153,7 @@ Routine StoryMapModalController::Speak(std::string name) {
     if (Sounds::Master().IsMuted || Sounds::Master().Volume == 0 || !_dialogue.PassLine())
         co_return;
     // A press that was meant for the line before must not answer this one.
-    constexpr float SecondsToNotice = 0.5f;
+    constexpr float SecondsToNotice = 1.3f;
     _choosesFrom = GameTime::Now() + SecondsToNotice;
     ShowLine();
 }
