@@ -92,6 +92,9 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     ServicesManager::Instance()->Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
     co_await Guides::Silence();
-    if (LandingPage::IsOpen())
+    // The press that ended the hints may lead elsewhere.
+    co_await WaitSeconds(0.5f);
+    co_await Guides::Silence();
+    if (LandingPage::IsOpen() && MenuStateMachine->CurrentState()->GetComponent<State>()->SubState.empty())
         QuestWin::ShowQuestWin(true, nullptr);
 }
