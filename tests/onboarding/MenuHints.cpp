@@ -257,6 +257,8 @@ TEST(MenuHints, ThoseOfRewardsWaitForThePopup) {
     EXPECT_EQ(Hints(), Names{});
     game.Press("CollectionRewardsWin/_closeBtn");
     EXPECT_TRUE(Reads(game, "DoinkerMenuRewardTicket"));
+    game.Run(1);
+    game.Look("RewardHint");
 }
 
 TEST(MenuHints, TheStoryPickerPointsAtTheUnfinishedStory) {
