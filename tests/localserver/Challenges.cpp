@@ -71,6 +71,11 @@ TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
     EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);
     Backend.Update();
     ASSERT_TRUE(MeetInTheMatch());
+    // What they sent last would count as news if the host read it after the clock has been set forward.
+    Client.RunUntil([this, left = 200]() mutable {
+        Backend.Update();
+        return left-- == 0;
+    });
     // Until the host takes both for lost.
     Wait(40);
     Call(Ben, EndpointType::Matching, "rejoindeny", {});
