@@ -45,7 +45,9 @@ bool WouldEndTheVisit(Vector2 point) {
     if (control->Name() == "_buttonConfirm" && question && HasCaption(*question, "logout.confirm.message"))
         return true;
     using enum OptionsData::Option;
-    const char* keys[] = {OptionsData::KeyOf(Exit), OptionsData::KeyOf(Logout), "options.buttons.exit"};
+    // Whoever has erased their data begins anew, and is home only after the first lessons.
+    const char* keys[] = {OptionsData::KeyOf(Exit), OptionsData::KeyOf(Logout), OptionsData::KeyOf(GDPRErasure),
+                          "options.buttons.exit"};
     return std::ranges::any_of(keys, [&](const char* key) { return HasCaption(*control, key); });
 }
 
