@@ -19,6 +19,7 @@ void BreadCrumbWidget::SetLocation(BreadCrumbData::Location location) {
 
 // The bars of the menu are there before the services.
 void BreadCrumbWidget::Enabled() {
+    _button = Object().GetComponentInParents<Selectable>();
     if (ServicesManager::Instance() && !std::exchange(_isListening, true)) {
         PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
             "quests_refreshed", Bound(this, &BreadCrumbWidget::UpdateUi));
@@ -28,8 +29,7 @@ void BreadCrumbWidget::Enabled() {
 
 // It calls nobody to a button that is locked.
 void BreadCrumbWidget::EachFrame() {
-    const Ref<Selectable> button = Object().GetComponentInParents<Selectable>();
-    const bool isLocked = button && !button->IsInteractable();
+    const bool isLocked = _button && !_button->IsInteractable();
     if (std::exchange(_isLocked, isLocked) != isLocked)
         UpdateUi();
 }

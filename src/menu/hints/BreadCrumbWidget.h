@@ -29,6 +29,7 @@ private:
     Ref<SceneObject> _visuals;
     BreadCrumbData::Location _location = BreadCrumbData::Location::BREAD_CRUMB_LOCATION_INVALID;
 
+    Ref<Selectable> _button;
     bool _isListening = false;
     bool _isLocked = false;
 };

@@ -90,6 +90,8 @@ TEST(MatchStart, StoryWaitsForItsRulesAndEndsWithItsClosingLine) {
 
     table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
     ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->DialogueController->IsDialogueActive(); }));
+    // It is decided, also for whoever closes the client before the last word.
+    EXPECT_FALSE(GameNetworkManager::TakeInterruption());
     EXPECT_EQ(table.Result(), None);
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(table.Result(), Win);

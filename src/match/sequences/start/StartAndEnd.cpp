@@ -113,6 +113,8 @@ SEQUENCE(SequenceGameEnd, EVENT_GAME_END);
 Routine SequenceGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     Tutorial::Get().OnMatchEnd();
     StopPlay(*board);
+    // Whoever closes the client from now on leaves no match behind.
+    GameNetworkManager::TakeInterruption();
     const int32_t winner = data->HeaderContext->acting_player_instance_id();
     if (winner == 0)
         co_return GameNetworkManager::Instance()->StopMatch(false);
