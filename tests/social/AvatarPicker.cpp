@@ -17,7 +17,9 @@ TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
     game.Look("AvatarOfAnotherFolk");
     game.Press("Slots/First");
     game.Press("Slots/First");
-    game.Press("_nextRaceBtn");
+    // A sweep turns the page, too.
+    game.Drag(game.Find("Slots/First"), game.Find("_prevRaceBtn"));
+    EXPECT_EQ(game.TextOf("Race"), Localized("race.westfolk.name"));
     game.Press("_doneBtn");
     ASSERT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Services().GenericInventory->GetSelected("avatar"), "treekin_elder");
