@@ -35,7 +35,7 @@ using enum PackOpenMode;
 
 DESCRIBE(PackVisit) {}
 DESCRIBE(PackOpenState, _windowTemplate, _packOpen3d, _packsParent, _packMouseOver, _packMouseOverLarge, _dropTarget,
-         _dropHint, _neighbours, _roomShade, _cardBurstDirector_6, _cardBurstDirector_1);
+         _dropHint, _nextHint, _neighbours, _roomShade, _cardBurstDirector_6, _cardBurstDirector_1);
 
 namespace {
 
@@ -118,6 +118,7 @@ void PackOpenState::MakeWindow() {
 void PackOpenState::ListenTo(Pack3D& pack) {
     pack.OnPackDrag.Add(this, &PackOpenState::HandleOnPackDrag);
     pack.OnEndDrag.Add(this, &PackOpenState::HandleOnEndDrag);
+    pack.OnPackTap.Add(this, &PackOpenState::HandleOnPackTap);
     pack.OnPackMouseOver.Add(this, &PackOpenState::HandleOnPackMouseOver);
 }
 
@@ -157,7 +158,9 @@ Routine PackOpenState::Preload() {
 }
 
 void PackOpenState::EachFrame() {
-    _dropHint->SetActive((_mode == PACK_SELECT_IDLE || _mode == DRAGGING) && !AreCardsVisible());
+    const bool isChoosing = _mode == PACK_SELECT_IDLE || _mode == DRAGGING;
+    _dropHint->SetActive(isChoosing && !AreCardsVisible());
+    _nextHint->SetActive(isChoosing && AreCardsVisible());
     _roomShade->SetActive(AreCardsVisible());
     if (!_isDirty || _visit->IsLeaving)
         return;
@@ -385,6 +388,15 @@ void PackOpenState::HandleOnPackDrag(Pack3D& pack) {
     Tween::StopAll(pack.Transform());
     AudioPlaybackManager::PlayFxSfxAudio(PackPickupSound_, 0);
     SetPackOpenMode(DRAGGING);
+}
+
+// It flies to the window by itself.
+void PackOpenState::HandleOnPackTap(Pack3D& pack) {
+    if (_mode != PACK_SELECT_IDLE)
+        return;
+    HandleOnPackDrag(pack);
+    pack.Momentum().SetTarget(_dropTarget->Transform().Position(), false);
+    HandleOnPackDrop(true);
 }
 
 void PackOpenState::HandleOnEndDrag(bool attemptOpen) {

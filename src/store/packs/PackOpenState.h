@@ -49,6 +49,7 @@ private:
     void HandleOnPackMouseOver(Pack3D& pack, bool isOver);
     void HideHighlights();
     void HandleOnPackDrag(Pack3D& pack);
+    void HandleOnPackTap(Pack3D& pack);
     void HandleOnEndDrag(bool attemptOpen);
     void HandleOnPackDrop(bool isOverTarget);
 
@@ -85,6 +86,7 @@ private:
     Ref<SceneObject> _packMouseOverLarge;
     Ref<PackOpenDropTarget> _dropTarget;
     Ref<SceneObject> _dropHint;
+    Ref<SceneObject> _nextHint;
     Ref<SceneObject> _neighbours;
     // While cards lie before the room.
     Ref<SceneObject> _roomShade;
