@@ -61,10 +61,10 @@ TEST_P(PlacedHints, WelcomeThenQuestsComeOnce) {
 
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
     TestGame game;
-    MenuHints::ShowOnce("DoinkerFirstQuestShown");
-    ASSERT_TRUE(Reads(game, "DoinkerFirstQuestShown"));
+    MenuHints::ShowOnce("DoinkerMenuArenaPlayScreenWin");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenWin"));
     ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
-    MenuHints::ShowOnce("DoinkerFirstQuestShown");
+    MenuHints::ShowOnce("DoinkerMenuArenaPlayScreenWin");
     game.Run(1);
     EXPECT_EQ(Hints(), Names{});
 }
