@@ -56,12 +56,14 @@ TEST(Packs, AreOpenedCardByCard) {
     ASSERT_EQ(game.Cards().size(), 6u);
     PressBack();
     game.Look("PackFaceDown");
+    EXPECT_TRUE(game.Find("_turnHint"));
     auto isLifted = [](const Ref<Card3D>& card) { return card->Transform().LocalPosition().y < -0.5f; };
     EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(game.Cards(), isLifted); }, 5));
     game.TakeStrip("PackInvites", 2);
     Reveal(game);
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.Look("PackRevealed");
+    EXPECT_FALSE(game.Find("_turnHint"));
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 6);
     EXPECT_EQ(game.TextOf("First/Count"), "2");
 

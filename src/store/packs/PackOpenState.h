@@ -87,6 +87,7 @@ private:
     Ref<SceneObject> _packMouseOverLarge;
     Ref<PackOpenDropTarget> _dropTarget;
     Ref<SceneObject> _dropHint;
+    Ref<SceneObject> _turnHint;
     Ref<SceneObject> _nextHint;
     Ref<SceneObject> _neighbours;
     // While cards lie before the room.
