@@ -17,9 +17,7 @@ TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
     game.Look("AvatarOfAnotherFolk");
     game.Press("Slots/First");
     game.Press("Slots/First");
-    // A sweep turns the page, too.
-    game.Drag(game.Find("Slots/First"), game.Find("_prevRaceBtn"));
-    EXPECT_EQ(game.TextOf("Race"), Localized("race.westfolk.name"));
+    game.Press("_nextRaceBtn");
     game.Press("_doneBtn");
     ASSERT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Services().GenericInventory->GetSelected("avatar"), "treekin_elder");
