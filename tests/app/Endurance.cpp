@@ -44,7 +44,6 @@ auto Seeds() {
 // The same seed brings the same shuffles, packs and quests, on any day.
 struct SameEachTime {
     explicit SameEachTime(unsigned seed) { Random::SeedForTest(seed); }
-    // In the past, or downloads would look older than they may be.
     FixedDate Date{DateTime::FromDate(2025, 5, 14, 18)};
 };
 

@@ -4,10 +4,12 @@
 #include "tests/support/app/PackTable.h"
 #include "tests/support/ui/TestGamepad.h"
 
+#include "cards/ScreenRects.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "config/GameManager.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "store/CardRows.h"
 #include "store/shop/PurchaseController.h"
@@ -54,23 +56,26 @@ TEST(Packs, AreOpenedCardByCard) {
     ASSERT_EQ(game.Cards().size(), 6u);
     PressBack();
     game.Look("PackFaceDown");
+    EXPECT_TRUE(game.Find("_turnHint"));
     auto isLifted = [](const Ref<Card3D>& card) { return card->Transform().LocalPosition().y < -0.5f; };
     EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(game.Cards(), isLifted); }, 5));
     game.TakeStrip("PackInvites", 2);
     Reveal(game);
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.Look("PackRevealed");
+    EXPECT_FALSE(game.Find("_turnHint"));
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 6);
     EXPECT_EQ(game.TextOf("First/Count"), "2");
 
-    // Carried from one click to the next.
+    // Carried from one click to the next. A finger's tap opens it at once.
     game.PressAt(game.PackOf("cardpack_legendary_tolmere"));
-    ASSERT_TRUE(game.ReachMode(DRAGGING));
-    if (!game.IsPhone())
+    if (!game.IsPhone()) {
+        ASSERT_TRUE(game.ReachMode(DRAGGING));
         game.MoveMouse(game.Target());
-    game.Run(0.6);
-    game.TakePicture("PackCarried");
-    game.PressAt(game.Target());
+        game.Run(0.6);
+        game.TakePicture("PackCarried");
+        game.PressAt(game.Target());
+    }
     ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
     const auto cards = game.Cards();
     auto legend =
@@ -98,12 +103,10 @@ TEST(Packs, ADeliveryThatCannotBeShownLeavesThePackOnTheTable) {
     }
 }
 
-TEST(Packs, AFingerCarriesTheLastPackAndTheEmptyTableTakesNewOnes) {
+TEST(Packs, AFingersTapOpensTheLastPackAndTheEmptyTableTakesNewOnes) {
     PackTable game({{"cardpack_premium_legendary_core", 1}}, {.IsPhone = true});
     ASSERT_TRUE(game.Enter());
     game.PressAt(game.PackOf("cardpack_premium_legendary_core"));
-    game.Run(0.3);
-    game.PressAt(game.Target());
     ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
     ASSERT_EQ(game.Cards().size(), 1u);
     EXPECT_TRUE(game.Cards()[0]->ClientCard->Premium);
@@ -123,6 +126,28 @@ TEST(Packs, AFingerCarriesTheLastPackAndTheEmptyTableTakesNewOnes) {
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.DragPack("cardpack_umbrath", game.Target());
     EXPECT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+}
+
+TEST(Packs, ACardThatAFingerHoldsIsLargeAndStaysOnTheScreen) {
+    PackTable game({{"cardpack_core", 1}}, {.IsPhone = true});
+    ASSERT_TRUE(game.Enter());
+    game.PressAt(game.PackOf("cardpack_core"));
+    ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+    Reveal(game);
+    game.Run(1);
+    for (const Ref<Card3D>& card : game.Cards()) {
+        auto seen = [&] { return *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer); };
+        const Rect atRest = seen();
+        game.Touch(card, TouchPhase::Began);
+        game.Run(1);
+        const Rect held = seen();
+        game.Touch(card, TouchPhase::Ended);
+        game.Run(1);
+        EXPECT_GT(held.height, 1.4f * atRest.height);
+        EXPECT_GE(held.y, 0);
+        EXPECT_LE(held.Max().y, static_cast<float>(Screen::Height()));
+        EXPECT_NEAR(seen().height, atRest.height, 3);
+    }
 }
 
 TEST(Packs, TheEmptyTableSellsTheNextOne) {

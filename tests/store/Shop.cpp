@@ -64,6 +64,12 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     EXPECT_FALSE(Purchases().IsPurchasePickerUp());
 }
 
+TEST(Store, SellsWhenSecondsSince1970NeedMoreThan32Bits) {
+    Shopper game({.Ahead = DateTime::FromDate(2041, 5, 17, 12) - DateTime::UtcNow()});
+    EXPECT_TRUE(game.Browse("_packsBtn"));
+    EXPECT_TRUE(game.Offer("packs_umbrath_1"));
+}
+
 TEST(Store, TheCountTakesOnlyDigitsAndWhatTheGoldPaysFor) {
     Shopper game;
     ASSERT_TRUE(game.Browse("_packsBtn"));

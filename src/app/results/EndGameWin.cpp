@@ -43,8 +43,9 @@ bool WasAgainstPeople() {
 
 DESCRIBE(EndGameWin, _places, _bgImg, _behindImg, _veil, _titleImage, _titleLbl, _victorySprite, _defeatSprite,
          _levelUpSprite, _victoryRibbon, _defeatRibbon, _loadingUi, _battleVictoriesWin, _levelSection, _lvlLbl,
-         _xpGainedLbl, _progressBar, _progessBarLbl, _oldLevelLbl, _levelUpLbl, _clickAnywhereBtn, _clickAnywhereLbl,
-         _victoryColor, _defeatColor, _victoryTitleColor, _defeatTitleColor, _disolveTime);
+         _xpGainedLbl, _goldSection, _goldGainedLbl, _progressBar, _progessBarLbl, _oldLevelLbl, _levelUpLbl,
+         _clickAnywhereBtn, _clickAnywhereLbl, _victoryColor, _defeatColor, _victoryTitleColor, _defeatTitleColor,
+         _disolveTime);
 
 void EndGameWin::Created() {
     for (const Ref<Image>& image : {_bgImg, _veil})
@@ -154,11 +155,16 @@ void EndGameWin::UpdateXpUi() {
     if (_endGameType == EndGameType::Win && WasAgainstPeople())
         ShowVictories();
     int32_t before = ServicesManager::Instance()->Profile->ProfileDescription().xp;
-    int32_t gained = ClaimExperience();
-    if (gained <= 0)
+    const Gain gained = ClaimGain();
+    if (gained.Gold > 0) {
+        _goldGainedLbl->SetText(Format("+{0}", gained.Gold));
+        AnimationUtils::PlayFadeInAnimation(*_goldSection);
+    }
+    if (gained.Experience <= 0)
         return;
-    _xpGainedLbl->SetText(Localized("endGameWin.xpGained", gained));
-    StartRoutine(FillLevelBar(ProfileUtils::CalculateXpData(before), ProfileUtils::CalculateXpData(before + gained)));
+    _xpGainedLbl->SetText(Localized("endGameWin.xpGained", gained.Experience));
+    StartRoutine(
+        FillLevelBar(ProfileUtils::CalculateXpData(before), ProfileUtils::CalculateXpData(before + gained.Experience)));
 }
 
 void EndGameWin::ShowVictories() {
@@ -169,9 +175,9 @@ void EndGameWin::ShowVictories() {
     _battleVictoriesWin->UpdateUi(services.Profile->ProfileDescription(), services.Rewards->RewardDescriptions());
 }
 
-int32_t EndGameWin::ClaimExperience() {
+EndGameWin::Gain EndGameWin::ClaimGain() {
     Rewards& rewards = *ServicesManager::Instance()->Rewards;
-    int32_t gained = 0;
+    Gain gained;
     std::vector<RewardId> ids;
     bool isOfStory = false;
     for (const RewardDescription& reward : rewards.RewardDescriptions()) {
@@ -181,7 +187,8 @@ int32_t EndGameWin::ClaimExperience() {
         for (const RewardPassDescription& pass : reward.rewardPasses) {
             if (pass.claimed || pass.rewardContainerType != RewardContainerType::None)
                 continue;
-            gained += pass.xp;
+            gained.Experience += pass.xp;
+            gained.Gold += pass.gold;
             RewardId& id = ids.emplace_back();
             id.rewardId = reward.rewardId;
             id.passIndex = pass.rewardPassIndex;
@@ -189,7 +196,7 @@ int32_t EndGameWin::ClaimExperience() {
         }
     }
     if (ids.empty())
-        return 0;
+        return gained;
     rewards.AcceptReward(ids, [isOfStory](const auto& results) {
         Log::Info(results ? "Containerless reward claimed." : "Containerless reward claim came back with null");
         // The first story matches bring quests.
@@ -264,6 +271,7 @@ void EndGameWin::ShowLevelUp() {
     _phase = Phase::Shown;
     AnimationUtils::PlayFadeOutAnimation(_battleVictoriesWin->Object());
     _levelSection->SetActive(false);
+    _goldSection->SetActive(false);
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::LevelUp);
     Present({.Place = "LevelUp",
              .Lamp = {0.5f, 0.636f},

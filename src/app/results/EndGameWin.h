@@ -40,6 +40,10 @@ private:
         const char* TitleKey;
         float Delay = 0.1f;
     };
+    struct Gain {
+        int32_t Experience = 0;
+        int32_t Gold = 0;
+    };
 
     void Created() override;
     void Present(const Look& look);
@@ -48,7 +52,7 @@ private:
     void OpenCircle(float delay);
     void CloseCircle(std::function<void()> onEnd);
     void ShowVictories();
-    int32_t ClaimExperience();
+    Gain ClaimGain();
     Routine FillLevelBar(ProfileUtils::CalculatedXpData before, ProfileUtils::CalculatedXpData after);
     Routine FillBar(int32_t from, int32_t to, int32_t full);
     Routine SwapLevel(int32_t level);
@@ -73,6 +77,8 @@ private:
     Ref<SceneObject> _levelSection;
     Ref<Label> _lvlLbl;
     Ref<Label> _xpGainedLbl;
+    Ref<SceneObject> _goldSection;
+    Ref<Label> _goldGainedLbl;
     Ref<Image> _progressBar;
     Ref<Label> _progessBarLbl;
     // The numbers in the great lamp.

@@ -4,10 +4,11 @@
 #include <filesystem>
 
 #include "base/ClassWide.h"
-#include "base/DateTime.h"
 #include "base/Files.h"
 
 namespace {
+
+using FileClock = std::filesystem::file_time_type::clock;
 
 // 0 = kept for ever.
 ClassWide<int> expiry;
@@ -26,14 +27,9 @@ std::string FileOf(const std::string& name, const ContentHash& hash) {
     return Files::Join(FolderOf(name), hash.ToText());
 }
 
-std::filesystem::file_time_type Now() {
-    std::chrono::sys_seconds now{std::chrono::seconds(DateTime::UtcNow().ToUnixSeconds())};
-    return std::chrono::file_clock::from_sys(now);
-}
-
 void MakeYoung(const std::string& file) {
     std::error_code ignored;
-    std::filesystem::last_write_time(file, Now(), ignored);
+    std::filesystem::last_write_time(file, FileClock::now(), ignored);
 }
 
 void RemoveExpired() {
@@ -45,7 +41,7 @@ void RemoveExpired() {
         for (std::filesystem::recursive_directory_iterator file(folder, error), end; file != end;
              file.increment(error)) {
             auto lastUse = file->last_write_time(error);
-            if (!error && file->is_regular_file(error) && Now() - lastUse > std::chrono::seconds(*expiry))
+            if (!error && file->is_regular_file(error) && FileClock::now() - lastUse > std::chrono::seconds(*expiry))
                 Files::Delete(file->path());
         }
     }

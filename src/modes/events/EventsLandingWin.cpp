@@ -250,11 +250,14 @@ void EventsLandingWin::UpdateNextStepUi() {
     if (_actionBtnLbl->GetKey() != step.ActionKey)
         _actionBtn->GetComponent<StillHands>()->Await();
     _actionBtnLbl->SetKey(step.ActionKey);
-    _statusLbl->SetKey(step.StatusKey);
-    ShowLongStatus(step.LongKey);
+    // Who enters before the first match should know it.
+    const bool isEarly = step.Shows == Panel::Enter && _eventDesc->SecondsUntilStart() > 0;
+    _statusLbl->SetKey(isEarly ? "events.landingPage.eventActive.startingSoon" : step.StatusKey);
+    ShowLongStatus(isEarly && _status == Status::ENTER_EVENT ? "events.landingPage.eventActive.enterEarlyLong"
+                                                             : step.LongKey);
     if (step.Shows == Panel::Enter)
         ShowFees();
-    EventUtils::ShowCountdown(*_timerWidget, _eventDesc, step.Timer);
+    EventUtils::ShowCountdown(*_timerWidget, _eventDesc, isEarly ? &Description::SecondsUntilStart : step.Timer);
     ShowDeck(step.Shows == Panel::Deck || step.Shows == Panel::Play);
 }
 

@@ -35,6 +35,9 @@ Step NextStepIn(const Description& event) {
             return {"events.widget.button.ViewDetails"};
         if (event.SecondsUntilRegistrationEnd() < 1)
             return {};
+        if (event.SecondsUntilStart() > 0)
+            return {"events.landingPage.eventActive.enter", &Description::SecondsUntilStart,
+                    "events.widget.timerLabel.timeUntilStart"};
         return {"events.landingPage.eventActive.enter", &Description::SecondsUntilRegistrationEnd,
                 "events.widget.timerLabel.timeUntilRegisterEnd"};
     }

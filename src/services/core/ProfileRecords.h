@@ -46,8 +46,8 @@ struct SeasonRollOverStruct {
     int32_t pendingCardCount = 0;
     int32_t pendingRank = 0;
     int32_t pendingRankStars = 0;
-    int32_t seasonEndUnixTimeUTC = 0;
-    int32_t monthlyPreviewUnixTimeUTC = 0;
+    int64_t seasonEndUnixTimeUTC = 0;
+    int64_t monthlyPreviewUnixTimeUTC = 0;
     int32_t secondsUntilPreview = 0;
     int32_t secondsUntilEnd = 0;
 

@@ -33,7 +33,7 @@ struct ServerMessageDataRaw {
     std::string title;
     std::string message;
     std::string url;
-    int32_t createdTime = 0;
+    int64_t createdTime = 0;
     bool isUserSpecific = false;
     std::string subType;
     std::string imageKey;
@@ -71,7 +71,7 @@ public:
         std::string title;
         std::string message;
         std::string url;
-        int32_t createdTime = 0;
+        int64_t createdTime = 0;
         bool isUserSpecific = false;
         std::string subType;
         std::string imageKey;

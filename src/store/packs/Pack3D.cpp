@@ -100,11 +100,8 @@ Routine Pack3D::WaitForAnimation(const char* trigger, const char* state, float u
 
 // --- The pointer ---
 
-// A finger that has been lifted stays where it was.
 Vector2 Pack3D::Cursor() {
-    if (Touches::Count() > 0)
-        _finger = Touches::All().front().Position;
-    return _finger.value_or(Mouse::Position());
+    return Touches::Count() > 0 ? Touches::All().front().Position : Mouse::Position();
 }
 
 void Pack3D::SetMouseOver(bool isOver) {
@@ -125,7 +122,6 @@ void Pack3D::OnMouseDown() {
     if (IsPointerOverUi())
         return;
     AudioPlaybackManager::PlayFxSfxAudio("ui_button_1", 0);
-    _finger.reset();
     _downInputPosition = Cursor();
 }
 
@@ -159,6 +155,9 @@ void Pack3D::PickUp() {
     bool wasJustPutDown = _endDragTime && GameTime::Now() - *_endDragTime < WAIT_FOR_RESELECT_TIME;
     if (_grip != Grip::None || wasJustPutDown || IsLocked() || !CanMove())
         return;
+    // Once lifted, a finger cannot lead it anywhere.
+    if (Touches::Count() > 0)
+        return OnPackTap(*this);
     _grip = Grip::Carried;
     _pickUpFrame = GameTime::FrameNumber();
 }

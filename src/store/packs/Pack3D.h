@@ -12,7 +12,8 @@
 class CardMomentum;
 struct CardBackData;
 
-// A card pack on the table. The player drags it, or picks it up with a click and puts it down with the next one.
+// A card pack on the table. The player drags it, or picks it up with a click and puts it down with the next one. A
+// finger just taps it.
 class Pack3D : public Component,
                public MouseHandler,
                public SelectHandler,
@@ -28,6 +29,7 @@ public:
     Event<Pack3D&, bool> OnPackMouseOver;
     // True: the player wants it opened where it is.
     Event<bool> OnEndDrag;
+    Event<Pack3D&> OnPackTap;
     Event<> OnPackClick;
 
     std::string BundleKey;
@@ -71,7 +73,7 @@ private:
     void Destroyed() override { ReleaseCardBack(); }
 
     void ReleaseCardBack();
-    Vector2 Cursor();
+    static Vector2 Cursor();
     void SetMouseOver(bool isOver);
     void Animate(const char* trigger, const char* state, float until, bool hides = false);
     Routine WaitForAnimation(const char* trigger, const char* state, float until, bool hides);
@@ -97,7 +99,6 @@ private:
     Grip _grip = Grip::None;
     int64_t _pickUpFrame = 0;
     Vector2 _downInputPosition;
-    std::optional<Vector2> _finger;
     std::optional<Vector3> _hand;
     std::optional<float> _endDragTime;
     RoutineHandle _animation;

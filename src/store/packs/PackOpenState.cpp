@@ -34,8 +34,9 @@
 using enum PackOpenMode;
 
 DESCRIBE(PackVisit) {}
-DESCRIBE(PackOpenState, _windowTemplate, _packOpen3d, _packsParent, _packMouseOver, _packMouseOverLarge, _dropTarget,
-         _dropHint, _neighbours, _roomShade, _cardBurstDirector_6, _cardBurstDirector_1);
+DESCRIBE(PackOpenState, _windowTemplate, _packOpen3d, _packsParent, _lodger, _packMouseOver, _packMouseOverLarge,
+         _dropTarget, _dropHint, _turnHint, _nextHint, _neighbours, _roomShade, _cardBurstDirector_6,
+         _cardBurstDirector_1);
 
 namespace {
 
@@ -118,6 +119,7 @@ void PackOpenState::MakeWindow() {
 void PackOpenState::ListenTo(Pack3D& pack) {
     pack.OnPackDrag.Add(this, &PackOpenState::HandleOnPackDrag);
     pack.OnEndDrag.Add(this, &PackOpenState::HandleOnEndDrag);
+    pack.OnPackTap.Add(this, &PackOpenState::HandleOnPackTap);
     pack.OnPackMouseOver.Add(this, &PackOpenState::HandleOnPackMouseOver);
 }
 
@@ -157,7 +159,10 @@ Routine PackOpenState::Preload() {
 }
 
 void PackOpenState::EachFrame() {
-    _dropHint->SetActive((_mode == PACK_SELECT_IDLE || _mode == DRAGGING) && !AreCardsVisible());
+    const bool isChoosing = _mode == PACK_SELECT_IDLE || _mode == DRAGGING;
+    _dropHint->SetActive(isChoosing && !AreCardsVisible());
+    _turnHint->SetActive(_mode == CARD_SELECT_IDLE);
+    _nextHint->SetActive(isChoosing && AreCardsVisible());
     _roomShade->SetActive(AreCardsVisible());
     if (!_isDirty || _visit->IsLeaving)
         return;
@@ -312,6 +317,7 @@ void PackOpenState::LayOutPage() {
     if (_visiblePacks.size() == 1)
         start *= 2;
     _packsParent->Transform().SetLocalPosition(start);
+    _lodger->SetActive(_visiblePacks.size() == 1);
     if (!_visiblePacks.empty())
         MenuHints::Tell(MenuHints::OnUnopenedPackShown, &_visiblePacks.front()->Transform());
 }
@@ -385,6 +391,15 @@ void PackOpenState::HandleOnPackDrag(Pack3D& pack) {
     Tween::StopAll(pack.Transform());
     AudioPlaybackManager::PlayFxSfxAudio(PackPickupSound_, 0);
     SetPackOpenMode(DRAGGING);
+}
+
+// It flies to the window by itself.
+void PackOpenState::HandleOnPackTap(Pack3D& pack) {
+    if (_mode != PACK_SELECT_IDLE)
+        return;
+    HandleOnPackDrag(pack);
+    pack.Momentum().SetTarget(_dropTarget->Transform().Position(), false);
+    HandleOnPackDrop(true);
 }
 
 void PackOpenState::HandleOnEndDrag(bool attemptOpen) {

@@ -49,6 +49,7 @@ private:
     void HandleOnPackMouseOver(Pack3D& pack, bool isOver);
     void HideHighlights();
     void HandleOnPackDrag(Pack3D& pack);
+    void HandleOnPackTap(Pack3D& pack);
     void HandleOnEndDrag(bool attemptOpen);
     void HandleOnPackDrop(bool isOverTarget);
 
@@ -81,10 +82,13 @@ private:
     Asset<ObjectTemplate> _windowTemplate;
     Ref<PackOpen3d> _packOpen3d;
     Ref<SceneObject> _packsParent;
+    Ref<SceneObject> _lodger;
     Ref<SceneObject> _packMouseOver;
     Ref<SceneObject> _packMouseOverLarge;
     Ref<PackOpenDropTarget> _dropTarget;
     Ref<SceneObject> _dropHint;
+    Ref<SceneObject> _turnHint;
+    Ref<SceneObject> _nextHint;
     Ref<SceneObject> _neighbours;
     // While cards lie before the room.
     Ref<SceneObject> _roomShade;

@@ -12,10 +12,11 @@
 #include "store/packs/Pack3D.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(PackOpenWin, _quorrinWindow, _packControls, _emptyNote, _buyPacksBtn, _pageLeftBtn, _pageRightBtn, _openAllBtn,
-         _massOpenInputBlocker, _massOpenPopup, countLbls, _massOpenIndividualBtns);
+         _massOpenInputBlocker, _massOpenPopup, countLbls, _massOpenIndividualBtns, _massOpenIndividualLbls);
 
 static Ref<Button> IfUsable(const Ref<Button>& button) {
     return button->Object().IsActive() && button->IsInteractableSelf() ? button : nullptr;
@@ -125,6 +126,7 @@ void PackOpenWin::UpdateSlot(size_t slot) {
         return FadeOutLabel(slot, true);
     const Pack3D& pack = *_visiblePacks[slot];
     countLbls[slot]->SetText(pack.GetCount() > MostShown ? Format("{0}+", MostShown) : std::to_string(pack.GetCount()));
+    _massOpenIndividualLbls[slot]->SetText(Localized("packs.openKind", pack.GetCount()));
     _massOpenIndividualBtns[slot]->Object().SetActive(AreMany(pack.GetCount()) && !pack.IsLocked());
     AnimationUtils::PlayStandardInAnimation(panel, {.Delay = 0.5f, .DisableInteract = false});
     OnTheTable::AnchorOver(*panel.GetComponent<Rectangle>(), pack.Transform().Position());

@@ -81,6 +81,7 @@ private:
     // One of each for a pack of the page.
     std::vector<Ref<Label>> countLbls;
     std::vector<Ref<Button>> _massOpenIndividualBtns;
+    std::vector<Ref<Label>> _massOpenIndividualLbls;
 
     std::vector<CardPackGroup> _packs;
     std::vector<Ref<Pack3D>> _visiblePacks;

@@ -1,5 +1,6 @@
 #include "engine/content/ContentBundle.h"
 
+#include <filesystem>
 #include <random>
 
 #include <gtest/gtest.h>
@@ -178,14 +179,18 @@ TEST_F(BundleTest, DownloadsAreKeptByNameAndVersion) {
     Files::MakeFolders(BundleCache::UnfinishedFolder());
     std::string unfinished = Files::Join(BundleCache::UnfinishedFolder(), "half.unfinished");
     Files::Write(unfinished, "ha");
-    client.SetClocksForward(100);
-    BundleCache::SetExpiry(200);
+    auto age = [&](int seconds) {
+        for (const std::string& folder : {Files::PersistentFolder(), BundleCache::UnfinishedFolder()}) {
+            for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+                std::filesystem::last_write_time(file, file.last_write_time() - std::chrono::seconds(seconds));
+        }
+        BundleCache::SetExpiry(200);
+    };
+    age(100);
     EXPECT_TRUE(BundleCache::Find("Fire", second));
-    client.SetClocksForward(150);
-    BundleCache::SetExpiry(200);
+    age(150);
     EXPECT_EQ(BundleCache::Versions("Fire").size(), 1u);
-    client.SetClocksForward(201);
-    BundleCache::SetExpiry(200);
+    age(201);
     EXPECT_EQ(BundleCache::Versions("Fire").size(), 0u);
     EXPECT_FALSE(Files::Exists(unfinished));
 }

@@ -9,6 +9,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/motion/Animator.h"
 #include "match/board/BoardState.h"
+#include "ui/PlatformUtils.h"
 
 static const AnimatorNeeds needs("board/MulliganStage", {"Card_0_Idle", "Card_1_Idle", "Card_2_Idle"},
                                  {"Default", "Intro", "Minimize", "Minimize_Mobile", "Maximize", "Maximize_Mobile",
@@ -19,9 +20,19 @@ DESCRIBE(MulliganCardController) {
     OPERATION(AnimatorSetCardLayout);
 }
 
+// Small screens leave more of their room to the cards. On those of phones the picture, and so the seal, sits higher.
 void MulliganCardController::Created() {
-    for (const Ref<SceneObject>& holder : CardHolders)
-        _usualPlaces.push_back({holder->Parent()->Transform().LocalPosition().x, 1});
+    constexpr Vector3 Lower{0, 0, -0.28f}, Higher{0, 0, 0.26f};
+    const bool isPhone = PlatformUtils::IsMobileLayout();
+    const float scale = isPhone ? 1.1f : PlatformUtils::HasLargeControls() ? 1.25f : 1;
+    for (const Ref<SceneObject>& seal : CardSlashes) {
+        ::Transform &slot = seal->Parent()->Transform(), &sign = seal->Transform();
+        if (isPhone) {
+            slot.SetLocalPosition(slot.LocalPosition() + Lower);
+            sign.SetLocalPosition(sign.LocalPosition() + Higher);
+        }
+        _usualPlaces.push_back({slot.LocalPosition().x, scale});
+    }
 }
 
 // ---- The slots ----

@@ -39,8 +39,9 @@ void MulliganWin::ToggleVisible(bool isVisible) {
         return AnimationUtils::PlayFadeOutAnimation(Object());
     }
     AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = SecondsBeforeShowing});
+    const float height = PlatformUtils::IsMobileLayout() ? 400 : PlatformUtils::HasLargeControls() ? 500 : 440;
     Tween::LocalPosition(
-        HeaderContainer->Transform(), {0, PlatformUtils::IsMobileLayout() ? 400.f : 440.f},
+        HeaderContainer->Transform(), {0, height},
         {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack, .OnBegin = moveChains});
 }
 

@@ -1,5 +1,7 @@
 #include "match/hud/speech/EmotesWin.h"
 
+#include <algorithm>
+
 #include "assets/HeldLoad.h"
 #include "cards/HudPictures.h"
 #include "engine/content/ObjectTemplate.h"
@@ -12,6 +14,8 @@
 
 // For a line without a voice.
 static constexpr float DefaultDurationSec_ = 5;
+// "Sorry" is said sooner than read.
+static constexpr float LeastDurationSec = 2.5f;
 
 static LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
     if (line.SpeechAudio.empty())
@@ -90,7 +94,7 @@ Routine EmotesWin::Speak(BubbleLine line) {
     float seconds = DefaultDurationSec_;
     if (HeldLoad voice(LoadVoice(line)); voice.Operation) {
         co_await voice.Operation;
-        seconds = PlayVoice(voice.Operation->GetAsset<ObjectTemplate>(), line.SpeechAudio);
+        seconds = std::max(PlayVoice(voice.Operation->GetAsset<ObjectTemplate>(), line.SpeechAudio), LeastDurationSec);
     }
     BubbleOf(line.Speaker)->Show(line, seconds);
 }

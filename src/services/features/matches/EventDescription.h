@@ -40,8 +40,8 @@ struct EventDescriptionStruct : Record {
         int32_t runIndex = 0;
         int32_t wins = 0;
         int32_t losses = 0;
-        int32_t createTime = 0;
-        int32_t completedTime = 0;
+        int64_t createTime = 0;
+        int64_t completedTime = 0;
         bool readyToFinalize = false;
     };
 
