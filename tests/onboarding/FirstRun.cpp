@@ -218,8 +218,11 @@ void OpenPack(TestGame& game) {
     Drop(game, target);
     game.Run(5);
     for (const Ref<Card3D>& card : PackTable::Cards()) {
-        game.PressAt(card);
-        game.Run(3);
+        // A legendary one comes forward and covers the others for a while.
+        for (int tries = 0; card->IsFlipped() && tries < 4; tries++) {
+            game.PressAt(card);
+            game.Run(3);
+        }
     }
     ASSERT_TRUE(Reads(game, "DoinkerMenuBackButton"));
     game.Press("_backBtn");

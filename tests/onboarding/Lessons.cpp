@@ -55,14 +55,18 @@ TEST_F(Lesson, FirstTurnWaitsForACard) {
     EXPECT_EQ(Hints(), Names{"play_first_card"});
     EXPECT_TRUE(TestTable::Board().IsLocalPlayersTurn());
 
+    // At the card and where it belongs.
+    EXPECT_EQ(ArrowCount(), 2u);
     const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE) + Vector2(200, 0);
     Carry(table, BoardPlayer::PointOn(InHand()), lane);
     ASSERT_TRUE(Reads(table, "drop_in_lane"));
+    EXPECT_EQ(ArrowCount(), 1u);
     // Back into the hand.
     Carry(table, lane, BoardPlayer::PointOn(TestTable::Cards(GameZoneName::Hand).at(2)));
     Drop(table, BoardPlayer::PointOn(TestTable::Cards(GameZoneName::Hand).at(2)));
     ASSERT_TRUE(Reads(table, "play_first_card"));
     EXPECT_EQ(Hints(), Names{"play_first_card"});
+    EXPECT_EQ(ArrowCount(), 2u);
     Carry(table, BoardPlayer::PointOn(InHand()), lane);
     ASSERT_TRUE(Reads(table, "drop_in_lane"));
     EXPECT_EQ(Hints(), Names{"drop_in_lane"});

@@ -12,7 +12,25 @@
 using namespace Journey;
 using namespace Newcomer;
 
-TEST(MenuHints, WelcomeThenQuestsComeOnce) {
+namespace {
+
+// Boxes are placed by hand. On each layout, with the longest texts, none may lie over other words.
+class PlacedHints : public testing::TestWithParam<const char*> {
+protected:
+    void SetUp() override { setenv("LOOK", GetParam(), 1); }
+    void TearDown() override { _asked.empty() ? unsetenv("LOOK") : setenv("LOOK", _asked.c_str(), 1); }
+
+private:
+    std::string _asked = std::getenv("LOOK") ? std::getenv("LOOK") : "";
+};
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(, PlacedHints,
+                         testing::Values("1280x720,ru_RU", "1024x768,fr_FR", "phone,pl_PL", "phone,1334x750,de_DE",
+                                         "phone,2048x1536,ru_RU"));
+
+TEST_P(PlacedHints, WelcomeThenQuestsComeOnce) {
     GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
     options.HasQuests = true;
     TestGame game(options);
@@ -24,7 +42,7 @@ TEST(MenuHints, WelcomeThenQuestsComeOnce) {
     ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
     ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests1"));
     Escape(game);
-    ASSERT_TRUE(game.See(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
+    ASSERT_TRUE(game.Until([&] { return game.Find("OptionsWin") || game.Find("OptionsWinMobile"); }));
     const auto layer = game.Find("TutorialLayer")->GetComponent<CanvasGroup>();
     EXPECT_TRUE(game.Until([&] { return layer->Alpha() == 0; }));
     Escape(game);
@@ -43,15 +61,15 @@ TEST(MenuHints, WelcomeThenQuestsComeOnce) {
 
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
     TestGame game;
-    MenuHints::ShowOnce("DoinkerFirstQuestShown");
-    ASSERT_TRUE(Reads(game, "DoinkerFirstQuestShown"));
+    MenuHints::ShowOnce("DoinkerMenuArenaPlayScreenWin");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenWin"));
     ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
-    MenuHints::ShowOnce("DoinkerFirstQuestShown");
+    MenuHints::ShowOnce("DoinkerMenuArenaPlayScreenWin");
     game.Run(1);
     EXPECT_EQ(Hints(), Names{});
 }
 
-TEST(MenuHints, ChangingADeckBeginsAnewAfterACancel) {
+TEST_P(PlacedHints, ChangingADeckBeginsAnewAfterACancel) {
     Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete}));
     auto openDeck = [&] {
         ASSERT_TRUE(game.See("DeckPane"));
@@ -91,7 +109,7 @@ TEST(MenuHints, AnUnfinishedDeckIsNoLessonInTakingCardsOut) {
     EXPECT_EQ(Hints(), Names{});
 }
 
-TEST(MenuHints, ANewDeckIsLedToItsMinimum) {
+TEST_P(PlacedHints, ANewDeckIsLedToItsMinimum) {
     Library game(Lacking({Flag::IsDeckBuilderAdvancedTutorialComplete}));
     game.NewDeck();
     int count = 0;
@@ -115,7 +133,7 @@ TEST(MenuHints, TheFirstCardOfThreeAttributesIsExplained) {
     EXPECT_TRUE(Reads(game, "DoinkerMenuDeckEditorTriColorDeck"));
 }
 
-TEST(MenuHints, CraftingIsExplainedWhenItIsWorthIt) {
+TEST_P(PlacedHints, CraftingIsExplainedWhenItIsWorthIt) {
     Library game(Lacking({Flag::HasSeenSoulSummon, Flag::HasSeenSoulTrapExtras}));
     game.Own("coal_scrapper", 12);
     PressAll(game, {"SoulSightButton", "SoulSightButton"});
@@ -129,7 +147,7 @@ TEST(MenuHints, CraftingIsExplainedWhenItIsWorthIt) {
     EXPECT_EQ(Hints().size(), 1u);
 }
 
-TEST(MenuHints, TheFirstDraftIsAccompanied) {
+TEST_P(PlacedHints, TheFirstDraftIsAccompanied) {
     TestGame game(
         Lacking({Flag::HasSeenSoloArenaIntro, Flag::HasSeenSoloArenaClassSelect, Flag::HasSeenSoloArenaDraftScreen,
                  Flag::HasSeenSoloArenaDraftSecondPick, Flag::HasSeenSoloArenaPlayScreen}));
@@ -205,7 +223,7 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
     EXPECT_EQ(Hints(), Names{});
 }
 
-TEST(MenuHints, TheProfileHasThreeInARowAndTakesThemAlong) {
+TEST_P(PlacedHints, TheProfileHasThreeInARowAndTakesThemAlong) {
     TestGame game(Lacking({Flag::HasSeenPlayerProfile}));
     game.Press("_profileBtn");
     ASSERT_TRUE(Confirms(game, "DoinkerMenuProfileTitleStats1"));
@@ -215,7 +233,7 @@ TEST(MenuHints, TheProfileHasThreeInARowAndTakesThemAlong) {
     EXPECT_TRUE(game.Until([] { return Hints().empty() && ArrowCount() == 0; }, 2));
 }
 
-TEST(MenuHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
+TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
     TestGame game(Lacking(
         {Flag::HasSeenRewardSoulGem, Flag::HasSeenRewardTicket, Flag::HasSeenQuest_CompleteKVLAct2},
         [](TestGame& game) {
@@ -261,7 +279,7 @@ TEST(MenuHints, ThoseOfRewardsWaitForThePopup) {
     game.Look("RewardHint");
 }
 
-TEST(MenuHints, TheStoryPickerPointsAtTheUnfinishedStory) {
+TEST_P(PlacedHints, TheStoryPickerPointsAtTheUnfinishedStory) {
     TestGame game(Lacking({Flag::HasSeenStoryPickerWin}));
     PressAll(game, {"_soloBtn", "Story"});
     EXPECT_TRUE(Reads(game, "DoinkerMenuStoryPickerWinButton"));

@@ -9,6 +9,7 @@
 #include "menu/hints/NewPlayer.h"
 #include "menu/hints/TutorialTextBox.h"
 #include "services/core/Analytics.h"
+#include "tests/support/app/LayoutFaults.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -70,6 +71,8 @@ inline testing::AssertionResult Reads(TestGame& game, const std::string& hint) {
             const Vector2 point(ScreenRects::CameraOf(box->Object())->WorldToScreen(corner));
             EXPECT_TRUE(!box->IsVisible() || screen.Contains(point)) << hint << " leaves the screen";
         }
+        if (box->IsVisible())
+            EXPECT_EQ(FindWordsUnder(Rectangle::Of(*box)), Names{}) << "lie under " << hint;
         for (const Ref<TutorialTextBox>& other : SceneObject::FindAll<TutorialTextBox>()) {
             const bool areBothRead = box != other && box->IsVisible() && other->IsVisible();
             EXPECT_FALSE(areBothRead && ScreenRects::Overlap(ScreenRects::Of(Rectangle::Of(*box)),

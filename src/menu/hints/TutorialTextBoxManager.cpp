@@ -27,6 +27,8 @@ void TutorialTextBoxManager::OnRegistration() {
 // A hint that stays asks for something else than what was pressed.
 void TutorialTextBoxManager::HandleClickDetected() {
     OnClickDetected();
+    if (IsConfirmTextboxVisible())
+        _confirmTextBox->Nod();
     for (const Ref<TutorialTextBox>& box : _pool) {
         if (box->IsVisible())
             box->Nod();
@@ -53,8 +55,7 @@ Ref<TutorialTextBox> TutorialTextBoxManager::ShowTextBox(TutorialTextBoxStyle st
     }
     if (style == Confirm)
         _background->SetActive(true);
-    else
-        _clickDetector->SetEnabled(true);
+    _clickDetector->SetEnabled(true);
     AudioPlaybackManager::PlayGenericEvent(PopupSoundName_);
 
     Ref<TutorialTextBox> box = style == Confirm ? _confirmTextBox : GetTextBox(style);
@@ -98,7 +99,7 @@ void TutorialTextBoxManager::HidePooledBoxes(FunctionRef<bool(const TutorialText
         if (isMeant(*box))
             box->Hide();
     }
-    _clickDetector->SetEnabled(IsAnyTextboxVisible());
+    _clickDetector->SetEnabled(IsAnyTextboxVisible() || IsConfirmTextboxVisible());
 }
 
 void TutorialTextBoxManager::SetAlpha(float alpha) {

@@ -124,9 +124,12 @@ void ScenarioOnboardingState::TakeBackClientEvent(DoinkerClientEventType event) 
     auto isMeant = [&](const StateData& state) { return state->ClientEventType == event && IsDue(state->TurnCount); };
     if (std::ranges::none_of(_doinkerStateDatas, [&](const auto& state) { return isMeant(state) && state->IsActive; }))
         return;
+    // Two hints may share an arrow.
     for (const StateData& state : _doinkerStateDatas | std::views::filter(isMeant)) {
         Deactivate(*state);
         state->HasBeenActivated = false;
+    }
+    for (const StateData& state : _doinkerStateDatas | std::views::filter(isMeant)) {
         if (auto before = Lists::FindIf(_doinkerStateDatas, [&](const StateData& other) {
                 return other->DoinkerToShow && other->DoinkerToShow == state->DoinkerToHide;
             }))

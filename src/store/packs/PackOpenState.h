@@ -82,10 +82,12 @@ private:
     Asset<ObjectTemplate> _windowTemplate;
     Ref<PackOpen3d> _packOpen3d;
     Ref<SceneObject> _packsParent;
+    Ref<SceneObject> _lodger;
     Ref<SceneObject> _packMouseOver;
     Ref<SceneObject> _packMouseOverLarge;
     Ref<PackOpenDropTarget> _dropTarget;
     Ref<SceneObject> _dropHint;
+    Ref<SceneObject> _turnHint;
     Ref<SceneObject> _nextHint;
     Ref<SceneObject> _neighbours;
     // While cards lie before the room.

@@ -165,7 +165,7 @@ TEST(Mouse, EachRefusalTellsItsReasonAndSendsNothing) {
     InputTable table;
     BoardPlayer player(table);
     const auto ram = table.Give("kettle_ram"), spent = table.Give("kettle_ram"), pup = table.Give("moss_pup");
-    const auto stone = table.Give("standing_stone"), hidden = table.Give("kettle_ram");
+    const auto stone = table.Give("standing_stone"), hidden = table.Give("kettle_ram"), late = table.Give("moss_pup");
     player.Play(ram);
     player.Play(pup);
     player.Play(spent);
@@ -185,13 +185,10 @@ TEST(Mouse, EachRefusalTellsItsReasonAndSendsNothing) {
         InputTable::Card Card, Target;
         InputErrorType Reason;
     } refusals[] = {
-        {stone, guard, IET_NotEnoughMana},
-        {pup, guard, IET_FirstTurnNoAttack},
-        {spent, guard, IET_OutOfAttacks},
-        {ram, pup, IET_NotValidTarget},
-        {ram, table.Avatar(Side::Opponent), IET_MustAttackTaunts},
-        {hidden, covered, IET_CannotAttackCover},
-        {hidden, guard, IET_CannotAttackOtherLane},
+        {stone, guard, IET_NotEnoughMana},        {late, table.Avatar(Side::Player), IET_MissedLanes},
+        {pup, guard, IET_FirstTurnNoAttack},      {spent, guard, IET_OutOfAttacks},
+        {ram, pup, IET_NotValidTarget},           {ram, table.Avatar(Side::Opponent), IET_MustAttackTaunts},
+        {hidden, covered, IET_CannotAttackCover}, {hidden, guard, IET_CannotAttackOtherLane},
     };
     const uint32_t list = table.ListRevision();
     for (const auto& [card, target, reason] : refusals) {

@@ -1,7 +1,10 @@
 #include "tests/support/app/LayoutFaults.h"
 
 #include "base/Format.h"
+#include "cards/Card3D.h"
+#include "cards/ScreenRects.h"
 #include "collection/cards/DeckCard.h"
+#include "collection/cards/DeckCardSmall.h"
 #include "engine/SceneObject.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -104,6 +107,12 @@ Ref<Selectable> FindCover(const Selectable& control) {
     return own > Backdrop * others || others > Backdrop * own ? nullptr : other;
 }
 
+// A window keeps the pointer from what lies behind it.
+bool LiesBehindAWindow(const SceneObject& object, Vector2 place) {
+    const Ref<SceneObject> hit = Pointer::HitAt(place).Object;
+    return hit && hit->GetComponentInParents<QuorrinWindow>() && WindowOf(*hit) != WindowOf(object);
+}
+
 }  // namespace
 
 std::string PathOf(const SceneObject& object) {
@@ -132,11 +141,32 @@ std::vector<std::string> FindSmallTexts() {
     constexpr float Rounding = 0.1f;
     for (const Ref<Label>& label : SceneObject::FindAll<Label>()) {
         if (!label->IsEnabled() || label->Text().empty() || !IsInSight(label->Object()) ||
-            HasOrLiesUnder<DeckCard>(label->Object()))
+            HasOrLiesUnder<DeckCard>(label->Object()) || HasOrLiesUnder<Card3D>(label->Object()))
             continue;
         if (const float height = HeightOf(*label); height < leastHeight - Rounding)
             faults.push_back(
                 Format("\"{0}\" is only {1:0.0} pixels high at {2}", label->Text(), height, PathOf(label->Object())));
+    }
+    return faults;
+}
+
+std::vector<std::string> FindWordsUnder(const Rectangle& box) {
+    std::vector<std::string> faults;
+    const Rect cover = ScreenRects::Of(box);
+    for (const Ref<Label>& label : SceneObject::FindAll<Label>()) {
+        const SceneObject& object = label->Object();
+        // Of many cards and numbers, some may be covered for a while.
+        if (!label->IsEnabled() || !IsInSight(object) || HasOrLiesUnder<DeckCard>(object) ||
+            HasOrLiesUnder<DeckCardSmall>(object) || WindowOf(object) == WindowOf(box.Object()) ||
+            std::ranges::all_of(label->Text(), [](char letter) { return letter >= '0' && letter <= '9'; }))
+            continue;
+        const Rect text = label->UpToDate().TextBounds();
+        const Vector2 low(OnScreen(*label, Vector3(text.Min()))), high(OnScreen(*label, Vector3(text.Max())));
+        // The edge of a line is air.
+        const Vector2 air(0, (high.y - low.y) / 5);
+        const Rect words{low.x, low.y + air.y, high.x - low.x, high.y - low.y - 2 * air.y};
+        if (ScreenRects::Overlap(cover, words) && !LiesBehindAWindow(object, words.Centre()))
+            faults.push_back(Format("\"{0}\" at {1}", label->Text(), PathOf(object)));
     }
     return faults;
 }

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+class Rectangle;
 class SceneObject;
 
 // With the objects above it: "UI/CanvasRoot/Shop/_buy".
@@ -17,3 +18,6 @@ std::vector<std::string> FindSmallTexts();
 // Controls that lie under another one of the same window. Until somebody has given a window something to show, it may
 // hold several for one place.
 std::vector<std::string> FindCoveredControls();
+
+// Words of other windows that lie under a box.
+std::vector<std::string> FindWordsUnder(const Rectangle& box);

@@ -29,6 +29,7 @@ constexpr std::pair<InputErrorType, const char*> ErrorKeys[] = {
     {IET_NotValidTarget, "brisel.tutorial.failfeedback.invalidUnit"},
     {IET_NoMorePlaysAllowed, "ErrorMessageController.InputErrorType.IET_NoMorePlaysAllowed"},
     {IET_AmuletOfOrrithFog, "ErrorMessageController.InputErrorType.IET_AmuletOfOrrithFog"},
+    {IET_MissedLanes, "match.failfeedback.missedLanes"},
     {IET_GenericCannotPlayCard, "brisel.tutorial.failfeedback.cannotPlay"},
 };
 

@@ -241,6 +241,10 @@ InputCommand Gestures::Dragging_GenerateInputCommand() const {
         return end;
     if (card->IsInHand())
         AudioPlaybackManager::PlayFxSfxAudio("card_returntodeck_1", 0);
+    const BoardContext pointer = _input.Board().QueryBoardContext(_raw.worldPosition);
+    if (card->IsInHand() && IsCarried(_input.StateOf(Source())) && !pointer.overAnyLane && !pointer.overMyHand &&
+        !_raw.isOverControl)
+        return {ClearState, InputErrorType::IET_MissedLanes};
     return {ClearState, InputErrors::GuessForDrop(_input, card, _raw.cardUnderPointer)};
 }
 
