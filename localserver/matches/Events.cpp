@@ -138,9 +138,13 @@ bool HasEnded(const LocalBackend& backend, const JsonValue& standing) {
     return standing["eventId"].AsInt() != CurrentEvent(backend);
 }
 
-bool HasRun(const LocalBackend& backend, const JsonValue& standing) {
+bool CountsMatches(const JsonValue& standing) {
     const JsonValue::List& runs = standing["runs"].Items();
-    return !runs.empty() && IsOpen(runs.back()) && !IsOver(runs.back()) && !HasEnded(backend, standing);
+    return !runs.empty() && IsOpen(runs.back()) && !IsOver(runs.back());
+}
+
+bool HasRun(const LocalBackend& backend, const JsonValue& standing) {
+    return CountsMatches(standing) && !HasEnded(backend, standing);
 }
 
 void Keep(LocalBackend& backend, const std::string& ouid, JsonValue standing) {
@@ -433,7 +437,8 @@ JsonValue EventRuns::FindDeck(LocalBackend& backend, const std::string& ouid) {
 
 void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon) {
     JsonValue standing = StandingOf(backend, ouid);
-    if (!HasRun(backend, standing))
+    // The event may have ended during the match.
+    if (!CountsMatches(standing))
         return;
     JsonValue::List runs = standing["runs"].Items();
     const char* count = isWon ? "wins" : "losses";

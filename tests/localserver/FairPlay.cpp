@@ -37,14 +37,16 @@ TEST_F(FairPlay, TheLadderIsClimbedAgainstRivalsOnly) {
     EXPECT_EQ(Ask(Mia, Multi, EventBattle), ResultCode::Ok);
 }
 
-TEST_F(FairPlay, AnEventsPlacesStayWhenOthersHaveTakenTheirPrizes) {
+TEST_F(FairPlay, AnEventsPlacesStayOnceItsLastMatchIsOver) {
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"];
     const JsonValue entry = JsonValue().Set("eventId", event["eventId"]).Set("purchaseType", "gold");
     for (const std::string& ouid : {Mia, Ben}) {
         EXPECT_EQ(ResultOf(ouid, EndpointType::Events, "purchaseEvent", entry), ResultCode::Ok);
-        LocalServer::EventRuns::AddMatch(Backend, ouid, ouid == Mia);
+        LocalServer::EventRuns::AddMatch(Backend, ouid, false);
     }
     DateTime::AdvanceForTest(TimeSpan::FromDays(7));
+    // Began while the event was on.
+    LocalServer::EventRuns::AddMatch(Backend, Mia, true);
     auto rank = [&](const std::string& ouid) {
         return Call(ouid, EndpointType::Events, "getEventLeaderboardRank", entry)["ranking"].AsInt();
     };

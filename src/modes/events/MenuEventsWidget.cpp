@@ -24,7 +24,8 @@ struct Step {
 
 Step NextStepIn(const Description& event) {
     if (event.readyToFinalize)
-        return {"events.landingPage.eventConcluded.finalizeEventAction"};
+        return {event.ranking > 0 ? "events.landingPage.eventConcluded.finalizeEventAction"
+                                  : "events.widget.button.ViewDetails"};
     if (event.readyToFinalizeRun)
         return {"events.landingPage.eventConcluded.finalizeRunAction"};
     if (event.SecondsUntilRegistrationStart() > 0)
