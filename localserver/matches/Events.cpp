@@ -138,9 +138,13 @@ bool HasEnded(const LocalBackend& backend, const JsonValue& standing) {
     return standing["eventId"].AsInt() != CurrentEvent(backend);
 }
 
-bool HasRun(const LocalBackend& backend, const JsonValue& standing) {
+bool CountsMatches(const JsonValue& standing) {
     const JsonValue::List& runs = standing["runs"].Items();
-    return !runs.empty() && IsOpen(runs.back()) && !IsOver(runs.back()) && !HasEnded(backend, standing);
+    return !runs.empty() && IsOpen(runs.back()) && !IsOver(runs.back());
+}
+
+bool HasRun(const LocalBackend& backend, const JsonValue& standing) {
+    return CountsMatches(standing) && !HasEnded(backend, standing);
 }
 
 void Keep(LocalBackend& backend, const std::string& ouid, JsonValue standing) {
@@ -174,12 +178,14 @@ JsonValue::List Leaderboard(const LocalBackend& backend, int64_t eventId) {
         }
     }
     for (auto& [ouid, account] : backend.State("accounts").Members()) {
-        JsonValue standing = StandingOf(backend, ouid);
-        const bool hasPlayed = Sum(standing, "wins") + Sum(standing, "losses") > 0;
-        if (hasPlayed && standing["eventId"].AsInt() == eventId)
-            entries.push_back(Entry(Accounts::ShownName(account), Sum(standing, "wins"), Sum(standing, "losses"),
-                                    static_cast<int64_t>(standing["runs"].Size()))
-                                  .Set("ouid", ouid));
+        // Who has taken the prizes keeps the place.
+        for (const JsonValue& standing : {StandingOf(backend, ouid), account["lastEvent"]}) {
+            const bool hasPlayed = Sum(standing, "wins") + Sum(standing, "losses") > 0;
+            if (hasPlayed && standing["eventId"].AsInt() == eventId)
+                entries.push_back(Entry(Accounts::ShownName(account), Sum(standing, "wins"), Sum(standing, "losses"),
+                                        static_cast<int64_t>(standing["runs"].Size()))
+                                      .Set("ouid", ouid));
+        }
     }
     auto score = [](const JsonValue& entry) { return std::pair(-entry["wins"].AsInt(), entry["losses"].AsInt()); };
     std::ranges::sort(entries, {}, score);
@@ -362,6 +368,7 @@ JsonValue FinalizeEvent(LocalBackend& backend, const Action& action) {
     if (rank > 0 && prize != std::end(PrizesForRanks))
         Pay(backend, action.Ouid, PendingRewards::Source::EventRank, *prize);
     PlayerDecks(backend, action.Ouid).Remove(standing["builtDeckId"].AsInt());
+    backend.ChangeState("accounts").Member(action.Ouid).Set("lastEvent", StandingOf(backend, action.Ouid));
     Keep(backend, action.Ouid, {});
     return JsonValue();
 }
@@ -430,7 +437,8 @@ JsonValue EventRuns::FindDeck(LocalBackend& backend, const std::string& ouid) {
 
 void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon) {
     JsonValue standing = StandingOf(backend, ouid);
-    if (!HasRun(backend, standing))
+    // The event may have ended during the match.
+    if (!CountsMatches(standing))
         return;
     JsonValue::List runs = standing["runs"].Items();
     const char* count = isWon ? "wins" : "losses";

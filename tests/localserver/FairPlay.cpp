@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "base/DateTime.h"
 #include "config/GameManager.h"
 #include "localserver/matches/EventDeckRules.h"
+#include "localserver/matches/EventRuns.h"
 #include "localserver/matches/MatchPlayers.h"
 #include "localserver/social/Relations.h"
 #include "tests/localserver/LocalTown.h"
@@ -33,6 +35,25 @@ TEST_F(FairPlay, TheLadderIsClimbedAgainstRivalsOnly) {
          JsonValue().Set("eventId", event["eventId"]).Set("deckTypeHash", event["explicitDecks"][size_t{0}]));
     EXPECT_EQ(Ask(Mia, Solo, EventBattle), ResultCode::BadParameters);
     EXPECT_EQ(Ask(Mia, Multi, EventBattle), ResultCode::Ok);
+}
+
+TEST_F(FairPlay, AnEventsPlacesStayOnceItsLastMatchIsOver) {
+    const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"];
+    const JsonValue entry = JsonValue().Set("eventId", event["eventId"]).Set("purchaseType", "gold");
+    for (const std::string& ouid : {Mia, Ben}) {
+        EXPECT_EQ(ResultOf(ouid, EndpointType::Events, "purchaseEvent", entry), ResultCode::Ok);
+        LocalServer::EventRuns::AddMatch(Backend, ouid, false);
+    }
+    DateTime::AdvanceForTest(TimeSpan::FromDays(7));
+    // Began while the event was on.
+    LocalServer::EventRuns::AddMatch(Backend, Mia, true);
+    auto rank = [&](const std::string& ouid) {
+        return Call(ouid, EndpointType::Events, "getEventLeaderboardRank", entry)["ranking"].AsInt();
+    };
+    const int64_t before = rank(Ben);
+    EXPECT_GT(before, rank(Mia));
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Events, "finalizeEvent", entry), ResultCode::Ok);
+    EXPECT_EQ(rank(Ben), before);
 }
 
 TEST_F(FairPlay, NobodyWatchesTheOpponent) {

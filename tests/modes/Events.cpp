@@ -267,8 +267,9 @@ TEST(EventScreens, TheTileCountsDownUntilEntriesOpen) {
     EXPECT_TRUE(Shows(game, "_timerTextLbl", Localized("events.widget.timerLabel.timeUntilRegisterStart")));
     DateTime::AdvanceForTest(TimeSpan::FromDays(1));
     EventUtils::FindEvent()->secondsUntilRegistrationStartTime = 0;
-    EXPECT_TRUE(Shows(game, "_timerTextLbl", Localized("events.widget.timerLabel.timeUntilRegisterEnd")));
+    EXPECT_TRUE(Shows(game, "_timerTextLbl", Localized("events.widget.timerLabel.timeUntilStart")));
     OpenEvent(game);
+    EXPECT_TRUE(Shows(game, "_landingWin/_statusLblLong", Localized("events.landingPage.eventActive.enterEarlyLong")));
     game.Press("_enterGoldBtn");
     EXPECT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventActive.startingSoon")));
     EXPECT_FALSE(CanPress("_actionBtn"));

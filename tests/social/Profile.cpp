@@ -128,6 +128,12 @@ TEST(ProfilePages, TheSingleWindowPagesChangesTheBackgroundAndPicksATitle) {
     EXPECT_TRUE(game.Until([&] { return !game.Find("PlayerProfileWin"); }));
 }
 
+TEST(ProfilePages, OnAPhoneTheOwnNameLeadsToThePages) {
+    Town game({.IsPhone = true});
+    ASSERT_TRUE(game.OpenPanel() && game.Press("OwnProfile") && game.Reach("PlayerProfileState"));
+    EXPECT_TRUE(game.Until([&] { return !game.Find("_friendsPanel"); }));
+}
+
 TEST(ProfilePages, TheHighestLevelOfAnotherPlayerIsAFullBar) {
     Town game;
     ProfileForOuidResponse answer;

@@ -4,10 +4,12 @@
 #include "tests/support/app/PackTable.h"
 #include "tests/support/ui/TestGamepad.h"
 
+#include "cards/ScreenRects.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "config/GameManager.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "store/CardRows.h"
 #include "store/shop/PurchaseController.h"
@@ -124,6 +126,28 @@ TEST(Packs, AFingersTapOpensTheLastPackAndTheEmptyTableTakesNewOnes) {
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.DragPack("cardpack_umbrath", game.Target());
     EXPECT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+}
+
+TEST(Packs, ACardThatAFingerHoldsIsLargeAndStaysOnTheScreen) {
+    PackTable game({{"cardpack_core", 1}}, {.IsPhone = true});
+    ASSERT_TRUE(game.Enter());
+    game.PressAt(game.PackOf("cardpack_core"));
+    ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+    Reveal(game);
+    game.Run(1);
+    for (const Ref<Card3D>& card : game.Cards()) {
+        auto seen = [&] { return *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer); };
+        const Rect atRest = seen();
+        game.Touch(card, TouchPhase::Began);
+        game.Run(1);
+        const Rect held = seen();
+        game.Touch(card, TouchPhase::Ended);
+        game.Run(1);
+        EXPECT_GT(held.height, 1.4f * atRest.height);
+        EXPECT_GE(held.y, 0);
+        EXPECT_LE(held.Max().y, static_cast<float>(Screen::Height()));
+        EXPECT_NEAR(seen().height, atRest.height, 3);
+    }
 }
 
 TEST(Packs, TheEmptyTableSellsTheNextOne) {

@@ -157,7 +157,7 @@ void EndGameWin::UpdateXpUi() {
     int32_t before = ServicesManager::Instance()->Profile->ProfileDescription().xp;
     const Gain gained = ClaimGain();
     if (gained.Gold > 0) {
-        _goldGainedLbl->SetText(Format("+{0}", gained.Gold));
+        _goldGainedLbl->SetText("+" + Localized("loginReward.gold.description", gained.Gold));
         AnimationUtils::PlayFadeInAnimation(*_goldSection);
     }
     if (gained.Experience <= 0)

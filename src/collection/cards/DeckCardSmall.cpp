@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/Pointer.h"
+#include "ui/PlatformUtils.h"
 #include "ui/controls/FlexGridLayoutGroup.h"
 #include "ui/display/RectTransformSwapper.h"
 #include "ui/settings/SettingsManager.h"
@@ -60,12 +61,14 @@ void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool
 void DeckCardSmall::ShowAsDouble(const Card& card, bool isDouble) {
     DoubleCardUniqueGem->SetActive(isDouble && card.Unique);
     DoubleCardPremium->Object().SetActive(isDouble && _isPremium);
-    if (!isDouble) {
-        LayoutElement->SetPreferredHeight(-1);
-    } else if (LayoutElement->PreferredHeight() < 0) {
+    if (_lineHeight == 0) {
+        // Two lines of a long name.
+        constexpr float LeastOnPhones = 88;
         auto list = Object().Parent() ? Object().Parent()->GetComponent<FlexGridLayoutGroup>() : nullptr;
-        LayoutElement->SetPreferredHeight(2 * (list ? list->CellSize().y : Rectangle::Of(*this).Height()));
+        _lineHeight = std::max(list ? list->CellSize().y : Rectangle::Of(*this).Height(),
+                               PlatformUtils::IsMobileLayout() ? LeastOnPhones : 0);
     }
+    LayoutElement->SetPreferredHeight(isDouble ? 2 * _lineHeight : _lineHeight);
 }
 
 void DeckCardSmall::SetCount(int32_t count) {

@@ -247,14 +247,20 @@ void EventsLandingWin::UpdateNextStepUi() {
     _completePanel->SetActive(step.Shows == Panel::Complete);
     _actionBtn->Object().SetActive(step.Button != ActionButtonState::Hidden);
     _actionBtn->SetInteractable(step.Button == ActionButtonState::Active);
-    if (_actionBtnLbl->GetKey() != step.ActionKey)
+    // Who has no place gets nothing.
+    const bool hasReward = _status != Status::FINALIZE_EVENT || _eventDesc->ranking > 0;
+    const char* action = hasReward ? step.ActionKey : "common.dialog.ok";
+    if (_actionBtnLbl->GetKey() != action)
         _actionBtn->GetComponent<StillHands>()->Await();
-    _actionBtnLbl->SetKey(step.ActionKey);
-    _statusLbl->SetKey(step.StatusKey);
-    ShowLongStatus(step.LongKey);
+    _actionBtnLbl->SetKey(action);
+    // Who enters before the first match should know it.
+    const bool isEarly = step.Shows == Panel::Enter && _eventDesc->SecondsUntilStart() > 0;
+    _statusLbl->SetKey(isEarly ? "events.landingPage.eventActive.startingSoon" : step.StatusKey);
+    ShowLongStatus(isEarly && _status == Status::ENTER_EVENT ? "events.landingPage.eventActive.enterEarlyLong"
+                                                             : step.LongKey);
     if (step.Shows == Panel::Enter)
         ShowFees();
-    EventUtils::ShowCountdown(*_timerWidget, _eventDesc, step.Timer);
+    EventUtils::ShowCountdown(*_timerWidget, _eventDesc, isEarly ? &Description::SecondsUntilStart : step.Timer);
     ShowDeck(step.Shows == Panel::Deck || step.Shows == Panel::Play);
 }
 

@@ -24,7 +24,8 @@ struct Step {
 
 Step NextStepIn(const Description& event) {
     if (event.readyToFinalize)
-        return {"events.landingPage.eventConcluded.finalizeEventAction"};
+        return {event.ranking > 0 ? "events.landingPage.eventConcluded.finalizeEventAction"
+                                  : "events.widget.button.ViewDetails"};
     if (event.readyToFinalizeRun)
         return {"events.landingPage.eventConcluded.finalizeRunAction"};
     if (event.SecondsUntilRegistrationStart() > 0)
@@ -35,6 +36,9 @@ Step NextStepIn(const Description& event) {
             return {"events.widget.button.ViewDetails"};
         if (event.SecondsUntilRegistrationEnd() < 1)
             return {};
+        if (event.SecondsUntilStart() > 0)
+            return {"events.landingPage.eventActive.enter", &Description::SecondsUntilStart,
+                    "events.widget.timerLabel.timeUntilStart"};
         return {"events.landingPage.eventActive.enter", &Description::SecondsUntilRegistrationEnd,
                 "events.widget.timerLabel.timeUntilRegisterEnd"};
     }

@@ -13,8 +13,10 @@
 #include "social/profile/ProfileRanks.h"
 #include "social/quests/QuestChooseWin.h"
 #include "social/quests/QuestList.h"
+#include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/neighbours/FriendsPanel.h"
 #include "ui/options/OptionsController.h"
 #include "ui/windows/WinManager.h"
 
@@ -38,6 +40,11 @@ void PlayerProfileOpener::Created() {
 }
 
 void PlayerProfileWin::Open() {
+    // On one screen a phone's letters would be too small; the same stands on the pages.
+    if (PlatformUtils::IsMobileLayout()) {
+        FriendsPanel::Get().ToggleFriendsPanel();
+        return StateMachine::GoTo({"PlayerProfileState"});
+    }
     auto show = [](SceneObject& window) { window.GetComponent<PlayerProfileWin>()->UpdateUi(); };
     WinManager::Instance()->ShowWindow(WindowName, show, true, true);
 }

@@ -9,6 +9,7 @@
 #include "collection/cards/DeckCard.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
+#include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
 #include "store/OnTheTable.h"
 #include "ui/controls/EventSystemUtilities.h"
@@ -161,8 +162,19 @@ void PackOpenCardButton::Animate(bool forward) {
     if (_isPlayingRevealFx)
         return;
     Tween::StopAll(Transform());
-    Tween::LocalPosition(Transform(), forward ? _startingPos + moveAmount : _startingPos,
+    Tween::LocalPosition(Transform(), forward ? LiftedPosition() : _startingPos,
                          {.Seconds = 0.3f, .Curve = Curve::EaseInOut});
+}
+
+// A finger sees the card large: towards the camera, and as far towards the middle as the screen's edge asks for.
+Vector3 PackOpenCardButton::LiftedPosition() const {
+    constexpr float WayToCamera = 0.36f, ShareOfHeight = 0.82f;
+    if (_card->IsFlipped() || !IsHangerSource || !SettingsManager::Instance()->UseTouchInput())
+        return _startingPos + moveAmount;
+    const ::Transform& parent = Object().Parent()->Transform();
+    Vector3 place = parent.ToWorld(_startingPos);
+    place.z *= ShareOfHeight;
+    return parent.ToLocal(Lerp(place, Camera::Main()->Transform().Position(), WayToCamera));
 }
 
 void PackOpenCardButton::PlayMouseOverFx(bool isActive) {

@@ -85,6 +85,7 @@ private:
     void FocusCard(int face, bool showHangers);
     void UpdateComponentCardsFocusState(int face);
     void Animate(bool forward);
+    Vector3 LiftedPosition() const;
     void PlayMouseOverFx(bool isActive);
     void StopHoverSound();
 

@@ -34,8 +34,9 @@
 using enum PackOpenMode;
 
 DESCRIBE(PackVisit) {}
-DESCRIBE(PackOpenState, _windowTemplate, _packOpen3d, _packsParent, _packMouseOver, _packMouseOverLarge, _dropTarget,
-         _dropHint, _turnHint, _nextHint, _neighbours, _roomShade, _cardBurstDirector_6, _cardBurstDirector_1);
+DESCRIBE(PackOpenState, _windowTemplate, _packOpen3d, _packsParent, _lodger, _packMouseOver, _packMouseOverLarge,
+         _dropTarget, _dropHint, _turnHint, _nextHint, _neighbours, _roomShade, _cardBurstDirector_6,
+         _cardBurstDirector_1);
 
 namespace {
 
@@ -316,6 +317,7 @@ void PackOpenState::LayOutPage() {
     if (_visiblePacks.size() == 1)
         start *= 2;
     _packsParent->Transform().SetLocalPosition(start);
+    _lodger->SetActive(_visiblePacks.size() == 1);
     if (!_visiblePacks.empty())
         MenuHints::Tell(MenuHints::OnUnopenedPackShown, &_visiblePacks.front()->Transform());
 }

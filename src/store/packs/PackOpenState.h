@@ -82,6 +82,7 @@ private:
     Asset<ObjectTemplate> _windowTemplate;
     Ref<PackOpen3d> _packOpen3d;
     Ref<SceneObject> _packsParent;
+    Ref<SceneObject> _lodger;
     Ref<SceneObject> _packMouseOver;
     Ref<SceneObject> _packMouseOverLarge;
     Ref<PackOpenDropTarget> _dropTarget;

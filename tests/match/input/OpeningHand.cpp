@@ -93,7 +93,8 @@ TEST(OpeningHand, OnlyBoxesBesideACardNeedRoom) {
         table.MoveMouse(BoardPlayer::PointOn(Hand()[1]));
         table.Run(3);
         table.TakePicture("MulliganPointedAt");
-        EXPECT_EQ((BoardPlayer::PointOn(Hand()[2]) - neighbour).Length() > 1, hasBoxes) << deck;
+        // On a phone the header yields instead.
+        EXPECT_EQ((BoardPlayer::PointOn(Hand()[2]) - neighbour).Length() > 1, hasBoxes && !table.IsPhone()) << deck;
     }
 }
 

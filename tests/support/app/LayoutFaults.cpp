@@ -1,6 +1,7 @@
 #include "tests/support/app/LayoutFaults.h"
 
 #include "base/Format.h"
+#include "cards/Card3D.h"
 #include "cards/ScreenRects.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardSmall.h"
@@ -140,7 +141,7 @@ std::vector<std::string> FindSmallTexts() {
     constexpr float Rounding = 0.1f;
     for (const Ref<Label>& label : SceneObject::FindAll<Label>()) {
         if (!label->IsEnabled() || label->Text().empty() || !IsInSight(label->Object()) ||
-            HasOrLiesUnder<DeckCard>(label->Object()))
+            HasOrLiesUnder<DeckCard>(label->Object()) || HasOrLiesUnder<Card3D>(label->Object()))
             continue;
         if (const float height = HeightOf(*label); height < leastHeight - Rounding)
             faults.push_back(

@@ -184,8 +184,14 @@ bool TestGame::See(std::string_view name, double seconds) {
 
 static bool Fits(const SceneObject& object, std::string_view path) {
     size_t slash = path.rfind('/');
-    // A copy goes by the name of its template.
-    if (std::string_view(object.Name()).substr(0, object.Name().find("(Clone)")) != path.substr(slash + 1))
+    // A copy goes by the name of its template, and a form for one kind of device by that of the window.
+    std::string_view name = std::string_view(object.Name()).substr(0, object.Name().find("(Clone)"));
+    const std::string_view wanted = path.substr(slash + 1);
+    for (std::string_view form : {"_Mobile", "_Desktop", "Mobile"}) {
+        if (name.size() == wanted.size() + form.size() && name.ends_with(form))
+            name.remove_suffix(form.size());
+    }
+    if (name != wanted)
         return false;
     if (slash == std::string_view::npos)
         return true;
@@ -294,7 +300,7 @@ void TestGame::Look(const std::string& name) {
     constexpr double SecondsToRest = 0.7;
     Run(SecondsToRest);
     TakePicture(name);
-    for (const auto& faults : {FindLayoutFaults(), FindCoveredControls()}) {
+    for (const auto& faults : {FindLayoutFaults(), FindCoveredControls(), FindSmallTexts()}) {
         for (const std::string& fault : faults)
             ADD_FAILURE() << name << ": " << fault;
     }
