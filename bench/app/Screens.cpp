@@ -1,5 +1,4 @@
 #include <sys/resource.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <ctime>
@@ -10,8 +9,10 @@
 #include <epoxy/gl.h>
 
 #include "bench/match/board/FullTable.h"
+#include "engine/FrameSystem.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/ScreenPainter.h"
+#include "engine/draw/Window.h"
 #include "localserver/collection/Possessions.h"
 #include "match/protocol/CheatService.pb.h"
 #include "tests/support/app/ModeJourneys.h"
@@ -31,13 +32,16 @@ struct FrameTimes {
     double Work;
 };
 
-void DrawFrame(TestGame& game) {
-    game.Step();
+// Also on the way from one screen to the next, when the pictures of both are there.
+bool drawsFrames = true;
+const FrameSystem draws(FrameStep::Presentation, [] {
+    if (!drawsFrames || !Window::IsOpen())
+        return;
     Drawing::DrawCameras();
     Drawing::DrawOverlay();
     ScreenPainter::Finish();
     glFinish();
-}
+});
 
 // The best median of several runs. They are spread over the time in which a gust sways the signs of the landing page
 // and leaves them alone again: a frame of the gust takes twice as long.
@@ -46,11 +50,13 @@ FrameTimes Measure(TestGame& game) {
     constexpr double SecondsBetweenRuns = 1.5;
     FrameTimes best{1e9, 1e9};
     for (int run = 0; run < Runs; run++) {
+        drawsFrames = false;
         game.Run(SecondsBetweenRuns);
+        drawsFrames = true;
         std::vector<double> whole, work;
         for (int frame = 0; frame < Frames; frame++) {
             double start = Now(CLOCK_MONOTONIC), workStart = Now(CLOCK_PROCESS_CPUTIME_ID);
-            DrawFrame(game);
+            game.Step();
             whole.push_back(Now(CLOCK_MONOTONIC) - start);
             work.push_back(Now(CLOCK_PROCESS_CPUTIME_ID) - workStart);
         }
@@ -61,15 +67,11 @@ FrameTimes Measure(TestGame& game) {
     return best;
 }
 
-double MemoryNow() {
-    int64_t all = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> all >> resident;
-    return static_cast<double>(resident * sysconf(_SC_PAGESIZE)) / (1 << 20);
-}
-
+// Since it was asked for the last time.
 double MostMemory() {
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
+    std::ofstream("/proc/self/clear_refs") << 5;
     return static_cast<double>(usage.ru_maxrss) / 1024;
 }
 
@@ -88,13 +90,16 @@ void Screens(benchmark::State& state) {
         TestTable game({.IsTester = true, .Draws = true, .Prepare = [](TestGame& asked) {
                             LocalServer::Possessions(asked.Backend, asked.Ouid).AddPackages("cardpack_core", 3);
                         }});
+        double peak = 0;
         auto note = [&](const std::string& screen) {
             game.Run(2);
             game.TakePicture("Screen" + screen);
             FrameTimes times = Measure(game);
             state.counters[screen + ", ms a frame"] = times.Whole;
             state.counters[screen + ", ms of all cores"] = times.Work;
-            state.counters[screen + ", MB"] = MemoryNow();
+            const double memory = MostMemory();
+            state.counters[screen + ", MB at most"] = memory;
+            peak = std::max(peak, memory);
         };
         auto seeMenus = [&] {
             note("1 landing page");
@@ -116,7 +121,7 @@ void Screens(benchmark::State& state) {
         game.Cheat(cheat);
         Journey::PressOnUntil(game, "_controls/_playBtn");
         seeMenus();
-        state.counters["peak, MB"] = MostMemory();
+        state.counters["peak, MB"] = peak;
     }
 }
 BENCHMARK(Screens)->Iterations(1)->Unit(benchmark::kSecond);

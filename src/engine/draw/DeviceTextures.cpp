@@ -181,19 +181,24 @@ Picture DeviceTextures::Read(const Texture& target) {
 
 void DeviceTextures::NextFrame() {
     constexpr int64_t MostBytes = int64_t{64} << 20;
-    constexpr uint32_t KeptFrames = 120;
+    // Those of the last screen weigh on the next one. What is decoded waits until its screen shows.
+    constexpr uint32_t KeptFrames = 30, KeptFramesDecoded = 120, KeptFramesPrepared = 600;
     uint32_t frame = ++CurrentFrame();
     int64_t bytes = 0;
     std::vector<const FileTexture*> unseen;
     for (const FileTexture* texture : FileTexture::All()) {
-        const bool isUnseen = frame - texture->_lastDrawnInFrame > KeptFrames;
+        if (texture->_lastDrawnInFrame == 0)
+            texture->_lastDrawnInFrame = frame;
+        const uint32_t unseenFrames = frame - texture->_lastDrawnInFrame;
         if (HasCopy(*texture)) {
             bytes += texture->BytesInMemory();
-            if (isUnseen)
+            if (unseenFrames > KeptFrames)
                 unseen.push_back(texture);
-        } else if (isUnseen) {
+        } else if (unseenFrames > KeptFramesDecoded) {
             // Something covered it before it was drawn.
             texture->File()->DropDecoded();
+            if (unseenFrames > KeptFramesPrepared)
+                texture->_prepared.clear();
         }
     }
     if (bytes <= MostBytes)

@@ -27,7 +27,7 @@ SettingsData::VideoQuality ScalabilityUtils::GetRecommendedVideoQualitySettings(
         case PlatformKind::Desktop:
             return GetPCClassVideoQuality();
         case PlatformKind::Mobile:
-            return High;
+            return GraphicsDevice::Current().IsSoftware ? Low : High;
         case PlatformKind::Console:
             return Medium;
     }
