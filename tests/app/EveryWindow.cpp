@@ -118,4 +118,6 @@ TEST_P(MainScreens, CanBeReadInTheLongestWords) {
         }
     }
 }
-ON_EVERY_SIZE(MainScreens);
+// On phones only: other tests look at these screens on all sizes.
+INSTANTIATE_TEST_SUITE_P(, MainScreens, testing::Values(ScreenSizes[4], ScreenSizes[5]),
+                         [](const auto& info) { return std::string(info.param.Name); });

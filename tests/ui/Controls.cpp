@@ -198,6 +198,16 @@ TEST_F(Controls, FingerThatTapsWhatIsSwitchedOffLearnsWhyUnlessItScrolled) {
     EXPECT_FALSE(IsTooltipShown());
 }
 
+TEST_F(Controls, FingerThatTapsASignLearnsWhatItMeans) {
+    auto sign = SceneObject::Make("Sign", Find("Grid")->Parent().Get());
+    sign->AddComponent<Graphic>()->Rectangle().Fill();
+    sign->AddComponent<Selectable>();
+    sign->AddComponent<TooltipTrigger>()->SetLocalizedMessages({"Gold"});
+    screen.Tap(sign);
+    screen.Run(2);
+    EXPECT_TRUE(IsTooltipShown());
+}
+
 TEST_F(Controls, TooltipExplainsAThingInTheWorldUnlessTheUiLiesOverIt) {
     Vector2 sign =
         static_cast<Vector2>(Camera::Main()->WorldToScreen(SceneObject::Find("Sign")->Transform().Position()));

@@ -375,7 +375,8 @@ Routine DeckCard::WaitForLongPress(int32_t cardId) {
 void DeckCard::HandleUp() {
     if (!_isInteractable || !UsesTouch())
         return;
-    if (GameTime::RealSinceStart() - _pointerDownStartTime < TapMaxHoldDuration_)
+    // A long frame makes no hold of a tap.
+    if (GameTime::RealSinceStart() - GameTime::UnscaledDelta() - _pointerDownStartTime < TapMaxHoldDuration_)
         OnTap(*this, false);
     if (_isLongPressTriggered) {
         OnPressStop();

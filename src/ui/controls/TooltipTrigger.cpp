@@ -33,12 +33,12 @@ void TooltipTrigger::OnPointerEnter(PointerEvent& event) {
         Fire(false);
 }
 
-// A finger that taps in vain learns why, and reads on without it.
+// A finger that taps what is switched off, or only a sign, learns why, and reads on without it.
 void TooltipTrigger::OnPointerExit(PointerEvent& event) {
     const bool isTap = event.Finger != Pointer::Mouse && event.Under && event.Under->IsOrLiesUnder(Object()) &&
                        (event.Position - event.PressPosition).Length() < Pointer::DragDistance(event.Finger);
-    const Ref<Selectable> control = isTap ? event.Under->GetComponentInParents<Selectable>() : nullptr;
-    if (control && !control->IsInteractable())
+    const Selectable* control = isTap ? event.Under->GetComponentInParents<Selectable>().Get() : nullptr;
+    if (control && (!control->IsInteractable() || typeid(*control) == typeid(Selectable)))
         Fire(true);
     else
         UnFire();

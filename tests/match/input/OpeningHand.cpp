@@ -72,6 +72,26 @@ TEST(OpeningHand, QuickPressesAllCountHoweverLongTheFrame) {
     }
 }
 
+TEST(OpeningHand, ATapCountsInFramesThatAreLongerThanIt) {
+    TestTable table({.IsPhone = true});
+    ASSERT_TRUE(table.Begin() && BoardPlayer(table).UntilAsked());
+    auto touch = [&](TouchPhase phase) {
+        InputEvents::Add(
+            {.Kind = InputKind::TouchChanged, .Position = BoardPlayer::PointOn(Hand()[1]), .Phase = phase});
+        table.Step(0.5);
+    };
+    touch(TouchPhase::Began);
+    touch(TouchPhase::Ended);
+    table.Run(0.5);
+    EXPECT_EQ(table.FindAll("Slash").size(), 1);
+
+    touch(TouchPhase::Began);
+    table.Run(1);
+    touch(TouchPhase::Ended);
+    table.Run(0.5);
+    EXPECT_EQ(table.FindAll("Slash").size(), 1) << "a finger that rests only looks";
+}
+
 TEST(OpeningHand, CardThatAFingerHoldsIsShownWhole) {
     TestTable table({.IsPhone = true});
     ASSERT_TRUE(table.Begin() && BoardPlayer(table).UntilAsked());

@@ -110,11 +110,22 @@ void MulliganController::HandleOnMinimize(bool minimize) {
 
 void MulliganController::MoveStage(bool isAside) {
     using enum MulliganVisualState;
-    _isOnStage = !isAside;
+    _leaving.Stop();
+    if (isAside)
+        _leaving = StartRoutine(LeaveStage());
+    else
+        _isOnStage = true;
     if (PlatformUtils::IsMobileLayout())
         _stage->TriggerState(isAside ? Minimize_Mobile : Maximize_Mobile);
     else
         _stage->TriggerState(isAside ? Minimize : Maximize);
+}
+
+// The HUD returns when no card is in its way any more.
+Routine MulliganController::LeaveStage() {
+    constexpr float SecondsToHand = 0.4f;
+    co_await WaitSeconds(SecondsToHand);
+    _isOnStage = false;
 }
 
 void MulliganController::RefreshButtons() {

@@ -53,6 +53,7 @@ public:
 private:
     void HandleOnMinimize(bool minimize);
     void MoveStage(bool isAside);
+    Routine LeaveStage();
     void RefreshButtons();
     Routine TellOfWaiting();
 
@@ -67,6 +68,7 @@ private:
     bool _isEnded = false;
     bool _isOnStage = false;
     RoutineHandle _tellingOfWaiting;
+    RoutineHandle _leaving;
 
     float _playerMulliganTimeLength = 0;
     float _playerMulliganTimeAllowed = 0;

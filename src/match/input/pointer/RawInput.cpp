@@ -131,8 +131,9 @@ void FollowGesture(RawInput& input, const RawInput& last, const std::optional<Po
     } else if (last.IsHeld()) {
         const float slowRelease = input.isTouch ? 0.4f : 0.2f;
         input.onDownInput = last.onDownInput;
-        const bool isSlow = GameTime::Now() - last.onDownInput.frameTime >= slowRelease;
+        // A long frame makes no hold of a tap.
         const bool isReleased = change && !change->isDown;
+        const bool isSlow = isReleased && change->earliestTime - last.onDownInput.frameTime >= slowRelease;
         input.touchEvent = !isReleased ? Held : isSlow ? Up_Slow : Up_Fast;
     } else if (change && change->isDown) {
         input.onDownInput = {GameTime::Now(), input.screenPosition, input.cardUnderPointer};

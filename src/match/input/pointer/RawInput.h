@@ -4,6 +4,7 @@
 
 #include "base/Enum.h"
 #include "config/match/MatchIds.h"
+#include "engine/GameTime.h"
 #include "match/board/targeting/Raycasts.h"
 
 // A release is fast or slow by how long the press lasted. Only the mouse can cancel: with the right button or Escape.
@@ -22,6 +23,8 @@ struct PointerChange {
     bool isDown = false;
     Vector2 position;
     bool isOverUi = false;
+    // It came at some time since the frame before.
+    float earliestTime = GameTime::Now() - GameTime::Delta();
 };
 
 // One frame of the mouse or the first finger. Without a finger on the screen there is no position.
