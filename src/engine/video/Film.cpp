@@ -68,7 +68,7 @@ void Film::WaitForThread() const {
 // --- The thread ---
 
 bool Film::WantsImage() const {
-    constexpr size_t Ahead = 4;
+    constexpr size_t Ahead = 2;
     return !_hasAllImages && _images.size() < Ahead;
 }
 

@@ -171,7 +171,7 @@ public:
         _codec.reset(avcodec_alloc_context3(codec));
         Demand(avcodec_parameters_to_context(_codec.get(), stream.codecpar), "The film cannot be decoded");
         _codec->max_pixels = Picture::MostPixels;
-        _codec->thread_count = 4;
+        _codec->thread_count = 2;
         Demand(avcodec_open2(_codec.get(), codec, nullptr), "The film cannot be decoded");
     }
 

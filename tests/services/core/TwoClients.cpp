@@ -103,7 +103,8 @@ void PlayBen(Player& ben) {
     friends.PostAcceptFriendsRequests({friends.Requests().at(0).requester.ouid}, [](auto&&) {});
     ben.WaitForFriend();
     ben.Root->Chat->OnMessageReceived.Add([&](auto&&) { ben.Say(ben.Heard.back() + "!"); });
-    ben.Reach("end", [&] { return ben.HasHeard("bye"); });
+    for (const char* text : {"before", "after", "bye"})
+        ben.Reach(text, [&] { return ben.HasHeard(text); });
 }
 
 void Play(const std::string& role) {
