@@ -14,6 +14,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 using enum DoinkerClientEventType;
@@ -91,6 +92,11 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     Answer<HTTPUtils::BaseResult> answered;
     ServicesManager::Instance()->Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
+    co_await WaitUntil([] {
+        auto overlay = MainMenuOverlayController::Instance();
+        const Ref<::Transform> quests = overlay ? overlay->GetDailyQuestTransform() : nullptr;
+        return !quests || !WinManager::Instance()->GetUiInputController()->IsCovered(quests->Object());
+    });
     co_await Guides::Silence();
     // The press that ended the hints may lead elsewhere.
     co_await WaitSeconds(0.5f);

@@ -136,6 +136,16 @@ TEST_F(Lesson, WhoeverHasPlayedBeforeTheAttackOnlyHasToEndTheTurn) {
     EXPECT_EQ(Hints(), Names{});
 }
 
+TEST_F(Lesson, TheFirstRuneThatBreaksIsExplained) {
+    PlayFirstTurn();
+    ASSERT_TRUE(player.UntilAsked());
+    table.Put("kettle_ram");
+    table.Put("kettle_ram");
+    for (size_t i = 0; i < 3; i++)
+        player.Aim(TestTable::Cards(GameZoneName::CreatureBoard).at(i), Oda());
+    EXPECT_TRUE(Confirms(table, "rune_broken"));
+}
+
 TEST_F(Lesson, TurnsAreCountedOnAfterALostConnection) {
     PlayFirstTurn();
     ASSERT_TRUE(player.UntilAsked());

@@ -59,6 +59,25 @@ TEST_P(PlacedHints, WelcomeThenQuestsComeOnce) {
     EXPECT_FALSE(HasDialog());
 }
 
+TEST(MenuHints, NoneSpeaksOfWhatThePlayerHasCovered) {
+    GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
+    options.HasQuests = true;
+    TestGame game(options);
+    ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
+    game.Run(1);
+    game.Press("_questsBtn");
+    ASSERT_TRUE(game.See("QuestChooseWin"));
+    game.Run(5);
+    EXPECT_EQ(Hints(), Names{});
+    game.Press("QuestChooseWin/First");
+    game.Run(5);
+    EXPECT_EQ(Hints(), Names{});
+    Escape(game);
+    EXPECT_TRUE(Reads(game, "DoinkerMenuDailyQuests1"));
+}
+
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
     TestGame game;
     MenuHints::ShowOnce("DoinkerMenuArenaPlayScreenWin");

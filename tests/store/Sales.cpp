@@ -143,6 +143,7 @@ TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
     game.Press("Day21");
     game.Press("Day21");
     EXPECT_TRUE(game.Find("Day21")->GetComponent<Toggle>()->IsOn());
+    EXPECT_EQ(game.TextOf("_claimButton/Caption"), Localized("loginReward.todaysReward"));
     EXPECT_EQ(game.TextOf("_rewardPreviewText"), Localized("loginReward.mystery.card.description"));
     game.MoveMouse(game.Find("_claimButton"));
     EXPECT_TRUE(game.See("_rewardPreviewCard"));

@@ -1,6 +1,7 @@
 #include "app/landing/EntryChecks.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "app/landing/MainMenu.h"
@@ -192,7 +193,7 @@ bool EntryChecks::AskForCarrierDownload() const {
         return false;
     Notices::Insist({.TitleText = Localized("carrierData.download.title"),
                      .TopBodyText = Localized("carrierData.download.topBody"),
-                     .BodyText = Localized("carrierData.download.body", static_cast<int>(megabytes)),
+                     .BodyText = Localized("carrierData.download.body", static_cast<int>(std::ceil(megabytes))),
                      .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
                      .ConfirmBtnText = Localized("carrierData.downloadAccept"),
                      .ConfirmCallback = [] {

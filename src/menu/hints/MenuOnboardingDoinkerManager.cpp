@@ -6,6 +6,7 @@
 #include "config/GameManager.h"
 #include "menu/hints/Guides.h"
 #include "services/core/neighbours/StartUp.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MenuOnboardingDoinkerManager) {}
@@ -94,6 +95,10 @@ void MenuOnboardingDoinkerManager::EachFrame() {
     if (_waiting.empty() || DoinkerManager::HasAnyVisibleDoinkers() || !Guides::MayHintSpeak())
         return;
     const StateData next = _waiting.front();
+    // The player may have opened something over what it points at.
+    const Ref<::Transform>& target = _anchors[next->DoinkerToShow->ArrowTargetType];
+    if (target && WinManager::Instance()->GetUiInputController()->IsCovered(target->Object()))
+        return;
     _waiting.pop_front();
     ArenaVOManager::StopCurrentAudio();
     Activate(next);

@@ -23,6 +23,7 @@
 #include "ui/input/EventTriggers.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WindowUtils.h"
 
@@ -40,7 +41,6 @@ void DailyRewardsWin::Created() {
     if (!_claimButton)
         return;
     _claimButton->OnClick.Add(this, [this] { StartRoutine(StampAndClose()); });
-    // It opens today's window, whichever the player has looked at before.
     _claimButton->Object().AddComponent<PointerEnterEventTrigger>()->Handler = [this](PointerEvent&) {
         if (_todaysReward)
             _todaysReward->ItemToggle().SetOn(true);
@@ -121,6 +121,10 @@ Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& rewar
 void DailyRewardsWin::ShowPreview(const DailyRewardItem& item) {
     _claimStatusText->SetText(item.StatusText());
     _rewardPreviewText->SetText(item.PreviewText());
+    // It opens today's window, also below another day's reward.
+    if (_claimButton)
+        _claimButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>()->SetKey(
+            item.IsTodaysReward() ? "loginReward.claimButton" : "loginReward.todaysReward");
 
     _previewLoad.Stop();
     if (ShowTodaysCard(item))
@@ -186,7 +190,8 @@ Routine DailyRewardsWin::StampAndClose() {
         _todaysReward->ItemToggle().SetOn(true);
         _todaysReward->PlayClaimAnim();
     }
-    co_await WaitSeconds(1);
+    // The stamp takes half of it.
+    co_await WaitSeconds(1.6f);
 
     if (!_hasClaimedTodaysReward) {
         AcceptAnswer accepted;
