@@ -136,8 +136,8 @@ std::vector<std::string> FindLayoutFaults() {
 
 std::vector<std::string> FindSmallTexts() {
     std::vector<std::string> faults;
-    // On phones capitals are at least 1.5 mm high then. A console's layout is a phone's, on a larger screen.
-    const bool isPhone = PlatformUtils::IsMobilePlatform() && !PlatformUtils::IsAspectSquarish();
+    // On phones capitals are at least 1.5 mm high then. A gamepad may bring their layout to larger screens.
+    const bool isPhone = PlatformUtils::IsMobilePlatform() && PlatformUtils::IsMobileLayout();
     const float leastHeight = isPhone ? 23.3f : 14;
     constexpr float Rounding = 0.1f;
     for (const Ref<Label>& label : SceneObject::FindAll<Label>()) {
