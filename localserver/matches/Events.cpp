@@ -41,9 +41,8 @@ constexpr Words TableTexts[] = {
     {"it", "Coppa della Cucina", "Prendi uno dei mazzi sul tavolo e vinci sette partite prima di perderne tre."},
     {"pl", "Puchar Kuchni", "Weź jedną z talii ze stołu i wygraj siedem meczów, zanim przegrasz trzy."},
     {"pt", "Copa da Cozinha", "Pegue um dos baralhos da mesa e vença sete partidas antes de perder três."},
-    {"ru", "Кубок кухонного стола",
-     "Возьмите одну из колод со стола и выиграйте семь матчей раньше, чем проиграете три."},
-    {"tr", "Mutfak Masası Kupası", "Masadaki destelerden birini al ve üç maç kaybetmeden yedi maç kazan."},
+    {"ru", "Кухонный кубок", "Возьмите одну из колод со стола и выиграйте семь матчей раньше, чем проиграете три."},
+    {"tr", "Mutfak Kupası", "Masadaki destelerden birini al ve üç maç kaybetmeden yedi maç kazan."},
 };
 
 constexpr Words LanternTexts[] = {

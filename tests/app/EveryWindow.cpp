@@ -31,12 +31,13 @@ void ExpectAllBound(std::span<const LogEntry> lines) {
         EXPECT_FALSE(line.Text.ends_with(ObjectBuilder::IsUnbound)) << line.Text;
 }
 
-// That of the player, and on phones also those with the longest words.
+// That of the player, and on phones all others.
 std::vector<LocalizedLanguage> Languages(const TestGame& game) {
     std::vector languages{LocalizationManager::CurrentLanguage()};
-    if (game.IsPhone())
-        languages.insert(languages.end(),
-                         {LocalizedLanguage::fr_FR, LocalizedLanguage::it_IT, LocalizedLanguage::pl_PL});
+    for (const LanguageRow& row : LanguageRows) {
+        if (game.IsPhone() && row.Language != languages.front())
+            languages.push_back(row.Language);
+    }
     return languages;
 }
 
@@ -92,7 +93,7 @@ ON_EVERY_SIZE(EveryWindow);
 
 class MainScreens : public EverySize {};
 
-TEST_P(MainScreens, CanBeReadInTheLongestWords) {
+TEST_P(MainScreens, CanBeReadInEachLanguage) {
     GameOptions options = GetParam().Options();
     options.Prepare = [](TestGame& early) {
         LocalServer::Possessions(early.Backend, early.Ouid).AddPackages("cardpack_core", 3);
