@@ -25,6 +25,8 @@ constexpr float DeadlyBlow = 18;
 constexpr float Overkill = 27;
 constexpr float LaterBlow = 17;
 constexpr float LaterDeath = 4.4f;
+// Whoever overlooks all that still puts a guard before the attackers.
+constexpr float Unease = 0.05f;
 // So many turns are played on, the opponent's first. Opponents seldom do what is expected.
 constexpr size_t TurnsForeseen = 5;
 constexpr float ForeseenShare = 0.5f;
@@ -551,9 +553,9 @@ float Battle::JudgeHealth(const Position& position, bool isMine) const {
         return -Victory;
     const float life = std::min<float>(static_cast<float>(health), FullLife);
     float worth = EachLife * (2 * std::sqrt(FullLife * life) - life);
-    if (!_view.Attention.SeesDanger)
-        return worth;
     const int32_t blow = isMine ? FindBlow(position.Theirs, position.Mine) : FindBlow(position.Mine, position.Theirs);
+    if (!_view.Attention.SeesDanger)
+        return worth - Unease * static_cast<float>(blow);
     const bool isNext = isMine != position.IsMyTurnNext;
     const float danger = static_cast<float>(blow) / static_cast<float>(health);
     worth -= (isNext ? NextBlow : LaterBlow) * std::min(danger, 1.0f);

@@ -22,6 +22,7 @@ protected:
         const CcgRpc::Decision decision =
             computer.Decide(Match.State(), Match.Me, item.command_list(), nullptr, mayAttack);
         EXPECT_EQ(decision.command_uid(), item.command_list().list_uid());
+        Lane = decision.lane_index();
         std::string text = CcgRpc::DecisionType_Name(decision.type());
         for (int32_t uid : {decision.actor_card_net_uid(), decision.target_card_net_uid()}) {
             if (const ServerCard* card = Match.Cards.FindServerCard(CardNetUid(uid)))
@@ -37,6 +38,8 @@ protected:
     void SetHealth(const PlayerState& player, int32_t health) { Match.Hero(player).CurrentHealth = health; }
 
     TestMatch Match;
+    // Of the last decision.
+    int32_t Lane = -1;
 };
 
 TEST_F(ComputerPlayerTest, DevelopsItsBoard) {
@@ -72,6 +75,20 @@ TEST_F(ComputerPlayerTest, TradesWell) {
         EXPECT_EQ(Decide(Hardest, false), "NO_COMMAND");
         Match.Move(creature, GameZoneType::Cemetery);
         Match.Move(enemy, GameZoneType::Cemetery);
+    }
+}
+
+TEST_F(ComputerPlayerTest, PutsAGuardBeforeTheAttackers) {
+    Put("Sentry", GameZoneName::Hand);
+    for (int32_t lane : {0, 1}) {
+        ServerCard& attacker = Match.Put("Bear", Match.Opponent, GameZoneName::None, lane);
+        // The best one would rather race as long as it has plenty of health.
+        SetHealth(Match.Me, 8);
+        for (DeckDifficulty difficulty : {Normal, Hard, Hardest}) {
+            EXPECT_EQ(Decide(difficulty), "PLAY Sentry");
+            EXPECT_EQ(Lane, lane) << ToString(difficulty);
+        }
+        Match.Move(attacker, GameZoneType::Cemetery);
     }
 }
 
