@@ -31,13 +31,12 @@ void ExpectAllBound(std::span<const LogEntry> lines) {
         EXPECT_FALSE(line.Text.ends_with(ObjectBuilder::IsUnbound)) << line.Text;
 }
 
-// That of the player, and on phones all others.
+// That of the player, and on phones also those with the longest words.
 std::vector<LocalizedLanguage> Languages(const TestGame& game) {
     std::vector languages{LocalizationManager::CurrentLanguage()};
-    for (const LanguageRow& row : LanguageRows) {
-        if (game.IsPhone() && row.Language != languages.front())
-            languages.push_back(row.Language);
-    }
+    if (game.IsPhone())
+        languages.insert(languages.end(),
+                         {LocalizedLanguage::fr_FR, LocalizedLanguage::it_IT, LocalizedLanguage::pl_PL});
     return languages;
 }
 
@@ -93,7 +92,7 @@ ON_EVERY_SIZE(EveryWindow);
 
 class MainScreens : public EverySize {};
 
-TEST_P(MainScreens, CanBeReadInEachLanguage) {
+TEST_P(MainScreens, CanBeReadInTheLongestWords) {
     GameOptions options = GetParam().Options();
     options.Prepare = [](TestGame& early) {
         LocalServer::Possessions(early.Backend, early.Ouid).AddPackages("cardpack_core", 3);
