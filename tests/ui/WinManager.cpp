@@ -122,7 +122,7 @@ TEST_F(WinManagerTest, NoticesFollowEachOther) {
 TEST_F(WinManagerTest, BannerComesAndGoes) {
     Manager().ShowStinger("campaign.welcome.title");
     client.Run(0.1);
-    EXPECT_EQ(client.TextOf(Ref(&Manager()), "_stinger"), "Welcome to Bellward");
+    EXPECT_EQ(client.TextOf(Ref(&Manager()), "_stinger"), "Welcome");
     Manager().ShowDemoPopup();
     client.Run(0.5);
     Manager().ShowDemoPopup();
