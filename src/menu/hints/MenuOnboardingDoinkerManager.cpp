@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
+#include "engine/GameTime.h"
 #include "menu/hints/Guides.h"
 #include "services/core/neighbours/StartUp.h"
 #include "ui/windows/UiInputController.h"
@@ -92,9 +93,15 @@ void MenuOnboardingDoinkerManager::End(const StateData& hiding) {
 }
 
 void MenuOnboardingDoinkerManager::EachFrame() {
+    constexpr float Pause = 0.2f;
+    if (DoinkerManager::HasAnyVisibleDoinkers())
+        _silentFrom = GameTime::Now() + Pause;
     if (_waiting.empty() || DoinkerManager::HasAnyVisibleDoinkers() || !Guides::MayHintSpeak())
         return;
     const StateData next = _waiting.front();
+    // The press that ended the last one may open something. What a screen says about itself is there already.
+    if (next->ClientEventType != DoinkerClientEventType::None && GameTime::Now() < _silentFrom)
+        return;
     // The player may have opened something over what it points at.
     const Ref<::Transform>& target = _anchors[next->DoinkerToShow->ArrowTargetType];
     if (target && WinManager::Instance()->GetUiInputController()->IsCovered(target->Object()))

@@ -43,5 +43,6 @@ private:
     std::deque<StateData> _pendingTextBoxConfirmDoinkerDatas;
     // Until nobody else speaks.
     std::deque<StateData> _waiting;
+    float _silentFrom = 0;
     std::map<DoinkerArrowTargetType, Ref<::Transform>> _anchors;
 };
