@@ -182,7 +182,7 @@ Picture DeviceTextures::Read(const Texture& target) {
 void DeviceTextures::NextFrame() {
     constexpr int64_t MostBytes = int64_t{64} << 20;
     // Those of the last screen weigh on the next one. What is decoded waits until its screen shows.
-    constexpr uint32_t KeptFrames = 10, KeptFramesPrepared = 600;
+    constexpr uint32_t KeptFrames = 10, KeptFramesDecoded = 120, KeptFramesPrepared = 600;
     uint32_t frame = ++CurrentFrame();
     int64_t bytes = 0;
     std::vector<const FileTexture*> unseen;
@@ -194,7 +194,7 @@ void DeviceTextures::NextFrame() {
             bytes += texture->BytesInMemory();
             if (unseenFrames > KeptFrames)
                 unseen.push_back(texture);
-        } else if (unseenFrames > KeptFrames) {
+        } else if (unseenFrames > KeptFramesDecoded) {
             // Something covered it before it was drawn.
             texture->File()->DropDecoded();
             if (unseenFrames > KeptFramesPrepared)
