@@ -327,6 +327,14 @@ TEST(Markers, FollowTheFirstQuestThatThePlayerHas) {
     EXPECT_FALSE(isMarked("_playBtn"));
 }
 
+TEST(Markers, ThatOfTheQuestsGoesOnceTheirListWasOpened) {
+    TestGame game;
+    auto isMarked = [] { return bool(TestGame::Find("_questsBtn/BreadCrumb/_visuals")); };
+    ASSERT_TRUE(game.Until(isMarked));
+    game.Press("_questsBtn");
+    EXPECT_TRUE(game.Until([&] { return !isMarked(); }));
+}
+
 TEST(Markers, AFingerThatHoldsOneReadsWhichQuestItStandsFor) {
     TestGame game({.IsPhone = true});
     for (const char* button : {"_playBtn", "_questsBtn"}) {
