@@ -204,6 +204,7 @@ TEST(Mouse, ACardThatCannotBePlayedSaysWhatIsMissing) {
     };
     expect(ink, IET_NoTarget);
     expect(ladle, IET_NoBearer);
+    expect(table.Put("weather_glass"), IET_NoTarget);
     const auto officer = table.Put("customs_officer", Side::Opponent);
     table.SetAttribute(officer, AttributeType::PreventOpponentManaPlay,
                        pup->GetAttributeValue(AttributeType::ManaCost) + 1);

@@ -111,7 +111,12 @@ InputErrorType InputErrors::GuessForBoardCard(const BoardInput& input, const Ref
         return IET_FirstTurnNoAttack;
     if (ValueOf(card, AttributeType::Freeze) > 0)
         return IET_Frozen;
-    return isCreature ? IET_CannotAttackSpecial : IET_None;
+    if (isCreature)
+        return IET_CannotAttackSpecial;
+    const Ptr<Card> definition = card->ClientCard->BaseCard;
+    const bool needsTarget =
+        definition && definition->ActivatedAbility->TargetingType == PlayTargetingType::RequiredTarget;
+    return needsTarget ? IET_NoTarget : IET_None;
 }
 
 InputErrorType InputErrors::GuessForDrop(const BoardInput& input, const Ref<Card3D>& card, const Ref<Card3D>& target) {
