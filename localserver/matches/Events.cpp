@@ -177,13 +177,15 @@ JsonValue::List Leaderboard(const LocalBackend& backend, int64_t eventId) {
         }
     }
     for (auto& [ouid, account] : backend.State("accounts").Members()) {
-        // Who has taken the prizes keeps the place.
+        // Who has taken the prizes keeps the place, until matches count anew in an event that has come back.
         for (const JsonValue& standing : {StandingOf(backend, ouid), account["lastEvent"]}) {
             const bool hasPlayed = Sum(standing, "wins") + Sum(standing, "losses") > 0;
-            if (hasPlayed && standing["eventId"].AsInt() == eventId)
-                entries.push_back(Entry(Accounts::ShownName(account), Sum(standing, "wins"), Sum(standing, "losses"),
-                                        static_cast<int64_t>(standing["runs"].Size()))
-                                      .Set("ouid", ouid));
+            if (!hasPlayed || standing["eventId"].AsInt() != eventId)
+                continue;
+            entries.push_back(Entry(Accounts::ShownName(account), Sum(standing, "wins"), Sum(standing, "losses"),
+                                    static_cast<int64_t>(standing["runs"].Size()))
+                                  .Set("ouid", ouid));
+            break;
         }
     }
     auto score = [](const JsonValue& entry) { return std::pair(-entry["wins"].AsInt(), entry["losses"].AsInt()); };

@@ -1,4 +1,5 @@
 #include "menu/hints/MenuHints.h"
+#include "base/MurmurHash3.h"
 #include "cards/ScreenRects.h"
 #include "engine/ui/CanvasGroup.h"
 #include "localserver/matches/ArenaRuns.h"
@@ -258,6 +259,7 @@ TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
         [](TestGame& game) {
             JsonValue& quests = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("quests");
             quests.Member("done").Set("quest_of_the_tall_wax_past_the_lost_ruin", true);
+            quests.Member("daily").Append(MurmurHash3::Hash("summon_creatures"));
             JsonValue bag =
                 JsonValue().Set("rewardContainerType", int(RewardContainerType::Bag)).Set("gems", 40).Set("tickets", 1);
             using namespace LocalServer;
@@ -271,6 +273,9 @@ TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
     game.Run(1);
     game.Press("_clickAnywhereBtn");
     ASSERT_TRUE(Reads(game, "DoinkerFirstQuestShown"));
+    // One quest after the other is hung up.
+    game.Run(2);
+    EXPECT_TRUE(Reads(game, "DoinkerFirstQuestShown"));
     EXPECT_TRUE(game.Find("QuestWin") && Has(Flag::HasSeenQuest_CompleteKVLAct2));
 }
 
@@ -320,6 +325,14 @@ TEST(Markers, FollowTheFirstQuestThatThePlayerHas) {
     Escape(game);
     ASSERT_TRUE(IsHome(game));
     EXPECT_FALSE(isMarked("_playBtn"));
+}
+
+TEST(Markers, ThatOfTheQuestsGoesOnceTheirListWasOpened) {
+    TestGame game;
+    auto isMarked = [] { return bool(TestGame::Find("_questsBtn/BreadCrumb/_visuals")); };
+    ASSERT_TRUE(game.Until(isMarked));
+    game.Press("_questsBtn");
+    EXPECT_TRUE(game.Until([&] { return !isMarked(); }));
 }
 
 TEST(Markers, AFingerThatHoldsOneReadsWhichQuestItStandsFor) {

@@ -20,6 +20,9 @@ static void OpenHelp(const char* key, const std::string& fallback) {
 }
 
 void LoginWin::Created() {
+    for (const Ref<TextField>& field : {_unameInput, _pwdInput})
+        field->OnValueChanged.Add(this, [this](const std::string&) { UpdateLoginButton(); });
+    UpdateLoginButton();
     _loginBtn->OnClick.Add(this, &LoginWin::HandleLogin);
     _pwdInput->OnSubmitted.Add(this, &LoginWin::HandleLogin);
     _unameForgotBtn->OnClick.Add(
@@ -35,6 +38,10 @@ void LoginWin::OnLogin(LoginCallback callback) {
     _onLoginCallback = std::move(callback);
     // Nothing can have the focus while the window appears.
     AnimationUtils::PlayStandardInAnimation(Object(), {.CompleteCallback = [this] { _unameInput->Focus(); }});
+}
+
+void LoginWin::UpdateLoginButton() {
+    _loginBtn->SetInteractable(!_unameInput->Text().empty() && !_pwdInput->Text().empty());
 }
 
 void LoginWin::HandleLogin() {

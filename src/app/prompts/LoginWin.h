@@ -17,6 +17,7 @@ public:
 
 private:
     void Created() override;
+    void UpdateLoginButton();
     void HandleLogin();
     void HandleCancel();
     void Close();

@@ -1,12 +1,10 @@
 #include "menu/hints/BreadCrumbWidget.h"
 
 #include "config/GameManager.h"
-#include "engine/Bound.h"
 #include "engine/ui/Selectable.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
-#include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipManager.h"
 
@@ -17,32 +15,25 @@ void BreadCrumbWidget::SetLocation(BreadCrumbData::Location location) {
     UpdateUi();
 }
 
-// The bars of the menu are there before the services.
 void BreadCrumbWidget::Enabled() {
     _button = Object().GetComponentInParents<Selectable>();
-    if (ServicesManager::Instance() && !std::exchange(_isListening, true)) {
-        PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
-            "quests_refreshed", Bound(this, &BreadCrumbWidget::UpdateUi));
-    }
     UpdateUi();
 }
 
-// It calls nobody to a button that is locked.
 void BreadCrumbWidget::EachFrame() {
-    const bool isLocked = _button && !_button->IsInteractable();
-    if (std::exchange(_isLocked, isLocked) != isLocked)
-        UpdateUi();
+    UpdateUi();
 }
 
 void BreadCrumbWidget::UpdateUi() {
-    if (!IsActiveAndEnabled() || !_visuals)
+    // It calls nobody to a button that is locked.
+    const bool isShown = !(_button && !_button->IsInteractable()) && ShouldBeVisible();
+    if (!IsActiveAndEnabled() || !_visuals || _visuals->IsActiveSelf() == isShown)
         return;
-    if (_isLocked || !ShouldBeVisible())
+    if (!isShown)
         return AnimationUtils::PlayFadeOutAnimation(*_visuals, {.Immediate = true});
     // What makes a button larger for fingers would cover it.
     Object().SetAsLastSibling();
-    if (!_visuals->IsActiveSelf())
-        AnimationUtils::PlayFadeInAnimation(*_visuals);
+    AnimationUtils::PlayFadeInAnimation(*_visuals);
 }
 
 bool BreadCrumbWidget::ShouldBeVisible() const {
@@ -55,8 +46,11 @@ bool BreadCrumbWidget::ShouldBeVisible() const {
 
 Ptr<QuestDescription> BreadCrumbWidget::FindQuest() const {
     const auto& quests = ServicesManager::Instance()->Quests->QuestDescriptions();
+    // The list of quests calls for those that the player hasn't seen there.
+    const bool skipsSeen = _location == BreadCrumbData::Location::MAIN_MENU_QUEST_TOGGLE;
     for (int32_t hash : BreadCrumbData::QuestsOf(_location)) {
-        if (auto quest = std::ranges::find(quests, hash, &QuestDescription::typeNameHash); quest != quests.end())
+        auto quest = std::ranges::find(quests, hash, &QuestDescription::typeNameHash);
+        if (quest != quests.end() && !(skipsSeen && (*quest)->numAchievedSeen >= 0))
             return *quest;
     }
     return nullptr;

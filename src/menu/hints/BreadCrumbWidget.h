@@ -30,6 +30,4 @@ private:
     BreadCrumbData::Location _location = BreadCrumbData::Location::BREAD_CRUMB_LOCATION_INVALID;
 
     Ref<Selectable> _button;
-    bool _isListening = false;
-    bool _isLocked = false;
 };

@@ -122,8 +122,7 @@ void MainMenuNavWin::SetData(const Ptr<MainMenuNavData::NavigableList>& majorNav
         auto entry = MainMenuNavData::GetNavigableFromId(majorNavId, majorNavList);
         _title->SetData(entry->GetTitleLocKey(), entry->GetIcon(), showsTitle);
     }
-    if (_gameName)
-        _gameName->SetActive(shown.Title && majorNavId == NavId::Main);
+    _gameName->SetActive(shown.Title && majorNavId == NavId::Main);
     _backBtn->Object().SetActive(ShowsBack(style));
     // A lesson that keeps the player from other tabs keeps them from leaving, too.
     _backBtn->SetInteractable(nonInteractableTabs.empty());

@@ -16,7 +16,6 @@
 #include "engine/input/Mouse.h"
 #include "engine/ui/Image.h"
 #include "menu/world/GenericInventoryStub.h"
-#include "ui/PlatformUtils.h"
 
 DESCRIBE(MenuBackdrop, _size);
 
@@ -26,7 +25,10 @@ void MenuBackdrop::LateFrame() {
         return;
     const float depth = camera->WorldToView(Transform().Position()).z;
     const float height = Distance(camera->ViewToWorld({0, 0, depth}), camera->ViewToWorld({0, 1, depth}));
-    const float scale = std::max(height / _size.y, height * camera->Aspect() / _size.x);
+    const float width = height * camera->Aspect();
+    // As large as the canvas draws its controls, or larger where the drawing would end inside the view.
+    const float unit = std::min(width / 19.2f, height / 10.8f);
+    const float scale = std::max({unit, width / _size.x, height / _size.y});
     if (std::abs(scale - Transform().LocalScale().x) > 0.001f)
         Transform().SetLocalScale({scale, scale, scale});
 }
@@ -48,12 +50,11 @@ void PointerShift::LateFrame() {
         Transform().SetLocalPosition(Lerp(place, goal, std::min(1.f, 4 * GameTime::Delta())));
 }
 
-DESCRIBE(ChosenMenuBackground, _picture, _lifeOfDefault, _lampTown);
+DESCRIBE(ChosenMenuBackground, _picture, _lampTown);
 
 static const std::string Refresh = "generic_inventory_refresh";
 
 void ChosenMenuBackground::Created() {
-    _defaultPicture = _picture->Sprite();
     _handlerId = GenericInventoryStub::AddBgChangedHandler(Refresh, Bound(this, &ChosenMenuBackground::ShowChosen));
 }
 
@@ -76,11 +77,9 @@ void ChosenMenuBackground::ShowChosen() {
 }
 
 void ChosenMenuBackground::Show(const Asset<Sprite>& picture) {
-    const bool showsTown = !picture && !PlatformUtils::HasLargeControls();
-    _picture->SetSprite(picture ? picture : _defaultPicture);
-    _picture->Object().SetActive(!showsTown);
-    _lifeOfDefault->SetActive(!picture && !showsTown);
-    _lampTown->SetActive(showsTown);
+    _picture->SetSprite(picture);
+    _picture->Object().SetActive(picture != nullptr);
+    _lampTown->SetActive(picture == nullptr);
 }
 
 DESCRIBE(MenuBackgroundHandler, _alternateBackgrounds);

@@ -42,12 +42,9 @@ private:
     void Show(const Asset<Sprite>& picture);
 
     Ref<SpriteRenderer> _picture;
-    // What lives in the default picture, and would hang in the air of another one.
-    Ref<SceneObject> _lifeOfDefault;
-    // In place of the default picture where it is not covered by large controls.
+    // In place of the default picture.
     Ref<SceneObject> _lampTown;
 
-    Asset<Sprite> _defaultPicture;
     int32_t _handlerId = 0;
     RoutineHandle _loading;
 };

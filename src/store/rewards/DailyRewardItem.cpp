@@ -14,8 +14,8 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
-DESCRIBE(DailyRewardItem, _toggle, _windows, _rewardIcon, _rewardQtyText, _dayText, _activeIndicator, _claimedIndicator,
-         _claimedMark, _snowSplash, _tooltipTrigger);
+DESCRIBE(DailyRewardItem, _toggle, _windows, _rewardIcon, _rewardQtyText, _dayText, _activeIndicator, _signOfToday,
+         _signsOfOthers, _claimedIndicator, _claimedMark, _snowSplash, _tooltipTrigger);
 
 namespace {
 
@@ -51,6 +51,8 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, boo
     _dayText->SetText(std::to_string(day));
     _rewardQtyText->SetText(std::to_string(IsKnown(reward) ? reward.amount : 1));
     _activeIndicator->SetActive(_isTodaysReward);
+    _signOfToday->SetActive(_isTodaysReward);
+    _signsOfOthers->SetActive(!_isTodaysReward);
     const float size = _isTodaysReward ? 1.4f : 1;
     _rewardIcon->Transform().SetLocalScale({size, size, 1});
     const std::string window = IsKnown(reward) ? "Future" : ToString(reward.preRewardedVisibility);

@@ -49,6 +49,8 @@ private:
     Ref<Label> _rewardQtyText;
     Ref<Label> _dayText;
     Ref<SceneObject> _activeIndicator;
+    Ref<SceneObject> _signOfToday;
+    Ref<SceneObject> _signsOfOthers;
     Ref<Image> _claimedIndicator;
     Ref<Image> _claimedMark;
     Ref<SceneObject> _snowSplash;

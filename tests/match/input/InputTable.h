@@ -46,6 +46,16 @@ public:
         Cheat(request);
     }
 
+    void SetAttribute(const Card& card, AttributeType attribute, int32_t value) {
+        CcgCheat::CheatRequest request;
+        request.set_type(CcgCheat::SET_CARD_ATTRIBUTE);
+        request.set_card_net_id(card.Uid.Id);
+        request.set_attribute_name(static_cast<int32_t>(attribute));
+        request.set_attribute_value(value);
+        Cheat(request);
+    }
+    using TestTable::SetAttribute;
+
     static InputStateType State() { return BoardPlayer::Controller()->Pointer().State(); }
     static uint32_t ListRevision() { return BoardPlayer::Input().Offer().Revision(); }
     static Card Avatar(Side side) { return {Cards(GameZoneName::AvatarBoard, side).at(0)->NetUid()}; }

@@ -87,7 +87,7 @@ TEST(Mouse, CardThatIsTakenTooEarlyIsHeldUntilItMayBePlayed) {
     table.AreOthersPaused = true;
     BoardPlayer(table).EndTurn();
     table.Drop(ram, lane);
-    EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(IET_GenericCannotPlayCard)));
+    EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(IET_OpponentsTurn)));
     table.Hold(pup, lane);
     EXPECT_NE(table.State(), InputStateType::Dragging);
     table.AreOthersPaused = false;
@@ -174,12 +174,7 @@ TEST(Mouse, EachRefusalTellsItsReasonAndSendsNothing) {
     table.UntilAsked();
     const auto guard = table.Put("lamp_novice", Side::Opponent), covered = table.Put("moss_pup", Side::Opponent, 1);
     table.SetAttribute(Side::Player, AttributeType::Mana, 1);
-    CcgCheat::CheatRequest cover;
-    cover.set_type(CcgCheat::SET_CARD_ATTRIBUTE);
-    cover.set_card_net_id(covered.Uid.Id);
-    cover.set_attribute_name(static_cast<int32_t>(AttributeType::Cover));
-    cover.set_attribute_value(1);
-    table.Cheat(cover);
+    table.SetAttribute(covered, AttributeType::Cover, 1);
 
     const struct {
         InputTable::Card Card, Target;
@@ -198,6 +193,23 @@ TEST(Mouse, EachRefusalTellsItsReasonAndSendsNothing) {
     table.Look("ErrorLine");
     EXPECT_TRUE(table.Until([&] { return !table.Find("errorText"); }, 4));
     EXPECT_EQ(table.ListRevision(), list);
+}
+
+TEST(Mouse, ACardThatCannotBePlayedSaysWhatIsMissing) {
+    InputTable table;
+    const auto pup = table.Give("moss_pup"), ink = table.Give("spilled_ink"), ladle = table.Give("iron_ladle");
+    auto expect = [&](const InputTable::Card& card, InputErrorType missing) {
+        table.Drop(card, BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+        EXPECT_EQ(table.TextOf("errorText"), Localized(ErrorMessageController::GetErrorKey(missing)));
+    };
+    expect(ink, IET_NoTarget);
+    expect(ladle, IET_NoBearer);
+    expect(table.Put("weather_glass"), IET_NoTarget);
+    const auto officer = table.Put("customs_officer", Side::Opponent);
+    table.SetAttribute(officer, AttributeType::PreventOpponentManaPlay,
+                       pup->GetAttributeValue(AttributeType::ManaCost) + 1);
+    table.SetAttribute(table.Avatar(Side::Player), AttributeType::ExtraManaPlayRules, 1);
+    expect(pup, IET_ForbiddenCost);
 }
 
 TEST(Mouse, WhoeverActsWhileTheOpponentDecidesIsTold) {

@@ -67,6 +67,36 @@ TEST(Events, ARunLeadsFromTheEntryToItsReward) {
     EXPECT_GE(page->userPage, 0);
 }
 
+TEST(Events, OneThatComesBackInItsWeekListsEachPlayerOnce) {
+    Visitor client;
+    auto events = client.SignOn().Events;
+    client.Run(1);
+    const int64_t id = events->EventDescription()->eventId;
+    const std::string& ouid = ServicesManager::Instance()->AuthData()->ouid;
+    auto play = [&] {
+        events->PurchaseEvent(id, Payment::Tickets, [](bool succeeded) { EXPECT_TRUE(succeeded); });
+        client.Run(1);
+        LocalServer::EventRuns::AddMatch(client.Backend, ouid, true);
+    };
+    play();
+    LocalServer::EventRuns::ChooseKind(client.Backend, "lanterns");
+    events->Refresh();
+    client.Run(1);
+    events->FinalizeEvent(id, [](bool succeeded) { EXPECT_TRUE(succeeded); });
+    client.Run(1);
+    LocalServer::EventRuns::ChooseKind(client.Backend, "table");
+    events->Refresh();
+    client.Run(1);
+    play();
+
+    constexpr size_t Crowd = 40;
+    std::optional<GetEventLeaderboardResponse> page;
+    events->GetEventLeaderboard(id, 0, 100, [&](const auto& answer) { page = answer; });
+    client.Run(1);
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->list.size(), Crowd + 1);
+}
+
 TEST(Events, RefuseWhatCannotBeDoneNow) {
     Visitor client;
     auto events = client.StartServices().Events;

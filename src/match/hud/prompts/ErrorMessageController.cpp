@@ -30,6 +30,11 @@ constexpr std::pair<InputErrorType, const char*> ErrorKeys[] = {
     {IET_NoMorePlaysAllowed, "ErrorMessageController.InputErrorType.IET_NoMorePlaysAllowed"},
     {IET_AmuletOfOrrithFog, "ErrorMessageController.InputErrorType.IET_AmuletOfOrrithFog"},
     {IET_MissedLanes, "match.failfeedback.missedLanes"},
+    {IET_OpponentsTurn, "hud.opponentsTurn"},
+    {IET_NoTarget, "match.failfeedback.noTarget"},
+    {IET_NoBearer, "match.failfeedback.noBearer"},
+    {IET_NoLane, "match.failfeedback.noLane"},
+    {IET_ForbiddenCost, "match.failfeedback.forbiddenCost"},
     {IET_GenericCannotPlayCard, "brisel.tutorial.failfeedback.cannotPlay"},
 };
 

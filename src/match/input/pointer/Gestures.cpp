@@ -171,9 +171,10 @@ InputCommand Gestures::TakingTooEarly() const {
         reason = InputErrorType::IET_None;
     if (_raw.IsHeld())
         return {HandFocus_KeepFocus, reason};
-    const bool isPlayed = isInHand && !IsPointerInsideReturnToHandBounds(_raw, _input.Board());
-    return {ClearState,
-            isPlayed && reason == InputErrorType::IET_None ? InputErrorType::IET_GenericCannotPlayCard : reason};
+    if (isInHand && !IsPointerInsideReturnToHandBounds(_raw, _input.Board()) && reason == InputErrorType::IET_None)
+        reason = _input.Board().IsLocalPlayersTurn() ? InputErrorType::IET_GenericCannotPlayCard
+                                                     : InputErrorType::IET_OpponentsTurn;
+    return {ClearState, reason};
 }
 
 InputCommand Gestures::HandFocus_GenerateInputCommand_Drag() const {

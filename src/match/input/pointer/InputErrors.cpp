@@ -50,6 +50,34 @@ InputErrorType GuessForAttack(const BoardInput& input, const Ref<Card3D>& attack
     return IET_CannotAttackThis;
 }
 
+bool IsCostForbidden(const BoardInput& input, int32_t cost) {
+    using enum PlayerControllerType;
+    for (const auto& lane : input.Board().FindAllLanes<IClientGameZone>(GameZoneName::CreatureBoard, Opponent)) {
+        // Cards store the cost that they forbid plus one.
+        for (const Ref<Card3D>& card : lane->AllCards()) {
+            if (ValueOf(card, AttributeType::PreventOpponentManaPlay) == cost + 1)
+                return true;
+        }
+    }
+    return false;
+}
+
+// The player could pay for the card, which still cannot be played.
+InputErrorType GuessWhatIsMissing(const BoardInput& input, const Ref<Card3D>& card) {
+    const Ptr<Card> definition = card->ClientCard ? card->ClientCard->BaseCard : nullptr;
+    if (!definition)
+        return IET_GenericCannotPlayCard;
+    if (IsCostForbidden(input, ValueOf(card, AttributeType::ManaCost)))
+        return IET_ForbiddenCost;
+    if (definition->HasSubtype(CardSubtype::Item))
+        return IET_NoBearer;
+    const bool needsTarget =
+        std::ranges::any_of(definition->ActionPlayInformation, [](const Ptr<PlayCardAbility>& ability) {
+            return ability->PlayTargetingType == PlayTargetingType::RequiredTarget;
+        });
+    return definition->HasSubtype(CardSubtype::Creature) && !needsTarget ? IET_NoLane : IET_NoTarget;
+}
+
 }  // namespace
 
 InputErrorType InputErrors::GuessForWaiting(const BoardInput& input) {
@@ -68,7 +96,7 @@ InputErrorType InputErrors::GuessForHandCard(const BoardInput& input, const Ref<
     const bool canPlayAnother = std::ranges::any_of(input.List()->valid_commands(), [&](const auto& state) {
         return BoardInput::ZoneOf(input.FindCard(CardNetUid(state.card_net_uid()))) == GameZoneName::Hand;
     });
-    return isLimited && !canPlayAnother ? IET_NoMorePlaysAllowed : IET_GenericCannotPlayCard;
+    return isLimited && !canPlayAnother ? IET_NoMorePlaysAllowed : GuessWhatIsMissing(input, card);
 }
 
 InputErrorType InputErrors::GuessForBoardCard(const BoardInput& input, const Ref<Card3D>& card) {
@@ -83,7 +111,12 @@ InputErrorType InputErrors::GuessForBoardCard(const BoardInput& input, const Ref
         return IET_FirstTurnNoAttack;
     if (ValueOf(card, AttributeType::Freeze) > 0)
         return IET_Frozen;
-    return isCreature ? IET_CannotAttackSpecial : IET_None;
+    if (isCreature)
+        return IET_CannotAttackSpecial;
+    const Ptr<Card> definition = card->ClientCard->BaseCard;
+    const bool needsTarget =
+        definition && definition->ActivatedAbility->TargetingType == PlayTargetingType::RequiredTarget;
+    return needsTarget ? IET_NoTarget : IET_None;
 }
 
 InputErrorType InputErrors::GuessForDrop(const BoardInput& input, const Ref<Card3D>& card, const Ref<Card3D>& target) {
