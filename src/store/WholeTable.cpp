@@ -6,7 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/draw/Camera.h"
 
-DESCRIBE(WholeTable, _hangsFromTop);
+DESCRIBE(WholeTable, _hangsFromTop, _growing);
 
 void WholeTable::Enabled() {
     _camera = Camera::Main();
@@ -33,6 +33,8 @@ void WholeTable::EachFrame() {
     const float widening = std::max(1.f, TableAspect / _camera->Aspect());
     const float slope = std::tan(_fieldOfView * HalfDegree);
     _camera->SetFieldOfView(std::atan(slope * widening) / HalfDegree);
+    if (_growing)
+        _growing->Transform().SetLocalScale(Vector3::One * (1 + 0.7f * (widening - 1)));
     if (_hangsFromTop)
         _camera->Transform().SetPosition(_place - Vector3(0, 0, _place.y * slope * (widening - 1)));
 }

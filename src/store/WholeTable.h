@@ -13,6 +13,8 @@ private:
 
     // What a narrower screen sees besides lies below the table, not on both sides.
     bool _hangsFromTop = false;
+    // Takes most of the height that a narrower screen sees besides.
+    Ref<SceneObject> _growing;
 
     Ref<Camera> _camera;
     float _fieldOfView = 0;

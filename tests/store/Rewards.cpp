@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "localserver/progress/PendingRewards.h"
+#include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/PackTable.h"
 
 #include "base/MurmurHash3.h"
@@ -224,6 +225,16 @@ TEST(RewardsScreen, AllThatATesterIsGivenHasAModel) {
     game.Press("_cheatAllBtn");
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Pending(), 0u);
+}
+
+TEST(RewardsScreen, NothingIsLeftToTakeOnceAllIsOpen) {
+    RewardTable game({.IsTester = true});
+    game.Give(Source::Game, {Pass(Bag, "gold", 100)});
+    ASSERT_TRUE(game.Arrive() && game.UntilDropped(1));
+    EXPECT_TRUE(Journey::CanPress("_cheatAllBtn"));
+    game.Open(0);
+    ASSERT_TRUE(game.See("_clickAnywhereBtn"));
+    EXPECT_FALSE(Journey::CanPress("_cheatAllBtn"));
 }
 
 TEST(RewardsScreen, IsEnteredForContainersOfItsSources) {

@@ -16,7 +16,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(CardPartPlace, Part, Position, Scale, Size, Alignment, Letters);
-DESCRIBE(CardArrangement, Layout, Form, PictureArea, Places);
+DESCRIBE(CardArrangement, Layout, Form, PictureArea, WidePictureArea, Places);
 DESCRIBE(CardFullView, _prefabType, Animator, StatsAnimator, DamageNumberAnimator, HealthNumberAnimator, StatusAnimator,
          CardBaseMeshRenderer, CardBackMeshRenderer, DamageNumberText, HealthNumberText, ProphecyVisuals,
          LegendaryFrame, LegendaryFrameForBoard, UniqueGem, SupportUseCountVisual, SupportUseCount,

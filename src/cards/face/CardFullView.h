@@ -47,6 +47,8 @@ struct CardArrangement {
     CardFaceForm Form = CardFaceForm::Whole;
     // Of the front, in texture points: the middle's x and y, the width and the height.
     Vector4 PictureArea{0.5f, 0.5f, 1, 1};
+    // The same for a card without numbers beside its picture. Zero = no other.
+    Vector4 WidePictureArea;
     // Parts that are not listed stand as in the first arrangement.
     std::vector<CardPartPlace> Places;
 };

@@ -26,8 +26,10 @@ void CardFullView::ApplyLayoutToFront() {
     front->SetKeyword("INNER_BORDER_ON", style && style->ShowInnerBorder);
     front->SetKeyword("LONG_DESCRIPTION_ON", _hasLongDescription && LayoutHas(CardVisualElement::LongDescription));
     front->SetFloat("_Desaturation", _isFrontGreyscale);
-    if (const CardArrangement* arrangement = Arrangement())
-        front->SetVector("_CardImageArea", arrangement->PictureArea);
+    if (const CardArrangement* arrangement = Arrangement()) {
+        const bool isWide = !_showsPower && arrangement->WidePictureArea != Vector4();
+        front->SetVector("_CardImageArea", isWide ? arrangement->WidePictureArea : arrangement->PictureArea);
+    }
 }
 
 Routine CardFullView::LoadCardAssets(Ptr<Card> card, bool isPremium, bool preloadAudio, LoadOptions options) {

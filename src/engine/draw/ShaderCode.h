@@ -34,7 +34,8 @@ constexpr const char* CardFront = R"(
 
     vec2 at = (uv - _CardImageArea.xy) / _CardImageArea.zw / max(_CardImageScale, 0.001) + 0.5;
     at -= vec2(_CardImageAdjustHorizontally, _CardImageAdjustVertical);
-    vec3 picture = Read(_CardImage, at).rgb;
+    // Beyond its edges the picture goes on as its own mirror image.
+    vec3 picture = Read(_CardImage, 1.0 - abs(1.0 - abs(at))).rgb;
     if (_CardImageShown < 1.0) {
         vec2 off = (uv - _CardImageArea.xy) / _CardImageArea.zw;
         vec4 emblem = texture(_CardEmblem, off * 2.2 + 0.5);

@@ -164,14 +164,12 @@ void MatchUI::OpenOptions() {
 
 void MatchUI::LateFrame() {
     constexpr float FadeSeconds = 0.1f;
-    // On phones the cards of a choice reach over it, elsewhere those that make room for the boxes beside another.
-    const float inTheDark = PlatformUtils::IsMobileLayout() || _cardHangers->CoveredArea() ? 0 : 0.2f;
     const Ref<Card3D> raised = _boardState ? FindRaisedCard(*_boardState) : nullptr;
     std::optional<Rect> card;
     if (raised)
         card = ScreenRects::Of(*raised->CardUI->CardBaseMeshRenderer);
     // The canvas is not darkened along with the board.
-    const float usual = IsBoardDarkened() ? inTheDark : 1;
+    const float usual = IsBoardDarkened() ? 0 : 1;
     for (const Ref<CanvasGroup>& part : _yieldsToPreview) {
         bool isInTheWay = card && ScreenRects::Overlap(*card, ScreenRects::Of(Rectangle::Of(*part)));
         float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : usual) - part->Alpha();

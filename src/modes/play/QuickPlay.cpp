@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "services/features/progress/CampaignService.h"
+#include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -86,8 +87,9 @@ QuickPlay QuickPlay::Find(const char* caller) {
 }
 
 void QuickPlay::ShowCaption(LocalizeScrivenTelvo& label) const {
-    if (!NameKey.empty())
+    if (!NameKey.empty() && !PlatformUtils::IsMobileLayout())
         label.SetLocalizedText(Localized(CaptionKey, Localized(NameKey)));
     else if (!CaptionKey.empty())
-        label.SetKey(CaptionKey);
+        // A phone has room for the name only.
+        label.SetKey(NameKey.empty() ? CaptionKey : NameKey);
 }

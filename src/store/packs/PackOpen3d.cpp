@@ -31,8 +31,8 @@ Routine PackOpen3d::EnsureLoaded() {
         auto button = card->Object().AddComponent<PackOpenCardButton>();
         button->Reverse = Cards.size() % 2 == 1;
         button->IsHangerSource = true;
-        // The rows lie too close for more.
-        button->SetAnimDistance(0.0008f);
+        // With more, the rows no longer look straight.
+        button->SetAnimDistance(0.0003f);
         AnimationUtils::SetLayerRecursive(card->Object(), "3DUI");
         card->Object().SetActive(false);
         Cards.push_back(card);

@@ -250,7 +250,8 @@ Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
 Routine RewardsState::AllowAdvance() {
     constexpr float LongestWait = 3;
     // With the old list, the next screen would lead back here.
-    if (_rewards3d->IsFinished()) {
+    if (_rewardsWin && _rewards3d->IsFinished()) {
+        _rewardsWin->EndTakeAll();
         Answer<> refreshed;
         Service().Refresh(refreshed);
         co_await WaitUntil(

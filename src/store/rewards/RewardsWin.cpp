@@ -84,6 +84,10 @@ void RewardsWin::SetCanAdvance(bool canAdvance) {
     _clickAnywhereBtn->Object().SetActive(canAdvance && !IsPopupWinUp());
 }
 
+void RewardsWin::EndTakeAll() {
+    _cheatAllBtn->SetInteractable(false);
+}
+
 void RewardsWin::DestroyClonedWindows() {
     _hasFans = false;
     HandleOnLegendHeldUp(false);

@@ -31,6 +31,8 @@ public:
     void SetOpenHintActive(bool isActive);
     // The button waits while a popup is up.
     void SetCanAdvance(bool canAdvance);
+    // Nothing is left to take.
+    void EndTakeAll();
     void SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents);
     // What tells of them on the page; none without any.
     const Ref<SceneObject>& GemsLabel() const { return _gemsLabel; }
