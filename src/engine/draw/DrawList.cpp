@@ -123,11 +123,12 @@ void AddPolygon(DrawBatches& batches, std::span<const DrawVertex> corners, const
         batches.AddPolygon(corners);
         return;
     }
-    auto left = Clip(corners, style.Clip);
-    if (left.size() < 3)
-        return;
-    batches.Begin(ink.Order, style.Distance, ink.State);
-    batches.AddPolygon(left);
+    for (const auto& piece : Clip(corners, style.Clip)) {
+        if (piece.size() < 3)
+            continue;
+        batches.Begin(ink.Order, style.Distance, ink.State);
+        batches.AddPolygon(piece);
+    }
 }
 
 void AddQuad(DrawBatches& batches, const DrawQuad& quad, const Ink& ink, const DrawStyle& style) {
