@@ -9,7 +9,8 @@
 namespace {
 
 constexpr uint32_t Common = 0x7E8288, Rare = 0x2A6BB5, Epic = 0x7A3FA8, Legendary = 0xC07C12;
-constexpr uint32_t Red = 0x9A2A1E, Green = 0x2F6B3C, Blue = 0x235A86, Violet = 0x54306E, Brown = 0x6A4526, Amber = 0xA8640C;
+constexpr uint32_t Red = 0x9A2A1E, Green = 0x2F6B3C, Blue = 0x235A86, Violet = 0x54306E, Brown = 0x6A4526,
+                   Amber = 0xA8640C;
 
 constexpr const char* Gem =
     "fill M 18 10 L 46 10 L 58 25 L 32 57 L 6 25 Z ; cut M 9 24 L 55 24 L 55 27 L 9 27 Z ; "
