@@ -81,6 +81,16 @@ std::vector<Polygon> Clip(std::span<const DrawVertex> polygon, std::span<const C
     return left;
 }
 
+bool IsWhole(std::span<const DrawVertex> polygon, std::span<const ClipArea> areas) {
+    return std::ranges::all_of(areas, [&](const ClipArea& area) {
+        return std::ranges::all_of(EdgesOf(area), [&](const Edge& edge) {
+            const Vector3 start = edge.Point + edge.Inwards * edge.Fade;
+            return std::ranges::all_of(
+                polygon, [&](const DrawVertex& corner) { return Dot(corner.Position - start, edge.Inwards) >= 0; });
+        });
+    });
+}
+
 bool IsClippedAway(std::span<const Vector3> corners, std::span<const ClipArea> areas) {
     for (const ClipArea& area : areas) {
         for (const Edge& edge : EdgesOf(area)) {

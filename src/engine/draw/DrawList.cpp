@@ -118,7 +118,7 @@ private:
 };
 
 void AddPolygon(DrawBatches& batches, std::span<const DrawVertex> corners, const Ink& ink, const DrawStyle& style) {
-    if (style.Clip.empty()) {
+    if (IsWhole(corners, style.Clip)) {
         batches.Begin(ink.Order, style.Distance, ink.State);
         batches.AddPolygon(corners);
         return;
