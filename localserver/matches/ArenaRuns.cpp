@@ -76,7 +76,9 @@ JsonValue::List OfferCards(const ArenaClass& arenaClass, const JsonValue::List& 
     }
     constexpr CardRarity Rarities[] = {CardRarity::Common, CardRarity::Common, CardRarity::Rare,
                                        CardRarity::Rare,   CardRarity::Epic,   CardRarity::Legendary};
-    return Draw(byRarity[Rarities[Random::Below(std::size(Rarities))]]);
+    const JsonValue::List& chosen = byRarity[Rarities[Random::Below(std::size(Rarities))]];
+    // Some classes have few legendary cards.
+    return Draw(chosen.size() < OffersAtATime ? byRarity[CardRarity::Common] : chosen);
 }
 
 // One who plays that deck, and if possible is not met yet.

@@ -35,7 +35,7 @@ const std::vector<PackKind> Kinds = [] {
     return kinds;
 }();
 
-constexpr int MassOpenMinCount = 5;
+constexpr int MassOpenMinCount = 2;
 
 struct PackCard {
     int32_t Id;

@@ -396,6 +396,11 @@ TEST(FirstRun, WhoeverOpensAllPacksAtOnceIsLedOnToo) {
     EXPECT_EQ(Hints(), Names{});
     game.Press("_massOpenOkBtn");
     ASSERT_TRUE(Reads(game, "DoinkerMenuBackButton"));
+    game.Press("_buyPacksBtn");
+    ASSERT_TRUE(game.Until([] { return PurchaseController::Instance()->IsPurchasePickerUp(); }));
+    EXPECT_EQ(Hints(), Names{});
+    game.Press("_backBtn");
+    ASSERT_TRUE(game.See("_buyPacksBtn"));
     game.Press("_backBtn");
     EXPECT_TRUE(IsHome(game));
 }

@@ -260,16 +260,18 @@ TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
             JsonValue& quests = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("quests");
             quests.Member("done").Set("quest_of_the_tall_wax_past_the_lost_ruin", true);
             quests.Member("daily").Append(MurmurHash3::Hash("summon_creatures"));
-            JsonValue bag =
-                JsonValue().Set("rewardContainerType", int(RewardContainerType::Bag)).Set("gems", 40).Set("tickets", 1);
+            JsonValue::List bags;
+            for (const char* content : {"gold", "gems", "gold", "tickets"})
+                bags.push_back(JsonValue().Set("rewardContainerType", int(RewardContainerType::Bag)).Set(content, 40));
             using namespace LocalServer;
-            PendingRewards::Add(game.Backend, game.Ouid, PendingRewards::Source::Game, JsonValue::List{bag});
+            PendingRewards::Add(game.Backend, game.Ouid, PendingRewards::Source::Game, bags);
         }));
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.Reach("RewardsState"));
     game.Run(5);
-    game.PressAt(SceneObject::FindAll<RewardContainer>().at(0));
-    ASSERT_TRUE(Reads(game, "DoinkerMenuRewardSoulGem") && Reads(game, "DoinkerMenuRewardTicket"));
+    for (const auto& bag : SceneObject::FindAll<RewardContainer>())
+        game.PressAt(bag);
+    ASSERT_TRUE(Reads(game, "DoinkerMenuRewardTicket") && Reads(game, "DoinkerMenuRewardSoulGem"));
     game.Run(1);
     game.Press("_clickAnywhereBtn");
     ASSERT_TRUE(Reads(game, "DoinkerFirstQuestShown"));

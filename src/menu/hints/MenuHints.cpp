@@ -21,6 +21,11 @@ void MenuHints::OnRegistration() {
     _doinkerManager = GetComponent<MenuOnboardingDoinkerManager>();
     MenuStateMachine->OnStateLeaving.Add(this, &MenuHints::DeactivateAllActiveDoinkers);
     MenuStateMachine->OnStateExited.Add(this, &MenuHints::DeactivateAllActiveDoinkers);
+    // The store also opens over the screen that a hint speaks of.
+    MenuStateMachine->OnSubStateChanged.Add(this, [this](SceneObject&, const std::string& subState) {
+        if (subState == State::PurchasePickerSubState)
+            DeactivateAllActiveDoinkers();
+    });
 }
 
 Routine MenuHints::SetUpTutorials() {

@@ -53,7 +53,7 @@ void TutorialTextBox::UpdateXPosition(float x) {
 
 void TutorialTextBox::Nod() {
     const Vector3 scale = AnimationUtils::GetDefaultScale(Object());
-    Tween::Scale(Transform(), scale, {.From = scale * 1.06f, .Seconds = 0.3f, .Curve = Curve::EaseOut});
+    Tween::Scale(Transform(), scale, {.From = scale * 1.15f, .Seconds = 0.4f, .Curve = Curve::EaseOut});
 }
 
 void TutorialTextBox::MoveTo(Vector2 anchoredPosition) {
