@@ -104,7 +104,7 @@ Picture Outlined(const Relief& relief) {
     for (int y = 0; y < picture.Height; y++) {
         for (int x = 0; x < picture.Width; x++) {
             uint8_t* pixel = picture.At(x, y);
-            pixel[3] = uint8_t(std::clamp((pixel[3] - 215) * 6, 0, 255));
+            pixel[3] = uint8_t(std::clamp((pixel[3] - 212) * 6, 0, 255));
             for (int channel = 0; channel < 3; channel++)
                 pixel[channel] = std::min(pixel[channel], pixel[3]);
         }
@@ -148,7 +148,7 @@ Picture PaintFrame(const Outline& outline) {
     relief.Lay(band, Damask(0.98f), {6, 2.6f});
     Raise(relief, outline.Rims(), Brass(), 1.8f);
     Raise(relief, outline.Corners(), Brass(), 3);
-    return relief.Finish();
+    return Outlined(relief);
 }
 
 // Red: the picture. Green: the shade along its edge. Blue: the room of a long text, and the brass.

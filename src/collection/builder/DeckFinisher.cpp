@@ -167,7 +167,9 @@ std::vector<PotentialCardAddData> Finisher::FindCandidates(Kind kind, int32_t co
             !IsOfKind(*type, kind) || type->ColorSubTypes.empty() || CardContainsInvalidColorForDeck(_colors, *type))
             continue;
         Ptr<Card> card = GameManager::Instance().GetCard(type->TypeHash);
-        if (!card || !(card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
+        // What is no pick for a draft wants a plan.
+        if (!card || card->InvalidArenaPick ||
+            !(card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
             continue;
         if (std::optional<bool> isPremium = ChooseFinish(*type, allowsUnowned))
             candidates.push_back({type, *isPremium});

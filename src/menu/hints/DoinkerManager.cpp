@@ -86,9 +86,10 @@ void DoinkerManager::PlayVoice(const DoinkerData& doinker) const {
 float DoinkerManager::GetDoinkerDuration(const DoinkerData& doinker) const {
     auto creator = _doinkerAudioCreators.find(doinker.ResourceId.Id);
     if (creator == _doinkerAudioCreators.end()) {
-        constexpr float SecondsALetter = 0.12f;
+        // The player has to find it before reading it.
+        constexpr float SecondsALetter = 0.1f;
         const auto letters = static_cast<float>(Text::Length(Localized(doinker.TextBoxContentsKey.RawKey)));
-        return std::max(DefaultDuration_, SecondsALetter * letters);
+        return DefaultDuration_ + SecondsALetter * letters;
     }
     Ref<SoundSource> source = creator->second->GetComponentInChildren<SoundSource>();
     return source && source->Clip() ? source->Clip()->Length() : DefaultDuration_;

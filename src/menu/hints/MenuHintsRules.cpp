@@ -99,7 +99,8 @@ constexpr struct {
 
 bool CanCraft() {
     Ref<Crafting> crafting = ServicesManager::Instance()->Crafting;
-    return crafting && crafting->CurrentCardType() && crafting->CurrentCardType()->CanCraft;
+    return crafting && crafting->CurrentCardType() && crafting->CurrentCardType()->CanCraft &&
+           crafting->CanPurchaseCard();
 }
 
 bool HasManyExtras() {
