@@ -33,8 +33,10 @@ void WholeTable::EachFrame() {
     const float widening = std::max(1.f, TableAspect / _camera->Aspect());
     const float slope = std::tan(_fieldOfView * HalfDegree);
     _camera->SetFieldOfView(std::atan(slope * widening) / HalfDegree);
-    if (_growing)
+    if (_growing) {
         _growing->Transform().SetLocalScale(Vector3::One * (1 + 0.7f * (widening - 1)));
+        _growing->Transform().SetLocalPosition({std::clamp(_camera->Aspect() - TableAspect, 0.f, 0.4f) * 1.3f, 0, 0});
+    }
     if (_hangsFromTop)
         _camera->Transform().SetPosition(_place - Vector3(0, 0, _place.y * slope * (widening - 1)));
 }

@@ -13,7 +13,7 @@ private:
 
     // What a narrower screen sees besides lies below the table, not on both sides.
     bool _hangsFromTop = false;
-    // Takes most of the height that a narrower screen sees besides.
+    // Takes most of the height that a narrower screen sees besides, and moves into the width of a wider one.
     Ref<SceneObject> _growing;
 
     Ref<Camera> _camera;

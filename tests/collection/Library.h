@@ -115,7 +115,7 @@ public:
     }
     void Search(const std::string& text) {
         // On a phone the glass hides the field, and empties it.
-        if (IsPhone() && Find("SearchTextFilter/SearchInput"))
+        if (IsPhone() && Find("ColorTabs/SearchInput"))
             Press("SearchTextFilter/VisibilityToggle");
         else if (Find("SearchTextFilter/CancelButton"))
             Press("SearchTextFilter/CancelButton");

@@ -5,6 +5,8 @@
 
 namespace {
 
+using Polygon = std::vector<DrawVertex>;
+
 uint8_t Mix(uint8_t a, uint8_t b, float t) {
     return static_cast<uint8_t>(std::lround(a + (b - a) * t));
 }
@@ -21,17 +23,20 @@ DrawVertex Between(const DrawVertex& a, const DrawVertex& b, float t) {
 // An edge of an area, and the direction from it into the area.
 struct Edge {
     Vector3 Point, Inwards;
+    float Fade = 0;
 };
 
 std::array<Edge, 4> EdgesOf(const ClipArea& area) {
     const auto& corners = area.Corners;
     Vector3 right = corners[3] - corners[0], up = corners[1] - corners[0];
-    return {Edge{corners[0], right}, Edge{corners[3], -right}, Edge{corners[0], up}, Edge{corners[1], -up}};
+    const auto& fades = area.Fades;
+    return {Edge{corners[0], right, fades[0]}, Edge{corners[3], -right, fades[1]}, Edge{corners[0], up, fades[2]},
+            Edge{corners[1], -up, fades[3]}};
 }
 
 // What lies on the inner side of one edge.
-std::vector<DrawVertex> Cut(const std::vector<DrawVertex>& polygon, const Edge& edge) {
-    std::vector<DrawVertex> inside;
+Polygon Cut(const Polygon& polygon, const Edge& edge) {
+    Polygon inside;
     inside.reserve(polygon.size() + 1);
     for (size_t i = 0; i < polygon.size(); ++i) {
         const DrawVertex &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
@@ -44,15 +49,46 @@ std::vector<DrawVertex> Cut(const std::vector<DrawVertex>& polygon, const Edge& 
     return inside;
 }
 
+// Splits off what lies near an edge, and makes it the fainter the nearer it is.
+void FadeOut(std::vector<Polygon>& pieces, const Edge& edge) {
+    const Vector3 way = edge.Inwards * edge.Fade, start = edge.Point + way;
+    for (size_t i = 0, count = pieces.size(); i < count; ++i) {
+        Polygon faint = Cut(pieces[i], {start, -way});
+        if (faint.empty())
+            continue;
+        for (DrawVertex& vertex : faint) {
+            const float strength = std::clamp(Dot(vertex.Position - edge.Point, way) / Dot(way, way), 0.f, 1.f);
+            for (uint8_t& part : vertex.Tint)
+                part = Mix(0, part, strength);
+        }
+        pieces[i] = Cut(pieces[i], {start, way});
+        pieces.push_back(std::move(faint));
+    }
+}
+
 }  // namespace
 
-std::vector<DrawVertex> Clip(std::span<const DrawVertex> polygon, std::span<const ClipArea> areas) {
-    std::vector<DrawVertex> left(polygon.begin(), polygon.end());
+std::vector<Polygon> Clip(std::span<const DrawVertex> polygon, std::span<const ClipArea> areas) {
+    std::vector<Polygon> left{Polygon(polygon.begin(), polygon.end())};
     for (const ClipArea& area : areas) {
-        for (const Edge& edge : EdgesOf(area))
-            left = Cut(left, edge);
+        for (const Edge& edge : EdgesOf(area)) {
+            for (Polygon& piece : left)
+                piece = Cut(piece, edge);
+            if (edge.Fade > 0)
+                FadeOut(left, edge);
+        }
     }
     return left;
+}
+
+bool IsWhole(std::span<const DrawVertex> polygon, std::span<const ClipArea> areas) {
+    return std::ranges::all_of(areas, [&](const ClipArea& area) {
+        return std::ranges::all_of(EdgesOf(area), [&](const Edge& edge) {
+            const Vector3 start = edge.Point + edge.Inwards * edge.Fade;
+            return std::ranges::all_of(
+                polygon, [&](const DrawVertex& corner) { return Dot(corner.Position - start, edge.Inwards) >= 0; });
+        });
+    });
 }
 
 bool IsClippedAway(std::span<const Vector3> corners, std::span<const ClipArea> areas) {

@@ -118,16 +118,17 @@ private:
 };
 
 void AddPolygon(DrawBatches& batches, std::span<const DrawVertex> corners, const Ink& ink, const DrawStyle& style) {
-    if (style.Clip.empty()) {
+    if (IsWhole(corners, style.Clip)) {
         batches.Begin(ink.Order, style.Distance, ink.State);
         batches.AddPolygon(corners);
         return;
     }
-    auto left = Clip(corners, style.Clip);
-    if (left.size() < 3)
-        return;
-    batches.Begin(ink.Order, style.Distance, ink.State);
-    batches.AddPolygon(left);
+    for (const auto& piece : Clip(corners, style.Clip)) {
+        if (piece.size() < 3)
+            continue;
+        batches.Begin(ink.Order, style.Distance, ink.State);
+        batches.AddPolygon(piece);
+    }
 }
 
 void AddQuad(DrawBatches& batches, const DrawQuad& quad, const Ink& ink, const DrawStyle& style) {

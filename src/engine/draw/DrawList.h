@@ -21,6 +21,8 @@ struct MeshVertex;
 struct ClipArea {
     // Bottom left, top left, top right, bottom right.
     std::array<Vector3, 4> Corners;
+    // How much of its width or height fades out towards the left, right, lower and upper edge.
+    std::array<float, 4> Fades{};
 };
 
 // How something is drawn. Everything pointed to must live until the frame is drawn.

@@ -12,7 +12,8 @@ void Walk(const SceneObject& object, CanvasSurroundings& surroundings, Visit vis
     size_t clipBefore = surroundings.Clip.size();
     object.ForEachEnabled<CanvasGroup>([&](CanvasGroup& group) { surroundings.Groups = group.Below(before); });
     visit(object, surroundings);
-    object.ForEachEnabled<Mask>([&](Mask& mask) { surroundings.Clip.push_back({mask.Rectangle().WorldCorners()}); });
+    object.ForEachEnabled<Mask>(
+        [&](Mask& mask) { surroundings.Clip.push_back({mask.Rectangle().WorldCorners(), mask.Fades}); });
     for (int i = 0; i < object.ChildCount(); i++) {
         if (Ref<SceneObject> child = object.Child(i); child->IsActiveSelf())
             Walk(*child, surroundings, visit);

@@ -8,4 +8,7 @@ class Mask : public Component {
 
 public:
     ::Rectangle& Rectangle() const;
+
+    // As those of a ClipArea.
+    std::array<float, 4> Fades{};
 };

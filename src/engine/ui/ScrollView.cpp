@@ -218,6 +218,7 @@ void ScrollView::LateFrame() {
             Glide(axis, seconds);
     }
     ShowOnScrollbars();
+    FadeWhereMoreIsHidden();
     if (Vector2 position = NormalizedPosition(); position != _shownPosition) {
         _shownPosition = position;
         OnValueChanged(position);
@@ -237,5 +238,21 @@ void ScrollView::ShowOnScrollbars() {
         bar->SetValueSilently(Part(position, axis));
         if (_hidesScrollbars)
             bar->Object().SetActive(Moves(axis) && span.Hidden() > 0.5f);
+    }
+}
+
+void ScrollView::FadeWhereMoreIsHidden() {
+    const Ref<Mask> mask = Viewport().GetComponent<Mask>();
+    for (Axis axis : Axes) {
+        const Span span = SpanAlong(axis);
+        if (!mask || !Moves(axis) || span.ViewSize <= 0)
+            continue;
+        auto fade = [&](float hidden) {
+            constexpr float Longest = 36;
+            return std::clamp(hidden, 0.f, Longest) / span.ViewSize;
+        };
+        float* fades = &mask->Fades[axis == Axis::Horizontal ? 0 : 2];
+        fades[0] = fade(span.ViewStart - span.ContentStart);
+        fades[1] = fade(span.Hidden() - (span.ViewStart - span.ContentStart));
     }
 }

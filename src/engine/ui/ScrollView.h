@@ -69,6 +69,7 @@ private:
     void MoveContent(Axis axis, float by);
     void Glide(Axis axis, float seconds);
     void ShowOnScrollbars();
+    void FadeWhereMoreIsHidden();
 
     Ref<::Rectangle> _content;
     Ref<::Rectangle> _viewport;

@@ -79,14 +79,17 @@ void PackOpenDropTarget::SetTargetActive(bool isActive) {
     constexpr const char* HoldSound = "Pack_Open_Hold_Lp";
     if (std::exchange(_isTargetActive, isActive) == isActive)
         return;
-    Tween::MaterialFloat(_renderer->OwnMaterial(), "_alpha", isActive ? 1 : 0, {.Seconds = FadeSeconds});
     if (!isActive) {
-        Tween::MaterialFloat(_runeRenderer->OwnMaterial(), "_alpha", 0, {.Seconds = FadeSeconds});
+        // Light that has gone out would still be drawn.
+        for (const Ref<MeshRenderer>& light : {_renderer, _runeRenderer})
+            Tween::MaterialFloat(light->OwnMaterial(), "_alpha", 0,
+                                 {.Seconds = FadeSeconds, .OnEnd = [light] { light->SetEnabled(false); }});
         return AudioPlaybackManager::FadeOutEvent(HoldSound);
     }
     OnPackOver();
     _renderer->SetEnabled(true);
     _runeRenderer->SetEnabled(true);
+    Tween::MaterialFloat(_renderer->OwnMaterial(), "_alpha", 1, {.Seconds = FadeSeconds});
     Tween::MaterialFloat(_runeRenderer->OwnMaterial(), "_alpha", 1,
                          {.Seconds = FadeSeconds, .OnEnd = Bound(this, &PackOpenDropTarget::StartRunePulse)});
     AudioPlaybackManager::FadeInEvent(HoldSound);
@@ -107,5 +110,7 @@ void PackOpenDropTarget::StartExplodeAnimation() {
 }
 
 void PackOpenDropTarget::EndExplodeAnimation() {
-    Tween::MaterialFloat(_explodeRuneRenderer->OwnMaterial(), "_radialalpha", 0, {.Seconds = FadeSeconds});
+    Tween::MaterialFloat(
+        _explodeRuneRenderer->OwnMaterial(), "_radialalpha", 0,
+        {.Seconds = FadeSeconds, .OnEnd = [rune = _explodeRuneRenderer] { rune->Object().SetActive(false); }});
 }

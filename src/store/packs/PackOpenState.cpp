@@ -296,6 +296,7 @@ void PackOpenState::UpdateUi() {
 // One column, from the top of the screen down.
 void PackOpenState::LayOutPage() {
     constexpr Vector3 Onward{0, 0, -1};
+    constexpr float FromPackToBoard = 1.09f;
     Vector3 start;
     float along = 0;
     _visiblePacks.clear();
@@ -311,7 +312,7 @@ void PackOpenState::LayOutPage() {
         float depth = 0.7f * pack->GetSize().z;
         start -= Onward * (depth * 0.5f + 1);
         pack->Transform().SetLocalPosition(Onward * along);
-        along += depth + 1;
+        along += depth + FromPackToBoard;
     }
     // A single one lies on the upper board, not between both.
     if (_visiblePacks.size() == 1)

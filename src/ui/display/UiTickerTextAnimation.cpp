@@ -2,8 +2,15 @@
 
 #include "engine/GameTime.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Mask.h"
 
 DESCRIBE(UiTickerTextAnimation, _speed);
+
+// Letters come and go softly at both ends of the line.
+static void FadeEnds(const SceneObject& line, float part) {
+    if (const Ref<Mask> mask = line.GetComponent<Mask>())
+        mask->Fades = {part, part, 0, 0};
+}
 
 void UiTickerTextAnimation::StartTicker(const Ref<Label>& text) {
     _running.Stop();
@@ -43,12 +50,14 @@ void UiTickerTextAnimation::Repeat() {
     _ticker->SetFormat(format);
     _ticker->SetText(_repeatedText);
     rectangle.SetLocalPosition({});
+    FadeEnds(*Object().Parent(), 0.08f);
 }
 
 void UiTickerTextAnimation::Restore() {
     std::string repeated = std::exchange(_repeatedText, "");
     if (!_ticker || repeated.empty())
         return;
+    FadeEnds(*Object().Parent(), 0);
     // Somebody may have given the label another text meanwhile.
     if (_ticker->Text() == repeated)
         _ticker->SetText(_original.Text);

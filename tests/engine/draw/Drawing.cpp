@@ -116,6 +116,15 @@ TEST_F(DrawingTest, ClipAreasCutTurnedPicturesToo) {
         EXPECT_EQ(At(picture, x, y), "---") << x << " " << y;
 }
 
+TEST_F(DrawingTest, ClipAreasFadeOutTowardsAnEdge) {
+    const ClipArea area[] = {
+        {{Vector3(-40, -40), Vector3(-40, 40), Vector3(40, 40), Vector3(40, -40)}, {0, 0, 0, 0.5f}}};
+    Sheet sheet([&](DrawList& list) { list.Add(MakeQuad({-50, -50, 100, 100}, Red), {.Clip = area}); });
+    Picture picture = TestScreen::Take();
+    for (auto [y, colour] : {std::pair{-39, "R--"}, {-2, "R--"}, {20, "r--"}, {38, "---"}})
+        EXPECT_EQ(At(picture, 0, y), colour) << y;
+}
+
 TEST_F(DrawingTest, CamerasDrawTheirLayersInTheirOrder) {
     AddSquare(Red, {0, 0, 0}, 2000)->Object().SetLayer(Layers::UI3D);
     AddSquare(Green, {0, 0, -1}, 2000);

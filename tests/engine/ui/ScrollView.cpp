@@ -6,6 +6,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ContentFitter.h"
+#include "engine/ui/Mask.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/VerticalGroup.h"
 #include "tests/support/engine/TestClient.h"
@@ -133,6 +134,16 @@ TEST_F(ScrollViewTest, RevealsRows) {
         row->SetInsetAndSize(RectangleEdge::Top, inset, 30);
         view->Reveal(*row);
         EXPECT_NEAR(Scrolled(), expected, 0.01f) << inset;
+    }
+}
+
+TEST_F(ScrollViewTest, FadesOutWhereMoreIsHidden) {
+    for (auto [scrolled, below, above] : {std::tuple{0.f, 0.36f, 0.f}, {10.f, 0.36f, 0.1f}, {900.f, 0.f, 0.36f}}) {
+        view->SetVerticalPosition(1 - scrolled / 900);
+        client.Step();
+        const auto& fades = view->Viewport().GetComponent<Mask>()->Fades;
+        EXPECT_NEAR(fades[2], below, 0.001f) << scrolled;
+        EXPECT_NEAR(fades[3], above, 0.001f) << scrolled;
     }
 }
 
