@@ -144,7 +144,9 @@ TEST(Packs, ACardThatAFingerHoldsIsLargeAndStaysOnTheScreen) {
         game.Touch(card, TouchPhase::Ended);
         game.Run(1);
         EXPECT_GT(held.height, 1.4f * atRest.height);
-        EXPECT_GE(held.y, 0);
+        EXPECT_FALSE(held.Contains(atRest.Centre())) << "the finger lies on it";
+        EXPECT_GE(std::min(held.x, held.y), 0);
+        EXPECT_LE(held.Max().x, static_cast<float>(Screen::Width()));
         EXPECT_LE(held.Max().y, static_cast<float>(Screen::Height()));
         EXPECT_NEAR(seen().height, atRest.height, 3);
     }

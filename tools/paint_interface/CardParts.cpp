@@ -148,7 +148,7 @@ Picture PaintFrame(const Outline& outline) {
     relief.Lay(band, Damask(0.98f), {6, 2.6f});
     Raise(relief, outline.Rims(), Brass(), 1.8f);
     Raise(relief, outline.Corners(), Brass(), 3);
-    return relief.Finish();
+    return Outlined(relief);
 }
 
 // Red: the picture. Green: the shade along its edge. Blue: the room of a long text, and the brass.

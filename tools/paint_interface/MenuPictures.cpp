@@ -9,7 +9,8 @@
 namespace {
 
 constexpr uint32_t Common = 0x7E8288, Rare = 0x2A6BB5, Epic = 0x7A3FA8, Legendary = 0xC07C12;
-constexpr uint32_t Red = 0x9A2A1E, Green = 0x2F6B3C, Blue = 0x235A86, Violet = 0x54306E, Brown = 0x6A4526;
+constexpr uint32_t Red = 0x9A2A1E, Green = 0x2F6B3C, Blue = 0x235A86, Violet = 0x54306E, Brown = 0x6A4526,
+                   Amber = 0xA8640C;
 
 constexpr const char* Gem =
     "fill M 18 10 L 46 10 L 58 25 L 32 57 L 6 25 Z ; cut M 9 24 L 55 24 L 55 27 L 9 27 Z ; "
@@ -79,7 +80,7 @@ constexpr Emblem Rewards[] = {
     {{"GoldBag",
       "fill M 23 10 L 41 10 L 36 20 L 28 20 Z ; fill M 27 23 L 37 23 C 55 34 57 56 32 56 C 7 56 9 34 27 23 Z ; "
       "cut O 32 40 8 ; fill O 32 40 4"},
-     Red},
+     Amber},
     {{"GemBag", Gem}, Blue},
     {{"Tickets",
       "fill R 6 17 52 30 3 ; cut O 6 32 6 ; cut O 58 32 6 ; cut R 17 21 2 22 0 ; cut R 45 21 2 22 0 ; "

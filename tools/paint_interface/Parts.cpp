@@ -666,9 +666,9 @@ Picture PaintMedallion(const Icon& icon, uint32_t velvet) {
     relief.Lay(inner, Velvet(Hex(velvet)));
     relief.Shade(inner, Hex(0x0A0402, 0.8f), 14, 6);
     relief.Lay(Between(outer, inner), Brass(), {5, 5});
-    auto shape = At(ShapeOf(icon), Middle - 48, Middle - 48, 1.5);
+    auto shape = At(ShapeOf(icon), Middle - 62, Middle - 62, 1.94);
     relief.Blur(shape, Shadow, 4, 4);
-    relief.Lay(shape, Gold, {5, 4});
+    relief.Lay(shape, Enamel(Hex(0xFFF4D6)), {5, 4});
     return relief.Finish();
 }
 

@@ -143,7 +143,8 @@ Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels,
     Rectangle& panel = Rectangle::Of(*this);
     Layout::RebuildNow(panel);
     float pixels = Canvas::Of(Object())->ScaleFactor();
-    bool goesLeft = !options.IsBesideList && card->Centre().x > static_cast<float>(Screen::Width()) / 2;
+    const bool isOnTheRight = card->Centre().x > static_cast<float>(Screen::Width()) / 2;
+    const bool goesLeft = options.Side ? options.Side < 0 : isOnTheRight && !options.IsBesideList;
     float x = goesLeft ? card->x - gapInPixels : card->Max().x + gapInPixels;
     float cardTop = card->Max().y - (options.HasNeighbours ? card->height * NamesShareOfCard : 0);
     float top = std::min(cardTop, static_cast<float>(Screen::Height())) / pixels;

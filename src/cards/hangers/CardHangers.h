@@ -49,6 +49,8 @@ public:
         bool HasNeighbours = false;
         // On its left lies the list that it belongs to.
         bool IsBesideList = false;
+        // -1 = on its left, 1 = on its right, wherever the middle of the screen is.
+        int Side = 0;
         // There is little room between the card and what else the player needs to see.
         bool IsNarrow = false;
     };

@@ -48,10 +48,10 @@ void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRe
                            {.IsInstant = instant, .HasNeighbours = true});
 }
 
-void CardHangersController::ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant) {
+void CardHangersController::ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant, int side) {
     if (Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowOutsideOfMatch"))
         _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition),
-                           {.IsInstant = instant, .HasNeighbours = true});
+                           {.IsInstant = instant, .HasNeighbours = true, .Side = side, .IsNarrow = side != 0});
 }
 
 void CardHangersController::Hide() {

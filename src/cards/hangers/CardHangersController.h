@@ -18,7 +18,7 @@ public:
                      int32_t componentCardIndex);
     // These tell only what is printed on the card.
     void ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant);
-    void ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant);
+    void ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant, int side);
     void Hide();
 
 private:

@@ -10,8 +10,8 @@ void MenuCardHangersManager::ShowCardHangers(int32_t cardId, Rectangle& cardRect
     Controller().ShowOutsideOfMatch(cardId, cardRect, instant);
 }
 
-void MenuCardHangersManager::ShowCardHangers(Card3D& card, int32_t componentCardIndex, bool instant) {
-    Controller().ShowOutsideOfMatch(card, componentCardIndex, instant);
+void MenuCardHangersManager::ShowCardHangers(Card3D& card, int32_t componentCardIndex, bool instant, int side) {
+    Controller().ShowOutsideOfMatch(card, componentCardIndex, instant, side);
 }
 
 CardHangersController& MenuCardHangersManager::Controller() {

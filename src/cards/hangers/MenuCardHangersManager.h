@@ -10,7 +10,8 @@ class MenuCardHangersManager : public Singleton<MenuCardHangersManager> {
 
 public:
     void ShowCardHangers(int32_t cardId, Rectangle& cardRect, bool instant = false);
-    void ShowCardHangers(Card3D& card, int32_t componentCardIndex, bool instant = false);
+    // A side of -1 or 1 is the card's left or right, 0 the one towards the middle of the screen.
+    void ShowCardHangers(Card3D& card, int32_t componentCardIndex, bool instant, int side);
     void HideCardHangers() { _cardHangersController.Hide(); }
 
 private:

@@ -10,12 +10,15 @@
 #include "engine/SceneObject.h"
 #include "engine/Transform.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/input/Mouse.h"
+#include "engine/motion/Animator.h"
 #include "engine/ui/Image.h"
 #include "menu/world/GenericInventoryStub.h"
+#include "ui/PlatformUtils.h"
 
 DESCRIBE(MenuBackdrop, _size);
 
@@ -79,7 +82,10 @@ void ChosenMenuBackground::ShowChosen() {
 void ChosenMenuBackground::Show(const Asset<Sprite>& picture) {
     _picture->SetSprite(picture);
     _picture->Object().SetActive(picture != nullptr);
-    _lampTown->SetActive(picture == nullptr);
+    _lampTown->Object().SetActive(picture == nullptr);
+    // A processor that paints would paint the whole sky anew whenever they turn.
+    if (!picture && PlatformUtils::HasLargeControls() && GraphicsDevice::Current().IsSoftware)
+        _lampTown->SetTrigger("RestBeams");
 }
 
 DESCRIBE(MenuBackgroundHandler, _alternateBackgrounds);

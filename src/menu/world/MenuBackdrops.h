@@ -43,7 +43,7 @@ private:
 
     Ref<SpriteRenderer> _picture;
     // In place of the default picture.
-    Ref<SceneObject> _lampTown;
+    Ref<Animator> _lampTown;
 
     int32_t _handlerId = 0;
     RoutineHandle _loading;

@@ -142,7 +142,7 @@ void PackOpenCardButton::FocusCard(int face, bool showHangers) {
     if (_card->IsFlipped())
         return;
     if (IsHangerSource && showHangers)
-        MenuCardHangersManager::Instance()->ShowCardHangers(*_card, face);
+        ShowHangers(face);
     UpdateComponentCardsFocusState(face);
 }
 
@@ -156,7 +156,9 @@ void PackOpenCardButton::UpdateComponentCardsFocusState(int face) {
 }
 
 void PackOpenCardButton::Animate(bool forward) {
-    _boxCollider->SetSize(_normalColliderSize * (forward ? 1.2f : 1));
+    // It reaches back to a finger beside the card.
+    const float width = forward && SideOfFinger() ? 2.2f : 1;
+    _boxCollider->SetSize((_normalColliderSize * (forward ? 1.2f : 1)).ScaledBy({width, 1, 1}));
     _isFocused = forward;
     // The effect holds the card below a parent of its own.
     if (_isPlayingRevealFx)
@@ -166,13 +168,25 @@ void PackOpenCardButton::Animate(bool forward) {
                          {.Seconds = 0.3f, .Curve = Curve::EaseInOut});
 }
 
+int PackOpenCardButton::SideOfFinger() const {
+    if (_card->IsFlipped() || !IsHangerSource || !SettingsManager::Instance()->UseTouchInput())
+        return 0;
+    return Object().Parent()->Transform().Position().x < Camera::Main()->Transform().Position().x ? 1 : -1;
+}
+
+void PackOpenCardButton::ShowHangers(int face, bool instant) {
+    MenuCardHangersManager::Instance()->ShowCardHangers(*_card, face, instant, SideOfFinger());
+}
+
 // A finger sees the card large: towards the camera, and as far towards the middle as the screen's edge asks for.
 Vector3 PackOpenCardButton::LiftedPosition() const {
-    constexpr float WayToCamera = 0.36f, ShareOfHeight = 0.82f;
-    if (_card->IsFlipped() || !IsHangerSource || !SettingsManager::Instance()->UseTouchInput())
+    constexpr float WayToCamera = 0.36f, ShareOfHeight = 0.82f, PastFinger = 4.4f;
+    const int side = SideOfFinger();
+    if (!side)
         return _startingPos + moveAmount;
     const ::Transform& parent = Object().Parent()->Transform();
     Vector3 place = parent.ToWorld(_startingPos);
+    place.x += static_cast<float>(side) * PastFinger * parent.WorldScale().x;
     place.z *= ShareOfHeight;
     return parent.ToLocal(Lerp(place, Camera::Main()->Transform().Position(), WayToCamera));
 }
@@ -200,7 +214,7 @@ void PackOpenCardButton::OnMouseUp() {
         return;
     // Those of a card that lies face down would give it away.
     if (IsHangerSource && !_card->IsFlipped())
-        MenuCardHangersManager::Instance()->ShowCardHangers(*_card, 0);
+        ShowHangers(0);
     onClick();
 }
 
@@ -231,7 +245,7 @@ void PackOpenCardButton::HandleOnInspectChangeRequested(bool wantInspect) {
     if (_card->IsFlipped())
         return;
     if (IsHangerSource && wantInspect)
-        MenuCardHangersManager::Instance()->ShowCardHangers(*_card, _currentInspectionIndex, true);
+        ShowHangers(_currentInspectionIndex, true);
     else if (IsHangerSource)
         DeckCard::HideHangers();
     UpdateComponentCardsFocusState(_currentInspectionIndex);

@@ -85,7 +85,11 @@ private:
     void FocusCard(int face, bool showHangers);
     void UpdateComponentCardsFocusState(int face);
     void Animate(bool forward);
+    // Where a card that a finger holds shows itself, so that the finger hides nothing: -1 = on its left, 1 = on its
+    // right, 0 = no finger holds it.
+    int SideOfFinger() const;
     Vector3 LiftedPosition() const;
+    void ShowHangers(int face, bool instant = false);
     void PlayMouseOverFx(bool isActive);
     void StopHoverSound();
 
