@@ -104,7 +104,7 @@ Picture Outlined(const Relief& relief) {
     for (int y = 0; y < picture.Height; y++) {
         for (int x = 0; x < picture.Width; x++) {
             uint8_t* pixel = picture.At(x, y);
-            pixel[3] = uint8_t(std::clamp((pixel[3] - 215) * 6, 0, 255));
+            pixel[3] = uint8_t(std::clamp((pixel[3] - 212) * 6, 0, 255));
             for (int channel = 0; channel < 3; channel++)
                 pixel[channel] = std::min(pixel[channel], pixel[3]);
         }

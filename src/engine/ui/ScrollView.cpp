@@ -248,7 +248,7 @@ void ScrollView::FadeWhereMoreIsHidden() {
         if (!mask || !Moves(axis) || span.ViewSize <= 0)
             continue;
         auto fade = [&](float hidden) {
-            constexpr float Longest = 36;
+            constexpr float Longest = 24;
             return std::clamp(hidden, 0.f, Longest) / span.ViewSize;
         };
         float* fades = &mask->Fades[axis == Axis::Horizontal ? 0 : 2];

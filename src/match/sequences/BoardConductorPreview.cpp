@@ -116,8 +116,10 @@ void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoink
     inspection->Object().SetActive(true);
     inspection->SetCardAndRefreshVisuals(source.ClientCard, BoardState);
     inspection->SetGlowState(CardGlowState::None);
+    // Never under the finger.
+    const bool isRightmost = source.Transform().Position().x > Card3D::Width / 2;
     if (isMulligan && !liesOpen)
-        inspection->Transform().SetPosition(MobileMulliganInspectionPlacement);
+        inspection->Transform().SetPosition(MobileMulliganInspectionPlacement * (isRightmost ? -1.f : 1.f));
     else if (liesOpen || !request.IsHandCard)
         ApplyDefaultInspectionCardPlacement(*inspection, source, isDoinkerInspection);
     else

@@ -138,7 +138,7 @@ TEST_F(ScrollViewTest, RevealsRows) {
 }
 
 TEST_F(ScrollViewTest, FadesOutWhereMoreIsHidden) {
-    for (auto [scrolled, below, above] : {std::tuple{0.f, 0.36f, 0.f}, {10.f, 0.36f, 0.1f}, {900.f, 0.f, 0.36f}}) {
+    for (auto [scrolled, below, above] : {std::tuple{0.f, 0.24f, 0.f}, {10.f, 0.24f, 0.1f}, {900.f, 0.f, 0.24f}}) {
         view->SetVerticalPosition(1 - scrolled / 900);
         client.Step();
         const auto& fades = view->Viewport().GetComponent<Mask>()->Fades;

@@ -95,14 +95,20 @@ TEST(OpeningHand, ATapCountsInFramesThatAreLongerThanIt) {
 TEST(OpeningHand, CardThatAFingerHoldsIsShownWhole) {
     TestTable table({.IsPhone = true});
     ASSERT_TRUE(table.Begin() && BoardPlayer(table).UntilAsked());
-    table.Touch(BoardPlayer::PointOn(Hand()[0]), TouchPhase::Began);
-    table.Run(1);
-    table.TakePicture("MulliganHeld");
-    const Ref<SceneObject> enlarged = TestTable::Board().InspectionCard;
-    ASSERT_TRUE(enlarged->IsActive());
-    const Rect seen = *ScreenRects::Of(*enlarged->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
-    EXPECT_GE(seen.x, 0);
-    EXPECT_LE(seen.Max().x, static_cast<float>(Screen::Width()));
+    for (const Ref<Card3D>& card : Hand()) {
+        const Vector2 finger = BoardPlayer::PointOn(card);
+        table.Touch(finger, TouchPhase::Began);
+        table.Run(1);
+        table.TakePicture("MulliganHeld");
+        const Ref<SceneObject> enlarged = TestTable::Board().InspectionCard;
+        ASSERT_TRUE(enlarged->IsActive());
+        const Rect seen = *ScreenRects::Of(*enlarged->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
+        EXPECT_GE(seen.x, 0);
+        EXPECT_LE(seen.Max().x, static_cast<float>(Screen::Width()));
+        EXPECT_FALSE(seen.Contains(finger));
+        table.Touch(finger, TouchPhase::Ended);
+        table.Run(0.5);
+    }
 }
 
 TEST(OpeningHand, OnlyBoxesBesideACardNeedRoom) {
