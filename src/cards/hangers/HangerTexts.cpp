@@ -53,7 +53,8 @@ std::string DescribeReferenced(const Card& card) {
         std::string text = keywords + WithSpace(description);
         std::string strength = Localized(HangerStrengthKey_, card.GetIntegerAttribute(AttributeType::Attack),
                                          card.GetIntegerAttribute(AttributeType::MaxHealth));
-        return Localized(CreatureHangerKey_, strength, text, Localized(CreatureHangerCostKey_, cost));
+        std::string sentence = Localized(CreatureHangerKey_, strength, text, Localized(CreatureHangerCostKey_, cost));
+        return text.empty() ? sentence.substr(0, sentence.rfind("<br>")) : sentence;
     }
     for (const Sentence& sentence : Sentences) {
         if (card.HasSubtype(sentence.Kind))

@@ -61,6 +61,9 @@ public:
     // Lifts for a moment, so that the player tries to press it.
     void Beckon();
 
+    // A finger rests on it and sees it large.
+    bool IsHeld() const { return _isFocused && SideOfFinger() != 0; }
+
     void OnMouseUp() override;
     void OnSelect(UiEvent& event) override;
     void OnDeselect(UiEvent& event) override;

@@ -61,9 +61,10 @@ TEST(Hangers, EachThingIsExplainedOnce) {
 TEST(Hangers, EveryCardHasItsWordsAndTheMenusShowThem) {
     TestGame game;
     for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
-        for (const HangerDisplayData& hanger : HangerTexts::ForDefinition(*card))
-            EXPECT_EQ(hanger.LocalizedDescription.find_first_of("[{"), std::string::npos)
-                << hanger.LocalizedDescription;
+        for (const HangerDisplayData& hanger : HangerTexts::ForDefinition(*card)) {
+            const std::string& words = hanger.LocalizedDescription;
+            EXPECT_TRUE(words.find_first_of("[{") == std::string::npos && !words.ends_with("<br>")) << words;
+        }
     }
     Ref<SceneObject> beside = SceneObject::Make("Card", game.Find("Screen").Get());
     MenuCardHangersManager::Instance()->ShowCardHangers(CardNamed("lamp_song")->CardId,
