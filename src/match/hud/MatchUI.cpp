@@ -186,7 +186,7 @@ void MatchUI::LateFrame() {
         PlatformUtils::IsMobileLayout() ? IsBoardDarkened() : CancelActionWin->IsShowing();
     FollowLaneSigns();
     if (MulliganController)
-        MulliganController->MakeRoomFor(_cardHangers->CoveredArea(), *_boardState->InputCamera);
+        MulliganController->MakeRoomFor(card ? card : _cardHangers->CoveredArea(), *_boardState->InputCamera);
 }
 
 bool MatchUI::IsBoardDarkened() const {

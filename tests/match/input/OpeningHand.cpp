@@ -106,6 +106,7 @@ TEST(OpeningHand, CardThatAFingerHoldsIsShownWhole) {
         EXPECT_GE(seen.x, 0);
         EXPECT_LE(seen.Max().x, static_cast<float>(Screen::Width()));
         EXPECT_FALSE(seen.Contains(finger));
+        EXPECT_EQ(table.Find("HeaderContainer")->GetComponent<CanvasGroup>()->Alpha(), 0);
         table.Touch(finger, TouchPhase::Ended);
         table.Run(0.5);
     }
