@@ -181,6 +181,22 @@ TEST_F(Lesson, SecondOneTellsOfLanesAndRunes) {
     }
 }
 
+TEST(Prophecy, IsExplainedWhenItIsFirstMet) {
+    TestTable table(Lacking({Flag::HasSeenRankedBonus}));
+    ASSERT_TRUE(table.Begin({.Seed = 2, .Deck = "standing_stone", .OpponentDeck = "standing_stone"}));
+    BoardPlayer player(table);
+    player.Mulligan();
+    ASSERT_TRUE(player.UntilAsked());
+    for (int i = 0; i < 3; i++)
+        table.Put("kettle_ram");
+    table.PutOnDeck("oracles_cat", Side::Opponent);
+    // The third blow breaks a rune.
+    for (size_t i = 0; i < 3; i++)
+        player.Aim(TestTable::Cards(GameZoneName::CreatureBoard).at(i),
+                   TestTable::Cards(GameZoneName::AvatarBoard, Side::Opponent).at(0));
+    EXPECT_TRUE(Reads(table, "prophecy"));
+}
+
 TEST(MagicaRing, IsExplainedUntilItWasUsed) {
     TestTable table(Lacking({Flag::HasSeenRankedBonus}));
     ASSERT_TRUE(table.Begin({.Seed = 2, .Deck = "tallow_monk", .OpponentDeck = "standing_stone"}));

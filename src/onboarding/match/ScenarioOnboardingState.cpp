@@ -38,6 +38,11 @@ std::vector<Ptr<PlayerActions::ToggleDoinkers>> TogglesOf(const TriggeredEffect&
 }
 
 constexpr const char* RingHint_ = "magica_ring";
+constexpr const char* ProphecyHint_ = "prophecy";
+
+bool IsNewTo(const char* hint) {
+    return NewPlayer::IsKnown() && !NewPlayer::IsOnboardingComplete() && !DoinkerManager::IsLearnt(hint);
+}
 
 bool WouldRingPayForACard(const BoardState& board) {
     const CcgRpc::CardCommandList* list = board.CommandOffer.CommandList();
@@ -164,13 +169,26 @@ void ScenarioOnboardingState::TeachRing() {
             SetLearnt(RingHint_);
         Deactivate(*std::exchange(_ringHint, nullptr));
     }
-    if (!canUse || _ringHint || HasAnyVisibleDoinkers() || !WouldRingPayForACard(Board()) || !NewPlayer::IsKnown() ||
-        NewPlayer::IsOnboardingComplete() || IsLearnt(RingHint_))
+    if (!canUse || _ringHint || HasAnyVisibleDoinkers() || !WouldRingPayForACard(Board()) || !IsNewTo(RingHint_))
         return;
     _ringHint = AddStateData(FindDoinker({UniqueResourceId::FromName(RingHint_).Id}), nullptr,
                              DoinkerClientEventType::None, _turnCount);
     _ringHint->KeepActiveUntilHideTriggered = true;
     Activate(_ringHint);
+}
+
+// The first card that anybody may play for free would else come out of nowhere.
+void ScenarioOnboardingState::TeachProphecy() {
+    auto isOpen = [this](PlayerControllerType side) {
+        const Ref<IClientGameZone> drawn = Board().FindLane(GameZoneName::Prophecy, side);
+        return drawn && drawn->GetCardCount() > 0;
+    };
+    if (!(isOpen(PlayerControllerType::Player) || isOpen(PlayerControllerType::Opponent)) || HasAnyVisibleDoinkers() ||
+        !IsNewTo(ProphecyHint_))
+        return;
+    SetLearnt(ProphecyHint_);
+    Activate(AddStateData(FindDoinker({UniqueResourceId::FromName(ProphecyHint_).Id}), nullptr,
+                          DoinkerClientEventType::None, _turnCount));
 }
 
 void ScenarioOnboardingState::FinishClientEvent(DoinkerClientEventType event) {

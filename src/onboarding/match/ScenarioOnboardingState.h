@@ -61,6 +61,7 @@ private:
     void KeepWhatEffectHides(const TriggeredEffect& effect);
     Routine LoadVoices();
     void TeachRing();
+    void TeachProphecy();
 
     // ---- ScenarioOnboardingStateTargets.cpp ----
     void ShowArrows(DoinkerStateData& state) override;

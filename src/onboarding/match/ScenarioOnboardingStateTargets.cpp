@@ -128,6 +128,7 @@ void ScenarioOnboardingState::EachFrame() {
     if (!board || !board->InspectionCard)
         return;
     TeachRing();
+    TeachProphecy();
     const bool isCovered = board->IsInspectionLocked && TutorialTextBoxManager::Instance()->IsCovered();
     auto card = board->InspectionCard->GetComponent<Card3D>();
     if (card->VisualsHolder->IsActiveSelf() == isCovered)

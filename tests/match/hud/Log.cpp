@@ -84,6 +84,19 @@ TEST(LogEntries, AnOpenEventHoldsAllBackAndItsHiddenSourceIsNamedLater) {
     EXPECT_EQ(entries[0]->AffectedCards.size(), 1u);
 }
 
+TEST(LogEntries, AnActionNamesWhomItSentBackAndNotItself) {
+    Story story;
+    story.SetUp(GameZoneName::Prophecy, "low_tide");
+    story.Tell(EVENT_PLAY_CARD, 1);
+    story.Tell(ACTION_MOVE_CARDS, 1, {Story::Card(2, "ridge_boar", GameZoneName::Hand)});
+    story.Tell(ACTION_MOVE_CARDS, 0, {Story::Card(1, "low_tide", GameZoneName::Deathrattle)});
+    story.Tell(EVENT_FOOTER);
+    auto entries = story.Reader.TakeEntries();
+    ASSERT_EQ(entries.size(), 1u);
+    ASSERT_EQ(entries[0]->AffectedCards.size(), 1u);
+    EXPECT_EQ(entries[0]->AffectedCards[0].Original->BaseCard->ResourceId.UniqueName, "ridge_boar");
+}
+
 TEST(LogEntries, CardsInAHandAreNotGivenAway) {
     for (const char* name : {"", "kettle_ram"}) {
         Story story;

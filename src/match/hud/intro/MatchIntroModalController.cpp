@@ -9,9 +9,9 @@
 #include "ui/windows/UIPopupWindow.h"
 
 // The image stands in a frame, which goes when there is no picture.
-static void ShowSection(const MatchIntroModalSectionData& section, LocalizeScrivenTelvo& text,
+static void ShowSection(const MatchIntroModalSectionData& section, const std::string& words, LocalizeScrivenTelvo& text,
                         const Ref<Image>& image) {
-    text.SetLocalizedText(DynamicTextUtilities::FixupStringTags(Localized(section.TextKey.RawKey)));
+    text.SetLocalizedText(DynamicTextUtilities::FixupStringTags(words));
     image->Object().Parent()->SetActive(!section.Image.empty());
     CoroutineHandler::Start(HudPictures::Load(image, section.Image));
 }
@@ -20,7 +20,9 @@ DESCRIBE(MatchIntroModalRulesEntry, _rulesText, _rulesImage);
 
 void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) {
     Object().SetActive(true);
-    ShowSection(section, *_rulesText, _rulesImage);
+    // Each rule is that of a lane.
+    const char* side = section.IsImageOnLeft ? "match.rules.leftLane" : "match.rules.rightLane";
+    ShowSection(section, Localized(side, Localized(section.TextKey.RawKey)), *_rulesText, _rulesImage);
     _rulesImage->Object().Parent()->SetSiblingIndex(section.IsImageOnLeft ? 0 : 1);
 }
 
@@ -36,7 +38,8 @@ void MatchIntroModalController::Show(UIPopupWindow& popupWindow, const MatchIntr
     _rulesContainer->SetActive(!modalData.RulesSections.empty());
     _overviewContainer->SetActive(true);
     _overviewImage->Rectangle().SetAnchoredPosition({modalData.OverviewImageOffsetX, modalData.OverviewImageOffsetY});
-    ShowSection(modalData.OverviewSection, *_overviewText, _overviewImage);
+    const MatchIntroModalSectionData& overview = modalData.OverviewSection;
+    ShowSection(overview, Localized(overview.TextKey.RawKey), *_overviewText, _overviewImage);
 }
 
 void MatchIntroModalController::ShowRulesOnly(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,

@@ -196,10 +196,18 @@ void LogEntryReader::ParseAction(GameHistoryLogData& entry, const HistoryItem& a
         default:
             break;
     }
-    if (RecordsCards(header, action)) {
-        for (const HistoryCard& card : cards)
+    const bool recordsAll = RecordsCards(header, action);
+    for (const HistoryCard& card : cards) {
+        if (recordsAll || (action.type() == ACTION_MOVE_CARDS && HasReturned(card.card_net_uid())))
             UpdateLogDetailCard(entry, action.type(), card.card_net_uid());
     }
+}
+
+// From the board into a hand.
+bool LogEntryReader::HasReturned(int32_t cardNetUid) {
+    const auto& [current, previous] = _gameState.FindEntry(cardNetUid);
+    return current && previous && current->GameZoneName == GameZoneName::Hand &&
+           previous->GameZoneName == GameZoneName::CreatureBoard;
 }
 
 void LogEntryReader::SetSourceCard(GameHistoryLogData& entry, int32_t cardNetUid) {

@@ -66,9 +66,15 @@ GameHistoryLogDetailCard* LogEntryRules::FindAffected(GameHistoryLogData& entry,
 }
 
 void LogEntryRules::RemoveInvalidLogEntries(Entries& entries) {
-    for (const Ptr<GameHistoryLogData>& entry : entries)
+    for (const Ptr<GameHistoryLogData>& entry : entries) {
+        // An action is used up by its play.
+        auto isSpent = [&](const GameHistoryLogDetailCard& card) {
+            return entry->SourceCard && card.Original->NetUid == entry->SourceCard->NetUid &&
+                   card.Original->HasCardSubtype(CardSubtype::Spell) && HasLeftPlay(*card.Modified);
+        };
         std::erase_if(entry->AffectedCards,
-                      [&](const auto& card) { return IsBesideThePoint(card, entry->SmallIconType); });
+                      [&](const auto& card) { return isSpent(card) || IsBesideThePoint(card, entry->SmallIconType); });
+    }
     std::erase_if(entries, [](const auto& entry) { return ShowsNothing(*entry); });
 }
 
