@@ -26,6 +26,7 @@ void MulliganWin::Created() {
     CancelButton->OnClick.Add(this, [this] { OnCancelPressed(); });
     MinimizeToggle->OnMinimizeChange.Add(this, &MulliganWin::HandleOnMinimize);
     _vignetteColour = BackgroundVignette->Colour();
+    _togglePlace = Rectangle::Of(*MinimizeToggle).AnchoredPosition();
 }
 
 void MulliganWin::ToggleVisible(bool isVisible) {
@@ -101,6 +102,9 @@ void MulliganWin::HandleOnMinimize(bool isMinimized) {
     Tween::Colour(*BackgroundVignette,
                   isMinimized ? _vignetteColour.WithAlpha(MinimizeBackgroundAlpha) : _vignetteColour,
                   {.Seconds = ToggleAlphaDuration});
+    // On phones the cards lie there then, elsewhere the ring.
+    const float aside = !isMinimized ? 0 : PlatformUtils::IsMobileLayout() ? 315 : 120;
+    Rectangle::Of(*MinimizeToggle).SetAnchoredPosition(_togglePlace - Vector2(aside, 0));
     UpdatePrompt();
     OnMinimizeChange(isMinimized);
 }

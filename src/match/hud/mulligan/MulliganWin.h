@@ -52,6 +52,7 @@ private:
     float MinimizeBackgroundAlpha = 0.35f;
 
     Colour _vignetteColour;
+    Vector2 _togglePlace;
     bool _isVisible = false;
     bool _isWaiting = false;
     std::string _titleKey;
