@@ -48,7 +48,7 @@ TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "04/50");
     EXPECT_NE(game.OpenDeck()->DisplayName(), firstName);
     EXPECT_NE(game.OpenDeck()->artTypeHash, firstArt);
-    game.Press("SearchTextFilter/CancelButton");
+    game.Press("CancelButton");
     EXPECT_FALSE(game.HasTab(ColorSubType::Willpower));
 
     game.Press(game.Row("coal_scrapper"));

@@ -117,8 +117,8 @@ public:
         // On a phone the glass hides the field, and empties it.
         if (IsPhone() && Find("ColorTabs/SearchInput"))
             Press("SearchTextFilter/VisibilityToggle");
-        else if (Find("SearchTextFilter/CancelButton"))
-            Press("SearchTextFilter/CancelButton");
+        else if (Find("CancelButton"))
+            Press("CancelButton");
         Press("SearchTextFilter");
         Type(text);
     }
