@@ -90,6 +90,7 @@ TEST_F(Lesson, AttacksAreTaughtTurnByTurn) {
     TryToAttack(Creature(Side::Player), Creature(Side::Opponent));
     ASSERT_TRUE(Reads(table, "opponent_first"));
     EXPECT_EQ(Hints(), (Names{"attack_opponent", "opponent_first"}));
+    EXPECT_EQ(ArrowCount(), 1u);
     table.Run(10);
     table.PressAt(Vector2(300, 100));
     EXPECT_EQ(Hints(), Names{"attack_opponent"});

@@ -1,5 +1,7 @@
 #include "menu/hints/DoinkerManager.h"
 
+#include <algorithm>
+
 #include "assets/AssetBundleLoadOperation.h"
 #include "base/Format.h"
 #include "base/Log.h"
@@ -166,8 +168,14 @@ void DoinkerManager::Deactivate(DoinkerStateData& state) {
     if (!std::exchange(state.IsActive, false))
         return;
     if (auto arrows = DoinkerArrowManager::Instance()) {
-        for (int32_t arrow : state.ArrowInstanceIds)
-            arrows->HideArrowByInstanceId(arrow);
+        for (int32_t arrow : state.ArrowInstanceIds) {
+            // Records that point at the same thing share its arrow.
+            auto shows = [&](const StateData& other) {
+                return other->IsActive && std::ranges::count(other->ArrowInstanceIds, arrow) > 0;
+            };
+            if (std::ranges::none_of(_doinkerStateDatas, shows))
+                arrows->HideArrowByInstanceId(arrow);
+        }
     }
     if (auto boxes = TutorialTextBoxManager::Instance(); boxes && state.ShowsConfirmBox())
         boxes->HideTextBoxByType(TutorialTextBoxStyle::Confirm);
