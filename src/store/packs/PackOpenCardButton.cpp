@@ -180,15 +180,15 @@ void PackOpenCardButton::ShowHangers(int face, bool instant) {
 
 // A finger sees the card large: towards the camera, and as far towards the middle as the screen's edge asks for.
 Vector3 PackOpenCardButton::LiftedPosition() const {
-    constexpr float WayToCamera = 0.36f, ShareOfHeight = 0.82f, PastFinger = 4.4f;
+    constexpr float HeldScale = 1.31f, ShareOfHeight = 0.55f, PastFinger = 3.5f;
     const int side = SideOfFinger();
     if (!side)
         return _startingPos + moveAmount;
     const ::Transform& parent = Object().Parent()->Transform();
     Vector3 place = parent.ToWorld(_startingPos);
-    place.x += static_cast<float>(side) * PastFinger * parent.WorldScale().x;
+    place.x += static_cast<float>(side) * PastFinger;
     place.z *= ShareOfHeight;
-    return parent.ToLocal(Lerp(place, Camera::Main()->Transform().Position(), WayToCamera));
+    return parent.ToLocal(Lerp(place, Camera::Main()->Transform().Position(), 1 - parent.WorldScale().x / HeldScale));
 }
 
 void PackOpenCardButton::PlayMouseOverFx(bool isActive) {
