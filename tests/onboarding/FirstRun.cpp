@@ -228,6 +228,25 @@ void OpenPack(TestGame& game) {
     game.Press("_backBtn");
 }
 
+auto WithFivePacksAnd(const char* another) {
+    return Lacking({Flag::IsPackOpenTutorialComplete}, [another](TestGame& game) {
+        LocalServer::Possessions owned(game.Backend, game.Ouid);
+        owned.AddPackages("cardpack_core", 5);
+        owned.AddPackages(another, 1);
+    });
+}
+
+void OpenFivePacksAtOnce(TestGame& game) {
+    ASSERT_TRUE(Reads(game, "DoinkerMenuOpenPacks"));
+    game.Press("_packsContainer");
+    ASSERT_TRUE(game.Reach("PackOpenState") && Reads(game, "DoinkerMenuPackOpenUnopenedPack"));
+    PressAll(game, {"First/OpenThese", "_buttonConfirm"});
+    ASSERT_TRUE(game.See("_massOpenOkBtn"));
+    EXPECT_EQ(Hints(), Names{});
+    game.Press("_massOpenOkBtn");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuBackButton"));
+}
+
 }  // namespace
 
 TEST(FirstRun, LeadsFromTheScrollToTheFourthChapterOneGuideAfterTheOther) {
@@ -385,17 +404,8 @@ TEST(FirstRun, ARefusedPurchaseIsLedThroughAgain) {
 }
 
 TEST(FirstRun, WhoeverOpensAllPacksAtOnceIsLedOnToo) {
-    TestGame game(Lacking({Flag::IsPackOpenTutorialComplete}, [](TestGame& game) {
-        LocalServer::Possessions(game.Backend, game.Ouid).AddPackages("cardpack_core", 5);
-    }));
-    ASSERT_TRUE(Reads(game, "DoinkerMenuOpenPacks"));
-    game.Press("_packsContainer");
-    ASSERT_TRUE(game.Reach("PackOpenState") && Reads(game, "DoinkerMenuPackOpenUnopenedPack"));
-    PressAll(game, {"First/OpenThese", "_buttonConfirm"});
-    ASSERT_TRUE(game.See("_massOpenOkBtn"));
-    EXPECT_EQ(Hints(), Names{});
-    game.Press("_massOpenOkBtn");
-    ASSERT_TRUE(Reads(game, "DoinkerMenuBackButton"));
+    TestGame game(WithFivePacksAnd("cardpack_core"));
+    OpenFivePacksAtOnce(game);
     game.Press("_buyPacksBtn");
     ASSERT_TRUE(game.Until([] { return PurchaseController::Instance()->IsPurchasePickerUp(); }));
     EXPECT_EQ(Hints(), Names{});
@@ -403,4 +413,14 @@ TEST(FirstRun, WhoeverOpensAllPacksAtOnceIsLedOnToo) {
     ASSERT_TRUE(game.See("_buyPacksBtn"));
     game.Press("_backBtn");
     EXPECT_TRUE(IsHome(game));
+}
+
+TEST(FirstRun, NoHintSpeaksOfTheWayBackWhileAnotherPackIsOpen) {
+    TestGame game(WithFivePacksAnd("cardpack_legendary_tolmere"));
+    OpenFivePacksAtOnce(game);
+    const Vector2 target = TestGame::Place(PackTable::Target()).Position;
+    Carry(game, TestGame::Place(PackTable::PackOf("cardpack_legendary_tolmere")).Position, target);
+    Drop(game, target);
+    game.Run(3);
+    EXPECT_EQ(Hints(), Names{});
 }

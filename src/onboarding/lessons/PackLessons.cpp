@@ -61,6 +61,9 @@ void PackLessons::OnRegistration() {
             TeachShop(moment, target);
         else if (!NewPlayer::CheckProgres_IsPackOpenTutorialComplete())
             TeachOpening(moment, target);
+        else if (moment == MenuHints::OnPackOpened)
+            // There is no way back before its cards are turned.
+            _hints->ResetDoinkersByClientEventType(Menu_PackOpenState_PackCardsRevealed);
     });
 }
 
