@@ -16,7 +16,7 @@ static const AnimatorNeeds needs("board/MulliganStage", {"Card_0_Idle", "Card_1_
                                   "Redraw_0", "Redraw_1", "Redraw_2", "Discard_0", "Discard_1", "Discard_2"});
 
 DESCRIBE(MulliganCardController) {
-    FIELDS(AnimatorController, CardHolders, CardSlashes);
+    FIELDS(AnimatorController, CardHolders, CardSlashes, _veil);
     OPERATION(AnimatorSetCardLayout);
 }
 

@@ -33,6 +33,9 @@ public:
     // In each frame. The cards on that side of the area go behind it, and shrink as far as they must.
     void MakeRoomFor(std::optional<Rect> area, const Camera& camera);
 
+    // Lies over the cards while something is to be read before them.
+    void SetVeil(bool isOn) { _veil->SetActive(isOn); }
+
     void TriggerState(MulliganVisualState state);
     // All slots are at rest.
     bool IsInDefaultState() const;
@@ -55,6 +58,8 @@ private:
     void Place(Card3D& card, size_t slot);
     // An event of the animator: "front,1" or "back,1".
     void AnimatorSetCardLayout(const std::string& specialCommand);
+
+    Ref<SceneObject> _veil;
 
     Ref<Animator> AnimatorController;
     std::vector<Ref<SceneObject>> CardHolders;

@@ -74,8 +74,11 @@ void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& 
     if (!_isOnStage)
         hangers.reset();
     _window->MakeRoomFor(hangers);
-    // On a phone they stand beside the enlarged card.
-    _stage->MakeRoomFor(PlatformUtils::IsMobileLayout() ? std::nullopt : hangers, camera);
+    if (!PlatformUtils::IsMobileLayout())
+        return _stage->MakeRoomFor(hangers, camera);
+    // On a phone they stand beside the enlarged card, over the others.
+    _stage->SetVeil(hangers.has_value());
+    _stage->MakeRoomFor({}, camera);
 }
 
 // Keeping the hand is a commit, too: of no cards.
