@@ -132,19 +132,33 @@ void MulliganCardController::SetFocusCard(const Ref<Card3D>& focusCard) {
         if (!card)
             continue;
         const bool isBottom = focusCard && focusCard == card->GetDoubleCardBottomCard();
-        const bool isMarked = CardSlashes[slot]->IsActiveSelf();
         if (focusCard && (card == focusCard || isBottom))
             _focusedSlot = slot;
-        if (card == focusCard || isBottom)
-            card->SetGlowState(isMarked ? CardGlowState::MulliganRejectedHover : CardGlowState::MulliganHover);
-        else
-            card->SetGlowState(isMarked ? CardGlowState::TargetableHoverInvalid : CardGlowState::UsableInHand);
+        ShowGlow(slot);
         if (isBottom) {
             card->SetFocusBottomCard(true);
         } else {
             card->SetFocusBottomCard(false);
             card->SetFocusTopCard(card == focusCard);
         }
+    }
+}
+
+void MulliganCardController::ShowGlow(size_t slot) {
+    using enum CardGlowState;
+    const bool isMarked = CardSlashes[slot]->IsActiveSelf();
+    const CardGlowState glow = _focusedSlot == slot ? (isMarked ? MulliganRejectedHover : MulliganHover)
+                                                    : (isMarked ? TargetableHoverInvalid : UsableInHand);
+    _cards[slot]->SetGlowState(_veil->IsActiveSelf() ? None : glow);
+}
+
+void MulliganCardController::SetVeil(bool isOn) {
+    if (_veil->IsActiveSelf() == isOn)
+        return;
+    _veil->SetActive(isOn);
+    for (size_t slot = 0; slot < _cards.size(); slot++) {
+        if (_cards[slot])
+            ShowGlow(slot);
     }
 }
 

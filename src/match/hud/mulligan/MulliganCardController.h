@@ -34,7 +34,7 @@ public:
     void MakeRoomFor(std::optional<Rect> area, const Camera& camera);
 
     // Lies over the cards while something is to be read before them.
-    void SetVeil(bool isOn) { _veil->SetActive(isOn); }
+    void SetVeil(bool isOn);
 
     void TriggerState(MulliganVisualState state);
     // All slots are at rest.
@@ -56,6 +56,7 @@ private:
     // It goes back to the deck: out of the light, and under a seal.
     void Mark(size_t slot, bool isMarked);
     void Place(Card3D& card, size_t slot);
+    void ShowGlow(size_t slot);
     // An event of the animator: "front,1" or "back,1".
     void AnimatorSetCardLayout(const std::string& specialCommand);
 
