@@ -18,15 +18,18 @@ static constexpr int32_t ShowTimerCutoffTime_ = 15;
 // The cards are dealt first.
 static constexpr float SecondsBeforeShowing = 1.5f;
 
-DESCRIBE(MulliganWin, HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue, BackgroundVignette,
-         ConfirmButton, CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);
+DESCRIBE(MulliganWin, Answers, HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue,
+         BackgroundVignette, ConfirmButton, CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);
 
 void MulliganWin::Created() {
     ConfirmButton->OnClick.Add(this, [this] { OnConfirmPressed(); });
     CancelButton->OnClick.Add(this, [this] { OnCancelPressed(); });
     MinimizeToggle->OnMinimizeChange.Add(this, &MulliganWin::HandleOnMinimize);
     _vignetteColour = BackgroundVignette->Colour();
-    _togglePlace = Rectangle::Of(*MinimizeToggle).AnchoredPosition();
+    // Clear of the cards, also while they lie aside.
+    if (PlatformUtils::IsMobileLayout())
+        Rectangle::Of(*MinimizeToggle)
+            .SetAnchoredPosition(Rectangle::Of(*MinimizeToggle).AnchoredPosition() - Vector2(195, 0));
 }
 
 void MulliganWin::ToggleVisible(bool isVisible) {
@@ -51,8 +54,12 @@ void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
     // Whoever puts the cards aside wants to see the board, until time runs short.
     const bool isInTheWay = (IsMinimized() && !QuorrinParent->IsActiveSelf()) ||
                             (area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer))));
-    const float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : 1) - HeaderContainer->Alpha();
-    HeaderContainer->SetAlpha(HeaderContainer->Alpha() + std::clamp(left, -step, step));
+    auto fade = [step = GameTime::Delta() / FadeSeconds](CanvasGroup& part, float goal) {
+        part.SetAlpha(part.Alpha() + std::clamp(goal - part.Alpha(), -step, step));
+    };
+    fade(*HeaderContainer, isInTheWay ? 0 : 1);
+    // On phones all lies in the dark then but the card.
+    fade(*Answers, area && PlatformUtils::IsMobileLayout() ? 0.25f : 1);
 }
 
 void MulliganWin::SetWaiting(bool isWaiting) {
@@ -102,9 +109,6 @@ void MulliganWin::HandleOnMinimize(bool isMinimized) {
     Tween::Colour(*BackgroundVignette,
                   isMinimized ? _vignetteColour.WithAlpha(MinimizeBackgroundAlpha) : _vignetteColour,
                   {.Seconds = ToggleAlphaDuration});
-    // On phones the cards lie there then, elsewhere the ring.
-    const float aside = !isMinimized ? 0 : PlatformUtils::IsMobileLayout() ? 315 : 120;
-    Rectangle::Of(*MinimizeToggle).SetAnchoredPosition(_togglePlace - Vector2(aside, 0));
     UpdatePrompt();
     OnMinimizeChange(isMinimized);
 }

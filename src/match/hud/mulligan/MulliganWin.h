@@ -39,6 +39,8 @@ private:
     bool MayAnswer() const;
     void UpdatePrompt();
 
+    // The buttons.
+    Ref<CanvasGroup> Answers;
     Ref<LocalizeScrivenTelvo> HeaderText;
     Ref<CanvasGroup> HeaderContainer;
     Ref<SceneObject> PromptParent;
@@ -52,7 +54,6 @@ private:
     float MinimizeBackgroundAlpha = 0.35f;
 
     Colour _vignetteColour;
-    Vector2 _togglePlace;
     bool _isVisible = false;
     bool _isWaiting = false;
     std::string _titleKey;
