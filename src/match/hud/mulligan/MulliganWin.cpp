@@ -58,8 +58,8 @@ void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
         part.SetAlpha(part.Alpha() + std::clamp(goal - part.Alpha(), -step, step));
     };
     fade(*HeaderContainer, isInTheWay ? 0 : 1);
-    // On phones all lies in the dark then but the card.
-    fade(*Answers, area && PlatformUtils::IsMobileLayout() ? 0.25f : 1);
+    // On phones a large card reaches over them.
+    fade(*Answers, area && PlatformUtils::IsMobileLayout() ? 0 : 1);
 }
 
 void MulliganWin::SetWaiting(bool isWaiting) {
