@@ -250,8 +250,9 @@ Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
 Routine RewardsState::AllowAdvance() {
     constexpr float LongestWait = 3;
     // With the old list, the next screen would lead back here.
-    if (_rewardsWin && _rewards3d->IsFinished()) {
-        _rewardsWin->EndTakeAll();
+    if (_rewards3d->IsFinished()) {
+        if (_rewardsWin)
+            _rewardsWin->EndTakeAll();
         Answer<> refreshed;
         Service().Refresh(refreshed);
         co_await WaitUntil(
