@@ -273,6 +273,11 @@ void MatchUI::ToggleOpponentEmotesWin() {
     UserEmotesWin->MuteUi_Show(!UserEmotesWin->MuteUi_IsShowing());
 }
 
+void MatchUI::OnBoardPress() {
+    DialogueController->TryCancelActiveDialogues();
+    SpectatorUi->HideKickMenu();
+}
+
 void MatchUI::SetSpectators(std::vector<SpectatorInfo> spectators) {
     SpectatorUi->SetSpectators(std::move(spectators));
 }

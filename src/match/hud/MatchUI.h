@@ -123,7 +123,7 @@ public:
     void ToggleOpponentEmotesWin();
     // While the player chooses among cards that lie over it.
     bool IsBoardDarkened() const;
-    void OnBoardPress() { DialogueController->TryCancelActiveDialogues(); }
+    void OnBoardPress();
     void SetSpectators(std::vector<SpectatorInfo> spectators);
     bool HasSpectators() const;
     // `componentCardIndex` names the half of a double card; -1 for none.
