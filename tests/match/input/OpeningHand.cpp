@@ -106,7 +106,10 @@ TEST(OpeningHand, CardThatAFingerHoldsIsShownWhole) {
         EXPECT_GE(seen.x, 0);
         EXPECT_LE(seen.Max().x, static_cast<float>(Screen::Width()));
         EXPECT_FALSE(seen.Contains(finger));
-        EXPECT_EQ(table.Find("HeaderContainer")->GetComponent<CanvasGroup>()->Alpha(), 0);
+        auto alphaOf = [&](const char* part) { return table.Find(part)->GetComponent<CanvasGroup>()->Alpha(); };
+        EXPECT_EQ(alphaOf("HeaderContainer"), 0);
+        const Rect settings = ScreenRects::Of(*table.Find("ButtonMenuOpen")->GetComponent<Rectangle>());
+        EXPECT_EQ(alphaOf("ButtonMenuOpen"), ScreenRects::Overlap(seen, settings) ? 0 : 1);
         table.Touch(finger, TouchPhase::Ended);
         table.Run(0.5);
     }

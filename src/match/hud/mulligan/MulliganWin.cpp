@@ -26,10 +26,6 @@ void MulliganWin::Created() {
     CancelButton->OnClick.Add(this, [this] { OnCancelPressed(); });
     MinimizeToggle->OnMinimizeChange.Add(this, &MulliganWin::HandleOnMinimize);
     _vignetteColour = BackgroundVignette->Colour();
-    // Clear of the cards, also while they lie aside.
-    if (PlatformUtils::IsMobileLayout())
-        Rectangle::Of(*MinimizeToggle)
-            .SetAnchoredPosition(Rectangle::Of(*MinimizeToggle).AnchoredPosition() - Vector2(195, 0));
 }
 
 void MulliganWin::ToggleVisible(bool isVisible) {
