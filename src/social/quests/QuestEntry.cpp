@@ -296,7 +296,7 @@ void QuestEntry::ExplainKeyword() const {
     settings.anchorEdge = RectangleEdge::Bottom;
     settings.tooltipEdge = RectangleEdge::Top;
     settings.anchorEdgeOffset = settings.tooltipEdgeOffset = 0.5f;
-    settings.distanceFromAnchor = 18;
+    settings.distanceFromAnchor = 6;
     TooltipManager::Instance()->ShowTooltip(settings, &Object(), false);
 }
 
