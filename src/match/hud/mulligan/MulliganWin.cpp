@@ -38,11 +38,11 @@ void MulliganWin::ToggleVisible(bool isVisible) {
         Tween::LocalPosition(HeaderContainer->Transform(), {0, 900}, {.Seconds = 0.5f, .Curve = Curve::EaseIn});
         return AnimationUtils::PlayFadeOutAnimation(Object());
     }
-    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = SecondsBeforeShowing});
+    const float delay = _isWaiting ? 0 : SecondsBeforeShowing;
+    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = delay});
     const float height = PlatformUtils::IsMobileLayout() ? 400 : PlatformUtils::HasLargeControls() ? 500 : 440;
-    Tween::LocalPosition(
-        HeaderContainer->Transform(), {0, height},
-        {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack, .OnBegin = moveChains});
+    Tween::LocalPosition(HeaderContainer->Transform(), {0, height},
+                         {.Seconds = 0.4f, .Delay = delay, .Curve = Curve::EaseOutBack, .OnBegin = moveChains});
 }
 
 void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
@@ -54,8 +54,8 @@ void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
         part.SetAlpha(part.Alpha() + std::clamp(goal - part.Alpha(), -step, step));
     };
     fade(*HeaderContainer, isInTheWay ? 0 : 1);
-    // On phones a large card reaches over them.
-    fade(*Answers, area && PlatformUtils::IsMobileLayout() ? 0 : 1);
+    // A card that a finger holds is enlarged, and reaches over them.
+    fade(*Answers, area && PlatformUtils::HasLargeControls() ? 0 : 1);
 }
 
 void MulliganWin::SetWaiting(bool isWaiting) {
