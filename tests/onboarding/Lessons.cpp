@@ -2,6 +2,7 @@
 #include "onboarding/match/ScenarioOnboardingState.h"
 #include "tests/onboarding/Newcomer.h"
 #include "tests/support/app/BoardPlayer.h"
+#include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/TestTable.h"
 
 using namespace Newcomer;
@@ -40,9 +41,27 @@ protected:
         player.EndTurn();
     }
 
+    explicit Lesson(const GameOptions& options = {}) : table(options) {}
+
     TestTable table;
     BoardPlayer player{table};
 };
+
+struct LessonOnDevices : Lesson, testing::WithParamInterface<ScreenSize> {
+    LessonOnDevices() : Lesson(GetParam().Options()) {}
+
+    static void ExpectCreaturesInSight() {
+        for (const Ref<TutorialTextBox>& box : SceneObject::FindAll<TutorialTextBox>()) {
+            for (Side side : BothPlayers) {
+                for (const Ref<Card3D>& card : TestTable::Cards(GameZoneName::CreatureBoard, side))
+                    EXPECT_FALSE(ScreenRects::Overlap(ScreenRects::Of(Rectangle::Of(*box)),
+                                                      *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer)));
+            }
+        }
+    }
+};
+INSTANTIATE_TEST_SUITE_P(, LessonOnDevices, testing::Values(ScreenSizes[1], ScreenSizes[4]),
+                         [](const auto& info) { return std::string(info.param.Name); });
 
 }  // namespace
 
@@ -81,14 +100,16 @@ TEST_F(Lesson, FirstTurnWaitsForACard) {
     EXPECT_EQ(ArrowCount(), 0u);
 }
 
-TEST_F(Lesson, AttacksAreTaughtTurnByTurn) {
+TEST_P(LessonOnDevices, AttacksAreTaughtTurnByTurn) {
     PlayFirstTurn();
     ASSERT_TRUE(Reads(table, "first_attack"));
     TryToEndTurn();
     ASSERT_TRUE(Reads(table, "attack_before_ending"));
+    ExpectCreaturesInSight();
     table.Run(2);
     TryToAttack(Creature(Side::Player), Creature(Side::Opponent));
     ASSERT_TRUE(Reads(table, "opponent_first"));
+    ExpectCreaturesInSight();
     EXPECT_EQ(Hints(), (Names{"attack_opponent", "opponent_first"}));
     EXPECT_EQ(ArrowCount(), 1u);
     table.Run(10);
@@ -96,12 +117,14 @@ TEST_F(Lesson, AttacksAreTaughtTurnByTurn) {
     EXPECT_EQ(Hints(), Names{"attack_opponent"});
     player.Aim(Creature(Side::Player), Oda());
     ASSERT_TRUE(Reads(table, "finish_turn"));
+    ExpectCreaturesInSight();
     TryToEndTurn();
     ASSERT_TRUE(Reads(table, "play_before_ending"));
     table.Run(10);
     EXPECT_EQ(Hints(), Names{"finish_turn"});
     player.Play(InHand());
     ASSERT_TRUE(Reads(table, "end_first_turn"));
+    ExpectCreaturesInSight();
     EXPECT_EQ(Hints(), Names{"end_first_turn"});
     player.EndTurn();
 

@@ -198,6 +198,15 @@ TEST_F(Controls, FingerThatTapsWhatIsSwitchedOffLearnsWhyUnlessItScrolled) {
     EXPECT_FALSE(IsTooltipShown());
 }
 
+TEST_F(Controls, FingerThatSwitchesAButtonOffNeedsNoExplanation) {
+    auto play = Find("Buttons/Play");
+    auto button = play->GetComponent<Button>();
+    button->OnClick.Add([&] { button->SetInteractable(false); });
+    screen.Tap(play);
+    screen.Run(2);
+    EXPECT_FALSE(IsTooltipShown());
+}
+
 TEST_F(Controls, FingerThatTapsASignLearnsWhatItMeans) {
     auto sign = SceneObject::Make("Sign", Find("Grid")->Parent().Get());
     sign->AddComponent<Graphic>()->Rectangle().Fill();

@@ -87,8 +87,6 @@ void CardFullView::Prepare() {
 }
 
 void CardFullView::EachFrame() {
-    for (CardVisualElementData& element : VisualElements)
-        element.Update();
     if (_isLegendary || _allowUniqueGem)
         UpdateFramesAndGem();
     if (_waitsForTextures && !SharedCardArt::Instance().IsLoading())
@@ -98,6 +96,9 @@ void CardFullView::EachFrame() {
 }
 
 void CardFullView::LateFrame() {
+    // Animations have turned the card by now.
+    for (CardVisualElementData& element : VisualElements)
+        element.Update();
     UpdateDescriptionTextSize(false);
 }
 

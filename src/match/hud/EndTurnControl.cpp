@@ -54,8 +54,8 @@ void EndTurnControl::SetState(EndTurnButtonState newState) {
     _button->SetInteractable(newState != EndTurnButton_Disabled);
 }
 
-void EndTurnControl::SetOpponentsTurn(bool isOpponents) {
-    _waitingCaption->SetKey(isOpponents ? "hud.opponentsTurn" : "hud.endTurn");
+void EndTurnControl::SetWaitingKey(const std::string& key) {
+    _waitingCaption->SetKey(key);
     // Who hurries the opponent would else end the own turn before it has begun.
     _button->GetComponent<StillHands>()->Await();
 }

@@ -21,7 +21,7 @@ public:
     void Initialize();
     void SetState(EndTurnButtonState newState);
     // What the button says while it cannot be pressed.
-    void SetOpponentsTurn(bool isOpponents);
+    void SetWaitingKey(const std::string& key);
     void SetWaitingCaption(const std::string& localizedText);
 
 private:

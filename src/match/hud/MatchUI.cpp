@@ -71,7 +71,7 @@ DESCRIBE(MatchUI, MulliganWinPrefab, DiscardWinPrefab, _emotesWin, _dialogueWin,
          _playerTurnWidgetText, MatchIntroWin, UserEmotesWin, SpectatorUi, CancelActionWin, ConnectionIssueIcon,
          ButtonMenuOpen, EndTurnButton, _endTurn, _overlay, APTexts, APCounters, APGainFx, GraveyardButtons,
          GraveyardFx, GraveyardBanishVisuals, DeckBanishVisuals, _friendsBtn, _cardListPicker, _myInfoPanel,
-         _urInfoPanel, _deckCountTooltips2d, _deckCountTexts, _yieldsToPreview, _laneIconTooltips,
+         _urInfoPanel, _deckCountTooltips2d, _deckCountTexts, _yieldsToPreview, _cornerButtons, _laneIconTooltips,
          _laneExtraIconTooltips);
 
 // --- Setting up ---
@@ -168,13 +168,17 @@ void MatchUI::LateFrame() {
     std::optional<Rect> card;
     if (raised)
         card = ScreenRects::Of(*raised->CardUI->CardBaseMeshRenderer);
+    auto yield = [&](CanvasGroup& part, float usual) {
+        bool isInTheWay = card && ScreenRects::Overlap(*card, ScreenRects::Of(Rectangle::Of(part)));
+        float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : usual) - part.Alpha();
+        part.SetAlpha(part.Alpha() + std::clamp(left, -step, step));
+    };
     // The canvas is not darkened along with the board.
     const float usual = IsBoardDarkened() ? 0 : 1;
-    for (const Ref<CanvasGroup>& part : _yieldsToPreview) {
-        bool isInTheWay = card && ScreenRects::Overlap(*card, ScreenRects::Of(Rectangle::Of(*part)));
-        float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : usual) - part->Alpha();
-        part->SetAlpha(part->Alpha() + std::clamp(left, -step, step));
-    }
+    for (const Ref<CanvasGroup>& part : _yieldsToPreview)
+        yield(*part, usual);
+    for (const Ref<CanvasGroup>& part : _cornerButtons)
+        yield(*part, 1);
     if (!_boardState)
         return;
     // The enlarged card lies over the HUD, but never over a question.
@@ -271,6 +275,11 @@ void MatchUI::ToggleUserEmotesWin() {
 
 void MatchUI::ToggleOpponentEmotesWin() {
     UserEmotesWin->MuteUi_Show(!UserEmotesWin->MuteUi_IsShowing());
+}
+
+void MatchUI::OnBoardPress() {
+    DialogueController->TryCancelActiveDialogues();
+    SpectatorUi->HideKickMenu();
 }
 
 void MatchUI::SetSpectators(std::vector<SpectatorInfo> spectators) {

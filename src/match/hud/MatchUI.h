@@ -123,7 +123,7 @@ public:
     void ToggleOpponentEmotesWin();
     // While the player chooses among cards that lie over it.
     bool IsBoardDarkened() const;
-    void OnBoardPress() { DialogueController->TryCancelActiveDialogues(); }
+    void OnBoardPress();
     void SetSpectators(std::vector<SpectatorInfo> spectators);
     bool HasSpectators() const;
     // `componentCardIndex` names the half of a double card; -1 for none.
@@ -195,6 +195,8 @@ private:
     PerPlayer<Ref<Label>> _deckCountTexts;
     // What steps back while the card that is looked at reaches under it; the canvas is drawn over all cards.
     std::vector<Ref<CanvasGroup>> _yieldsToPreview;
+    // The same for what also stays while the board is darkened.
+    std::vector<Ref<CanvasGroup>> _cornerButtons;
     // One for each lane.
     std::vector<Ref<LaneTooltipTrigger>> _laneIconTooltips;
     std::vector<Ref<LaneTooltipTrigger>> _laneExtraIconTooltips;

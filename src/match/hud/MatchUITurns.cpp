@@ -37,9 +37,9 @@ void MatchUI::ListenToTurns() {
 void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {
     _isPlayerTurn = isPlayerTurn;
     _gameStarted = true;
-    _endTurn->SetOpponentsTurn(!isPlayerTurn);
-    if (!isPlayerTurn && _boardState->IsLocalPlayersTurn())
-        _endTurn->SetWaitingCaption(Localized("hud.opponentDecides"));
+    _endTurn->SetWaitingKey(isPlayerTurn                        ? "hud.endTurn"
+                            : _boardState->IsLocalPlayersTurn() ? "hud.opponentDecides"
+                                                                : "hud.opponentsTurn");
     if (GameNetworkManager::Instance()->IsSpectating())
         _endTurn->SetWaitingCaption(WatcherTexts::WhoseTurnInShort(
             *_boardState, isPlayerTurn ? PlayerControllerType::Player : PlayerControllerType::Opponent));

@@ -23,7 +23,7 @@ std::string WatcherTexts::WhoseTurn(const BoardState& board, PlayerControllerTyp
 }
 
 std::string WatcherTexts::WhoseTurnInShort(const BoardState& board, PlayerControllerType side) {
-    constexpr size_t CharactersInALine = 10;
+    constexpr size_t CharactersInALine = 8;
     return Localized("hud.playersTurn", NameOf(board, side, CharactersInALine));
 }
 

@@ -64,8 +64,8 @@ void BoardConductor::MakeInspectionCard() {
     ::Transform& place = object->Transform();
     place.SetLocalPosition(Vector3::Zero);
     place.SetLocalEulerAngles({-90, 0, 0});
-    place.SetLocalScale(place.LocalScale() *
-                        (PlatformUtils::IsMobileLayout() ? MobileInspectionCardScale_ : InspectionCardScale_));
+    _inspectionScale =
+        place.LocalScale() * (PlatformUtils::IsMobileLayout() ? MobileInspectionCardScale_ : InspectionCardScale_);
 
     auto card = object->GetComponent<Card3D>();
     card->SetFacingCamera(BoardState->OrthoInputCamera);

@@ -104,15 +104,20 @@ void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoink
     inspection->ClearCardData();
     inspection->SetLayoutStyle(CardVisualLayoutType::Inspection);
 
-    const bool isMobile = PlatformUtils::IsMobileLayout();
     const bool isMulligan = IsMulliganCard(*BoardState, source);
     const bool liesOpen = request.IsProphecyCard || source.ClientCard->GameZoneName == GameZoneName::View;
-    // On a large screen those cards can be read where they are.
-    if (source.ClientCard->HasCardSubtype(CardSubtype::Avatar) || (!isMobile && (isMulligan || liesOpen))) {
+    // On a large screen those cards can be read where they are; but a finger that holds one wants to see more.
+    const bool isReadable =
+        isMulligan ? !PlatformUtils::HasLargeControls() : liesOpen && !PlatformUtils::IsMobileLayout();
+    if (source.ClientCard->HasCardSubtype(CardSubtype::Avatar) || isReadable) {
         ClearCardPreview();
         return showHangers(&source, request.SourceDoubleCardHalf ? 1 : 0);
     }
 
+    // The opening hand of tablets is large already.
+    constexpr float LargerThanOnStage = 2;
+    const bool isLarge = isMulligan && !PlatformUtils::IsMobileLayout();
+    inspection->Transform().SetLocalScale(_inspectionScale * (isLarge ? LargerThanOnStage : 1));
     inspection->Object().SetActive(true);
     inspection->SetCardAndRefreshVisuals(source.ClientCard, BoardState);
     inspection->SetGlowState(CardGlowState::None);

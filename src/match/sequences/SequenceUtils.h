@@ -62,6 +62,8 @@ Ptr<ClientCard> CreateBestClientCard(const CcgRpc::HistoryCard& historyCard, Ref
                                      Ptr<ClientCard> cemeteryClientCard);
 // As a whole card; face down when the player may not see it.
 void ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board);
+// Without it the card is black, but it may still have to be downloaded: not for long.
+RoutineWait WaitForPicture(Ref<Card3D> card);
 // Out of its zone and into the pool.
 void RecycleCard3D(BoardState& board, Ref<Card3D> card);
 void UpdateDeckAndHandCount(BoardState& board, const CcgRpc::HistoryPlayer& player, PlayerControllerType side);

@@ -51,10 +51,14 @@ void ProfileExtraGeneralStats::UpdateUi() {
         _items.push_back(item);
         item->SetActive(true);
         const auto labels = item->GetComponentsInChildren<Label>();
-        labels.at(0)->SetText(DisplayName(statistic));
+        const std::string name = DisplayName(statistic);
+        labels.at(0)->SetText(name);
         labels.at(1)->SetText(std::to_string(value));
-        if (Ref<StatJar> jar = item->GetComponent<StatJar>())
+        if (Ref<StatJar> jar = item->GetComponent<StatJar>()) {
+            // Names that fill the shelf in one line would run into their neighbours.
+            labels.at(0)->SetText(Text::Replace(name, ": ", ":\n"));
             jar->Show(statistic, value, most, static_cast<int>(number));
+        }
         number++;
     }
 }

@@ -27,18 +27,25 @@ void TooltipTrigger::Fire(bool instant) {
         Show(Object(), instant);
 }
 
+// A control that is switched off, or only a sign.
+static bool DoesNothing(const Ref<SceneObject>& object) {
+    const Selectable* control = object ? object->GetComponentInParents<Selectable>().Get() : nullptr;
+    return control && (!control->IsInteractable() || typeid(*control) == typeid(Selectable));
+}
+
 // Nobody has pointed at what only appears under a resting pointer.
 void TooltipTrigger::OnPointerEnter(PointerEvent& event) {
+    // Later, the tap itself may have switched the control off.
+    _explainsTaps = event.Finger != Pointer::Mouse && DoesNothing(event.Under);
     if (event.Movement != Vector2())
         Fire(false);
 }
 
-// A finger that taps what is switched off, or only a sign, learns why, and reads on without it.
+// A finger that taps what does nothing learns why, and reads on without it.
 void TooltipTrigger::OnPointerExit(PointerEvent& event) {
-    const bool isTap = event.Finger != Pointer::Mouse && event.Under && event.Under->IsOrLiesUnder(Object()) &&
+    const bool isTap = event.Under && event.Under->IsOrLiesUnder(Object()) &&
                        (event.Position - event.PressPosition).Length() < Pointer::DragDistance(event.Finger);
-    const Selectable* control = isTap ? event.Under->GetComponentInParents<Selectable>().Get() : nullptr;
-    if (control && (!control->IsInteractable() || typeid(*control) == typeid(Selectable)))
+    if (isTap && _explainsTaps)
         Fire(true);
     else
         UnFire();

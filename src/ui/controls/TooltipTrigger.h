@@ -29,4 +29,6 @@ public:
 
 private:
     void Created() override;
+
+    bool _explainsTaps = false;
 };

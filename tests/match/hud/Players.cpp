@@ -11,6 +11,7 @@
 #include "match/board/players/MagicaRing.h"
 #include "match/hud/players/PlayerInfoPanel.h"
 #include "tests/match/hud/HudTable.h"
+#include "tests/support/app/LayoutFaults.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -134,6 +135,58 @@ TEST(Hud, SmallPhoneShowsSevenCardsOfAHandSideBySide) {
         free = seen(Card3D::Width / 2, 0).x;
     }
     EXPECT_LE(free, 1334);
+}
+
+TEST(Hud, TabletShowsTheNamesOfTenCardsOfAHand) {
+    HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(2048, 1536)});
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    while (table.Cards(GameZoneName::Hand).size() < 10)
+        table.Give("moonbitten_smith");
+    table.Run(2);
+    table.Look("TabletHand");
+    float free = 0;
+    for (const Ref<Card3D>& card : table.Cards(GameZoneName::Hand)) {
+        auto seen = [&](const Vector3& point) { return Vector2(table.Board().InputCamera->WorldToScreen(point)); };
+        EXPECT_GE(seen(card->Transform().ToWorld({-Card3D::Width / 2, 0, 0})).x, free);
+        Label& name = *card->CardUI->FindCardVisualElement(CardVisualElement::NameLong)->Text;
+        const Rect words = name.UpToDate().TextBounds();
+        EXPECT_GE(seen(name.Transform().ToWorld(Vector3(words.Min()))).y, 0);
+        free = seen(name.Transform().ToWorld(Vector3(words.Max()))).x;
+    }
+    EXPECT_LE(free, 2048);
+}
+
+TEST(Hud, SmallPhoneIsReadableInAllLanguages) {
+    HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(1334, 750)});
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    auto player = Make<MatchPlayerData>();
+    player->DeckColorTypes = {CardSubtype::Strength, CardSubtype::Agility, CardSubtype::Endurance};
+    auto expectReadable = [&] {
+        table.Run(0.1);
+        EXPECT_EQ(FindSmallTexts(), std::vector<std::string>()) << ToString(LocalizationManager::CurrentLanguage());
+    };
+    for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members()) {
+        LocalizationManager::SetLanguage(static_cast<LocalizedLanguage>(language.Value), false);
+        ASSERT_TRUE(table.Until([] { return !LocalizationManager::IsLoading(); }));
+        for (const auto& title : GameManager::Instance().Config->Titles) {
+            player->Title = title->ResourceId.UniqueName;
+            table.Hud().SetMatchPlayerData(player, player);
+            expectReadable();
+        }
+        for (const char* person : {"brannoch", "hollin", "maredd"}) {
+            player->Name = Localized(Format("opponent.{0}.name", person));
+            table.Hud().SetMatchPlayerData(player, player);
+            expectReadable();
+        }
+        table.Hud().SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Enabled);
+        expectReadable();
+        table.Hud().SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
+        for (bool isLocalTurn : {true, false}) {
+            table.Board().SetIsLocalPlayersTurn(isLocalTurn);
+            table.Hud().SetIsPlayerTurn(false);
+            expectReadable();
+        }
+    }
 }
 
 TEST(Hud, HoldingAPileTellsAFingerWhoseItIs) {

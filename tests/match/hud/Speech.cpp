@@ -1,7 +1,9 @@
+#include "cards/ScreenRects.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
 #include "tests/match/hud/HudTable.h"
+#include "tests/support/app/ScreenSizes.h"
 
 using enum PlayerControllerType;
 
@@ -85,6 +87,27 @@ TEST(Spectators, APlayerSendsAWatcherAway) {
     table.Press("_kickBtn");
     EXPECT_TRUE(table.Until([&] { return !table.Hud().HasSpectators() && !table.Find("_spectatorToggle"); }));
 }
+
+class Audience : public EverySize {};
+
+TEST_P(Audience, CoversNoButtonAndMakesWayForThePlayer) {
+    GameOptions options = GetParam().Options();
+    options.IsTester = true;
+    HudTable table(options);
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    table.Hud().SetSpectators({{"Cleo"}, {"Dan", true}, {"Wanderer of the Marsh"}});
+    table.Press("_spectatorToggle");
+    table.Look(std::string("Audience") + GetParam().Name);
+    const Rect list = ScreenRects::Of(Rectangle::Of(table.Find("_kickSpectators")->Transform()));
+    for (const char* name : {"_endTurn", "_deckBtn", "Pile", "Mana", "ButtonMenuOpen", "_friendsBtn"}) {
+        for (const Ref<SceneObject>& control : table.FindAll(name))
+            EXPECT_FALSE(ScreenRects::Overlap(list, ScreenRects::Of(Rectangle::Of(control->Transform())))) << name;
+    }
+
+    table.PressAt(BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    EXPECT_TRUE(table.Until([&] { return !table.Find("_kickSpectators"); }, 2));
+}
+ON_EVERY_SIZE(Audience);
 
 TEST(Spectators, AWatcherCannotEndTheTurnAndLeavesByTheButton) {
     HudTable table;

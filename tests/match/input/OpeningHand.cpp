@@ -34,7 +34,9 @@ TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
     EXPECT_FALSE(table.Find("MulliganWin/ConfirmButton"));
     table.Press("MinimizeToggle");
     table.Press("MulliganWin/ConfirmButton");
+    EXPECT_EQ(table.FindAll("Slash").size(), 1) << "the mark stays until its card leaves";
     table.TakeStrip("MulliganSwap", 6);
+    EXPECT_EQ(table.FindAll("Slash").size(), 0);
 
     ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }));
     EXPECT_EQ(Hand()[0]->NetUid(), dealt[0]);
@@ -106,7 +108,10 @@ TEST(OpeningHand, CardThatAFingerHoldsIsShownWhole) {
         EXPECT_GE(seen.x, 0);
         EXPECT_LE(seen.Max().x, static_cast<float>(Screen::Width()));
         EXPECT_FALSE(seen.Contains(finger));
-        EXPECT_EQ(table.Find("HeaderContainer")->GetComponent<CanvasGroup>()->Alpha(), 0);
+        auto alphaOf = [&](const char* part) { return table.Find(part)->GetComponent<CanvasGroup>()->Alpha(); };
+        EXPECT_EQ(alphaOf("HeaderContainer"), 0);
+        const Rect settings = ScreenRects::Of(*table.Find("ButtonMenuOpen")->GetComponent<Rectangle>());
+        EXPECT_EQ(alphaOf("ButtonMenuOpen"), ScreenRects::Overlap(seen, settings) ? 0 : 1);
         table.Touch(finger, TouchPhase::Ended);
         table.Run(0.5);
     }

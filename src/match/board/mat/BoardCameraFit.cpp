@@ -32,14 +32,21 @@ void BoardCameraFit::EachFrame() {
 }
 
 // Into the room that a squarer screen leaves below the board. What lies nearer looks larger, and farther from the
-// middle.
+// middle. With enough of that room the row begins at the name's sign and passes below the avatar, so that each name can
+// be read; the rules lie below the screen's edge then, as on phones.
 void BoardCameraFit::BringHandNearer(float widening) {
-    constexpr float PartForCards = 0.85f, HandHeight = 3.2f;
+    constexpr float PartForCards = 0.85f, HandHeight = 3.2f, RowWidth = 18.9f;
     // Half of what the camera sees, at a distance of 1.
     constexpr float Sight = 14 / 60.f;
-    const float growth = 1 + (PartForCards * (widening - 1));
+    // As a part of that, where the avatar ends; and how much a card grows for each such part below it.
+    constexpr float AvatarEnd = 0.958f, GrowthBelow = 3, LeastGrowth = 0.85f;
+    constexpr float SignEnd = -12.8f, RulesHeight = 2.47f;
+    const float growthBelow = GrowthBelow * (widening - AvatarEnd);
+    const bool isBelowAvatar = growthBelow > LeastGrowth;
+    const float growth = isBelowAvatar ? growthBelow : 1 + (PartForCards * (widening - 1));
     const float distance = Transform().Position().y - HandHeight;
-    _wing->SetLocalScale({1 / growth, 1, 1});
-    _wing->SetLocalPosition(
-        {_wingPosition.x / growth, distance * (1 - (1 / growth)), Sight * distance * (1 - (widening / growth))});
+    const float left = isBelowAvatar ? SignEnd : _wingPosition.x, right = _wingPosition.x + RowWidth;
+    _wing->SetLocalScale({(right - left) / RowWidth / growth, 1, 1});
+    _wing->SetLocalPosition({left / growth, distance * (1 - (1 / growth)),
+                             Sight * distance * (1 - (widening / growth)) - (isBelowAvatar ? RulesHeight : 0)});
 }

@@ -230,8 +230,12 @@ bool MulliganCardController::IsInDefaultState() const {
 
 void MulliganCardController::DiscardCards(const std::vector<CardNetUid>& cards) {
     for (CardNetUid card : cards) {
-        if (int32_t slot = GetCardIndex(card); slot >= 0)
-            AnimatorController->SetTrigger(Format("Discard_{0}", slot));
+        const int32_t slot = GetCardIndex(card);
+        if (slot < 0)
+            continue;
+        // It would shine through the stage.
+        _cards[static_cast<size_t>(slot)]->SetGlowState(CardGlowState::None);
+        AnimatorController->SetTrigger(Format("Discard_{0}", slot));
     }
 }
 

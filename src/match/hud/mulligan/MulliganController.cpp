@@ -74,9 +74,9 @@ void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& 
     if (!_isOnStage)
         hangers.reset();
     _window->MakeRoomFor(hangers);
-    if (!PlatformUtils::IsMobileLayout())
+    if (!PlatformUtils::HasLargeControls())
         return _stage->MakeRoomFor(hangers, camera);
-    // On a phone they stand beside the enlarged card, over the others.
+    // They stand beside the enlarged card, over the others.
     _stage->SetVeil(hangers.has_value());
     _stage->MakeRoomFor({}, camera);
 }
@@ -84,7 +84,6 @@ void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& 
 // Keeping the hand is a commit, too: of no cards.
 void MulliganController::OnMulliganRejected() {
     _window->ToggleVisible(false);
-    _stage->ClearSlashes();
     _tellingOfWaiting.Stop();
     if (std::exchange(_commandSent, true) || GameNetworkManager::Instance()->IsSpectating())
         return;
@@ -94,7 +93,7 @@ void MulliganController::OnMulliganRejected() {
 
 // The computer has chosen by then.
 Routine MulliganController::TellOfWaiting() {
-    co_await WaitSeconds(1);
+    co_await WaitSeconds(2);
     _window->SetWaiting(true);
     RefreshButtons();
     _window->ToggleVisible(true);
@@ -159,6 +158,7 @@ void MulliganController::OnCommandListUpdated() {
         return;
     // The marks went with the commit.
     MulliganCardInstanceIds.clear();
+    _stage->ClearSlashes();
     _tellingOfWaiting.Stop();
     _window->SetWaiting(false);
     RefreshButtons();
@@ -166,6 +166,7 @@ void MulliganController::OnCommandListUpdated() {
 }
 
 Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> discardCardUids) {
+    constexpr float SecondsToLeave = 1.4f;
     // When the time has run out, the host has answered for the player.
     _commandSent = true;
     OnMulliganConfirmed();
@@ -182,9 +183,11 @@ Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> d
     }
 
     co_await WaitUntil([this] { return !AreMulliganAnimationsRunning(); });
+    // The marks tell until then what becomes of the cards.
+    _stage->ClearSlashes();
     // A watcher has marked nothing.
     _stage->DiscardCards(MulliganCardInstanceIds.empty() ? discardCardUids : MulliganCardInstanceIds);
-    co_await WaitSeconds(2);
+    co_await WaitSeconds(SecondsToLeave);
     for (const Ref<Card3D>& card : returned) {
         _stage->RemoveCard(card);
         _board->MatchCardPool->ReturnCard(card);

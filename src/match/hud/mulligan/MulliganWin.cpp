@@ -26,10 +26,6 @@ void MulliganWin::Created() {
     CancelButton->OnClick.Add(this, [this] { OnCancelPressed(); });
     MinimizeToggle->OnMinimizeChange.Add(this, &MulliganWin::HandleOnMinimize);
     _vignetteColour = BackgroundVignette->Colour();
-    // Clear of the cards, also while they lie aside.
-    if (PlatformUtils::IsMobileLayout())
-        Rectangle::Of(*MinimizeToggle)
-            .SetAnchoredPosition(Rectangle::Of(*MinimizeToggle).AnchoredPosition() - Vector2(195, 0));
 }
 
 void MulliganWin::ToggleVisible(bool isVisible) {
@@ -42,11 +38,11 @@ void MulliganWin::ToggleVisible(bool isVisible) {
         Tween::LocalPosition(HeaderContainer->Transform(), {0, 900}, {.Seconds = 0.5f, .Curve = Curve::EaseIn});
         return AnimationUtils::PlayFadeOutAnimation(Object());
     }
-    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = SecondsBeforeShowing});
+    const float delay = _isWaiting ? 0 : SecondsBeforeShowing;
+    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = delay});
     const float height = PlatformUtils::IsMobileLayout() ? 400 : PlatformUtils::HasLargeControls() ? 500 : 440;
-    Tween::LocalPosition(
-        HeaderContainer->Transform(), {0, height},
-        {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack, .OnBegin = moveChains});
+    Tween::LocalPosition(HeaderContainer->Transform(), {0, height},
+                         {.Seconds = 0.4f, .Delay = delay, .Curve = Curve::EaseOutBack, .OnBegin = moveChains});
 }
 
 void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
@@ -58,8 +54,8 @@ void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
         part.SetAlpha(part.Alpha() + std::clamp(goal - part.Alpha(), -step, step));
     };
     fade(*HeaderContainer, isInTheWay ? 0 : 1);
-    // On phones a large card reaches over them.
-    fade(*Answers, area && PlatformUtils::IsMobileLayout() ? 0 : 1);
+    // A card that a finger holds is enlarged, and reaches over them.
+    fade(*Answers, area && PlatformUtils::HasLargeControls() ? 0 : 1);
 }
 
 void MulliganWin::SetWaiting(bool isWaiting) {

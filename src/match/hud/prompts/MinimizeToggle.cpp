@@ -2,13 +2,26 @@
 
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
+#include "ui/PlatformUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 
-DESCRIBE(MinimizeToggle, MinimizeArrow, MinimizedArrowAngle, AttentionFx);
+DESCRIBE(MinimizeToggle, MinimizeArrow, MinimizedArrowAngle, Caption, AttentionFx, _placeAsideOnPhones);
 
 void MinimizeToggle::Created() {
     GetComponent<Toggle>()->OnValueChanged.Add(this, &MinimizeToggle::HandleOnMinimizeToggleValueChanged);
+    _place = Rectangle::Of(*this).AnchoredPosition();
+    if (PlatformUtils::HasLargeControls())
+        _place.x -= Rectangle::Of(*Caption).Size().x;
+    Arrange(false);
+}
+
+void MinimizeToggle::Arrange(bool isMinimized) {
+    Caption->Object().SetActive(PlatformUtils::HasLargeControls() && !isMinimized);
+    AttentionFx->SetActive(isMinimized);
+    const bool waitsElsewhere = isMinimized && PlatformUtils::IsMobileLayout() && _placeAsideOnPhones != Vector2();
+    Rectangle::Of(*this).SetAnchoredPosition(waitsElsewhere ? _placeAsideOnPhones : _place);
 }
 
 bool MinimizeToggle::IsMinimized() const {
@@ -24,6 +37,6 @@ void MinimizeToggle::HandleOnMinimizeToggleValueChanged(bool isMinimized) {
     Tween::LocalRotation(*MinimizeArrow, Quaternion::Euler({0, 0, angle}), {.Seconds = 0.3f});
     GetComponent<TooltipTrigger>()->SetLocKeys(
         {isMinimized ? "playmat.redraw.toggle.open.label" : "playmat.redraw.toggle.closed.label"});
-    AttentionFx->SetActive(isMinimized);
+    Arrange(isMinimized);
     OnMinimizeChange(isMinimized);
 }

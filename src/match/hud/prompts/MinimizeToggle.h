@@ -15,10 +15,17 @@ public:
 private:
     void Created() override;
     void HandleOnMinimizeToggleValueChanged(bool isMinimized);
+    void Arrange(bool isMinimized);
 
     Ref<::Transform> MinimizeArrow;
     // In degrees; the arrow turns the other way when the choice comes back.
     float MinimizedArrowAngle = 90;
+    // Where no pointer brings the tooltip. Who has put the choice aside knows what the arrow does.
+    Ref<Label> Caption;
     // Reminds of the choice while it is put aside.
     Ref<SceneObject> AttentionFx;
+    // Where it waits on phones, whose hand would lie under it. 0 = it stays.
+    Vector2 _placeAsideOnPhones;
+
+    Vector2 _place;
 };

@@ -1,6 +1,5 @@
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
-#include "engine/GameTime.h"
 #include "match/board/BoardState.h"
 #include "match/board/effects/FxCarrier.h"
 #include "match/board/effects/VisualDirector.h"
@@ -15,9 +14,6 @@ using namespace SequenceUtils;
 
 // The one effect that may stand in for the usual draw of a prophecy.
 static constexpr uint32_t ProphecyDrawFx = 0x72F8B74D;
-
-// Without it the card is black, but it may still have to be downloaded.
-static constexpr float LongestWaitForPicture = 1;
 
 static Ptr<CardFxDefinition> ChooseDrawFx(const MatchLogAnimationData& data, bool allowsOwnEffect, const char* usual) {
     auto own = allowsOwnEffect ? FindFxDefinition(data) : nullptr;
@@ -104,10 +100,7 @@ Routine CardMoves::AddArrival(HistoryCard historyCard, Ref<Card3D> card, Ptr<Car
                               FxVariantTestOverrides overrides) {
     const PlayerControllerType side = SideOf(historyCard);
     const Ref<IClientGameZone> zone = _board->FindLane(ZoneOf(historyCard), side);
-    if (card->IsCardArtLoading())
-        co_await WaitUntil([card, end = GameTime::Now() + LongestWaitForPicture] {
-            return !card || !card->IsCardArtLoading() || GameTime::Now() >= end;
-        });
+    co_await WaitForPicture(card);
     co_await Load({.HistoryCard = historyCard, .SourceCard = card, .DestinationLane = zone},
                   zone ? definition : nullptr, card->ClientCard, nullptr, overrides);
     if (!zone)

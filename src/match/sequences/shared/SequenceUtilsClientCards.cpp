@@ -1,4 +1,5 @@
 #include "cards/Card3D.h"
+#include "engine/GameTime.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
@@ -63,6 +64,13 @@ void SequenceUtils::ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& 
         card.Transform().SetEulerAngles({0, 0, 180});
     card.SetLayoutStyle(isHidden ? CardVisualLayoutType::BackShowing : CardVisualLayoutType::Default);
     card.SetCardAndRefreshVisuals(std::move(model), &board);
+}
+
+RoutineWait SequenceUtils::WaitForPicture(Ref<Card3D> card) {
+    constexpr float LongestWait = 1;
+    return WaitUntil([card, end = GameTime::Now() + LongestWait] {
+        return !card || !card->IsCardArtLoading() || GameTime::Now() >= end;
+    });
 }
 
 void SequenceUtils::RecycleCard3D(BoardState& board, Ref<Card3D> card) {

@@ -18,7 +18,7 @@ using namespace SequenceUtils;
 
 namespace {
 
-// How long the replacements are shown, and how long they then take to reach the hand.
+// How long the replacements are shown once they lie there, and how long they then take to reach the hand.
 constexpr float SecondsToShow = 2;
 constexpr float SecondsToSettle = 2;
 // Effects that may stand in for the usual draw of the opponent's replacements.
@@ -73,18 +73,20 @@ Routine RedrawPlayerCards(Ref<BoardState> board, std::vector<HistoryCard> cards)
     co_await WaitForMulliganController(board);
     const Ref<MulliganController> stage = board->MatchUI->MulliganController;
     const std::vector<int32_t> places = board->IntroSettings->CardsForRedraw;
+    const size_t placed = stage ? std::min(cards.size(), places.size()) : 0;
     std::vector<Ref<Card3D>> replacements;
     for (size_t i = 0; i < cards.size(); i++) {
-        const bool hasPlace = stage && i < places.size();
-        auto card = DealToStage(*board, cards[i], hasPlace ? std::optional(places[i]) : std::nullopt);
-        if (!card)
-            continue;
-        replacements.push_back(card);
-        card->SetAnimating(true);
-        if (hasPlace)
-            stage->RedrawCard(card, places[i]);
+        if (auto card = DealToStage(*board, cards[i], i < placed ? std::optional(places[i]) : std::nullopt)) {
+            replacements.push_back(card);
+            card->SetAnimating(true);
+        }
     }
+    for (const auto& card : replacements)
+        co_await WaitForPicture(card);
+    for (size_t i = 0; i < std::min(placed, replacements.size()); i++)
+        stage->RedrawCard(replacements[i], places[i]);
     if (stage) {
+        co_await WaitUntil([stage] { return !stage || !stage->AreMulliganAnimationsRunning(); });
         co_await WaitSeconds(SecondsToShow);
         stage->MinimizeCards();
         co_await WaitSeconds(SecondsToSettle);
