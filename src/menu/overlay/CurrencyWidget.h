@@ -22,7 +22,9 @@ public:
     void SetVisibility(bool isVisible);
 
 private:
-    void ShowGold(int32_t before, int32_t amount);
+    using Amounts = std::array<int32_t, 3>;
+
+    void Count(const Amounts& from, const Amounts& to);
 
     Ref<SceneObject> _gemsContainer;
     Ref<Label> _gemsLbl;
@@ -35,10 +37,10 @@ private:
     Ref<SceneObject> _ticketsContainer;
     Ref<Label> _ticketsLbl;
 
-    // Gold that is spent is counted out.
-    bool _runsDown = false;
+    // What is spent is counted out, and what is gained is counted in.
+    bool _counts = false;
 
-    std::optional<std::array<int32_t, 3>> _shown;
+    std::optional<Amounts> _shown;
     RoutineHandle _running;
 };
 

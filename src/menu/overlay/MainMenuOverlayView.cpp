@@ -21,6 +21,7 @@
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/RectTransformSwapper.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuOverlayView, _newsWidget, _questList, _widgetsBackgroundBtn, _currencyWidget, _packsContainer,
          _soulstoneContainer, _goldContainer, _ticketsContainer, _packOpenBtn, _packOpenCountLbl, _ticketsBtn,
@@ -47,7 +48,9 @@ void MainMenuOverlayView::Created() {
 }
 
 void MainMenuOverlayView::EachFrame() {
-    _currencyWidget->ShowOwnAmounts();
+    // The gift of the day is counted in when the player sees the purse again.
+    if (!WinManager::Instance()->IsWindowVisible("DailyRewardsWin"))
+        _currencyWidget->ShowOwnAmounts();
 }
 
 // --- Styles ---
