@@ -110,14 +110,18 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
     game.Press("_buttonConfirm");
     Journey::TakeRewards(game);
     game.Press("_claimButton");
-    ASSERT_TRUE(game.See("TargetedSaleWin/Entry") && Journey::IsGone(game, "DailyRewardsWin"));
+    ASSERT_TRUE(Journey::IsGone(game, "DailyRewardsWin"));
+    auto gold = [&] { return game.TextOf("_goldContainer/Number"); };
+    EXPECT_EQ(gold(), "1070");
+    EXPECT_TRUE(game.Until([&] { return gold() == "1095"; }));
+    EXPECT_FALSE(game.Find("TargetedSaleWin")) << "It covers the purse before the gift is counted in.";
+    ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
     Escape(game);
     game.Press("QuestChooseWin/Second");
     ASSERT_TRUE(game.See("QuestWin/QuestEntryExpanded"));
     EXPECT_FALSE(Journey::CanPress("_controls/_playBtn"));
     Escape(game);
     ASSERT_TRUE(IsHome(game));
-    EXPECT_EQ(game.TextOf("_goldContainer/Number"), "1095");
 
     game.Press("_controls/_storeBtn");
     ASSERT_TRUE(game.Reach("StoreState"));

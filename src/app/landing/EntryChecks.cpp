@@ -11,6 +11,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
+#include "engine/CoroutineHandler.h"
 #include "engine/SceneObject.h"
 #include "match/session/GameNetworkManager.h"
 #include "menu/hints/NewPlayer.h"
@@ -255,6 +256,12 @@ void EntryChecks::TellOnboarding(Action next) {
     next();
 }
 
+// It counts the gift in, which the next window would cover.
+static Routine LetPurseBeSeen(std::function<void()> next) {
+    co_await WaitSeconds(2);
+    next();
+}
+
 void EntryChecks::CheckDailyReward(Action next) {
     Ref<DailyRewards> service = ServicesManager::Instance()->DailyRewards;
     if (!service->IsReady())
@@ -273,7 +280,7 @@ void EntryChecks::CheckDailyReward(Action next) {
         return goOn();
     auto claim = [goOn](SceneObject& window) {
         auto calendar = window.GetComponent<DailyRewardsWin>();
-        calendar->OnRewardClaimed = goOn;
+        calendar->OnRewardClaimed = [goOn] { CoroutineHandler::Start(LetPurseBeSeen(goOn)); };
         calendar->ClaimReward();
     };
     WinManager& windows = *WinManager::Instance();
