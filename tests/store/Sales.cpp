@@ -143,13 +143,15 @@ TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
     game.Press("Day21");
     game.Press("Day21");
     EXPECT_TRUE(game.Find("Day21")->GetComponent<Toggle>()->IsOn());
-    EXPECT_EQ(game.TextOf("_claimButton/Caption"), Localized("loginReward.todaysReward"));
+    EXPECT_EQ(game.TextOf("_claimButton/Caption"), Localized("loginReward.claimTodays"));
     EXPECT_EQ(game.TextOf("_rewardPreviewText"), Localized("loginReward.mystery.card.description"));
+    game.Look("CalendarAhead");
     game.MoveMouse(game.Find("_claimButton"));
     EXPECT_TRUE(game.See("_rewardPreviewCard"));
 
     game.Press("_claimButton");
     EXPECT_TRUE(game.See("Day14/_claimedIndicator"));
+    EXPECT_TRUE(game.Read("_claimStatusText", Localized("loginReward.alreadyClaimed")));
     ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
     EXPECT_TRUE(
         game.Until([&] { return AccountOf(game)["sale"]["isSeen"].AsBool() && !game.Find("DailyRewardsWin"); }));

@@ -1,6 +1,7 @@
 #include "store/rewards/DailyRewardsWin.h"
 
 #include "assets/UIResourceManager.h"
+#include "audio/AudioPlaybackManager.h"
 #include "base/DateTime.h"
 #include "base/Format.h"
 #include "base/Log.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleGroup.h"
+#include "menu/overlay/MainMenuOverlayController.h"
 #include "services/core/ServicesManager.h"
 #include "store/rewards/DailyRewardItem.h"
 #include "store/shop/GridNavigation.h"
@@ -30,7 +32,8 @@
 using AcceptAnswer = Answer<std::optional<DailyRewards::AcceptRewardResult>>;
 
 DESCRIBE(DailyRewardsWin, _quorrinWindow, _mainWindowCanvasGroup, _rewardItemTemplate, _titleText, _snow, _claimButton,
-         _rewardItemsContainer, _rewardPreviewImage, _rewardPreviewCard, _rewardPreviewText, _claimStatusText);
+         _rewardItemsContainer, _gift, _takenFx, _rewardPreviewImage, _rewardPreviewCard, _rewardPreviewText,
+         _claimStatusText);
 
 static DailyRewards& Service() {
     return *ServicesManager::Instance()->DailyRewards;
@@ -86,9 +89,10 @@ void DailyRewardsWin::UpdateUi() {
 void DailyRewardsWin::OpenTodaysWindow() {
     constexpr float Shutters = 0.4f, Gift = 0.3f;
     _todaysReward->PlayOpening();
-    for (::Transform* shown : {&_rewardPreviewImage->Transform(), &_rewardPreviewCard->Transform()})
-        Tween::Scale(*shown, shown->LocalScale(),
-                     {.From = Vector3::Zero, .Seconds = Gift, .Delay = Shutters, .Curve = Curve::EaseOutBack});
+    _takenFx->SetActive(false);
+    _gift->Transform().SetLocalPosition(Vector3::Zero);
+    Tween::Scale(_gift->Transform(), Vector3::One,
+                 {.From = Vector3::Zero, .Seconds = Gift, .Delay = Shutters, .Curve = Curve::EaseOutBack});
 }
 
 void DailyRewardsWin::ShowMonth() {
@@ -124,7 +128,7 @@ void DailyRewardsWin::ShowPreview(const DailyRewardItem& item) {
     // It opens today's window, also below another day's reward.
     if (_claimButton)
         _claimButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>()->SetKey(
-            item.IsTodaysReward() ? "loginReward.claimButton" : "loginReward.todaysReward");
+            item.IsTodaysReward() ? "loginReward.claimButton" : "loginReward.claimTodays");
 
     _previewLoad.Stop();
     if (ShowTodaysCard(item))
@@ -190,20 +194,38 @@ Routine DailyRewardsWin::StampAndClose() {
         _todaysReward->ItemToggle().SetOn(true);
         _todaysReward->PlayClaimAnim();
     }
-    // The stamp takes half of it.
-    co_await WaitSeconds(1.6f);
+    // The mark comes down.
+    co_await WaitSeconds(0.35f);
 
     if (!_hasClaimedTodaysReward) {
         AcceptAnswer accepted;
         Service().AcceptReward(accepted);
         co_await accepted;
-        if (!accepted.Value())
+        _hasClaimedTodaysReward = accepted.Value().has_value();
+        if (!_hasClaimedTodaysReward)
             Log::Error(
                 "DailyRewardsWin got null result when trying to accept reward. Going to hide window anyway so user "
                 "isn't blocked");
         ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);
     }
+    if (_hasClaimedTodaysReward)
+        HandOver();
+    co_await WaitSeconds(1.35f);
     AnimationUtils::PlayStandardOutAnimation(Object());
     if (OnRewardClaimed)
         OnRewardClaimed();
+}
+
+// To where the menu counts what the player owns.
+void DailyRewardsWin::HandOver() {
+    constexpr float Lift = 0.35f, Flight = 0.5f;
+    _claimStatusText->SetText(Localized("loginReward.alreadyClaimed"));
+    AudioPlaybackManager::PlayGenericEvent("ui_reward");
+    _takenFx->SetActive(true);
+    ::Transform& gift = _gift->Transform();
+    Tween::Scale(gift, Vector3::One * 1.3f, {.Seconds = Lift, .Curve = Curve::EaseOutBack});
+    Tween::Scale(gift, Vector3::Zero, {.Seconds = Flight, .Delay = Lift, .Curve = Curve::EaseIn});
+    if (auto purse = MainMenuOverlayController::Instance()->GetTicketsBtnTransform())
+        Tween::Position(gift, purse->Object().Parent()->Transform().Position(),
+                        {.Seconds = Flight, .Delay = Lift, .Curve = Curve::EaseIn});
 }

@@ -37,6 +37,7 @@ private:
     bool ShowTodaysCard(const DailyRewardItem& item);
     Routine AcceptAtOnce();
     Routine StampAndClose();
+    void HandOver();
 
     Ref<QuorrinWindow> _quorrinWindow;
     Ref<CanvasGroup> _mainWindowCanvasGroup;
@@ -46,6 +47,9 @@ private:
     Ref<SceneObject> _snow;
     Ref<Button> _claimButton;
     Ref<Grid> _rewardItemsContainer;
+    // The preview's image and card.
+    Ref<SceneObject> _gift;
+    Ref<SceneObject> _takenFx;
     Ref<Image> _rewardPreviewImage;
     Ref<DeckCard> _rewardPreviewCard;
     Ref<Label> _rewardPreviewText;
