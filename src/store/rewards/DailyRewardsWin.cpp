@@ -210,7 +210,7 @@ Routine DailyRewardsWin::StampAndClose() {
     }
     if (_hasClaimedTodaysReward)
         HandOver();
-    co_await WaitSeconds(1.35f);
+    co_await WaitSeconds(1.1f);
     AnimationUtils::PlayStandardOutAnimation(Object());
     if (OnRewardClaimed)
         OnRewardClaimed();
