@@ -32,21 +32,20 @@ void BoardCameraFit::EachFrame() {
 }
 
 // Into the room that a squarer screen leaves below the board. What lies nearer looks larger, and farther from the
-// middle. With enough of that room the row begins at the name's sign and passes below the avatar, so that each name can
-// be read; the rules lie below the screen's edge then, as on phones.
+// middle. Where there is enough of that room, the row passes below the avatar, as wide as the screen, so that each name
+// can be read; the rules lie below the screen's edge then, as on phones.
 void BoardCameraFit::BringHandNearer(float widening) {
-    constexpr float PartForCards = 0.85f, HandHeight = 3.2f, RowWidth = 18.9f;
+    constexpr float MostAspectForWholeRow = 1.45f, PartForCards = 0.85f, HandHeight = 3.2f, RowWidth = 18.9f;
     // Half of what the camera sees, at a distance of 1.
     constexpr float Sight = 14 / 60.f;
-    // As a part of that, where the avatar ends; and how much a card grows for each such part below it.
-    constexpr float AvatarEnd = 0.958f, GrowthBelow = 3, LeastGrowth = 0.85f;
-    constexpr float SignEnd = -12.8f, RulesHeight = 2.47f;
-    const float growthBelow = GrowthBelow * (widening - AvatarEnd);
-    const bool isBelowAvatar = growthBelow > LeastGrowth;
-    const float growth = isBelowAvatar ? growthBelow : 1 + (PartForCards * (widening - 1));
+    // As a part of that, where the avatar ends. Above the most growth, cards would rise through the shade of a choice.
+    constexpr float AvatarEnd = 0.958f, GrowthBelowAvatar = 3, MostGrowth = 1.1f, RulesHeight = 2.47f;
+    const bool isWholeRow = _camera->Aspect() <= MostAspectForWholeRow;
+    const float growth = isWholeRow ? std::min(GrowthBelowAvatar * (widening - AvatarEnd), MostGrowth)
+                                    : 1 + (PartForCards * (widening - 1));
     const float distance = Transform().Position().y - HandHeight;
-    const float left = isBelowAvatar ? SignEnd : _wingPosition.x, right = _wingPosition.x + RowWidth;
+    const float right = _wingPosition.x + RowWidth, left = isWholeRow ? -right : _wingPosition.x;
     _wing->SetLocalScale({(right - left) / RowWidth / growth, 1, 1});
     _wing->SetLocalPosition({left / growth, distance * (1 - (1 / growth)),
-                             Sight * distance * (1 - (widening / growth)) - (isBelowAvatar ? RulesHeight : 0)});
+                             Sight * distance * (1 - (widening / growth)) - (isWholeRow ? RulesHeight : 0)});
 }
