@@ -135,6 +135,18 @@ void CardHangers::Fill(const Hangers& hangers, const Options& options) {
     }
 }
 
+// Wider boxes need fewer lines.
+void CardHangers::WidenToFit(Vector2 room) {
+    constexpr float Step = 40;
+    Rectangle& panel = Rectangle::Of(*this);
+    while (panel.Height() > room.y - (2 * DistanceFromEdge) && panel.Width() + Step < room.x - DistanceFromEdge) {
+        const float width = panel.Width() + Step;
+        for (const Ref<CardHangerItem>& item : _hangerItems)
+            item->GetComponent<LayoutElement>()->SetPreferredWidth(width);
+        Layout::RebuildNow(panel);
+    }
+}
+
 Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options) {
     co_await WaitSeconds(options.IsInstant ? 0 : DelaySeconds_);
     std::optional<Rect> card = findCard();
@@ -148,7 +160,10 @@ Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels,
     float x = goesLeft ? card->x - gapInPixels : card->Max().x + gapInPixels;
     float cardTop = card->Max().y - (options.HasNeighbours ? card->height * NamesShareOfCard : 0);
     float top = std::min(cardTop, static_cast<float>(Screen::Height())) / pixels;
-    float height = panel.Height() * AnimationUtils::GetDefaultScale(Object()).y;
+    const float scale = AnimationUtils::GetDefaultScale(Object()).y;
+    const float roomBeside = (goesLeft ? x : static_cast<float>(Screen::Width()) - x) / pixels;
+    WidenToFit({roomBeside / scale, static_cast<float>(Screen::Height()) / pixels / scale});
+    float height = panel.Height() * scale;
     panel.SetPivot({goesLeft ? 1.0f : 0.0f, 1});
     panel.SetAnchoredPosition({x / pixels, std::max(top, height + DistanceFromEdge)});
     AnimationUtils::PlayStandardInAnimation(Object(), {.DisableInteract = false});

@@ -67,6 +67,7 @@ private:
 
     void Disabled() override;
     void Fill(const Hangers& hangers, const Options& options);
+    void WidenToFit(Vector2 room);
     Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);
 
     // The first is the model for more.

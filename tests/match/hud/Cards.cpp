@@ -8,6 +8,7 @@
 #include "engine/ui/Rectangle.h"
 #include "match/hud/picker/CardListRows.h"
 #include "tests/match/hud/HudTable.h"
+#include "ui/localisation/LocalizationManager.h"
 
 using enum PlayerControllerType;
 
@@ -75,6 +76,22 @@ TEST(Hangers, EveryCardHasItsWordsAndTheMenusShowThem) {
     const Rect card = ScreenRects::Of(Rectangle::Of(beside->Transform()));
     const Rect boxes = *SceneObject::FindAll<CardHangers>()[0]->CoveredArea();
     EXPECT_LT(boxes.Max().y, card.Max().y - (card.height / 6));
+}
+
+TEST(Hangers, ManyLongOnesFitASmallPhone) {
+    HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(1334, 750)});
+    LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR, false);
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    Ref<Card3D> smith = table.Put("moonbitten_smith", Player, 1);
+    table.Play("militia_spear", smith);
+    table.UntilAsked();
+    table.PointAt(table.OnScreen(*smith));
+    ASSERT_TRUE(table.Until(HangersShow));
+    table.Look("HangersOnSmallPhone");
+    const Rect boxes = *SceneObject::FindAll<CardHangers>()[0]->CoveredArea();
+    EXPECT_GE(boxes.y, 0);
+    EXPECT_LE(boxes.Max().y, 750);
+    EXPECT_LE(boxes.Max().x, 1334);
 }
 
 TEST(Hangers, TheyStandOnTheFarSideOfACreatureAndLanesTellTheirRules) {

@@ -326,7 +326,9 @@ TEST(Finger, HoldingShowsACardTappingUsesItAndTheAvatarSpeaks) {
     EXPECT_FALSE(emotes->EmoteUi_IsShowing());
     EXPECT_EQ(table.ListRevision(), list);
 
+    // Also over an open pile.
     table.AreOthersPaused = true;
+    table.Press("_myInfoPanel/Pile");
     table.Tap(onAvatar);
     table.Look("EmotesByTouch");
     // A fingertip may miss it by a hair.
@@ -336,6 +338,8 @@ TEST(Finger, HoldingShowsACardTappingUsesItAndTheAvatarSpeaks) {
     table.Run(0.5);
     EXPECT_FALSE(emotes->EmoteUi_IsShowing());
 
+    table.Board().MatchUI->SetCardListPickerActive(false);
+    table.Run(0.5);
     table.Tap(onCellar);
     table.Run(0.2);
     EXPECT_NE(table.ListRevision(), list);
