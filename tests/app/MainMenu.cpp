@@ -339,6 +339,7 @@ TEST(MainMenu, GuestReachesTheStoreHoweverTheRegistrationEnds) {
     game.Run(0.5);
     game.PressKey(Key::Return);
     ASSERT_TRUE(game.See("AccountRegistrationWin"));
+    game.Look("Registration");
     game.Find("AccountRegistrationWin")->GetComponent<AccountRegistrationWin>()->HideAndDestroy();
     ASSERT_TRUE(game.Reach("StoreState"));
     EXPECT_EQ(game.Services().Presence->GetState().Status, Presence::UserPresence::instore);

@@ -21,7 +21,8 @@ void main() { pixel = texelFetch(picture, ivec2(gl_FragCoord.xy), 0); }
 
 struct Buffer {
     GLuint Framebuffer = 0;
-    GLuint Colour = 0;
+    // A texture, or a renderbuffer with several samples a pixel.
+    GLuint Picture = 0, Samples = 0;
     GLuint Depth = 0;
 };
 
@@ -29,9 +30,7 @@ struct State {
     int Width = 0;
     int Height = 0;
     int Samples = 1;
-    Buffer Screen, Ground;
-    // Its colour is a texture.
-    Buffer Top;
+    Buffer Screen, Ground, Top;
     GLuint Layout = 0;
     GLuint Program = 0;
 };
@@ -42,49 +41,49 @@ State& The() {
 }
 
 void Drop() {
-    for (const Buffer& buffer : {The().Screen, The().Ground}) {
-        if (!buffer.Framebuffer)
-            continue;
+    for (const Buffer& buffer : {The().Screen, The().Ground, The().Top}) {
         glDeleteFramebuffers(1, &buffer.Framebuffer);
-        glDeleteRenderbuffers(1, &buffer.Colour);
+        glDeleteTextures(1, &buffer.Picture);
+        glDeleteRenderbuffers(1, &buffer.Samples);
         glDeleteRenderbuffers(1, &buffer.Depth);
     }
-    const Buffer& top = The().Top;
-    glDeleteFramebuffers(1, &top.Framebuffer);
-    glDeleteTextures(1, &top.Colour);
     glDeleteVertexArrays(1, &The().Layout);
     glDeleteProgram(The().Program);
     The() = {};
 }
 
-void MakeTop() {
-    State& state = The();
-    glGenTextures(1, &state.Top.Colour);
-    glBindTexture(GL_TEXTURE_2D, state.Top.Colour);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, state.Width, state.Height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+GLuint AddTexture() {
+    GLuint texture = 0;
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, The().Width, The().Height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-    glGenFramebuffers(1, &state.Top.Framebuffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, state.Top.Framebuffer);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, state.Top.Colour, 0);
-    glGenVertexArrays(1, &state.Layout);
-    state.Program = MakeProgram(WholeScreen, SamePixel, "SamePixel");
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    return texture;
 }
 
-Buffer Make() {
+GLuint AddRenderbuffer(GLenum format, GLenum attachment) {
     const State& state = The();
-    const int samples = state.Samples > 1 ? state.Samples : 0;
+    GLuint buffer = 0;
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, state.Samples > 1 ? state.Samples : 0, format, state.Width,
+                                     state.Height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
+    return buffer;
+}
+
+Buffer Make(bool hasDepth) {
     Buffer buffer;
     glGenFramebuffers(1, &buffer.Framebuffer);
-    glGenRenderbuffers(1, &buffer.Colour);
-    glGenRenderbuffers(1, &buffer.Depth);
     glBindFramebuffer(GL_FRAMEBUFFER, buffer.Framebuffer);
-    glBindRenderbuffer(GL_RENDERBUFFER, buffer.Colour);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, state.Width, state.Height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffer.Colour);
-    glBindRenderbuffer(GL_RENDERBUFFER, buffer.Depth);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, state.Width, state.Height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, buffer.Depth);
+    if (The().Samples > 1)
+        buffer.Samples = AddRenderbuffer(GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    else
+        buffer.Picture = AddTexture();
+    if (hasDepth)
+        buffer.Depth = AddRenderbuffer(GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
     return buffer;
 }
 
@@ -104,6 +103,20 @@ void Copy(const Buffer& from, const Buffer& to, const ScreenArea& area, GLbitfie
                       GL_NEAREST);
 }
 
+// Onto the bound framebuffer.
+void Paint(const Buffer& buffer, const std::vector<ScreenArea>& areas) {
+    glBindVertexArray(The().Layout);
+    glUseProgram(The().Program);
+    glBindTexture(GL_TEXTURE_2D, buffer.Picture);
+    glDisable(GL_DEPTH_TEST);
+    glEnable(GL_SCISSOR_TEST);
+    for (const ScreenArea& area : areas) {
+        glScissor(area.Left, area.Bottom, area.Right - area.Left, area.Top - area.Bottom);
+        glDrawArrays(GL_TRIANGLES, 0, 3);
+    }
+    glDisable(GL_SCISSOR_TEST);
+}
+
 }  // namespace
 
 bool ScreenBuffer::Bind(int width, int height, int samplesAPixel) {
@@ -119,8 +132,10 @@ bool ScreenBuffer::Bind(int width, int height, int samplesAPixel) {
         state.Height = height;
         state.Samples = samples;
         if (samples > 1 || GraphicsDevice::Current().IsSoftware) {
-            state.Screen = Make();
+            state.Screen = Make(true);
             ClearFirstPart();
+            glGenVertexArrays(1, &state.Layout);
+            state.Program = MakeProgram(WholeScreen, SamePixel, "SamePixel");
         }
     }
     glBindFramebuffer(GL_FRAMEBUFFER, state.Screen.Framebuffer);
@@ -135,7 +150,7 @@ bool ScreenBuffer::BindGround() {
     State& state = The();
     bool isNew = !state.Ground.Framebuffer;
     if (isNew)
-        state.Ground = Make();
+        state.Ground = Make(true);
     glBindFramebuffer(GL_FRAMEBUFFER, state.Ground.Framebuffer);
     return !isNew;
 }
@@ -149,33 +164,29 @@ void ScreenBuffer::CopyGround(const std::vector<ScreenArea>& areas) {
 bool ScreenBuffer::BindTop() {
     bool isNew = !The().Top.Framebuffer;
     if (isNew)
-        MakeTop();
+        The().Top = Make(false);
     glBindFramebuffer(GL_FRAMEBUFFER, The().Top.Framebuffer);
     return !isNew;
 }
 
 void ScreenBuffer::LayTopOver(const std::vector<ScreenArea>& areas) {
-    const State& state = The();
-    glBindVertexArray(state.Layout);
-    glUseProgram(state.Program);
-    glBindTexture(GL_TEXTURE_2D, state.Top.Colour);
-    glDisable(GL_DEPTH_TEST);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glEnable(GL_SCISSOR_TEST);
-    for (const ScreenArea& area : areas) {
-        glScissor(area.Left, area.Bottom, area.Right - area.Left, area.Top - area.Bottom);
-        glDrawArrays(GL_TRIANGLES, 0, 3);
-    }
-    glDisable(GL_SCISSOR_TEST);
+    Paint(The().Top, areas);
 }
 
 void ScreenBuffer::Finish(const std::vector<ScreenArea>& areas) {
-    if (The().Screen.Framebuffer) {
+    const Buffer& screen = The().Screen;
+    if (screen.Samples) {
         for (const ScreenArea& area : areas)
-            Copy(The().Screen, {}, area, GL_COLOR_BUFFER_BIT);
+            Copy(screen, {}, area, GL_COLOR_BUFFER_BIT);
     }
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    // For a processor, copying into a window takes ten times as long.
+    if (screen.Picture) {
+        glDisable(GL_BLEND);
+        Paint(screen, areas);
+    }
 }
 
 Picture ScreenBuffer::Read() {

@@ -81,16 +81,20 @@ class Sights {
 public:
     Sights(const std::deque<CameraSight>& all, size_t first) : _all(all), _first(first) {
         The().Parts.NextFrame();
+        for (ScreenTiles* tiles : {&The().Screen, &The().Ground, &The().Top})
+            tiles->NextFrame(Screen::Width(), Screen::Height());
         for (size_t i = first; i < all.size(); ++i) {
-            for (const ScreenPart& part : all[i].Describe())
+            for (const ScreenPart& part : all[i].Describe()) {
                 _parts.push_back({{i - first, part.Piece}, part, !The().Parts.Knew(part)});
+                The().Screen.Add(part);
+            }
         }
     }
 
-    Layers FindLayers() const;
+    // `changed`: the share of the screen that is to be painted.
+    Layers FindLayers(float changed) const;
     void Describe(const Layers& layers) const {
         for (const Seen& seen : _parts) {
-            The().Screen.Add(seen.Part);
             if (seen.At < layers.EndOfGround)
                 The().Ground.Add(seen.Part);
             else if (seen.At >= layers.StartOfTop)
@@ -128,27 +132,28 @@ private:
 // Of a layer with all that was counted. Shares are those of a whole screen.
 class Gain {
 public:
+    explicit Gain(float changed) : _changed(changed) {}
     void Count(const ScreenPart& part, bool hasMoved) {
         const auto [pixels, tiles] = The().Screen.SharesOf(part);
         _painted += pixels;
         _resting += hasMoved || part.IsBackground ? 0 : pixels;
         _moved += hasMoved ? tiles : 0;
     }
-    // Where something moves, all of it is painted anew. `use`: what it costs to bring the layer onto the screen, which
-    // must be less than painting what rests.
+    // Of what changes on the screen, only that where something in the layer moves is painted anew. `use`: what it costs
+    // to bring the layer onto the screen, which must be less than painting what rests.
     float Total(float use) const {
         const float moved = PaintsWhole() && _moved > 0 ? 1 : _moved;
-        return _resting > use ? _painted * std::max(0.f, 1 - moved) - use : 0;
+        return _resting > use ? _painted * std::max(0.f, _changed - moved) - use * _changed : 0;
     }
 
 private:
-    float _painted = 0, _resting = 0, _moved = 0;
+    float _changed, _painted = 0, _resting = 0, _moved = 0;
 };
 
-Layers Sights::FindLayers() const {
+Layers Sights::FindLayers(float changed) const {
     constexpr float Copying = 0.2f, Mixing = 0.7f;
     Layers layers{{}, End()};
-    Gain ground, top;
+    Gain ground(changed), top(changed);
     float most = 0;
     for (size_t i = 0; i < _parts.size(); ++i) {
         ground.Count(_parts[i].Part, _parts[i].HasMoved);
@@ -174,6 +179,13 @@ Layers Sights::FindLayers() const {
     return layers;
 }
 
+float ShareOf(const std::vector<ScreenArea>& areas) {
+    int pixels = 0;
+    for (const ScreenArea& area : areas)
+        pixels += (area.Right - area.Left) * (area.Top - area.Bottom);
+    return static_cast<float>(pixels) / static_cast<float>(Screen::Width() * Screen::Height());
+}
+
 void ClearAreas(const std::vector<ScreenArea>& areas) {
     glClearColor(0, 0, 0, 0);
     glEnable(GL_SCISSOR_TEST);
@@ -186,14 +198,14 @@ void ClearAreas(const std::vector<ScreenArea>& areas) {
 
 void PaintChanges(const Sights& sights) {
     State& state = The();
-    for (ScreenTiles* tiles : {&state.Screen, &state.Ground, &state.Top})
-        tiles->NextFrame(Screen::Width(), Screen::Height());
-    const Layers layers = sights.FindLayers();
-    sights.Describe(layers);
-    const bool hasGround = layers.EndOfGround > Place(), hasTop = layers.StartOfTop < sights.End();
     const bool isNew = state.Screen.IsForgotten();
     std::vector<ScreenArea> areas = TakeChanged(state.Screen);
     const bool wasInWindow = std::exchange(state.IsInWindow, false);
+    if (areas.empty() && !wasInWindow)
+        return;
+    const Layers layers = sights.FindLayers(ShareOf(areas));
+    sights.Describe(layers);
+    const bool hasGround = layers.EndOfGround > Place(), hasTop = layers.StartOfTop < sights.End();
     if (!isNew && !hasGround && !hasTop && !PaintsWhole() && areas == std::vector{WholeScreen()}) {
         // The next frame will hardly go on with any of it, and a copy would be for nothing.
         state.IsInWindow = true;
@@ -203,8 +215,6 @@ void PaintChanges(const Sights& sights) {
     }
     if (wasInWindow)
         areas = {WholeScreen()};
-    if (areas.empty())
-        return;
     state.Unfinished.insert(state.Unfinished.end(), areas.begin(), areas.end());
     if (hasGround) {
         if (!ScreenBuffer::BindGround())

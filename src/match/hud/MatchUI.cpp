@@ -172,6 +172,8 @@ void MatchUI::LateFrame() {
         bool isInTheWay = card && ScreenRects::Overlap(*card, ScreenRects::Of(Rectangle::Of(part)));
         float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : usual) - part.Alpha();
         part.SetAlpha(part.Alpha() + std::clamp(left, -step, step));
+        // The card that lies over it takes the presses.
+        part.SetBlocksPointer(part.Alpha() > 0);
     };
     // The canvas is not darkened along with the board.
     const float usual = IsBoardDarkened() ? 0 : 1;

@@ -167,7 +167,6 @@ void FriendsWin::ShowFriendsPanel() {
     area.SetOffsets({}, {-hidden * Rectangle::Of(*this).Width(), 0});
 
     _openedAt = GameTime::RealSinceStart();
-    UpdateFriendLists();
     AnimationUtils::PlayStandardInAnimation(_friendsPanel->Object(), {.Immediate = true});
     ShowOverlay();
     UpdateActionButtons();
@@ -221,6 +220,8 @@ void FriendsWin::ShowOverlay() {
 }
 
 void FriendsWin::HideOverlay() {
+    // Friends come into their right order again while nobody sees them.
+    _friendsDataId = -1;
     AnimationUtils::PlayFadeOutAnimation(_friendsPanelOverlay->Object());
 }
 

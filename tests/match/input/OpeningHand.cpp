@@ -94,6 +94,27 @@ TEST(OpeningHand, ATapCountsInFramesThatAreLongerThanIt) {
     EXPECT_EQ(table.FindAll("Slash").size(), 1) << "a finger that rests only looks";
 }
 
+TEST(OpeningHand, EachPartOfACardTakesATap) {
+    for (const std::pair size : {std::pair(1334, 750), {2340, 1080}, {2048, 1536}}) {
+        TestTable table({.IsPhone = true, .Size = size});
+        ASSERT_TRUE(table.Begin() && BoardPlayer(table).UntilAsked());
+        size_t taps = 0;
+        for (const Ref<Card3D>& card : Hand()) {
+            const Rect seen = *ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer);
+            for (float x : {0.1f, 0.5f, 0.9f}) {
+                for (float y : {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}) {
+                    table.PressAt(seen.Min() + Vector2(seen.width * x, seen.height * y));
+                    table.Run(0.1);
+                    EXPECT_EQ(table.FindAll("Slash").size(), ++taps % 2) << size.first << ": " << x << ", " << y;
+                }
+            }
+            table.PressAt(BoardPlayer::PointOn(card));
+            table.Run(0.1);
+            taps++;
+        }
+    }
+}
+
 TEST(OpeningHand, CardThatAFingerHoldsIsShownWhole) {
     TestTable table({.IsPhone = true});
     ASSERT_TRUE(table.Begin() && BoardPlayer(table).UntilAsked());

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
+#include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
 #include "match/board/MatchIntroSettings.h"
 #include "match/hud/WatcherTexts.h"
@@ -117,10 +118,14 @@ void MulliganController::MoveStage(bool isAside) {
         _leaving = StartRoutine(LeaveStage());
     else
         _isOnStage = true;
-    if (PlatformUtils::IsMobileLayout())
-        _stage->TriggerState(isAside ? Minimize_Mobile : Maximize_Mobile);
-    else
-        _stage->TriggerState(isAside ? Minimize : Maximize);
+    if (!PlatformUtils::HasLargeControls())
+        return _stage->TriggerState(isAside ? Minimize : Maximize);
+    _stage->TriggerState(isAside ? Minimize_Mobile : Maximize_Mobile);
+    // The hand of tablets lies lower than that of phones.
+    constexpr float LowerOnTablets = -4;
+    if (!PlatformUtils::IsMobileLayout())
+        Tween::LocalPosition(_stage->Transform(), {0, 0, isAside ? LowerOnTablets : 0},
+                             {.Seconds = 0.4f, .Curve = Curve::EaseInOut});
 }
 
 // The HUD returns when no card is in its way any more.

@@ -7,7 +7,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 
-DESCRIBE(MinimizeToggle, MinimizeArrow, MinimizedArrowAngle, Caption, AttentionFx, _placeAsideOnPhones);
+DESCRIBE(MinimizeToggle, MinimizeArrow, MinimizedArrowAngle, Caption, AttentionFx, _placeAsideOnTouch);
 
 void MinimizeToggle::Created() {
     GetComponent<Toggle>()->OnValueChanged.Add(this, &MinimizeToggle::HandleOnMinimizeToggleValueChanged);
@@ -18,10 +18,11 @@ void MinimizeToggle::Created() {
 }
 
 void MinimizeToggle::Arrange(bool isMinimized) {
-    Caption->Object().SetActive(PlatformUtils::HasLargeControls() && !isMinimized);
+    const bool isTouch = PlatformUtils::HasLargeControls();
+    Caption->Object().SetActive(isTouch && !isMinimized);
     AttentionFx->SetActive(isMinimized);
-    const bool waitsElsewhere = isMinimized && PlatformUtils::IsMobileLayout() && _placeAsideOnPhones != Vector2();
-    Rectangle::Of(*this).SetAnchoredPosition(waitsElsewhere ? _placeAsideOnPhones : _place);
+    const bool waitsElsewhere = isTouch && isMinimized && _placeAsideOnTouch != Vector2();
+    Rectangle::Of(*this).SetAnchoredPosition(waitsElsewhere ? _placeAsideOnTouch : _place);
 }
 
 bool MinimizeToggle::IsMinimized() const {

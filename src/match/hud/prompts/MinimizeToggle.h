@@ -24,8 +24,8 @@ private:
     Ref<Label> Caption;
     // Reminds of the choice while it is put aside.
     Ref<SceneObject> AttentionFx;
-    // Where it waits on phones, whose hand would lie under it. 0 = it stays.
-    Vector2 _placeAsideOnPhones;
+    // Where it waits on touch screens, which have something else in its place. 0 = it stays.
+    Vector2 _placeAsideOnTouch;
 
     Vector2 _place;
 };
