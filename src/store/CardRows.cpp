@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
+#include "cards/ScreenRects.h"
 #include "collection/cards/CardFactory.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardContextHandler.h"
@@ -12,6 +13,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
+#include "ui/PlatformUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/input/ScrollRectGamepadInput.h"
 #include "ui/windows/UiHideOnOcclude.h"
@@ -101,7 +103,7 @@ Ref<DeckCardSmall> CardRows::MakeRow() {
 DeckCard& CardRows::TooltipDeckCard() {
     if (!_tooltipDeckCard) {
         _tooltipDeckCard = CardFactory::Instance()->CloneDeckCard(true, &Object());
-        _tooltipDeckCard->SetDesiredHeight(480);
+        _tooltipDeckCard->SetDesiredHeight(PlatformUtils::HasLargeControls() ? 780 : 480);
         _tooltipDeckCard->ToggleDisplay(false);
         _tooltipDeckCard->ToggleRootRaycastTarget(false);
         _tooltipDeckCard->Object().AddComponent<UiHideOnOcclude>();
@@ -125,6 +127,9 @@ void CardRows::ShowTooltipDeckCard(int32_t cardId, bool isPremium, const Rectang
     widget.ToggleDisplay(true);
     DeckCardContextHandler::SetContext(widget, card, isPremium);
     widget.PlaceBeside(row, RectangleEdge::Left, 0.5f);
+    // The finger lies on the row.
+    if (ScreenRects::Of(widget.RectTransform()).Contains(ScreenRects::Of(row).Centre()))
+        widget.PlaceBeside(row, RectangleEdge::Right, 0.5f);
     widget.ShowHangers(instantHangers);
     OnLargeCard(true);
 }

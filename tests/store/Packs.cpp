@@ -10,6 +10,7 @@
 #include "config/GameManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Image.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "store/CardRows.h"
 #include "store/shop/PurchaseController.h"
@@ -238,6 +239,26 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 40 * 6);
 }
 
+TEST(Packs, AStampThatAFingerHoldsShowsItsCardLargeAndBesideTheFinger) {
+    PackTable game({{"cardpack_core", 20}}, {.IsPhone = true, .Size = {{1334, 750}}});
+    ASSERT_TRUE(game.Enter());
+    game.Press("First/OpenThese");
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.See("_massOpenOkBtn"));
+    game.Run(2);
+    for (size_t topOfColumn : {0, 5, 10, 15}) {
+        const Ref<SceneObject> stamp = game.Find("_deckTileParent")->Child(topOfColumn);
+        game.Touch(stamp, TouchPhase::Began);
+        ASSERT_TRUE(game.See("_massOpenPopup/UIDeckCard"));
+        game.Look("HeldStamp" + std::to_string(topOfColumn));
+        const Rect card = ScreenRects::Of(Rectangle::Of(game.Find("_massOpenPopup/UIDeckCard")->Transform()));
+        EXPECT_GT(card.height, 0.5f * static_cast<float>(Screen::Height()));
+        EXPECT_FALSE(card.Contains(ScreenRects::Of(Rectangle::Of(stamp->Transform())).Centre())) << topOfColumn;
+        game.Touch(stamp, TouchPhase::Ended);
+        game.Run(0.5);
+    }
+}
+
 TEST(Packs, ALoneLegendaryCardHasTheRightPageToItself) {
     PackTable game({{"cardpack_core", 10}});
     ASSERT_TRUE(game.Enter());
@@ -250,6 +271,7 @@ TEST(Packs, ALoneLegendaryCardHasTheRightPageToItself) {
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.See("_bestLight"));
     game.Look("LoneStamp");
+    EXPECT_EQ(game.Find("RarityCrest")->GetComponent<Image>()->Sprite()->Name(), "LegendaryCrest");
     EXPECT_GT(game.Find("_deckTileParent")->Child(0)->Transform().Position().x,
               game.Find("_massOpenPagination")->Transform().Position().x);
 }

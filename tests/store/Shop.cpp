@@ -58,6 +58,7 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     game.TakeStrip("StoreThanks", 1.8);
     EXPECT_TRUE(game.HasGold(500));
     EXPECT_EQ(game.Owned().Packages("cardpack_core"), packs + 5);
+    EXPECT_EQ(game.TextOf("UITooltip/Message"), Localized("menu.overlay.packs"));
 
     game.Press("_exitBtn");
     EXPECT_TRUE(game.See("_highlightsBtn"));

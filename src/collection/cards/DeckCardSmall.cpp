@@ -15,7 +15,8 @@
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(DeckCardSmall, LayoutElement, ComponentVisuals, CountText, CountIcon, CardButton, FrameImage, NewCardFx,
-         NewCardFxScaleRatio, DoubleCardPremium, DoubleCardUniqueGem, RegularFrameSprite, PremiumFrameSprite);
+         NewCardFxScaleRatio, DoubleCardPremium, DoubleCardUniqueGem, RegularFrameSprite, PremiumFrameSprite,
+         RarityCrest, RarityCrestSprites);
 
 void DeckCardSmall::Created() {
     for (const auto& tile : ComponentVisuals) {
@@ -45,6 +46,8 @@ void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool
     _isPremium = isPremium;
     _isGhosted = isGhosted;
     FrameImage->SetSprite(isPremium ? PremiumFrameSprite : RegularFrameSprite);
+    if (RarityCrest)
+        RarityCrest->SetSprite(RarityCrestSprites.at(size_t(card->Rarity)));
 
     _componentCards = card->HasSubtype(CardSubtype::Double) ? UIDeckUtils::HalvesOf(*card) : std::vector{card};
     _componentCards.resize(std::min(_componentCards.size(), ComponentVisuals.size()));

@@ -79,6 +79,9 @@ private:
     Ref<SceneObject> DoubleCardUniqueGem;
     Asset<Sprite> RegularFrameSprite;
     Asset<Sprite> PremiumFrameSprite;
+    // Only stamps have one, with a picture for each rarity.
+    Ref<Image> RarityCrest;
+    std::vector<Asset<Sprite>> RarityCrestSprites;
 
     struct Press {
         float Height;

@@ -190,8 +190,10 @@ void DeviceTextures::NextFrame() {
         if (texture->_lastDrawnInFrame == 0)
             texture->_lastDrawnInFrame = frame;
         const uint32_t unseenFrames = frame - texture->_lastDrawnInFrame;
-        if (HasCopy(*texture)) {
+        // What is decoded will lie there in a moment, and needs the room now.
+        if (HasCopy(*texture) || texture->File()->IsDecoded())
             bytes += texture->BytesInMemory();
+        if (HasCopy(*texture)) {
             if (unseenFrames > KeptFrames)
                 unseen.push_back(texture);
         } else if (unseenFrames > KeptFramesDecoded) {

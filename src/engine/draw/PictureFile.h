@@ -22,6 +22,8 @@ public:
 
     // Begins on a worker, unless that has happened.
     void Decode();
+    // Its pixels are there or on their way.
+    bool IsDecoded() const { return _work != nullptr; }
     // Gives back what Decode began and nobody took.
     void DropDecoded();
     // Waits for the pixels and hands them over. Large pictures come with smaller copies, ready for a texture of their

@@ -140,10 +140,19 @@ TEST(Hud, SmallPhoneShowsSevenCardsOfAHandSideBySide) {
 TEST(Hud, TabletShowsTheNamesOfTenCardsOfAHand) {
     HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(2048, 1536)});
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    SettingsManager::Instance()->LastRetryMatchRequestData->Request.matchMode = MatchMode::VersusBattle;
+    auto player = Make<MatchPlayerData>();
+    player->Rank = 7;
+    player->DeckColorTypes = {CardSubtype::Strength, CardSubtype::Agility, CardSubtype::Endurance};
+    table.Hud().SetMatchPlayerData(player, player);
     while (table.Cards(GameZoneName::Hand).size() < 10)
         table.Give("moonbitten_smith");
     table.Run(2);
     table.Look("TabletHand");
+    const Rect sign = ScreenRects::Of(Rectangle::Of(table.Find("_myInfoPanel/Plate")->Transform()));
+    const MagicaRing& ring = *table.Board().Board3DUI->MagicaRings[Player];
+    EXPECT_FALSE(
+        ScreenRects::Overlap(sign, *ScreenRects::Of(*ring.Object().FindChild("Bounds")->GetComponent<MeshRenderer>())));
     float free = 0;
     for (const Ref<Card3D>& card : table.Cards(GameZoneName::Hand)) {
         auto seen = [&](const Vector3& point) { return Vector2(table.Board().InputCamera->WorldToScreen(point)); };

@@ -14,6 +14,7 @@
 #include "store/shop/picker/CardPurchaseWins.h"
 #include "store/shop/picker/MultiPurchaseWin.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/TooltipTrigger.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/WinManager.h"
 
@@ -182,9 +183,10 @@ void PurchaseHeroes::ShowThanks() {
         {.CompleteCallback = Bound(this, [this] { AnimationUtils::PlayFadeOutAnimation(*_thanks, {.Delay = 1}); })});
 }
 
-// To the others that the player has, as the banner fades.
+// To the others that the player has, as the banner fades. Their counter then tells what they are good for.
 Routine PurchaseHeroes::CarryOff(std::vector<Ref<SceneObject>> wares, Ref<::Transform> counter) {
-    constexpr float Stay = 1, Between = 0.07f, Flight = 0.35f;
+    constexpr float Stay = 1, Between = 0.07f, Flight = 0.35f, Beat = 0.4f;
+    constexpr int Beats = 3;
     if (!counter)
         co_return;
     co_await WaitSeconds(Stay);
@@ -195,5 +197,9 @@ Routine PurchaseHeroes::CarryOff(std::vector<Ref<SceneObject>> wares, Ref<::Tran
         Tween::Scale(wares[i]->Transform(), Vector3::One * 0.15f, {.Seconds = Flight, .Delay = delay});
     }
     co_await WaitSeconds(Flight);
-    Tween::Scale(*counter, Vector3::One, {.From = Vector3::One * 1.25f, .Seconds = 0.3f, .Curve = Curve::EaseOut});
+    counter->GetComponent<TooltipTrigger>()->Fire(true);
+    for (int beat = 0; beat < Beats; beat++) {
+        Tween::Scale(*counter, Vector3::One, {.From = Vector3::One * 1.25f, .Seconds = Beat, .Curve = Curve::EaseOut});
+        co_await WaitSeconds(Beat);
+    }
 }
