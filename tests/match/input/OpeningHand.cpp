@@ -3,6 +3,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/InputEvents.h"
 #include "engine/ui/CanvasGroup.h"
+#include "match/hud/LaneTooltip.h"
 #include "match/hud/mulligan/MulliganController.h"
 #include "tests/match/input/InputTable.h"
 
@@ -29,8 +30,10 @@ TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
     table.Look("Mulligan");
     EXPECT_EQ(table.FindAll("Slash").size(), 1);
 
+    EXPECT_TRUE(SceneObject::FindAll<LaneTooltipTrigger>().empty());
     table.Press("MinimizeToggle");
     table.Look("MulliganAside");
+    EXPECT_FALSE(SceneObject::FindAll<LaneTooltipTrigger>().empty()) << "who looks at the board asks what its lanes do";
     EXPECT_FALSE(table.Find("MulliganWin/ConfirmButton"));
     table.Press("MinimizeToggle");
     table.Press("MulliganWin/ConfirmButton");
@@ -154,6 +157,7 @@ TEST(OpeningHand, OnlyBoxesBesideACardNeedRoom) {
 TEST(OpeningHand, TheHeaderYieldsToTheBoxesOnAPhone) {
     TestTable table({.IsPhone = true});
     ASSERT_TRUE(table.Begin({.Deck = "ram_chaplain"}) && BoardPlayer(table).UntilAsked());
+    table.PressAt(BoardPlayer::PointOn(Hand()[1]));
     const auto header = table.Find("HeaderContainer")->GetComponent<CanvasGroup>();
     const Vector2 card = BoardPlayer::PointOn(Hand()[2]);
     table.Touch(card, TouchPhase::Began);

@@ -7,6 +7,7 @@
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/motion/Animator.h"
 #include "match/board/BoardState.h"
 #include "ui/PlatformUtils.h"
@@ -156,6 +157,9 @@ void MulliganCardController::SetVeil(bool isOn) {
     if (_veil->IsActiveSelf() == isOn)
         return;
     _veil->SetActive(isOn);
+    // They are drawn over it.
+    for (const Ref<SceneObject>& seal : CardSlashes)
+        seal->GetComponent<SpriteRenderer>()->SetColour(isOn ? Colour(0.15f, 0.15f, 0.15f) : Colour::White);
     for (size_t slot = 0; slot < _cards.size(); slot++) {
         if (_cards[slot])
             ShowGlow(slot);

@@ -6,6 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
 #include "match/board/MatchIntroSettings.h"
+#include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
 #include "match/hud/mulligan/MulliganCardController.h"
 #include "match/hud/mulligan/MulliganWin.h"
@@ -114,6 +115,8 @@ void MulliganController::HandleOnMinimize(bool minimize) {
 void MulliganController::MoveStage(bool isAside) {
     using enum MulliganVisualState;
     _leaving.Stop();
+    if (_board)
+        isAside ? _board->MatchUI->EnableLaneTooltips() : _board->MatchUI->DisableLaneTooltips();
     if (isAside)
         _leaving = StartRoutine(LeaveStage());
     else

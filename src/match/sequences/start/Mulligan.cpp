@@ -69,7 +69,7 @@ Routine DrawOpponentCards(Ptr<MatchLogAnimationData> data, Ref<BoardState> board
 }
 
 // Each takes the place of a card that was given back.
-Routine RedrawPlayerCards(Ref<BoardState> board, std::vector<HistoryCard> cards) {
+Routine RedrawPlayerCards(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, std::vector<HistoryCard> cards) {
     co_await WaitForMulliganController(board);
     const Ref<MulliganController> stage = board->MatchUI->MulliganController;
     const std::vector<int32_t> places = board->IntroSettings->CardsForRedraw;
@@ -81,6 +81,8 @@ Routine RedrawPlayerCards(Ref<BoardState> board, std::vector<HistoryCard> cards)
             card->SetAnimating(true);
         }
     }
+    // The deck comes into sight before the sequence ends.
+    SetPlayerDeckCardCounts(*data, *board);
     for (const auto& card : replacements)
         co_await WaitForPicture(card);
     for (size_t i = 0; i < std::min(placed, replacements.size()); i++)
@@ -208,7 +210,7 @@ Routine SequenceMulliganRedraw::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
     const RoutineHandle opponents =
         StartRoutine(DrawOpponentCards(data, board, draws[PlayerControllerType::Opponent], allowsOwnEffect));
     if (!draws[PlayerControllerType::Player].empty())
-        co_await RedrawPlayerCards(board, draws[PlayerControllerType::Player]);
+        co_await RedrawPlayerCards(data, board, draws[PlayerControllerType::Player]);
     co_await opponents;
     RefreshHighlights(*board);
 }
