@@ -151,7 +151,7 @@ TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
 
     game.Press("_claimButton");
     EXPECT_TRUE(game.See("Day14/_claimedIndicator"));
-    EXPECT_TRUE(game.Read("_claimStatusText", Localized("loginReward.alreadyClaimed")));
+    EXPECT_TRUE(game.Read("_claimStatusText", Localized("store.purchaseComplete")));
     ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
     EXPECT_TRUE(
         game.Until([&] { return AccountOf(game)["sale"]["isSeen"].AsBool() && !game.Find("DailyRewardsWin"); }));

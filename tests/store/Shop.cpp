@@ -204,7 +204,10 @@ TEST(Store, QuickPressesBuyNothingUnseen) {
     EXPECT_FALSE(game.Offer("gift_of_the_stall"));
     game.Press(game.Offer("bundle_core"));
     game.Press("_heroElement/_goldBtn");
-    ASSERT_TRUE(game.Until([&] { return game.Offer("gift_of_the_stall") && !game.Find("_heroElement"); }));
+    ASSERT_TRUE(game.Until([&] {
+        EXPECT_FALSE(game.Find("_missingGoldLbl")) << "What is paid is not too dear.";
+        return game.Offer("gift_of_the_stall") && !game.Find("_heroElement");
+    }));
     game.PressAt(third);
     game.Run(0.2);
     EXPECT_FALSE(game.Find("_collectionHeroElement"));

@@ -25,9 +25,9 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
-DESCRIBE(MassOpenPopup, _rows, _results, _massOpenPageLeftBtn, _massOpenPageRightBtn, _massOpenOkBtn, _massOpenProgress,
-         _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest, _massOpenLoadingLoopFx,
-         _loopSound, _rewardSound);
+DESCRIBE(MassOpenPopup, _rows, _results, _massOpenPageLeftBtn, _massOpenPageRightBtn, _moreCardsFx, _massOpenOkBtn,
+         _massOpenProgress, _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest,
+         _massOpenLoadingLoopFx, _loopSound, _rewardSound);
 
 // A double card goes by its first half.
 static Ptr<Card> FirstComponent(Ptr<Card> card) {
@@ -182,6 +182,7 @@ void MassOpenPopup::ShowPage(int page) {
     _massOpenCurrentPage = page = std::clamp(page, 0, PageCount() - 1);
     _massOpenPageLeftBtn->SetInteractable(page > 0);
     _massOpenPageRightBtn->SetInteractable(page + 1 < PageCount());
+    _moreCardsFx->SetActive(page + 1 < PageCount());
     _massOpenPagination->SetText(Format("{0}/{1}", page + 1, PageCount()));
     auto first = _massOpenData.begin() + page * _massOpenMaxItemsPerPage;
     _rows->SetRows({first, first + std::min<ptrdiff_t>(_massOpenMaxItemsPerPage, _massOpenData.end() - first)});

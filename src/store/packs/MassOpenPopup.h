@@ -49,6 +49,8 @@ private:
     Ref<SceneObject> _results;
     Ref<Button> _massOpenPageLeftBtn;
     Ref<Button> _massOpenPageRightBtn;
+    // The best cards are on the last page.
+    Ref<SceneObject> _moreCardsFx;
     Ref<Button> _massOpenOkBtn;
     Ref<Label> _massOpenProgress;
     Ref<Label> _massOpenPagination;

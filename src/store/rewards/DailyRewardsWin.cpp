@@ -22,6 +22,7 @@
 #include "store/rewards/DailyRewardItem.h"
 #include "store/shop/GridNavigation.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/TooltipManager.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -108,7 +109,8 @@ Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& rewar
     auto item = SceneObject::Copy(_rewardItemTemplate->Object(), &_rewardItemsContainer->Object())
                     ->GetComponent<DailyRewardItem>();
     item->Object().SetName(Format("Day{0}", day));
-    item->SetData(reward, day, isClaimable);
+    // The window that greets the player lets the gift of today wait for a press.
+    item->SetData(reward, day, {.IsClaimable = isClaimable, .IsTaken = reward.delivered && !_claimButton});
     item->Object().SetActive(true);
     item->ItemToggle().SetGroup(_rewardItemsContainer->GetComponent<ToggleGroup>());
     item->ItemToggle().OnValueChanged.Add(this, [this, item](bool isOn) {
@@ -211,6 +213,7 @@ Routine DailyRewardsWin::StampAndClose() {
     if (_hasClaimedTodaysReward)
         HandOver();
     co_await WaitSeconds(1.1f);
+    TooltipManager::Instance()->HideTooltip();
     AnimationUtils::PlayStandardOutAnimation(Object());
     if (OnRewardClaimed)
         OnRewardClaimed();
@@ -219,7 +222,7 @@ Routine DailyRewardsWin::StampAndClose() {
 // To where the menu counts what the player owns.
 void DailyRewardsWin::HandOver() {
     constexpr float Lift = 0.35f, Flight = 0.5f;
-    _claimStatusText->SetText(Localized("loginReward.alreadyClaimed"));
+    _claimStatusText->SetText(Localized("store.purchaseComplete"));
     AudioPlaybackManager::PlayGenericEvent("ui_reward");
     _takenFx->SetActive(true);
     ::Transform& gift = _gift->Transform();

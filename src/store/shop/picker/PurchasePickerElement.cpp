@@ -40,7 +40,8 @@ void PurchasePickerElement::Disabled() {
 }
 
 void PurchasePickerElement::EachFrame() {
-    if (!_item)
+    // What is paid would look too dear while its window goes.
+    if (!_item || _isConfirmed)
         return;
     if (_forceUpdate || _lastShopUpdateCounter != ShopAccess::UpdateCounter())
         UpdateUi();
@@ -50,6 +51,7 @@ void PurchasePickerElement::EachFrame() {
 
 void PurchasePickerElement::SetData(const Ptr<CatalogItem>& item) {
     _forceUpdate |= std::exchange(_item, item) != item;
+    _isConfirmed = false;
 }
 
 // --- Drawing ---
@@ -153,6 +155,7 @@ void PurchasePickerElement::HandleOnClick() {
 }
 
 void PurchasePickerElement::HandleOnConfirmClick() {
+    _isConfirmed = _detailsView;
     if (!_item)
         return;
     if (_item->itemKey == NewPlayer::ShopIndividualPackItemKey_)

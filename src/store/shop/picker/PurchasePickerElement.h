@@ -66,6 +66,7 @@ private:
     Ref<Label> _saleTimer;
 
     Ptr<CatalogItem> _item;
+    bool _isConfirmed = false;
     int32_t _lastShopUpdateCounter = 0;
     std::optional<int32_t> _lastGold;
     bool _forceUpdate = false;
