@@ -11,7 +11,7 @@ DESCRIBE(CardColorGradient, Root, Images);
 DESCRIBE(CardTileComponentVisuals, CardImage, CostContainer, CostText, CardNameText, SingleColorGradient,
          DoubleColorGradient, TripleColorGradient, UniqueGem, PremiumLeft, PremiumRightSingle, PremiumRightDouble,
          ManaCostBackgroundImage, ManaCostBackgroundImageGhosted, UsableUiElements, NameFontSizeDesktopMin,
-         NameFontSizeDesktopMax, NameFontSizeMobileMin, NameFontSizeMobileMax);
+         NameFontSizeDesktopMax, NameFontSizeMobileMin, NameFontSizeMobileMax, _nameIndentOfHalves);
 
 static constexpr Colour GhostedTint{147 / 255.f, 155 / 255.f, 249 / 255.f};
 static constexpr Colour UnusableTint{0.5f, 0.5f, 0.5f};
@@ -22,6 +22,9 @@ void CardTileComponentVisuals::UpdateUi(const Ptr<Card>& card, const CardTileLoo
         SetNameSizes(NameFontSizeMobileMin, NameFontSizeMobileMax);
     else
         SetNameSizes(NameFontSizeDesktopMin, NameFontSizeDesktopMax);
+    TextFormat format = CardNameText->Format();
+    format.Margins.x = look.IsDouble ? _nameIndentOfHalves : 0;
+    CardNameText->SetFormat(format);
     UpdateNameText(*card, look.OverrideNameColorHex);
     ShowGhosted(look.IsGhosted);
     UpdateCostText(card->GetIntegerAttribute(AttributeType::ManaCost));

@@ -59,6 +59,8 @@ private:
     Ref<Image> CardImage;
     Ref<Label> CostText;
     Ref<Label> CardNameText;
+    // Where halves are too low for the name to stand below the cost.
+    float _nameIndentOfHalves = 0;
     CardColorGradient SingleColorGradient;
     CardColorGradient DoubleColorGradient;
     CardColorGradient TripleColorGradient;

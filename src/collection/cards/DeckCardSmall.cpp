@@ -52,6 +52,9 @@ void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool
     _componentCards = card->HasSubtype(CardSubtype::Double) ? UIDeckUtils::HalvesOf(*card) : std::vector{card};
     _componentCards.resize(std::min(_componentCards.size(), ComponentVisuals.size()));
     bool isDouble = _componentCards.size() > 1;
+    // Halves have less room below it.
+    if (RarityCrest)
+        RarityCrest->Transform().SetLocalScale(Vector3::One * (isDouble ? 0.6f : 1));
     ShowAsDouble(*card, isDouble);
     SetCount(cardCountInDeck);
     for (size_t i = 0; i < ComponentVisuals.size(); i++) {

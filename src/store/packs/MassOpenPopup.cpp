@@ -97,7 +97,13 @@ std::vector<CardRow> MassOpenPopup::SortMassOpenData(const Items& items) {
 void MassOpenPopup::Created() {
     _stamps = _placeOfLoneBest->Parent()->FindChild("_deckTileParent");
     _usualPlace = _stamps->Transform().LocalPosition();
-    _massOpenOkBtn->OnClick.Add(this, [this] { OnMassOpenOkClicked(); });
+    // The best cards lie on the last page.
+    _massOpenOkBtn->OnClick.Add(this, [this] {
+        if (_massOpenCurrentPage + 1 < PageCount())
+            ShowPage(_massOpenCurrentPage + 1);
+        else
+            OnMassOpenOkClicked();
+    });
     _massOpenPageLeftBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage - 1); });
     _massOpenPageRightBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage + 1); });
     UiSelectableUtils::DisableNavigation(*_massOpenPageLeftBtn, false);
@@ -169,8 +175,9 @@ void MassOpenPopup::PressPageButton(int step) {
 
 void MassOpenPopup::PressOk() {
     // The cards are there only when they have landed.
-    if (!_landing.IsRunning() && _massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
-        _massOpenOkBtn->Click();
+    if (_massOpenOkBtn->Object().IsActive() && !_landing.IsRunning() &&
+        _massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
+        OnMassOpenOkClicked();
 }
 
 int MassOpenPopup::PageCount() const {

@@ -27,8 +27,9 @@ public:
     void ReceiveMassOpenData(const Items& items);
     void HideMassOpenWin();
 
-    // Both do nothing while their button cannot be used.
+    // Does nothing while the button cannot be used.
     void PressPageButton(int step);
+    // Closes it, once the cards have landed.
     void PressOk();
 
 private:
@@ -49,7 +50,6 @@ private:
     Ref<SceneObject> _results;
     Ref<Button> _massOpenPageLeftBtn;
     Ref<Button> _massOpenPageRightBtn;
-    // The best cards are on the last page.
     Ref<SceneObject> _moreCardsFx;
     Ref<Button> _massOpenOkBtn;
     Ref<Label> _massOpenProgress;
