@@ -4,11 +4,15 @@
 #include <cmath>
 
 #include "base/Lists.h"
+#include "config/GameManager.h"
 #include "config/cards/Keywords.h"
 #include "config/effects/Enchantment.h"
+#include "config/effects/TriggeredEffect.h"
 #include "match/protocol/CardCommand.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/ai/ServerAiUtils.h"
+#include "rules/effects/cards/StatActions.h"
+#include "rules/effects/cards/TransformActions.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 
@@ -78,6 +82,16 @@ int32_t FindBlow(const Battle::Front& attackers, const Battle::Front& defenders)
     return blow;
 }
 
+Battle::Stance StanceOf(const Card& card) {
+    auto value = [&](AttributeType name) { return static_cast<int16_t>(card.GetIntegerAttribute(name)); };
+    Battle::Stance stance{.Health = value(AttributeType::MaxHealth), .Power = value(AttributeType::Attack)};
+    for (const TraitOfKeyword& keyword : Traits) {
+        if (value(keyword.Attribute) > 0)
+            stance.Traits |= keyword.Trait;
+    }
+    return stance;
+}
+
 float EvalStance(const Battle::Stance& stance) {
     const int32_t power = stance.Power - stance.PowerThisTurn;
     float worth = ServerAiUtils::EvalBody(power, stance.Health);
@@ -107,9 +121,11 @@ Battle::Battle(const AiView& view) : _view(view) {
         Count(_start, i, 1);
     AddTargets();
     AddNewcomers();
+    _start.MyRunes = static_cast<int16_t>(view.Me.QueryAttribute(AttributeType::NumRunes).Value);
+    _healthOfMyRune = view.Me.QueryAttribute(AttributeType::RuneHealth).Value;
     if (view.Opponent) {
-        _runes = view.Opponent->QueryAttribute(AttributeType::NumRunes).Value;
-        _healthOfRune = std::max(1, view.Opponent->QueryAttribute(AttributeType::RuneHealth).Value);
+        _start.TheirRunes = static_cast<int16_t>(view.Opponent->QueryAttribute(AttributeType::NumRunes).Value);
+        _healthOfTheirRune = view.Opponent->QueryAttribute(AttributeType::RuneHealth).Value;
     }
     Judge(_start);
 }
@@ -148,7 +164,26 @@ size_t Battle::Add(ServerCard* card) {
         _fighters.back().Rest =
             ServerAiUtils::EvalCardValue(*card, nullptr, *_view.GameState.CardCatalog, stance.Health, false, true) -
             EvalStance(stance);
+    AddRuneTexts(place);
     return place;
+}
+
+void Battle::AddRuneTexts(size_t fighter) {
+    for (const TriggeredEffect* text : _fighters[fighter].Card->TriggeredEffects) {
+        if (text->TriggerType != EffectTriggerType::WhenCardBreaksRune &&
+            text->TriggerType != EffectTriggerType::WhenBeastFormChange)
+            continue;
+        for (const Ptr<Effect>& effect : text->EffectGroup.Effects) {
+            for (const CardEffectAction& action : effect->CardActions) {
+                if (const auto* buff = dynamic_cast<const CardActions::Buff*>(action.Action.Get()))
+                    _runeTexts.push_back({.Fighter = fighter, .Growth = buff->Enchantment.Get()});
+                else if (const auto* change = dynamic_cast<const CardActions::ChangeCard*>(action.Action.Get()))
+                    _runeTexts.push_back(
+                        {.Fighter = fighter,
+                         .Form = GameManager::Instance().GetCard(change->CardReference.CardIdReference).Get()});
+            }
+        }
+    }
 }
 
 void Battle::AddTargets() {
@@ -196,6 +231,10 @@ size_t Battle::Find(const ServerCard* card) const {
         return MostFighters;
     const auto found = std::ranges::find(_fighters, card, &Fighter::Card);
     return found == _fighters.end() ? MostFighters : static_cast<size_t>(found - _fighters.begin());
+}
+
+bool Battle::AnswersRunes(size_t fighter) const {
+    return std::ranges::find(_runeTexts, fighter, &RuneText::Fighter) != _runeTexts.end();
 }
 
 // ---- Moves ----
@@ -258,42 +297,78 @@ void Battle::Alter(Position& position, size_t fighter, Change change) const {
     Count(position, fighter, 1);
 }
 
-void Battle::Hurt(Position& position, size_t by, size_t target) const {
-    const Fighter& fighter = _fighters[by];
+bool Battle::Hurt(Position& position, size_t by, size_t target) const {
     const Fighter& victim = _fighters[target];
     const Stance& striking = position.Stances[by];
-    const int32_t power = striking.Power;
     Stance& stance = position.Stances[target];
-    if (power <= 0)
-        return;
+    if (striking.Power <= 0)
+        return false;
     if (Is(stance, Wards)) {
         stance.Traits &= static_cast<uint16_t>(~Wards);
-        return;
+        return false;
     }
-    const int32_t before = stance.Health;
     const bool isKilled = Is(striking, Kills) && !victim.IsAvatar && !victim.ResistsLethal;
-    stance.Health = static_cast<int16_t>(isKilled ? 0 : std::max(0, before - power));
-    const size_t enemy = fighter.IsMine ? _theirAvatar : _myAvatar;
-    const size_t friendly = fighter.IsMine ? _myAvatar : _theirAvatar;
-    if (Is(striking, BreaksThrough) && power > before && !victim.IsAvatar && enemy != MostFighters)
-        position.Stances[enemy].Health -= static_cast<int16_t>(power - before);
+    stance.Health = static_cast<int16_t>(isKilled ? 0 : std::max(0, stance.Health - striking.Power));
+    return true;
+}
+
+// Only attackers break through and drain.
+void Battle::Strike(Position& position, size_t attacker, size_t target) const {
+    const Stance& striking = position.Stances[attacker];
+    const int32_t excess = striking.Power - position.Stances[target].Health;
+    if (!Hurt(position, attacker, target))
+        return;
+    const bool isMine = _fighters[attacker].IsMine;
+    const size_t enemy = isMine ? _theirAvatar : _myAvatar;
+    const size_t friendly = isMine ? _myAvatar : _theirAvatar;
+    if (Is(striking, BreaksThrough) && excess > 0 && !_fighters[target].IsAvatar && enemy != MostFighters)
+        position.Stances[enemy].Health -= static_cast<int16_t>(excess);
     if (Is(striking, Drains) && friendly != MostFighters)
-        position.Stances[friendly].Health += static_cast<int16_t>(power);
+        position.Stances[friendly].Health += striking.Power;
 }
 
 void Battle::Attack(Position& position, size_t attacker, size_t target) const {
     Count(position, attacker, -1);
     Count(position, target, -1);
     Stance& stance = position.Stances[attacker];
+    const Stance& defending = position.Stances[target];
     // Who attacks comes out of cover.
     stance.Traits &= static_cast<uint16_t>(~(MayAttack | Hides));
-    Hurt(position, attacker, target);
-    const bool isTooLate = position.Stances[target].Health <= 0 && _fighters[attacker].StrikesFirst;
-    if (!isTooLate && !_fighters[target].IsAvatar && _fighters[target].HitsBack)
+    const bool hitsBack = !_fighters[target].IsAvatar && _fighters[target].HitsBack;
+    const bool attacksFirst = _fighters[attacker].StrikesFirst;
+    const bool defendsFirst = _fighters[target].StrikesFirst && !attacksFirst;
+    if (hitsBack && defendsFirst)
+        Hurt(position, target, attacker);
+    if (stance.Health > 0)
+        Strike(position, attacker, target);
+    if (hitsBack && !defendsFirst && !(attacksFirst && defending.Health <= 0))
         Hurt(position, target, attacker);
     Count(position, attacker, 1);
     Count(position, target, 1);
+    BreakRunes(position, _fighters[attacker].IsMine ? _theirAvatar : _myAvatar);
     Judge(position);
+}
+
+// They are gone for good, even if the player is healed at once.
+void Battle::BreakRunes(Position& position, size_t avatar) const {
+    if (avatar == MostFighters)
+        return;
+    const bool isMine = _fighters[avatar].IsMine;
+    int16_t& runes = isMine ? position.MyRunes : position.TheirRunes;
+    const int32_t each = isMine ? _healthOfMyRune : _healthOfTheirRune;
+    const int32_t health = position.Stances[avatar].Health;
+    while (runes > 0 && health > 0 && health <= runes * each) {
+        runes--;
+        for (const RuneText& text : _runeTexts) {
+            const Stance& stance = position.Stances[text.Fighter];
+            if (_fighters[text.Fighter].IsMine == isMine || stance.Health <= 0 || Is(stance, IsSilenced | HasChanged))
+                continue;
+            if (text.Growth)
+                Enchant(position, text.Fighter, *text.Growth, 1);
+            if (text.Form)
+                ChangeCard(position, text.Fighter, *text.Form);
+        }
+    }
 }
 
 void Battle::Fight(Position& position, size_t fighter, size_t target) const {
@@ -324,12 +399,7 @@ void Battle::SummonToken(Position& position, const Card& token, int32_t lane) {
         place++;
     if (place >= MostFighters)
         return;
-    auto value = [&](AttributeType name) { return static_cast<int16_t>(token.GetIntegerAttribute(name)); };
-    Stance stance{.Health = value(AttributeType::MaxHealth), .Power = value(AttributeType::Attack)};
-    for (const TraitOfKeyword& keyword : Traits) {
-        if (value(keyword.Attribute) > 0)
-            stance.Traits |= keyword.Trait;
-    }
+    const Stance stance = StanceOf(token);
     if (place == _fighters.size())
         _fighters.push_back(
             {.Token = &token, .IsMine = true, .FullHealth = stance.Health, .ReachesPlayers = true, .HitsBack = true});
@@ -386,6 +456,8 @@ void Battle::Damage(Position& position, size_t target, int32_t amount) const {
         else
             stance.Health = static_cast<int16_t>(std::max(0, stance.Health - amount));
     });
+    if (_fighters[target].IsAvatar)
+        BreakRunes(position, target);
 }
 
 void Battle::Heal(Position& position, size_t target, int32_t amount) const {
@@ -450,6 +522,19 @@ void Battle::ChangeLane(Position& position, size_t target) const {
     Alter(position, target, [](Stance& stance) { stance.Traits ^= IsInRightLane; });
 }
 
+// What has changed about the card stays.
+void Battle::ChangeCard(Position& position, size_t target, const ::Card& form) const {
+    const Fighter& fighter = _fighters[target];
+    const Stance before = StanceOf(fighter.Token ? *fighter.Token : *fighter.Card->GetCard());
+    const Stance after = StanceOf(form);
+    Alter(position, target, [&](Stance& stance) {
+        stance.Health += after.Health - before.Health;
+        stance.Power += after.Power - before.Power;
+        stance.Traits &= static_cast<uint16_t>(~before.Traits);
+        stance.Traits |= after.Traits | HasChanged;
+    });
+}
+
 uint16_t Battle::TraitOf(AttributeType attribute) {
     if (auto found = Lists::Find(Traits, attribute, &TraitOfKeyword::Attribute))
         return found->Trait;
@@ -467,6 +552,11 @@ uint16_t Battle::TraitOf(AttributeType attribute) {
 }
 
 // ---- Worth ----
+
+bool Battle::IsOver(const Position& position) const {
+    auto isDead = [&](size_t avatar) { return avatar != MostFighters && position.Stances[avatar].Health <= 0; };
+    return isDead(_myAvatar) || isDead(_theirAvatar);
+}
 
 // The best that a creature can do, if it does any good.
 void Battle::AttackWell(Position& position, size_t attacker) const {
@@ -513,11 +603,8 @@ void Battle::PlayTurn(Position& position, bool isMine) const {
 }
 
 float Battle::JudgeAnswer(const Position& position) const {
-    auto isOver = [&](const Position& reached) {
-        return reached.Stances[_myAvatar].Health <= 0 || reached.Stances[_theirAvatar].Health <= 0;
-    };
     if (!_view.Attention.ForeseesAnswer || _myAvatar == MostFighters || _theirAvatar == MostFighters ||
-        isOver(position))
+        IsOver(position))
         return position.Worth;
     Position next = position;
     for (Stance& stance : next.Stances) {
@@ -529,7 +616,7 @@ float Battle::JudgeAnswer(const Position& position) const {
     for (size_t turn = 0; turn < TurnsForeseen; turn++) {
         const bool isMine = turn % 2 == 1;
         PlayTurn(next, isMine);
-        const bool isLast = turn + 1 == TurnsForeseen || isOver(next);
+        const bool isLast = turn + 1 == TurnsForeseen || IsOver(next);
         const float reached = turn == 0 ? next.Worth : std::clamp(next.Worth, -LaterVictory, LaterVictory);
         worth += share * (isLast ? 1 : 1 - LaterShare) * reached;
         if (isLast)
@@ -566,8 +653,6 @@ float Battle::JudgeHealth(const Position& position, bool isMine) const {
 
 void Battle::Judge(Position& position) const {
     position.Worth = position.Extra + position.Creatures + JudgeHealth(position, true) - JudgeHealth(position, false);
-    if (_view.Attention.MindsRunes && _theirAvatar != MostFighters) {
-        const int32_t left = std::min(_runes, (position.Stances[_theirAvatar].Health - 1) / _healthOfRune);
-        position.Worth += BrokenRune * static_cast<float>(_runes - left);
-    }
+    if (_view.Attention.MindsRunes)
+        position.Worth += BrokenRune * static_cast<float>(_start.TheirRunes - position.TheirRunes);
 }

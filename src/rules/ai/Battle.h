@@ -41,6 +41,8 @@ public:
         IsSilenced = 1 << 9,
         MayAttack = 1 << 10,
         IsInRightLane = 1 << 11,
+        // Is another card than at first.
+        HasChanged = 1 << 12,
     };
 
     // What a player's creatures put into each lane: power that reaches the opponent, and guards that stop it.
@@ -60,6 +62,9 @@ public:
         float Extra = 0;
         // Whoever moves next hits first.
         bool IsMyTurnNext = false;
+        // Not broken yet.
+        int16_t MyRunes = 0;
+        int16_t TheirRunes = 0;
         float Worth = 0;
     };
 
@@ -74,6 +79,10 @@ public:
     size_t OpponentsAvatar() const { return _theirAvatar; }
     size_t FighterCount() const { return _fighters.size(); }
     bool IsMine(size_t fighter) const { return _fighters[fighter].IsMine; }
+    // Gains something when a rune of its opponent breaks.
+    bool AnswersRunes(size_t fighter) const;
+    // Nothing that comes after the last blow counts.
+    bool IsOver(const Position& position) const;
 
     // ---- Moves ----
 
@@ -122,8 +131,15 @@ private:
         bool StrikesFirst = false;
         bool HitsBack = false;
     };
+    // What a creature does to itself when a rune of its opponent breaks: it grows, or becomes another card.
+    struct RuneText {
+        size_t Fighter = 0;
+        const Enchantment* Growth = nullptr;
+        const ::Card* Form = nullptr;
+    };
 
     size_t Add(ServerCard* card);
+    void AddRuneTexts(size_t fighter);
     bool IsCovered(PlayerUniqueId player, int32_t lane) const;
     void Place(Position& position, size_t fighter, Stance stance, int32_t lane) const;
     void AddTargets();
@@ -131,7 +147,11 @@ private:
     // Takes the fighter out of the balance while it changes.
     template <class Change>
     void Alter(Position& position, size_t fighter, Change change) const;
-    void Hurt(Position& position, size_t by, size_t target) const;
+    // False when a ward or a lack of power prevents it.
+    bool Hurt(Position& position, size_t by, size_t target) const;
+    void Strike(Position& position, size_t attacker, size_t target) const;
+    void BreakRunes(Position& position, size_t avatar) const;
+    void ChangeCard(Position& position, size_t target, const ::Card& form) const;
     float JudgeHealth(const Position& position, bool isMine) const;
     void AttackWell(Position& position, size_t attacker) const;
     void PlayTurn(Position& position, bool isMine) const;
@@ -141,9 +161,9 @@ private:
     std::vector<Fighter> _fighters;
     size_t _myAvatar = MostFighters;
     size_t _theirAvatar = MostFighters;
-    // Of the opponent.
-    int32_t _runes = 0;
-    int32_t _healthOfRune = 1;
+    int32_t _healthOfMyRune = 1;
+    int32_t _healthOfTheirRune = 1;
+    std::vector<RuneText> _runeTexts;
     // Places of creatures that the opponent may still play, and how each comes.
     std::array<size_t, 2> _newcomers{};
     Stance _newcomer;

@@ -57,15 +57,15 @@ TEST_F(ComputerPlayerTest, DevelopsItsBoard) {
 }
 
 TEST_F(ComputerPlayerTest, TradesWell) {
+    Match.Define({"Fencer", "Creature", 3, 3, 3, "FirstStrike"});
     const struct {
         const char* Mine;
         const char* Theirs;
         const char* Decision;
     } cases[] = {
-        {"Viper", "Mammoth", "ATTACK Viper Mammoth"},
-        {"Troll", "Wolf", "ATTACK Troll Wolf"},
-        {"Wolf", "Mammoth", "ATTACK Wolf Rival"},
-        {"Rat", "Sentry", "NO_COMMAND"},
+        {"Viper", "Mammoth", "ATTACK Viper Mammoth"}, {"Troll", "Wolf", "ATTACK Troll Wolf"},
+        {"Wolf", "Mammoth", "ATTACK Wolf Rival"},     {"Rat", "Sentry", "NO_COMMAND"},
+        {"Wolf", "Fencer", "ATTACK Wolf Rival"},
     };
     for (auto& [mine, theirs, decision] : cases) {
         ServerCard& creature = Put(mine);
@@ -164,6 +164,18 @@ TEST_F(ComputerPlayerTest, StrengthensForThisTurnOnlyWhoCanAttack) {
     EXPECT_EQ(Decide(Hardest, false), "PLAY Rage Wolf");
     wolf.ActionCountThisTurn = 1;
     EXPECT_EQ(Decide(Hardest, false), "NO_COMMAND");
+}
+
+TEST_F(ComputerPlayerTest, AttacksLastWithWhomBrokenRunesStrengthen) {
+    Match.Define({"Climber", "Creature", 3, 4, 4, "", R"({"TriggeredEffects": [{"TriggerType": "WhenCardBreaksRune",
+        "EffectGroup": {"Effects": [{"CardActions": [{"Selectors": [{"$type": "CardConditionals.CardRoleType"}],
+            "Action": {"$type": "CardActions.Buff", "Enchantment": {"AttributeModifications": [
+                {"AttributeName": "Attack", "Value": 2}]}}}]}]}}]})"});
+    Put("Climber");
+    Put("Wolf");
+    Match.Opponent.SetAttribute(AttributeType::NumRunes, 1);
+    SetHealth(Match.Opponent, 8);
+    EXPECT_EQ(Decide(Hardest), "ATTACK Wolf Rival");
 }
 
 TEST_F(ComputerPlayerTest, DoesFirstWhatMakesTheRestStronger) {
