@@ -56,6 +56,8 @@ float WeighCreatures(const AiView& view, const AiText& text, const LaneIdentifie
 
 // What content says that the text is worth.
 float WeighByContent(const AiView& view, const AiText& text, ServerCard* target, const LaneIdentifier& lane) {
+    if (!target && text.Weight.CommonWeights.empty() && text.Weight.LocalWeights.empty())
+        return 0;
     const float points = view.WeighTarget(text.Weight, text.Source, target, lane);
     if (target || points != 0)
         return points;
@@ -158,6 +160,13 @@ void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Bat
                               catalog.QueryCreatureBoardExtraLaneType(_view.Me.NetId, lane)}) {
         if (Ptr<LaneTrigger> rules = GameManager::Instance().GetLane(type))
             position.Extra += static_cast<float>(rules->LaneWeight);
+    }
+    // A target is asked for later.
+    for (const TriggeredEffect* text : card.TriggeredEffects) {
+        if (text->TriggerType == EffectTriggerType::Summon &&
+            text->ClientTargetingType == PlayTargetingType::NoTarget && text->CustomUiType == CustomCardUiType::None)
+            RunText({card, text->EffectGroup.Effects, text->EffectTargetWeight, text->AiTargetRules}, nullptr,
+                    LaneIdentifier::GetInvalid(), position);
     }
 }
 

@@ -69,7 +69,9 @@ float EvalCardValue(const ServerCard& serverCard, const PlayerState*, const Serv
     if (serverCard.HasSubtype(CardSubtype::Avatar))
         return health <= 0 && !ignoreWinCheck ? LostMatch : static_cast<float>(health);
     if (serverCard.HasSubtype(CardSubtype::Creature))
-        return health <= 0 ? 0.0f : EvalCreature(serverCard, health, ignoreWard);
+        return health <= 0 || Has(serverCard, AttributeType::MarkedForDeath)
+                   ? 0.0f
+                   : EvalCreature(serverCard, health, ignoreWard);
 
     // Other cards are worth what their makers ask for them, cards with uses left as much of it as is left.
     float value = 1.0f + 2.0f * static_cast<float>(serverCard.QueryAttribute(AttributeType::ManaCost).Value);
