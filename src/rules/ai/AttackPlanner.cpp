@@ -48,7 +48,7 @@ std::vector<Plan> Prolong(const Battle& battle, const std::vector<Plan>& plans) 
 // When everybody who reaches the opponent is enough.
 std::optional<Plan> FindVictory(const Battle& battle, const Battle::Position& start) {
     const size_t avatar = battle.OpponentsAvatar();
-    if (avatar == Battle::MostFighters)
+    if (avatar == Battle::Nobody)
         return {};
     std::vector<size_t> attackers;
     for (size_t i = 0; i < battle.FighterCount(); i++) {

@@ -118,26 +118,26 @@ Battle::Battle(const AiView& view) : _view(view) {
             Add(creature);
     }
     for (size_t i = 0; i < _fighters.size(); i++)
-        Count(_start, i, 1);
+        Count(_now, i, 1);
     AddTargets();
     AddNewcomers();
-    _start.MyRunes = static_cast<int16_t>(view.Me.QueryAttribute(AttributeType::NumRunes).Value);
+    _now.MyRunes = static_cast<int16_t>(view.Me.QueryAttribute(AttributeType::NumRunes).Value);
     _healthOfMyRune = view.Me.QueryAttribute(AttributeType::RuneHealth).Value;
     if (view.Opponent) {
-        _start.TheirRunes = static_cast<int16_t>(view.Opponent->QueryAttribute(AttributeType::NumRunes).Value);
+        _now.TheirRunes = static_cast<int16_t>(view.Opponent->QueryAttribute(AttributeType::NumRunes).Value);
         _healthOfTheirRune = view.Opponent->QueryAttribute(AttributeType::RuneHealth).Value;
     }
-    Judge(_start);
+    Judge(_now);
 }
 
 size_t Battle::Add(ServerCard* card) {
     const size_t place = _fighters.size();
     if (place >= MostFighters)
-        return MostFighters;
+        return Nobody;
     const bool isHere = card->CurrentGameZoneType == GameZoneType::Board;
     const bool isMine = _view.IsMine(*card);
     const int32_t full = card->QueryAttribute(AttributeType::MaxHealth).Value;
-    Stance& stance = _start.Stances[place];
+    Stance& stance = _now.Stances[place];
     stance = {.Health = static_cast<int16_t>(isHere ? card->CurrentHealth : full),
               .Power = static_cast<int16_t>(card->QueryAttribute(AttributeType::Attack).Value)};
     for (const TraitOfKeyword& keyword : Traits) {
@@ -191,15 +191,15 @@ void Battle::AddTargets() {
         if (!CardCommandStateUtilities::LogicalAnd(&command, CardCommand::Attack))
             continue;
         const size_t attacker = Find(_view.Find(command.card_net_uid()));
-        if (attacker == MostFighters)
+        if (attacker == Nobody)
             continue;
         for (int32_t uid : command.attack_targets()) {
             const size_t target = Find(_view.Find(uid));
-            if (target != MostFighters && !_fighters[target].IsMine)
+            if (target != Nobody && !_fighters[target].IsMine)
                 _fighters[attacker].Targets.push_back(target);
         }
         if (!_fighters[attacker].Targets.empty())
-            _start.Stances[attacker].Traits |= MayAttack;
+            _now.Stances[attacker].Traits |= MayAttack;
     }
 }
 
@@ -210,7 +210,7 @@ void Battle::AddNewcomers() {
     int32_t lane = 0;
     for (size_t i = 0; i < _fighters.size(); i++) {
         if (!_fighters[i].IsMine && !_fighters[i].IsAvatar)
-            lane += LaneOf(_start.Stances[i]) == 0 ? -1 : 1;
+            lane += LaneOf(_now.Stances[i]) == 0 ? -1 : 1;
     }
     lane = lane > 0 ? 1 : 0;
     const int32_t turn = _view.Me.QueryAttribute(AttributeType::TurnCount).Value;
@@ -228,9 +228,9 @@ void Battle::AddNewcomers() {
 
 size_t Battle::Find(const ServerCard* card) const {
     if (!card)
-        return MostFighters;
+        return Nobody;
     const auto found = std::ranges::find(_fighters, card, &Fighter::Card);
-    return found == _fighters.end() ? MostFighters : static_cast<size_t>(found - _fighters.begin());
+    return found == _fighters.end() ? Nobody : static_cast<size_t>(found - _fighters.begin());
 }
 
 bool Battle::AnswersRunes(size_t fighter) const {
@@ -256,8 +256,7 @@ std::vector<size_t> Battle::FindTargets(const Position& position, size_t attacke
     for (size_t i = 0; i < _fighters.size(); i++) {
         const Fighter& other = _fighters[i];
         const Stance& target = position.Stances[i];
-        if (other.IsMine || !isAlive(i) || (!other.IsAvatar && LaneOf(target) != LaneOf(stance)) ||
-            (Is(target, Hides) && !Is(target, Guards)) || Has(*other.Card, AttributeType::Untouchable) ||
+        if (!IsInReach(position, attacker, i) || Has(*other.Card, AttributeType::Untouchable) ||
             (other.IsAvatar && !fighter.ReachesPlayers))
             continue;
         if (Is(target, Guards) && !isGuarded) {
@@ -268,6 +267,13 @@ std::vector<size_t> Battle::FindTargets(const Position& position, size_t attacke
             targets.push_back(i);
     }
     return targets;
+}
+
+bool Battle::IsInReach(const Position& position, size_t attacker, size_t target) const {
+    const Stance& stance = position.Stances[target];
+    return _fighters[target].IsMine != _fighters[attacker].IsMine && stance.Health > 0 &&
+           (_fighters[target].IsAvatar || LaneOf(stance) == LaneOf(position.Stances[attacker])) &&
+           (!Is(stance, Hides) || Is(stance, Guards));
 }
 
 // Adds a creature to what the position is judged by, or takes it out.
@@ -321,9 +327,9 @@ void Battle::Strike(Position& position, size_t attacker, size_t target) const {
     const bool isMine = _fighters[attacker].IsMine;
     const size_t enemy = isMine ? _theirAvatar : _myAvatar;
     const size_t friendly = isMine ? _myAvatar : _theirAvatar;
-    if (Is(striking, BreaksThrough) && excess > 0 && !_fighters[target].IsAvatar && enemy != MostFighters)
+    if (Is(striking, BreaksThrough) && excess > 0 && !_fighters[target].IsAvatar && enemy != Nobody)
         position.Stances[enemy].Health -= static_cast<int16_t>(excess);
-    if (Is(striking, Drains) && friendly != MostFighters)
+    if (Is(striking, Drains) && friendly != Nobody)
         position.Stances[friendly].Health += striking.Power;
 }
 
@@ -351,7 +357,7 @@ void Battle::Attack(Position& position, size_t attacker, size_t target) const {
 
 // They are gone for good, even if the player is healed at once.
 void Battle::BreakRunes(Position& position, size_t avatar) const {
-    if (avatar == MostFighters)
+    if (avatar == Nobody)
         return;
     const bool isMine = _fighters[avatar].IsMine;
     int16_t& runes = isMine ? position.MyRunes : position.TheirRunes;
@@ -379,14 +385,14 @@ void Battle::Fight(Position& position, size_t fighter, size_t target) const {
 
 void Battle::Summon(Position& position, const ServerCard& creature, int32_t lane) {
     size_t place = Find(&creature);
-    if (place == MostFighters) {
+    if (place == Nobody) {
         place = Add(const_cast<ServerCard*>(&creature));
-        if (place == MostFighters)
+        if (place == Nobody)
             return;
     }
-    Stance stance = _start.Stances[place];
+    Stance stance = _now.Stances[place];
     // Not there yet in any other position.
-    _start.Stances[place].Health = 0;
+    _now.Stances[place].Health = 0;
     stance.Health = static_cast<int16_t>(_fighters[place].FullHealth);
     if (Has(creature, AttributeType::Charge))
         stance.Traits |= MayAttack;
@@ -554,7 +560,7 @@ uint16_t Battle::TraitOf(AttributeType attribute) {
 // ---- Worth ----
 
 bool Battle::IsOver(const Position& position) const {
-    auto isDead = [&](size_t avatar) { return avatar != MostFighters && position.Stances[avatar].Health <= 0; };
+    auto isDead = [&](size_t avatar) { return avatar != Nobody && position.Stances[avatar].Health <= 0; };
     return isDead(_myAvatar) || isDead(_theirAvatar);
 }
 
@@ -567,11 +573,7 @@ void Battle::AttackWell(Position& position, size_t attacker) const {
     const bool isGuarded = (fighter.IsMine ? position.Theirs : position.Mine).Guard[LaneOf(stance)] > 0;
     Position best = position;
     for (size_t i = 0; i < _fighters.size(); i++) {
-        const Fighter& target = _fighters[i];
-        const Stance& other = position.Stances[i];
-        const bool guards = Is(other, Guards);
-        if (target.IsMine == fighter.IsMine || other.Health <= 0 || (isGuarded && !guards) ||
-            (!target.IsAvatar && (LaneOf(other) != LaneOf(stance) || (Is(other, Hides) && !guards))))
+        if (!IsInReach(position, attacker, i) || (isGuarded && !Is(position.Stances[i], Guards)))
             continue;
         Position next = position;
         Attack(next, attacker, i);
@@ -603,8 +605,7 @@ void Battle::PlayTurn(Position& position, bool isMine) const {
 }
 
 float Battle::JudgeAnswer(const Position& position) const {
-    if (!_view.Attention.ForeseesAnswer || _myAvatar == MostFighters || _theirAvatar == MostFighters ||
-        IsOver(position))
+    if (!_view.Attention.ForeseesAnswer || _myAvatar == Nobody || _theirAvatar == Nobody || IsOver(position))
         return position.Worth;
     Position next = position;
     for (Stance& stance : next.Stances) {
@@ -633,7 +634,7 @@ float Battle::JudgeAnswer(const Position& position) const {
 
 float Battle::JudgeHealth(const Position& position, bool isMine) const {
     const size_t avatar = isMine ? _myAvatar : _theirAvatar;
-    if (avatar == MostFighters)
+    if (avatar == Nobody)
         return 0;
     const int32_t health = position.Stances[avatar].Health;
     if (health <= 0)
@@ -654,5 +655,5 @@ float Battle::JudgeHealth(const Position& position, bool isMine) const {
 void Battle::Judge(Position& position) const {
     position.Worth = position.Extra + position.Creatures + JudgeHealth(position, true) - JudgeHealth(position, false);
     if (_view.Attention.MindsRunes)
-        position.Worth += BrokenRune * static_cast<float>(_start.TheirRunes - position.TheirRunes);
+        position.Worth += BrokenRune * static_cast<float>(_now.TheirRunes - position.TheirRunes);
 }

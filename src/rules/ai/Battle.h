@@ -13,6 +13,7 @@ struct Enchantment;
 class Battle {
 public:
     static constexpr size_t MostFighters = 32;
+    static constexpr size_t Nobody = MostFighters;
     static constexpr float Victory = 1000;
 
     // What changes about a creature or an avatar in the course of a turn.
@@ -70,8 +71,9 @@ public:
 
     explicit Battle(const AiView& view);
 
-    const Position& Start() const { return _start; }
-    // The place of a card among the fighters; `MostFighters` for none.
+    // As the match stands.
+    const Position& Now() const { return _now; }
+    // The place of a card among the fighters, or `Nobody`.
     size_t Find(const ServerCard* card) const;
     // None for a token.
     ServerCard* CardOf(size_t fighter) const { return _fighters[fighter].Card; }
@@ -144,6 +146,8 @@ private:
     void Place(Position& position, size_t fighter, Stance stance, int32_t lane) const;
     void AddTargets();
     void Count(Position& position, size_t fighter, int32_t sign) const;
+    // Whether it stands where the attacker can strike, guards aside.
+    bool IsInReach(const Position& position, size_t attacker, size_t target) const;
     // Takes the fighter out of the balance while it changes.
     template <class Change>
     void Alter(Position& position, size_t fighter, Change change) const;
@@ -159,13 +163,13 @@ private:
 
     const AiView& _view;
     std::vector<Fighter> _fighters;
-    size_t _myAvatar = MostFighters;
-    size_t _theirAvatar = MostFighters;
+    size_t _myAvatar = Nobody;
+    size_t _theirAvatar = Nobody;
     int32_t _healthOfMyRune = 1;
     int32_t _healthOfTheirRune = 1;
     std::vector<RuneText> _runeTexts;
     // Places of creatures that the opponent may still play, and how each comes.
     std::array<size_t, 2> _newcomers{};
     Stance _newcomer;
-    Position _start;
+    Position _now;
 };

@@ -42,6 +42,10 @@ struct Scene {
     // Something happens that the model can't show.
     bool HidesSomething = false;
 
+    // Cards that come to a hand.
+    void AddToHand(bool isMine, int32_t count) const {
+        Position.Extra += CardInHand * static_cast<float>(isMine ? count : -count);
+    }
     int32_t Evaluate(const ActionValueData& amount) const {
         return EvaluateValue(amount, Arguments.CardArguments, Arguments.PlayerArguments, Arguments.TriggerArguments,
                              View.Guesses);
@@ -83,7 +87,7 @@ void Remove(Scene& scene, const ICardAction&, size_t fighter) {
 
 // Its owner may play it again.
 void Return(Scene& scene, const ICardAction&, size_t fighter) {
-    scene.Position.Extra += scene.Battle.IsMine(fighter) ? CardInHand : -CardInHand;
+    scene.AddToHand(scene.Battle.IsMine(fighter), 1);
     scene.Battle.Remove(scene.Position, fighter);
 }
 
@@ -91,7 +95,7 @@ void CreateToken(Scene& scene, const IPlayerAction& action, const PlayerState& p
     const auto& creation = static_cast<const PlayerActions::CreateToken&>(action);
     const int32_t count = scene.Evaluate(creation.NumTokens);
     if (creation.CreateInZoneType == GameZoneType::Hand) {
-        scene.Position.Extra += (&player == &scene.View.Me ? CardInHand : -CardInHand) * static_cast<float>(count);
+        scene.AddToHand(&player == &scene.View.Me, count);
         return;
     }
     const Ptr<Card> token = GameManager::Instance().GetCard(creation.CardReference.CardIdReference);
@@ -122,7 +126,7 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
     {typeid(CardActions::Fight),
      [](Scene& scene, const ICardAction&, size_t fighter) {
          const size_t self = scene.Battle.Find(scene.Arguments.CardArguments.SelfCard);
-         if (self != Battle::MostFighters)
+         if (self != Battle::Nobody)
              scene.Battle.Fight(scene.Position, self, fighter);
      }},
     {typeid(CardActions::Silence),
@@ -157,13 +161,13 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
 const std::unordered_map<std::type_index, PlayerStep> PlayerSteps = {
     {typeid(PlayerActions::DrawCards),
      [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
-         const int32_t count = scene.Evaluate(static_cast<const PlayerActions::DrawCards&>(action).NumCards);
-         scene.Position.Extra += (&player == &scene.View.Me ? CardInHand : -CardInHand) * static_cast<float>(count);
+         scene.AddToHand(&player == &scene.View.Me,
+                         scene.Evaluate(static_cast<const PlayerActions::DrawCards&>(action).NumCards));
      }},
     {typeid(PlayerActions::DamageAvatarOfPlayer),
      [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
          const size_t avatar = &player == &scene.View.Me ? scene.Battle.MyAvatar() : scene.Battle.OpponentsAvatar();
-         if (avatar != Battle::MostFighters)
+         if (avatar != Battle::Nobody)
              scene.Battle.Damage(
                  scene.Position, avatar,
                  scene.Evaluate(static_cast<const PlayerActions::DamageAvatarOfPlayer&>(action).Amount));
@@ -219,9 +223,9 @@ void RunCardAction(Scene& scene, const CardEffectAction& action) {
         step(scene, *action.Action, scene.Battle.Find(card));
     // Cards in a hand, for example.
     if (found.empty())
-        scene.HidesSomething |= std::ranges::any_of(
-            select(scene.View.GameState.CardCatalog->GatherCardList()),
-            [&](const ServerCard* card) { return scene.Battle.Find(card) == Battle::MostFighters; });
+        scene.HidesSomething |=
+            std::ranges::any_of(select(scene.View.GameState.CardCatalog->GatherCardList()),
+                                [&](const ServerCard* card) { return scene.Battle.Find(card) == Battle::Nobody; });
 }
 
 void RunPlayerAction(Scene& scene, const PlayerEffectAction& action) {
@@ -271,7 +275,7 @@ bool Run(const AiView& view, const std::vector<Ptr<Effect>>& effects, ServerCard
     Scene scene{view, *view.Battle, view.MakeArguments(source, target, lane), position};
     scene.HidesSomething = effects.empty();
     std::optional<Arrival> arrival;
-    if (const size_t self = view.Battle->Find(&source); self != Battle::MostFighters) {
+    if (const size_t self = view.Battle->Find(&source); self != Battle::Nobody) {
         scene.OwnLane = position.Stances[self].Traits & Battle::IsInRightLane ? 1 : 0;
         if (source.CurrentGameZoneType != GameZoneType::Board)
             arrival.emplace(source, scene.OwnLane);
