@@ -221,11 +221,13 @@ void RunCardAction(Scene& scene, const CardEffectAction& action) {
     const CardList found = select(fighting);
     for (const ServerCard* card : found)
         step(scene, *action.Action, scene.Battle.Find(card));
-    // Cards in a hand, for example.
-    if (found.empty())
-        scene.HidesSomething |=
-            std::ranges::any_of(select(scene.View.GameState.CardCatalog->GatherCardList()),
-                                [&](const ServerCard* card) { return scene.Battle.Find(card) == Battle::Nobody; });
+    if (!found.empty())
+        return;
+    // Its own cards elsewhere, such as those in the hand. The computer doesn't look at its opponent's.
+    auto isElsewhere = [&](const ServerCard& card) {
+        return scene.View.IsMine(card) && scene.Battle.Find(&card) == Battle::Nobody;
+    };
+    scene.HidesSomething |= !select(scene.View.GameState.CardCatalog->GatherCardList(isElsewhere)).empty();
 }
 
 void RunPlayerAction(Scene& scene, const PlayerEffectAction& action) {
