@@ -66,7 +66,7 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
 }
 
 TEST(Store, SellsWhenSecondsSince1970NeedMoreThan32Bits) {
-    Shopper game({.Ahead = DateTime::FromDate(2041, 5, 17, 12) - DateTime::UtcNow()});
+    Shopper game({.Begin = DateTime::FromDate(2041, 5, 17, 12)});
     EXPECT_TRUE(game.Browse("_packsBtn"));
     EXPECT_TRUE(game.Offer("packs_umbrath_1"));
 }
