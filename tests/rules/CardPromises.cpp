@@ -143,6 +143,13 @@ private:
             owner.State->SetAttribute(AttributeType::NumRunes, *Text::ToInt(value));
             return "";
         }
+        if (what == "left lane" || what == "right lane") {
+            const auto type = ParseEnum<CardLaneType>(value);
+            if (!type)
+                return "there is no such type of lane";
+            _host.Match.CardCatalog->SetCreatureCardLaneTypes(what == "right lane", *type, CardLaneType::None);
+            return "";
+        }
         const Place* place = FindPlace(what);
         if (!place)
             return "there is no place of that name";
