@@ -11,5 +11,10 @@ AiAttention AiAttention::For(DeckDifficulty difficulty) {
         case DeckDifficulty::Hardest:
             break;
     }
-    return {true, true, true, true, true, true};
+    return {.UsesRing = true,
+            .PlansTurn = true,
+            .PlansAttacks = true,
+            .SeesDanger = true,
+            .ForeseesAnswer = true,
+            .MindsRunes = true};
 }

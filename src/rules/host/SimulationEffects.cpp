@@ -209,9 +209,9 @@ static void BreakRune(const TriggerGameState& gameState, PlayerState& player, Se
     for (ServerCard* card : gameState.CardCatalog->GatherInPlayCardList())
         card->CullExpiredEnchantments(CullEnchantmentReason::AfterRuneBreak, gameState);
     if (int32_t healing = FindValue(player, avatar, AttributeType::GainHealthFromRuneBreak); healing > 0) {
-        CardActions::Heal::StaticExecute(gameState, &avatar, OneCard(&avatar), healing,
-                                         avatar.FindOverrideOrDefaultAssetHash(CardFxAction::Heal), false, false,
-                                         nullptr);
+        CardActions::Heal::StaticExecute(
+            gameState, &avatar, OneCard(&avatar),
+            {.HealthGain = healing, .AssetHash = avatar.FindOverrideOrDefaultAssetHash(CardFxAction::Heal)});
         TriggerEffectEvent(gameState,
                            {EffectTriggerType::WhenHealthGainedOffRuneBreak, &avatar, &avatar, gameState.Players});
     }

@@ -100,11 +100,10 @@ static std::shared_ptr<CcgRpc::Decision> CompletePlay(const CcgRpc::Decision& de
     auto complete = std::make_shared<CcgRpc::Decision>(decision);
     const CcgRpc::BoardLaneTarget target = decision.lane_target();
     if (target != CcgRpc::NONE) {
-        const bool isLeft = target == CcgRpc::MY_LEFT_LANE || target == CcgRpc::OTHER_LEFT_LANE;
         // An action or support only aims at the lane: its own zone has no second one.
         const bool entersLane =
             IsOneOf(card, GameZoneName::CreatureBoard) || card.QueryAttribute(AttributeType::Mobilize).Value > 0;
-        complete->set_lane_index(entersLane && !isLeft ? 1 : 0);
+        complete->set_lane_index(entersLane ? CardCommandUtilities::FindLaneIndex(target) : 0);
         complete->set_position_index(-1);
     } else if (!IsOneOf(card, GameZoneName::CreatureBoard)) {
         complete->set_lane_index(0);
@@ -361,11 +360,11 @@ Simulation::SequenceStatus Simulation::ProcessCardInterrupt(TurnState& turnState
     if (card && MayPlayAtOnce(gameState, *card, context)) {
         OfferProphecy(*card, context);
     } else if (card && context.PlaySpecificCard) {
-        CardActions::ReturnToHand::StaticExecute(gameState, card, *card, player, false, false, false, context.AssetHash,
-                                                 false, false);
+        CardActions::ReturnToHand::StaticExecute(gameState, card, *card, player, {.AssetHash = context.AssetHash});
     } else {
-        PlayerActions::DrawCards::StaticExecute(gameState, ServerCardCatalog::MoveOperationType::DefaultDraw, player, 1,
-                                                context.AssetHash);
+        PlayerActions::DrawCards::StaticExecute(
+            gameState, player, 1,
+            {.OperationType = ServerCardCatalog::MoveOperationType::DefaultDraw, .AssetHash = context.AssetHash});
     }
     return SequenceStatus::Processing;
 }
@@ -455,9 +454,9 @@ Simulation::DecisionStatus Simulation::ProcessToHand(TurnState& turnState, const
     HistoryLog.StartEvent({.Type = CcgRpc::EVENT_DECLINE_PROPHECY,
                            .ActingPlayer = Players[static_cast<size_t>(turnState.ActivePlayerIndex)]->NetId,
                            .Actor = card->NetUid});
-    CardActions::ReturnToHand::StaticExecute(MakeTriggerGameState(), card, *card, *CurrentPlayer, false, true, false,
-                                             card->FindOverrideOrDefaultAssetHash(CardFxAction::ActionMoveCard), false,
-                                             false);
+    CardActions::ReturnToHand::StaticExecute(
+        MakeTriggerGameState(), card, *card, *CurrentPlayer,
+        {.AllowOverHandLimit = true, .AssetHash = card->FindOverrideOrDefaultAssetHash(CardFxAction::ActionMoveCard)});
     return DecisionStatus::Processing;
 }
 

@@ -120,8 +120,7 @@ void Simulation::DealOpeningHand(PlayerState& player) {
         return;
     if (!_gameProperties->MulliganDisabled)
         player.MulliganState = PlayerMulliganState::Mulligan_Draw;
-    DrawCards::StaticExecute(MakeTriggerGameState(), ServerCardCatalog::MoveOperationType::Untyped, player,
-                             OpeningHandSize, -1);
+    DrawCards::StaticExecute(MakeTriggerGameState(), player, OpeningHandSize, {});
 }
 
 void Simulation::AddFirstMainLoopTurnState() {
@@ -171,9 +170,9 @@ static void RegenerateCreatures(const TriggerGameState& gameState, const PlayerS
     };
     for (ServerCard* creature :
          gameState.CardCatalog->GatherCardsInZone(regenerates, player.NetId, GameZoneName::CreatureBoard))
-        CardActions::Heal::StaticExecute(gameState, creature, OneCard(creature), 0,
-                                         creature->FindOverrideOrDefaultAssetHash(CardFxAction::Heal), true, false,
-                                         nullptr);
+        CardActions::Heal::StaticExecute(
+            gameState, creature, OneCard(creature),
+            {.FullHeal = true, .AssetHash = creature->FindOverrideOrDefaultAssetHash(CardFxAction::Heal)});
 }
 
 static void RefillMana(const TriggerGameState& gameState, PlayerState& player) {
@@ -244,7 +243,8 @@ Simulation::SequenceStatus Simulation::ProcessStartTurn(TurnState& turnState) {
             return SequenceStatus::Processing;
         case Stage::Draw:
             if (!HasDrawAction(_gameProperties->TurnStartActions))
-                DrawCards::StaticExecute(gameState, ServerCardCatalog::MoveOperationType::DefaultDraw, player, 1, -1);
+                DrawCards::StaticExecute(gameState, player, 1,
+                                         {.OperationType = ServerCardCatalog::MoveOperationType::DefaultDraw});
             return SequenceStatus::Processing;
         default:
             return SequenceStatus::Complete;

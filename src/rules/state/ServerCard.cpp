@@ -10,11 +10,6 @@
 
 static constexpr int32_t MaxAttributeValue = 999;
 
-template <class Property>
-static bool ModifiesAny(const Enchantment& enchantment, Property isWanted) {
-    return std::ranges::any_of(enchantment.AttributeModifications, isWanted);
-}
-
 ServerCard::ServerCard(CardInstanceId instanceId, int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
                        const GameZone& currentZone, CardLaneType currentLaneType, CardLaneType currentExtraLaneType,
                        int32_t currentLaneIndex, CardNetUid cardNetUid, const EnchantmentList& permanentEnchantments)
@@ -261,10 +256,11 @@ void ServerCard::BuildStartingKeywordEnchantmentList(EnchantmentList& addToList,
 
 void ServerCard::AddEnchantmentWithSorting(Ptr<EnchantmentInstance> instance) {
     auto isLimit = [](const Ptr<EnchantmentInstance>& entry) {
-        return ModifiesAny(*entry->Enchantment, [](const EnchantmentAttributeModification& modification) {
-            return modification.ModificationType == EnchantmentAttributeModificationType::Max ||
-                   modification.ModificationType == EnchantmentAttributeModificationType::Min;
-        });
+        return EnchantmentUtilities::HasModification(
+            *entry->Enchantment, [](const EnchantmentAttributeModification& modification) {
+                return modification.ModificationType == EnchantmentAttributeModificationType::Max ||
+                       modification.ModificationType == EnchantmentAttributeModificationType::Min;
+            });
     };
     auto place = isLimit(instance) ? Enchantments.end() : std::ranges::find_if(Enchantments, isLimit);
     Enchantments.insert(place, std::move(instance));
@@ -478,10 +474,11 @@ bool ServerCard::RemoveBlockedFreezes() {
     if (Value(AttributeType::ImmuneToFreeze) < 1 || Value(AttributeType::Freeze) < 1)
         return false;
     auto freezes = [](const Ptr<EnchantmentInstance>& instance) {
-        return ModifiesAny(*instance->Enchantment, [](const EnchantmentAttributeModification& modification) {
-            return modification.ModificationType == EnchantmentAttributeModificationType::Set &&
-                   modification.AttributeName == AttributeType::Freeze && modification.Value > 0;
-        });
+        return EnchantmentUtilities::HasModification(
+            *instance->Enchantment, [](const EnchantmentAttributeModification& modification) {
+                return modification.ModificationType == EnchantmentAttributeModificationType::Set &&
+                       modification.AttributeName == AttributeType::Freeze && modification.Value > 0;
+            });
     };
     for (const Ptr<EnchantmentInstance>& instance : Enchantments) {
         if (!freezes(instance))

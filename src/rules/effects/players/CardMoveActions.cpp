@@ -227,8 +227,10 @@ void CustomReturnToHand::Execute(const PlayerActionArguments& actionArguments) c
     cards.insert(cards.begin(), chosen);
     for (ServerCard* card : cards) {
         CardActions::ReturnToHand::StaticExecute(gameState, actionArguments.CardArguments.SelfCard, *card, *receiver,
-                                                 false, false, SkipDrawingToFullHand, actionArguments.AssetHash,
-                                                 VisualizeHiddenCards, RevealCard);
+                                                 {.VisualizeHiddenCards = VisualizeHiddenCards,
+                                                  .SkipDrawingToFullHand = SkipDrawingToFullHand,
+                                                  .RevealCard = RevealCard,
+                                                  .AssetHash = actionArguments.AssetHash});
         for (const RareAttributeDefault& attribute : RareAttributes)
             card->SetRareAttribute(attribute.Key, attribute.Value);
     }
@@ -263,9 +265,8 @@ void CustomBanishAll::Execute(const PlayerActionArguments& actionArguments) cons
             zone);
         namesakes.insert(namesakes.end(), found.begin(), found.end());
     }
-    CardActions::Banish::StaticExecute(namesakes, {}, VisualizeHiddenCards, gameState, actionArguments.CardArguments,
-                                       actionArguments.PlayerArguments, actionArguments.AssetHash, SkipClientMoveFx,
-                                       IgnoreInClientLog, CcgRpc::ACTION_BANISH);
+    CardActions::Banish::StaticExecute(actionArguments, namesakes, CcgRpc::ACTION_BANISH,
+                                       {VisualizeHiddenCards, SkipClientMoveFx, IgnoreInClientLog});
 }
 
 }  // namespace PlayerActions

@@ -62,14 +62,15 @@ static CardList SplitDoubleCards(const TriggerGameState& gameState, CardSpan cre
 }
 
 CardList ExecuteCreateTokenAtPosition(const TriggerGameState& gameState, const TokenCreation& creation,
-                                      bool obeyHandLimit, CcgRpc::HistoryType historyType, bool transformed) {
+                                      CcgRpc::HistoryType historyType) {
     if (!creation.TokenCard)
         return {};
+    const bool transformed = historyType == CcgRpc::ACTION_TRANSFORM_CARD;
     const GameZoneName zoneName = creation.TokenCard->FindGameZoneName(creation.GameZoneType);
     CardList created, overflow;
     for (int32_t i = 0; i < creation.NumTokensToCreate; i++) {
         bool isTooMany =
-            obeyHandLimit && zoneName == GameZoneName::Hand && IsHandFull(gameState, creation.NewOwnerNetId);
+            creation.ObeyHandLimit && zoneName == GameZoneName::Hand && IsHandFull(gameState, creation.NewOwnerNetId);
         ServerCard* card = gameState.CardCatalog->CreateTokenAtPosition(
             gameState, creation.Creator, creation.TokenCard->ResourceId.Id, creation.PostCreationOverrideId,
             creation.IsPremium, zoneName, creation.InsertionPosition, creation.NewOwnerNetId,
@@ -112,7 +113,7 @@ void FinishTokenCreation(const TriggerGameState& gameState, CardSpan createdToke
 // ---- CreateToken ----
 
 CardList CreateToken::StaticExecute(const TriggerGameState& gameState, const TokenCreation& creation) {
-    CardList created = ExecuteCreateTokenAtPosition(gameState, creation, true, CcgRpc::ACTION_CREATE_TOKEN, false);
+    CardList created = ExecuteCreateTokenAtPosition(gameState, creation, CcgRpc::ACTION_CREATE_TOKEN);
     if (creation.GameZoneType == GameZoneType::Board) {
         for (ServerCard* card : created)
             ServerEffectUtilities::TriggerWhenCardEntersBoard(gameState, *card);
@@ -304,6 +305,7 @@ CardList CompleteTransformationAtPosition(const TriggerGameState& gameState, Tok
                                           const ServerCard* copyingCard, const FailureCard* failureCard,
                                           int32_t failurePowerValue) {
     creation.Creator = creation.CreateAtCard = nullptr;
+    creation.ObeyHandLimit = false;
     if (!creation.TokenCard && failureCard) {
         creation.TokenCard = GameManager::Instance().GetCard(failureCard->BaseCard.Id).Get();
         if (failurePowerValue != 0)
@@ -314,7 +316,7 @@ CardList CompleteTransformationAtPosition(const TriggerGameState& gameState, Tok
         creation.PostCreationOverrideId = FindShownCard(*copyingCard);
         creation.RevealState = copyingCard->IsRevealed;
     }
-    return PlayerActions::ExecuteCreateTokenAtPosition(gameState, creation, false, CcgRpc::ACTION_TRANSFORM_CARD, true);
+    return PlayerActions::ExecuteCreateTokenAtPosition(gameState, creation, CcgRpc::ACTION_TRANSFORM_CARD);
 }
 
 }  // namespace CardTransformUtilities

@@ -5,7 +5,8 @@
 
 namespace PlayerActions {
 
-// Opens a gate on the player's board, or strengthens the one that is there.
+// Opens a gate on the board of a player who has none. Any further invasion calls the strongest one, whose own effect
+// answers.
 struct Invade : IPlayerAction {
     PLAYER_ACTION(Invade, Invade)
 

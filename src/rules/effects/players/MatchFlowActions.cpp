@@ -140,7 +140,7 @@ void ChangePlayerInfo::Execute(const PlayerActionArguments& actionArguments) con
         ServerCard* avatar = gameState.CardCatalog->FindAvatar(target->NetId);
         if (SetNewHp && avatar)
             avatar->ModifyCurrentHealth(EvaluateValue(NewHp, actionArguments) - avatar->CurrentHealth, nullptr,
-                                        gameState, false, false, false);
+                                        gameState);
         IntroduceAgain(actionArguments, *target);
     }
 }
