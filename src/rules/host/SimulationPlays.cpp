@@ -321,6 +321,7 @@ void Simulation::StartCardInterrupt(CardInterruptContext context) {
     TurnState interrupt;
     interrupt.ActivePlayerIndex = static_cast<int32_t>(player - Players.begin());
     interrupt.Phase = TurnPhase::Interrupt;
+    interrupt.Question = TurnQuestion::Prophecy;
     interrupt.CurrentSequence = std::make_unique<SequenceData>();
     interrupt.CurrentSequence->Type = SequenceType::CardInterrupt;
     interrupt.CurrentSequence->CardInterruptContext = std::move(context);
@@ -389,12 +390,12 @@ void Simulation::OfferProphecy(ServerCard& card, const CardInterruptContext& con
 // With nothing else left to do while somebody interrupts the turn.
 void Simulation::ContinueInterrupt(TurnState& state) {
     PlayerState* opponent = CurrentOpponents.empty() ? nullptr : CurrentOpponents.front();
-    for (GameZoneName zone : {GameZoneName::Prophecy, GameZoneName::Betray}) {
-        const CardList waiting = CardCatalog->GatherCardsInZone(CurrentPlayer->NetId, zone);
-        if (waiting.empty())
-            continue;
-        CcgRpc::CardCommandItem item = CardCatalog->GenerateProphecyCardCommandItem(
-            *CurrentPlayer, opponent, Players, *waiting.front(), zone == GameZoneName::Prophecy);
+    const bool isProphecy = state.Question == TurnQuestion::Prophecy;
+    const CardList offered = CardCatalog->GatherCardsInZone(CurrentPlayer->NetId,
+                                                            isProphecy ? GameZoneName::Prophecy : GameZoneName::Betray);
+    if (!offered.empty()) {
+        CcgRpc::CardCommandItem item = CardCatalog->GenerateProphecyCardCommandItem(*CurrentPlayer, opponent, Players,
+                                                                                    *offered.front(), isProphecy);
         if (CardCommandStateUtilities::LogicalAnd(&item.command_list().valid_commands(0), CardCommand::AiMainPhasePlay))
             return OfferCommands(state, std::move(item));
         auto decline = std::make_shared<CcgRpc::Decision>();
@@ -470,6 +471,7 @@ void Simulation::OfferBetray(const ServerCard& action) {
     TurnState choice;
     choice.ActivePlayerIndex = GetTopTurnState()->ActivePlayerIndex;
     choice.Phase = TurnPhase::Interrupt;
+    choice.Question = TurnQuestion::Betray;
     choice.BetrayedCard = copy;
     PushTurnState(std::move(choice));
 }
