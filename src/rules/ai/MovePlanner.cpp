@@ -69,7 +69,7 @@ ServerCard* FindCheapest(const AiView& view, GameZoneName zone, int32_t lane) {
     for (int32_t uid : view.Commands.full_lane_card_uids()) {
         ServerCard* card = view.Find(uid);
         if (!card || card->CurrentGameZoneName != zone || card->CurrentLaneIndex != lane ||
-            card->QueryAttribute(AttributeType::Indestructible).Value > 0)
+            card->Has(AttributeType::Indestructible))
             continue;
         if (!cheapest || view.Worth(*card) < view.Worth(*cheapest))
             cheapest = card;

@@ -42,7 +42,7 @@ bool IsSacrificeValid(const Simulation& simulation, const PlayerState& player, c
     if (discardCard.CurrentGameZoneName != playCard.FindGameZoneName(GameZoneType::Board) ||
         discardCard.CurrentLaneIndex != laneIndex)
         return Reject("PlayCardHelper failed. Discard card not in correct lane. PlayerName: " + who);
-    if (discardCard.QueryAttribute(AttributeType::Indestructible).Value >= 1)
+    if (discardCard.Has(AttributeType::Indestructible))
         return Reject("Indestructible cards aren't eligible to be lane sacrificed. PlayerName: " + who);
     const BoardLaneMask fullLanes =
         simulation.CardCatalog->GatherFilledBoardLanesMask(player.NetId, discardCard.CurrentGameZoneName);
@@ -53,7 +53,7 @@ bool IsSacrificeValid(const Simulation& simulation, const PlayerState& player, c
 bool IsMobilizeValid(const Simulation& simulation, const ServerCard& item, const CcgRpc::Decision& decision,
                      const std::string& who) {
     const ServerCardCatalog& catalog = *simulation.CardCatalog;
-    if (item.QueryAttribute(AttributeType::Mobilize).Value < 1)
+    if (!item.Has(AttributeType::Mobilize))
         return Reject("PlayCardHelper rejection: Item with no target, no spell, and no mobilize. Player: " + who);
     if (decision.lane_index() >= catalog.FindLaneCount(GameZoneName::CreatureBoard, item.OwnerNetId))
         return Reject("PlayCardHelper rejection: Mobilize Item target bad lane. Player: " + who);

@@ -184,7 +184,7 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateBetrayCardCommandItem(PlayerS
                                                                          PlayerSpan players, ServerCard& actionCard) {
     CardList creatures = GatherCardsInZone(player.NetId, GameZoneName::CreatureBoard);
     std::erase_if(creatures, [&](const ServerCard* creature) {
-        return creature->IsDying() || creature->QueryAttribute(AttributeType::Indestructible).Value > 0 ||
+        return creature->IsDying() || creature->Has(AttributeType::Indestructible) ||
                !FindsTargetWithout(*creature, actionCard, player, players);
     });
     CcgRpc::CardCommandItem item = CreateCommandItem();

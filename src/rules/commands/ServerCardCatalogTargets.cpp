@@ -67,7 +67,7 @@ LaneTargets ServerCardCatalog::GatherSpellLaneTargets(ServerCard& card, PlayTarg
 }
 
 LaneTargets ServerCardCatalog::GatherMobilizeLaneTargets(const ServerCard& card, const PlayerState& player) {
-    if (card.QueryAttribute(AttributeType::Mobilize).Value < 1)
+    if (!card.Has(AttributeType::Mobilize))
         return {};
     LaneTargets targets;
     for (int32_t lane : {0, 1}) {

@@ -85,7 +85,7 @@ Simulation::DecisionStatus Simulation::ProcessPlayCard(TurnState& turnState, con
             sequence.Stage++;
             [[fallthrough]];
         case Stage::OfferBetray:
-            if (sequence.PlayedFrom != GameZoneType::Betray && card->QueryAttribute(AttributeType::Betray).Value > 0) {
+            if (sequence.PlayedFrom != GameZoneType::Betray && card->Has(AttributeType::Betray)) {
                 OfferBetray(*card);
                 return DecisionStatus::Processing;
             }
@@ -101,8 +101,7 @@ static std::shared_ptr<CcgRpc::Decision> CompletePlay(const CcgRpc::Decision& de
     const CcgRpc::BoardLaneTarget target = decision.lane_target();
     if (target != CcgRpc::NONE) {
         // An action or support only aims at the lane: its own zone has no second one.
-        const bool entersLane =
-            IsOneOf(card, GameZoneName::CreatureBoard) || card.QueryAttribute(AttributeType::Mobilize).Value > 0;
+        const bool entersLane = IsOneOf(card, GameZoneName::CreatureBoard) || card.Has(AttributeType::Mobilize);
         complete->set_lane_index(entersLane ? CardCommandUtilities::FindLaneIndex(target) : 0);
         complete->set_position_index(-1);
     } else if (!IsOneOf(card, GameZoneName::CreatureBoard)) {
@@ -160,7 +159,7 @@ void Simulation::PutIntoPlay(ServerCard& card, SequenceData& sequence) {
     const CcgRpc::Decision& decision = *sequence.PlayerDecision;
     ServerCard* bearer = CardCatalog->FindDynamicCard(CardNetUid(decision.equip_card_net_uid()));
     const bool isMobilizing = card.HasSubtype(CardSubtype::Item) && !bearer && decision.lane_target() != CcgRpc::NONE &&
-                              card.QueryAttribute(AttributeType::Mobilize).Value > 0;
+                              card.Has(AttributeType::Mobilize);
     if (isMobilizing)
         bearer = Mobilize(card, decision.lane_index());
     else if (!ShowAndMove(card, decision, bearer))
@@ -347,7 +346,7 @@ static bool MayPlayAtOnce(const TriggerGameState& gameState, const ServerCard& c
     return card.IsInDynamicZone && card.OwnerNetId == context.PlayerId && !card.IsDying() &&
            (context.IgnoreManaCostRestrictions ||
             !CardCommandUtilities::HasManaCostRestriction(card, context.PlayerId, *gameState.CardCatalog)) &&
-           (!context.RequireProphecyToPlay || card.QueryAttribute(AttributeType::Prophecy).Value > 0);
+           (!context.RequireProphecyToPlay || card.Has(AttributeType::Prophecy));
 }
 
 Simulation::SequenceStatus Simulation::ProcessCardInterrupt(TurnState& turnState) {
@@ -504,7 +503,7 @@ Simulation::DecisionStatus Simulation::ProcessBetray(TurnState& turnState, const
             ServerCard* creature = CardCatalog->FindDynamicCard(CardNetUid(decision.discard_card_net_uids(0)));
             if (!creature || creature->OwnerNetId != CurrentPlayer->NetId ||
                 creature->CurrentGameZoneName != GameZoneName::CreatureBoard ||
-                creature->QueryAttribute(AttributeType::Indestructible).Value > 0) {
+                creature->Has(AttributeType::Indestructible)) {
                 Log::Error(CurrentPlayer->Name + " can't betray that card");
                 return DecisionStatus::Error;
             }

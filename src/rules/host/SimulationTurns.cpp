@@ -165,7 +165,7 @@ static bool HasDrawAction(const std::vector<PlayerEffectAction>& actions) {
 
 static void RegenerateCreatures(const TriggerGameState& gameState, const PlayerState& player) {
     auto regenerates = [](const ServerCard& card) {
-        return card.QueryAttribute(AttributeType::Regenerate).Value > 0 &&
+        return card.Has(AttributeType::Regenerate) &&
                card.CurrentHealth < card.QueryAttribute(AttributeType::MaxHealth).Value;
     };
     for (ServerCard* creature :

@@ -228,7 +228,9 @@ void Devour::Execute(const CardActionArguments& actionArguments) const {
 
 void Banish::Execute(const CardActionArguments& actionArguments) const {
     StaticExecute(actionArguments, actionArguments.ValidTargetList, CcgRpc::ACTION_BANISH,
-                  {VisualizeHiddenCards, SkipClientMoveFx, IgnoreInClientLog});
+                  {.VisualizeHiddenCards = VisualizeHiddenCards,
+                   .SkipClientMoveFx = SkipClientMoveFx,
+                   .IgnoreInClientLog = IgnoreInClientLog});
 }
 
 // False, with a log line, when the card stays.
@@ -324,8 +326,7 @@ void Freeze::StaticExecute(const TriggerGameState& gameState, ServerCard* acting
 }
 
 bool Freeze::CanFreeze(const ServerCard& targetCard, bool isPermanent) {
-    return targetCard.QueryAttribute(AttributeType::ImmuneToFreeze).Value <= 0 &&
-           (isPermanent || targetCard.QueryAttribute(AttributeType::Freeze).Value <= 0);
+    return !targetCard.Has(AttributeType::ImmuneToFreeze) && (isPermanent || !targetCard.Has(AttributeType::Freeze));
 }
 
 void Silence::Execute(const CardActionArguments& actionArguments) const {
@@ -337,7 +338,7 @@ void Silence::Execute(const CardActionArguments& actionArguments) const {
 void Silence::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                             PlayerState* currentPlayer, int32_t assetHash) {
     ChangeAndShow(gameState, targets, CcgRpc::ACTION_SILENCE, assetHash, [&](ServerCard& target) {
-        if (target.QueryAttribute(AttributeType::ImmuneToSilence).Value > 0)
+        if (target.Has(AttributeType::ImmuneToSilence))
             return false;
         target.Silence(gameState, actingCard);
         return true;

@@ -137,7 +137,7 @@ static ServerCard* MakeCopy(const TriggerGameState& gameState, ServerCard* actin
     copy.AssetHash = ServerCard::FindOverrideOrDefaultAssetHash(actingCard, CardFxAction::CreateToken);
     copy.RevealState = reveal;
     copy.CreateAtCard = &card;
-    // Whoever asks for the copy sees to it.
+    // Whoever asks for the copy sees to the hand limit.
     copy.ObeyHandLimit = false;
     const CardList created = PlayerActions::ExecuteCreateTokenAtPosition(gameState, copy, CcgRpc::ACTION_CREATE_TOKEN);
     return created.empty() ? nullptr : created.front();
@@ -157,9 +157,12 @@ static void ShowArrival(const TriggerGameState& gameState, const ServerCard& car
 template <class Action>
 static void ReturnAllToHand(const Action& action, const CardActionArguments& arguments, bool toOwner) {
     const TriggerGameState& gameState = arguments.TriggerGameState;
-    const ReturnToHand::Manner manner{action.DrawCopies,           action.AllowOverHandLimit,
-                                      action.VisualizeHiddenCards, action.SkipDrawingToFullHand,
-                                      action.RevealCard,           arguments.AssetHash};
+    const ReturnToHand::Manner manner{.DrawCopies = action.DrawCopies,
+                                      .AllowOverHandLimit = action.AllowOverHandLimit,
+                                      .VisualizeHiddenCards = action.VisualizeHiddenCards,
+                                      .SkipDrawingToFullHand = action.SkipDrawingToFullHand,
+                                      .RevealCard = action.RevealCard,
+                                      .AssetHash = arguments.AssetHash};
     for (ServerCard* target : arguments.ValidTargetList) {
         PlayerState* player =
             toOwner ? gameState.FindPlayer(target->OwnerNetId) : gameState.FindOtherPlayer(target->OwnerNetId);

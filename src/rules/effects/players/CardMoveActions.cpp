@@ -266,7 +266,9 @@ void CustomBanishAll::Execute(const PlayerActionArguments& actionArguments) cons
         namesakes.insert(namesakes.end(), found.begin(), found.end());
     }
     CardActions::Banish::StaticExecute(actionArguments, namesakes, CcgRpc::ACTION_BANISH,
-                                       {VisualizeHiddenCards, SkipClientMoveFx, IgnoreInClientLog});
+                                       {.VisualizeHiddenCards = VisualizeHiddenCards,
+                                        .SkipClientMoveFx = SkipClientMoveFx,
+                                        .IgnoreInClientLog = IgnoreInClientLog});
 }
 
 }  // namespace PlayerActions

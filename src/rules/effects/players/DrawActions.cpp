@@ -76,7 +76,11 @@ void DrawCards::Execute(const PlayerActionArguments& actionArguments) const {
     int32_t numCards = EvaluateValue(NumCards, actionArguments);
     for (PlayerState* target : actionArguments.ValidTargetList)
         StaticExecute(actionArguments.TriggerGameState, *target, numCards,
-                      {DrawFrom, OperationType, IgnoreDeckingRule, StopAtHandLimit, actionArguments.AssetHash});
+                      {.DrawFrom = DrawFrom,
+                       .OperationType = OperationType,
+                       .IgnoreDeckingRule = IgnoreDeckingRule,
+                       .StopAtHandLimit = StopAtHandLimit,
+                       .AssetHash = actionArguments.AssetHash});
 }
 
 CardList DrawCards::StaticExecute(const TriggerGameState& gameState, PlayerState& player, int32_t numCards,

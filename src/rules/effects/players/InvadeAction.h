@@ -5,8 +5,8 @@
 
 namespace PlayerActions {
 
-// Opens a gate on the board of a player who has none. Any further invasion calls the strongest one, whose own effect
-// answers.
+// Opens a gate on the board of a player who has none. Further invasions raise the event `Invade` at the strongest gate;
+// what it gains by them is an effect of its own.
 struct Invade : IPlayerAction {
     PLAYER_ACTION(Invade, Invade)
 
