@@ -8,6 +8,8 @@
 #include "base/Log.h"
 #include "config/GameManager.h"
 
+using EnchantmentUtilities::HasModification;
+
 static constexpr int32_t MaxAttributeValue = 999;
 
 ServerCard::ServerCard(CardInstanceId instanceId, int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
@@ -256,11 +258,10 @@ void ServerCard::BuildStartingKeywordEnchantmentList(EnchantmentList& addToList,
 
 void ServerCard::AddEnchantmentWithSorting(Ptr<EnchantmentInstance> instance) {
     auto isLimit = [](const Ptr<EnchantmentInstance>& entry) {
-        return EnchantmentUtilities::HasModification(
-            *entry->Enchantment, [](const EnchantmentAttributeModification& modification) {
-                return modification.ModificationType == EnchantmentAttributeModificationType::Max ||
-                       modification.ModificationType == EnchantmentAttributeModificationType::Min;
-            });
+        return HasModification(*entry->Enchantment, [](const EnchantmentAttributeModification& modification) {
+            return modification.ModificationType == EnchantmentAttributeModificationType::Max ||
+                   modification.ModificationType == EnchantmentAttributeModificationType::Min;
+        });
     };
     auto place = isLimit(instance) ? Enchantments.end() : std::ranges::find_if(Enchantments, isLimit);
     Enchantments.insert(place, std::move(instance));
@@ -474,11 +475,10 @@ bool ServerCard::RemoveBlockedFreezes() {
     if (Value(AttributeType::ImmuneToFreeze) < 1 || Value(AttributeType::Freeze) < 1)
         return false;
     auto freezes = [](const Ptr<EnchantmentInstance>& instance) {
-        return EnchantmentUtilities::HasModification(
-            *instance->Enchantment, [](const EnchantmentAttributeModification& modification) {
-                return modification.ModificationType == EnchantmentAttributeModificationType::Set &&
-                       modification.AttributeName == AttributeType::Freeze && modification.Value > 0;
-            });
+        return HasModification(*instance->Enchantment, [](const EnchantmentAttributeModification& modification) {
+            return modification.ModificationType == EnchantmentAttributeModificationType::Set &&
+                   modification.AttributeName == AttributeType::Freeze && modification.Value > 0;
+        });
     };
     for (const Ptr<EnchantmentInstance>& instance : Enchantments) {
         if (!freezes(instance))

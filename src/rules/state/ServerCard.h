@@ -136,7 +136,7 @@ public:
     bool CanCardCounterAttack() const;
     bool HasPotentialActivatedAbility() const;
     bool HasConsumedAllAbilityUsesForThisTurn() const;
-    // Its end, unless the uses are unlimited.
+    // Then it leaves the board. Never with unlimited uses.
     bool HasConsumedAllUses() const;
     void IncrementActionCount() { ActionCountThisTurn++; }
     void IncrementAbilityUseCount();
