@@ -172,6 +172,10 @@ JsonValue& LocalBackend::ChangeState(std::string_view name) {
     return _state.Member(name);
 }
 
+JsonValue& LocalBackend::ChangeState(std::string_view name, std::string_view key) {
+    return ChangeState(name).Member(key);
+}
+
 bool LocalBackend::SaveChanges() {
     constexpr double SecondsBetweenTries = 1;
     if (!_hasChanged)

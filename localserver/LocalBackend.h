@@ -62,6 +62,8 @@ public:
     // Lasts over restarts. Actions save what they change.
     const JsonValue& State(std::string_view name) const { return _state[name]; }
     JsonValue& ChangeState(std::string_view name);
+    // One record of it, such as an account. Only that is written. Null when it is gone.
+    JsonValue& ChangeState(std::string_view name, std::string_view key);
     // False while changes cannot be written. `Update` tries again, once a second.
     bool SaveChanges();
 

@@ -16,10 +16,10 @@ JsonValue SignOnDeveloper(LocalBackend& backend, const Action& action) {
     std::string ouid = backend.State("developers")[name].AsText();
     if (ouid.empty()) {
         ouid = Accounts::Add(backend);
-        backend.ChangeState("developers").Set(name, ouid);
+        backend.ChangeState("developers", name) = ouid;
     }
     if (std::string nickname = action.Body["nickname"].AsText(); !nickname.empty())
-        backend.ChangeState("accounts").Member(ouid).Set("nickname", nickname);
+        backend.ChangeState("accounts", ouid).Set("nickname", nickname);
     return Sessions::Open(backend, ouid, action.Body["deviceId"].AsText());
 }
 

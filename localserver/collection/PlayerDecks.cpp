@@ -75,7 +75,7 @@ JsonValue PlayerDecks::DeckOf(const DeckInfo& preset, int64_t id) {
 }
 
 void PlayerDecks::Keep(JsonValue::List decks) {
-    _backend.ChangeState("accounts").Member(_ouid).Set("decks", std::move(decks));
+    _backend.ChangeState("accounts", _ouid).Set("decks", std::move(decks));
 }
 
 void PlayerDecks::GiveStart() {
@@ -96,7 +96,7 @@ void PlayerDecks::GiveStart() {
         _owned.AddCards(card, count, false);
         seen.Member(std::to_string(card)).Set("regular", true);
     }
-    _backend.ChangeState("accounts").Member(_ouid).Set("seenCards", seen);
+    _backend.ChangeState("accounts", _ouid).Set("seenCards", seen);
     Keep(std::move(decks));
 }
 

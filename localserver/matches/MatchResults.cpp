@@ -33,7 +33,7 @@ bool CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonVal
 bool IsSittingOutAgain(LocalBackend& backend, const std::string& ouid, bool isSittingOut) {
     if (!isSittingOut && backend.State("accounts")[ouid]["satOutLast"].IsNull())
         return false;
-    JsonValue& satOut = backend.ChangeState("accounts").Member(ouid).Member("satOutLast");
+    JsonValue& satOut = backend.ChangeState("accounts", ouid).Member("satOutLast");
     return std::exchange(satOut, isSittingOut).AsBool() && isSittingOut;
 }
 
@@ -44,7 +44,7 @@ std::string Today() {
 // A bag for every third victory; gold and gems take turns.
 void CountVictory(LocalBackend& backend, const std::string& ouid, JsonValue::List& passes) {
     constexpr int VictoriesForABag = 3;
-    JsonValue& counted = backend.ChangeState("accounts").Member(ouid).Member("rewardedVictories");
+    JsonValue& counted = backend.ChangeState("accounts", ouid).Member("rewardedVictories");
     const int64_t victories = counted.AsInt() + 1;
     counted = victories;
     if (victories % VictoriesForABag == 0)
@@ -58,9 +58,7 @@ void Reward(LocalBackend& backend, const std::string& ouid, bool isWon) {
     JsonValue::List passes{JsonValue().Set("xp", isWon ? 2 * Experience : Experience)};
     if (const int64_t earned = MatchResults::GoldOfToday(backend, ouid); isWon && earned < MostGoldADay) {
         passes[0].Set("gold", GoldForVictory);
-        backend.ChangeState("accounts")
-            .Member(ouid)
-            .Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
+        backend.ChangeState("accounts", ouid).Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
         CountVictory(backend, ouid, passes);
     }
     PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, passes);

@@ -69,13 +69,13 @@ JsonValue Ranks::StandingOn(std::string_view ladder) const {
 
 JsonValue& Ranks::Change(std::string_view ladder) {
     JsonValue standing = StandingOn(ladder);
-    JsonValue& stored = _backend.ChangeState("accounts").Member(_ouid).Member("ranks").Member(ladder);
+    JsonValue& stored = _backend.ChangeState("accounts", _ouid).Member("ranks").Member(ladder);
     return stored = std::move(standing);
 }
 
 void Ranks::AddMatch(std::string_view ladder, bool isWon) {
     // Whoever has never played has no season to end.
-    _backend.ChangeState("accounts").Member(_ouid).Set("season", Season());
+    _backend.ChangeState("accounts", _ouid).Set("season", Season());
     JsonValue& standing = Change(ladder);
     int64_t rank = standing["rank"].AsInt();
     const int64_t streak = isWon ? standing["streak"].AsInt() + 1 : 0;
@@ -96,7 +96,7 @@ void Ranks::AddMatch(std::string_view ladder, bool isWon) {
 }
 
 void Ranks::AddCasualWin() {
-    JsonValue& wins = _backend.ChangeState("accounts").Member(_ouid).Member("casualWins");
+    JsonValue& wins = _backend.ChangeState("accounts", _ouid).Member("casualWins");
     wins = wins.AsInt() + 1;
 }
 
@@ -154,7 +154,7 @@ void Ranks::BeginSeason() {
         int64_t start = (standing["rank"].AsInt() + LowestRank + 1) / 2;
         standing.Set("rank", start).Set("rankSeen", start).Set("rankStars", 0).Set("rankStarsSeen", 0);
     }
-    _backend.ChangeState("accounts").Member(_ouid).Set("season", SeasonOf(DateTime::UtcNow()));
+    _backend.ChangeState("accounts", _ouid).Set("season", SeasonOf(DateTime::UtcNow()));
 }
 
 // --- As clients get them ---

@@ -46,7 +46,7 @@ int64_t SecondsOfSale(const LocalBackend& backend, const std::string& ouid) {
 }
 
 JsonValue& ChangeSale(LocalBackend& backend, const std::string& ouid) {
-    return backend.ChangeState("accounts").Member(ouid).Member("sale");
+    return backend.ChangeState("accounts", ouid).Member("sale");
 }
 
 void BeginSale(LocalBackend& backend, const std::string& ouid) {
