@@ -184,8 +184,9 @@ JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
     if (isSale)
         ChangeSale(backend, action.Ouid).Set("isBought", true);
     offer->Deliver(backend, action.Ouid, count);
-    backend.Push(action.Ouid, "purchasecompleted", "{}");
-    return JsonValue().Set("transactionId", Random::Guid());
+    const JsonValue purchase = JsonValue().Set("transactionId", Random::Guid());
+    backend.Push(action.Ouid, "purchasecompleted", purchase.Write());
+    return purchase;
 }
 
 // --- Pictures ---
