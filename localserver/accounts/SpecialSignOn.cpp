@@ -3,8 +3,8 @@
 
 namespace LocalServer {
 
-// Whoever runs the server opens these ways in by the state file: "developerSecret" for developers, and "gamecodes" with
-// the account of each code.
+// Whoever runs the server opens these ways in by records of the database: "developerSecret" for developers, which has
+// no section, and in "gamecodes" the account of each code.
 
 namespace {
 
