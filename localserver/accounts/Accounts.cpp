@@ -33,6 +33,9 @@ JsonValue AnswerLink(bool isLinked) {
 
 JsonValue SignOnByDevice(LocalBackend& backend, const Action& action) {
     std::string device = Text(action, "deviceId");
+    // All who send none would share an account.
+    if (device.empty())
+        return LocalBackend::Failure(ResultCode::BadParameters);
     std::string ouid = backend.State("devices")[device].AsText();
     if (ouid.empty() && !action.Body["createAccount"].AsBool())
         return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
@@ -61,15 +64,19 @@ constexpr Store Stores[] = {{"orvoGoogleAndroidLogin", "orvoGoogleAndroidLinkToS
 
 void ConnectStore(LocalBackend& backend, const Store& store) {
     auto keyOf = [store](const Action& action) {
-        return std::string(store.Identity) + ":" + Text(action, store.Identity);
+        const std::string identity = Text(action, store.Identity);
+        return identity.empty() ? "" : std::string(store.Identity) + ":" + identity;
     };
     backend.ForEverybody(EndpointType::Account, store.Login, [&backend, keyOf](const Action& action) {
-        std::string ouid = backend.State("stores")[keyOf(action)].AsText();
+        const std::string key = keyOf(action);
+        if (key.empty())
+            return LocalBackend::Failure(ResultCode::BadParameters);
+        std::string ouid = backend.State("stores")[key].AsText();
         if (ouid.empty() && !action.Body["createAccount"].AsBool())
             return LocalBackend::Failure(ResultCode::OrvoAuthUnknownAccount);
         if (ouid.empty()) {
             ouid = Accounts::Add(backend);
-            backend.ChangeState("stores", keyOf(action)) = ouid;
+            backend.ChangeState("stores", key) = ouid;
         }
         return Sessions::Open(backend, ouid, Text(action, "deviceId"));
     });

@@ -68,7 +68,7 @@ static Session FindBy(const LocalBackend& backend, std::string_view key, const s
 Session Sessions::Find(const LocalBackend& backend, const ServerRequest& request) {
     constexpr std::string_view Prefix = "Bearer ";
     std::string header = request.Header("authorization");
-    if (header.empty())
+    if (header.empty() && request.Path.starts_with("/Beam/"))
         return FindBy(backend, "socialToken", request.Header("x-session-token"));
     return Find(backend, header.starts_with(Prefix) ? header.substr(Prefix.size()) : "");
 }
