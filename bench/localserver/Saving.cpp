@@ -1,4 +1,7 @@
+#include <algorithm>
+#include <chrono>
 #include <filesystem>
+#include <vector>
 
 #include <benchmark/benchmark.h>
 
@@ -10,33 +13,60 @@ namespace {
 
 using namespace LocalServer;
 
-// One call that saves a deck, until it is on the disk, beside so many accounts.
-void SavingADeck(benchmark::State& state) {
-    const std::filesystem::path folder = std::filesystem::current_path() / "saving-a-deck";
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder);
-    {
-        HttpHandlers handlers;
-        LocalBackend backend(handlers, folder.string());
+// A backend with so many accounts, of which one saves a deck again and again.
+class Town {
+public:
+    explicit Town(int accounts) : _folder(std::filesystem::current_path() / ("town-" + std::to_string(accounts))) {
         std::string ouid;
-        for (int64_t account = 0; account < state.range(0); account++) {
-            ouid = Accounts::Add(backend);
-            PlayerDecks(backend, ouid).GiveStart();
+        for (int i = 0; i < accounts; i++) {
+            ouid = Accounts::Add(_backend);
+            PlayerDecks(_backend, ouid).GiveStart();
         }
-        const std::string token = Sessions::Open(backend, ouid, "device")["data"]["token"].AsText();
-        const JsonValue deck = PlayerDecks(backend, ouid).Describe()[0];
-        const ServerRequest request{.Method = "POST",
-                                    .Path = "/Inventory/saveDeck_v2",
-                                    .Headers = {{"authorization", "Bearer " + token}},
-                                    .Body = deck.Write()};
-        backend.SaveChanges();
-        for (auto _ : state) {
-            if (handlers.Answer(request).Status != 200 || !backend.SaveChanges())
-                state.SkipWithError("The deck is not saved");
-        }
+        const std::string token = Sessions::Open(_backend, ouid, "device")["data"]["token"].AsText();
+        _request = {.Method = "POST",
+                    .Path = "/Inventory/saveDeck_v2",
+                    .Headers = {{"authorization", "Bearer " + token}},
+                    .Body = PlayerDecks(_backend, ouid).Describe()[0].Write()};
+        _backend.SaveChanges();
     }
-    std::filesystem::remove_all(folder);
+
+    // One call, until it is on the disk.
+    bool SaveDeck() {
+        const auto start = std::chrono::steady_clock::now();
+        const bool isSaved = _handlers.Answer(_request).Status == 200 && _backend.SaveChanges();
+        _calls.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        return isSaved;
+    }
+    double MedianCall() {
+        std::ranges::sort(_calls);
+        return _calls[_calls.size() / 2];
+    }
+
+private:
+    struct Folder : std::filesystem::path {
+        explicit Folder(const path& place) : path(place) {
+            remove_all(place);
+            create_directories(place);
+        }
+        ~Folder() { remove_all(*this); }
+    };
+    Folder _folder;
+    HttpHandlers _handlers;
+    LocalBackend _backend{_handlers, _folder.string()};
+    ServerRequest _request;
+    std::vector<double> _calls;
+};
+
+// In turns, because a busy machine is slower from one moment to the next.
+void SavingADeck(benchmark::State& state) {
+    Town small(1), large(1000);
+    for (auto _ : state) {
+        if (!small.SaveDeck() || !large.SaveDeck())
+            state.SkipWithError("The deck is not saved");
+    }
+    state.counters["ms beside 1 account"] = small.MedianCall();
+    state.counters["ms beside 1000 accounts"] = large.MedianCall();
 }
-BENCHMARK(SavingADeck)->Arg(1)->Arg(1000)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(500);
+BENCHMARK(SavingADeck)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(2000);
 
 }  // namespace
