@@ -302,6 +302,7 @@ private:
         }
         if (what == "match") {
             const std::string end = !_host.Match.IsGameOver()                    ? "on"
+                                    : !_host.Match.WinnerId.IsValid()            ? "drawn"
                                     : _host.Match.WinnerId == owner.State->NetId ? "won"
                                                                                  : "lost";
             return end == expected ? "" : "it is " + end;
