@@ -92,8 +92,7 @@ JsonValue DescribeContents(const ShopOffer& offer, const Possessions& owned) {
     return contents;
 }
 
-JsonValue DescribeSale(const ShopOffer& offer, const Possessions& owned, const JsonValue& sale,
-                       const JsonValue& item) {
+JsonValue DescribeSale(const ShopOffer& offer, const Possessions& owned, const JsonValue& sale, const JsonValue& item) {
     constexpr int Discount = 60;
     return JsonValue()
         .Set("itemKey", offer.Key)

@@ -57,8 +57,11 @@ TEST(NewcomerQuests, ADeckBuiltForOneIsNewForTheNext) {
     auto find = [](auto isMeant) { return **std::ranges::find_if(LocalServer::Content().Quests, isMeant); };
     const Quest building = find([](const auto& quest) { return quest->Goal.Type == QuestGoalType::BuildNewDecks; });
     const Quest playing = find([](const auto& quest) { return quest->Goal.WithNewDeck; });
-    town.Backend.ChangeState("accounts").Member(town.Mia).Member("quests").Member("done").Set(building.RequiredQuests,
-                                                                                              true);
+    town.Backend.ChangeState("accounts")
+        .Member(town.Mia)
+        .Member("quests")
+        .Member("done")
+        .Set(building.RequiredQuests, true);
     town.Call(town.Mia, EndpointType::Quests, "fetch", {});
     DateTime::AdvanceForTest(TimeSpan::FromSeconds(60));
     const int64_t built = DateTime::UtcNow().ToUnixSeconds();

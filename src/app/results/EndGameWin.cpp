@@ -43,9 +43,9 @@ bool WasAgainstPeople() {
 
 DESCRIBE(EndGameWin, _places, _bgImg, _behindImg, _veil, _titleImage, _titleLbl, _victorySprite, _defeatSprite,
          _levelUpSprite, _victoryRibbon, _defeatRibbon, _loadingUi, _battleVictoriesWin, _levelSection, _lvlLbl,
-         _xpGainedLbl, _goldSection, _goldGainedLbl, _goldEarnedSection, _progressBar, _progessBarLbl, _oldLevelLbl, _levelUpLbl,
-         _clickAnywhereBtn, _clickAnywhereLbl, _victoryColor, _defeatColor, _victoryTitleColor, _defeatTitleColor,
-         _disolveTime);
+         _xpGainedLbl, _goldSection, _goldGainedLbl, _goldEarnedSection, _progressBar, _progessBarLbl, _oldLevelLbl,
+         _levelUpLbl, _clickAnywhereBtn, _clickAnywhereLbl, _victoryColor, _defeatColor, _victoryTitleColor,
+         _defeatTitleColor, _disolveTime);
 
 void EndGameWin::Created() {
     for (const Ref<Image>& image : {_bgImg, _veil})

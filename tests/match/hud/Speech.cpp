@@ -55,8 +55,7 @@ TEST(Emotes, WhomTheSettingsMuteCanBeHeardAgain) {
     };
     EXPECT_FALSE(isHeard());
     table.PressAt(table.OnScreen(*table.Avatar(Opponent).PlayerAvatar));
-    EXPECT_TRUE(
-        table.Until([&] { return table.TextOf("OpponentMuteToggle/Caption") == Localized("Emotes.unblock"); }));
+    EXPECT_TRUE(table.Until([&] { return table.TextOf("OpponentMuteToggle/Caption") == Localized("Emotes.unblock"); }));
     table.Press("OpponentMuteToggle");
     EXPECT_TRUE(isHeard());
 }
