@@ -95,8 +95,8 @@ void AvatarPickerWin::Turn(int direction) {
         image->SetEnabled(false);
     }
     UpdateVisibleRaceIndex(_visibleRaceIndex + direction);
-    // Who has no face yet becomes somebody they see.
-    if (!NewPlayer::CheckProgress_HasSelectedAvatar()) {
+    // Who has chosen no face yet becomes somebody they see.
+    if (!_hasPressedFace && !NewPlayer::CheckProgress_HasSelectedAvatar()) {
         _selectedAvatarName = _visibleAvatars.front()->ResourceId.UniqueName;
         UpdateToggles();
     }
@@ -159,6 +159,7 @@ void AvatarPickerWin::UpdateToggles() {
 void AvatarPickerWin::HandleOnToggle(size_t slot, bool isOn) {
     if (isOn && slot < _visibleAvatars.size()) {
         _selectedAvatarName = _visibleAvatars[slot]->ResourceId.UniqueName;
+        _hasPressedFace = true;
         AudioPlaybackManager::PlayFxSfxAudio("arena_hero_lands", 0);
         AudioPlaybackManager::PlayFxSfxAudio(_homeSound, 0);
     }
