@@ -29,8 +29,7 @@ DESCRIBE(MainMenuCardCollection, CardHolder, _minCardGridSettings, _maxCardGridS
 
 namespace {
 
-// Wider screens are too low for larger cards.
-constexpr float GridCardCountAspectRatioCutoff_ = 1.45f;
+constexpr float GridCardCountAspectRatioCutoff_ = 16 / 9.0f;
 constexpr int GridRowCount_ = 2;
 constexpr int GridCardCountMax_ = 10;
 
@@ -317,7 +316,13 @@ void MainMenuCardCollection::OnCraftingSoulTrapExtrasUpdated() {
 
 void MainMenuCardCollection::ApplyGridSettings() {
     bool isNarrow = float(Screen::Width()) / float(Screen::Height()) < GridCardCountAspectRatioCutoff_;
-    const CardGridSettings& settings = isNarrow ? _minCardGridSettings : _maxCardGridSettings;
+    CardGridSettings settings = isNarrow ? _minCardGridSettings : _maxCardGridSettings;
+    if (isNarrow) {
+        // The wider the screen, the less height is left between the bars.
+        constexpr float HeightOfBars = 286;
+        const float height = (Rectangle::Of(*this).Height() - HeightOfBars) / GridRowCount_ - settings.spacing.y / 2;
+        settings.cellSize = settings.cellSize * std::min(1.0f, height / settings.cellSize.y);
+    }
     CardHolder->SetCellSize(settings.cellSize);
     CardHolder->SetSpacing(settings.spacing);
     CardHolder->SetConstraintCount(std::min(settings.columnCount, GridCardCountMax_ / GridRowCount_));
