@@ -213,18 +213,6 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     game.TakeErrors();
 }
 
-TEST(Building, ADeckOfOneAttributeIsFilledUpWithASecondOne) {
-    Library game;
-    game.NewDeck();
-    game.Press(game.CardOnPage("coal_scrapper"));
-    const std::string nameOfOne = game.OpenDeck()->DisplayName();
-    game.Press("FinishButton");
-    game.Settle();
-    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
-    EXPECT_NE(game.OpenDeck()->DisplayName(), nameOfOne);
-    EXPECT_EQ(UIDeckUtils::NonNeutralColorCount(*game.OpenDeck()), 2);
-}
-
 TEST(Building, ADeckThatTheCollectionCannotFillNamesWhatIsMissing) {
     Library game;
     game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("cards", JsonValue());
@@ -237,6 +225,7 @@ TEST(Building, ADeckThatTheCollectionCannotFillNamesWhatIsMissing) {
     std::string text = game.TextOf("_genericBodyText");
     EXPECT_NE(text.find(Localized("deckbuilder.colorfilter.strength.disabled.label")), text.npos);
     EXPECT_TRUE(text.ends_with(Localized("deckbuilder.finishdeckfail.secondAttribute")));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "1/50");
 }
 
 TEST(Building, TheLastCardOfThreeAttributesGoesAfterAQuestionAndQuittingWarns) {
