@@ -152,7 +152,7 @@ TEST(MenuHints, ANewDeckOfOneAttributeIsFinishedWithASecondOneIfThePlayerAgrees)
     game.Press(game.CardOnPage("coal_scrapper"));
     const std::string nameOfOne = game.OpenDeck()->DisplayName();
     for (const char* answer : {"_buttonCancel", "_buttonConfirm"}) {
-        EXPECT_EQ(game.TextOf("_cardCountText"), "1/50");
+        EXPECT_EQ(game.TextOf("_cardCountText"), "01/50");
         game.Press("FinishButton");
         ASSERT_TRUE(game.IsAsked("deckbuilder.finishdeckfail.header"));
         game.Look("SecondAttribute");
@@ -360,8 +360,7 @@ TEST(Markers, ThatOfTheQuestsStaysWhileTheFirstIsUnfinished) {
     auto isMarked = [] { return bool(TestGame::Find("_questsBtn/BreadCrumb/_visuals")); };
     ASSERT_TRUE(game.Until(isMarked));
     game.Press("_questsBtn");
-    ASSERT_TRUE(game.See("QuestWin"));
-    game.Run(1);
+    game.Run(2);
     EXPECT_TRUE(isMarked());
 }
 

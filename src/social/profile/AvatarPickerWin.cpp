@@ -157,9 +157,9 @@ void AvatarPickerWin::UpdateToggles() {
 
 // The chosen one cannot be turned off.
 void AvatarPickerWin::HandleOnToggle(size_t slot, bool isOn) {
+    _hasPressedFace = true;
     if (isOn && slot < _visibleAvatars.size()) {
         _selectedAvatarName = _visibleAvatars[slot]->ResourceId.UniqueName;
-        _hasPressedFace = true;
         AudioPlaybackManager::PlayFxSfxAudio("arena_hero_lands", 0);
         AudioPlaybackManager::PlayFxSfxAudio(_homeSound, 0);
     }

@@ -5,6 +5,7 @@
 #include "match/hud/intro/MatchIntroModalController.h"
 #include "tests/match/hud/HudTable.h"
 #include "tests/support/app/ScreenSizes.h"
+#include "ui/localisation/LocalizationManager.h"
 
 using enum PlayerControllerType;
 
