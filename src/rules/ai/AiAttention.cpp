@@ -3,18 +3,12 @@
 #include "config/cards/Deck.h"
 
 AiAttention AiAttention::For(DeckDifficulty difficulty) {
-    switch (difficulty) {
-        case DeckDifficulty::Normal:
-            return {};
-        case DeckDifficulty::Hard:
-            return {.UsesRing = true, .PlansTurn = true};
-        case DeckDifficulty::Hardest:
-            break;
-    }
-    return {.UsesRing = true,
-            .PlansTurn = true,
-            .PlansAttacks = true,
-            .SeesDanger = true,
-            .ForeseesAnswer = true,
-            .MindsRunes = true};
+    const bool isHard = difficulty != DeckDifficulty::Normal;
+    const bool isHardest = isHard && difficulty != DeckDifficulty::Hard;
+    return {.UsesRing = isHard,
+            .PlansTurn = isHard,
+            .PlansAttacks = isHardest,
+            .SeesDanger = isHardest,
+            .ForeseesAnswer = isHardest,
+            .MindsRunes = isHardest};
 }
