@@ -41,6 +41,11 @@ void ClientGameState::Update(const HistoryItem& item) {
         case EVENT_TURN_START:
             CurrentActivePlayerUid = actor;
             break;
+        case ACTION_MATCH_INTRO:
+            for (const HistoryPlayerDescription& player : item.match_intro_players())
+                CloneEntryForUpdate(player.player_instance_id()).Attributes[AttributeType::NumStartingRunes] =
+                    player.numstartingrunes();
+            break;
         case ACTION_SET_PLAYER_ATTRIBUTE:
             CloneEntryForUpdate(actor).Attributes[static_cast<AttributeType>(name)] = item.player_attribute_value();
             break;
@@ -64,6 +69,8 @@ void ClientGameState::UpdateFromFullState(const FullGameState& state) {
                 for (const HistoryCard& card : lane.cards())
                     UpdateCard(card);
     };
+    if (state.current_turn_player_id())
+        CurrentActivePlayerUid = state.current_turn_player_id();
     for (const FullPlayerState& side : state.player_states()) {
         updateCards(side.static_game_zones());
         updateCards(side.dynamic_game_zones());

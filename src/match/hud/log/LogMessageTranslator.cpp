@@ -18,8 +18,12 @@ void LogMessageTranslator::AddHistoryQueue(const MatchNetworkClient::History& qu
         _reader.Read(item, localPlayer);
         if (item->type() != CcgRpc::FULL_GAME_STATE || item->full_game_state().history_queue().queue().empty())
             continue;
-        // The connection may have broken inside an event, whose end would never come.
-        _reader.Forget();
+        // The connection may have broken inside an event, whose end would never come. What is known today must not show
+        // in a past that begins with its own state.
+        if (item->full_game_state().history_queue().queue(0).type() == CcgRpc::FULL_GAME_STATE)
+            _reader = {};
+        else
+            _reader.Forget();
         GameHistoryLog->Clear();
         AddHistoryQueue({item, item->mutable_full_game_state()->mutable_history_queue()});
     }
