@@ -138,7 +138,11 @@ TEST(LogEntries, WhoComesBackReadsWhatWasToldBefore) {
 
         LogEntryReader stayed, returned;
         const std::vector<std::string> before = Tell(stayed, host.Ann.History);
-        FullGameState state;
+        HistoryQueue today;
+        today.add_queue()->set_type(FULL_GAME_STATE);
+        FullGameState& state = *today.mutable_queue(0)->mutable_full_game_state() = host.Match.CreateFullGameState();
+        Tell(returned, today);
+        returned.BeginPast();
         host.Match.HistoryLog.AddPastHistoryToFullState(state, ann);
         const std::vector<std::string> after = Tell(returned, state.history_queue());
         ASSERT_LE(after.size(), before.size());

@@ -21,8 +21,11 @@ static void SetActionLevels(const HistoryPlayer& player, ClientPlayerState& stat
 
 const ClientGameState::Entry& ClientGameState::FindEntry(int32_t cardNetUid) const {
     static const Entry unknown;
-    auto found = _clientCards.find(cardNetUid);
-    return found == _clientCards.end() ? unknown : found->second;
+    for (const auto* cards : {&_clientCards, &_laterCards}) {
+        if (auto found = cards->find(cardNetUid); found != cards->end())
+            return found->second;
+    }
+    return unknown;
 }
 
 Ptr<ClientPlayerState> ClientGameState::FindPlayer(int32_t playerUid) const {
@@ -87,12 +90,13 @@ void ClientGameState::UpdateFromFullState(const FullGameState& state) {
 }
 
 void ClientGameState::UpdateCard(const HistoryCard& card) {
+    const Ptr<ClientCard> known = FindEntry(card.card_net_uid()).Current;
     Entry& entry = _clientCards[card.card_net_uid()];
     entry.Previous = entry.Current;
-    if (card.is_full_state() || !entry.Previous || !entry.Previous->BaseCard) {
+    if (card.is_full_state() || !known || !known->BaseCard) {
         entry.Current = Make<ClientCard>(card);
     } else {
-        entry.Current = Make<ClientCard>(*entry.Previous);
+        entry.Current = Make<ClientCard>(*known);
         entry.Current->UpdateWithMinimalData(card);
         ForEachAttribute<AttributeType>(card.affected_attribute_name(), card.affected_attribute_value(),
                                         [&](auto name, int32_t value) { entry.Current->SetAttribute(name, value); });

@@ -18,10 +18,9 @@ void LogMessageTranslator::AddHistoryQueue(const MatchNetworkClient::History& qu
         _reader.Read(item, localPlayer);
         if (item->type() != CcgRpc::FULL_GAME_STATE || item->full_game_state().history_queue().queue().empty())
             continue;
-        // The connection may have broken inside an event, whose end would never come. What is known today must not show
-        // in a past that begins with its own state.
+        // The connection may have broken inside an event, whose end would never come.
         if (item->full_game_state().history_queue().queue(0).type() == CcgRpc::FULL_GAME_STATE)
-            _reader = {};
+            _reader.BeginPast();
         else
             _reader.Forget();
         GameHistoryLog->Clear();
