@@ -70,6 +70,8 @@ public:
         [](auto&&...) {};
     // Whether a push would reach the account.
     std::function<bool(const std::string& ouid)> IsConnected = [](auto&&) { return true; };
+    // Whether a match goes on, or waits for somebody who may come back.
+    std::function<bool()> HasMatches = [] { return false; };
 
     // Where clients reach the server: "http://127.0.0.1:3000".
     static std::string AddressFor(const ServerRequest& request);

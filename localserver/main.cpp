@@ -1,4 +1,7 @@
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <cstdio>
@@ -26,12 +29,19 @@ static bool SaveLastChanges(LocalBackend& backend) {
     return backend.SaveChanges();
 }
 
+// Clients share the lock of a file while they run. Once it is taken here, new ones wait until this backend has ended.
+static bool TakeFromClients(const std::string& lock) {
+    static const int file = open(lock.c_str(), O_RDONLY | O_CLOEXEC);
+    return flock(file, LOCK_EX | LOCK_NB) == 0;
+}
+
 int main(int count, char** arguments) {
     int port = 3000;
     std::string data = Files::Join(Files::PersistentFolder(), "localserver");
     std::string answers;
     double secondsPerDownload = 0;
     std::string event = "table";
+    std::string clientsLock;
     for (int i = 1; i < count; i += 2) {
         std::string_view option = arguments[i];
         const char* value = i + 1 < count ? arguments[i + 1] : "";
@@ -45,12 +55,15 @@ int main(int count, char** arguments) {
             secondsPerDownload = *Text::ToDouble(value);
         else if (option == "--event" && *value)
             event = value;
+        else if (option == "--while-locked" && *value)
+            clientsLock = value;
         else if (option == "--days-ahead" && Text::ToDouble(value))
             DateTime::AdvanceForTest(TimeSpan::FromDays(*Text::ToDouble(value)));
         else {
             std::fputs(
                 "Options: [--port NUMBER] [--data FOLDER] [--answers FOLDER] [--download-seconds NUMBER]\n"
-                "         [--event table|lanterns|weekend] [--days-ahead NUMBER]\n",
+                "         [--event table|lanterns|weekend] [--days-ahead NUMBER]\n"
+                "         [--while-locked FILE]: ends once no client holds its lock and no match waits for one\n",
                 stderr);
             return 2;
         }
@@ -76,6 +89,12 @@ int main(int count, char** arguments) {
         PushChannel channel(server, backend);
         constexpr double SecondsPerStep = 0.02;
         server.Every(SecondsPerStep, [&] { backend.Update(); });
+        if (!clientsLock.empty()) {
+            server.Every(1, [&] {
+                if (!backend.HasMatches() && TakeFromClients(clientsLock))
+                    kill(getpid(), SIGTERM);
+            });
+        }
         server.Start();
         Log::Info("The backend listens at " + server.Url() + " and keeps its state in " + data);
         int signal = 0;

@@ -57,6 +57,7 @@ public:
     JsonValue DenyRejoin(const Action& action);
 
     void Update();
+    bool HasMatches() const { return !_matches.empty(); }
 
 private:
     using Player = HostedMatch::Player;
@@ -402,6 +403,7 @@ const BackendPart matchmaking([](LocalBackend& backend) {
     add("rejoin", &Matchmaker::Rejoin);
     add("rejoindeny", &Matchmaker::DenyRejoin);
     backend.InEachStep([matchmaker] { matchmaker->Update(); });
+    backend.HasMatches = [matchmaker] { return matchmaker->HasMatches(); };
 });
 
 }  // namespace

@@ -78,6 +78,7 @@ TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
     });
     // Until the host takes both for lost.
     Wait(40);
+    EXPECT_TRUE(Backend.HasMatches());
     Call(Ben, EndpointType::Matching, "rejoindeny", {});
     Wait(1);
     auto hasMissedEnd = [&](const std::string& ouid) {
@@ -87,6 +88,7 @@ TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
     EXPECT_FALSE(hasMissedEnd(Mia));
     // Also long after it.
     Wait(100);
+    EXPECT_FALSE(Backend.HasMatches());
     EXPECT_TRUE(hasMissedEnd(Ben));
     EXPECT_FALSE(hasMissedEnd(Ben));
 }

@@ -21,9 +21,7 @@ namespace {
 
 // At noon of a weekday, 0 being Monday.
 GameOptions On(int day, const char* kind) {
-    constexpr int64_t Day = 86'400, Week = 7 * Day, FirstMonday = 4 * Day;
-    const int64_t intoWeek = (DateTime::UtcNow().ToUnixSeconds() - FirstMonday) % Week;
-    return {.Ahead = TimeSpan::FromSeconds(static_cast<double>(Week - intoWeek + day * Day + Day / 2)),
+    return {.Begin = DateTime::FromDate(2027, 1, 4 + day, 12),
             .Prepare = [kind](TestGame& game) { LocalServer::EventRuns::ChooseKind(game.Backend, kind); }};
 }
 

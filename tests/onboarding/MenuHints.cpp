@@ -76,7 +76,8 @@ TEST(MenuHints, NoneSpeaksOfWhatThePlayerHasCovered) {
     game.Run(5);
     EXPECT_EQ(Hints(), Names{});
     Escape(game);
-    EXPECT_TRUE(Reads(game, "DoinkerMenuDailyQuests1"));
+    game.Run(5);
+    EXPECT_EQ(Hints(), Names{}) << "The player has found the quests.";
 }
 
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {

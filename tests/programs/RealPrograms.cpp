@@ -18,6 +18,7 @@
 #include "base/Preferences.h"
 #include "base/Text.h"
 #include "engine/input/Mouse.h"
+#include "engine/net/server/HttpServer.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "tests/support/Eventually.h"
 #include "tests/support/app/TestGame.h"
@@ -165,4 +166,62 @@ TEST(RealPrograms, NewPlayerComesFromTheFirstQuestionToTheFirstFilm) {
     const Vector2 scroll(640, 360);
     ASSERT_TRUE(pressUntil("Preparing video", {scroll})) << client->Output();
     ExpectGoodEnd(*client, *server);
+}
+
+// --- ./play ---
+
+namespace {
+
+// What this test has been built with.
+std::string OwnBuild() {
+    const std::string path = std::filesystem::read_symlink("/proc/self/exe").string();
+    return path.find("/build/quick/") != std::string::npos ? "--quick" : "--checked";
+}
+
+bool DoesBackendListen() {
+    return std::system("curl --silent --output /dev/null 127.0.0.1:3000/config.json") == 0;
+}
+
+}  // namespace
+
+TEST(Play, BackendServesAllClientsAndEndsAfterTheLast) {
+    TestClient preparation;
+    const std::string folder = Files::PersistentFolder();
+    auto play = [&](const std::string& name) {
+        return Program("./play", {OwnBuild(), "--headless", "--unlocked", "--data", Files::Join(folder, name)},
+                       Files::Join(folder, name + ".out"));
+    };
+    Program mia = play("mia");
+    ASSERT_TRUE(mia.WaitFor("ENTERED state")) << mia.Output();
+    Program tom = play("tom");
+    ASSERT_TRUE(tom.WaitFor("ENTERED state")) << tom.Output();
+    EXPECT_EQ(mia.End(), 0) << mia.Output();
+    EXPECT_TRUE(DoesBackendListen());
+    EXPECT_EQ(tom.End(), 0) << tom.Output();
+    EXPECT_TRUE(Eventually([] { return !DoesBackendListen(); }, 30s));
+}
+
+TEST(Play, SaysWhatIsInTheWay) {
+    TestClient preparation;
+    const std::string log = Files::Join(Files::PersistentFolder(), "play.out");
+    HttpServer other({.Port = 3000});
+    other.Start();
+    unsetenv("DISPLAY");
+    unsetenv("WAYLAND_DISPLAY");
+    struct {
+        std::string Option, Message;
+        int Status;
+    } calls[] = {
+        {"--help", "--tester ", 0},
+        {"--nonsense", "There is no option --nonsense", 2},
+        {"--size 12", "12 is no size", 2},
+        {"--frames", "--frames needs a value", 2},
+        {OwnBuild(), "There is no display", 1},
+        {OwnBuild() + " --headless", "Another program uses port 3000", 1},
+    };
+    for (const auto& call : calls) {
+        const int status = std::system(("./play " + call.Option + " >" + log + " 2>&1").c_str());
+        EXPECT_EQ(WEXITSTATUS(status), call.Status) << call.Option;
+        EXPECT_NE(Files::Read(log).value_or("").find(call.Message), std::string::npos) << *Files::Read(log);
+    }
 }

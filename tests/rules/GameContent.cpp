@@ -7,8 +7,7 @@
 
 // What the content tool would say, and whether the client would find every card.
 TEST(GameContent, IsReadyToBeShipped) {
-    if (!Files::FolderExists(GameConfiguration::RootPath()))
-        GTEST_SKIP() << "there is no content yet";
+    ASSERT_TRUE(Files::FolderExists(GameConfiguration::RootPath()));
     AuthoredContent source(GameConfiguration::RootPath());
     for (const std::string& finding : source.Findings)
         ADD_FAILURE() << finding;

@@ -24,8 +24,11 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
     ASSERT_TRUE(game.OpenPanel() && game.See("_noFriends"));
     game.Look("NoFriends");
     game.Press("_addFriend");
-    game.Type("mia");
-    game.PressKey(Key::Return);
+    for (const char* name : {"nobody", "mia"}) {
+        game.Type(name);
+        game.PressKey(Key::Return);
+        game.Run(0.1);
+    }
     ASSERT_TRUE(game.Until([&] { return game.FindAll("Result").size() == 2; }));
     auto other = [&] {
         for (const Ref<SceneObject>& result : game.FindAll("Result")) {

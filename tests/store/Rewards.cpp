@@ -95,14 +95,15 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     game.Open(2);
     ASSERT_TRUE(game.See("Image_Agility"));
     game.Look("TraitCards");
-    game.Press("_traitCardsRewardWin/_continueBtn");
+    game.Run(1);
+    game.PressKey(Key::Escape);
     game.Until([&] { return !game.Find("Image_Agility"); });
     game.Open(5);
     ASSERT_TRUE(game.See("CollectionRewardsWin"));
     game.Run(1);
     game.Look("ManyCardsReward");
     EXPECT_FALSE(game.Find("_clickAnywhereBtn"));
-    game.Press("CollectionRewardsWin/_closeBtn");
+    game.PressKey(Key::Escape);
     ASSERT_TRUE(game.See("_clickAnywhereBtn"));
     game.Look("RewardsOpened");
     auto fan = game.Containers()[1]->Object().GetComponentsInChildren<PackOpenCardButton>();

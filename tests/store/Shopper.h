@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "localserver/collection/Possessions.h"
 #include "store/shop/PurchaseController.h"
@@ -39,12 +40,21 @@ public:
         }
         return nullptr;
     }
+    // The last page fades out, and the next one in.
+    bool ReachPage() {
+        Run(0.1);
+        return Until([] {
+                   auto page = Find("_panelPurchases");
+                   return page && page->GetComponent<CanvasGroup>()->Alpha() == 1;
+               }) &&
+               Reach("StoreState");
+    }
     // Pages on until it is there.
     Ref<SceneObject> PageTo(std::string_view key) {
         constexpr int MostPages = 10;
         for (int page = 0; page < MostPages && !Offer(key); page++) {
             Press("_pageRightBtn");
-            Reach("StoreState");
+            ReachPage();
         }
         return Offer(key);
     }

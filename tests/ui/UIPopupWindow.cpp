@@ -81,6 +81,30 @@ TEST_F(UIPopupWindowTest, PressesWhileItClosesAreForNobody) {
     EXPECT_EQ(story.back(), "pressed what lies behind");
 }
 
+TEST_F(UIPopupWindowTest, EscapeAnswersOnlyWhereThereIsNothingToDecide) {
+    const struct {
+        UIPopupWindow::Message Message;
+        bool Closes;
+    } rows[] = {
+        {{.ConfirmBtnText = "OK", .HideCallback = Tell("read")}, true},
+        {{.ConfirmBtnText = "Restart", .ConfirmCallback = Tell("restarted")}, false},
+        {{.ConfirmBtnText = "Yes", .CancelBtnText = "No"}, false},
+        {{.BodyText = "One moment"}, false},
+    };
+    for (const auto& row : rows) {
+        Ref<UIPopupWindow> popup = Manager().Popup();
+        popup->Show(row.Message);
+        client.Run(0.4);
+        client.PressKey(Key::Escape);
+        client.Run(0.4);
+        EXPECT_EQ(Manager().PopupCount() == 0, row.Closes) << row.Message.ConfirmBtnText;
+        if (!row.Closes)
+            popup->Hide();
+        client.Run(0.4);
+    }
+    EXPECT_EQ(story, Story{"read"});
+}
+
 TEST_F(UIPopupWindowTest, FailingActionDoesNotKeepItOpen) {
     Ref<UIPopupWindow> popup = Manager().Popup();
     popup->SetHideImmediate(true);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 namespace AttackPlanner {
 
@@ -47,21 +48,24 @@ std::vector<Plan> Prolong(const Battle& battle, const std::vector<Plan>& plans) 
 // When everybody who reaches the opponent is enough.
 std::optional<Plan> FindVictory(const Battle& battle, const Battle::Position& start) {
     const size_t avatar = battle.OpponentsAvatar();
-    Plan plan{.Position = start};
-    if (avatar == Battle::MostFighters)
+    if (avatar == Battle::Nobody)
         return {};
+    std::vector<size_t> attackers;
     for (size_t i = 0; i < battle.FighterCount(); i++) {
-        const std::vector<size_t> targets = battle.FindTargets(plan.Position, i);
-        if (std::ranges::find(targets, avatar) == targets.end())
-            continue;
-        if (!plan.HasAttack() || start.Stances[i].Power > start.Stances[plan.Attacker].Power) {
-            plan.Attacker = i;
-            plan.Target = avatar;
-        }
-        battle.Attack(plan.Position, i, avatar);
+        const std::vector<size_t> targets = battle.FindTargets(start, i);
+        if (std::ranges::find(targets, avatar) != targets.end())
+            attackers.push_back(i);
     }
+    if (attackers.empty())
+        return {};
+    // Whoever grows with each broken rune comes last.
+    std::ranges::sort(attackers, {},
+                      [&](size_t i) { return std::pair(battle.AnswersRunes(i), -start.Stances[i].Power); });
+    Plan plan{.Position = start, .Attacker = attackers.front(), .Target = avatar};
+    for (size_t attacker : attackers)
+        battle.Attack(plan.Position, attacker, avatar);
     plan.Worth = plan.Position.Worth;
-    return plan.HasAttack() && plan.Position.Stances[avatar].Health <= 0 ? std::optional(plan) : std::nullopt;
+    return plan.Position.Stances[avatar].Health <= 0 ? std::optional(plan) : std::nullopt;
 }
 
 }  // namespace

@@ -10,11 +10,11 @@ struct Plan {
     Battle::Position Position;
     // Counts the opponent's answer.
     float Worth = 0;
-    // The first attack; `MostFighters` when none is worth it.
-    size_t Attacker = Battle::MostFighters;
-    size_t Target = Battle::MostFighters;
+    // The first attack; `Nobody` when none is worth it.
+    size_t Attacker = Battle::Nobody;
+    size_t Target = Battle::Nobody;
 
-    bool HasAttack() const { return Attacker != Battle::MostFighters; }
+    bool HasAttack() const { return Attacker != Battle::Nobody; }
 };
 
 Plan FindBest(const AiView& view, const Battle::Position& start);

@@ -4,11 +4,15 @@
 #include <cmath>
 
 #include "base/Lists.h"
+#include "config/GameManager.h"
 #include "config/cards/Keywords.h"
 #include "config/effects/Enchantment.h"
+#include "config/effects/TriggeredEffect.h"
 #include "match/protocol/CardCommand.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/ai/ServerAiUtils.h"
+#include "rules/effects/cards/StatActions.h"
+#include "rules/effects/cards/TransformActions.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 
@@ -78,6 +82,16 @@ int32_t FindBlow(const Battle::Front& attackers, const Battle::Front& defenders)
     return blow;
 }
 
+Battle::Stance StanceOf(const Card& card) {
+    auto value = [&](AttributeType name) { return static_cast<int16_t>(card.GetIntegerAttribute(name)); };
+    Battle::Stance stance{.Health = value(AttributeType::MaxHealth), .Power = value(AttributeType::Attack)};
+    for (const TraitOfKeyword& keyword : Traits) {
+        if (value(keyword.Attribute) > 0)
+            stance.Traits |= keyword.Trait;
+    }
+    return stance;
+}
+
 float EvalStance(const Battle::Stance& stance) {
     const int32_t power = stance.Power - stance.PowerThisTurn;
     float worth = ServerAiUtils::EvalBody(power, stance.Health);
@@ -104,24 +118,26 @@ Battle::Battle(const AiView& view) : _view(view) {
             Add(creature);
     }
     for (size_t i = 0; i < _fighters.size(); i++)
-        Count(_start, i, 1);
+        Count(_now, i, 1);
     AddTargets();
     AddNewcomers();
+    _now.MyRunes = static_cast<int16_t>(view.Me.QueryAttribute(AttributeType::NumRunes).Value);
+    _healthOfMyRune = view.Me.QueryAttribute(AttributeType::RuneHealth).Value;
     if (view.Opponent) {
-        _runes = view.Opponent->QueryAttribute(AttributeType::NumRunes).Value;
-        _healthOfRune = std::max(1, view.Opponent->QueryAttribute(AttributeType::RuneHealth).Value);
+        _now.TheirRunes = static_cast<int16_t>(view.Opponent->QueryAttribute(AttributeType::NumRunes).Value);
+        _healthOfTheirRune = view.Opponent->QueryAttribute(AttributeType::RuneHealth).Value;
     }
-    Judge(_start);
+    Judge(_now);
 }
 
 size_t Battle::Add(ServerCard* card) {
     const size_t place = _fighters.size();
     if (place >= MostFighters)
-        return MostFighters;
+        return Nobody;
     const bool isHere = card->CurrentGameZoneType == GameZoneType::Board;
     const bool isMine = _view.IsMine(*card);
     const int32_t full = card->QueryAttribute(AttributeType::MaxHealth).Value;
-    Stance& stance = _start.Stances[place];
+    Stance& stance = _now.Stances[place];
     stance = {.Health = static_cast<int16_t>(isHere ? card->CurrentHealth : full),
               .Power = static_cast<int16_t>(card->QueryAttribute(AttributeType::Attack).Value)};
     for (const TraitOfKeyword& keyword : Traits) {
@@ -148,7 +164,26 @@ size_t Battle::Add(ServerCard* card) {
         _fighters.back().Rest =
             ServerAiUtils::EvalCardValue(*card, nullptr, *_view.GameState.CardCatalog, stance.Health, false, true) -
             EvalStance(stance);
+    AddRuneTexts(place);
     return place;
+}
+
+void Battle::AddRuneTexts(size_t fighter) {
+    for (const TriggeredEffect* text : _fighters[fighter].Card->TriggeredEffects) {
+        if (text->TriggerType != EffectTriggerType::WhenCardBreaksRune &&
+            text->TriggerType != EffectTriggerType::WhenBeastFormChange)
+            continue;
+        for (const Ptr<Effect>& effect : text->EffectGroup.Effects) {
+            for (const CardEffectAction& action : effect->CardActions) {
+                if (const auto* buff = dynamic_cast<const CardActions::Buff*>(action.Action.Get()))
+                    _runeTexts.push_back({.Fighter = fighter, .Growth = buff->Enchantment.Get()});
+                else if (const auto* change = dynamic_cast<const CardActions::ChangeCard*>(action.Action.Get()))
+                    _runeTexts.push_back(
+                        {.Fighter = fighter,
+                         .Form = GameManager::Instance().GetCard(change->CardReference.CardIdReference).Get()});
+            }
+        }
+    }
 }
 
 void Battle::AddTargets() {
@@ -156,15 +191,15 @@ void Battle::AddTargets() {
         if (!CardCommandStateUtilities::LogicalAnd(&command, CardCommand::Attack))
             continue;
         const size_t attacker = Find(_view.Find(command.card_net_uid()));
-        if (attacker == MostFighters)
+        if (attacker == Nobody)
             continue;
         for (int32_t uid : command.attack_targets()) {
             const size_t target = Find(_view.Find(uid));
-            if (target != MostFighters && !_fighters[target].IsMine)
+            if (target != Nobody && !_fighters[target].IsMine)
                 _fighters[attacker].Targets.push_back(target);
         }
         if (!_fighters[attacker].Targets.empty())
-            _start.Stances[attacker].Traits |= MayAttack;
+            _now.Stances[attacker].Traits |= MayAttack;
     }
 }
 
@@ -175,7 +210,7 @@ void Battle::AddNewcomers() {
     int32_t lane = 0;
     for (size_t i = 0; i < _fighters.size(); i++) {
         if (!_fighters[i].IsMine && !_fighters[i].IsAvatar)
-            lane += LaneOf(_start.Stances[i]) == 0 ? -1 : 1;
+            lane += LaneOf(_now.Stances[i]) == 0 ? -1 : 1;
     }
     lane = lane > 0 ? 1 : 0;
     const int32_t turn = _view.Me.QueryAttribute(AttributeType::TurnCount).Value;
@@ -193,9 +228,13 @@ void Battle::AddNewcomers() {
 
 size_t Battle::Find(const ServerCard* card) const {
     if (!card)
-        return MostFighters;
+        return Nobody;
     const auto found = std::ranges::find(_fighters, card, &Fighter::Card);
-    return found == _fighters.end() ? MostFighters : static_cast<size_t>(found - _fighters.begin());
+    return found == _fighters.end() ? Nobody : static_cast<size_t>(found - _fighters.begin());
+}
+
+bool Battle::AnswersRunes(size_t fighter) const {
+    return std::ranges::find(_runeTexts, fighter, &RuneText::Fighter) != _runeTexts.end();
 }
 
 // ---- Moves ----
@@ -217,8 +256,7 @@ std::vector<size_t> Battle::FindTargets(const Position& position, size_t attacke
     for (size_t i = 0; i < _fighters.size(); i++) {
         const Fighter& other = _fighters[i];
         const Stance& target = position.Stances[i];
-        if (other.IsMine || !isAlive(i) || (!other.IsAvatar && LaneOf(target) != LaneOf(stance)) ||
-            (Is(target, Hides) && !Is(target, Guards)) || Has(*other.Card, AttributeType::Untouchable) ||
+        if (!IsInReach(position, attacker, i) || Has(*other.Card, AttributeType::Untouchable) ||
             (other.IsAvatar && !fighter.ReachesPlayers))
             continue;
         if (Is(target, Guards) && !isGuarded) {
@@ -229,6 +267,13 @@ std::vector<size_t> Battle::FindTargets(const Position& position, size_t attacke
             targets.push_back(i);
     }
     return targets;
+}
+
+bool Battle::IsInReach(const Position& position, size_t attacker, size_t target) const {
+    const Stance& stance = position.Stances[target];
+    return _fighters[target].IsMine != _fighters[attacker].IsMine && stance.Health > 0 &&
+           (_fighters[target].IsAvatar || LaneOf(stance) == LaneOf(position.Stances[attacker])) &&
+           (!Is(stance, Hides) || Is(stance, Guards));
 }
 
 // Adds a creature to what the position is judged by, or takes it out.
@@ -258,42 +303,78 @@ void Battle::Alter(Position& position, size_t fighter, Change change) const {
     Count(position, fighter, 1);
 }
 
-void Battle::Hurt(Position& position, size_t by, size_t target) const {
-    const Fighter& fighter = _fighters[by];
+bool Battle::Hurt(Position& position, size_t by, size_t target) const {
     const Fighter& victim = _fighters[target];
     const Stance& striking = position.Stances[by];
-    const int32_t power = striking.Power;
     Stance& stance = position.Stances[target];
-    if (power <= 0)
-        return;
+    if (striking.Power <= 0)
+        return false;
     if (Is(stance, Wards)) {
         stance.Traits &= static_cast<uint16_t>(~Wards);
-        return;
+        return false;
     }
-    const int32_t before = stance.Health;
     const bool isKilled = Is(striking, Kills) && !victim.IsAvatar && !victim.ResistsLethal;
-    stance.Health = static_cast<int16_t>(isKilled ? 0 : std::max(0, before - power));
-    const size_t enemy = fighter.IsMine ? _theirAvatar : _myAvatar;
-    const size_t friendly = fighter.IsMine ? _myAvatar : _theirAvatar;
-    if (Is(striking, BreaksThrough) && power > before && !victim.IsAvatar && enemy != MostFighters)
-        position.Stances[enemy].Health -= static_cast<int16_t>(power - before);
-    if (Is(striking, Drains) && friendly != MostFighters)
-        position.Stances[friendly].Health += static_cast<int16_t>(power);
+    stance.Health = static_cast<int16_t>(isKilled ? 0 : std::max(0, stance.Health - striking.Power));
+    return true;
+}
+
+// Only attackers break through and drain.
+void Battle::Strike(Position& position, size_t attacker, size_t target) const {
+    const Stance& striking = position.Stances[attacker];
+    const int32_t excess = striking.Power - position.Stances[target].Health;
+    if (!Hurt(position, attacker, target))
+        return;
+    const bool isMine = _fighters[attacker].IsMine;
+    const size_t enemy = isMine ? _theirAvatar : _myAvatar;
+    const size_t friendly = isMine ? _myAvatar : _theirAvatar;
+    if (Is(striking, BreaksThrough) && excess > 0 && !_fighters[target].IsAvatar && enemy != Nobody)
+        position.Stances[enemy].Health -= static_cast<int16_t>(excess);
+    if (Is(striking, Drains) && friendly != Nobody)
+        position.Stances[friendly].Health += striking.Power;
 }
 
 void Battle::Attack(Position& position, size_t attacker, size_t target) const {
     Count(position, attacker, -1);
     Count(position, target, -1);
     Stance& stance = position.Stances[attacker];
+    const Stance& defending = position.Stances[target];
     // Who attacks comes out of cover.
     stance.Traits &= static_cast<uint16_t>(~(MayAttack | Hides));
-    Hurt(position, attacker, target);
-    const bool isTooLate = position.Stances[target].Health <= 0 && _fighters[attacker].StrikesFirst;
-    if (!isTooLate && !_fighters[target].IsAvatar && _fighters[target].HitsBack)
+    const bool hitsBack = !_fighters[target].IsAvatar && _fighters[target].HitsBack;
+    const bool attacksFirst = _fighters[attacker].StrikesFirst;
+    const bool defendsFirst = _fighters[target].StrikesFirst && !attacksFirst;
+    if (hitsBack && defendsFirst)
+        Hurt(position, target, attacker);
+    if (stance.Health > 0)
+        Strike(position, attacker, target);
+    if (hitsBack && !defendsFirst && !(attacksFirst && defending.Health <= 0))
         Hurt(position, target, attacker);
     Count(position, attacker, 1);
     Count(position, target, 1);
+    BreakRunes(position, _fighters[attacker].IsMine ? _theirAvatar : _myAvatar);
     Judge(position);
+}
+
+// They are gone for good, even if the player is healed at once.
+void Battle::BreakRunes(Position& position, size_t avatar) const {
+    if (avatar == Nobody)
+        return;
+    const bool isMine = _fighters[avatar].IsMine;
+    int16_t& runes = isMine ? position.MyRunes : position.TheirRunes;
+    const int32_t each = isMine ? _healthOfMyRune : _healthOfTheirRune;
+    const int32_t health = position.Stances[avatar].Health;
+    while (runes > 0 && health > 0 && health <= runes * each) {
+        runes--;
+        for (const RuneText& text : _runeTexts) {
+            const Stance& stance = position.Stances[text.Fighter];
+            if (_fighters[text.Fighter].IsMine == isMine || stance.Health <= 0 || Is(stance, IsSilenced | HasChanged))
+                continue;
+            if (text.Growth)
+                Enchant(position, text.Fighter, *text.Growth, 1);
+            if (text.Form)
+                ChangeCard(position, text.Fighter, *text.Form);
+        }
+    }
 }
 
 void Battle::Fight(Position& position, size_t fighter, size_t target) const {
@@ -304,14 +385,14 @@ void Battle::Fight(Position& position, size_t fighter, size_t target) const {
 
 void Battle::Summon(Position& position, const ServerCard& creature, int32_t lane) {
     size_t place = Find(&creature);
-    if (place == MostFighters) {
+    if (place == Nobody) {
         place = Add(const_cast<ServerCard*>(&creature));
-        if (place == MostFighters)
+        if (place == Nobody)
             return;
     }
-    Stance stance = _start.Stances[place];
+    Stance stance = _now.Stances[place];
     // Not there yet in any other position.
-    _start.Stances[place].Health = 0;
+    _now.Stances[place].Health = 0;
     stance.Health = static_cast<int16_t>(_fighters[place].FullHealth);
     if (Has(creature, AttributeType::Charge))
         stance.Traits |= MayAttack;
@@ -324,12 +405,7 @@ void Battle::SummonToken(Position& position, const Card& token, int32_t lane) {
         place++;
     if (place >= MostFighters)
         return;
-    auto value = [&](AttributeType name) { return static_cast<int16_t>(token.GetIntegerAttribute(name)); };
-    Stance stance{.Health = value(AttributeType::MaxHealth), .Power = value(AttributeType::Attack)};
-    for (const TraitOfKeyword& keyword : Traits) {
-        if (value(keyword.Attribute) > 0)
-            stance.Traits |= keyword.Trait;
-    }
+    const Stance stance = StanceOf(token);
     if (place == _fighters.size())
         _fighters.push_back(
             {.Token = &token, .IsMine = true, .FullHealth = stance.Health, .ReachesPlayers = true, .HitsBack = true});
@@ -386,6 +462,8 @@ void Battle::Damage(Position& position, size_t target, int32_t amount) const {
         else
             stance.Health = static_cast<int16_t>(std::max(0, stance.Health - amount));
     });
+    if (_fighters[target].IsAvatar)
+        BreakRunes(position, target);
 }
 
 void Battle::Heal(Position& position, size_t target, int32_t amount) const {
@@ -450,6 +528,19 @@ void Battle::ChangeLane(Position& position, size_t target) const {
     Alter(position, target, [](Stance& stance) { stance.Traits ^= IsInRightLane; });
 }
 
+// What has changed about the card stays.
+void Battle::ChangeCard(Position& position, size_t target, const ::Card& form) const {
+    const Fighter& fighter = _fighters[target];
+    const Stance before = StanceOf(fighter.Token ? *fighter.Token : *fighter.Card->GetCard());
+    const Stance after = StanceOf(form);
+    Alter(position, target, [&](Stance& stance) {
+        stance.Health += after.Health - before.Health;
+        stance.Power += after.Power - before.Power;
+        stance.Traits &= static_cast<uint16_t>(~before.Traits);
+        stance.Traits |= after.Traits | HasChanged;
+    });
+}
+
 uint16_t Battle::TraitOf(AttributeType attribute) {
     if (auto found = Lists::Find(Traits, attribute, &TraitOfKeyword::Attribute))
         return found->Trait;
@@ -468,6 +559,11 @@ uint16_t Battle::TraitOf(AttributeType attribute) {
 
 // ---- Worth ----
 
+bool Battle::IsOver(const Position& position) const {
+    auto isDead = [&](size_t avatar) { return avatar != Nobody && position.Stances[avatar].Health <= 0; };
+    return isDead(_myAvatar) || isDead(_theirAvatar);
+}
+
 // The best that a creature can do, if it does any good.
 void Battle::AttackWell(Position& position, size_t attacker) const {
     const Fighter& fighter = _fighters[attacker];
@@ -477,11 +573,7 @@ void Battle::AttackWell(Position& position, size_t attacker) const {
     const bool isGuarded = (fighter.IsMine ? position.Theirs : position.Mine).Guard[LaneOf(stance)] > 0;
     Position best = position;
     for (size_t i = 0; i < _fighters.size(); i++) {
-        const Fighter& target = _fighters[i];
-        const Stance& other = position.Stances[i];
-        const bool guards = Is(other, Guards);
-        if (target.IsMine == fighter.IsMine || other.Health <= 0 || (isGuarded && !guards) ||
-            (!target.IsAvatar && (LaneOf(other) != LaneOf(stance) || (Is(other, Hides) && !guards))))
+        if (!IsInReach(position, attacker, i) || (isGuarded && !Is(position.Stances[i], Guards)))
             continue;
         Position next = position;
         Attack(next, attacker, i);
@@ -513,11 +605,7 @@ void Battle::PlayTurn(Position& position, bool isMine) const {
 }
 
 float Battle::JudgeAnswer(const Position& position) const {
-    auto isOver = [&](const Position& reached) {
-        return reached.Stances[_myAvatar].Health <= 0 || reached.Stances[_theirAvatar].Health <= 0;
-    };
-    if (!_view.Attention.ForeseesAnswer || _myAvatar == MostFighters || _theirAvatar == MostFighters ||
-        isOver(position))
+    if (!_view.Attention.ForeseesAnswer || _myAvatar == Nobody || _theirAvatar == Nobody || IsOver(position))
         return position.Worth;
     Position next = position;
     for (Stance& stance : next.Stances) {
@@ -529,7 +617,7 @@ float Battle::JudgeAnswer(const Position& position) const {
     for (size_t turn = 0; turn < TurnsForeseen; turn++) {
         const bool isMine = turn % 2 == 1;
         PlayTurn(next, isMine);
-        const bool isLast = turn + 1 == TurnsForeseen || isOver(next);
+        const bool isLast = turn + 1 == TurnsForeseen || IsOver(next);
         const float reached = turn == 0 ? next.Worth : std::clamp(next.Worth, -LaterVictory, LaterVictory);
         worth += share * (isLast ? 1 : 1 - LaterShare) * reached;
         if (isLast)
@@ -546,7 +634,7 @@ float Battle::JudgeAnswer(const Position& position) const {
 
 float Battle::JudgeHealth(const Position& position, bool isMine) const {
     const size_t avatar = isMine ? _myAvatar : _theirAvatar;
-    if (avatar == MostFighters)
+    if (avatar == Nobody)
         return 0;
     const int32_t health = position.Stances[avatar].Health;
     if (health <= 0)
@@ -566,8 +654,6 @@ float Battle::JudgeHealth(const Position& position, bool isMine) const {
 
 void Battle::Judge(Position& position) const {
     position.Worth = position.Extra + position.Creatures + JudgeHealth(position, true) - JudgeHealth(position, false);
-    if (_view.Attention.MindsRunes && _theirAvatar != MostFighters) {
-        const int32_t left = std::min(_runes, (position.Stances[_theirAvatar].Health - 1) / _healthOfRune);
-        position.Worth += BrokenRune * static_cast<float>(_runes - left);
-    }
+    if (_view.Attention.MindsRunes)
+        position.Worth += BrokenRune * static_cast<float>(_now.TheirRunes - position.TheirRunes);
 }

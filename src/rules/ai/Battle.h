@@ -13,6 +13,7 @@ struct Enchantment;
 class Battle {
 public:
     static constexpr size_t MostFighters = 32;
+    static constexpr size_t Nobody = MostFighters;
     static constexpr float Victory = 1000;
 
     // What changes about a creature or an avatar in the course of a turn.
@@ -41,6 +42,8 @@ public:
         IsSilenced = 1 << 9,
         MayAttack = 1 << 10,
         IsInRightLane = 1 << 11,
+        // Is another card than at first.
+        HasChanged = 1 << 12,
     };
 
     // What a player's creatures put into each lane: power that reaches the opponent, and guards that stop it.
@@ -60,13 +63,17 @@ public:
         float Extra = 0;
         // Whoever moves next hits first.
         bool IsMyTurnNext = false;
+        // Not broken yet.
+        int16_t MyRunes = 0;
+        int16_t TheirRunes = 0;
         float Worth = 0;
     };
 
     explicit Battle(const AiView& view);
 
-    const Position& Start() const { return _start; }
-    // The place of a card among the fighters; `MostFighters` for none.
+    // As the match stands.
+    const Position& Now() const { return _now; }
+    // The place of a card among the fighters, or `Nobody`.
     size_t Find(const ServerCard* card) const;
     // None for a token.
     ServerCard* CardOf(size_t fighter) const { return _fighters[fighter].Card; }
@@ -74,6 +81,10 @@ public:
     size_t OpponentsAvatar() const { return _theirAvatar; }
     size_t FighterCount() const { return _fighters.size(); }
     bool IsMine(size_t fighter) const { return _fighters[fighter].IsMine; }
+    // Gains something when a rune of its opponent breaks.
+    bool AnswersRunes(size_t fighter) const;
+    // Nothing that comes after the last blow counts.
+    bool IsOver(const Position& position) const;
 
     // ---- Moves ----
 
@@ -122,16 +133,29 @@ private:
         bool StrikesFirst = false;
         bool HitsBack = false;
     };
+    // What a creature does to itself when a rune of its opponent breaks: it grows, or becomes another card.
+    struct RuneText {
+        size_t Fighter = 0;
+        const Enchantment* Growth = nullptr;
+        const ::Card* Form = nullptr;
+    };
 
     size_t Add(ServerCard* card);
+    void AddRuneTexts(size_t fighter);
     bool IsCovered(PlayerUniqueId player, int32_t lane) const;
     void Place(Position& position, size_t fighter, Stance stance, int32_t lane) const;
     void AddTargets();
     void Count(Position& position, size_t fighter, int32_t sign) const;
+    // Whether it stands where the attacker can strike, guards aside.
+    bool IsInReach(const Position& position, size_t attacker, size_t target) const;
     // Takes the fighter out of the balance while it changes.
     template <class Change>
     void Alter(Position& position, size_t fighter, Change change) const;
-    void Hurt(Position& position, size_t by, size_t target) const;
+    // False when a ward or a lack of power prevents it.
+    bool Hurt(Position& position, size_t by, size_t target) const;
+    void Strike(Position& position, size_t attacker, size_t target) const;
+    void BreakRunes(Position& position, size_t avatar) const;
+    void ChangeCard(Position& position, size_t target, const ::Card& form) const;
     float JudgeHealth(const Position& position, bool isMine) const;
     void AttackWell(Position& position, size_t attacker) const;
     void PlayTurn(Position& position, bool isMine) const;
@@ -139,13 +163,13 @@ private:
 
     const AiView& _view;
     std::vector<Fighter> _fighters;
-    size_t _myAvatar = MostFighters;
-    size_t _theirAvatar = MostFighters;
-    // Of the opponent.
-    int32_t _runes = 0;
-    int32_t _healthOfRune = 1;
+    size_t _myAvatar = Nobody;
+    size_t _theirAvatar = Nobody;
+    int32_t _healthOfMyRune = 1;
+    int32_t _healthOfTheirRune = 1;
+    std::vector<RuneText> _runeTexts;
     // Places of creatures that the opponent may still play, and how each comes.
     std::array<size_t, 2> _newcomers{};
     Stance _newcomer;
-    Position _start;
+    Position _now;
 };

@@ -7,10 +7,12 @@
 #include "rules/ai/AttackPlanner.h"
 #include "rules/ai/Battle.h"
 #include "rules/ai/MovePlanner.h"
+#include "rules/ai/ServerAiUtils.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 
 using CardCommandStateUtilities::LogicalAnd;
+using ServerAiUtils::CostOf;
 
 namespace {
 
@@ -29,10 +31,6 @@ CcgRpc::Decision MakeDecision(const Battle& battle, const AttackPlanner::Plan& a
     CcgRpc::Decision decision = MakeDecision(CcgRpc::ATTACK, battle.CardOf(attacks.Attacker)->NetUid.Id);
     decision.set_target_card_net_uid(battle.CardOf(attacks.Target)->NetUid.Id);
     return decision;
-}
-
-int32_t CostOf(const ServerCard& card) {
-    return card.QueryAttribute(AttributeType::ManaCost).Value;
 }
 
 CcgRpc::Decision ChooseTarget(const AiView& view, const CcgRpc::CardCommandState& offer, const TriggerContext& asking) {
@@ -131,7 +129,7 @@ CcgRpc::Decision ComputerPlayer::DecideMainPhase(const AiView& view, bool mayAtt
     const Battle& battle = *view.Battle;
     AttackPlanner::Plan attacks;
     if (mayAttack)
-        attacks = AttackPlanner::FindBest(view, battle.Start());
+        attacks = AttackPlanner::FindBest(view, battle.Now());
     if (attacks.HasAttack() && attacks.Position.Stances[battle.OpponentsAvatar()].Health <= 0)
         return MakeDecision(battle, attacks);
     std::optional<AiMove> move = MovePlanner(view).FindNext();

@@ -1,8 +1,10 @@
 #include "rules/ai/Foresight.h"
 
 #include <algorithm>
+#include <optional>
 #include <typeindex>
 #include <unordered_map>
+#include <utility>
 
 #include "base/Lists.h"
 #include "config/GameManager.h"
@@ -37,7 +39,13 @@ struct Scene {
     Battle::Position& Position;
     // Where the source is, or comes to be.
     int32_t OwnLane = 0;
+    // Something happens that the model can't show.
+    bool HidesSomething = false;
 
+    // Cards that come to a hand.
+    void AddToHand(bool isMine, int32_t count) const {
+        Position.Extra += CardInHand * static_cast<float>(isMine ? count : -count);
+    }
     int32_t Evaluate(const ActionValueData& amount) const {
         return EvaluateValue(amount, Arguments.CardArguments, Arguments.PlayerArguments, Arguments.TriggerArguments,
                              View.Guesses);
@@ -54,15 +62,23 @@ const Action& As(const ICardAction& action) {
 
 void ShowNothing(Scene&, const ICardAction&, size_t) {}
 
+void Enchant(Scene& scene, size_t fighter, const Enchantment& enchantment, int32_t stacks) {
+    scene.HidesSomething |= std::ranges::none_of(enchantment.AttributeModifications, [](const auto& change) {
+        return change.AttributeName == AttributeType::Attack || change.AttributeName == AttributeType::MaxHealth ||
+               Battle::TraitOf(change.AttributeName) != 0;
+    });
+    scene.Battle.Enchant(scene.Position, fighter, enchantment, stacks);
+}
+
 template <class Action>
-void Enchant(Scene& scene, const ICardAction& action, size_t fighter) {
-    scene.Battle.Enchant(scene.Position, fighter, *As<Action>(action).Enchantment, 1);
+void EnchantOnce(Scene& scene, const ICardAction& action, size_t fighter) {
+    Enchant(scene, fighter, *As<Action>(action).Enchantment, 1);
 }
 
 template <class Action>
 void EnchantOften(Scene& scene, const ICardAction& action, size_t fighter) {
     const auto& stacking = As<Action>(action);
-    scene.Battle.Enchant(scene.Position, fighter, *stacking.Enchantment, scene.Evaluate(stacking.StackCount));
+    Enchant(scene, fighter, *stacking.Enchantment, scene.Evaluate(stacking.StackCount));
 }
 
 void Remove(Scene& scene, const ICardAction&, size_t fighter) {
@@ -71,7 +87,7 @@ void Remove(Scene& scene, const ICardAction&, size_t fighter) {
 
 // Its owner may play it again.
 void Return(Scene& scene, const ICardAction&, size_t fighter) {
-    scene.Position.Extra += scene.Battle.IsMine(fighter) ? CardInHand : -CardInHand;
+    scene.AddToHand(scene.Battle.IsMine(fighter), 1);
     scene.Battle.Remove(scene.Position, fighter);
 }
 
@@ -79,12 +95,14 @@ void CreateToken(Scene& scene, const IPlayerAction& action, const PlayerState& p
     const auto& creation = static_cast<const PlayerActions::CreateToken&>(action);
     const int32_t count = scene.Evaluate(creation.NumTokens);
     if (creation.CreateInZoneType == GameZoneType::Hand) {
-        scene.Position.Extra += (&player == &scene.View.Me ? CardInHand : -CardInHand) * static_cast<float>(count);
+        scene.AddToHand(&player == &scene.View.Me, count);
         return;
     }
     const Ptr<Card> token = GameManager::Instance().GetCard(creation.CardReference.CardIdReference);
-    if (!token || creation.CreateInZoneType != GameZoneType::Board || &player != &scene.View.Me)
+    if (!token || creation.CreateInZoneType != GameZoneType::Board || &player != &scene.View.Me) {
+        scene.HidesSomething = true;
         return;
+    }
     const CardConditionalArguments& cards = scene.Arguments.CardArguments;
     const InsertPosition& place = creation.InsertPosition;
     const int32_t chosen = cards.LaneDecision.IsValid() ? cards.LaneDecision.LaneIndex : scene.OwnLane;
@@ -108,7 +126,7 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
     {typeid(CardActions::Fight),
      [](Scene& scene, const ICardAction&, size_t fighter) {
          const size_t self = scene.Battle.Find(scene.Arguments.CardArguments.SelfCard);
-         if (self != Battle::MostFighters)
+         if (self != Battle::Nobody)
              scene.Battle.Fight(scene.Position, self, fighter);
      }},
     {typeid(CardActions::Silence),
@@ -121,14 +139,15 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
                                     size_t fighter) { scene.Battle.Give(scene.Position, fighter, Battle::Hides); }},
     {typeid(CardActions::GiveKeyword),
      [](Scene& scene, const ICardAction& action, size_t fighter) {
-         scene.Battle.Give(scene.Position, fighter,
-                           Battle::TraitOf(As<CardActions::GiveKeyword>(action).KeywordAttrib));
+         const uint16_t trait = Battle::TraitOf(As<CardActions::GiveKeyword>(action).KeywordAttrib);
+         scene.HidesSomething |= trait == 0;
+         scene.Battle.Give(scene.Position, fighter, trait);
      }},
     {typeid(CardActions::ChangeLane),
      [](Scene& scene, const ICardAction&, size_t fighter) { scene.Battle.ChangeLane(scene.Position, fighter); }},
-    {typeid(CardActions::Buff), Enchant<CardActions::Buff>},
-    {typeid(CardActions::Debuff), Enchant<CardActions::Debuff>},
-    {typeid(CardActions::SetOnBoardStats), Enchant<CardActions::SetOnBoardStats>},
+    {typeid(CardActions::Buff), EnchantOnce<CardActions::Buff>},
+    {typeid(CardActions::Debuff), EnchantOnce<CardActions::Debuff>},
+    {typeid(CardActions::SetOnBoardStats), EnchantOnce<CardActions::SetOnBoardStats>},
     {typeid(CardActions::StackingBuff), EnchantOften<CardActions::StackingBuff>},
     {typeid(CardActions::StackingDebuff), EnchantOften<CardActions::StackingDebuff>},
     {typeid(CardActions::Destroy), Remove},
@@ -142,13 +161,13 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
 const std::unordered_map<std::type_index, PlayerStep> PlayerSteps = {
     {typeid(PlayerActions::DrawCards),
      [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
-         const int32_t count = scene.Evaluate(static_cast<const PlayerActions::DrawCards&>(action).NumCards);
-         scene.Position.Extra += (&player == &scene.View.Me ? CardInHand : -CardInHand) * static_cast<float>(count);
+         scene.AddToHand(&player == &scene.View.Me,
+                         scene.Evaluate(static_cast<const PlayerActions::DrawCards&>(action).NumCards));
      }},
     {typeid(PlayerActions::DamageAvatarOfPlayer),
      [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
          const size_t avatar = &player == &scene.View.Me ? scene.Battle.MyAvatar() : scene.Battle.OpponentsAvatar();
-         if (avatar != Battle::MostFighters)
+         if (avatar != Battle::Nobody)
              scene.Battle.Damage(
                  scene.Position, avatar,
                  scene.Evaluate(static_cast<const PlayerActions::DamageAvatarOfPlayer&>(action).Amount));
@@ -187,16 +206,28 @@ bool Holds(const Scene& scene, const Effect& effect, const LaneConditionalArgume
 
 void RunCardAction(Scene& scene, const CardEffectAction& action) {
     const CardStep step = FindStep(CardSteps, *action.Action);
+    if (step == &ShowNothing)
+        return;
     const ActionArguments& arguments = scene.Arguments;
-    CardList cards;
+    auto select = [&](const CardList& cards) {
+        return CardConditionals::EvaluateSelectorsOnServerCardList(
+            action.Selectors, cards, arguments.CardArguments, arguments.PlayerArguments, arguments.TriggerArguments);
+    };
+    CardList fighting;
     for (size_t i = 0; i < scene.Battle.FighterCount(); i++) {
         if (scene.Position.Stances[i].Health > 0 && scene.Battle.CardOf(i))
-            cards.push_back(scene.Battle.CardOf(i));
+            fighting.push_back(scene.Battle.CardOf(i));
     }
-    cards = CardConditionals::EvaluateSelectorsOnServerCardList(action.Selectors, cards, arguments.CardArguments,
-                                                                arguments.PlayerArguments, arguments.TriggerArguments);
-    for (const ServerCard* card : cards)
+    const CardList found = select(fighting);
+    for (const ServerCard* card : found)
         step(scene, *action.Action, scene.Battle.Find(card));
+    if (!found.empty())
+        return;
+    // Its own cards elsewhere, such as those in the hand. The computer doesn't look at its opponent's.
+    auto isElsewhere = [&](const ServerCard& card) {
+        return scene.View.IsMine(card) && scene.Battle.Find(&card) == Battle::Nobody;
+    };
+    scene.HidesSomething |= !select(scene.View.GameState.CardCatalog->GatherCardList(isElsewhere)).empty();
 }
 
 void RunPlayerAction(Scene& scene, const PlayerEffectAction& action) {
@@ -214,6 +245,28 @@ void RunPlayerAction(Scene& scene, const PlayerEffectAction& action) {
     }
 }
 
+// Tests ask the source itself where it is. As long as its text runs, a creature is where it comes to be.
+class Arrival {
+public:
+    Arrival(ServerCard& creature, int32_t lane)
+        : _creature(creature),
+          _zoneType(std::exchange(creature.CurrentGameZoneType, GameZoneType::Board)),
+          _zoneName(std::exchange(creature.CurrentGameZoneName, GameZoneName::CreatureBoard)),
+          _lane(std::exchange(creature.CurrentLaneIndex, lane)) {}
+    ~Arrival() {
+        _creature.CurrentGameZoneType = _zoneType;
+        _creature.CurrentGameZoneName = _zoneName;
+        _creature.CurrentLaneIndex = _lane;
+    }
+    Arrival(const Arrival&) = delete;
+
+private:
+    ServerCard& _creature;
+    GameZoneType _zoneType;
+    GameZoneName _zoneName;
+    int32_t _lane;
+};
+
 }  // namespace
 
 bool Run(const AiView& view, const std::vector<Ptr<Effect>>& effects, ServerCard& source, ServerCard* target,
@@ -222,10 +275,17 @@ bool Run(const AiView& view, const std::vector<Ptr<Effect>>& effects, ServerCard
         return false;
     const Battle::Position before = position;
     Scene scene{view, *view.Battle, view.MakeArguments(source, target, lane), position};
-    if (const size_t self = view.Battle->Find(&source); self != Battle::MostFighters)
+    scene.HidesSomething = effects.empty();
+    std::optional<Arrival> arrival;
+    if (const size_t self = view.Battle->Find(&source); self != Battle::Nobody) {
         scene.OwnLane = position.Stances[self].Traits & Battle::IsInRightLane ? 1 : 0;
+        if (source.CurrentGameZoneType != GameZoneType::Board)
+            arrival.emplace(source, scene.OwnLane);
+    }
     const LaneIdentifier own{source.CurrentGameZoneName, source.OwnerNetId, source.CurrentLaneIndex};
     for (const Ptr<Effect>& effect : effects) {
+        if (view.Battle->IsOver(position))
+            break;
         if (!Holds(scene, *effect, {view.GameState.CardCatalog, own, lane}))
             continue;
         for (const CardEffectAction& action : effect->CardActions) {
@@ -237,9 +297,9 @@ bool Run(const AiView& view, const std::vector<Ptr<Effect>>& effects, ServerCard
                 RunPlayerAction(scene, action);
         }
     }
-    const bool isShown = position.Extra != before.Extra || position.Stances != before.Stances;
+    const bool isChanged = position.Extra != before.Extra || position.Stances != before.Stances;
     view.Battle->Judge(position);
-    return isShown;
+    return isChanged || !scene.HidesSomething;
 }
 
 }  // namespace Foresight

@@ -7,8 +7,8 @@ struct Effect;
 // Plays the text of a card through on the model of the board.
 namespace Foresight {
 
-// Changes the position as the rules would change the match. Undecided, and the position with it, when the text does
-// more than the model can show; then content has to say what it is worth.
+// Changes the position as the rules would change the match, even if that is not at all. False when all that the text
+// does is more than the model can show; then content has to say what it is worth.
 bool Run(const AiView& view, const std::vector<Ptr<Effect>>& effects, ServerCard& source, ServerCard* target,
          const LaneIdentifier& lane, Battle::Position& position);
 

@@ -9,23 +9,22 @@
 #include "rules/ai/AiWeighting.h"
 #include "rules/ai/AttackPlanner.h"
 #include "rules/ai/Foresight.h"
+#include "rules/ai/ServerAiUtils.h"
 #include "rules/commands/CardCommandUtilities.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 
+using ServerAiUtils::CostOf;
+
 namespace {
 
 // In points of worth. Computers that played each other found these the best.
-constexpr float CardInHand = 2;
+constexpr float SpentAction = 2;
 constexpr float UseOfRing = 1;
 constexpr float UnaimedShare = 0.8f;
 
 constexpr size_t MostPlansKept = 6;
 constexpr size_t MostWaysKept = 3;
-
-int32_t CostOf(const ServerCard& card) {
-    return card.QueryAttribute(AttributeType::ManaCost).Value;
-}
 
 // ---- What the model can't show ----
 
@@ -56,6 +55,8 @@ float WeighCreatures(const AiView& view, const AiText& text, const LaneIdentifie
 
 // What content says that the text is worth.
 float WeighByContent(const AiView& view, const AiText& text, ServerCard* target, const LaneIdentifier& lane) {
+    if (!target && text.Weight.CommonWeights.empty() && text.Weight.LocalWeights.empty())
+        return 0;
     const float points = view.WeighTarget(text.Weight, text.Source, target, lane);
     if (target || points != 0)
         return points;
@@ -97,9 +98,9 @@ AiText FindText(const AiView& view, ServerCard& card) {
 }
 
 // The ways to aim that the list offers and content allows.
-std::vector<AiMove> FindTargets(const AiView& view, const AiText& text, const AiMove& move,
-                                const google::protobuf::RepeatedField<int32_t>& cardUids,
-                                const google::protobuf::RepeatedField<int>& lanes) {
+std::vector<AiMove> Aim(const AiView& view, const AiText& text, const AiMove& move,
+                        const google::protobuf::RepeatedField<int32_t>& cardUids,
+                        const google::protobuf::RepeatedField<int>& lanes) {
     std::vector<AiMove> aimed;
     for (int32_t uid : cardUids) {
         const ServerCard* card = view.Find(uid);
@@ -119,7 +120,7 @@ std::vector<AiMove> FindTargets(const AiView& view, const AiText& text, const Ai
 
 }  // namespace
 
-MovePlanner::MovePlanner(const AiView& view) : _view(view), _worthNow(Judge(view.Battle->Start())) {}
+MovePlanner::MovePlanner(const AiView& view) : _view(view), _worthNow(Judge(view.Battle->Now())) {}
 
 float MovePlanner::Judge(const Battle::Position& position) const {
     return _view.Attention.PlansAttacks ? AttackPlanner::FindBest(_view, position).Worth
@@ -143,7 +144,7 @@ void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Bat
     for (int32_t uid : decision.discard_card_net_uids()) {
         const size_t sacrifice = _view.Battle->Find(_view.Find(uid));
         position.Extra -= 1;
-        if (sacrifice != Battle::MostFighters)
+        if (sacrifice != Battle::Nobody)
             _view.Battle->Remove(position, sacrifice);
         else if (const ServerCard* other = _view.Find(uid))
             position.Extra -= _view.Worth(*other);
@@ -158,6 +159,13 @@ void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Bat
                               catalog.QueryCreatureBoardExtraLaneType(_view.Me.NetId, lane)}) {
         if (Ptr<LaneTrigger> rules = GameManager::Instance().GetLane(type))
             position.Extra += static_cast<float>(rules->LaneWeight);
+    }
+    // A target is asked for later.
+    for (const TriggeredEffect* text : card.TriggeredEffects) {
+        if (text->TriggerType == EffectTriggerType::Summon &&
+            text->ClientTargetingType == PlayTargetingType::NoTarget && text->CustomUiType == CustomCardUiType::None)
+            RunText({card, text->EffectGroup.Effects, text->EffectTargetWeight, text->AiTargetRules}, nullptr,
+                    LaneIdentifier::GetInvalid(), position);
     }
 }
 
@@ -175,11 +183,11 @@ void MovePlanner::Play(const AiMove& move, Battle::Position& position) const {
         position.Extra += _view.WeighTarget(card.GetCard()->PlayWeight, card, nullptr);
         // The target of an item's text is asked for later.
         const size_t bearer = _view.Battle->Find(_view.Find(decision.equip_card_net_uid()));
-        if (bearer != Battle::MostFighters) {
+        if (bearer != Battle::Nobody) {
             _view.Battle->Equip(position, bearer, card);
         } else {
             if (card.HasSubtype(CardSubtype::Spell))
-                position.Extra -= CardInHand;
+                position.Extra -= SpentAction;
             else if (card.HasSubtype(CardSubtype::Item))
                 position.Extra += _view.Worth(card);
             else
@@ -194,8 +202,8 @@ void MovePlanner::Play(const AiMove& move, Battle::Position& position) const {
 
 std::optional<AiMove> MovePlanner::FindBestTarget(const AiText& text, const CcgRpc::CardCommandState& offer) const {
     std::optional<AiMove> best;
-    for (AiMove& move : FindTargets(_view, text, {}, offer.active_ability_targets(), offer.lane_targets())) {
-        Battle::Position after = _view.Battle->Start();
+    for (AiMove& move : Aim(_view, text, {}, offer.active_ability_targets(), offer.lane_targets())) {
+        Battle::Position after = _view.Battle->Now();
         RunText(text, _view.Find(move.Decision.target_card_net_uid()),
                 CardCommandUtilities::FindTargetedLane(move.Decision.lane_target(), _view.Me, _view.Opponent), after);
         _view.Battle->Judge(after);
@@ -254,7 +262,7 @@ std::vector<AiMove> MovePlanner::FindPlays(ServerCard& card, const CcgRpc::CardC
         return placed;
     std::vector<AiMove> aimed;
     for (const AiMove& place : placed) {
-        std::vector<AiMove> more = FindTargets(_view, text, place, command.play_targets(), command.lane_targets());
+        std::vector<AiMove> more = Aim(_view, text, place, command.play_targets(), command.lane_targets());
         aimed.insert(aimed.end(), more.begin(), more.end());
         if (ability->PlayTargetingType == PlayTargetingType::OptionalTarget)
             aimed.push_back(place);
@@ -277,13 +285,13 @@ std::vector<AiMove> MovePlanner::FindUses(const CcgRpc::CardCommandState& comman
         if (ability.TargetingType == PlayTargetingType::NoTarget)
             moves.push_back(move);
         else
-            moves = FindTargets(_view, {*card, effects, ability.AbilityWeight, ability.AiTargetRules}, move,
-                                command.active_ability_targets(), command.lane_targets());
+            moves = Aim(_view, {*card, effects, ability.AbilityWeight, ability.AiTargetRules}, move,
+                        command.active_ability_targets(), command.lane_targets());
     } else if (CardCommandStateUtilities::LogicalAnd(&command, CardCommand::AiMainPhasePlay)) {
         moves = FindPlays(*card, command);
     }
     for (AiMove& move : moves) {
-        Battle::Position after = _view.Battle->Start();
+        Battle::Position after = _view.Battle->Now();
         Play(move, after);
         move.Worth = Judge(after) - _worthNow;
     }
@@ -300,7 +308,7 @@ std::optional<AiMove> MovePlanner::FindBestUse(const CcgRpc::CardCommandState& c
 // ---- The whole turn ----
 
 MovePlanner::Plan MovePlanner::FindBestPlan(const std::vector<AiMove>& moves, int32_t mana) const {
-    const Plan start{.Position = _view.Battle->Start(), .Worth = _worthNow, .Mana = mana};
+    const Plan start{.Position = _view.Battle->Now(), .Worth = _worthNow, .Mana = mana};
     Plan best = start;
     std::vector<Plan> plans = {start};
     while (!plans.empty()) {
@@ -354,7 +362,7 @@ bool MovePlanner::IsRingWorthIt(const std::vector<AiMove>& moves, int32_t mana, 
             move.Decision.set_type(CcgRpc::PLAY);
             move.Decision.set_actor_card_net_uid(card->NetUid.Id);
             move.Decision.set_lane_index(lane);
-            Battle::Position after = _view.Battle->Start();
+            Battle::Position after = _view.Battle->Now();
             Play(move, after);
             move.Worth = Judge(after) - _worthNow;
             more.push_back(std::move(move));

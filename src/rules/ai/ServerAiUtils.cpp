@@ -51,6 +51,10 @@ float EvalCreature(const ServerCard& card, int32_t health, bool ignoreWard) {
 
 }  // namespace
 
+int32_t CostOf(const ServerCard& card) {
+    return card.QueryAttribute(AttributeType::ManaCost).Value;
+}
+
 // Power without health is soon gone, and health without power does little.
 float EvalBody(int32_t power, int32_t health) {
     const auto strength = static_cast<float>(power);
@@ -69,10 +73,12 @@ float EvalCardValue(const ServerCard& serverCard, const PlayerState*, const Serv
     if (serverCard.HasSubtype(CardSubtype::Avatar))
         return health <= 0 && !ignoreWinCheck ? LostMatch : static_cast<float>(health);
     if (serverCard.HasSubtype(CardSubtype::Creature))
-        return health <= 0 ? 0.0f : EvalCreature(serverCard, health, ignoreWard);
+        return health <= 0 || Has(serverCard, AttributeType::MarkedForDeath)
+                   ? 0.0f
+                   : EvalCreature(serverCard, health, ignoreWard);
 
     // Other cards are worth what their makers ask for them, cards with uses left as much of it as is left.
-    float value = 1.0f + 2.0f * static_cast<float>(serverCard.QueryAttribute(AttributeType::ManaCost).Value);
+    float value = 1.0f + 2.0f * static_cast<float>(CostOf(serverCard));
     const int32_t uses = serverCard.QueryAttribute(AttributeType::TotalUsesAllowed).Value;
     if (uses > 0)
         value *= static_cast<float>(std::max(0, uses - serverCard.TotalAbilityUse)) / static_cast<float>(uses);

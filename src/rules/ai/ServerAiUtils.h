@@ -9,6 +9,9 @@ struct KeywordWorth;
 
 namespace ServerAiUtils {
 
+// In magica, now.
+int32_t CostOf(const ServerCard& card);
+
 // What a card is worth to its owner, who may be none. A health override of 0 takes the card's own health.
 float EvalCardValue(const ServerCard& serverCard, const PlayerState* owner, const ServerCardCatalog& cardCatalog,
                     int32_t healthOverride, bool ignoreWard, bool ignoreWinCheck);

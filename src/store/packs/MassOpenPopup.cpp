@@ -13,6 +13,8 @@
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
+#include "engine/input/Keyboard.h"
+#include "engine/input/Mouse.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -24,6 +26,8 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UiInputController.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(MassOpenPopup, _rows, _results, _massOpenPageLeftBtn, _massOpenPageRightBtn, _moreCardsFx, _massOpenOkBtn,
          _massOpenProgress, _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest,
@@ -121,6 +125,16 @@ void MassOpenPopup::Disabled() {
     _massOpenData.clear();
     if (_rows)
         _rows->Clear();
+}
+
+void MassOpenPopup::EachFrame() {
+    if (!_results->IsActiveSelf() || WinManager::Instance()->GetUiInputController()->IsCovered(Object()))
+        return;
+    const float wheel = Mouse::Wheel().y;
+    if (wheel > 0 || Keyboard::WentDown(Key::Left))
+        PressPageButton(-1);
+    else if (wheel < 0 || Keyboard::WentDown(Key::Right))
+        PressPageButton(1);
 }
 
 Ref<QuorrinWindow> MassOpenPopup::Window() const {

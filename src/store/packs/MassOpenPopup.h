@@ -37,6 +37,8 @@ private:
 
     void Created() override;
     void Disabled() override;
+    // The wheel and the arrow keys turn pages, too.
+    void EachFrame() override;
 
     int PageCount() const;
     void ShowPage(int page);

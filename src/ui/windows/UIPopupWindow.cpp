@@ -425,6 +425,10 @@ Ref<Button> UIPopupWindow::GetLeftMostButton() const {
 
 // --- Closing ---
 
+bool UIPopupWindow::HasOnlyOneWayOut() const {
+    return _hideOnButtonPress && CanPress(_buttonConfirm) && !_onConfirmCallback && !_buttonCancel->Object().IsActive();
+}
+
 bool UIPopupWindow::IsClosing() const {
     return _quorrinWindow->AnimState() == QuorrinWindow::AnimationState::FadeOut;
 }

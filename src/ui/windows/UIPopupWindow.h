@@ -133,7 +133,8 @@ public:
 
     // --- For the window manager ---
 
-    bool IsCancellable() const { return _clickingBackgroundTriggersHide; }
+    // By Escape. A notice whose only answer does nothing but close it is, too.
+    bool IsCancellable() const { return _clickingBackgroundTriggersHide || HasOnlyOneWayOut(); }
     bool IsClosing() const;
     bool TellsOfFailure() const { return _tellsOfFailure; }
     void ToggleVisuals(bool isActive);
@@ -143,6 +144,7 @@ private:
     void Enabled() override;
     void LateFrame() override;
 
+    bool HasOnlyOneWayOut() const;
     void SetButtonsInteractable(bool interactable);
     void ResetForNextTime();
     void RequestImage(const std::string& path, const std::string& extension);

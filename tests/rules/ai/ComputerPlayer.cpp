@@ -57,15 +57,15 @@ TEST_F(ComputerPlayerTest, DevelopsItsBoard) {
 }
 
 TEST_F(ComputerPlayerTest, TradesWell) {
+    Match.Define({"Fencer", "Creature", 3, 3, 3, "FirstStrike"});
     const struct {
         const char* Mine;
         const char* Theirs;
         const char* Decision;
     } cases[] = {
-        {"Viper", "Mammoth", "ATTACK Viper Mammoth"},
-        {"Troll", "Wolf", "ATTACK Troll Wolf"},
-        {"Wolf", "Mammoth", "ATTACK Wolf Rival"},
-        {"Rat", "Sentry", "NO_COMMAND"},
+        {"Viper", "Mammoth", "ATTACK Viper Mammoth"}, {"Troll", "Wolf", "ATTACK Troll Wolf"},
+        {"Wolf", "Mammoth", "ATTACK Wolf Rival"},     {"Rat", "Sentry", "NO_COMMAND"},
+        {"Wolf", "Fencer", "ATTACK Wolf Rival"},
     };
     for (auto& [mine, theirs, decision] : cases) {
         ServerCard& creature = Put(mine);
@@ -164,6 +164,56 @@ TEST_F(ComputerPlayerTest, StrengthensForThisTurnOnlyWhoCanAttack) {
     EXPECT_EQ(Decide(Hardest, false), "PLAY Rage Wolf");
     wolf.ActionCountThisTurn = 1;
     EXPECT_EQ(Decide(Hardest, false), "NO_COMMAND");
+}
+
+TEST_F(ComputerPlayerTest, PoisonsNobodyTwice) {
+    Match.Define({"Poison", "Action", 1, 0, 0, "", R"({"ActionPlayInformation": [{"PlayTargetingType": "RequiredTarget",
+        "TargetSelectors": [{"CardConditionalExpressions": [{"$type": "CardConditionals.Subtype"}]}],
+        "ActionTargetWeight": {"LocalWeights": [{"WeightToApply": {"ConstantValue": 9}}]},
+        "EffectGroup": {"Effects": [{"CardActions": [{
+            "Selectors": [{"$type": "CardConditionals.CardRoleType", "Role": "DecisionTarget"}],
+            "Action": {"$type": "CardActions.Debuff", "Enchantment": {"AttributeModifications": [
+                {"AttributeName": "MarkedForDeath", "ModificationType": "Set", "Value": 1}]}}}]}]}}]})"});
+    Put("Poison", GameZoneName::Hand);
+    ServerCard& bear = Match.Put("Bear", Match.Opponent);
+    EXPECT_EQ(Decide(Hardest), "PLAY Poison Bear");
+    Match.Enchant(bear, {{Set, AttributeType::MarkedForDeath, 1}});
+    EXPECT_EQ(Decide(Hardest), "NO_COMMAND");
+    Match.Put("Rat", Match.Opponent);
+    Match.Put("Wolf", Match.Opponent);
+    EXPECT_EQ(Decide(Hardest), "PLAY Poison Wolf");
+}
+
+TEST_F(ComputerPlayerTest, SummonsWhereItHelps) {
+    Match.Define({"Stormcaller", "Creature", 3, 2, 2, "", R"({"TriggeredEffects": [{"TriggerType": "Summon",
+        "EffectGroup": {"Effects": [{"CardActions": [{
+            "Selectors": [{"$type": "CardConditionals.Subtype"}, {"$type": "CardConditionals.Relationship"},
+                          {"$type": "CardConditionals.InSameLane"}],
+            "Action": {"$type": "CardActions.Damage", "HealthLoss": {"ConstantValue": 2}}}]}]}}]})"});
+    Put("Stormcaller", GameZoneName::Hand);
+    Put("Bear", GameZoneName::Hand);
+    Match.Me.SetAttribute(AttributeType::Mana, 4);
+    EXPECT_EQ(Decide(Hardest), "PLAY Bear");
+    for (int32_t lane : {0, 1}) {
+        const CardList wolves = {&Match.Put("Wolf", Match.Opponent, GameZoneName::None, lane),
+                                 &Match.Put("Wolf", Match.Opponent, GameZoneName::None, lane)};
+        EXPECT_EQ(Decide(Hardest), "PLAY Stormcaller");
+        EXPECT_EQ(Lane, lane);
+        for (ServerCard* wolf : wolves)
+            Match.Move(*wolf, GameZoneType::Cemetery);
+    }
+}
+
+TEST_F(ComputerPlayerTest, AttacksLastWithWhomBrokenRunesStrengthen) {
+    Match.Define({"Climber", "Creature", 3, 4, 4, "", R"({"TriggeredEffects": [{"TriggerType": "WhenCardBreaksRune",
+        "EffectGroup": {"Effects": [{"CardActions": [{"Selectors": [{"$type": "CardConditionals.CardRoleType"}],
+            "Action": {"$type": "CardActions.Buff", "Enchantment": {"AttributeModifications": [
+                {"AttributeName": "Attack", "Value": 2}]}}}]}]}}]})"});
+    Put("Climber");
+    Put("Wolf");
+    Match.Opponent.SetAttribute(AttributeType::NumRunes, 1);
+    SetHealth(Match.Opponent, 8);
+    EXPECT_EQ(Decide(Hardest), "ATTACK Wolf Rival");
 }
 
 TEST_F(ComputerPlayerTest, DoesFirstWhatMakesTheRestStronger) {

@@ -46,7 +46,7 @@ void MatchIntroModalController::ShowRulesOnly(UIPopupWindow& popupWindow, const 
                                               std::function<void()> onConfirm) {
     popupWindow.SetTitleText("");
     popupWindow.SetConfirmButtonText(Localized(LocalizationKeys::Common_Dialog_Ok));
-    popupWindow.SetConfirmCallback(std::move(onConfirm));
+    popupWindow.SetHideCallback(std::move(onConfirm));
     popupWindow.Show(UIPopupWindow::Content{.Object = &Object(), .ShowConfirmBtn = true});
     _overviewContainer->SetActive(false);
     _rulesContainer->SetActive(true);
