@@ -155,7 +155,8 @@ TEST(CardFace, StatusesFollowTheAttributes) {
 
     // The card says it still, but the ward has broken.
     Ptr<ClientCard> sprite = table.Model("ink_sprite");
-    EXPECT_EQ(table.LayInLane(sprite)->CardUI->MechanicKeywordIconController->ShownMechanics(), std::vector{Icon::Ward});
+    EXPECT_EQ(table.LayInLane(sprite)->CardUI->MechanicKeywordIconController->ShownMechanics(),
+              std::vector{Icon::Ward});
     sprite = Make<ClientCard>(*sprite);
     sprite->SetAttribute(Ward, 0);
     EXPECT_TRUE(table.LayInLane(sprite)->CardUI->MechanicKeywordIconController->ShownMechanics().empty());

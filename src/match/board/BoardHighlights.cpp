@@ -182,8 +182,7 @@ void BoardHighlights::UpdateHighlightedCards() {
     }
 
     const auto session = GameNetworkManager::Instance();
-    const bool canAct =
-        _board->CommandOffer.CanPlayerTakeAction() && !(session && session->IsHavingConnectionIssues());
+    const bool canAct = _board->CommandOffer.CanPlayerTakeAction() && !(session && session->IsHavingConnectionIssues());
     const CcgRpc::CardCommandList* commands = canAct ? _board->CommandOffer.CommandList() : nullptr;
     if (commands && !commands->is_mulligan_phase())
         OnCommandsShown(*commands);

@@ -180,7 +180,8 @@ void HistoryLog::AddPastHistoryToFullState(CcgRpc::FullGameState& fullGameState,
                                            const PlayerServiceClient& client) const {
     if (_recoveryPoints.empty())
         return;
-    const RecoveryPoint& first = _recoveryPoints[_recoveryPoints.size() - std::min(_recoveryPoints.size(), RecoveryPoints)];
+    const RecoveryPoint& first =
+        _recoveryPoints[_recoveryPoints.size() - std::min(_recoveryPoints.size(), RecoveryPoints)];
     CcgRpc::HistoryQueue& past = *fullGameState.mutable_history_queue();
     past.Clear();
     if (first.StateBefore) {

@@ -147,7 +147,8 @@ TEST(LogEntries, WhoComesBackReadsWhatWasToldBefore) {
         const std::vector<std::string> after = Tell(returned, state.history_queue());
         ASSERT_LE(after.size(), before.size());
         EXPECT_TRUE(std::equal(after.begin(), after.end(), before.end() - std::ssize(after)))
-            << Text::Join(before, "\n") << "\n\n" << Text::Join(after, "\n");
+            << Text::Join(before, "\n") << "\n\n"
+            << Text::Join(after, "\n");
     }
 }
 

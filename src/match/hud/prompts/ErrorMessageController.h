@@ -13,7 +13,9 @@ class ErrorMessageController : public Singleton<ErrorMessageController> {
 public:
     void DisplayErrorMessage(InputErrorType error);
     void DisplayServerMessage(ServerUserMessage message);
-    void DisplayNotice(const std::string& localizedText) { Show(InputErrorType::IET_ServerDisplayMessage, localizedText); }
+    void DisplayNotice(const std::string& localizedText) {
+        Show(InputErrorType::IET_ServerDisplayMessage, localizedText);
+    }
 
     InputErrorType Shown() const { return _currentErrorType; }
 
