@@ -81,7 +81,7 @@ const BackendPart registration([](LocalBackend& backend) {
     });
     backend.ForPlayers(EndpointType::Account, "orvoUpgradeAccount", &Upgrade);
 
-    for (const char* page : {"/help/username", "/help/password"}) {
+    for (const char* page : {"/en/account-help-username", "/en/account-help-password"}) {
         backend.Handlers().Add("GET", page, [](const ServerRequest&) {
             return ServerReply{.Body =
                                    "This backend runs on your own machine and cannot send you anything. The names "

@@ -251,8 +251,8 @@ JsonValue Matchmaker::AnswerChallenge(const Action& action) {
 }
 
 bool Matchmaker::MayWatch(const std::string& own, const std::string& watched) const {
-    std::string state = _backend.State("presence")[watched]["info"]["custom_data"].AsText("{}");
-    return IsFriend(own, watched) && !JsonValue::Parse(state)["DisallowSpectators"].AsBool();
+    const JsonValue state = JsonValue::Parse(_backend.State("presence")[watched]["info"]["custom_data"].AsText("{}"));
+    return IsFriend(own, watched) && !state["DisallowSpectators"].AsBool() && !state["DoNotDisturb"].AsBool();
 }
 
 JsonValue Matchmaker::Spectate(const Action& action) {

@@ -51,6 +51,11 @@ JsonValue Claim(Possessions& owned, const JsonValue& pass, const std::string& la
         result.Set(currency, pass[currency].AsInt());
     }
     std::string bundle = pass["bundleKey"].AsText();
+    if (int64_t gold = isDelivered ? 0 : Bundles::GoldInPlaceOf(owned, bundle)) {
+        owned.Add("gold", gold);
+        result.Set("gold", result["gold"].AsInt() + gold);
+        bundle.clear();
+    }
     if (bundle.empty())
         return result.Set("items", JsonValue::List());
     int64_t count = pass["bundleCount"].AsInt(1);

@@ -4,6 +4,8 @@
 #include "engine/ui/Button.h"
 #include "tests/match/hud/HudTable.h"
 #include "tests/support/app/ScreenSizes.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 
 using enum PlayerControllerType;
 
@@ -41,6 +43,21 @@ TEST(Emotes, TwoInTenSecondsAreHeardOneAfterTheOtherUnlessMuted) {
     choose(Opponent, "OpponentMuteToggle");
     opponentSays(UserEmoteType::Taunt);
     EXPECT_FALSE(table.See("OpponentBubble", 8));
+}
+
+TEST(Emotes, WhomTheSettingsMuteCanBeHeardAgain) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    SettingsManager::Instance()->SetAutoMuteOpponentEmotes(true);
+    auto isHeard = [&] {
+        table.Hud().EmotesController->ShowUserEmote({.PlayerType = Opponent, .EmoteKey = "hud.emote.hello"});
+        return static_cast<bool>(table.See("OpponentBubble", 1));
+    };
+    EXPECT_FALSE(isHeard());
+    table.PressAt(table.OnScreen(*table.Avatar(Opponent).PlayerAvatar));
+    EXPECT_TRUE(table.Until([&] { return table.TextOf("OpponentMuteToggle/Caption") == Localized("Emotes.unblock"); }));
+    table.Press("OpponentMuteToggle");
+    EXPECT_TRUE(isHeard());
 }
 
 TEST(Dialogue, OnlyAnAllyIsCutShortByAPressOfTheBoard) {
