@@ -64,7 +64,7 @@ JsonValue Upgrade(LocalBackend& backend, const Action& action) {
     if (ResultCode refusal = Judge(backend, action); refusal != ResultCode::Ok)
         return LocalBackend::Failure(refusal);
     Accounts::SetCredentials(backend, action.Ouid, action.Body["username"].AsText(), action.Body["password"].AsText());
-    JsonValue& account = backend.ChangeState("accounts").Member(action.Ouid);
+    JsonValue& account = backend.ChangeState("accounts", action.Ouid);
     account.Set("email", action.Body["emailAddress"].AsText());
     account.Set("country", action.Body["country"].AsText().substr(0, 2));
     for (const JsonValue& id : action.Body["legalDocumentIds"].Items())

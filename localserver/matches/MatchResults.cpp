@@ -33,7 +33,7 @@ bool CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonVal
 bool IsSittingOutAgain(LocalBackend& backend, const std::string& ouid, bool isSittingOut) {
     if (!isSittingOut && backend.State("accounts")[ouid]["satOutLast"].IsNull())
         return false;
-    JsonValue& satOut = backend.ChangeState("accounts").Member(ouid).Member("satOutLast");
+    JsonValue& satOut = backend.ChangeState("accounts", ouid).Member("satOutLast");
     return std::exchange(satOut, isSittingOut).AsBool() && isSittingOut;
 }
 
@@ -57,9 +57,7 @@ void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon
     JsonValue::List passes{JsonValue().Set("xp", isWon ? 2 * Experience : Experience)};
     if (const int64_t earned = MatchResults::GoldOfToday(backend, ouid); isWon && earned < MostGoldADay) {
         passes[0].Set("gold", GoldForVictory);
-        backend.ChangeState("accounts")
-            .Member(ouid)
-            .Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
+        backend.ChangeState("accounts", ouid).Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
         if (IsVersus(player) && Ranks(backend, ouid).VersusWins() % VictoriesForABag == 0)
             passes.push_back(JsonValue().Set("gold", 30).Set("rewardContainerType", 1));
     }

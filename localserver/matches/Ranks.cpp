@@ -73,13 +73,13 @@ JsonValue Ranks::StandingOn(std::string_view ladder) const {
 
 JsonValue& Ranks::Change(std::string_view ladder) {
     JsonValue standing = StandingOn(ladder);
-    JsonValue& stored = _backend.ChangeState("accounts").Member(_ouid).Member("ranks").Member(ladder);
+    JsonValue& stored = _backend.ChangeState("accounts", _ouid).Member("ranks").Member(ladder);
     return stored = std::move(standing);
 }
 
 void Ranks::NotePlayed(std::string_view ladder) {
     // Whoever has never played has no season to end.
-    _backend.ChangeState("accounts").Member(_ouid).Set("season", Season());
+    _backend.ChangeState("accounts", _ouid).Set("season", Season());
     Change(ladder);
 }
 
@@ -109,7 +109,7 @@ int64_t Ranks::VersusWins() const {
 }
 
 void Ranks::AddCasualWin() {
-    JsonValue& wins = _backend.ChangeState("accounts").Member(_ouid).Member("casualWins");
+    JsonValue& wins = _backend.ChangeState("accounts", _ouid).Member("casualWins");
     wins = wins.AsInt() + 1;
 }
 
@@ -167,7 +167,7 @@ void Ranks::BeginSeason() {
         int64_t start = (standing["rank"].AsInt() + LowestRank + 1) / 2;
         standing.Set("rank", start).Set("rankSeen", start).Set("rankStars", 0).Set("rankStarsSeen", 0);
     }
-    _backend.ChangeState("accounts").Member(_ouid).Set("season", SeasonOf(DateTime::UtcNow()));
+    _backend.ChangeState("accounts", _ouid).Set("season", SeasonOf(DateTime::UtcNow()));
 }
 
 // --- As clients get them ---

@@ -113,7 +113,7 @@ void GiveForLanternNight(const Possessions& owned) {
 }
 
 JsonValue Accept(LocalBackend& backend, const std::string& ouid) {
-    JsonValue& progress = backend.ChangeState("accounts").Member(ouid).Member("dailyRewards");
+    JsonValue& progress = backend.ChangeState("accounts", ouid).Member("dailyRewards");
     if (progress["lastDay"].AsText() == Today())
         return LocalBackend::Failure(ResultCode::BadParameters);
     const int64_t index = FindNext(progress);

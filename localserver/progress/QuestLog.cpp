@@ -86,7 +86,7 @@ public:
         NoteBeginnings();
     }
 
-    void Keep() { _backend.ChangeState("accounts").Member(_ouid).Set("quests", _log); }
+    void Keep() { _backend.ChangeState("accounts", _ouid).Set("quests", _log); }
 
     JsonValue Describe() const {
         JsonValue quests{JsonValue::List()};

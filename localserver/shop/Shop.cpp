@@ -46,7 +46,7 @@ int64_t SecondsOfSale(const LocalBackend& backend, const std::string& ouid) {
 }
 
 JsonValue& ChangeSale(LocalBackend& backend, const std::string& ouid) {
-    return backend.ChangeState("accounts").Member(ouid).Member("sale");
+    return backend.ChangeState("accounts", ouid).Member("sale");
 }
 
 void BeginSale(LocalBackend& backend, const std::string& ouid) {
@@ -196,8 +196,9 @@ JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
     if (isSale)
         ChangeSale(backend, action.Ouid).Set("isBought", true);
     offer->Deliver(backend, action.Ouid, count);
-    backend.Push(action.Ouid, "purchasecompleted", "{}");
-    return JsonValue().Set("transactionId", Random::Guid());
+    const JsonValue purchase = JsonValue().Set("transactionId", Random::Guid());
+    backend.Push(action.Ouid, "purchasecompleted", purchase.Write());
+    return purchase;
 }
 
 // --- Pictures ---

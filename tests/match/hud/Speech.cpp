@@ -2,6 +2,7 @@
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
+#include "match/hud/intro/MatchIntroModalController.h"
 #include "tests/match/hud/HudTable.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -88,7 +89,11 @@ TEST(Intro, TheRulesOfAScenarioWaitForThePlayer) {
     ASSERT_TRUE(table.See("_overviewText"));
     table.Look("HudRules");
     auto scenario = GameManager::Instance().FindScenario(UniqueResourceId::FromName("bellward_siege").Id);
-    EXPECT_EQ(table.FindAll("_rulesText").size(), scenario->IntroModalData->RulesSections.size());
+    ASSERT_EQ(table.FindAll("_rulesText").size(), scenario->IntroModalData->RulesSections.size());
+    EXPECT_EQ(table.TextOf("_rulesText"), Localized("match.rules.rightLane", Localized("lane.city_gates.intro")));
+    auto rule = SceneObject::FindAll<MatchIntroModalRulesEntry>().front();
+    rule->Show({.TextKey = {"scenario.bellward_siege.intro"}, .Image = "Common000/Avatars/gerrim"});
+    EXPECT_EQ(table.TextOf("_rulesText"), Localized("scenario.bellward_siege.intro")) << "about no lane";
     EXPECT_TRUE(table.UntilAsked());
 }
 
