@@ -196,10 +196,11 @@ void HistoryLog::RemoveEvent(int32_t headerIndex) {
 }
 
 void HistoryLog::AddRecoveryPoint() {
-    // One more than is promised, because the newest may be dropped again.
-    if (_recoveryPoints.size() > RecoveryPoints)
-        _recoveryPoints.pop_front();
-    _recoveryPoints.push_back({LastIndex() + 1, DescribeMatch ? DescribeMatch() : nullptr});
+    const bool isDescribed = DescribeMatch && _recoveryPoints.size() % RecoveryPoints == 0;
+    _recoveryPoints.push_back({LastIndex() + 1, isDescribed ? DescribeMatch() : nullptr});
+    // One more than is promised is left, because the newest may be dropped again.
+    if (_recoveryPoints.size() > 2 * RecoveryPoints)
+        _recoveryPoints.erase(_recoveryPoints.begin(), _recoveryPoints.begin() + RecoveryPoints);
 }
 
 void HistoryLog::AddStateItem(HistoryItemPtr item, CcgRpc::HistoryType type, const char* operation) {

@@ -109,12 +109,13 @@ public:
                                         bool isDualSpectator);
 
 private:
-    // So many events a client that comes back is told again.
+    // At least so many events a client that comes back is told again. The match is described once for as many, because
+    // that takes longer than an event.
     static constexpr size_t RecoveryPoints = 20;
 
     struct RecoveryPoint {
         int32_t HeaderIndex;
-        // None without `DescribeMatch`.
+        // Of the first and each 20th one, with `DescribeMatch`.
         HistoryItemPtr StateBefore;
     };
 
