@@ -127,6 +127,7 @@ private:
     void UpdateConnections();
     void WelcomePlayer(PlayerServiceClient& client);
     void SendInitClient(PlayerServiceClient& client);
+    void TellWhoIsAway(PlayerServiceClient& newcomer);
     void ReportDisconnect(PlayerServiceClient& client);
     void TellTimeAnew(PlayerUniqueId playerId);
     void UpdateStranded();
@@ -154,6 +155,7 @@ private:
     void SendFullStateAfterReconnect(PlayerServiceClient& client);
     void SendHistoryAgain(PlayerServiceClient& client);
     void SendResult(PlayerServiceClient& client) const;
+    void SendTurnControl(PlayerServiceClient& client);
     void SendOpenCommandList(PlayerServiceClient& client);
     void UpdateSpectatorsOnClient(const PlayerState& watchingPlayer);
     void WriteReplaysOnce();
