@@ -17,6 +17,7 @@
 #include "rules/effects/players/CreationActions.h"
 #include "rules/effects/players/DrawActions.h"
 #include "rules/effects/players/PlayerStateActions.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/host/Simulation.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/EnchantmentUtilities.h"
@@ -380,8 +381,7 @@ void Simulation::OfferProphecy(ServerCard& card, const CardInterruptContext& con
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, context.AssetHash);
     item->set_use_prophecy_banner(context.RequireProphecyToPlay);
     AddFullCard(*item, card, *CardCatalog);
-    HistoryLog.PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(Players, *CardCatalog, *item);
-    HistoryLog.AddInstant(std::move(item));
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
     if (context.FromRuneBreak)
         TriggerEffectEvent(gameState, {WhenProphecyDrawnOffRuneBreak, &card, &card, Players});
 }

@@ -90,8 +90,7 @@ void Simulation::ShowBoard() {
     for (const ServerCard* card :
          CardCatalog->GatherCardsInZone([](const ServerCard&) { return true; }, GameZoneName::Hand))
         AddFullCard(*arrivals, *card, *CardCatalog);
-    HistoryLog.PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(Players, *CardCatalog, *arrivals);
-    HistoryLog.AddInstant(std::move(arrivals));
+    HistoryLoggingUtilities::AddWithDeckCounts(MakeTriggerGameState(), std::move(arrivals));
     for (PlayerState* player : Players) {
         for (AttributeType name : {AttributeType::RingUsesLeft, AttributeType::CanUseRing}) {
             if (auto value = player->GetAttribute(name))

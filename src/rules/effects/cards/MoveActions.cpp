@@ -17,7 +17,7 @@
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
-using HistoryLoggingUtilities::AddMoveItem;
+using HistoryLoggingUtilities::AddWithDeckCounts;
 
 namespace CardActions {
 
@@ -74,7 +74,7 @@ void MoveToView::Execute(const CardActionArguments& actionArguments) const {
         if (MoveTo(actionArguments, *target, {target->OwnerNetId, GameZoneType::View}, InsertPosition) && gameState.Log)
             AddFullCard(*item, *target, *gameState.CardCatalog).set_card_id(target->CardId);
     }
-    AddMoveItem(gameState, std::move(item));
+    AddWithDeckCounts(gameState, std::move(item));
 }
 
 void ChangeLane::Execute(const CardActionArguments& actionArguments) const {
@@ -151,7 +151,7 @@ static void ShowArrival(const TriggerGameState& gameState, const ServerCard& car
     if (visualizeHiddenCards)
         item->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
     AddFullCard(*item, card, *gameState.CardCatalog);
-    AddMoveItem(gameState, std::move(item));
+    AddWithDeckCounts(gameState, std::move(item));
 }
 
 template <class Action>
@@ -248,7 +248,7 @@ void ReturnToDeck::StaticExecute(const CardActionArguments& actionArguments, con
             AddNamedCard(*item, *target, *gameState.CardCatalog);
     }
     if (isShown)
-        AddMoveItem(gameState, std::move(item));
+        AddWithDeckCounts(gameState, std::move(item));
 }
 
 void ReturnToDeckNewOwner::Execute(const CardActionArguments& actionArguments) const {
@@ -295,7 +295,7 @@ void ReturnToBoard::Execute(const CardActionArguments& actionArguments) const {
                                          *item, DontMoveToFullBoard);
     }
     if (anyReturned)
-        AddMoveItem(gameState, std::move(item));
+        AddWithDeckCounts(gameState, std::move(item));
 }
 
 static GameZone::VisibilityRule FindVisibility(const ServerCardCatalog& catalog, const ServerCard& card) {
@@ -342,7 +342,7 @@ void ReturnToBoardNewOwner::Execute(const CardActionArguments& actionArguments) 
             origin.AnnounceArrival(gameState, actionArguments.CardArguments.InciterCard, *card);
         }
     }
-    AddMoveItem(gameState, std::move(item));
+    AddWithDeckCounts(gameState, std::move(item));
 }
 
 void CreateTokenRelativeToCardOnCreatureBoard::Execute(const CardActionArguments& actionArguments) const {

@@ -9,6 +9,7 @@
 #include "rules/effects/References.h"
 #include "rules/effects/cards/MoveActions.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
@@ -106,8 +107,7 @@ void FinishTokenCreation(const TriggerGameState& gameState, CardSpan createdToke
         item->set_target_card_net_uid(creation.CreateAtCard->NetUid.Id);
     for (const ServerCard* card : createdTokens)
         AddFullCard(*item, *card, catalog);
-    gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, catalog, *item);
-    gameState.Log->AddInstant(std::move(item));
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
 }
 
 // ---- CreateToken ----

@@ -137,7 +137,7 @@ void DrawCards::LogDrawnCards(const TriggerGameState& gameState, CcgRpc::History
     HistoryItemPtr item = NewHistoryItem(actionType, assetHash);
     for (const ServerCard* card : drawnCards)
         AddFullCard(*item, *card, *gameState.CardCatalog);
-    HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
 }
 
 void DrawCards::DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerState& player) {
