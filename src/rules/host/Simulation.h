@@ -57,6 +57,7 @@ public:
     // What a player asks for without having the turn.
     void OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
     void OnCheatRequest(const CcgCheat::CheatRequest& request, PlayerUniqueId fromPlayerId);
+    // A draw when both have lost.
     void EndGame(bool firstLost, bool secondLost);
 
     bool IsGameOver() const { return _gameState.GamePhase == GamePhase::Results; }
