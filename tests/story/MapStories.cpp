@@ -38,6 +38,8 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_guest.choice3.answer"));
     ASSERT_TRUE(game.Answer() && game.See("_rewardsWin"));
     game.Look("StoryEventRewards");
+    // Not before all four cards were seen.
+    EXPECT_FALSE(game.Find("_rewardsWin/_okButton"));
     game.Press("_rewardsWin/_nextBtn");
     EXPECT_FALSE(game.Find("_rewardsWin/Second") || game.Find("_rewardsWin/_nextBtn"));
     EXPECT_FALSE(HasDialog());
@@ -185,7 +187,7 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     ASSERT_TRUE(game.Press("_heroElement/_goldBtn") && game.Until(HasDialog));
     game.Look("StoryBought");
     ASSERT_TRUE(game.Press("_buttonConfirm") && game.Press("_purchaseButton") && game.See("Offer"));
-    EXPECT_TRUE(game.Find("_currencyWidget/_goldContainer"));
+    EXPECT_EQ(game.FindAll("_currencyWidget/_goldContainer").size(), 1);
     game.Run(1);
     ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") &&
                 game.Until(HasDialog) && game.Press("_buttonConfirm") && game.See("Acts/2"));
