@@ -190,7 +190,8 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     EXPECT_EQ(game.FindAll("_currencyWidget/_goldContainer").size(), 1);
     game.Run(1);
     ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") &&
-                game.Until(HasDialog) && game.Press("_buttonConfirm") && game.See("Acts/2"));
+                game.Press("_buttonConfirm") && IsGone(game, "_buttonCancel") && game.Until(HasDialog) &&
+                game.Press("_buttonConfirm") && game.See("Acts/2"));
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
 }
 

@@ -111,7 +111,8 @@ TriggerGameState Simulation::MakeTriggerGameState() {
             .TriggerQueues = top ? &top->EffectTriggerQueues : nullptr,
             .CustomUiCards = top ? &top->CustomUICards : nullptr,
             .ActiveQuests = &ActiveQuests,
-            .SelectedScenarioHash = _scenarioId};
+            .SelectedScenarioHash = _scenarioId,
+            .LossConditions = _gameState.GamePhase == GamePhase::MainLoop ? &_gameProperties->LossConditions : nullptr};
 }
 
 void Simulation::CallMatchEndCallback() {

@@ -157,8 +157,6 @@ public:
     void ExecuteMulliganDecision(PlayerState& player) { _gameState.Mulligan.Execute(MakeTriggerGameState(), player); }
     void ProcessSequence(TurnState& turnState);
 
-    static bool DidPlayerLose(const std::vector<Ptr<IPlayerRequirement>>& lossConditions, PlayerState& potentialLoser,
-                              PlayerState* otherPlayer, ServerCardCatalog& cardCatalog);
     void EndGame(bool firstLost, bool secondLost);
     void OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
 
@@ -312,8 +310,8 @@ private:
     SequenceStatus RunStage(TurnState& turnState);
     void FailSequence(TurnState& turnState);
     SequenceStatus ProcessDecisionSequence(TurnState& turnState);
-    bool HasLost(PlayerState& player, PlayerState* otherPlayer);
     bool TestForResult();
+    void FinishLastBlow();
     void CountResult();
     void KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
 

@@ -1,6 +1,9 @@
 #include "match/hud/intro/MatchIntroModalController.h"
 
+#include <algorithm>
+
 #include "cards/HudPictures.h"
+#include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -25,9 +28,11 @@ DESCRIBE(MatchIntroModalRulesEntry, _rulesText, _rulesImage);
 
 void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) {
     Object().SetActive(true);
-    // Each rule is that of a lane.
-    const char* side = section.IsImageOnLeft ? "match.rules.leftLane" : "match.rules.rightLane";
-    Tell(*_rulesText, Localized(side, Localized(section.TextKey.RawKey)));
+    std::string words = Localized(section.TextKey.RawKey);
+    // Some rules are about no lane.
+    if (std::ranges::count(GameManager::Instance().Config->LaneDisplays, section.Image, &LaneDisplayData::Image) > 0)
+        words = Localized(section.IsImageOnLeft ? "match.rules.leftLane" : "match.rules.rightLane", words);
+    Tell(*_rulesText, words);
     // The image stands in a frame, which goes when there is no picture.
     SceneObject& frame = *_rulesImage->Object().Parent();
     frame.SetActive(!section.Image.empty());
