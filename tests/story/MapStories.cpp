@@ -116,6 +116,19 @@ TEST(MapStories, AnEndingThatASideMatchOpensWaitsForTheNextFinale) {
     EXPECT_TRUE(game.Answer() && game.Skip("cinematic_supper_goose_ending"));
 }
 
+TEST(MapStories, AnotherAnswerAboutTheSaltLeadsToTheOtherEnding) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_goose", "supper_carver"});
+    LocalServer::StoryProgress progress(game.Backend, game.Ouid, false);
+    progress.Choose(game.Id("supper_salt"), DialogueModalType::Intro, 2);
+    progress.See(game.PlaceOf("supper_salt").ChapterId, DialogueModalType::Ending,
+                 game.Id("cinematic_supper_goose_ending"), true);
+    game.RefreshProgress();
+    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Answer("First") &&
+                game.FinishMatch(true));
+    EXPECT_TRUE(game.Answer() && game.Answer() && game.Skip("cinematic_supper_foot_ending"));
+}
+
 TEST(MapStories, MasterMatchesLeaveTheNormalProgressAlone) {
     StoryGame game({"story_brennach_act_1"});
     game.Complete({"tower_stairs", "tower_bell"});
@@ -184,6 +197,7 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     game.Press(game.Find("_storyPanelsContainer")->Child(1));
     ASSERT_TRUE(game.Press("Offer"));
     game.Look("StoryStore");
+    EXPECT_TRUE(game.TextOf("_heroElement/_descriptionLbl").ends_with(Localized("store.offer.act.text", 2, 12)));
     ASSERT_TRUE(game.Press("_heroElement/_goldBtn") && game.Until(HasDialog));
     game.Look("StoryBought");
     ASSERT_TRUE(game.Press("_buttonConfirm") && game.Press("_purchaseButton") && game.See("Offer"));
