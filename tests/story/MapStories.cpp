@@ -70,7 +70,7 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     EXPECT_TRUE(game.PressCoin("supper_goose"));
 }
 
-TEST(MapStories, AnEndingThatWasMissedBringsItsScrollOnceAndLeadsOn) {
+TEST(MapStories, AnEndingThatWasMissedBringsItsGoldOnceAndLeadsOn) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.Answer() && game.Skip("cinematic_supper_foot_ending"));
