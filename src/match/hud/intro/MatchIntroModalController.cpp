@@ -16,7 +16,7 @@ static void Tell(LocalizeScrivenTelvo& text, const std::string& words) {
     text.SetLocalizedText(DynamicTextUtilities::FixupStringTags(words));
 }
 
-// Until then it would show the template's.
+// Until it has loaded, the image would show the scene of another dialog.
 static Routine Reveal(Ref<Image> image, std::string path) {
     image->SetEnabled(false);
     co_await HudPictures::Load(image, std::move(path));
