@@ -156,15 +156,22 @@ void EndGameWin::UpdateXpUi() {
         ShowVictories();
     int32_t before = ServicesManager::Instance()->Profile->ProfileDescription().xp;
     const Gain gained = ClaimGain();
-    if (gained.Gold > 0) {
-        _goldGainedLbl->SetText("+" + Localized("loginReward.gold.description", gained.Gold));
-        AnimationUtils::PlayFadeInAnimation(*_goldSection);
-    }
+    if (gained.Gold > 0)
+        ShowGold(gained.Gold);
     if (gained.Experience <= 0)
         return;
     _xpGainedLbl->SetText(Localized("endGameWin.xpGained", gained.Experience));
     StartRoutine(
         FillLevelBar(ProfileUtils::CalculateXpData(before), ProfileUtils::CalculateXpData(before + gained.Experience)));
+}
+
+void EndGameWin::ShowGold(int32_t gold) {
+    const std::string amount = "+" + Localized("loginReward.gold.description", gold);
+    // A third plate would stand before those who cheer.
+    if (_battleVictoriesWin->Object().IsActive())
+        return _battleVictoriesWin->ShowGold(amount);
+    _goldGainedLbl->SetText(amount);
+    AnimationUtils::PlayFadeInAnimation(*_goldSection);
 }
 
 void EndGameWin::ShowVictories() {

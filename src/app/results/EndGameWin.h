@@ -53,6 +53,7 @@ private:
     void CloseCircle(std::function<void()> onEnd);
     void ShowVictories();
     Gain ClaimGain();
+    void ShowGold(int32_t gold);
     Routine FillLevelBar(ProfileUtils::CalculatedXpData before, ProfileUtils::CalculatedXpData after);
     Routine FillBar(int32_t from, int32_t to, int32_t full);
     Routine SwapLevel(int32_t level);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/Component.h"
@@ -14,6 +15,8 @@ class BattleVictoriesWin : public Component {
 public:
     // After a win.
     void UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards);
+    // What this win has brought by itself, below the checks.
+    void ShowGold(const std::string& amount);
 
 private:
     static void PlayCheckAnimation(Image& check, float delay);
@@ -21,4 +24,5 @@ private:
     std::vector<Ref<Image>> _checks;
     Ref<SceneObject> _bagReward;
     Ref<SceneObject> _rewardsContainer;
+    Ref<Label> _goldLbl;
 };
