@@ -36,7 +36,8 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     game.Look("Victory");
     EXPECT_EQ(game.TextOf("_titleImage"), Localized("com.gorsefendigital.brisel.gameover.WinTitle"));
     EXPECT_EQ(game.TextOf("_levelSection/Bar"), "20/25");
-    EXPECT_TRUE(game.Find("_battleVictoriesWin"));
+    EXPECT_EQ(game.TextOf("_battleVictoriesWin/_goldLbl"), "+" + Localized("loginReward.gold.description", 15));
+    EXPECT_FALSE(game.Find("_goldSection"));
     Dismiss(game);
     ASSERT_TRUE(game.Reach("MainMenu"));
 
