@@ -43,16 +43,15 @@ std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& pr
         Ref<SceneObject> effect = SceneObject::Copy(original, place->Parent().Get());
         effect->Transform().SetPosition(place->Transform().Position());
         if (const Ref<SceneObject> way = effect->FindChild("Way")) {
-            // Towards the middle of the board, where it neither reaches over the edge of the screen nor lies on the
-            // number that the avatar shows.
+            // What is large goes towards the middle of the board, where it neither reaches over the edge of the screen
+            // nor lies on the number that the avatar shows.
             constexpr float BesideNumber = 5.2f;
-            ::Transform& seenAt = effect->FindChild("Great")->Transform();
             Vector3 middle = effect->Transform().Position();
-            const Vector3 toDeck = deck - middle;
             middle.z = avatar.z - std::copysign(BesideNumber, avatar.z);
-            seenAt.SetPosition(middle);
+            effect->Transform().SetPosition(middle);
             // It lies over the HUD.
             effect->FindChild("Dusk")->Transform().SetPosition(middle * BoardCameraFit::OrthoScale);
+            const Vector3 toDeck = deck - middle;
             way->Transform().SetLocalEulerAngles({0, 0, std::atan2(toDeck.z, toDeck.x) * DegreesPerRadian});
         }
         effects.push_back(Make<PlayableDirectorController>(effect->GetComponentsInChildren<Director>(true),
