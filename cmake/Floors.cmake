@@ -59,13 +59,16 @@ function(generate_messages library folder result)
     set(generated ${CMAKE_BINARY_DIR}/generated)
     file(RELATIVE_PATH place ${CMAKE_SOURCE_DIR}/src ${folder})
     foreach(proto IN LISTS protos)
-        string(REGEX REPLACE "\\.proto$" ".pb" output ${generated}/${place}/${proto})
+        string(REGEX REPLACE "\\.proto$" ".pb" message ${place}/${proto})
+        set(output ${generated}/${message})
+        # Relative paths, because protoc doesn't escape spaces in its list of dependencies.
         add_custom_command(
             OUTPUT ${output}.cc ${output}.h
-            COMMAND protoc --proto_path=${CMAKE_SOURCE_DIR}/src --cpp_out=${generated}
-                    --dependency_out=${output}.d ${folder}/${proto}
+            COMMAND protoc --proto_path=../../src --cpp_out=generated --dependency_out=generated/${message}.d
+                    ../../src/${place}/${proto}
             DEPENDS ${folder}/${proto}
             DEPFILE ${output}.d
+            WORKING_DIRECTORY ${CMAKE_BINARY_DIR}
             COMMENT "Generating ${place}/${proto}"
             VERBATIM)
         list(APPEND sources ${output}.cc)

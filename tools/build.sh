@@ -7,6 +7,23 @@ fail() {
     exit 1
 }
 
+# The reason of a failure is shown, not kept in a file: the disk may be full.
+quietly() {
+    local said
+    said=$("$@" 2>&1) || {
+        echo "$said" >&2
+        return 1
+    }
+}
+
+# wait_for_lock FD WHOSE
+wait_for_lock() {
+    flock --nonblock "$1" || {
+        echo "Waiting for another $2 in this folder."
+        flock "$1"
+    }
+}
+
 install_packages() {
     local missing root=()
     missing=$(comm -23 <(sort packages.txt) \
@@ -18,10 +35,10 @@ install_packages() {
     fi
     echo "Installing" $missing
     # The lock lets several first builds on one machine wait for each other.
-    "${root[@]}" flock /var/cache/apt sh -c '
+    quietly "${root[@]}" flock /var/cache/apt sh -c '
         export DEBIAN_FRONTEND=noninteractive
         apt-get update -qq && apt-get install -qq -y --no-install-recommends -o DPkg::Lock::Timeout=600 "$@"' \
-        sh $missing >build/packages.log 2>&1 || { cat build/packages.log; fail "The packages could not be installed."; }
+        sh $missing || fail "The packages could not be installed."
 }
 
 # ninja KIND TARGET...: shows progress on a terminal, else only what failed, without the long command lines.
@@ -44,11 +61,16 @@ configure() {
     mkdir -p build
     install_packages
     exec {build_lock}>"build/$1.lock"
-    flock "$build_lock"
-    if [[ ! -f build/$1/build.ninja ]]; then
-        cmake --preset "$1" >build/configure.log 2>&1 || { cat build/configure.log; fail "The build could not be set up."; }
+    wait_for_lock "$build_lock" build
+    # In a copied or renamed checkout it would build the sources of the original.
+    local cache=build/$1/CMakeCache.txt
+    if [[ -f $cache && ! $(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache") -ef . ]]; then
+        rm -r "build/$1"
     fi
-    run_ninja "$1" build.ninja >build/configure.log 2>&1 || { cat build/configure.log; fail "The build could not be set up."; }
+    if [[ ! -f build/$1/build.ninja ]]; then
+        quietly cmake --preset "$1" || fail "The build could not be set up."
+    fi
+    quietly run_ninja "$1" build.ninja || fail "The build could not be set up."
 }
 
 # build KIND TARGET...
@@ -64,7 +86,7 @@ refresh() {
     local stamp=content/bundles/$2.stamp sources=$3 tool=build/$1/bin/$4
     [[ ! -e $stamp || $(find $sources "$tool" -newer "$stamp" -print -quit) ]] || return 0
     touch "$stamp.new"
-    "$tool" "${@:5}" >build/content.log 2>&1 || { cat build/content.log >&2; return 1; }
+    quietly "$tool" "${@:5}" || return 1
     mv "$stamp.new" "$stamp"
 }
 
@@ -72,7 +94,7 @@ refresh() {
 pack() (
     mkdir -p content/bundles
     exec 9>content/bundles/lock
-    flock 9
+    wait_for_lock 9 "packing of the content"
     local kind=$1 platform status=0 sources
     sources=$(find content -mindepth 1 -maxdepth 1 ! -name bundles ! -name game)
     refresh "$kind" configuration content/game build_content || status=1

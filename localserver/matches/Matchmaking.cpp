@@ -57,6 +57,7 @@ public:
     JsonValue DenyRejoin(const Action& action);
 
     void Update();
+    bool HasMatches() const { return !_matches.empty(); }
 
 private:
     using Player = HostedMatch::Player;
@@ -250,8 +251,8 @@ JsonValue Matchmaker::AnswerChallenge(const Action& action) {
 }
 
 bool Matchmaker::MayWatch(const std::string& own, const std::string& watched) const {
-    std::string state = _backend.State("presence")[watched]["info"]["custom_data"].AsText("{}");
-    return IsFriend(own, watched) && !JsonValue::Parse(state)["DisallowSpectators"].AsBool();
+    const JsonValue state = JsonValue::Parse(_backend.State("presence")[watched]["info"]["custom_data"].AsText("{}"));
+    return IsFriend(own, watched) && !state["DisallowSpectators"].AsBool() && !state["DoNotDisturb"].AsBool();
 }
 
 JsonValue Matchmaker::Spectate(const Action& action) {
@@ -305,7 +306,7 @@ JsonValue Matchmaker::Rejoin(const Action& action) {
     // Told once.
     bool hasMissedEnd = _backend.State("accounts")[action.Ouid]["missedEnd"].AsBool();
     if (hasMissedEnd)
-        _backend.ChangeState("accounts").Member(action.Ouid).Set("missedEnd", false);
+        _backend.ChangeState("accounts", action.Ouid).Set("missedEnd", false);
     for (const auto& match : _matches)
         hasMissedEnd |= match->TakeMissedBy(action.Ouid);
     return JsonValue().Set("hasMissedEnd", hasMissedEnd);
@@ -335,7 +336,7 @@ void Matchmaker::Update() {
         if (!match->CanGo())
             return false;
         for (const std::string& ouid : match->MissedBy())
-            _backend.ChangeState("accounts").Member(ouid).Set("missedEnd", true);
+            _backend.ChangeState("accounts", ouid).Set("missedEnd", true);
         return true;
     });
 }
@@ -402,6 +403,7 @@ const BackendPart matchmaking([](LocalBackend& backend) {
     add("rejoin", &Matchmaker::Rejoin);
     add("rejoindeny", &Matchmaker::DenyRejoin);
     backend.InEachStep([matchmaker] { matchmaker->Update(); });
+    backend.HasMatches = [matchmaker] { return matchmaker->HasMatches(); };
 });
 
 }  // namespace

@@ -24,6 +24,8 @@ constexpr int64_t UnixSecondsOfStart = duration_cast<seconds>(FirstDay.time_sinc
 
 std::atomic<int64_t> setForward = 0;
 std::atomic<bool> standsStill = false;
+// What the steady clock adds to the monotonic one; 0 until it is asked.
+std::atomic<int64_t> steadyStart = 0;
 
 DateTime WithinCalendar(int64_t ticks) {
     return {std::clamp<int64_t>(ticks, 0, LastTick)};
@@ -152,13 +154,18 @@ DateTime DateTime::UtcNow() {
 }
 
 DateTime DateTime::SteadyUtcNow() {
-    static const DateTime start = UtcNow();
-    static const nanoseconds startedAt = MonotonicClock::NowWithSleep();
-    return start + TimeSpan{(MonotonicClock::NowWithSleep() - startedAt).count() / 100};
+    const int64_t passed = MonotonicClock::NowWithSleep().count() / 100;
+    int64_t unknown = 0;
+    steadyStart.compare_exchange_strong(unknown, UtcNow().Ticks - passed);
+    return {steadyStart + passed};
 }
 
 void DateTime::AdvanceForTest(TimeSpan time) {
     setForward += time.Ticks;
+}
+
+void ReturnToMachineClock() {
+    setForward = steadyStart = 0;
 }
 
 FixedDate::FixedDate(DateTime date) : _setForwardBefore(setForward.exchange(date.Ticks)) {

@@ -13,3 +13,6 @@ public:
 private:
     int64_t _setForwardBefore;
 };
+
+// Takes back what `DateTime::AdvanceForTest` has done.
+void ReturnToMachineClock();

@@ -66,7 +66,7 @@ void MenuOnboardingProgress::ShowWelcomeModal(SceneObject& content) {
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
     popup->SetTitleText(Localized("tutorial.unlockMainMenu.title"));
     popup->SetConfirmButtonText(Localized("common.dialog.ok"));
-    popup->SetConfirmCallback(Bound(this, [this] {
+    popup->SetHideCallback(Bound(this, [this] {
         MenuHints::Instance()->RaiseOnce(Flag::HasSeenMainMenu, Menu_MainMenuWelcomePopupClosed,
                                          {{TargetType::Menu_PlayBtn, LandingPage::GetMenuPlayBtnTransform()}});
         TryStartDailyQuestTutorial();

@@ -103,7 +103,7 @@ TEST_F(BalanceChangeTest, NextMessageMayFollowAtOnce) {
         BalanceChangeWin::CreateWindow(
             [](SceneObject& window) { window.GetComponent<BalanceChangeWin>()->SetData({{Changed("iron_wolf")}}); });
     });
-    client.Click(Part("_continueBtn"));
+    client.PressKey(Key::Escape);
     client.Run(1);
     ASSERT_TRUE(Window());
     EXPECT_EQ(Shown(), "Iron Wolf;");

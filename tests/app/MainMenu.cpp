@@ -13,6 +13,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Selection.h"
+#include "engine/ui/Toggle.h"
 #include "menu/StateMachine.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
@@ -168,7 +169,7 @@ TEST(MainMenu, WithoutPacksTheirButtonOffersSomeAndAPromotionIsBought) {
     Escape(game);
     ASSERT_TRUE(IsHome(game));
 
-    Journey::PressAll(game, {"_promoPanelParent/Bundle", "_goldBtn"});
+    Journey::PressAll(game, {"_promoPanelParent/Bundle", "_goldBtn", "_buttonConfirm"});
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_packsContainer/Number") == "10"; }));
     game.Press("_packsContainer");
     EXPECT_TRUE(game.Reach("PackOpenState"));
@@ -280,6 +281,17 @@ TEST(MainMenu, OnePressOnTheBarsClosesTheQuestsAndLeadsOn) {
     game.Press("Dock/_questsBtn");
     pressPlaceOf("Dock/_profileBtn");
     EXPECT_TRUE(game.Reach("PlayerProfileState") && Journey::IsGone(game, "_questList"));
+
+    auto lit = [&] {
+        std::string names;
+        for (const Ref<Toggle>& button : game.Find("Dock")->GetComponentsInChildren<Toggle>())
+            names += button->IsOn() ? button->Name() : "";
+        return names + " " + game.TextOf("_title");
+    };
+    game.Press("Dock/_newsBtn");
+    EXPECT_EQ(lit(), "_newsBtn " + Localized("menu.overlay.news"));
+    pressPlaceOf("Dock/_newsBtn");
+    EXPECT_EQ(lit(), "_profileBtn " + Localized("menu.nav.Profile.title"));
 }
 
 TEST(MainMenu, GamepadReachesEveryTileOfThePage) {

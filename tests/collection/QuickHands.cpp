@@ -116,6 +116,23 @@ TEST(QuickHands, TheSecondPressOfAnAnswerPutsNoCardIntoTheDeck) {
     EXPECT_EQ(game.TextOf("_cardCountText"), cards);
 }
 
+TEST(QuickHands, ThreePressesOnTheFirstCardOfADeckAreForThatCard) {
+    Library game;
+    // It decides which of the others stay.
+    game.Press("ColorTabs/Several");
+    game.Owned().AddCards(game.Page()[1]->GetCardId(), 3, false);
+    game.Fetch();
+    game.NewDeck();
+    const TestClient::Place place = game.Page()[1];
+    for (int press = 0; press < 3; press++) {
+        game.PressAt(place);
+        game.Run(0.3);
+    }
+    EXPECT_EQ(game.TextOf("_cardCountText"), "03/50");
+    EXPECT_EQ(game.All<DeckCardSmall>("DeckCardsPane").size(), 1u);
+    EXPECT_TRUE(game.Until([&] { return !game.HasTab(ColorSubType::Endurance); }, 2));
+}
+
 TEST(QuickHands, TheDeckListScrollsAfterALastCopyWasDraggedOut) {
     Library game;
     game.Open(game.KettleCharge());

@@ -49,6 +49,14 @@ TEST_F(BackendChallenges, WhoCannotPlayNowIsNoMistakeOfTheChallenger) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::BadParameters);
 }
 
+TEST_F(BackendChallenges, ALineToWhoHasGoneIsNotSent) {
+    const JsonValue line = JsonValue().Set("toOuid", Ben).Set("message", "Are you there?");
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Profile, "sendChatMessage", line), ResultCode::Ok);
+    Away = {Ben};
+    EXPECT_NE(ResultOf(Mia, EndpointType::Profile, "sendChatMessage", line), ResultCode::Ok);
+    EXPECT_EQ(TakeHeard(), "Ben:chatmessage ");
+}
+
 TEST_F(BackendChallenges, EndWhenOneSideHasGone) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     Away = {Ben};
@@ -78,6 +86,7 @@ TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
     });
     // Until the host takes both for lost.
     Wait(40);
+    EXPECT_TRUE(Backend.HasMatches());
     Call(Ben, EndpointType::Matching, "rejoindeny", {});
     Wait(1);
     auto hasMissedEnd = [&](const std::string& ouid) {
@@ -87,6 +96,7 @@ TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
     EXPECT_FALSE(hasMissedEnd(Mia));
     // Also long after it.
     Wait(100);
+    EXPECT_FALSE(Backend.HasMatches());
     EXPECT_TRUE(hasMissedEnd(Ben));
     EXPECT_FALSE(hasMissedEnd(Ben));
 }

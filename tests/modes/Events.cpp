@@ -21,9 +21,7 @@ namespace {
 
 // At noon of a weekday, 0 being Monday.
 GameOptions On(int day, const char* kind) {
-    constexpr int64_t Day = 86'400, Week = 7 * Day, FirstMonday = 4 * Day;
-    const int64_t intoWeek = (DateTime::UtcNow().ToUnixSeconds() - FirstMonday) % Week;
-    return {.Ahead = TimeSpan::FromSeconds(static_cast<double>(Week - intoWeek + day * Day + Day / 2)),
+    return {.Begin = DateTime::FromDate(2027, 1, 4 + day, 12),
             .Prepare = [kind](TestGame& game) { LocalServer::EventRuns::ChooseKind(game.Backend, kind); }};
 }
 
@@ -270,6 +268,11 @@ TEST(EventScreens, TheTileCountsDownUntilEntriesOpen) {
     EXPECT_TRUE(Shows(game, "_timerTextLbl", Localized("events.widget.timerLabel.timeUntilStart")));
     OpenEvent(game);
     EXPECT_TRUE(Shows(game, "_landingWin/_statusLblLong", Localized("events.landingPage.eventActive.enterEarlyLong")));
+    EXPECT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventActive.startingSoon")));
+    const Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
+    event->secondsUntilRegistrationEndTime = event->secondsUntilStartTime - 9;
+    game.Find("_landingWin")->GetComponent<EventsLandingWin>()->SetData(event);
+    EXPECT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.widget.timerLabel.timeUntilRegisterEnd")));
     game.Press("_enterGoldBtn");
     EXPECT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventActive.startingSoon")));
     EXPECT_FALSE(CanPress("_actionBtn"));

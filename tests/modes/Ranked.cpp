@@ -95,11 +95,7 @@ TEST(Ranked, ANewRankIsCelebrated) {
 }
 
 TEST(Ranked, TheSeasonsCardIsShownInItsLastDays) {
-    const DateTime now = DateTime::UtcNow();
-    int days = 0;
-    while ((now + TimeSpan::FromDays(days)).Month() == (now + TimeSpan::FromDays(days + 2)).Month())
-        days++;
-    TestGame game({.Ahead = TimeSpan::FromDays(days)});
+    TestGame game({.Begin = DateTime::FromDate(2027, 1, 30, 12)});
     OpenResult(game, Mode::PROFILE, {6, 2, 6, 2});
     game.Run(2);
     game.Look("RankInProfile");

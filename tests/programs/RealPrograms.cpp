@@ -9,6 +9,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <map>
 #include <optional>
 
 #include <gtest/gtest.h>
@@ -18,6 +19,8 @@
 #include "base/Preferences.h"
 #include "base/Text.h"
 #include "engine/input/Mouse.h"
+#include "engine/net/HttpRequest.h"
+#include "engine/net/server/HttpServer.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "tests/support/Eventually.h"
 #include "tests/support/app/TestGame.h"
@@ -49,11 +52,11 @@ public:
     bool WaitFor(std::string_view words, std::chrono::seconds patience = 60s) const {
         return Eventually([&] { return Output().find(words) != std::string::npos; }, patience);
     }
-    // As by Control-C. Answers its status.
-    int End() {
+    // As by Control-C, or without a warning. Answers its status.
+    int End(int signal = SIGINT) {
         int status = -1;
         if (pid_t process = std::exchange(_process, 0)) {
-            kill(process, SIGINT);
+            kill(process, signal);
             waitpid(process, &status, 0);
         }
         return status;
@@ -101,7 +104,7 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     TestClient preparation;
     std::string folder = Files::PersistentFolder();
     HttpHandlers handlers;
-    LocalServer::LocalBackend backend(handlers, Files::Join(folder, "state.json"));
+    LocalServer::LocalBackend backend(handlers, folder);
     std::string ouid = BackendCalls::AddPlayer(backend, "Mia");
     backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), ouid);
     BackendCalls::AsOperator(backend, "grant", JsonValue().Set("unlocked", true));
@@ -113,6 +116,44 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     // The last question of the menu's first checks to the backend.
     EXPECT_TRUE(client.WaitFor("DailyRewards.AcceptReward result")) << client.Output();
     ExpectGoodEnd(client, server);
+}
+
+TEST(RealPrograms, WhatTheBackendHasAnsweredOutlivesAKill) {
+    TestClient client;
+    const std::string folder = Files::PersistentFolder();
+    auto signOn = [](const std::string& device, bool isNew) {
+        const JsonValue body = JsonValue().Set("deviceId", device).Set("createAccount", isNew);
+        return HttpRequest::Send(
+            {.Url = "http://127.0.0.1:3000/Account/orvoDeviceIdLogin", .Method = "POST", .Body = body.Write()});
+    };
+    auto accountIn = [](const Ptr<HttpRequest>& answered) {
+        return JsonValue::Parse(answered->Body())["data"]["ouid"].AsText();
+    };
+    std::map<std::string, std::string> accounts;
+    for (int round = 0; round < 6; round++) {
+        Program server("localserver", {"--data", folder}, Files::Join(folder, "server" + std::to_string(round)));
+        ASSERT_TRUE(server.WaitFor("The backend listens")) << server.Output();
+        for (const auto& [device, ouid] : accounts) {
+            auto known = signOn(device, false);
+            ASSERT_TRUE(client.RunUntil([&] { return known->IsDone(); }));
+            EXPECT_EQ(accountIn(known), ouid) << device;
+        }
+
+        std::map<std::string, Ptr<HttpRequest>> newcomers;
+        for (int i = 0; i < 20; i++) {
+            const std::string device = std::to_string(round) + "." + std::to_string(i);
+            newcomers[device] = signOn(device, true);
+        }
+        auto isDone = [](const auto& newcomer) { return newcomer.second->IsDone(); };
+        ASSERT_TRUE(client.RunUntil([&] { return std::ranges::count_if(newcomers, isDone) > 3 * round; }));
+        server.End(SIGKILL);
+        ASSERT_TRUE(client.RunUntil([&] { return std::ranges::all_of(newcomers, isDone); }));
+        for (const auto& [device, request] : newcomers) {
+            if (request->IsSuccess())
+                accounts[device] = accountIn(request);
+        }
+    }
+    EXPECT_GT(accounts.size(), 20u);
 }
 
 TEST(RealPrograms, LocalServerWithoutContentSaysWhatIsMissing) {
@@ -165,4 +206,62 @@ TEST(RealPrograms, NewPlayerComesFromTheFirstQuestionToTheFirstFilm) {
     const Vector2 scroll(640, 360);
     ASSERT_TRUE(pressUntil("Preparing video", {scroll})) << client->Output();
     ExpectGoodEnd(*client, *server);
+}
+
+// --- ./play ---
+
+namespace {
+
+// What this test has been built with.
+std::string OwnBuild() {
+    const std::string path = std::filesystem::read_symlink("/proc/self/exe").string();
+    return path.find("/build/quick/") != std::string::npos ? "--quick" : "--checked";
+}
+
+bool DoesBackendListen() {
+    return std::system("curl --silent --output /dev/null 127.0.0.1:3000/config.json") == 0;
+}
+
+}  // namespace
+
+TEST(Play, BackendServesAllClientsAndEndsAfterTheLast) {
+    TestClient preparation;
+    const std::string folder = Files::PersistentFolder();
+    auto play = [&](const std::string& name) {
+        return Program("./play", {OwnBuild(), "--headless", "--unlocked", "--data", Files::Join(folder, name)},
+                       Files::Join(folder, name + ".out"));
+    };
+    Program mia = play("mia");
+    ASSERT_TRUE(mia.WaitFor("ENTERED state")) << mia.Output();
+    Program tom = play("tom");
+    ASSERT_TRUE(tom.WaitFor("ENTERED state")) << tom.Output();
+    EXPECT_EQ(mia.End(), 0) << mia.Output();
+    EXPECT_TRUE(DoesBackendListen());
+    EXPECT_EQ(tom.End(), 0) << tom.Output();
+    EXPECT_TRUE(Eventually([] { return !DoesBackendListen(); }, 30s));
+}
+
+TEST(Play, SaysWhatIsInTheWay) {
+    TestClient preparation;
+    const std::string log = Files::Join(Files::PersistentFolder(), "play.out");
+    HttpServer other({.Port = 3000});
+    other.Start();
+    unsetenv("DISPLAY");
+    unsetenv("WAYLAND_DISPLAY");
+    struct {
+        std::string Option, Message;
+        int Status;
+    } calls[] = {
+        {"--help", "--tester ", 0},
+        {"--nonsense", "There is no option --nonsense", 2},
+        {"--size 12", "12 is no size", 2},
+        {"--frames", "--frames needs a value", 2},
+        {OwnBuild(), "There is no display", 1},
+        {OwnBuild() + " --headless", "Another program uses port 3000", 1},
+    };
+    for (const auto& call : calls) {
+        const int status = std::system(("./play " + call.Option + " >" + log + " 2>&1").c_str());
+        EXPECT_EQ(WEXITSTATUS(status), call.Status) << call.Option;
+        EXPECT_NE(Files::Read(log).value_or("").find(call.Message), std::string::npos) << *Files::Read(log);
+    }
 }

@@ -143,6 +143,13 @@ private:
             owner.State->SetAttribute(AttributeType::NumRunes, *Text::ToInt(value));
             return "";
         }
+        if (what == "left lane" || what == "right lane") {
+            const auto type = ParseEnum<CardLaneType>(value);
+            if (!type)
+                return "there is no such type of lane";
+            _host.Match.CardCatalog->SetCreatureCardLaneTypes(what == "right lane", *type, CardLaneType::None);
+            return "";
+        }
         const Place* place = FindPlace(what);
         if (!place)
             return "there is no place of that name";
@@ -295,6 +302,7 @@ private:
         }
         if (what == "match") {
             const std::string end = !_host.Match.IsGameOver()                    ? "on"
+                                    : !_host.Match.WinnerId.IsValid()            ? "drawn"
                                     : _host.Match.WinnerId == owner.State->NetId ? "won"
                                                                                  : "lost";
             return end == expected ? "" : "it is " + end;

@@ -4,11 +4,11 @@
 #include "config/authoring/AuthoredContent.h"
 #include "config/binary/BinaryReader.h"
 #include "config/binary/BinaryWriter.h"
+#include "tests/support/config/TestSource.h"
 
 // What the content tool would say, and whether the client would find every card.
 TEST(GameContent, IsReadyToBeShipped) {
-    if (!Files::FolderExists(GameConfiguration::RootPath()))
-        GTEST_SKIP() << "there is no content yet";
+    ASSERT_TRUE(Files::FolderExists(GameConfiguration::RootPath()));
     AuthoredContent source(GameConfiguration::RootPath());
     for (const std::string& finding : source.Findings)
         ADD_FAILURE() << finding;
@@ -26,5 +26,28 @@ TEST(GameContent, IsReadyToBeShipped) {
             EXPECT_EQ(found->Name, card->Name);
             EXPECT_TRUE(loaded->FindCardByName(card->Name));
         }
+    }
+}
+
+TEST(GameContent, LetsChancePickOnlyTheLiving) {
+    struct {
+        std::string Zone, More, Sort;
+        bool IsFine;
+    } cases[] = {
+        {"Board", "", "Random", false},
+        {"Board", R"(, {"$type": "CardConditionals.IsDying", "Dying": "IsNot"})", "Random", true},
+        {"Hand", "", "Random", true},
+        {"Board", "", "ByInstanceId", true},
+    };
+    for (const auto& [zone, more, sort, isFine] : cases) {
+        TestSource source;
+        source.Write("card_definitions.json", R"([{"Name": "Action"}])");
+        source.Write("CardCollection/Core.json",
+                     R"({"Cards": [{"ResourceId": {"UniqueName": "hail"}, "Definition": "Action", "TriggeredEffects": [
+                        {"EffectGroup": {"Effects": [{"CardActions": [{"SelectorSort": {"Method": ")" +
+                         sort + R"("}, "Selectors": [{"$type": "CardConditionals.Zone", "ZoneTypeMask": {"List": [")" +
+                         zone + R"("]}})" + more + "]}]}]}}]}]}");
+        const std::vector<std::string> findings = AuthoredContent(source.Folder()).Findings;
+        EXPECT_EQ(findings.empty(), isFine) << zone << more << sort << (isFine ? findings.front() : "");
     }
 }

@@ -24,8 +24,11 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
     ASSERT_TRUE(game.OpenPanel() && game.See("_noFriends"));
     game.Look("NoFriends");
     game.Press("_addFriend");
-    game.Type("mia");
-    game.PressKey(Key::Return);
+    for (const char* name : {"nobody", "mia"}) {
+        game.Type(name);
+        game.PressKey(Key::Return);
+        game.Run(0.1);
+    }
     ASSERT_TRUE(game.Until([&] { return game.FindAll("Result").size() == 2; }));
     auto other = [&] {
         for (const Ref<SceneObject>& result : game.FindAll("Result")) {
@@ -164,12 +167,12 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Say(ben, "Bye");
     EXPECT_TRUE(game.Until([&] { return game.FindAll("_chatMessageTemplate").size() == 3; }));
 
-    game.AnswerOnce("/Profile/sendChatMessage", {.Status = 500});
+    // He has gone, and is not yet seen to be.
+    game.Backend.IsConnected = [](auto&&) { return false; };
     game.Press("_inputMessage");
     game.Type("Hello?");
     game.PressKey(Key::Return);
     EXPECT_TRUE(game.Reads("_fadeOutPopupText", "social.chat.notsent"));
-    game.TakeErrors();
 
     game.Press("_closeWindowBtn");
     ASSERT_TRUE(game.OpenPanel());

@@ -95,14 +95,15 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     game.Open(2);
     ASSERT_TRUE(game.See("Image_Agility"));
     game.Look("TraitCards");
-    game.Press("_traitCardsRewardWin/_continueBtn");
+    game.Run(1);
+    game.PressKey(Key::Escape);
     game.Until([&] { return !game.Find("Image_Agility"); });
     game.Open(5);
     ASSERT_TRUE(game.See("CollectionRewardsWin"));
     game.Run(1);
     game.Look("ManyCardsReward");
     EXPECT_FALSE(game.Find("_clickAnywhereBtn"));
-    game.Press("CollectionRewardsWin/_closeBtn");
+    game.PressKey(Key::Escape);
     ASSERT_TRUE(game.See("_clickAnywhereBtn"));
     game.Look("RewardsOpened");
     auto fan = game.Containers()[1]->Object().GetComponentsInChildren<PackOpenCardButton>();
@@ -123,6 +124,21 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Pending(), 0u);
     EXPECT_EQ(game.Owned().Amount("gold"), gold + 100);
+}
+
+TEST(RewardsScreen, WhatThePlayerHasAlreadyComesAsGold) {
+    RewardTable game;
+    game.Owned().AddItem("title", "title_weather_wise");
+    game.Owned().AddItem("cardback", "cardback_hearth");
+    game.Give(Source::Quest, {Pass(Scroll, "bundleKey", "title_weather_wise")});
+    game.Give(Source::Campaign, {Pass(Book, "bundleKey", "cardback_hearth")});
+    ASSERT_TRUE(game.Arrive() && game.UntilDropped(2));
+    for (size_t i : {0, 1})
+        game.Open(i);
+    EXPECT_TRUE(game.Until([&] { return game.FindAll("_clonedWinHolder/Plate").size() == 2; }));
+    game.Run(1);
+    game.Look("RewardsInGold");
+    EXPECT_EQ(game.Owned().Amount("gold"), 1000 + 100 + 500);
 }
 
 TEST(RewardsScreen, ALegendaryCardIsHeldUpBeforeItCanBeReadAndLeavesWithThePlayer) {

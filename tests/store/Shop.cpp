@@ -66,7 +66,7 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
 }
 
 TEST(Store, SellsWhenSecondsSince1970NeedMoreThan32Bits) {
-    Shopper game({.Ahead = DateTime::FromDate(2041, 5, 17, 12) - DateTime::UtcNow()});
+    Shopper game({.Begin = DateTime::FromDate(2041, 5, 17, 12)});
     EXPECT_TRUE(game.Browse("_packsBtn"));
     EXPECT_TRUE(game.Offer("packs_umbrath_1"));
 }
@@ -75,16 +75,52 @@ TEST(Store, TheCountTakesOnlyDigitsAndWhatTheGoldPaysFor) {
     Shopper game;
     ASSERT_TRUE(game.Browse("_packsBtn"));
     game.Press(game.Offer("packs_umbrath_1"));
-    game.Press("_countText");
     auto field = game.Find("_countText")->GetComponent<TextField>();
     for (auto [typed, shown] : {std::pair("x7", "7"), {"0", "1"}, {"99", "10"}}) {
-        field->SelectAllText();
+        game.Press("_countText");
         game.Type(typed);
         EXPECT_EQ(field->Text(), shown) << typed;
     }
     field->SelectAllText();
     game.PressKey(Key::Backspace);
     EXPECT_FALSE(game.Find("_goldButton")->GetComponent<Button>()->IsInteractable());
+}
+
+TEST(Store, TheCountGoesOnWhileItsButtonIsHeldAndNotWhenItIsLetGo) {
+    Shopper game;
+    ASSERT_TRUE(game.Browse("_packsBtn"));
+    game.Press(game.Offer("packs_umbrath_1"));
+    game.Press("_moreButton");
+    const TestClient::Place more = game.Find("_moreButton");
+    game.PressMouse(more);
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("_packCountText") == "5"; }, 1));
+    game.ReleaseMouse(more);
+    game.Run(1);
+    EXPECT_EQ(game.TextOf("_packCountText"), "5");
+    game.Press("_moreButton");
+    EXPECT_EQ(game.TextOf("_packCountText"), "6");
+}
+
+TEST(Store, EachOfThreeQuickPressesTurnsAPage) {
+    Shopper game;
+    ASSERT_TRUE(game.Browse("_packsBtn"));
+    std::vector<std::string> first;
+    for (int page = 0; page < 4; page++) {
+        first.push_back(game.TextOf("Offer/Board/Caption"));
+        game.Press("_pageRightBtn");
+        ASSERT_TRUE(game.ReachPage());
+    }
+    for (int page = 0; page < 4; page++) {
+        game.Press("_pageLeftBtn");
+        ASSERT_TRUE(game.ReachPage());
+    }
+    const TestClient::Place arrow = game.Find("_pageRightBtn");
+    for (int press = 0; press < 3; press++) {
+        game.PressAt(arrow);
+        game.Run(0.1);
+    }
+    ASSERT_TRUE(game.ReachPage());
+    EXPECT_EQ(game.TextOf("Offer/Board/Caption"), first[3]);
 }
 
 TEST(Store, AnOfferThatLosesItsGoldPriceIsNotSoldForGold) {
@@ -127,7 +163,7 @@ TEST_P(StorePaging, LeadsRoundThroughAllOffersEachWithItsPicture) {
             game.Press("_pageRightBtn");
         else
             game.Turn(game.Find("Offer"), {0, -1});
-        ASSERT_TRUE(game.Reach("StoreState"));
+        ASSERT_TRUE(game.ReachPage());
     } while (game.TextOf("Offer/Board/Caption") != first && ++pages < ShopAccess::Items().size());
     EXPECT_EQ(pictures.size(), offers);
     EXPECT_EQ(std::ssize(pictures), std::ranges::count_if(ShopAccess::Items(), [](const auto& item) {
@@ -175,6 +211,7 @@ TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {
         game.Look("StoreDeckHover");
     }
     game.Press("DeckPurchaseWin/_goldBtn");
+    game.Press("_buttonConfirm");
     EXPECT_TRUE(game.HasGold(200));
     EXPECT_TRUE(game.Until([] { return ShopAccess::Service()->OwnsShopItem("deck_preset_the_hush"); }));
     game.Look("StoreOwned");
@@ -202,8 +239,9 @@ TEST(Store, QuickPressesBuyNothingUnseen) {
     ASSERT_TRUE(game.Press("_specialOffersBtn") && game.See("Offer") && game.Reach("StoreState"));
     const TestClient::Place third = game.FindAll("Offer")[2];
     EXPECT_FALSE(game.Offer("gift_of_the_stall"));
-    game.Press(game.Offer("bundle_core"));
+    game.Press(game.Offer(game.BundleOfTheWeek().itemKey));
     game.Press("_heroElement/_goldBtn");
+    game.Press("_buttonConfirm");
     ASSERT_TRUE(game.Until([&] {
         EXPECT_FALSE(game.Find("_missingGoldLbl")) << "What is paid is not too dear.";
         return game.Offer("gift_of_the_stall") && !game.Find("_heroElement");
@@ -255,9 +293,12 @@ TEST(Store, ATitleThatIsTooLongForItsLinePassesBy) {
 TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
     Shopper game;
     game.Press("_promoPanelParent/Bundle");
-    EXPECT_TRUE(game.Read("_heroElement/_titleLbl", Localized("menu.promo.bundle")));
+    EXPECT_TRUE(game.Read("_heroElement/_titleLbl", game.BundleOfTheWeek().detailsTitle));
+    game.Look("StoreBundle");
     game.AnswerOnce("/Shop/purchaseWithGold", {.Status = 500});
     game.Press("_heroElement/_goldBtn");
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 0; }));
     ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 1; }));
     game.TakeErrors();
     game.Press("_buttonConfirm");
@@ -292,6 +333,7 @@ TEST(Store, RewardsThatWaitComeAfterAPurchase) {
                                      JsonValue().Set("gold", 10).Set("rewardContainerType", 1));
     game.Press(game.Offer("event_tickets_5"));
     game.Press("_heroElement/_goldBtn");
+    game.Press("_buttonConfirm");
     EXPECT_TRUE(game.Reach("RewardsState"));
     EXPECT_TRUE(game.Until([] { return !Purchases().IsPurchasePickerUp(); }));
     EXPECT_FALSE(game.Find("_highlightsBtn"));

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "localserver/collection/Possessions.h"
 #include "store/shop/PurchaseController.h"
@@ -29,6 +30,9 @@ public:
     bool Browse(std::string_view section) {
         return Press("_storeBtn") && Reach("StoreState") && Press(section) && See("Offer") && Reach("StoreState");
     }
+    static const CatalogItem& BundleOfTheWeek() {
+        return **std::ranges::find_if(ShopAccess::Items(), [](const auto& item) { return item->HasTag("Featured"); });
+    }
     // Its tile on the page that is shown.
     static Ref<SceneObject> Offer(std::string_view key) {
         for (const Ptr<CatalogItem>& item : ShopAccess::Items()) {
@@ -39,12 +43,21 @@ public:
         }
         return nullptr;
     }
+    // The last page fades out, and the next one in.
+    bool ReachPage() {
+        Run(0.1);
+        return Until([] {
+                   auto page = Find("_panelPurchases");
+                   return page && page->GetComponent<CanvasGroup>()->Alpha() == 1;
+               }) &&
+               Reach("StoreState");
+    }
     // Pages on until it is there.
     Ref<SceneObject> PageTo(std::string_view key) {
         constexpr int MostPages = 10;
         for (int page = 0; page < MostPages && !Offer(key); page++) {
             Press("_pageRightBtn");
-            Reach("StoreState");
+            ReachPage();
         }
         return Offer(key);
     }

@@ -243,7 +243,7 @@ TEST_F(Display, ProgressBarShowsWhatIsAllowed) {
     }
 }
 
-TEST_F(Display, BatteryWidgetWarnsInTime) {
+TEST_F(Display, BatteryLevelsHaveTheirColoursAndTexts) {
     SceneObject& object = Make(R"(
   components: {BatteryWidget: {}}
   children:

@@ -8,6 +8,7 @@
 #include "tests/support/engine/TestScreen.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/windows/MobileUiSizer.h"
+#include "ui/windows/QuorrinWindow.h"
 
 namespace {
 
@@ -64,6 +65,22 @@ TEST_F(UIPopupWindowTest, ActsWhenItHasClosed) {
     EXPECT_TRUE(popup->IsConfirmCallbackNull());
 }
 
+TEST_F(UIPopupWindowTest, CancelIsTheSecondAnswerUnlessThatDoesMoreThanDecline) {
+    for (bool onlyCloses : {false, true}) {
+        Ref<UIPopupWindow> popup = Manager().Popup();
+        popup->Show({.ConfirmBtnText = "No",
+                     .CancelBtnText = "Yes",
+                     .CancelOnlyCloses = onlyCloses,
+                     .CancelCallback = Tell("cancelled"),
+                     .HideCallback = Tell("hidden")});
+        client.Run(0.4);
+        UiEvent cancel;
+        popup->GetComponent<QuorrinWindow>()->CancelHandler(cancel);
+        client.Run(0.4);
+        EXPECT_EQ(std::exchange(story, {}), onlyCloses ? Story{"hidden"} : (Story{"cancelled", "hidden"}));
+    }
+}
+
 TEST_F(UIPopupWindowTest, PressesWhileItClosesAreForNobody) {
     auto behind = SceneObject::Make("Behind", Find("Screen").Get())->AddComponent<Graphic>();
     behind->Rectangle().Fill();
@@ -79,6 +96,30 @@ TEST_F(UIPopupWindowTest, PressesWhileItClosesAreForNobody) {
     EXPECT_EQ(story, Story{"confirmed"});
     client.Click(Vector2{20, 20});
     EXPECT_EQ(story.back(), "pressed what lies behind");
+}
+
+TEST_F(UIPopupWindowTest, EscapeAnswersOnlyWhereThereIsNothingToDecide) {
+    const struct {
+        UIPopupWindow::Message Message;
+        bool Closes;
+    } rows[] = {
+        {{.ConfirmBtnText = "OK", .HideCallback = Tell("read")}, true},
+        {{.ConfirmBtnText = "Restart", .ConfirmCallback = Tell("restarted")}, false},
+        {{.ConfirmBtnText = "Yes", .CancelBtnText = "No"}, false},
+        {{.BodyText = "One moment"}, false},
+    };
+    for (const auto& row : rows) {
+        Ref<UIPopupWindow> popup = Manager().Popup();
+        popup->Show(row.Message);
+        client.Run(0.4);
+        client.PressKey(Key::Escape);
+        client.Run(0.4);
+        EXPECT_EQ(Manager().PopupCount() == 0, row.Closes) << row.Message.ConfirmBtnText;
+        if (!row.Closes)
+            popup->Hide();
+        client.Run(0.4);
+    }
+    EXPECT_EQ(story, Story{"read"});
 }
 
 TEST_F(UIPopupWindowTest, FailingActionDoesNotKeepItOpen) {

@@ -133,6 +133,12 @@ bool BalanceChangeWin::CanContinue() const {
     return IsUsable(_continueBtn);
 }
 
+bool BalanceChangeWin::HandleEscape() {
+    if (CanContinue())
+        Continue();
+    return true;
+}
+
 void BalanceChangeWin::HandleCardPressed() {
     if (SettingsManager::UseGamepad() && CanContinue())
         Continue();

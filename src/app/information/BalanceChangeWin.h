@@ -27,6 +27,7 @@ public:
 
     void OnPageLeft(UiEvent& eventData) override;
     void OnPageRight(UiEvent& eventData) override;
+    bool HandleEscape() override;
 
 private:
     void Created() override;

@@ -144,11 +144,15 @@ void ServerMessagesHandler::ShowPopup(const Message& message, const Completed& c
         if (self)
             self->SetSeen(message, carryOut);
     };
-    Notices::Insist({.TitleText = message.title,
-                     .BodyText = message.message,
-                     .ImageType = ParseEnum<UIPopupWindow::GenericImageType>(message.imageKey).value_or(NoImage),
-                     .ConfirmBtnText = Localized(ButtonKey(message.messageType)),
-                     .ConfirmCallback = confirm});
+    const std::string button = ButtonKey(message.messageType);
+    UIPopupWindow::Message notice{
+        .TitleText = message.title,
+        .BodyText = message.message,
+        .ImageType = ParseEnum<UIPopupWindow::GenericImageType>(message.imageKey).value_or(NoImage),
+        .ConfirmBtnText = Localized(button)};
+    const bool onlyTells = message.url.empty() && button == "common.dialog.ok";
+    (onlyTells ? notice.HideCallback : notice.ConfirmCallback) = confirm;
+    Notices::Insist(std::move(notice));
 }
 
 // --- Changed cards ---

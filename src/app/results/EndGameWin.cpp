@@ -43,9 +43,9 @@ bool WasAgainstPeople() {
 
 DESCRIBE(EndGameWin, _places, _bgImg, _behindImg, _veil, _titleImage, _titleLbl, _victorySprite, _defeatSprite,
          _levelUpSprite, _victoryRibbon, _defeatRibbon, _loadingUi, _battleVictoriesWin, _levelSection, _lvlLbl,
-         _xpGainedLbl, _goldSection, _goldGainedLbl, _progressBar, _progessBarLbl, _oldLevelLbl, _levelUpLbl,
-         _clickAnywhereBtn, _clickAnywhereLbl, _victoryColor, _defeatColor, _victoryTitleColor, _defeatTitleColor,
-         _disolveTime);
+         _xpGainedLbl, _goldSection, _goldGainedLbl, _goldEarnedSection, _progressBar, _progessBarLbl, _oldLevelLbl,
+         _levelUpLbl, _clickAnywhereBtn, _clickAnywhereLbl, _victoryColor, _defeatColor, _victoryTitleColor,
+         _defeatTitleColor, _disolveTime);
 
 void EndGameWin::Created() {
     for (const Ref<Image>& image : {_bgImg, _veil})
@@ -154,10 +154,15 @@ void EndGameWin::SetLoadingActive(bool isLoading) {
 void EndGameWin::UpdateXpUi() {
     if (_endGameType == EndGameType::Win && WasAgainstPeople())
         ShowVictories();
-    int32_t before = ServicesManager::Instance()->Profile->ProfileDescription().xp;
+    const ProfileStruct& profile = ServicesManager::Instance()->Profile->ProfileDescription();
+    const int32_t before = profile.xp;
     const Gain gained = ClaimGain();
+    const std::string amount = "+" + Localized("loginReward.gold.description", gained.Gold);
+    _goldGainedLbl->SetText(amount);
     if (gained.Gold > 0)
-        ShowGold(gained.Gold);
+        ShowGold(*_goldSection, amount);
+    else if (_endGameType == EndGameType::Win && profile.dailyGold >= BattleVictoriesWin::MostDailyGold)
+        ShowGold(*_goldEarnedSection, Localized("endGameWin.goldEarned"));
     if (gained.Experience <= 0)
         return;
     _xpGainedLbl->SetText(Localized("endGameWin.xpGained", gained.Experience));
@@ -165,13 +170,11 @@ void EndGameWin::UpdateXpUi() {
         FillLevelBar(ProfileUtils::CalculateXpData(before), ProfileUtils::CalculateXpData(before + gained.Experience)));
 }
 
-void EndGameWin::ShowGold(int32_t gold) {
-    const std::string amount = "+" + Localized("loginReward.gold.description", gold);
-    // A third plate would stand before those who cheer.
+void EndGameWin::ShowGold(SceneObject& plate, const std::string& line) {
+    // Beside the checks, a third plate would stand before those who cheer.
     if (_battleVictoriesWin->Object().IsActive())
-        return _battleVictoriesWin->ShowGold(amount);
-    _goldGainedLbl->SetText(amount);
-    AnimationUtils::PlayFadeInAnimation(*_goldSection);
+        return _battleVictoriesWin->ShowGold(line);
+    AnimationUtils::PlayFadeInAnimation(plate);
 }
 
 void EndGameWin::ShowVictories() {
@@ -279,6 +282,7 @@ void EndGameWin::ShowLevelUp() {
     AnimationUtils::PlayFadeOutAnimation(_battleVictoriesWin->Object());
     _levelSection->SetActive(false);
     _goldSection->SetActive(false);
+    _goldEarnedSection->SetActive(false);
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::LevelUp);
     Present({.Place = "LevelUp",
              .Lamp = {0.5f, 0.636f},

@@ -53,7 +53,8 @@ private:
     void CloseCircle(std::function<void()> onEnd);
     void ShowVictories();
     Gain ClaimGain();
-    void ShowGold(int32_t gold);
+    // On its plate, or as one line in that of the checks.
+    void ShowGold(SceneObject& plate, const std::string& line);
     Routine FillLevelBar(ProfileUtils::CalculatedXpData before, ProfileUtils::CalculatedXpData after);
     Routine FillBar(int32_t from, int32_t to, int32_t full);
     Routine SwapLevel(int32_t level);
@@ -80,6 +81,7 @@ private:
     Ref<Label> _xpGainedLbl;
     Ref<SceneObject> _goldSection;
     Ref<Label> _goldGainedLbl;
+    Ref<SceneObject> _goldEarnedSection;
     Ref<Image> _progressBar;
     Ref<Label> _progessBarLbl;
     // The numbers in the great lamp.

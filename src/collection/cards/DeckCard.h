@@ -59,6 +59,7 @@ public:
     int32_t GetPressedCardId() const { return _pressedCardId; }
     const std::string& GetCardBackItemKey() const { return _cardBackItemKey; }
     bool IsPremium() const { return _isPremium; }
+    bool IsPointerOver() const { return _isPointerOverCard; }
 
     Card3D& GetCard3D();
     CardFullView& GetCardFullView();

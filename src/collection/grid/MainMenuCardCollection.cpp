@@ -16,11 +16,13 @@
 #include "engine/input/Mouse.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Grid.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Selection.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/PointerHelpers.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(CardGridSettings, cellSize, spacing, columnCount);
 DESCRIBE(MainMenuCardCollection, CardHolder, _minCardGridSettings, _maxCardGridSettings, ButtonPreviousPage,
@@ -29,8 +31,7 @@ DESCRIBE(MainMenuCardCollection, CardHolder, _minCardGridSettings, _maxCardGridS
 
 namespace {
 
-// Wider screens are too low for larger cards.
-constexpr float GridCardCountAspectRatioCutoff_ = 1.45f;
+constexpr float GridCardCountAspectRatioCutoff_ = 16 / 9.0f;
 constexpr int GridRowCount_ = 2;
 constexpr int GridCardCountMax_ = 10;
 
@@ -103,6 +104,10 @@ void MainMenuCardCollection::EachFrame() {
         _lastLanguage = hasNewLanguage ? LocalizationManager::CurrentLanguage() : _lastLanguage;
         ApplyFilters();
         return UpdateVisibleCards();
+    }
+    if (_awaitsFilters && !IsPressedInARow()) {
+        ApplyFilters();
+        UpdateVisibleCards();
     }
     float wheel = Mouse::Wheel().y;
     if (wheel == 0 || !CardHolder->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement() ||
@@ -187,7 +192,7 @@ Ptr<InventoryDeck> MainMenuCardCollection::EditedDeck() const {
 
 void MainMenuCardCollection::RefreshDeckCardContexts(int64_t editDeckId) {
     using enum CollectionContentState;
-    _editDeckId = editDeckId;
+    const bool isSameDeck = std::exchange(_editDeckId, editDeckId) == editDeckId;
     if (!IsReady())
         return;
     Ptr<InventoryDeck> deck = UIDeckUtils::FindDeck(editDeckId);
@@ -200,7 +205,10 @@ void MainMenuCardCollection::RefreshDeckCardContexts(int64_t editDeckId) {
     Ptr<EventDescriptionStruct> event = UIDeckUtils::IsEventDeckRelevant(deck) ? UIDeckUtils::CurrentEvent() : nullptr;
     for (const auto& filter : Filters())
         filter->UpdateEventVisibility(event.Get());
-    ApplyFilters();
+    // A deck's first card leaves fewer to choose from. A quick second press still means the card that was seen there.
+    _awaitsFilters = deck && isSameDeck && IsPressedInARow();
+    if (!_awaitsFilters)
+        ApplyFilters();
     UpdateVisibleCards();
 }
 
@@ -269,6 +277,7 @@ void MainMenuCardCollection::HandleFilterChanged() {
 }
 
 void MainMenuCardCollection::ApplyFilters() {
+    _awaitsFilters = false;
     if (!UIDeckUtils::ReadyInventory())
         return;
     for (int tab = 0; tab < CollectionColorTabs::TabCount; tab++)
@@ -317,7 +326,16 @@ void MainMenuCardCollection::OnCraftingSoulTrapExtrasUpdated() {
 
 void MainMenuCardCollection::ApplyGridSettings() {
     bool isNarrow = float(Screen::Width()) / float(Screen::Height()) < GridCardCountAspectRatioCutoff_;
-    const CardGridSettings& settings = isNarrow ? _minCardGridSettings : _maxCardGridSettings;
+    CardGridSettings settings = isNarrow ? _minCardGridSettings : _maxCardGridSettings;
+    if (isNarrow) {
+        // The wider the screen, the less height is left between the bars. The shelves keep their width.
+        constexpr float HeightOfBars = 300;
+        const float height = (Rectangle::Of(*this).Height() - HeightOfBars) / GridRowCount_ - settings.spacing.y / 2;
+        const Vector2 cellSize = settings.cellSize * std::min(1.0f, height / settings.cellSize.y);
+        const auto columns = float(settings.columnCount);
+        settings.spacing.x += (settings.cellSize.x - cellSize.x) * columns / (columns - 1);
+        settings.cellSize = cellSize;
+    }
     CardHolder->SetCellSize(settings.cellSize);
     CardHolder->SetSpacing(settings.spacing);
     CardHolder->SetConstraintCount(std::min(settings.columnCount, GridCardCountMax_ / GridRowCount_));
@@ -423,7 +441,15 @@ void MainMenuCardCollection::HandleColorTabChanged(bool isTabIndexIncreased, boo
 
 // --- Single cards ---
 
+bool MainMenuCardCollection::IsPressedInARow() const {
+    constexpr double SecondsToRest = 1;
+    return _pressedCard && Pointer::SecondsWatched() - _lastPress < SecondsToRest &&
+           (SettingsManager::Instance()->UseTouchInput() || _pressedCard->IsPointerOver());
+}
+
 void MainMenuCardCollection::HandleCardPressed(DeckCard& widget, bool isRightClick) {
+    _pressedCard = &widget;
+    _lastPress = Pointer::SecondsWatched();
     if (_contentState == CollectionContentState::CardBacks)
         OnCardBackPressed(std::string(widget.GetCardBackItemKey()));
     else

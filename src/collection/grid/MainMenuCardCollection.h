@@ -76,6 +76,8 @@ private:
     void ApplyFilters(int tabIndex, const Ptr<InventoryDeck>& deck);
     bool IsCardVisibleInFilter(const Entry& entry, const InventoryCardType& cardType, bool allowsUnowned) const;
 
+    bool IsPressedInARow() const;
+
     void UpdateVisibleCards();
     void ApplyGridSettings();
     bool MoveToTabWithCards();
@@ -114,6 +116,10 @@ private:
     int64_t _editDeckId = 0;
     int _paginationIndex = 0;
     int _lastPage = 0;
+    // The last one that was pressed, when, and whether the page waits until the player is done with it.
+    Ref<DeckCard> _pressedCard;
+    double _lastPress = 0;
+    bool _awaitsFilters = false;
     // Whoever clears the filters draws once, afterwards.
     bool _isClearingFilters = false;
     std::pair<int, int> _lastScreenSize;

@@ -80,6 +80,27 @@ constexpr std::string_view BeginAtOne[] = {
     "PlayerActions.Invade.TimesToInvade",
 };
 
+// None unless chance picks among what they select.
+const SourceNode* FindSelectorsOfChance(const SourceNode& node) {
+    const SourceNode* sort = node.Find("SelectorSort");
+    const SourceNode* method = sort ? sort->Find("Method") : nullptr;
+    return method && method->Text == "Random" ? node.Find("Selectors") : node.Find("EquipToCreatureSelectors");
+}
+
+// What happens to a creature that is just dying is lost.
+bool MaySelectTheDying(const SourceNode& selectors) {
+    bool isOnBoard = false;
+    for (const SourceNode& selector : selectors.Entries) {
+        const SourceNode* type = selector.Find("$type");
+        if (type && type->Text == "CardConditionals.IsDying")
+            return false;
+        const SourceNode* zones = selector.Find("ZoneTypeMask");
+        const SourceNode* list = zones ? zones->Find("List") : nullptr;
+        isOnBoard |= list && Lists::FindIf(list->Entries, [](const SourceNode& zone) { return zone.Text == "Board"; });
+    }
+    return isOnBoard;
+}
+
 // These are found by their name instead of a `ResourceId`.
 bool IsNamed(const ClassInfo& info) {
     return info.Name() == "CardDefinition" || info.Name() == "CardFxDefinition";
@@ -231,6 +252,8 @@ void ContentCheck::CheckObject(const SourceNode& node, const ClassInfo& declared
     Define(node, *info);
     if (info == &Card::StaticClass() && !node.Find("Definition"))
         Add(node, "Card needs a Definition");
+    if (const SourceNode* selectors = FindSelectorsOfChance(node); selectors && MaySelectTheDying(*selectors))
+        Add(*selectors, "chance must pass over the dying; add CardConditionals.IsDying with \"Dying\": \"IsNot\"");
     std::vector<std::string_view> seen;
     for (const SourceNode::Member& member : node.Members) {
         if (std::ranges::find(seen, member.Name) != seen.end())

@@ -75,7 +75,12 @@ void MainMenuNavManager::Init(StateMachine& stateMachine) {
 void MainMenuNavManager::UpdateData() {
     if (_navWin)
         _navWin->SetData(_majorNavigableList, _majorNavId, _minorNavigableList, _minorNavId, _winStyle,
-                         _nonInteractableTabs);
+                         _nonInteractableTabs, _titleOver);
+}
+
+void MainMenuNavManager::SetTitleOver(const std::string& titleLocKey) {
+    if (std::exchange(_titleOver, titleLocKey) != titleLocKey)
+        UpdateData();
 }
 
 void MainMenuNavManager::SetNonInteractableNavTabs(std::vector<NavId> tabs) {

@@ -109,7 +109,7 @@ void MainMenuNavWin::Created() {
 
 void MainMenuNavWin::SetData(const Ptr<MainMenuNavData::NavigableList>& majorNavList, NavId majorNavId,
                              const Ptr<MainMenuNavData::NavigableList>& minorNavList, NavId minorNavId, Style style,
-                             const std::vector<NavId>& nonInteractableTabs) {
+                             const std::vector<NavId>& nonInteractableTabs, const std::string& titleOver) {
     _hasData = true;
     const Shown& shown = ShownBy(style);
     _minorBar->SetData(minorNavList, minorNavId, !shown.Bars, nonInteractableTabs);
@@ -120,7 +120,7 @@ void MainMenuNavWin::SetData(const Ptr<MainMenuNavData::NavigableList>& majorNav
         _title->SetData("", nullptr, showsTitle);
     } else {
         auto entry = MainMenuNavData::GetNavigableFromId(majorNavId, majorNavList);
-        _title->SetData(entry->GetTitleLocKey(), entry->GetIcon(), showsTitle);
+        _title->SetData(titleOver.empty() ? entry->GetTitleLocKey() : titleOver, entry->GetIcon(), showsTitle);
     }
     _gameName->SetActive(shown.Title && majorNavId == NavId::Main);
     _backBtn->Object().SetActive(ShowsBack(style));

@@ -75,7 +75,7 @@ public:
 
     void SetData(const Ptr<MainMenuNavData::NavigableList>& majorNavList, NavId majorNavId,
                  const Ptr<MainMenuNavData::NavigableList>& minorNavList, NavId minorNavId, MainMenuNavWinStyle style,
-                 const std::vector<NavId>& nonInteractableTabs);
+                 const std::vector<NavId>& nonInteractableTabs, const std::string& titleOver);
     void UpdateUi();
 
     Ref<::Transform> GetMajorNavTabTransform(NavId id) const;

@@ -9,6 +9,7 @@
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Toggle.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "menu/news/MenuNewsWidget.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "menu/overlay/MenuBars.h"
@@ -39,10 +40,7 @@ void MainMenuOverlayView::Created() {
                          {_collectionBtn, OnCollection}});
     _newsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_newsBtn, OnNews); });
     _questsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_questsBtn, OnQuests); });
-    _profileBtn->OnValueChanged.Add(this, [this](bool isOn) {
-        if (isOn)
-            OnProfile();
-    });
+    _profileBtn->OnValueChanged.Add(this, [this](bool isOn) { isOn ? OnProfile() : TellWhatIsOpen(); });
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
         "inventory_refresh", Bound(this, &MainMenuOverlayView::UpdateNewCardCount));
 }
@@ -150,6 +148,7 @@ void MainMenuOverlayView::SetCurrencyBtnsInteractable(bool interactable) {
 }
 
 void MainMenuOverlayView::SetProfileToggleValue(bool isOn) {
+    _isInProfile = isOn;
     _profileBtn->SetOn(isOn);
 }
 
@@ -174,6 +173,7 @@ void MainMenuOverlayView::SetQuestListVisibility(bool isVisible) {
 
 void MainMenuOverlayView::SetWidgetVisibility(SceneObject& widget, Toggle& button, bool isVisible) {
     button.SetOnSilently(isVisible);
+    TellWhatIsOpen();
     if (!isVisible && !widget.IsActiveSelf())
         return;
     _isWidgetAnimating = true;
@@ -181,6 +181,14 @@ void MainMenuOverlayView::SetWidgetVisibility(SceneObject& widget, Toggle& butto
     if (!isVisible)
         return AnimationUtils::PlayStandardOutAnimation(widget, options);
     AnimationUtils::PlayStandardInAnimation(widget, options);
+}
+
+// News and quests lie over the profile.
+void MainMenuOverlayView::TellWhatIsOpen() {
+    const char* widget = _newsBtn->IsOn() ? "menu.overlay.news" : _questsBtn->IsOn() ? "menu.overlay.quests" : "";
+    _profileBtn->SetOnSilently(_isInProfile && !*widget);
+    if (auto navigation = MainMenuNavManager::Instance())
+        navigation->SetTitleOver(widget);
 }
 
 void MainMenuOverlayView::SetBackgroundVisibility(bool isVisible) {

@@ -70,6 +70,7 @@ private:
     void ShowButtons(bool isFullSet);
     void UpdateNewCardCount();
     void SetWidgetVisibility(SceneObject& widget, Toggle& button, bool isVisible);
+    void TellWhatIsOpen();
     Ref<SceneObject> FindOnBars(const PointerEvent& press) const;
     void HandleWidgetToggled(Toggle& button, const Event<>& event);
 
@@ -97,5 +98,6 @@ private:
     std::vector<Ref<RectTransformPositionSwapper>> _rightSidePositionSwappers;
     std::vector<Ref<MainMenuCornerButton>> _cornerBtns;
 
+    bool _isInProfile = false;
     bool _isWidgetAnimating = false;
 };

@@ -9,8 +9,6 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/ranks/Ranks.h"
 
-static constexpr int32_t MostDailyGold = 180;
-
 static size_t CountWins(const ProfileStruct& profile) {
     int32_t wins = 0;
     for (const char* mode : {Ranks::RANKED_PVP, Ranks::LEGEND, "unrankedPvP"}) {
@@ -37,9 +35,9 @@ void BattleVictoriesWin::UpdateUi(const ProfileStruct& profile, const std::vecto
     AnimationUtils::PlayStandardInAnimation(*_rewardsContainer, {.Delay = 1.2f});
 }
 
-void BattleVictoriesWin::ShowGold(const std::string& amount) {
+void BattleVictoriesWin::ShowGold(const std::string& line) {
     _goldLbl->Object().SetActive(true);
-    _goldLbl->SetText(amount);
+    _goldLbl->SetText(line);
 }
 
 void BattleVictoriesWin::PlayCheckAnimation(Image& check, float delay) {

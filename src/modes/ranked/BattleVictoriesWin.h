@@ -13,10 +13,13 @@ class BattleVictoriesWin : public Component {
     DESCRIBED(BattleVictoriesWin, Component)
 
 public:
+    // Victories bring no more in a day.
+    static constexpr int32_t MostDailyGold = 180;
+
     // After a win.
     void UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards);
-    // What this win has brought by itself, below the checks.
-    void ShowGold(const std::string& amount);
+    // What this win has brought by itself, or why it has not, below the checks.
+    void ShowGold(const std::string& line);
 
 private:
     static void PlayCheckAnimation(Image& check, float delay);

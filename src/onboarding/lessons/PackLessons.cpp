@@ -13,6 +13,7 @@
 #include "services/features/shop/ShopCatalog.h"
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
+#include "ui/loading/LoadingScreenRequest.h"
 
 namespace {
 
@@ -171,11 +172,16 @@ void PackLessons::OnShopPackPurchaseComplete() {
         return;
     _hints->Raise(Menu_Shop_IndividualPackPurchaseComplete);
     Services().Profile->SetOnboardingProgress(Flag::IsShopTutorialComplete,
-                                              Bound(this, &PackLessons::LeaveShopTutorial));
+                                              Bound(this, [this](auto&&) { StartRoutine(LeaveShopTutorial()); }));
 }
 
 // Whatever the backend has answered.
-void PackLessons::LeaveShopTutorial() {
+Routine PackLessons::LeaveShopTutorial() {
+    // The thanks, and the pack on its way to its counter, belong to the store.
+    constexpr float ThanksTake = 2;
+    const LoadingScreenRequest noPresses(
+        "PackLessons", {.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true, .HasClearFg = true});
+    co_await WaitSeconds(ThanksTake);
     PurchaseController::Instance()->ClosePurchasePicker();
     UnlockMenu();
     if (auto overlay = MainMenuOverlayController::Instance())

@@ -29,7 +29,7 @@ private:
     void OnPurchasePickerOpen();
     void OnPurchasePickerClose();
     void OnShopPackPurchaseComplete();
-    void LeaveShopTutorial();
+    Routine LeaveShopTutorial();
 
     void TeachOpening(Moment moment, const Target& target);
     void OnEnterPackOpenState();

@@ -67,16 +67,28 @@ int32_t ChooseCard(const CcgRpc::CardCommandState& offer) {
     return best;
 }
 
+// Whether the action would do some good once more, without the creature that is given up for it.
+bool IsUsefulWithout(const AiView& view, ServerCard& action, const ServerCard& sacrifice) {
+    CcgRpc::CardCommandState again;
+    again.set_card_net_uid(action.NetUid.Id);
+    view.GameState.CardCatalog->FillPlayCardCommandStateNoPrerequisites(again, action, *action.GetCard(), view.Me,
+                                                                        view.Opponent, view.GameState.Players, {}, {});
+    auto& targets = *again.mutable_play_targets();
+    targets.erase(std::remove(targets.begin(), targets.end(), sacrifice.NetUid.Id), targets.end());
+    return MovePlanner(view).FindBestUse(again).has_value();
+}
+
 // An action that was played may be played again, for the price of a creature.
 CcgRpc::Decision ChooseSacrifice(const AiView& view, const CcgRpc::CardCommandState& offer) {
-    const ServerCard* action = view.Find(offer.card_net_uid());
+    ServerCard* action = view.Find(offer.card_net_uid());
     const ServerCard* cheapest = nullptr;
     for (int32_t uid : offer.active_ability_targets()) {
         const ServerCard* creature = view.Find(uid);
         if (creature && (!cheapest || view.Worth(*creature) < view.Worth(*cheapest)))
             cheapest = creature;
     }
-    if (!action || !cheapest || view.Worth(*action) <= view.Worth(*cheapest) + 1)
+    if (!action || !cheapest || view.Worth(*action) <= view.Worth(*cheapest) + 1 ||
+        !IsUsefulWithout(view, *action, *cheapest))
         return MakeDecision(CcgRpc::NO_COMMAND);
     CcgRpc::Decision decision = MakeDecision(CcgRpc::BETRAY, offer.card_net_uid());
     decision.add_discard_card_net_uids(cheapest->NetUid.Id);

@@ -183,8 +183,9 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateProphecyCardCommandItem(Playe
 CcgRpc::CardCommandItem ServerCardCatalog::GenerateBetrayCardCommandItem(PlayerState& player, PlayerState* opponent,
                                                                          PlayerSpan players, ServerCard& actionCard) {
     CardList creatures = GatherCardsInZone(player.NetId, GameZoneName::CreatureBoard);
-    std::erase_if(creatures, [](const ServerCard* creature) {
-        return creature->IsDying() || creature->QueryAttribute(AttributeType::Indestructible).Value > 0;
+    std::erase_if(creatures, [&](const ServerCard* creature) {
+        return creature->IsDying() || creature->QueryAttribute(AttributeType::Indestructible).Value > 0 ||
+               !FindsTargetWithout(*creature, actionCard, player, players);
     });
     CcgRpc::CardCommandItem item = CreateCommandItem();
     if (creatures.empty() || !TestBetrayRequirements(actionCard, player, opponent, players))

@@ -105,6 +105,17 @@ bool ServerCardCatalog::AreTargetRequirementsMet(const Card& cardDefinition, Ser
     return ability && CardCommandUtilities::TargetRequirementsMet(targetingType, !targets.Cards.empty());
 }
 
+bool ServerCardCatalog::FindsTargetWithout(const ServerCard& sacrifice, ServerCard& action, const PlayerState& player,
+                                           PlayerSpan players) {
+    const PlayCardAbility* ability = CardCommandUtilities::FindPlayAbility(action, player);
+    if (!ability || ability->PlayTargetingType != PlayTargetingType::RequiredTarget ||
+        AnyOf(ability->TargetSelectors, false))
+        return true;
+    const CardList targets = GatherSpellCardTargets(action, ability->PlayTargetingType, ability->EffectGroup.Effects,
+                                                    ability->TargetSelectors, players, ability->IsDamageOnly);
+    return std::ranges::any_of(targets, [&](const ServerCard* target) { return target != &sacrifice; });
+}
+
 bool ServerCardCatalog::TestBetrayRequirements(ServerCard& card, PlayerState& player, PlayerState* opponent,
                                                PlayerSpan) {
     const Card* definition = card.GetCard();

@@ -7,6 +7,7 @@
 #include "rules/host/Simulation.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/MatchResult.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
 namespace DiscardUtilities {
@@ -49,6 +50,9 @@ void ShowDiscards(const TriggerGameState& gameState, const std::vector<Discard>&
     }
     gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, *gameState.CardCatalog, *item);
     gameState.Log->AddInstant(std::move(item));
+    // Last gasps come to nothing after the last blow.
+    if (MatchResult::IsDecided(gameState))
+        return;
     for (const Discard& discard : discards) {
         if (discard.IsDeath())
             ShowLastGasp(*gameState.Log, *discard.Card);

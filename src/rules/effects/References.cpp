@@ -89,3 +89,19 @@ const Card* GetRandomCardFromSelectorPool(const std::vector<Ptr<ICollectionCondi
     auto last = static_cast<int32_t>(pool.size()) - 1;
     return pool[static_cast<size_t>(arguments.TriggerGameState.RandomGenerator->GenerateInRange(0, last))];
 }
+
+static bool HasAction(const TriggeredEffect& triggered, const ICardAction& action) {
+    return std::ranges::any_of(triggered.EffectGroup.Effects, [&](const Ptr<Effect>& effect) {
+        return std::ranges::any_of(effect->CardActions,
+                                   [&](const CardEffectAction& entry) { return entry.Action.Get() == &action; });
+    });
+}
+
+ServerCard* FindGiver(const ServerCard& card, const ICardAction& action, const ServerCardCatalog& catalog) {
+    auto grantsIt = [&](const Ptr<EnchantmentInstance>& instance) {
+        return std::ranges::any_of(instance->Enchantment->GrantedEffects,
+                                   [&](const Ptr<TriggeredEffect>& effect) { return HasAction(*effect, action); });
+    };
+    auto granting = std::ranges::find_if(card.Enchantments, grantsIt);
+    return granting == card.Enchantments.end() ? nullptr : catalog.FindDynamicCard((*granting)->SourceId);
+}

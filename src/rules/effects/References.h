@@ -13,6 +13,8 @@ const Card* EvaluateReference(const EditorCardReference& reference, const Action
 // The card of the match that it points at, if it does.
 ServerCard* GetReferenceServerCard(const EditorCardReference& reference, const ActionArguments& arguments,
                                    const std::vector<CustomDisplayCard>* customCards);
+// The card whose effect has given `card` the text with this action. None for a text of its own.
+ServerCard* FindGiver(const ServerCard& card, const ICardAction& action, const ServerCardCatalog& catalog);
 // None, without a draw, when no card fits.
 const Card* GetRandomCardFromSelectorPool(const std::vector<Ptr<ICollectionConditionalExpression>>& selectors,
                                           const ActionArguments& arguments,

@@ -157,8 +157,6 @@ public:
     void ExecuteMulliganDecision(PlayerState& player) { _gameState.Mulligan.Execute(MakeTriggerGameState(), player); }
     void ProcessSequence(TurnState& turnState);
 
-    static bool DidPlayerLose(const std::vector<Ptr<IPlayerRequirement>>& lossConditions, PlayerState& potentialLoser,
-                              PlayerState* otherPlayer, ServerCardCatalog& cardCatalog);
     void EndGame(bool firstLost, bool secondLost);
     void OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
 
@@ -209,6 +207,7 @@ private:
     void UpdateConnections();
     void WelcomePlayer(PlayerServiceClient& client);
     void SendInitClient(PlayerServiceClient& client);
+    void TellWhoIsAway(PlayerServiceClient& newcomer);
     void ReportDisconnect(PlayerServiceClient& client);
     void TellTimeAnew(PlayerUniqueId playerId);
     void UpdateStranded();
@@ -227,6 +226,7 @@ private:
     void SendUnsentHistory(FullGameStateSendRule fullGameStateSendRule);
     void SendHistoryAgain(PlayerServiceClient& client);
     void SendResult(PlayerServiceClient& client) const;
+    void SendTurnControl(PlayerServiceClient& client);
     void SendOpenCommandList(PlayerServiceClient& client);
     void WriteReplaysOnce();
 
@@ -312,8 +312,8 @@ private:
     SequenceStatus RunStage(TurnState& turnState);
     void FailSequence(TurnState& turnState);
     SequenceStatus ProcessDecisionSequence(TurnState& turnState);
-    bool HasLost(PlayerState& player, PlayerState* otherPlayer);
     bool TestForResult();
+    void FinishLastBlow();
     void CountResult();
     void KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
 

@@ -162,10 +162,14 @@ DecisionPtr Simulation::CheckForAutoDecision(TurnState& turnState, const Trigger
 
     const CcgRpc::CardCommandItem choice = GenerateChoice(context, {});
     const CcgRpc::CardCommandState& state = choice.command_list().valid_commands(0);
-    // The target may have gone since the card was played.
-    if (isAimed && effect.TriggerType == EffectTriggerType::ActionEffect &&
-        OfferedDecisions::ContainTarget(state, *given))
-        return given;
+    if (isAimed && effect.TriggerType == EffectTriggerType::ActionEffect) {
+        if (OfferedDecisions::ContainTarget(state, *given))
+            return given;
+        // The target has gone since the card was played. Another one, perhaps its player's own, was never meant. For
+        // other cards than actions, the lane is only their place.
+        if (given->target_card_net_uid() != 0 || context.EffectOwner->HasSubtype(CardSubtype::Spell))
+            return MakeDecision(CcgRpc::NO_COMMAND);
+    }
     const int32_t targetCount = state.active_ability_targets_size() + state.lane_targets_size();
     if (targetCount == 0)
         return MakeDecision(CcgRpc::NO_COMMAND);

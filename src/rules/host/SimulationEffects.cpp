@@ -198,8 +198,12 @@ static void BreakRune(const TriggerGameState& gameState, PlayerState& player, Se
         if (other != &player)
             other->AddToMatchStat(PlayerMatchStatType::RunesBroken, 1);
     }
-    ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::RunesBrokenCount, gameState, avatar.LastDamagedByCard,
-                                                &avatar, 1);
+    // It counts for the opponent, even when the player's own card has broken it.
+    ServerCard* breaker = avatar.LastDamagedByCard;
+    const PlayerState* opponent = gameState.FindOtherPlayer(player.NetId);
+    if (opponent && gameState.FindOwner(breaker) != opponent)
+        breaker = gameState.CardCatalog->FindAvatar(opponent->NetId);
+    ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::RunesBrokenCount, gameState, breaker, &avatar, 1);
     for (EffectTriggerType type : {EffectTriggerType::WhenCardBreaksRune, EffectTriggerType::WhenBeastFormChange})
         TriggerEffectEvent(gameState, {type, &avatar, &avatar, gameState.Players});
     for (ServerCard* card : gameState.CardCatalog->GatherInPlayCardList())
@@ -227,9 +231,13 @@ bool Simulation::CheckForRuneBreaks() {
     for (PlayerState* player : Players) {
         const int32_t runes = player->QueryAttribute(AttributeType::NumRunes).Value;
         ServerCard* avatar = CardCatalog->FindAvatar(player->NetId);
-        if (runes <= 0 || !avatar || avatar->IsDying() ||
-            avatar->CurrentHealth > runes * player->QueryAttribute(AttributeType::RuneHealth).Value)
+        if (!avatar || avatar->IsDying())
             continue;
+        const int32_t lowest = std::min(avatar->CurrentHealth, avatar->LowestHealth.value_or(avatar->CurrentHealth));
+        if (runes <= 0 || lowest > runes * player->QueryAttribute(AttributeType::RuneHealth).Value) {
+            avatar->LowestHealth.reset();
+            continue;
+        }
         BreakRune(MakeTriggerGameState(), *player, *avatar);
         return true;
     }

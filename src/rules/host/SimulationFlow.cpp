@@ -6,6 +6,7 @@
 #include "match/protocol/PlayerServiceClient.h"
 #include "rules/host/Simulation.h"
 #include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/triggers/MatchResult.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
 using enum HistoryLog::FullGameStateSendRule;
@@ -124,10 +125,12 @@ void Simulation::DropEndlessEffects() {
 }
 
 void Simulation::Advance() {
+    if (TestForResult())
+        return;
     TurnState& state = *GetTopTurnState();
     if (state.IsChoice)
         return ContinueChoice(state);
-    if (ResolveWithinEvent(state) || TestForResult())
+    if (ResolveWithinEvent(state))
         return;
     if (state.CurrentSequence)
         ProcessSequence(state);
@@ -273,40 +276,38 @@ Simulation::SequenceStatus Simulation::ProcessDecisionSequence(TurnState& turnSt
 
 // ---- The result ----
 
-bool Simulation::DidPlayerLose(const std::vector<Ptr<IPlayerRequirement>>& lossConditions, PlayerState& potentialLoser,
-                               PlayerState* otherPlayer, ServerCardCatalog& cardCatalog) {
-    if (potentialLoser.ForceLoss)
-        return true;
-    const PlayerConditionalArguments players{.CardCatalog = &cardCatalog,
-                                             .SelfPlayerState = &potentialLoser,
-                                             .InciterPlayerState = &potentialLoser,
-                                             .EventTargetPlayerState = otherPlayer,
-                                             .OpponentPlayerState = otherPlayer};
-    const CardConditionalArguments cards{.CardCatalog = &cardCatalog};
-    return std::ranges::any_of(lossConditions, [&](const Ptr<IPlayerRequirement>& condition) {
-        PlayerConditionalLog silent;
-        return condition->IsRequirementMet(silent, players, cards, {});
-    });
-}
-
-bool Simulation::HasLost(PlayerState& player, PlayerState* otherPlayer) {
-    if (DidPlayerLose(_gameProperties->LossConditions, player, otherPlayer, *CardCatalog))
-        return true;
-    // Content without a rule of its own ends with the avatar.
-    const ServerCard* avatar = CardCatalog->FindAvatar(player.NetId);
-    return _gameProperties->LossConditions.empty() && avatar && avatar->IsDying();
-}
-
 bool Simulation::TestForResult() {
-    if (_gameState.GamePhase != GamePhase::MainLoop)
-        return false;
-    const bool firstLost = HasLost(*Players[0], Players[1]);
-    const bool secondLost = HasLost(*Players[1], Players[0]);
+    const TriggerGameState gameState = MakeTriggerGameState();
+    const bool firstLost = MatchResult::HasLost(gameState, *Players[0]);
+    const bool secondLost = MatchResult::HasLost(gameState, *Players[1]);
     if (!firstLost && !secondLost)
         return false;
+    Guarded([&] { FinishLastBlow(); });
     EndGame(firstLost, secondLost);
     SendSequenceHistoryToClients(Exclude, false);
     return true;
+}
+
+// Who died of it leaves the board, and quests hear of everything that it has set off, though no effect runs any more.
+void Simulation::FinishLastBlow() {
+    const bool isOnItsOwn = HistoryLog.OpenEventCount() == 0;
+    if (isOnItsOwn)
+        HistoryLog.StartEvent({.Type = CcgRpc::EVENT_TRIGGER});
+    ProcessDiscards();
+    auto count = [&](const auto& waiting) {
+        for (const TriggerContext& context : waiting) {
+            if (ServerEffectUtilities::IsDirectTrigger(context.TriggerEvent.Type))
+                ServerEffectUtilities::TestAndExecuteTriggeredEffectFromQueue(MakeTriggerGameState(), context, nullptr);
+        }
+    };
+    for (const std::unique_ptr<TurnState>& state : _turnStateStack) {
+        const TriggerQueues queues = std::exchange(state->EffectTriggerQueues, {});
+        count(queues.Active);
+        count(queues.Pending);
+        count(queues.After);
+    }
+    if (isOnItsOwn)
+        HistoryLog.EndEvent();
 }
 
 void Simulation::EndGame(bool firstLost, bool secondLost) {

@@ -19,6 +19,7 @@
 #include "rules/effects/players/PlayerStateActions.h"
 #include "rules/host/Simulation.h"
 #include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/state/EnchantmentUtilities.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
 using ServerEffectUtilities::TriggerDirectEffectEvent;
@@ -169,6 +170,8 @@ void Simulation::PutIntoPlay(ServerCard& card, SequenceData& sequence) {
         CardActions::Equip::StaticExecute(gameState, card, *bearer,
                                           card.FindOverrideOrDefaultAssetHash(CardFxAction::Equip));
     RememberPlay(card, sequence.PlayedFrom == GameZoneType::Prophecy);
+    // Its own summon counts on what auras give it.
+    EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
     AnnouncePlay(card);
 }
 

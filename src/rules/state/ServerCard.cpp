@@ -273,6 +273,9 @@ void ServerCard::AddEnchantmentWithSorting(Ptr<EnchantmentInstance> instance) {
 void ServerCard::RecalculateEnchantments() {
     int32_t healthBefore = CurrentHealth;
     int32_t maxHealthBefore = Value(AttributeType::MaxHealth);
+    // Elsewhere, health says nothing: a card that becomes a creature has none yet.
+    bool wasDying =
+        IsDying() && (CurrentGameZoneType == GameZoneType::Board || CurrentGameZoneType == GameZoneType::Deathrattle);
     HasHealthDebuff = HasPowerDebuff = HasCostDebuff = false;
 
     RebuildAttributesFromCard();
@@ -300,7 +303,7 @@ void ServerCard::RecalculateEnchantments() {
 
     CardAttributeQueryResult maxHealth = QueryAttribute(AttributeType::MaxHealth);
     if (maxHealth.HasAttribute && maxHealth.Value != maxHealthBefore) {
-        if (maxHealth.Value > maxHealthBefore)
+        if (maxHealth.Value > maxHealthBefore && !wasDying)
             CurrentHealth = healthBefore + (maxHealth.Value - maxHealthBefore);
         CurrentHealth = std::min(CurrentHealth, maxHealth.Value);
     }

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <bitset>
+#include <optional>
 
 #include "base/FunctionRef.h"
 #include "base/OrderedMap.h"
@@ -245,6 +246,8 @@ public:
     int32_t NumTimesActivated = 0;
 
     int32_t CurrentHealth = 0;
+    // Of an avatar, since its runes were looked at. What it regains meanwhile saves none of them.
+    std::optional<int32_t> LowestHealth;
     bool HasHealthDebuff = false;
     bool HasPowerDebuff = false;
     bool HasCostDebuff = false;
@@ -318,6 +321,7 @@ private:
     void UpdateWounded();
 
     void AddWithoutSource(const EnchantmentAttributeModification& modification);
+    void UncoverGuard(const ::Enchantment& newEnchantment);
     void ChangeHealthAtOnce(const EnchantmentInstance& instance);
     // The acting card may slay it.
     void BeginToDie(const TriggerGameState& gameState, ServerCard* actingCard);

@@ -241,6 +241,9 @@ public:
         ServerCard& card, PlayTargetingType targetingType,
         const std::vector<DecisionConditionalExpression>& targetSelectors, PlayerState& player, PlayerState* opponent);
     std::vector<CcgRpc::BoardLaneTarget> GatherMobilizeLaneTargets(const ServerCard& card, const PlayerState& player);
+    // Whether the action can be aimed once the card has been given up for it.
+    bool FindsTargetWithout(const ServerCard& sacrifice, ServerCard& action, const PlayerState& player,
+                            PlayerSpan players);
     bool TestBetrayRequirements(ServerCard& card, PlayerState& player, PlayerState* opponent, PlayerSpan players);
 
     // ---- The whole of a player's zones: ServerCardCatalogSnapshots.cpp ----

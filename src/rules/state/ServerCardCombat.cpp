@@ -93,6 +93,8 @@ int32_t ServerCard::ModifyCurrentHealth(int32_t modification, ServerCard* acting
     }
     int32_t change = newHealth - CurrentHealth;
     CurrentHealth = newHealth;
+    if (isAvatar && change < 0)
+        LowestHealth = std::min(newHealth, LowestHealth.value_or(newHealth));
     if (!IsDying()) {
         KilledByCard = nullptr;
         if (HasSubtype(CardSubtype::Creature) && maxHealth.HasAttribute)

@@ -22,6 +22,12 @@ bool HasModification(const Enchantment& enchantment, Test isWanted) {
     return std::ranges::any_of(enchantment.AttributeModifications, isWanted);
 }
 
+auto Gives(AttributeType name) {
+    return [name](const Modification& modification) {
+        return modification.AttributeName == name && modification.Value > 0;
+    };
+}
+
 int32_t IdOf(const ServerCard* card) {
     return card ? card->CardId : UniqueResourceId::InvalidResourceId_;
 }
@@ -44,24 +50,22 @@ void ServerCard::AddEnchantment(const TriggerGameState& gameState, Ptr<Enchantme
         if (IsDying() && actingCard)
             BeginToDie(gameState, actingCard);
     }
-
-    // Nobody guards from under cover.
-    auto gives = [](AttributeType name) {
-        return [name](const Modification& modification) {
-            return modification.AttributeName == name && modification.Value > 0;
-        };
-    };
-    if (HasModification(enchantment, gives(AttributeType::Taunt))) {
-        std::erase_if(Enchantments, [&](const Ptr<EnchantmentInstance>& entry) {
-            return HasModification(*entry->Enchantment, gives(AttributeType::Cover));
-        });
-    }
+    UncoverGuard(enchantment);
 
     int32_t doublings = std::min(QueryAttribute(AttributeType::DoubleMaxManaGained).Value, 8);
     for (const Modification& modification : enchantment.AttributeModifications) {
-        if (doublings > 0 && modification.ModificationType == Add && gives(AttributeType::MaxMana)(modification))
+        if (doublings > 0 && modification.ModificationType == Add && Gives(AttributeType::MaxMana)(modification))
             AddWithoutSource({Add, AttributeType::MaxMana, modification.Value * ((1 << doublings) - 1)});
     }
+}
+
+// Nobody guards from under cover.
+void ServerCard::UncoverGuard(const ::Enchantment& newEnchantment) {
+    if (!HasModification(newEnchantment, Gives(AttributeType::Taunt)))
+        return;
+    std::erase_if(Enchantments, [](const Ptr<EnchantmentInstance>& entry) {
+        return HasModification(*entry->Enchantment, Gives(AttributeType::Cover));
+    });
 }
 
 void ServerCard::ChangeHealthAtOnce(const EnchantmentInstance& instance) {
@@ -272,8 +276,11 @@ void ServerCard::SetItemTarget(ServerCard& targetCard, const ServerCardCatalog& 
 
 void ServerCard::AddItemEnchantmentsToTarget(ServerCard& target, const EnchantmentList& newEnchantments,
                                              const std::vector<AttributeType>& keywords) const {
-    for (const Ptr<EnchantmentInstance>& instance : newEnchantments)
+    auto add = [&](const Ptr<EnchantmentInstance>& instance) {
         target.AddEnchantmentWithSorting(instance);
+        target.UncoverGuard(*instance->Enchantment);
+    };
+    std::ranges::for_each(newEnchantments, add);
     for (AttributeType keyword : keywords) {
         bool isGiven = std::ranges::any_of(newEnchantments, [&](const Ptr<EnchantmentInstance>& instance) {
             return HasModification(*instance->Enchantment, [&](const Modification& modification) {
@@ -285,7 +292,7 @@ void ServerCard::AddItemEnchantmentsToTarget(ServerCard& target, const Enchantme
         bool isAmount = EnchantmentUtilities::IsIntegerKeywordEnchantment(keyword);
         Ptr<::Enchantment> enchantment = EnchantmentUtilities::CreateKeywordEnchantment(keyword, isAmount ? Add : Set,
                                                                                         isAmount ? Value(keyword) : 1);
-        target.AddEnchantmentWithSorting(Make<EnchantmentInstance>(enchantment, 1, CardId, InstanceId, &target));
+        add(Make<EnchantmentInstance>(enchantment, 1, CardId, InstanceId, &target));
     }
 }
 

@@ -11,6 +11,7 @@
 #include "rules/state/EnchantmentUtilities.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/MatchResult.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
 namespace ServerEffectUtilities {
@@ -144,6 +145,8 @@ void TestAndExecuteEffectList(const TriggerGameState& gameState, const std::vect
     if (effectList.empty())
         return;
     for (const Ptr<Effect>& effect : effectList) {
+        if (MatchResult::IsDecided(gameState))
+            break;
         EffectArguments arguments(gameState, run);
         bool holds = TestConditions(gameState,
                                     {effect->ExecuteValueRequirements, effect->ExecuteCardRequirements,

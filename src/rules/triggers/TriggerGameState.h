@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "base/Ptr.h"
 #include "config/match/MatchIds.h"
 #include "rules/state/MatchLists.h"
 
@@ -10,6 +11,7 @@ class HistoryLog;
 class RandomIntegerGenerator;
 class ServerCardCatalog;
 struct CustomDisplayCard;
+struct IPlayerRequirement;
 struct TriggeredEffect;
 struct TriggerQueues;
 
@@ -37,6 +39,8 @@ struct TriggerGameState {
     const RunningEffect* TriggeredEffectStack = nullptr;
     std::vector<ActiveQuest>* ActiveQuests = nullptr;
     int32_t SelectedScenarioHash = 0;
+    // None while nobody can lose.
+    const std::vector<Ptr<IPlayerRequirement>>* LossConditions = nullptr;
 
     // None when nobody has that id.
     PlayerState* FindPlayer(PlayerUniqueId id) const;

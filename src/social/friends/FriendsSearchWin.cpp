@@ -10,6 +10,7 @@
 #include "social/ForeignText.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "social/friends/PlayerEntries.h"
+#include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
@@ -28,7 +29,12 @@ void FriendsSearchWin::Created() {
     _closeBtn->OnClick.Add(this, &FriendsSearchWin::Hide);
     _searchBtn->OnClick.Add(this, &FriendsSearchWin::Search);
     _acceptBtn->OnClick.Add(this, &FriendsSearchWin::Accept);
-    _searchStringInputField->OnSubmitted.Add(this, &FriendsSearchWin::Search);
+    _searchStringInputField->OnSubmitted.Add(this, [this](const std::string&) {
+        Search();
+        // On a phone the keyboard would cover what was found.
+        if (!PlatformUtils::IsMobilePlatform())
+            StartRoutine(WriteOn());
+    });
     _searchStringInputField->SetCharacterLimit(_SEARCH_STRING_MAX_LENGTH);
 }
 
@@ -88,6 +94,12 @@ Routine FriendsSearchWin::HoldSearchButtonBack() {
     _searchBtn->SetInteractable(false);
     co_await WaitSeconds(_SEARCH_RATE_LIMIT);
     _searchBtn->SetInteractable(true);
+}
+
+// Return ends the writing, after it has told of itself.
+Routine FriendsSearchWin::WriteOn() {
+    co_await NextFrame();
+    _searchStringInputField->Focus();
 }
 
 void FriendsSearchWin::ShowResults(const std::string& searched) {

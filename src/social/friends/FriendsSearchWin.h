@@ -39,6 +39,7 @@ private:
     void Open(AcceptAction action);
     void Search();
     Routine HoldSearchButtonBack();
+    Routine WriteOn();
     void ShowResults(const std::string& searched);
     // In place of results; nothing hides the note.
     void ShowNote(const std::string& text);

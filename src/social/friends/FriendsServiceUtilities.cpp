@@ -1,5 +1,6 @@
 #include "social/friends/FriendsServiceUtilities.h"
 
+#include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Friends.h"
 #include "social/ForeignText.h"
@@ -37,6 +38,16 @@ void Ask(const Question& question, const std::string& ouid, const std::string& u
                   .ConfirmCallback = [=] { (*Service().*question.Post)({ouid}, answered); }});
 }
 
+// Whoever is no friend any more must not go on watching the player's hand.
+void AskToPartFrom(const Question& question, const std::string& ouid, const std::string& username, Action onAnswered) {
+    Ask(question, ouid, username, [username, onAnswered] {
+        if (Ref<GameNetworkManager> match = GameNetworkManager::Instance())
+            match->KickSpectators({username}, "kickPlayerBtn");
+        if (onAnswered)
+            onAnswered();
+    });
+}
+
 void ShowOutcome(const std::string& titleKey, const std::string& body, bool tellsOfFailure = false) {
     // The answer may come between two scenes.
     if (Ref<WinManager> windows = WinManager::Instance())
@@ -71,15 +82,15 @@ void FriendsServiceUtilities::PostFriendsRequest(const std::string& ouid, Action
 }
 
 void FriendsServiceUtilities::AskToRemove(const std::string& ouid, const std::string& username, Action onAnswered) {
-    Ask({"social.removefriend.header.label", "social.removefriend.body.label", "social.removefriendbutton.label",
-         &Friends::PostUnfriend},
-        ouid, username, std::move(onAnswered));
+    AskToPartFrom({"social.removefriend.header.label", "social.removefriend.body.label",
+                   "social.removefriendbutton.label", &Friends::PostUnfriend},
+                  ouid, username, std::move(onAnswered));
 }
 
 void FriendsServiceUtilities::AskToBlock(const std::string& ouid, const std::string& username, Action onAnswered) {
-    Ask({"social.blockfriend.header.label", "social.blockfriend.body.label", "social.blockfriend.button.label",
-         &Friends::PostBlock},
-        ouid, username, std::move(onAnswered));
+    AskToPartFrom({"social.blockfriend.header.label", "social.blockfriend.body.label",
+                   "social.blockfriend.button.label", &Friends::PostBlock},
+                  ouid, username, std::move(onAnswered));
 }
 
 void FriendsServiceUtilities::AskToUnblock(const std::string& ouid, const std::string& username) {
@@ -102,7 +113,8 @@ Ref<UIPopupWindow> FriendsServiceUtilities::ShowNotice(const std::string& titleK
     popup->Show({.TitleText = Localized(titleKey),
                  .BodyText = Localized(bodyKey),
                  .ClickingBackgroundTriggersHide = true,
-                 .ClosesByItself = onHidden != nullptr});
+                 .ClosesByItself = onHidden != nullptr,
+                 .TellsOfFailure = onHidden == nullptr});
     popup->SetBeginHideCallback(std::move(onHidden));
     return popup;
 }

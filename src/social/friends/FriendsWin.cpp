@@ -334,14 +334,9 @@ void FriendsWin::HandlePreviewSelected(const Message& message) {
 }
 
 void FriendsWin::HandleRemoveFriend() {
-    Ref<FriendEntry> entry = SelectedIn(*_friendsListGroup);
-    if (!entry)
-        return;
-    auto removed = [this, name = entry->GetUsername()] {
-        _chatWin->Hide();
-        GameNetworkManager::Instance()->KickSpectators({name}, "kickPlayerBtn");
-    };
-    FriendsServiceUtilities::AskToRemove(entry->GetOuid(), entry->GetUsername(), Bound(this, removed));
+    if (Ref<FriendEntry> entry = SelectedIn(*_friendsListGroup))
+        FriendsServiceUtilities::AskToRemove(entry->GetOuid(), entry->GetUsername(),
+                                             Bound(_chatWin.Get(), &FriendsChatWin::Hide));
 }
 
 void FriendsWin::HandleBlockFriend() {

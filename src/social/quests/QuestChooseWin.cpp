@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/HorizontalGroup.h"
+#include "menu/hints/MenuHints.h"
 #include "services/core/HTTPUtils.h"
 #include "services/core/ServicesManager.h"
 #include "social/quests/QuestEntry.h"
@@ -162,6 +163,9 @@ void QuestChooseWin::HandleOnBackground() {
 }
 
 void QuestChooseWin::Report(size_t index) {
+    // Whoever chooses a quest need not be told that there are some.
+    if (auto hints = MenuHints::Instance())
+        hints->ResetDoinkersByClientEventType(DoinkerClientEventType::Menu_DailyQuestTutorialStarted);
     if (OnQuestChoiceClicked)
         OnQuestChoiceClicked(_displayedChoiceHashes[index]);
 }

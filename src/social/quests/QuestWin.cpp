@@ -253,7 +253,7 @@ Routine QuestWin::WaitForQuests() {
                      .TopBodyText = Localized("questWin.error.topBody.dataTimeout", MaxRefreshWaitSec_),
                      .BodyText = Localized("questWin.error.body.dataTimeout"),
                      .TellsOfFailure = true,
-                     .ConfirmCallback = Bound(this, &QuestWin::Close)});
+                     .HideCallback = Bound(this, &QuestWin::Close)});
 }
 
 // --- Rewards and choices ---

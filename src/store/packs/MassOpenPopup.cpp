@@ -13,6 +13,8 @@
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
+#include "engine/input/Keyboard.h"
+#include "engine/input/Mouse.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -24,6 +26,8 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UiInputController.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(MassOpenPopup, _rows, _results, _massOpenPageLeftBtn, _massOpenPageRightBtn, _moreCardsFx, _massOpenOkBtn,
          _massOpenProgress, _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest,
@@ -97,13 +101,7 @@ std::vector<CardRow> MassOpenPopup::SortMassOpenData(const Items& items) {
 void MassOpenPopup::Created() {
     _stamps = _placeOfLoneBest->Parent()->FindChild("_deckTileParent");
     _usualPlace = _stamps->Transform().LocalPosition();
-    // The best cards lie on the last page.
-    _massOpenOkBtn->OnClick.Add(this, [this] {
-        if (_massOpenCurrentPage + 1 < PageCount())
-            ShowPage(_massOpenCurrentPage + 1);
-        else
-            OnMassOpenOkClicked();
-    });
+    _massOpenOkBtn->OnClick.Add(this, [this] { OnMassOpenOkClicked(); });
     _massOpenPageLeftBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage - 1); });
     _massOpenPageRightBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage + 1); });
     UiSelectableUtils::DisableNavigation(*_massOpenPageLeftBtn, false);
@@ -121,6 +119,16 @@ void MassOpenPopup::Disabled() {
     _massOpenData.clear();
     if (_rows)
         _rows->Clear();
+}
+
+void MassOpenPopup::EachFrame() {
+    if (!_results->IsActiveSelf() || WinManager::Instance()->GetUiInputController()->IsCovered(Object()))
+        return;
+    const float wheel = Mouse::Wheel().y;
+    if (wheel > 0 || Keyboard::WentDown(Key::Left))
+        PressPageButton(-1);
+    else if (wheel < 0 || Keyboard::WentDown(Key::Right))
+        PressPageButton(1);
 }
 
 Ref<QuorrinWindow> MassOpenPopup::Window() const {
@@ -175,9 +183,8 @@ void MassOpenPopup::PressPageButton(int step) {
 
 void MassOpenPopup::PressOk() {
     // The cards are there only when they have landed.
-    if (_massOpenOkBtn->Object().IsActive() && !_landing.IsRunning() &&
-        _massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
-        OnMassOpenOkClicked();
+    if (!_landing.IsRunning() && _massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
+        _massOpenOkBtn->Click();
 }
 
 int MassOpenPopup::PageCount() const {

@@ -196,6 +196,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
             UpdateUi();
             break;
         case WAIT_FOR_CONTENTS:
+            _modeRoutine = StartRoutine(ShowThatItWaits());
             OpenPack();
             break;
         case ANIMATING_CARDS:

@@ -20,6 +20,7 @@
 #include "store/packs/PackOpen3d.h"
 #include "store/packs/PackOpenCardButton.h"
 #include "store/packs/PackOpenState.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -85,6 +86,14 @@ void PackOpenState::OpenPack() {
     group->Count--;
     auto answered = [this, key](const DeliverResponse& answer) { HandleDelivery(key, answer); };
     ServicesManager::Instance()->Packages->DeliverPackage(package->packageId, _visit->WhileThere(answered));
+}
+
+// The lamp comes only when the backend is slow.
+Routine PackOpenState::ShowThatItWaits() {
+    constexpr float UsualAnswer = 1;
+    co_await WaitSeconds(UsualAnswer);
+    const LoadingScreenRequest lamp("PackOpenState", {.EndsImmediately = true, .HasClearBg = true, .FgDelay = 0});
+    co_await WaitUntil([] { return false; });
 }
 
 void PackOpenState::HandleDelivery(const std::string& key, DeliverResponse answer) {

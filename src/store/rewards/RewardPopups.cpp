@@ -35,6 +35,11 @@ void RewardListWin::Show(float delay) {
     AnimationUtils::PlayStandardInAnimation(Object(), {.CompleteCallback = Bound(this, shown), .Delay = delay});
 }
 
+bool RewardListWin::HandleEscape() {
+    _closeBtn->Click();
+    return true;
+}
+
 void RewardListWin::HandleClose() {
     AnimationUtils::PlayFadeOutAnimation(Object());
 }
@@ -114,6 +119,11 @@ void TraitCardsRewardWin::Created() {
     UiSelectableUtils::SetSelectableNavigation(*_continueBtn, nullptr, nullptr, nullptr, nullptr);
     if (PlatformUtils::IsGamepadAllowed())
         _continueBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>()->SetKey("common.dialog.ok.gamepad");
+}
+
+bool TraitCardsRewardWin::HandleEscape() {
+    _continueBtn->Click();
+    return true;
 }
 
 void TraitCardsRewardWin::SetData(RewardContainerType type, const std::vector<Ref<Card3D>>& cardList) {

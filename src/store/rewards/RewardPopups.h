@@ -6,20 +6,22 @@
 #include "engine/Event.h"
 #include "services/features/progress/Rewards.h"
 #include "store/CardRows.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Card3D;
 class DeckCard;
 class LocalizeScrivenTelvo;
 
 // A window that lists what a reward has brought. It is made inactive, filled, shown, and used again.
-class RewardListWin : public Component {
-    DESCRIBED(RewardListWin, Component)
+class RewardListWin : public EscapableWindow {
+    DESCRIBED(RewardListWin, EscapableWindow)
 
 public:
     // It has closed.
     Event<> OnComplete;
 
     void Show(float delay);
+    bool HandleEscape() override;
 
 protected:
     void Created() override;
@@ -65,13 +67,14 @@ private:
 };
 
 // Introduces an attribute, with the cards that its book has brought.
-class TraitCardsRewardWin : public Component {
-    DESCRIBED(TraitCardsRewardWin, Component)
+class TraitCardsRewardWin : public EscapableWindow {
+    DESCRIBED(TraitCardsRewardWin, EscapableWindow)
 
 public:
     Event<> OnClose;
 
     void SetData(RewardContainerType type, const std::vector<Ref<Card3D>>& cardList);
+    bool HandleEscape() override;
 
 private:
     void Created() override;

@@ -36,6 +36,7 @@ void TooltipManager::Show(const Ref<Tooltip>& tooltip, const TooltipShowSettings
     // Windows may have come to the front since the last time.
     tooltip->Object().Parent()->SetAsLastSibling();
     tooltip->Show(showSettings, triggeredObject, instant);
+    _triggeredObject = triggeredObject;
     OnTooltipShown(showSettings.delaySeconds);
 }
 
@@ -52,6 +53,11 @@ void TooltipManager::HideTooltip() {
             tooltip->Hide();
     }
     _hideTooltipOnInputDetect = _isPointerUpSinceTooltipShown = false;
+}
+
+void TooltipManager::HideTooltipOf(const SceneObject& triggeredObject) {
+    if (_triggeredObject.Get() == &triggeredObject)
+        HideTooltip();
 }
 
 void TooltipManager::EachFrame() {

@@ -13,6 +13,8 @@ public:
     void ShowArenaRankTooltip(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject,
                               bool instant);
     void HideTooltip();
+    // Unless another object has asked for one since.
+    void HideTooltipOf(const SceneObject& triggeredObject);
     // Somebody showed one by other means: the next press hides it, too.
     void OnTooltipShown(float delaySeconds);
 
@@ -26,6 +28,7 @@ private:
     Ref<SceneObject> TooltipContainer;
     Ref<Tooltip> _tooltip;
     Ref<Tooltip> _arenaRankTooltip;
+    Ref<SceneObject> _triggeredObject;
 
     bool _hideTooltipOnInputDetect = false;
     // What was pressed when the tooltip was asked for does not count.

@@ -58,6 +58,8 @@ public:
         std::string ImageResourcePath = {};
         std::string ConfirmBtnText = {};
         std::string CancelBtnText = {};
+        // A gamepad's Cancel leaves without an answer, because the second one does more than decline.
+        bool CancelOnlyCloses = false;
         bool ShowCloseBtn = false;
         // Escape does the same.
         bool ClickingBackgroundTriggersHide = false;
@@ -133,7 +135,8 @@ public:
 
     // --- For the window manager ---
 
-    bool IsCancellable() const { return _clickingBackgroundTriggersHide; }
+    // By Escape. A notice whose only answer does nothing but close it is, too.
+    bool IsCancellable() const { return _clickingBackgroundTriggersHide || HasOnlyOneWayOut(); }
     bool IsClosing() const;
     bool TellsOfFailure() const { return _tellsOfFailure; }
     void ToggleVisuals(bool isActive);
@@ -143,6 +146,7 @@ private:
     void Enabled() override;
     void LateFrame() override;
 
+    bool HasOnlyOneWayOut() const;
     void SetButtonsInteractable(bool interactable);
     void ResetForNextTime();
     void RequestImage(const std::string& path, const std::string& extension);
@@ -204,6 +208,7 @@ private:
 
     bool _clickingBackgroundTriggersHide = false;
     bool _tellsOfFailure = false;
+    bool _cancelOnlyCloses = false;
     bool _hideOnButtonPress = true;
     bool _hideImmediate = false;
     // What the frame has unless it is too high for the screen.

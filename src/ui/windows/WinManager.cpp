@@ -441,9 +441,11 @@ void WinManager::ServiceUnavailableHandler(ServiceEnum) {
 // Without a backend several calls fail in a row, and whoever made one may tell of it in a dialog of his own.
 Routine WinManager::TellOfFailedService() {
     constexpr float SecondsForOthers = 0.5f;
-    co_await WaitSeconds(SecondsForOthers);
-    if (_hasShownDisconnect || std::ranges::any_of(_popupStack, &UIPopupWindow::TellsOfFailure))
-        co_return;
+    // A quick player has closed it by then.
+    for (const float end = GameTime::Now() + SecondsForOthers; GameTime::Now() < end; co_await NextFrame()) {
+        if (_hasShownDisconnect || std::ranges::any_of(_popupStack, &UIPopupWindow::TellsOfFailure))
+            co_return;
+    }
     const Ref<UIPopupWindow> notice = Popup();
     notice->Show(
         {.BodyText = Localized("error.generic.checkInternet", ""), .ConfirmBtnText = Localized("common.dialog.okay")});

@@ -50,7 +50,10 @@ const Choice Choices[] = {
     {"hill_champion", 0, [](const Outcome& so) { return so.Played->CurrentHealth == 5; }},
     {"sort_the_post", 1, [](const Outcome&) { return InputTable::Board().Piles.PlayerGraveyard.size() == 4; }},
     {"customs_officer", 12,
-     [](const Outcome& so) { return so.Played->Enchantments.back().HangerData.TextLocKey.ends_with("12"); }},
+     [](const Outcome& so) {
+         return so.Played->Enchantments.back().HangerData.TextLocKey.ends_with("12") &&
+                so.Played->GetRareAttributeValue(RareAttributeType::PreventOpponentManaPlayUi) == 12;
+     }},
     {"card_catalogue", 0, [](const Outcome& so) { return InputTable::Cards(Hand).size() == so.HandBefore + 1; }},
     {"dig_up", 1, [](const Outcome& so) { return so.Drew(1); }},
     {"struck_from_the_ledger", 1,

@@ -532,7 +532,7 @@ TEST_F(Conditionals, OfLaneTypesAndTheirCards) {
     for (const auto& [fields, left, right] : rows) {
         auto test = Read<ILaneCardConditionalExpression>("LaneCardConditionals", "CardInLane", fields);
         EXPECT_EQ(test->Evaluate(CardLaneType::Default, 0, Cards), left) << fields;
-        EXPECT_EQ(test->Evaluate(CardLaneType::Stealth, 0, Cards), right) << fields;
+        EXPECT_EQ(test->Evaluate(CardLaneType::Stealth, 1, Cards), right) << fields;
         EXPECT_FALSE(test->Evaluate(CardLaneType::Default, 0, {})) << fields;
     }
 }

@@ -113,6 +113,41 @@ TEST_F(Plays, QuestsCountEachSummonedCreatureOnce) {
     EXPECT_EQ(counted.GetValueAddedDuringMatch(), 1);
 }
 
+TEST_F(Plays, QuestsCountTheOpponentsRunesWhoeverBreaksThem) {
+    ServerCard& rat = Host.Put("Rat", Host.Ann);
+    Begin(1);
+    for (const TestHost::Player* player : {&Host.Ann, &Host.Ben})
+        BeginQuest(QuestGoalType::RunesBrokenCount, *player);
+    Host.Hero(Host.Ann).ModifyCurrentHealth(-6, &rat, Host.Match.MakeTriggerGameState(), false, false, false);
+    EXPECT_TRUE(Host.Match.CheckForRuneBreaks());
+    EXPECT_EQ(Host.Match.ActiveQuests[0].GetValueAddedDuringMatch(), 0);
+    EXPECT_EQ(Host.Match.ActiveQuests[1].GetValueAddedDuringMatch(), 1);
+}
+
+TEST_F(Plays, TheLastBlowIsSeenAndCountedButSetsOffNothing) {
+    AddTestCard(*Host.Configuration, {"Moth", "Creature", 0, 1, 1, "", R"({"TriggeredEffects": [{
+        "TriggerType": "LastGaspTrigger", "SortOrder": "StateChanges_DealDamage_WithoutBreakthrough",
+        "EffectGroup": {"Effects": [{"CardActions": [{"Selectors": [{"$type": "CardConditionals.Subtype",
+            "SubtypeName": "Avatar"}], "Action": {"$type": "CardActions.Damage", "HealthLoss": {"ConstantValue": 9}}}]}]}}]})"});
+    ServerCard& mammoth = Host.Put("Mammoth", Host.Ann);
+    ServerCard& moth = Host.Put("Moth", Host.Ben);
+    Begin(1);
+    BeginQuest(QuestGoalType::DestroyCount, Host.Ann);
+    BeginQuest(QuestGoalType::LastGaspCount, Host.Ben);
+    for (const TestHost::Player* player : {&Host.Ann, &Host.Ben}) {
+        Host.Hero(*player).CurrentHealth = 5;
+        player->State->SetAttribute(AttributeType::NumRunes, 0);
+    }
+    Host.Send(Host.Ann, MakeDecision(CcgRpc::ATTACK, &mammoth, &moth));
+    EXPECT_EQ(Host.Match.WinnerId, Host.Ann.State->NetId);
+    EXPECT_EQ(Host.Hero(Host.Ann).CurrentHealth, 5);
+    EXPECT_EQ(Host.Board(Host.Ben), "- | -");
+    EXPECT_TRUE(Host.Ben.Find(CcgRpc::ACTION_ADD_TO_DISCARD));
+    EXPECT_FALSE(Host.Ben.Find(CcgRpc::ACTION_DEATHRATTLE));
+    for (const ActiveQuest& quest : Host.Match.ActiveQuests)
+        EXPECT_EQ(quest.GetValueAddedDuringMatch(), 1);
+}
+
 TEST_F(Plays, ActionsCountAsPropheciesForQuestsToo) {
     ServerCard& mammoth = Host.Put("Mammoth", Host.Ann);
     AddTestCard(*Host.Configuration, {"Omen", "Action", 9, 0, 0, "Prophecy"});
@@ -146,6 +181,27 @@ TEST_F(Plays, ActionsMayComeTwiceForACreature) {
     EXPECT_EQ(Host.Board(Host.Ann), "- | -");
     // Not a third time.
     EXPECT_EQ(Host.Match.GetTopTurnState()->Phase, TurnPhase::PlayCards);
+}
+
+TEST_F(Plays, NobodyIsGivenUpForAnActionThatFindsNoTarget) {
+    ServerCard& dart = Define({"Dart", "Action", 0, 0, 0, "Betray", R"({"ActionPlayInformation": [{
+        "PlayTargetingType": "RequiredTarget",
+        "TargetSelectors": [{"CardConditionalExpressions": [{"$type": "CardConditionals.Subtype"},
+            {"$type": "CardConditionals.Zone", "ZoneTypeMask": {"List": ["Board"]}}]}],
+        "EffectGroup": {"Effects": [{"CardActions": [{"Selectors": [{"$type": "CardConditionals.CardRoleType",
+            "Role": "DecisionTarget"}], "Action": {"$type": "CardActions.Destroy"}}]}]}}]})"});
+    ServerCard& secondDart = Hold("Dart");
+    Host.Put("Rat", Host.Ann);
+    ServerCard& wolf = Host.Put("Wolf", Host.Ben);
+    Begin(1);
+    EXPECT_EQ(Host.Send(Host.Ann, MakeDecision(CcgRpc::PLAY, &dart, &wolf)), "");
+    EXPECT_EQ(Host.Match.GetTopTurnState()->Phase, TurnPhase::PlayCards);
+
+    ServerCard& bear = Host.Put("Bear", Host.Ben);
+    Host.Put("Troll", Host.Ben);
+    Host.Send(Host.Ann, MakeDecision(CcgRpc::INVALID_DECISION_TYPE));
+    EXPECT_EQ(Host.Send(Host.Ann, MakeDecision(CcgRpc::PLAY, &secondDart, &bear)), "");
+    EXPECT_EQ(Host.Match.GetTopTurnState()->Phase, TurnPhase::Interrupt);
 }
 
 TEST_F(Plays, ControlStaysWhenABrokenRuneOffersNothing) {

@@ -5,6 +5,7 @@
 #include "base/ClassWide.h"
 #include "base/Stopwatch.h"
 #include "match/protocol/PlayerServiceClient.h"
+#include "rules/effects/ActionArguments.h"
 #include "tests/support/rules/ContentMatch.h"
 #include "tests/support/rules/LogLines.h"
 
@@ -12,11 +13,66 @@ namespace {
 
 constexpr int32_t MostSteps = 5000;
 
+// Acts in place of an action whose targets chance has chosen.
+struct WatchedAction : ICardAction {
+    explicit WatchedAction(Ptr<ICardAction> action) : Action(std::move(action)) {}
+    CardFxAction GetFxActionType() const override { return Action->GetFxActionType(); }
+    void Execute(const CardActionArguments& arguments) const override {
+        for (const ServerCard* target : arguments.ValidTargetList)
+            EXPECT_FALSE(target->CurrentGameZoneType == GameZoneType::Board && target->IsDying())
+                << target->GetCardName() << " was dying when chance chose it";
+        Action->Execute(arguments);
+    }
+
+    Ptr<ICardAction> Action;
+};
+
+void WatchChance(const EffectGroup& group) {
+    for (const Ptr<Effect>& effect : group.Effects) {
+        for (CardEffectAction& entry : effect->CardActions) {
+            if (entry.Action && entry.SelectorSort.Method == CardListSort::SortMethod::Random)
+                entry.Action = Make<WatchedAction>(entry.Action);
+        }
+    }
+}
+
+void WatchChance(const GameConfiguration& content) {
+    for (const Ptr<CardSet>& set : content.CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            for (const Ptr<TriggeredEffect>& effect : card->TriggeredEffects)
+                WatchChance(effect->EffectGroup);
+            for (const Ptr<PlayCardAbility>& ability : card->ActionPlayInformation)
+                WatchChance(ability->EffectGroup);
+        }
+    }
+}
+
 class RandomMatches : public testing::Test {
 protected:
     RandomMatches() {
         MonotonicClock::StandStillForTest();
         GameManager::Instance().InitializeForSim();
+    }
+    // Decks of any cards, for what only happens when they meet.
+    static void MixDecks(int32_t seed) {
+        RandomIntegerGenerator generator(seed);
+        const GameConfiguration& content = *GameManager::Instance().Config;
+        std::vector<const Card*> cards;
+        for (const Ptr<CardSet>& set : content.CardCollection) {
+            for (const Ptr<Card>& card : set->Cards) {
+                if (card->Production && !card->HasSubtype(CardSubtype::Avatar))
+                    cards.push_back(card.Get());
+            }
+        }
+        for (const Ptr<CustomDeck>& deck : content.CustomDecks) {
+            deck->Decks.front().Cards.assign(25, DeckCardInfo());
+            for (DeckCardInfo& line : deck->Decks.front().Cards) {
+                line.Id =
+                    cards[static_cast<size_t>(generator.GenerateInRange(0, static_cast<int32_t>(cards.size()) - 1))]
+                        ->ResourceId.Id;
+                line.Count = 2;
+            }
+        }
     }
     // Every card is known once and lies where it says.
     static void ExpectEveryCardOnce(const Simulation& match) {
@@ -50,6 +106,38 @@ protected:
             EXPECT_EQ(seen, real) << ToString(zone);
         }
     }
+    // Nobody who is dying gains health, and no card acts any more after the last blow.
+    static void ExpectDeathsToBeFinal(const Simulation& match) {
+        std::map<int32_t, int32_t> health;
+        std::set<int32_t> dying;
+        std::set<int32_t> heroes;
+        for (const PlayerState* player : match.Players)
+            heroes.insert(match.CardCatalog->FindAvatar(player->NetId)->NetUid.Id);
+        bool isDecided = false;
+        const CcgRpc::HistoryQueue history =
+            match.HistoryLog.GetCompleteHistoryQueue(*match.Connections.PlayerServiceClients[0]);
+        for (const CcgRpc::HistoryItem& item : history.queue()) {
+            auto name = [&](int32_t uid) {
+                const ServerCard* card = match.CardCatalog->FindCardByFormerNetUid(CardNetUid(uid));
+                return (card ? card->GetCardName() : "?") + " in " + CcgRpc::HistoryType_Name(item.type());
+            };
+            if (isDecided && item.type() == CcgRpc::EVENT_TRIGGER && item.actor_card_net_uid() != 0)
+                ADD_FAILURE() << name(item.actor_card_net_uid()) << " acts after the end";
+            for (const CcgRpc::HistoryCard& card : item.affected_cards_array()) {
+                const int32_t uid = card.card_net_uid();
+                if (item.type() == CcgRpc::ACTION_LOG_CARD_DEATH)
+                    dying.insert(uid);
+                if (!card.use_current_health())
+                    continue;
+                if (dying.contains(uid) && card.current_health() > health[uid])
+                    ADD_FAILURE() << name(uid) << " rises from " << health[uid] << " to " << card.current_health();
+                health[uid] = card.current_health();
+                // Where several are hit at once, the first may have been answered before the hero fell.
+                isDecided |=
+                    heroes.contains(uid) && card.current_health() <= 0 && item.affected_cards_array_size() == 1;
+            }
+        }
+    }
     // What a client counts from the history alone.
     static void ExpectCountsAsTold(const Simulation& match) {
         std::map<int32_t, int32_t> decks, uses;
@@ -80,13 +168,17 @@ protected:
 
 // A seed that fails here fails again.
 TEST_F(RandomMatches, EndWithoutAnErrorAndLoseNoCard) {
+    WatchChance(*GameManager::Instance().Config);
     int32_t seed = 0;
     const int listener = Log::AddListener([&](const LogEntry& entry) {
         if (entry.Level >= LogLevel::Error || entry.Text.find("does not offer") != std::string::npos)
             ADD_FAILURE() << "Match " << seed << ": " << entry.Text;
     });
-    while (++seed <= 60 && !HasFailure()) {
+    while (++seed <= 120 && !HasFailure()) {
         SCOPED_TRACE("Match " + std::to_string(seed));
+        // These decks have shown each of the faults that are watched for.
+        if (seed > 60)
+            MixDecks(25 * seed);
         ContentMatch played(seed, {PlayerType::Normal}, {seed % 2 == 0 ? PlayerType::AiOpponent : PlayerType::Normal});
         played.NotesPositions = true;
         for (int32_t step = 0; !played.Match.IsGameOver() && step < MostSteps; step++)
@@ -94,10 +186,12 @@ TEST_F(RandomMatches, EndWithoutAnErrorAndLoseNoCard) {
         EXPECT_TRUE(played.Match.IsGameOver());
         ExpectEveryCardOnce(played.Match);
         ExpectCountsAsTold(played.Match);
+        ExpectDeathsToBeFinal(played.Match);
         for (const ContentMatch::Player& player : played.Players)
             ExpectCardsWherePlayersSeeThem(played, player);
     }
     Log::RemoveListener(listener);
+    ClassWideBase::ResetAll();
 }
 
 TEST_F(RandomMatches, RepeatByteForByte) {

@@ -33,6 +33,12 @@ TEST(CardEnchantments, GuardAndCoverExcludeEachOther) {
     EXPECT_EQ(ValueOf(wolf, Cover), 0);
     wolf.AddCover(false, match.State(), nullptr, false);
     EXPECT_EQ(ValueOf(wolf, Cover), 0);
+
+    ServerCard& bear = match.Put("Bear");
+    bear.AddCover(false, match.State(), nullptr, false);
+    match.Put("Shield").SetItemTarget(bear, match.Cards);
+    bear.RecalculateEnchantments();
+    EXPECT_EQ(ValueOf(bear, Cover), 0);
 }
 
 TEST(CardEnchantments, MagicaGainsDouble) {

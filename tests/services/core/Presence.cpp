@@ -93,6 +93,20 @@ TEST(Presence, WaitsLongerAfterEachFailure) {
     EXPECT_EQ(player.TakePosts(), (Posts{Status::idle, Status::instore}));
 }
 
+TEST(Presence, TheNextSessionDoesNotWaitForTheFailuresOfTheLast) {
+    Player player;
+    player.Http.Answer("POST", Address, {.Status = 401});
+    player.Own.SetPresence(Status::online);
+    player.Run(100);
+    player.SwitchTo(player.Ben);
+    player.Http.Answer("POST", Address, {.Body = R"({"response": {"time_to_expire": 60}})"});
+    player.Run(1);
+    player.TakePosts();
+    player.Own.SetPresence(Status::online);
+    player.Run(0.1);
+    EXPECT_EQ(player.TakePosts(), Posts{Status::online});
+}
+
 TEST(Presence, GoesOfflineWithTheSession) {
     Player player;
     player.Own.SetPresence(Status::online);

@@ -36,13 +36,15 @@ TEST(Steam, TriesForATicketUntilThereIsOne) {
     EXPECT_FALSE(SteamAuthUtilities::SignIn(request));
     EXPECT_EQ(client.TakeErrors().size(), 1u);
 
+    // Where its id is written.
+    const std::filesystem::path checkout = std::filesystem::current_path();
+    std::filesystem::current_path(Files::PersistentFolder());
     auto before = std::exchange(SteamClient::Start,
                                 [](uint32_t) -> std::unique_ptr<SteamClient> { return std::make_unique<FakeSteam>(); });
     EXPECT_TRUE(SteamAuthUtilities::SignIn(request));
     SteamClient::Start = before;
-    std::string idFile = Files::Join(Files::WorkingFolder(), "steam_appid.txt");
-    EXPECT_EQ(Files::Read(idFile), "42");
-    Files::Delete(idFile);
+    EXPECT_EQ(Files::Read("steam_appid.txt"), "42");
+    std::filesystem::current_path(checkout);
 
     tickets = 0;
     refusals = 5;

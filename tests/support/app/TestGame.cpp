@@ -71,7 +71,7 @@ TestGame::TestGame(const GameOptions& options) : TestGame(options, Settings(opti
 
 TestGame::TestGame(const GameOptions& options, const Settings& settings)
     : TestClient(settings.Engine),
-      Backend(Http.Handlers, Files::Join(Files::PersistentFolder(), "state.json")),
+      Backend(Http.Handlers, Files::PersistentFolder()),
       _isPhone(settings.IsPhone && !options.HasMouse),
       _pictureSuffix(settings.PictureSuffix) {
     _running = this;
@@ -85,9 +85,8 @@ TestGame::TestGame(const GameOptions& options, const Settings& settings)
         _pushes.push_back({ouid, type, payload});
     };
 
-    // Always the same noon, so that no day, week or season ends in the middle of a test.
-    const DateTime usualDay = DateTime::FromUnixSeconds(1'798'286'400);
-    DateTime::AdvanceForTest(options.Ahead.Ticks != 0 ? options.Ahead : usualDay - DateTime::UtcNow());
+    // Before the account is made, so that the day brings no greeting.
+    DateTime::AdvanceForTest(options.Begin - DateTime::UtcNow());
     if (!options.IsNew) {
         Ouid = AddPlayer("Mia");
         Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), Ouid);

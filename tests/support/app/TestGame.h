@@ -29,8 +29,8 @@ struct GameOptions {
     std::optional<std::pair<int, int>> Size = {};
     // Can draw, also when no pictures were asked for.
     bool Draws = false;
-    // Moves the clock before the account is made, so that the day brings no greeting.
-    TimeSpan Ahead = {};
+    // When it begins: always the same noon, so that no day, week or season ends in the middle of a test.
+    DateTime Begin = DateTime::FromDate(2026, 12, 26, 12);
     // Puts things into the backend before the client starts.
     std::function<void(class TestGame& game)> Prepare = {};
 };

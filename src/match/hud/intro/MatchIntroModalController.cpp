@@ -1,6 +1,9 @@
 #include "match/hud/intro/MatchIntroModalController.h"
 
+#include <algorithm>
+
 #include "cards/HudPictures.h"
+#include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Image.h"
 #include "ui/controls/DynamicTextUtilities.h"
@@ -20,9 +23,11 @@ DESCRIBE(MatchIntroModalRulesEntry, _rulesText, _rulesImage);
 
 void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) {
     Object().SetActive(true);
-    // Each rule is that of a lane.
-    const char* side = section.IsImageOnLeft ? "match.rules.leftLane" : "match.rules.rightLane";
-    ShowSection(section, Localized(side, Localized(section.TextKey.RawKey)), *_rulesText, _rulesImage);
+    std::string words = Localized(section.TextKey.RawKey);
+    // Some rules are about no lane.
+    if (std::ranges::count(GameManager::Instance().Config->LaneDisplays, section.Image, &LaneDisplayData::Image) > 0)
+        words = Localized(section.IsImageOnLeft ? "match.rules.leftLane" : "match.rules.rightLane", words);
+    ShowSection(section, words, *_rulesText, _rulesImage);
     _rulesImage->Object().Parent()->SetSiblingIndex(section.IsImageOnLeft ? 0 : 1);
 }
 
@@ -46,7 +51,7 @@ void MatchIntroModalController::ShowRulesOnly(UIPopupWindow& popupWindow, const 
                                               std::function<void()> onConfirm) {
     popupWindow.SetTitleText("");
     popupWindow.SetConfirmButtonText(Localized(LocalizationKeys::Common_Dialog_Ok));
-    popupWindow.SetConfirmCallback(std::move(onConfirm));
+    popupWindow.SetHideCallback(std::move(onConfirm));
     popupWindow.Show(UIPopupWindow::Content{.Object = &Object(), .ShowConfirmBtn = true});
     _overviewContainer->SetActive(false);
     _rulesContainer->SetActive(true);

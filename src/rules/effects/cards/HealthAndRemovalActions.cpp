@@ -7,6 +7,7 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/Amounts.h"
 #include "rules/effects/DiscardUtilities.h"
+#include "rules/effects/References.h"
 #include "rules/effects/Selectors.h"
 #include "rules/effects/cards/DamageActions.h"
 #include "rules/effects/cards/KeywordActions.h"
@@ -101,8 +102,14 @@ int32_t Heal::ScaleFor(const ServerCard& target, int32_t healing) {
 // ---- Destroy ----
 
 void Destroy::Execute(const CardActionArguments& actionArguments) const {
-    StaticExecute(actionArguments.TriggerGameState, actionArguments.ValidTargetList,
-                  actionArguments.CardArguments.SelfCard, actionArguments.AssetHash, Sacrifice);
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const CardList& targets = actionArguments.ValidTargetList;
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    // A card that was made to destroy itself is the victim of the one that did this to it.
+    ServerCard* giver = self && std::ranges::find(targets, self) != targets.end()
+                            ? FindGiver(*self, *this, *gameState.CardCatalog)
+                            : nullptr;
+    StaticExecute(gameState, targets, giver ? giver : self, actionArguments.AssetHash, Sacrifice);
 }
 
 // False when the card does not die. Otherwise it and its items are to be discarded.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/References.h"
 #include "rules/effects/Selectors.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/state/ServerCardCatalog.h"
@@ -97,26 +98,10 @@ void PlayCustomFx::StaticExecute(const ActionArguments& actionArguments, const S
 
 // ---- SetLogMessageSourceCard ----
 
-static bool HasAction(const TriggeredEffect& triggered, const ICardAction& action) {
-    return std::ranges::any_of(triggered.EffectGroup.Effects, [&](const Ptr<Effect>& effect) {
-        return std::ranges::any_of(effect->CardActions,
-                                   [&](const CardEffectAction& entry) { return entry.Action.Get() == &action; });
-    });
-}
-
 void SetLogMessageSourceCard::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
     const ServerCard* self = actionArguments.CardArguments.SelfCard;
-    if (!self)
-        return;
-    auto grantsThis = [&](const Ptr<EnchantmentInstance>& instance) {
-        return std::ranges::any_of(instance->Enchantment->GrantedEffects,
-                                   [&](const Ptr<TriggeredEffect>& effect) { return HasAction(*effect, *this); });
-    };
-    auto granting = std::ranges::find_if(self->Enchantments, grantsThis);
-    if (granting == self->Enchantments.end())
-        return;
-    if (const ServerCard* source = gameState.CardCatalog->FindDynamicCard((*granting)->SourceId))
+    if (const ServerCard* source = self ? FindGiver(*self, *this, *gameState.CardCatalog) : nullptr)
         AddNote(gameState.Log, CcgRpc::ACTION_SET_LOG_SOURCE_CARD, source);
 }
 

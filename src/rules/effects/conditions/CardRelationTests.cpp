@@ -96,8 +96,12 @@ bool InLane::Test(const ServerCard& lhs, const TestArguments& arguments) const {
     return Answers(Check, lhs.CurrentLaneIndex == lane);
 }
 
-bool InLaneType::Test(const ServerCard& lhs, const TestArguments&) const {
-    return IsInLaneOfType(lhs, LaneType);
+bool InLaneType::Test(const ServerCard& lhs, const TestArguments& arguments) const {
+    // What a lane does happens in itself, not in the other one of its type.
+    const TriggerConditionalArguments& trigger = arguments.Trigger;
+    bool isElsewhere =
+        trigger.ActingLaneType == static_cast<int32_t>(LaneType) && trigger.ActingLaneIndex != lhs.CurrentLaneIndex;
+    return !isElsewhere && IsInLaneOfType(lhs, LaneType);
 }
 
 bool InLaneTypeCount::Test(const ServerCard& lhs, const TestArguments&) const {

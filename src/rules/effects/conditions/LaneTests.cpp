@@ -104,10 +104,11 @@ bool CardInLane::Evaluate(CardLaneType lhs, int32_t lhsLaneIndex, const CardCond
     if (!UseBoardLaneIndex)
         return Answers(Condition, (card->CurrentLaneType == lhs || card->CurrentExtraLaneType == lhs) &&
                                       card->CurrentLaneIndex == lhsLaneIndex);
+    // Not the other lane of the same type.
     const ServerCardCatalog& catalog = *arguments.CardCatalog;
-    return Answers(Condition,
-                   catalog.QueryCreatureBoardLaneType(card->OwnerNetId, card->BoardLaneIndex) == lhs ||
-                       catalog.QueryCreatureBoardExtraLaneType(card->OwnerNetId, card->BoardLaneIndex) == lhs);
+    const bool isOfType = catalog.QueryCreatureBoardLaneType(card->OwnerNetId, card->BoardLaneIndex) == lhs ||
+                          catalog.QueryCreatureBoardExtraLaneType(card->OwnerNetId, card->BoardLaneIndex) == lhs;
+    return Answers(Condition, isOfType && card->BoardLaneIndex == lhsLaneIndex);
 }
 
 }  // namespace LaneCardConditionals

@@ -135,6 +135,8 @@ void Presence::Created() {
 void Presence::SetEndpoints(const std::string& beamEndpoint, const Ptr<AuthData>& authData) {
     _endpoint = beamEndpoint + "presence/v1";
     _requestedState.BuildSetId = authData->buildSetId;
+    // The last session's refusals say nothing about this one.
+    _rateLimiter.StopBlocking();
 }
 
 void Presence::EachFrame() {

@@ -9,6 +9,7 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/EventTrigger.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
@@ -17,6 +18,7 @@
 #include "store/shop/ShopAccess.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/HoldToRepeat.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -45,18 +47,23 @@ static const PackAssetData::Kind* FindPack(const std::string& itemKey) {
 void MultiPurchaseWin::Created() {
     _goldButton->OnClick.Add(this, [this] {
         if (_item->priceGold > 0)
-            OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold);
+            ShopAccess::Buy(_purchaseCount * _item->priceGold, Bound(this, [this] {
+                                OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold);
+                            }));
         else
             UpdateUi();
     });
     _closeButton->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });
-    _moreButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount + 1); });
-    _lessButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount - 1); });
+    _moreButton->GetComponent<HoldToRepeat>()->OnPress.Add(this, [this] { SetPackPurchaseCount(_purchaseCount + 1); });
+    _lessButton->GetComponent<HoldToRepeat>()->OnPress.Add(this, [this] { SetPackPurchaseCount(_purchaseCount - 1); });
 
     _countText->SetFilter(
         [](const std::string&, int, char32_t typed) { return typed >= U'0' && typed <= U'9' ? typed : 0; });
     _countText->OnValueChanged.Add(this, &MultiPurchaseWin::UpdatePackPurchaseText);
     _countText->OnEndEdit.Add(this, [this](const std::string&) { SetPackPurchaseCount(_purchaseCount); });
+    // A digit beside the old number would buy ten times as many.
+    _countText->Object().AddComponent<EventTrigger>()->Add(
+        EventTriggerType::Click, [this](const PointerEvent&) { _countText->SelectAllText(); });
 
     if (PlatformUtils::IsGamepadAllowed())
         _goldButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>()->SetKey("store.purchaseButton.gamepad");

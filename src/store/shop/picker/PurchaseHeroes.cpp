@@ -1,5 +1,7 @@
 #include "store/shop/picker/PurchaseHeroes.h"
 
+#include <utility>
+
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
@@ -14,6 +16,7 @@
 #include "store/shop/picker/CardPurchaseWins.h"
 #include "store/shop/picker/MultiPurchaseWin.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/TooltipManager.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/WinManager.h"
@@ -50,6 +53,12 @@ void PurchaseHeroes::Created() {
         if (_activeHeroElement == &element.Object())
             FadeOut();
     });
+}
+
+void PurchaseHeroes::Disabled() {
+    auto tooltips = TooltipManager::Instance();
+    if (tooltips && _explainedCounter)
+        tooltips->HideTooltipOf(_explainedCounter->Object());
 }
 
 // --- Opening ---
@@ -183,9 +192,10 @@ void PurchaseHeroes::ShowThanks() {
         {.CompleteCallback = Bound(this, [this] { AnimationUtils::PlayFadeOutAnimation(*_thanks, {.Delay = 1}); })});
 }
 
-// To the others that the player has, as the banner fades. Their counter then tells what they are good for.
+// To the others that the player has, as the banner fades. The first time, their counter then tells what they are good
+// for.
 Routine PurchaseHeroes::CarryOff(std::vector<Ref<SceneObject>> wares, Ref<::Transform> counter) {
-    constexpr float Stay = 1, Between = 0.07f, Flight = 0.35f, Beat = 0.4f;
+    constexpr float Stay = 1, Between = 0.07f, Flight = 0.35f, Beat = 0.4f, TimeToRead = 1.5f;
     constexpr int Beats = 3;
     if (!counter)
         co_return;
@@ -197,9 +207,15 @@ Routine PurchaseHeroes::CarryOff(std::vector<Ref<SceneObject>> wares, Ref<::Tran
         Tween::Scale(wares[i]->Transform(), Vector3::One * 0.15f, {.Seconds = Flight, .Delay = delay});
     }
     co_await WaitSeconds(Flight);
-    counter->GetComponent<TooltipTrigger>()->Fire(true);
+    const bool explains = std::exchange(_explainedCounter, counter) != counter;
+    if (explains)
+        counter->GetComponent<TooltipTrigger>()->Fire(true);
     for (int beat = 0; beat < Beats; beat++) {
         Tween::Scale(*counter, Vector3::One, {.From = Vector3::One * 1.25f, .Seconds = Beat, .Curve = Curve::EaseOut});
         co_await WaitSeconds(Beat);
     }
+    if (!explains)
+        co_return;
+    co_await WaitSeconds(TimeToRead);
+    TooltipManager::Instance()->HideTooltipOf(counter->Object());
 }

@@ -26,6 +26,7 @@ public:
 
 private:
     void Created() override;
+    void Disabled() override;
     Routine ShowDeck(Ptr<CatalogItem> item);
     Button& ShowOther(const Ptr<CatalogItem>& item);
     void FadeIn(SceneObject& hero, Button& closeButton);
@@ -51,4 +52,5 @@ private:
     Ptr<CatalogItem> _item;
     std::vector<Vector3> _packPlaces;
     Vector3 _waresPlace;
+    Ref<::Transform> _explainedCounter;
 };

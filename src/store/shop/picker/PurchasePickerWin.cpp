@@ -88,7 +88,7 @@ void PurchasePickerWin::EachFrame() {
         _currencyWidget->ShowOwnAmounts();
 
     const float wheel = Mouse::Wheel().y;
-    if (wheel != 0 && _purchaseItemsPointerStatus->IsPointerOverElement() && !_waitingDraw &&
+    if (wheel != 0 && _purchaseItemsPointerStatus->IsPointerOverElement() && !_isWaitingForDraw &&
         (wheel > 0 ? _pageLeftBtn : _pageRightBtn)->Object().IsActive())
         TurnPage(wheel > 0 ? -1 : 1);
 }
@@ -114,7 +114,7 @@ void PurchasePickerWin::ProcessOpenRequest(StoreOpenRequest request, Action comp
 
 void PurchasePickerWin::Hide(Action onComplete) {
     _isHiding = true;
-    _waitingDraw.reset();
+    StopWaitingForDraw();
     _afterDraw.clear();
     auto hidden = [this, onComplete] {
         _isVisible = _isHiding = false;
@@ -151,16 +151,25 @@ void PurchasePickerWin::UpdateUi(Action completed) {
     _lastShopUpdateCounter = ShopAccess::UpdateCounter();
     if (completed)
         _afterDraw.push_back(std::move(completed));
-    if (_waitingDraw)
+    // The next press may come before this page is drawn.
+    ChoosePage(GetFilteredItems());
+    if (std::exchange(_isWaitingForDraw, true))
         return;
-    _waitingDraw.emplace("PurchasePickerWin",
-                         LoadingScreenOptions{.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
+    // Later pages do without it, because it keeps all presses away, also those that turn on.
+    if (!_panelPurchases->IsActiveSelf())
+        _loadingScreen.emplace("PurchasePickerWin",
+                               LoadingScreenOptions{.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
     AnimationUtils::PlayFadeOutAnimation(*_panelPurchases, {.CompleteCallback = Bound(this, &PurchasePickerWin::Draw)});
+}
+
+void PurchasePickerWin::StopWaitingForDraw() {
+    _isWaitingForDraw = false;
+    _loadingScreen.reset();
 }
 
 void PurchasePickerWin::Draw() {
     // Hide has dropped it.
-    if (!_waitingDraw)
+    if (!_isWaitingForDraw)
         return;
     AnimationUtils::PlayFadeInAnimation(*_panelPurchases);
 
@@ -173,7 +182,7 @@ void PurchasePickerWin::Draw() {
     TellTutorial(items);
     LinkElements();
 
-    _waitingDraw.reset();
+    StopWaitingForDraw();
     if (!_request.SelectedItemKey.empty())
         HandleOnPurchasePicked(std::exchange(_request.SelectedItemKey, {}));
     for (const Action& completed : std::exchange(_afterDraw, {}))

@@ -54,6 +54,7 @@ private:
 
     // --- Drawing ---
     void UpdateUi(Action completed = {});
+    void StopWaitingForDraw();
     void Draw();
     std::vector<Ptr<CatalogItem>> GetFilteredItems() const;
     void ChoosePage(const std::vector<Ptr<CatalogItem>>& items);
@@ -109,6 +110,7 @@ private:
     bool _isVisible = false;
     bool _isHiding = false;
     // While the old page fades out.
-    std::optional<LoadingScreenRequest> _waitingDraw;
+    bool _isWaitingForDraw = false;
+    std::optional<LoadingScreenRequest> _loadingScreen;
     std::vector<Action> _afterDraw;
 };

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/ui/UiEvents.h"
+
+class Button;
+
+// Beside a button that counts: pressed once it counts one step, held it goes on.
+class HoldToRepeat : public Component, public PointerDownHandler, public PointerUpHandler, public PointerExitHandler {
+    DESCRIBED(HoldToRepeat, Component)
+
+public:
+    // In place of the button's OnClick.
+    Event<> OnPress;
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
+
+private:
+    void Created() override;
+    void Disabled() override;
+    Routine Repeat();
+
+    Ref<Button> _button;
+    RoutineHandle _repeating;
+    // Then letting go is no further step.
+    bool _hasRepeated = false;
+};
