@@ -157,12 +157,13 @@ void EndGameWin::UpdateXpUi() {
     const ProfileStruct& profile = ServicesManager::Instance()->Profile->ProfileDescription();
     const int32_t before = profile.xp;
     const Gain gained = ClaimGain();
-    const std::string amount = "+" + Localized("loginReward.gold.description", gained.Gold);
-    _goldGainedLbl->SetText(amount);
-    if (gained.Gold > 0)
+    if (gained.Gold > 0) {
+        const std::string amount = "+" + Localized("loginReward.gold.description", gained.Gold);
+        _goldGainedLbl->SetText(amount);
         ShowGold(*_goldSection, amount);
-    else if (_endGameType == EndGameType::Win && profile.dailyGold >= BattleVictoriesWin::MostDailyGold)
+    } else if (_endGameType == EndGameType::Win && profile.dailyGold >= BattleVictoriesWin::MostDailyGold) {
         ShowGold(*_goldEarnedSection, Localized("endGameWin.goldEarned"));
+    }
     if (gained.Experience <= 0)
         return;
     _xpGainedLbl->SetText(Localized("endGameWin.xpGained", gained.Experience));

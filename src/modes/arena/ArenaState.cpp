@@ -128,6 +128,7 @@ void ArenaState::EnterScreen() {
     _matchTokens->SetActive(false);
     _endWinBackgroundToken->SetActive(false);
     _3dUiRoot->SetActive(true);
+    // It may have been left with an open deck.
     PlaceTable(false);
     // Fighters stand up from the table, so what lies higher is in front.
     Camera::Main()->SetSortsByViewDepth(true);
