@@ -5,7 +5,6 @@
 #include "store/packs/CollectionLandingWin.h"
 #include "store/shop/ShopRoutes.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
-#include "ui/animation/AnimationUtils.h"
 
 DESCRIBE(CollectionLandingState) {}
 
@@ -25,7 +24,7 @@ void CollectionLandingState::Enabled() {
 
 void CollectionLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin = window.GetComponent<CollectionLandingWin>();
-    AnimationUtils::PlayFadeInAnimation(window);
+    window.SetActive(true);
     _landingWin->OnCardCollection.Add(this, [this] { ChangeState("DeckEditorState"); });
     _landingWin->OnPackOpen.Add(&ShopRoutes::HandleOnPackOpen);
     _landingWin->UpdateUi();
