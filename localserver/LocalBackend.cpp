@@ -1,6 +1,5 @@
 #include "localserver/LocalBackend.h"
 
-#include <filesystem>
 #include <stdexcept>
 #include <utility>
 #include <vector>
@@ -10,6 +9,7 @@
 #include "base/Random.h"
 #include "base/Text.h"
 #include "engine/net/Url.h"
+#include "localserver/EarlierState.h"
 #include "localserver/accounts/Sessions.h"
 
 namespace LocalServer {
@@ -35,10 +35,11 @@ static bool IsFromThisMachine(const ServerRequest& request) {
     return origin.empty() || (page && page->Origin() == own->Origin());
 }
 
-LocalBackend::LocalBackend(HttpHandlers& handlers, std::string stateFile, std::string answersFolder)
-    : _handlers(handlers), _stateFile(std::move(stateFile)) {
-    ReadState();
-    ReadOperatorKey();
+LocalBackend::LocalBackend(HttpHandlers& handlers, const std::string& folder, std::string answersFolder)
+    : _handlers(handlers), _database(Files::Join(folder, "players.db")), _state(_database.Read()) {
+    if (_state.IsNull())
+        TakeOverEarlierState(folder);
+    ReadOperatorKey(folder);
     _handlers.Admit = &IsFromThisMachine;
     auto answerFromFile = [answersFolder](const ServerRequest& request) {
         std::string file = request.Path.substr(1) + ".json";
@@ -96,8 +97,7 @@ void LocalBackend::ForOperator(std::string_view name,
                       if (!body)
                           return ServerReply{.Status = 400};
                       std::optional<JsonValue> answer = handler(*body);
-                      SaveChanges();
-                      return answer ? ServerReply{.Body = answer->Write()} : ServerReply{.Status = 404};
+                      return AfterSaving(answer ? ServerReply{.Body = answer->Write()} : ServerReply{.Status = 404});
                   });
 }
 
@@ -126,14 +126,13 @@ ServerReply LocalBackend::Run(const Handler& handler, bool forPlayers, const Ser
     ServerReply reply{.Body = answer.IsNull() ? "{}" : answer.Write()};
     if (session.IsLeaving)
         Sessions::End(*this, request);
-    SaveChanges();
-    return reply;
+    return AfterSaving(std::move(reply));
 }
 
 void LocalBackend::Update() {
     for (const auto& work : _work)
         work();
-    SaveChanges();
+    WriteChanges();
 }
 
 JsonValue LocalBackend::Failure(ResultCode code) {
@@ -144,21 +143,21 @@ JsonValue LocalBackend::Failure(ResultCode code) {
 
 // --- State ---
 
-void LocalBackend::ReadState() {
-    auto text = Files::Read(_stateFile);
-    // It would be replaced by an empty one.
-    if (!text && Files::Exists(_stateFile))
-        throw std::runtime_error(_stateFile + " cannot be read");
-    try {
-        _state = text ? JsonValue::Parse(*text) : JsonValue();
-    } catch (const Json::Error& error) {
-        Log::Error("The players' state in " + _stateFile + " cannot be read, and begins anew: " + error.what());
-        Files::Move(_stateFile, _stateFile + ".broken");
-    }
+void LocalBackend::TakeOverEarlierState(const std::string& folder) {
+    const std::string file = Files::Join(folder, "state.json");
+    if (!Files::Exists(file))
+        return;
+    _state = EarlierState::Read(file);
+    for (auto& [name, section] : _state.Members())
+        ChangeState(name);
+    if (!SaveChanges())
+        throw std::runtime_error("The players in " + file + " cannot be taken over");
+    Files::Move(file, file + ".taken-over");
+    Log::Info("The players in " + file + " are taken over. The file is kept as state.json.taken-over.");
 }
 
-void LocalBackend::ReadOperatorKey() {
-    const std::string file = Files::Join(std::filesystem::path(_stateFile).parent_path().string(), "operator-key");
+void LocalBackend::ReadOperatorKey(const std::string& folder) {
+    const std::string file = Files::Join(folder, "operator-key");
     _operatorKey = Text::Trim(Files::Read(file).value_or(""));
     if (!_operatorKey.empty())
         return;
@@ -168,27 +167,41 @@ void LocalBackend::ReadOperatorKey() {
 }
 
 JsonValue& LocalBackend::ChangeState(std::string_view name) {
-    _hasChanged = true;
+    _changedSections.emplace(name);
     return _state.Member(name);
 }
 
-bool LocalBackend::SaveChanges() {
-    constexpr double SecondsBetweenTries = 1;
-    if (!_hasChanged)
-        return true;
-    if (_sinceFailure && _sinceFailure->ElapsedSeconds() < SecondsBetweenTries)
-        return false;
-    if (Files::Write(_stateFile, _state.Write({.Indented = true}))) {
-        if (_sinceFailure)
-            Log::Info("The players' state is saved again.");
-        _sinceFailure.reset();
-        _hasChanged = false;
-        return true;
+JsonValue& LocalBackend::ChangeState(std::string_view name, std::string_view key) {
+    _changedRecords.emplace(name, key);
+    return _state.Member(name).Member(key);
+}
+
+void LocalBackend::WriteChanges() {
+    Database::Changes changes;
+    auto add = [&](const std::string& section, const std::string& key, const JsonValue& value) {
+        changes[{section, key}] = value.IsNull() ? "" : value.Write();
+    };
+    for (const std::string& name : std::exchange(_changedSections, {})) {
+        const JsonValue& section = _state[name];
+        if (!section.IsObject())
+            add("", name, section);
+        for (auto& [key, record] : section.Members())
+            add(name, key, record);
     }
-    if (!_sinceFailure)
-        Log::Error("The players' state cannot be saved in " + _stateFile + ". The backend goes on trying.");
-    _sinceFailure = Stopwatch::StartNew();
-    return false;
+    for (auto& [section, key] : std::exchange(_changedRecords, {}))
+        add(section, key, _state[section][key]);
+    _database.Write(std::move(changes));
+}
+
+ServerReply LocalBackend::AfterSaving(ServerReply reply) {
+    WriteChanges();
+    reply.Postpone = [this](std::function<void()> send) { _database.AfterWriting(std::move(send)); };
+    return reply;
+}
+
+bool LocalBackend::SaveChanges() {
+    WriteChanges();
+    return _database.Finish();
 }
 
 // --- Parts ---

@@ -3,14 +3,15 @@
 #include <concepts>
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
 #include "base/JsonValue.h"
-#include "base/Stopwatch.h"
 #include "engine/net/server/HttpHandlers.h"
+#include "localserver/Database.h"
 #include "services/core/Endpoints.h"
 #include "services/core/ResultCode.h"
 
@@ -25,12 +26,13 @@ struct Action {
 };
 
 // A small backend for playing and testing without the real one. Each service is a `BackendPart` in a file of its own.
-// State is JSON and lasts over restarts. What no part answers comes
-// from a folder of files, if there is one: "Shop/list.json".
+// State is JSON and lasts over restarts. What no part answers comes from a folder of files, if there is one:
+// "Shop/list.json".
 class LocalBackend {
 public:
     // Answers through `handlers`: those of a server, or of a test without a network.
-    LocalBackend(HttpHandlers& handlers, std::string stateFile, std::string answersFolder = {});
+    // Keeps its state in `folder`; throws with a sentence when that cannot be used.
+    LocalBackend(HttpHandlers& handlers, const std::string& folder, std::string answersFolder = {});
     LocalBackend(const LocalBackend&) = delete;
 
     // Takes the backend and the action, or only that. Answers a JSON object, or null when there is nothing to tell;
@@ -59,10 +61,12 @@ public:
     // What is no action, such as pages.
     HttpHandlers& Handlers() { return _handlers; }
 
-    // Lasts over restarts. Actions save what they change.
+    // Lasts over restarts. An answer leaves when all that it may tell of is saved.
     const JsonValue& State(std::string_view name) const { return _state[name]; }
     JsonValue& ChangeState(std::string_view name);
-    // False while changes cannot be written. `Update` tries again, once a second.
+    // One record of it, such as an account: only that is written. Null deletes it.
+    JsonValue& ChangeState(std::string_view name, std::string_view key);
+    // Waits for the disk. False when that takes nothing now; the backend tries again each second.
     bool SaveChanges();
 
     // To the clients of the account that are connected now; to all without an account.
@@ -79,17 +83,19 @@ public:
 private:
     void Answer(EndpointType service, std::string_view name, bool forPlayers, Handler handler);
     ServerReply Run(const Handler& handler, bool forPlayers, const ServerRequest& request);
-    void ReadState();
-    void ReadOperatorKey();
+    // Sent once the changes are saved.
+    ServerReply AfterSaving(ServerReply reply);
+    void WriteChanges();
+    void TakeOverEarlierState(const std::string& folder);
+    void ReadOperatorKey(const std::string& folder);
     static ServerReply DescribeEndpoints(const ServerRequest& request);
 
     HttpHandlers& _handlers;
-    const std::string _stateFile;
     std::string _operatorKey;
+    Database _database;
     JsonValue _state;
-    bool _hasChanged = false;
-    // None while saving works.
-    std::optional<Stopwatch> _sinceFailure;
+    std::set<std::string> _changedSections;
+    std::set<std::pair<std::string, std::string>> _changedRecords;
     std::vector<std::function<void()>> _work;
 };
 

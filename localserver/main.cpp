@@ -18,6 +18,33 @@
 
 using namespace LocalServer;
 
+// Two backends would take each other's changes back. Held until the end; the one before may still be saving.
+static bool LockFolder(const std::string& folder) {
+    constexpr int Tries = 100;
+    const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    for (int i = 0; file >= 0 && i < Tries; i++) {
+        if (flock(file, LOCK_EX | LOCK_NB) == 0)
+            return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    return false;
+}
+
+// Into a folder of their own, where nothing ever replaces them.
+static void PutPlayersAside(const std::string& data) {
+    int number = 1;
+    while (Files::FolderExists(Files::Join(data, "before-" + std::to_string(number))))
+        number++;
+    const std::string aside = Files::Join(data, "before-" + std::to_string(number));
+    Files::MakeFolders(aside);
+    for (const char* file : {"players.db", "players.db-wal", "players.db-shm", "state.json"}) {
+        const std::string from = Files::Join(data, file);
+        if (Files::Exists(from) && !Files::Move(from, Files::Join(aside, file)))
+            throw std::runtime_error(from + " cannot be moved to " + aside);
+    }
+    Log::Info("The backend begins without players. Those of before are in " + aside);
+}
+
 // What players have bought was confirmed to them, so a full disk gets some time to be cleared.
 static bool SaveLastChanges(LocalBackend& backend) {
     constexpr int Tries = 20;
@@ -42,10 +69,14 @@ int main(int count, char** arguments) {
     double secondsPerDownload = 0;
     std::string event = "table";
     std::string clientsLock;
+    bool isBeginningAnew = false;
     for (int i = 1; i < count; i += 2) {
         std::string_view option = arguments[i];
         const char* value = i + 1 < count ? arguments[i + 1] : "";
-        if (option == "--port" && Text::ToInt(value))
+        if (option == "--begin-anew") {
+            isBeginningAnew = true;
+            i--;
+        } else if (option == "--port" && Text::ToInt(value))
             port = *Text::ToInt(value);
         else if (option == "--data" && *value)
             data = value;
@@ -62,7 +93,7 @@ int main(int count, char** arguments) {
         else {
             std::fputs(
                 "Options: [--port NUMBER] [--data FOLDER] [--answers FOLDER] [--download-seconds NUMBER]\n"
-                "         [--event table|lanterns|weekend] [--days-ahead NUMBER]\n"
+                "         [--event table|lanterns|weekend] [--days-ahead NUMBER] [--begin-anew]\n"
                 "         [--while-locked FILE]: ends once no client holds its lock and no match waits for one\n",
                 stderr);
             return 2;
@@ -81,8 +112,12 @@ int main(int count, char** arguments) {
         if (!Files::FolderExists(GameConfiguration::RootPath()))
             throw std::runtime_error("The game's content is missing. It should be in " + GameConfiguration::RootPath());
         Files::MakeFolders(data);
+        if (!LockFolder(data))
+            throw std::runtime_error("Another backend uses the folder " + data);
+        if (isBeginningAnew)
+            PutPlayersAside(data);
         HttpServer server({.Port = port});
-        LocalBackend backend(server.Handlers, Files::Join(data, "state.json"), answers);
+        LocalBackend backend(server.Handlers, data, answers);
         if (!EventRuns::ChooseKind(backend, event))
             throw std::runtime_error("There is no event of the kind " + event);
         ServeContent(server.Handlers, secondsPerDownload);
@@ -96,7 +131,8 @@ int main(int count, char** arguments) {
             });
         }
         server.Start();
-        Log::Info("The backend listens at " + server.Url() + " and keeps its state in " + data);
+        Log::Info("The backend listens at " + server.Url() + " and keeps its players in " +
+                  Files::Join(data, "players.db"));
         int signal = 0;
         sigwait(&ends, &signal);
         server.Stop();

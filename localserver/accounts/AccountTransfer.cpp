@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "base/Random.h"
 #include "localserver/accounts/Accounts.h"
 #include "localserver/accounts/LegalDocuments.h"
@@ -23,7 +25,7 @@ JsonValue Begin(LocalBackend& backend, const Action& action) {
     if (named.empty())
         return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials);
     std::string token = named + "." + Random::Guid();
-    JsonValue& account = backend.ChangeState("accounts").Member(named);
+    JsonValue& account = backend.ChangeState("accounts", named);
     account.Set("transferToken", token);
 
     JsonValue answer = LegalDocuments::WaitingFor(backend, named, action);
@@ -50,18 +52,17 @@ void Redirect(LocalBackend& backend, const std::string& from, const std::string&
         JsonValue::Object before = backend.State(keys).Members();
         for (auto& [key, ouid] : before) {
             if (ouid.AsText() == from)
-                backend.ChangeState(keys).Set(key, to);
+                backend.ChangeState(keys, key) = to;
         }
     }
 }
 
 // The guest's progress gets the name; that of the named account is given up.
 void GiveName(LocalBackend& backend, const std::string& from, const std::string& to) {
-    JsonValue& accounts = backend.ChangeState("accounts");
-    JsonValue named = accounts[from];
+    const JsonValue named = std::exchange(backend.ChangeState("accounts", from), JsonValue::Object());
+    JsonValue& account = backend.ChangeState("accounts", to);
     for (const char* field : {"username", "nickname", "password", "email", "country", "accepted"})
-        accounts.Member(to).Set(field, named[field]);
-    accounts.Set(from, JsonValue::Object());
+        account.Set(field, named[field]);
     Relations(backend).Rename(from, to);
     Redirect(backend, from, to);
 }
@@ -74,7 +75,7 @@ JsonValue Finish(LocalBackend& backend, const Action& action) {
     if (action.Body["selectedUser"].AsText() == "identified") {
         // The guest gives the device up.
         if (backend.State("devices")[device].AsText() == action.Ouid)
-            backend.ChangeState("devices").Set(device, "");
+            backend.ChangeState("devices", device) = "";
         if (!Accounts::Link(backend, "devices", device, named))
             return LocalBackend::Failure(ResultCode::BadParameters);
         return Sessions::Open(backend, named, device);

@@ -33,12 +33,15 @@ JsonValue AnswerLink(bool isLinked) {
 
 JsonValue SignOnByDevice(LocalBackend& backend, const Action& action) {
     std::string device = Text(action, "deviceId");
+    // All who send none would share an account.
+    if (device.empty())
+        return LocalBackend::Failure(ResultCode::BadParameters);
     std::string ouid = backend.State("devices")[device].AsText();
     if (ouid.empty() && !action.Body["createAccount"].AsBool())
         return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
     if (ouid.empty()) {
         ouid = Accounts::Add(backend);
-        backend.ChangeState("devices").Set(device, ouid);
+        backend.ChangeState("devices", device) = ouid;
     }
     return Sessions::Open(backend, ouid, device);
 }
@@ -61,15 +64,19 @@ constexpr Store Stores[] = {{"orvoGoogleAndroidLogin", "orvoGoogleAndroidLinkToS
 
 void ConnectStore(LocalBackend& backend, const Store& store) {
     auto keyOf = [store](const Action& action) {
-        return std::string(store.Identity) + ":" + Text(action, store.Identity);
+        const std::string identity = Text(action, store.Identity);
+        return identity.empty() ? "" : std::string(store.Identity) + ":" + identity;
     };
     backend.ForEverybody(EndpointType::Account, store.Login, [&backend, keyOf](const Action& action) {
-        std::string ouid = backend.State("stores")[keyOf(action)].AsText();
+        const std::string key = keyOf(action);
+        if (key.empty())
+            return LocalBackend::Failure(ResultCode::BadParameters);
+        std::string ouid = backend.State("stores")[key].AsText();
         if (ouid.empty() && !action.Body["createAccount"].AsBool())
             return LocalBackend::Failure(ResultCode::OrvoAuthUnknownAccount);
         if (ouid.empty()) {
             ouid = Accounts::Add(backend);
-            backend.ChangeState("stores").Set(keyOf(action), ouid);
+            backend.ChangeState("stores", key) = ouid;
         }
         return Sessions::Open(backend, ouid, Text(action, "deviceId"));
     });
@@ -97,7 +104,7 @@ const BackendPart accounts([](LocalBackend& backend) {
         Sessions::End(backend, action.Request);
         if (backend.State("devices")[Text(action, "deviceId")].AsText() != action.Ouid)
             return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
-        backend.ChangeState("devices").Set(Text(action, "deviceId"), "");
+        backend.ChangeState("devices", Text(action, "deviceId")) = "";
         return JsonValue();
     });
 });
@@ -106,7 +113,7 @@ const BackendPart accounts([](LocalBackend& backend) {
 
 static void BeginAsGuest(LocalBackend& backend, const std::string& ouid, JsonValue account) {
     account.Set("nickname", "Guest " + std::to_string(1000 + Random::Below(9000)));
-    backend.ChangeState("accounts").Set(ouid, account);
+    backend.ChangeState("accounts", ouid) = std::move(account);
     Possessions(backend, ouid).GiveStart();
 }
 
@@ -122,7 +129,7 @@ void Accounts::Erase(LocalBackend& backend, const std::string& ouid) {
     const JsonValue& before = backend.State("accounts")[ouid];
     BeginAsGuest(backend, ouid, JsonValue().Set("device", before["device"]).Set("sessions", before["sessions"]));
     Relations(backend).Forget(ouid);
-    backend.ChangeState("presence").Set(ouid, nullptr);
+    backend.ChangeState("presence", ouid) = nullptr;
 }
 
 std::string Accounts::ShownName(const JsonValue& account) {
@@ -133,7 +140,7 @@ std::string Accounts::ShownName(const JsonValue& account) {
 
 void Accounts::SetCredentials(LocalBackend& backend, const std::string& ouid, const std::string& username,
                               const std::string& password) {
-    JsonValue& account = backend.ChangeState("accounts").Member(ouid);
+    JsonValue& account = backend.ChangeState("accounts", ouid);
     account.Set("username", username);
     account.Set("nickname", username);
     account.Set("password", HashOf(password));
@@ -143,7 +150,7 @@ bool Accounts::Link(LocalBackend& backend, std::string_view keys, const std::str
     const std::string owner = backend.State(keys)[key].AsText();
     if (key.empty() || (!owner.empty() && owner != ouid))
         return false;
-    backend.ChangeState(keys).Set(key, ouid);
+    backend.ChangeState(keys, key) = ouid;
     return true;
 }
 

@@ -12,7 +12,7 @@ constexpr int OnboardingSteps = 40;
 constexpr int64_t AllOnboardingSteps = ((int64_t{1} << OnboardingSteps) - 1) << 1;
 
 void Give(LocalBackend& backend, const std::string& ouid, const JsonValue& grant) {
-    JsonValue& account = backend.ChangeState("accounts").Member(ouid);
+    JsonValue& account = backend.ChangeState("accounts", ouid);
     if (grant.Has("tester"))
         account.Set("allowTP", grant["tester"].AsBool());
     if (!grant["unlocked"].AsBool())

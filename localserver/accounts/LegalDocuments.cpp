@@ -63,7 +63,7 @@ JsonValue LegalDocuments::WaitingFor(const LocalBackend& backend, const std::str
 
 void LegalDocuments::Accept(LocalBackend& backend, const std::string& ouid, const std::string& documentId) {
     if (std::ranges::any_of(Documents, [&](const Document& each) { return std::to_string(each.Id) == documentId; }))
-        backend.ChangeState("accounts").Member(ouid).Member("accepted").Set(documentId, true);
+        backend.ChangeState("accounts", ouid).Member("accepted").Set(documentId, true);
 }
 
 }  // namespace LocalServer

@@ -64,7 +64,7 @@ JsonValue Upgrade(LocalBackend& backend, const Action& action) {
     if (ResultCode refusal = Judge(backend, action); refusal != ResultCode::Ok)
         return LocalBackend::Failure(refusal);
     Accounts::SetCredentials(backend, action.Ouid, action.Body["username"].AsText(), action.Body["password"].AsText());
-    JsonValue& account = backend.ChangeState("accounts").Member(action.Ouid);
+    JsonValue& account = backend.ChangeState("accounts", action.Ouid);
     account.Set("email", action.Body["emailAddress"].AsText());
     account.Set("country", action.Body["country"].AsText().substr(0, 2));
     for (const JsonValue& id : action.Body["legalDocumentIds"].Items())
@@ -81,7 +81,7 @@ const BackendPart registration([](LocalBackend& backend) {
     });
     backend.ForPlayers(EndpointType::Account, "orvoUpgradeAccount", &Upgrade);
 
-    for (const char* page : {"/help/username", "/help/password"}) {
+    for (const char* page : {"/en/account-help-username", "/en/account-help-password"}) {
         backend.Handlers().Add("GET", page, [](const ServerRequest&) {
             return ServerReply{.Body =
                                    "This backend runs on your own machine and cannot send you anything. The names "

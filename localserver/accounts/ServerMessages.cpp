@@ -34,7 +34,7 @@ static const BackendPart messages([](LocalBackend& backend) {
         const int64_t id = action.Body["messageId"].AsInt();
         if (std::ranges::any_of(backend.State("messages").Items(),
                                 [id](const JsonValue& message) { return message["id"].AsInt() == id; }))
-            backend.ChangeState("accounts").Member(action.Ouid).Member("seenMessages").Set(std::to_string(id), true);
+            backend.ChangeState("accounts", action.Ouid).Member("seenMessages").Set(std::to_string(id), true);
         return JsonValue();
     });
 });

@@ -16,7 +16,7 @@ constexpr size_t MostSessions = 8;
 
 JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId) {
     Grants::GiveWaiting(backend, ouid);
-    JsonValue& account = backend.ChangeState("accounts").Member(ouid);
+    JsonValue& account = backend.ChangeState("accounts", ouid);
     bool isElsewhere = !account["device"].AsText().empty() && account["device"].AsText() != deviceId;
     account.Set("device", deviceId);
     std::string token = ouid + "." + Random::Guid();
@@ -68,7 +68,7 @@ static Session FindBy(const LocalBackend& backend, std::string_view key, const s
 Session Sessions::Find(const LocalBackend& backend, const ServerRequest& request) {
     constexpr std::string_view Prefix = "Bearer ";
     std::string header = request.Header("authorization");
-    if (header.empty())
+    if (header.empty() && request.Path.starts_with("/Beam/"))
         return FindBy(backend, "socialToken", request.Header("x-session-token"));
     return Find(backend, header.starts_with(Prefix) ? header.substr(Prefix.size()) : "");
 }
@@ -79,7 +79,7 @@ Session Sessions::Find(const LocalBackend& backend, const std::string& token) {
 
 void Sessions::End(LocalBackend& backend, const ServerRequest& request) {
     const Session ending = Find(backend, request);
-    JsonValue& account = backend.ChangeState("accounts").Member(ending.Ouid);
+    JsonValue& account = backend.ChangeState("accounts", ending.Ouid);
     JsonValue::List sessions = account["sessions"].Items();
     auto session = std::ranges::find(sessions, ending.SocialToken,
                                      [](const JsonValue& each) { return each["socialToken"].AsText(); });

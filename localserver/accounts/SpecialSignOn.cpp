@@ -3,8 +3,8 @@
 
 namespace LocalServer {
 
-// Whoever runs the server opens these ways in by the state file: "developerSecret" for developers, and "gamecodes" with
-// the account of each code.
+// Whoever runs the server opens these ways in by records of the database: "developerSecret" for developers, which has
+// no section, and in "gamecodes" the account of each code.
 
 namespace {
 
@@ -16,10 +16,10 @@ JsonValue SignOnDeveloper(LocalBackend& backend, const Action& action) {
     std::string ouid = backend.State("developers")[name].AsText();
     if (ouid.empty()) {
         ouid = Accounts::Add(backend);
-        backend.ChangeState("developers").Set(name, ouid);
+        backend.ChangeState("developers", name) = ouid;
     }
     if (std::string nickname = action.Body["nickname"].AsText(); !nickname.empty())
-        backend.ChangeState("accounts").Member(ouid).Set("nickname", nickname);
+        backend.ChangeState("accounts", ouid).Set("nickname", nickname);
     return Sessions::Open(backend, ouid, action.Body["deviceId"].AsText());
 }
 

@@ -68,7 +68,7 @@ JsonValue Describe(const Category& category, const Possessions& owned, const Jso
 JsonValue Fetch(LocalBackend& backend, const Action& action) {
     JsonValue described{JsonValue::List()};
     // Others see the choice in the player's profile, also the first one that nobody made.
-    JsonValue& selected = backend.ChangeState("accounts").Member(action.Ouid).Member("selected");
+    JsonValue& selected = backend.ChangeState("accounts", action.Ouid).Member("selected");
     for (const Category& category : Categories()) {
         JsonValue description = Describe(category, {backend, action.Ouid}, selected, action.Request.Parameter("lang"));
         selected.Set(category.Name, description["selected"]);
@@ -85,7 +85,7 @@ JsonValue SetSelected(LocalBackend& backend, const Action& action) {
         JsonValue available = Describe(category, {backend, action.Ouid}, {})["available"];
         if (std::ranges::find(available.Items(), JsonValue(key)) == available.Items().end())
             break;
-        backend.ChangeState("accounts").Member(action.Ouid).Member("selected").Set(category.Name, key);
+        backend.ChangeState("accounts", action.Ouid).Member("selected").Set(category.Name, key);
         return JsonValue();
     }
     return LocalBackend::Failure(ResultCode::BadParameters);

@@ -91,7 +91,7 @@ JsonValue DeleteDeck(LocalBackend& backend, const Action& action) {
 }
 
 JsonValue SetSeens(LocalBackend& backend, const Action& action) {
-    JsonValue& seen = backend.ChangeState("accounts").Member(action.Ouid).Member("seenCards");
+    JsonValue& seen = backend.ChangeState("accounts", action.Ouid).Member("seenCards");
     for (const JsonValue& entry : action.Body["entries"].Items()) {
         auto id = static_cast<int32_t>(entry["cardTypeHash"].AsInt());
         if (!Content().FindCardById(id))

@@ -32,18 +32,20 @@ std::string NameFrom(const std::string& text) {
     return std::string(Text::First(text, MostCharacters));
 }
 
-// Only what a line is made of.
+// Only what a line is made of. Cards that the content has no longer are left out: players could not take them out.
 JsonValue LinesFrom(const JsonValue& deck) {
     JsonValue lines{JsonValue::List()};
-    for (const JsonValue& line : deck["cards"].Items())
-        lines.Append(JsonValue()
-                         .Set("typeHash", line["typeHash"].AsInt())
-                         .Set("numRegular", line["numRegular"].AsInt())
-                         .Set("numPremium", line["numPremium"].AsInt()));
+    for (const JsonValue& line : deck["cards"].Items()) {
+        if (CardOf(line))
+            lines.Append(JsonValue()
+                             .Set("typeHash", line["typeHash"].AsInt())
+                             .Set("numRegular", line["numRegular"].AsInt())
+                             .Set("numPremium", line["numPremium"].AsInt()));
+    }
     return lines;
 }
 
-// Whatever a client sends: no unknown cards, and not too many.
+// Whatever a client sends: not too many cards.
 bool CanExist(const JsonValue& deck) {
     if (std::ssize(deck["cards"].Items()) > MostCards)
         return false;
@@ -51,7 +53,9 @@ bool CanExist(const JsonValue& deck) {
     std::map<int32_t, int64_t> copies;
     for (const JsonValue& line : deck["cards"].Items()) {
         Ptr<Card> card = CardOf(line);
-        if (!card || line["numRegular"].AsInt() < 0 || line["numPremium"].AsInt() < 0 || CopiesIn(line) > MostCards)
+        if (!card)
+            continue;
+        if (line["numRegular"].AsInt() < 0 || line["numPremium"].AsInt() < 0 || CopiesIn(line) > MostCards)
             return false;
         size += CopiesIn(line);
         if ((copies[BaseOf(*card)] += CopiesIn(line)) > card->MaxCopies)
@@ -75,7 +79,7 @@ JsonValue PlayerDecks::DeckOf(const DeckInfo& preset, int64_t id) {
 }
 
 void PlayerDecks::Keep(JsonValue::List decks) {
-    _backend.ChangeState("accounts").Member(_ouid).Set("decks", std::move(decks));
+    _backend.ChangeState("accounts", _ouid).Set("decks", std::move(decks));
 }
 
 void PlayerDecks::GiveStart() {
@@ -96,14 +100,14 @@ void PlayerDecks::GiveStart() {
         _owned.AddCards(card, count, false);
         seen.Member(std::to_string(card)).Set("regular", true);
     }
-    _backend.ChangeState("accounts").Member(_ouid).Set("seenCards", seen);
+    _backend.ChangeState("accounts", _ouid).Set("seenCards", seen);
     Keep(std::move(decks));
 }
 
 JsonValue PlayerDecks::Describe() const {
     JsonValue::List decks = Decks();
     for (JsonValue& deck : decks)
-        deck.Set("hasBeenSeen", true).Set("isValid", IsValid(deck));
+        deck.Set("cards", LinesFrom(deck)).Set("hasBeenSeen", true).Set("isValid", IsValid(deck));
     return decks;
 }
 

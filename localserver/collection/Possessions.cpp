@@ -8,7 +8,7 @@
 namespace LocalServer {
 
 JsonValue& Possessions::ChangeOwned(std::string_view kind) {
-    return _backend.ChangeState("accounts").Member(_ouid).Member("owned").Member(kind);
+    return _backend.ChangeState("accounts", _ouid).Member("owned").Member(kind);
 }
 
 // Enough to try everything once.

@@ -147,7 +147,7 @@ JsonValue FindRank(LocalBackend& backend, const std::string& ouid, const Kind& k
 }
 
 void KeepRank(LocalBackend& backend, const std::string& ouid, const Kind& kind, const JsonValue& rank) {
-    backend.ChangeState("accounts").Member(ouid).Member("arenaRanks").Set(kind.Name, rank);
+    backend.ChangeState("accounts", ouid).Member("arenaRanks").Set(kind.Name, rank);
 }
 
 // --- One run. Kept as clients get it, without what follows from the rest ---
@@ -166,7 +166,7 @@ public:
     // A run that is over stays until its reward is claimed.
     bool IsShown() const { return Exists() && (!IsCompleted() || HasRewards()); }
 
-    void Keep() { _backend.ChangeState("accounts").Member(_ouid).Member("arenas").Set(_kind.Name, _run); }
+    void Keep() { _backend.ChangeState("accounts", _ouid).Member("arenas").Set(_kind.Name, _run); }
 
     void Begin() {
         _run = JsonValue()

@@ -147,7 +147,7 @@ bool HasRun(const LocalBackend& backend, const JsonValue& standing) {
 }
 
 void Keep(LocalBackend& backend, const std::string& ouid, JsonValue standing) {
-    backend.ChangeState("accounts").Member(ouid).Set("event", std::move(standing));
+    backend.ChangeState("accounts", ouid).Set("event", std::move(standing));
 }
 
 int64_t Sum(const JsonValue& standing, std::string_view count) {
@@ -369,7 +369,7 @@ JsonValue FinalizeEvent(LocalBackend& backend, const Action& action) {
     if (rank > 0 && prize != std::end(PrizesForRanks))
         Pay(backend, action.Ouid, PendingRewards::Source::EventRank, *prize);
     PlayerDecks(backend, action.Ouid).Remove(standing["builtDeckId"].AsInt());
-    backend.ChangeState("accounts").Member(action.Ouid).Set("lastEvent", StandingOf(backend, action.Ouid));
+    backend.ChangeState("accounts", action.Ouid).Set("lastEvent", StandingOf(backend, action.Ouid));
     Keep(backend, action.Ouid, {});
     return JsonValue();
 }

@@ -33,7 +33,7 @@ bool CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonVal
 bool IsSittingOutAgain(LocalBackend& backend, const std::string& ouid, bool isSittingOut) {
     if (!isSittingOut && backend.State("accounts")[ouid]["satOutLast"].IsNull())
         return false;
-    JsonValue& satOut = backend.ChangeState("accounts").Member(ouid).Member("satOutLast");
+    JsonValue& satOut = backend.ChangeState("accounts", ouid).Member("satOutLast");
     return std::exchange(satOut, isSittingOut).AsBool() && isSittingOut;
 }
 
@@ -41,27 +41,25 @@ std::string Today() {
     return DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-17") - 1);
 }
 
-// A bag for every third victory; gold and gems take turns.
-void CountVictory(LocalBackend& backend, const std::string& ouid, JsonValue::List& passes) {
-    constexpr int VictoriesForABag = 3;
-    JsonValue& counted = backend.ChangeState("accounts").Member(ouid).Member("rewardedVictories");
-    const int64_t victories = counted.AsInt() + 1;
-    counted = victories;
-    if (victories % VictoriesForABag == 0)
-        passes.push_back(JsonValue().Set(victories % 2 ? "gold" : "gems", 30).Set("rewardContainerType", 1));
+bool IsVersus(const HostedMatch::Player& player) {
+    const auto mode = static_cast<MatchMode>(player.Request["matchMode"].AsInt());
+    return mode == MatchMode::VersusBattle ||
+           (mode == MatchMode::PracticeBattle &&
+            static_cast<MatchType>(player.Request["matchType"].AsInt()) == MatchType::Multi);
 }
 
-void Reward(LocalBackend& backend, const std::string& ouid, bool isWon) {
+void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon) {
+    const std::string& ouid = player.Ouid;
+    constexpr int VictoriesForABag = 3;
     constexpr int GoldForVictory = 15;
     constexpr int MostGoldADay = 180;
     constexpr int Experience = 10;
     JsonValue::List passes{JsonValue().Set("xp", isWon ? 2 * Experience : Experience)};
     if (const int64_t earned = MatchResults::GoldOfToday(backend, ouid); isWon && earned < MostGoldADay) {
         passes[0].Set("gold", GoldForVictory);
-        backend.ChangeState("accounts")
-            .Member(ouid)
-            .Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
-        CountVictory(backend, ouid, passes);
+        backend.ChangeState("accounts", ouid).Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
+        if (IsVersus(player) && Ranks(backend, ouid).VersusWins() % VictoriesForABag == 0)
+            passes.push_back(JsonValue().Set("gold", 30).Set("rewardContainerType", 1));
     }
     PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, passes);
 }
@@ -98,28 +96,37 @@ JsonValue Describe(const HostedMatch& match, const HostedMatch::Player& player, 
         .Set("opponentDeckColors", Names(match.ColorsOf(opponent)));
 }
 
-void ApplyTo(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player) {
+// For ranks and runs. A draw costs nothing.
+void Count(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player, MatchMode mode) {
     const bool isWon = match.HasWon(player.Ouid);
-    const auto mode = static_cast<MatchMode>(player.Request["matchMode"].AsInt());
-    const bool isNewInStory =
-        mode == MatchMode::Campaign && isWon && CompleteStory(backend, player.Ouid, player.Request["campaignData"]);
-    if (std::string_view ladder = Ranks::LadderOf(mode); !ladder.empty())
-        Ranks(backend, player.Ouid).AddMatch(ladder, isWon);
-    if (mode == MatchMode::PracticeBattle && isWon &&
-        static_cast<MatchType>(player.Request["matchType"].AsInt()) == MatchType::Multi)
-        Ranks(backend, player.Ouid).AddCasualWin();
+    Ranks ranks(backend, player.Ouid);
+    const std::string_view ladder = Ranks::LadderOf(mode);
+    if (!ladder.empty())
+        match.IsDraw() ? ranks.NotePlayed(ladder) : ranks.AddMatch(ladder, isWon);
+    if (match.IsDraw())
+        return;
+    if (mode == MatchMode::PracticeBattle && IsVersus(player) && isWon)
+        ranks.AddCasualWin();
     if (mode == MatchMode::VersusArena)
         ArenaRuns::AddMatch(backend, player.Ouid, "versus", 0, isWon);
     if (mode == MatchMode::SoloArena)
         ArenaRuns::AddMatch(backend, player.Ouid, "solo", player.Request["arenaMatchOrderIndex"].AsInt(), isWon);
     if (mode == MatchMode::EventBattle)
         EventRuns::AddMatch(backend, player.Ouid, isWon);
+}
+
+void ApplyTo(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player) {
+    const bool isWon = match.HasWon(player.Ouid);
+    const auto mode = static_cast<MatchMode>(player.Request["matchMode"].AsInt());
+    const bool isNewInStory =
+        mode == MatchMode::Campaign && isWon && CompleteStory(backend, player.Ouid, player.Request["campaignData"]);
+    Count(backend, match, player, mode);
     const Ptr<Scenario> scenario = match.FindScenario();
     // Lessons and puzzles are soon repeated, and pay only once.
     const bool isExercise = scenario && scenario->NoQuestProgressAllowed && !isNewInStory;
     const bool isSittingOut = !isWon && !match.HasPlayed(player.Ouid);
     if (!IsSittingOutAgain(backend, player.Ouid, isSittingOut) && !isExercise)
-        Reward(backend, player.Ouid, isWon);
+        Reward(backend, player, isWon);
 }
 
 }  // namespace

@@ -251,8 +251,8 @@ JsonValue Matchmaker::AnswerChallenge(const Action& action) {
 }
 
 bool Matchmaker::MayWatch(const std::string& own, const std::string& watched) const {
-    std::string state = _backend.State("presence")[watched]["info"]["custom_data"].AsText("{}");
-    return IsFriend(own, watched) && !JsonValue::Parse(state)["DisallowSpectators"].AsBool();
+    const JsonValue state = JsonValue::Parse(_backend.State("presence")[watched]["info"]["custom_data"].AsText("{}"));
+    return IsFriend(own, watched) && !state["DisallowSpectators"].AsBool() && !state["DoNotDisturb"].AsBool();
 }
 
 JsonValue Matchmaker::Spectate(const Action& action) {
@@ -306,7 +306,7 @@ JsonValue Matchmaker::Rejoin(const Action& action) {
     // Told once.
     bool hasMissedEnd = _backend.State("accounts")[action.Ouid]["missedEnd"].AsBool();
     if (hasMissedEnd)
-        _backend.ChangeState("accounts").Member(action.Ouid).Set("missedEnd", false);
+        _backend.ChangeState("accounts", action.Ouid).Set("missedEnd", false);
     for (const auto& match : _matches)
         hasMissedEnd |= match->TakeMissedBy(action.Ouid);
     return JsonValue().Set("hasMissedEnd", hasMissedEnd);
@@ -336,7 +336,7 @@ void Matchmaker::Update() {
         if (!match->CanGo())
             return false;
         for (const std::string& ouid : match->MissedBy())
-            _backend.ChangeState("accounts").Member(ouid).Set("missedEnd", true);
+            _backend.ChangeState("accounts", ouid).Set("missedEnd", true);
         return true;
     });
 }

@@ -40,15 +40,19 @@ int64_t CopiesFor(int64_t rank) {
     return 1 + (LowestRank - rank) / 6;
 }
 
-// Another one in each season.
-UniqueResourceId CardOf(const std::string& season) {
-    std::vector<UniqueResourceId> cards;
+// One that only seasons bring, until the player has enough of it; then another epic one each time.
+UniqueResourceId CardOf(const std::string& season, const Possessions& owned) {
+    std::vector<UniqueResourceId> prizes, others;
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
+            if (card->Production && card->Source == CardSource::Monthly &&
+                owned.CopiesOf(card->ResourceId.Id).Regular < card->MaxCopies)
+                prizes.push_back(card->ResourceId);
             if (card->Production && card->Source == CardSource::Normal && card->Rarity == CardRarity::Epic)
-                cards.push_back(card->ResourceId);
+                others.push_back(card->ResourceId);
         }
     }
+    const std::vector<UniqueResourceId>& cards = prizes.empty() ? others : prizes;
     return cards.at(static_cast<uint32_t>(MurmurHash3::Hash(season)) % cards.size());
 }
 
@@ -69,13 +73,18 @@ JsonValue Ranks::StandingOn(std::string_view ladder) const {
 
 JsonValue& Ranks::Change(std::string_view ladder) {
     JsonValue standing = StandingOn(ladder);
-    JsonValue& stored = _backend.ChangeState("accounts").Member(_ouid).Member("ranks").Member(ladder);
+    JsonValue& stored = _backend.ChangeState("accounts", _ouid).Member("ranks").Member(ladder);
     return stored = std::move(standing);
 }
 
-void Ranks::AddMatch(std::string_view ladder, bool isWon) {
+void Ranks::NotePlayed(std::string_view ladder) {
     // Whoever has never played has no season to end.
-    _backend.ChangeState("accounts").Member(_ouid).Set("season", Season());
+    _backend.ChangeState("accounts", _ouid).Set("season", Season());
+    Change(ladder);
+}
+
+void Ranks::AddMatch(std::string_view ladder, bool isWon) {
+    NotePlayed(ladder);
     JsonValue& standing = Change(ladder);
     int64_t rank = standing["rank"].AsInt();
     const int64_t streak = isWon ? standing["streak"].AsInt() + 1 : 0;
@@ -95,8 +104,12 @@ void Ranks::AddMatch(std::string_view ladder, bool isWon) {
     standing.Set("bestRank", std::min(rank, standing["bestRank"].AsInt()));
 }
 
+int64_t Ranks::VersusWins() const {
+    return StandingOn(Ladders[0])["wins"].AsInt() + _backend.State("accounts")[_ouid]["casualWins"].AsInt();
+}
+
 void Ranks::AddCasualWin() {
-    JsonValue& wins = _backend.ChangeState("accounts").Member(_ouid).Member("casualWins");
+    JsonValue& wins = _backend.ChangeState("accounts", _ouid).Member("casualWins");
     wins = wins.AsInt() + 1;
 }
 
@@ -138,7 +151,7 @@ void Ranks::BeginSeason() {
     passes.push_back(in(Bag).Set("gold", GoldFor(RankOn(Ladders[0]))));
     if (HasPlayed(Ladders[0]))
         passes.push_back(in(Book)
-                             .Set("bundleKey", "card_" + CardOf(Season()).UniqueName)
+                             .Set("bundleKey", "card_" + CardOf(Season(), {_backend, _ouid}).UniqueName)
                              .Set("bundleCount", CopiesFor(RankOn(Ladders[0]))));
     if (HasPlayed(Ladders[1]))
         passes.push_back(in(Bag).Set("tickets", CopiesFor(RankOn(Ladders[1]))));
@@ -154,7 +167,7 @@ void Ranks::BeginSeason() {
         int64_t start = (standing["rank"].AsInt() + LowestRank + 1) / 2;
         standing.Set("rank", start).Set("rankSeen", start).Set("rankStars", 0).Set("rankStarsSeen", 0);
     }
-    _backend.ChangeState("accounts").Member(_ouid).Set("season", SeasonOf(DateTime::UtcNow()));
+    _backend.ChangeState("accounts", _ouid).Set("season", SeasonOf(DateTime::UtcNow()));
 }
 
 // --- As clients get them ---
@@ -193,7 +206,7 @@ JsonValue Ranks::DescribeSeasons() const {
         int64_t rank = StandingOn(ladder)["rank"].AsInt();
         const bool isArena = ladder == Ladders[1];
         seasons.Append(JsonValue()
-                           .Set("pendingCardTypeHash", isArena ? 0 : CardOf(Season()).Id)
+                           .Set("pendingCardTypeHash", isArena ? 0 : CardOf(Season(), {_backend, _ouid}).Id)
                            .Set(isArena ? "pendingTickets" : "pendingCardCount", CopiesFor(rank))
                            .Set("status", status)
                            .Set("ratingMode", std::string(ladder))

@@ -18,6 +18,10 @@ public:
 
     int32_t RankOn(std::string_view ladder) const { return static_cast<int32_t>(StandingOn(ladder)["rank"].AsInt()); }
     void AddMatch(std::string_view ladder, bool isWon);
+    // All that a draw does.
+    void NotePlayed(std::string_view ladder);
+    // Ranked and casual ones, of all seasons. Clients add them up alike.
+    int64_t VersusWins() const;
     // Counted, but without a rank.
     void AddCasualWin();
     // The player has been shown the newest ranks.

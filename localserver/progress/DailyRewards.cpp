@@ -1,4 +1,6 @@
 #include "base/DateTime.h"
+#include "base/MurmurHash3.h"
+#include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
 
 namespace LocalServer {
@@ -64,13 +66,21 @@ int64_t FindNext(const JsonValue& progress) {
     return isSameMonth ? progress["delivered"].AsInt() % std::ssize(Schedule) : 0;
 }
 
-JsonValue List(const JsonValue& progress) {
+// Who has the title or the card back already gets gold.
+Day GoldFor(int64_t amount) {
+    return {"GoldBag", "gold", static_cast<int>(amount)};
+}
+
+JsonValue List(const JsonValue& progress, const Possessions& owned) {
     const bool isTodayDone = progress["lastDay"].AsText() == Today();
     const int64_t delivered = isTodayDone ? progress["delivered"].AsInt() : FindNext(progress);
     JsonValue rewards{JsonValue::List()};
     int64_t index = 0;
-    for (const Day& day : Schedule) {
+    for (const Day& usual : Schedule) {
         index++;
+        const int64_t gold = index <= delivered ? progress["inGold"][std::to_string(index)].AsInt()
+                                                : Bundles::GoldInPlaceOf(owned, usual.Bundle);
+        const Day day = gold > 0 ? GoldFor(gold) : usual;
         rewards.Append(JsonValue()
                            .Set("scheduleKey", "day_" + std::to_string(index))
                            .Set("preRewardedVisibility", VisibilityOf(day))
@@ -82,15 +92,43 @@ JsonValue List(const JsonValue& progress) {
     return JsonValue().Set("rewards", rewards);
 }
 
+// The last of each month.
+bool IsLanternNight() {
+    return DateTime::UtcNow().AddDays(1).Day() == 1;
+}
+
+void GiveForLanternNight(const Possessions& owned) {
+    constexpr int Book = 2;
+    constexpr std::pair<std::string_view, const char*> Gifts[] = {
+        {"festive_coal_scrapper", "card_festive_coal_scrapper"}, {"prize_goose", "premium_card_prize_goose"}};
+    JsonValue::List passes;
+    for (const auto& [card, bundle] : Gifts) {
+        const Possessions::Copies copies = owned.CopiesOf(MurmurHash3::Hash(card));
+        if (copies.Regular + copies.Premium == 0)
+            passes.push_back(
+                JsonValue().Set("bundleKey", bundle).Set("bundleCount", 1).Set("rewardContainerType", Book));
+    }
+    if (!passes.empty())
+        PendingRewards::Add(owned.Backend(), owned.Ouid(), PendingRewards::Source::Unknown, passes);
+}
+
 JsonValue Accept(LocalBackend& backend, const std::string& ouid) {
-    JsonValue& progress = backend.ChangeState("accounts").Member(ouid).Member("dailyRewards");
+    JsonValue& progress = backend.ChangeState("accounts", ouid).Member("dailyRewards");
     if (progress["lastDay"].AsText() == Today())
         return LocalBackend::Failure(ResultCode::BadParameters);
     const int64_t index = FindNext(progress);
     progress.Set("delivered", index + 1).Set("lastDay", Today());
+    if (index == 0)
+        progress.Set("inGold", JsonValue());
 
-    const Day& day = Schedule[index];
     Possessions owned(backend, ouid);
+    Day day = Schedule[index];
+    if (int64_t gold = Bundles::GoldInPlaceOf(owned, day.Bundle)) {
+        day = GoldFor(gold);
+        progress.Member("inGold").Set(std::to_string(index + 1), gold);
+    }
+    if (IsLanternNight())
+        GiveForLanternNight(owned);
     JsonValue result;
     if (*day.Bundle)
         return JsonValue().Set("result", result.Set("items", Bundles::Deliver(owned, day.Bundle, day.Amount)));
@@ -100,7 +138,7 @@ JsonValue Accept(LocalBackend& backend, const std::string& ouid) {
 
 const BackendPart dailyRewards([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::DailyRewards, "list", [&backend](const Action& action) {
-        return List(backend.State("accounts")[action.Ouid]["dailyRewards"]);
+        return List(backend.State("accounts")[action.Ouid]["dailyRewards"], {backend, action.Ouid});
     });
     backend.ForPlayers(EndpointType::DailyRewards, "acceptReward",
                        [&backend](const Action& action) { return Accept(backend, action.Ouid); });

@@ -50,7 +50,7 @@ const BackendPart stats([](LocalBackend& backend) {
 }  // namespace
 
 void MatchStats::Add(LocalBackend& backend, const std::string& ouid, const JsonValue& match) {
-    JsonValue& account = backend.ChangeState("accounts").Member(ouid);
+    JsonValue& account = backend.ChangeState("accounts", ouid);
     JsonValue& counts = account.Member("stats");
     Count(counts, "matches");
     if (std::string result = match["result"].AsText(); result != "draw") {

@@ -64,7 +64,7 @@ JsonValue SetOnboardingProgress(LocalBackend& backend, const Action& action) {
 JsonValue Reset(LocalBackend& backend, const Action& action) {
     constexpr std::string_view Kept[] = {"nickname", "allowTP", "username", "password",
                                          "email",    "device",  "sessions", "country"};
-    JsonValue& account = backend.ChangeState("accounts").Member(action.Ouid);
+    JsonValue& account = backend.ChangeState("accounts", action.Ouid);
     JsonValue fresh;
     for (auto& [name, value] : account.Members()) {
         if (std::ranges::find(Kept, name) != std::end(Kept))
@@ -122,7 +122,7 @@ JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
 }
 
 void Profiles::AddOnboardingFlags(LocalBackend& backend, const std::string& ouid, int64_t added) {
-    JsonValue& flags = backend.ChangeState("accounts").Member(ouid).Member("onboardingProgressFlags");
+    JsonValue& flags = backend.ChangeState("accounts", ouid).Member("onboardingProgressFlags");
     const int64_t before = flags.AsInt();
     flags = before | added;
     if (added & ~before & Possessions::IsShopLessonOver)

@@ -4,6 +4,7 @@
 
 #include "base/DateTime.h"
 #include "base/Random.h"
+#include "base/Text.h"
 #include "localserver/Content.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
@@ -34,8 +35,34 @@ bool SuitsAnyDeck(const Quest& quest) {
     return quest.Goal.Type == SummonCount || quest.Goal.Type == PlayCount || quest.Goal.Type == RunesBrokenCount;
 }
 
-JsonValue RewardOf(const Quest& quest) {
+bool HasCardsFor(const QuestGoal& goal, const Possessions& owned) {
+    auto owns = [&](auto isWanted) {
+        return std::ranges::any_of(owned.Cards().Members(), [&](const auto& entry) {
+            const int32_t id = Text::ToInt(entry.first).value_or(0);
+            const Possessions::Copies copies = owned.CopiesOf(id);
+            const Ptr<Card> card = Content().FindCardById(id);
+            return card && copies.Regular + copies.Premium > 0 && isWanted(*card);
+        });
+    };
+    if (goal.Type == QuestGoalType::ContentGoal38)
+        return owns([](const Card& card) { return card.ResourceId.UniqueName == "road_lantern"; });
+    // Only such a card lets a deck have three.
+    auto joinsThree = [](const Card& card) {
+        return std::ranges::count_if(card.Subtypes, [](CardSubtype each) {
+                   return SubtypeUtils::IsColorSubtype(each) && each != CardSubtype::Neutral;
+               }) == 3;
+    };
+    if (goal.WithThreeAttributes && !owns(joinsThree))
+        return false;
+    return std::ranges::all_of(goal.DeckAttributes, [&](CardSubtype attribute) {
+        return owns([&](const Card& card) { return card.HasSubtype(attribute); });
+    });
+}
+
+JsonValue RewardOf(const Quest& quest, const Possessions& owned) {
     Bundles::Summary reward = Bundles::Summarize(quest.RewardBundle);
+    if (int64_t gold = Bundles::GoldInPlaceOf(owned, quest.RewardBundle))
+        reward = {.Gold = gold};
     return JsonValue()
         .Set("questType", ToString(quest.QuestType))
         .Set("numGold", reward.Gold)
@@ -59,13 +86,13 @@ public:
         NoteBeginnings();
     }
 
-    void Keep() { _backend.ChangeState("accounts").Member(_ouid).Set("quests", _log); }
+    void Keep() { _backend.ChangeState("accounts", _ouid).Set("quests", _log); }
 
     JsonValue Describe() const {
         JsonValue quests{JsonValue::List()};
         for (const Ptr<Quest>& quest : Active()) {
             const JsonValue& progress = ProgressOf(*quest);
-            quests.Append(RewardOf(*quest)
+            quests.Append(RewardOf(*quest, Owned())
                               .Set("typeName", quest->ResourceId.UniqueName)
                               .Set("typeNameHash", quest->ResourceId.Id)
                               .Set("mechanicType", ToString(quest->Goal.Type))
@@ -76,7 +103,7 @@ public:
         }
         JsonValue choice{JsonValue::List()};
         for (const Ptr<Quest>& quest : Listed("choice"))
-            choice.Append(RewardOf(*quest).Set("questTypeHash", quest->ResourceId.Id));
+            choice.Append(RewardOf(*quest, Owned()).Set("questTypeHash", quest->ResourceId.Id));
         return JsonValue().Set("quests", quests).Set("choice", choice);
     }
 
@@ -138,7 +165,18 @@ public:
         return active;
     }
 
+    // Goals that ask for a new deck compare its time with this one. The deck that the quest before has asked for is
+    // new, too.
+    int64_t BeginningOf(const Quest& quest) const {
+        const auto& all = Content().Quests;
+        const auto before = std::ranges::find(all, quest.RequiredQuests,
+                                              [](const Ptr<Quest>& other) { return other->ResourceId.UniqueName; });
+        return ProgressOf(quest.Goal.WithNewDeck && before != all.end() ? **before : quest)["since"].AsInt();
+    }
+
 private:
+    Possessions Owned() const { return {_backend, _ouid}; }
+
     void OfferNewDay() {
         // They would get in the way of the first lessons.
         const bool isMenuLocked =
@@ -169,7 +207,7 @@ private:
                 continue;
             if (IsTaken(quest->ResourceId.Id))
                 givers.push_back(quest->QuestGiverType);
-            else if (quest->Production)
+            else if (quest->Production && HasCardsFor(quest->Goal, Owned()))
                 candidates.push_back(quest);
         }
         const bool isNewcomer =
@@ -208,7 +246,6 @@ private:
     }
     JsonValue& Progress(int64_t id) { return _log.Member("progress").Member(std::to_string(id)); }
 
-    // Goals that ask for a new deck compare its time with this one.
     void NoteBeginnings() {
         for (const Ptr<Quest>& quest : Active()) {
             if (!ProgressOf(*quest).Has("since"))
@@ -234,9 +271,12 @@ private:
     }
 
     void Finish(const Quest& quest) {
+        const JsonValue since = ProgressOf(quest)["since"];
         Progress(quest.ResourceId.Id) = JsonValue();
-        if (quest.QuestType != QuestType::Daily)
+        if (quest.QuestType != QuestType::Daily) {
             _log.Member("done").Set(quest.ResourceId.UniqueName, true);
+            Progress(quest.ResourceId.Id).Set("since", since);
+        }
         JsonValue::List daily = _log["daily"].Items();
         std::erase(daily, JsonValue(quest.ResourceId.Id));
         _log.Set("daily", daily);
@@ -281,7 +321,7 @@ std::vector<QuestLog::Active> QuestLog::FindActive(LocalBackend& backend, const 
     std::vector<Active> active;
     for (const Ptr<Quest>& quest : journal.Active()) {
         if (!journal.IsComplete(*quest))
-            active.push_back({quest->ResourceId.Id, journal.ProgressOf(*quest)["since"].AsInt()});
+            active.push_back({quest->ResourceId.Id, journal.BeginningOf(*quest)});
     }
     return active;
 }

@@ -51,6 +51,11 @@ JsonValue Claim(Possessions& owned, const JsonValue& pass, const std::string& la
         result.Set(currency, pass[currency].AsInt());
     }
     std::string bundle = pass["bundleKey"].AsText();
+    if (int64_t gold = isDelivered ? 0 : Bundles::GoldInPlaceOf(owned, bundle)) {
+        owned.Add("gold", gold);
+        result.Set("gold", result["gold"].AsInt() + gold);
+        bundle.clear();
+    }
     if (bundle.empty())
         return result.Set("items", JsonValue::List());
     int64_t count = pass["bundleCount"].AsInt(1);
@@ -113,7 +118,7 @@ JsonValue Accept(LocalBackend& backend, const Action& action) {
             return LocalBackend::Failure(ResultCode::BadParameters);
         claimed.push_back(*pass);
     }
-    backend.ChangeState("accounts").Member(action.Ouid).Set("rewards", rewards);
+    backend.ChangeState("accounts", action.Ouid).Set("rewards", rewards);
 
     Possessions owned(backend, action.Ouid);
     int32_t level = LevelOf(owned);
@@ -185,8 +190,7 @@ void PendingRewards::Add(LocalBackend& backend, const std::string& ouid, Source 
     JsonValue::List passes = content.Items().empty() ? JsonValue::List{content} : content.Items();
     for (int index = 0; JsonValue & pass : passes)
         pass.Set("rewardPassIndex", index++);
-    backend.ChangeState("accounts")
-        .Member(ouid)
+    backend.ChangeState("accounts", ouid)
         .Member("rewards")
         .Append(JsonValue().Set("rewardId", id).Set("source", static_cast<int>(source)).Set("rewardPasses", passes));
     backend.Push(ouid, "rewards", "{}");

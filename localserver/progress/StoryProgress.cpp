@@ -49,7 +49,7 @@ const JsonValue& StoryProgress::Deeds(std::string_view kind, int32_t id) const {
 }
 
 JsonValue& StoryProgress::Change(std::string_view kind, int32_t id) {
-    JsonValue& account = _backend.ChangeState("accounts").Member(_ouid);
+    JsonValue& account = _backend.ChangeState("accounts", _ouid);
     return account.Member("story").Member(kind).Member(KeyOf(id, _isMastery));
 }
 

@@ -88,6 +88,13 @@ Bundles::Summary Bundles::Summarize(std::string_view key) {
     return bundle == Known.end() ? Summary() : bundle->second;
 }
 
+int64_t Bundles::GoldInPlaceOf(const Possessions& owned, std::string_view key) {
+    constexpr int64_t ForTitle = 100;
+    if (key.starts_with("title_"))
+        return owned.HasItem("title", key) ? ForTitle : 0;
+    return key.starts_with("cardback_") && owned.HasItem("cardback", key) ? CardBackPrice : 0;
+}
+
 JsonValue Bundles::Deliver(Possessions& owned, std::string_view key, int64_t count, Reason reason) {
     Summary content = Summarize(key);
     JsonValue items{JsonValue::List()};

@@ -32,6 +32,11 @@ Summary Summarize(std::string_view key);
 using Reason = Possessions::Reason;
 JsonValue Deliver(Possessions& owned, std::string_view key, int64_t count = 1, Reason reason = Reason::Gift);
 
+// In gold.
+constexpr int64_t CardBackPrice = 500;
+// What the player gets in place of a title or a card back that is owned already; 0 for all else.
+int64_t GoldInPlaceOf(const Possessions& owned, std::string_view key);
+
 // One by chance, of any set unless one is named.
 int32_t RollCard(CardRarity rarity, std::optional<CardSubtype> colour = {}, std::string_view set = {});
 

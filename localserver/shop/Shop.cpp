@@ -46,7 +46,7 @@ int64_t SecondsOfSale(const LocalBackend& backend, const std::string& ouid) {
 }
 
 JsonValue& ChangeSale(LocalBackend& backend, const std::string& ouid) {
-    return backend.ChangeState("accounts").Member(ouid).Member("sale");
+    return backend.ChangeState("accounts", ouid).Member("sale");
 }
 
 void BeginSale(LocalBackend& backend, const std::string& ouid) {
@@ -85,14 +85,14 @@ JsonValue DescribeContent(const ShopOffer::Content& content) {
     }
 }
 
-JsonValue DescribeContents(const ShopOffer& offer) {
+JsonValue DescribeContents(const ShopOffer& offer, const Possessions& owned) {
     JsonValue contents{JsonValue::List()};
-    for (const ShopOffer::Content& content : offer.Contents)
+    for (const ShopOffer::Content& content : offer.ContentsFor(owned))
         contents.Append(DescribeContent(content));
     return contents;
 }
 
-JsonValue DescribeSale(const ShopOffer& offer, const JsonValue& sale, const JsonValue& item) {
+JsonValue DescribeSale(const ShopOffer& offer, const Possessions& owned, const JsonValue& sale, const JsonValue& item) {
     constexpr int Discount = 60;
     return JsonValue()
         .Set("itemKey", offer.Key)
@@ -105,7 +105,7 @@ JsonValue DescribeSale(const ShopOffer& offer, const JsonValue& sale, const Json
         .Set("discountPercentDisplay", Discount)
         .Set("goldPriced", offer.PriceGold)
         .Set("secondsRemaining", item["secondsRemaining"])
-        .Set("catalogContents", DescribeContents(offer));
+        .Set("catalogContents", DescribeContents(offer, owned));
 }
 
 // --- The catalog ---
@@ -132,16 +132,26 @@ JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const 
         .Set("priceGold", offer.PriceGold)
         .Set("summaryTitle", title)
         .Set("summaryDescription", description)
-        .Set("detailsTitle", title)
+        .Set("detailsTitle", offer.DetailsTitle.TextKey.empty() ? title : Text(offer.DetailsTitle, language))
         .Set("detailsDescription", offer.Details.TextKey.empty() ? description : Text(offer.Details, language))
         .Set("frontPageText", title)
         .Set("index", static_cast<int64_t>(&offer - ShopOffers().data()))
         .Set("tags", tags);
 }
 
-// It comes back with the next week.
+// Each week has one of the featured offers.
+constexpr int64_t Week = 7 * 86400;
+
+bool IsOnSale(const ShopOffer& offer) {
+    if (!offer.HasTag("Featured"))
+        return true;
+    auto isFeatured = [](const ShopOffer& other) { return other.HasTag("Featured"); };
+    const int64_t count = std::ranges::count_if(ShopOffers(), isFeatured);
+    const int64_t place = std::count_if(ShopOffers().data(), &offer, isFeatured);
+    return DateTime::UtcNow().ToUnixSeconds() / Week % count == place;
+}
+
 void EndWithTheWeek(JsonValue& item) {
-    constexpr int64_t Week = 7 * 86400;
     const int64_t now = DateTime::UtcNow().ToUnixSeconds(), left = Week - now % Week;
     item.Set("endTimeUnixUTC", now + left).Set("secondsRemaining", left);
 }
@@ -152,13 +162,15 @@ JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
     const Possessions owned(backend, action.Ouid);
     JsonValue catalog = JsonValue().Set("platform", "none").Set("currencyCode", "EUR");
     for (const ShopOffer& offer : ShopOffers()) {
+        if (!IsOnSale(offer))
+            continue;
         JsonValue item = DescribeOffer(offer, owned, action);
         if (offer.HasTag("TargetedSale")) {
             if (secondsOfSale <= 0)
                 continue;
             const JsonValue& sale = backend.State("accounts")[action.Ouid]["sale"];
             item.Set("endTimeUnixUTC", sale["end"]).Set("secondsRemaining", secondsOfSale);
-            catalog.Set("activeTargetedSale", DescribeSale(offer, sale, item));
+            catalog.Set("activeTargetedSale", DescribeSale(offer, owned, sale, item));
         }
         if (offer.HasTag("Featured"))
             EndWithTheWeek(item);
@@ -178,14 +190,15 @@ JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
     if (!offer || count < 1 || count > (offer->HasTag("MultiPurchase") ? MostAtOnce : 1))
         return LocalBackend::Failure(ResultCode::BadParameters);
     const bool isSale = offer->HasTag("TargetedSale");
-    if (StateOf(*offer, owned) != Normal || (isSale && SecondsOfSale(backend, action.Ouid) <= 0) ||
+    if (StateOf(*offer, owned) != Normal || !IsOnSale(*offer) || (isSale && SecondsOfSale(backend, action.Ouid) <= 0) ||
         !owned.Spend("gold", count * offer->PriceGold))
         return LocalBackend::Failure(ResultCode::ShopFailedPurchase);
     if (isSale)
         ChangeSale(backend, action.Ouid).Set("isBought", true);
     offer->Deliver(backend, action.Ouid, count);
-    backend.Push(action.Ouid, "purchasecompleted", "{}");
-    return JsonValue().Set("transactionId", Random::Guid());
+    const JsonValue purchase = JsonValue().Set("transactionId", Random::Guid());
+    backend.Push(action.Ouid, "purchasecompleted", purchase.Write());
+    return purchase;
 }
 
 // --- Pictures ---

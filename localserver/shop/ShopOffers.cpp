@@ -79,8 +79,13 @@ void AddTickets(std::vector<ShopOffer>& offers) {
 }
 
 void AddBundles(std::vector<ShopOffer>& offers) {
-    Add(offers, "bundle_core", 900, {"Special", "Featured", "HasPacks"}, {"menu.promo.bundle"},
-        {"store.offer.bundle.text"}, {{Kind::Packs, "cardpack_core", 10}, {Kind::Currency, "tickets", 2}});
+    for (const CardSetGoods& set : CardSetGoods::All()) {
+        if (set.HasPacks())
+            Add(offers, "bundle_" + Text::ToLower(set.Filter), 900, {"Special", "Featured", "HasPacks"},
+                {"menu.promo.bundle"}, {"store.offer.bundle.text"},
+                {{Kind::Packs, set.PackKey(), 10}, {Kind::Currency, "tickets", 2}})
+                .DetailsTitle = {set.NameKey()};
+    }
     Add(offers, "gift_of_the_stall", 0, {"Special"}, {"store.offer.gift.name"}, {"store.offer.gift.text"},
         {{Kind::Title, "title_night_trader"}});
     Add(offers, "sale_welcome", 900, {"TargetedSale"}, {"store.offer.welcome.name"}, {"store.offer.welcome.text"},
@@ -130,17 +135,17 @@ void AddDecks(std::vector<ShopOffer>& offers) {
                               {"targetedSales.items.premade_deck", cards},
                               FindDeckArt(*deck),
                               {{Kind::Deck, deck->TypeName}},
+                              {},
                               {deck->DescriptionLocKey}});
     }
 }
 
 void AddCardBacks(std::vector<ShopOffer>& offers) {
-    constexpr int64_t Price = 500;
     for (const Ptr<CardBackData>& back : Content().CardSharedGraphics->CardBackDataList) {
         std::string type = ToString(back->Type);
         if (back->UnlockTextKey.RawKey == "cardback.unlock.shop")
             offers.push_back({"cardback_" + type,
-                              Price,
+                              Bundles::CardBackPrice,
                               {"Special"},
                               {back->NameTextKey.RawKey},
                               {"loginReward.cardBack.description"},
@@ -169,6 +174,7 @@ void AddStories(std::vector<ShopOffer>& offers) {
                  {campaign->DisplayNameKey.RawKey},
                  act->DisplayIcon + ".png",
                  {{Kind::Act, key}},
+                 {},
                  {campaign->DisplayDescriptionKey.RawKey},
                  campaign->IsPuzzle ? "" : std::exchange(before, key)});
         }
@@ -261,10 +267,19 @@ bool ShopOffer::IsOwned(const Possessions& owned) const {
     return std::ranges::all_of(Contents, [&](const Content& content) { return LocalServer::IsOwned(owned, content); });
 }
 
+std::vector<ShopOffer::Content> ShopOffer::ContentsFor(const Possessions& owned) const {
+    std::vector<Content> contents = Contents;
+    for (Content& content : contents) {
+        if (int64_t gold = Bundles::GoldInPlaceOf(owned, BundleKeyOf(content)))
+            content = {Kind::Currency, "gold", gold};
+    }
+    return contents;
+}
+
 void ShopOffer::Deliver(LocalBackend& backend, const std::string& ouid, int64_t count) const {
     Possessions owned(backend, ouid);
     JsonValue::List passes;
-    for (const Content& content : Contents)
+    for (const Content& content : ContentsFor(owned))
         passes.push_back(LocalServer::Deliver(owned, content, content.Count * count));
     // Packs lie on the table for them, and acts on their map.
     if (std::ranges::any_of(Contents, [](const Content& content) {

@@ -29,7 +29,8 @@ struct ShopOffer {
     // Below the content folder.
     std::string Picture;
     std::vector<Content> Contents;
-    // In the purchase view; without it, the description.
+    // In the purchase view; without them, the title and the description.
+    Label DetailsTitle = {};
     Label Details = {};
     // The key of an offer that has to be owned first.
     std::string UnlockedBy = {};
@@ -37,6 +38,8 @@ struct ShopOffer {
     bool HasTag(std::string_view tag) const;
     // Cosmetics are bought once, and decks and collections as long as a card of them is missing.
     bool IsOwned(const Possessions& owned) const;
+    // With gold in place of titles and card backs that the player has.
+    std::vector<Content> ContentsFor(const Possessions& owned) const;
     // What is more than packs and currencies is also shown to the player, as a reward.
     void Deliver(LocalBackend& backend, const std::string& ouid, int64_t count) const;
 };

@@ -3,7 +3,7 @@
 
 namespace LocalServer {
 
-// Carries messages between friends. Whoever is not connected misses them.
+// Carries messages between friends who are both connected.
 static const BackendPart chat([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Profile, "sendChatMessage", [&backend](const Action& action) {
         using Kind = Relations::Kind;
@@ -13,6 +13,9 @@ static const BackendPart chat([](LocalBackend& backend) {
         Relations relations(backend);
         if (!relations.Has(Kind::Friend, action.Ouid, to) || relations.Has(Kind::Blocked, to, action.Ouid) ||
             Text::Length(text) > MostCharacters)
+            return LocalBackend::Failure(ResultCode::BadParameters);
+        // Who has just gone still looks present for a while.
+        if (!backend.IsConnected(to))
             return LocalBackend::Failure(ResultCode::BadParameters);
         JsonValue message;
         message.Set("ouid", action.Ouid).Set("message", text);

@@ -97,7 +97,7 @@ JsonValue AnswerPresence(LocalBackend& backend, const Action& action) {
     info.Set("last_activity_timestamp", DateTime::UtcNow().ToIsoText());
     JsonValue posted;
     posted.Set("info", info).Set("expires", DateTime::UtcNow().ToUnixSeconds() + SecondsToExpire);
-    backend.ChangeState("presence").Set(action.Ouid, posted);
+    backend.ChangeState("presence", action.Ouid) = posted;
     return answer.Set("response", JsonValue().Set("time_to_expire", SecondsToExpire));
 }
 

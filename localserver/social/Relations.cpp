@@ -1,27 +1,28 @@
 #include "localserver/social/Relations.h"
 
-#include <algorithm>
-
 #include "base/DateTime.h"
 
 namespace LocalServer {
 
 namespace {
 
-// All relations are one list of {kind, from, to, since}.
+// Each relation is {kind, from, to, since}, and null once it has ended.
 constexpr auto StateName = "relations";
 
-bool Is(const JsonValue& relation, Relations::Kind kind, const std::string& from, const std::string& to) {
-    return relation["kind"].AsInt() == static_cast<int>(kind) && relation["from"].AsText() == from &&
-           relation["to"].AsText() == to;
+JsonValue Describe(Relations::Kind kind, const std::string& from, const std::string& to) {
+    return JsonValue().Set("kind", static_cast<int>(kind)).Set("from", from).Set("to", to);
 }
 
 }  // namespace
 
+std::string Relations::KeyOf(const JsonValue& relation) {
+    return std::to_string(relation["kind"].AsInt()) + " " + relation["from"].AsText() + " " + relation["to"].AsText();
+}
+
 std::vector<Relations::Relation> Relations::List(Kind kind, std::string_view own, std::string_view other,
                                                  const std::string& ouid) const {
     std::vector<Relation> found;
-    for (const JsonValue& relation : _backend.State(StateName).Items()) {
+    for (auto& [key, relation] : _backend.State(StateName).Members()) {
         if (relation["kind"].AsInt() == static_cast<int>(kind) && relation[own].AsText() == ouid)
             found.push_back({relation[other].AsText(), relation["since"].AsText()});
     }
@@ -37,48 +38,52 @@ std::vector<Relations::Relation> Relations::To(Kind kind, const std::string& oui
 }
 
 bool Relations::Has(Kind kind, const std::string& from, const std::string& to) const {
-    return std::ranges::any_of(_backend.State(StateName).Items(),
-                               [&](const JsonValue& relation) { return Is(relation, kind, from, to); });
+    return !_backend.State(StateName)[KeyOf(Describe(kind, from, to))].IsNull();
 }
 
 void Relations::Add(Kind kind, const std::string& from, const std::string& to) {
     if (Has(kind, from, to))
         return;
-    JsonValue relation;
-    relation.Set("kind", static_cast<int>(kind)).Set("from", from).Set("to", to);
-    relation.Set("since", DateTime::UtcNow().ToIsoText());
-    _backend.ChangeState(StateName).Append(relation);
+    Put(Describe(kind, from, to).Set("since", DateTime::UtcNow().ToIsoText()));
     if (kind == Kind::Friend)
         Add(kind, to, from);
+}
+
+void Relations::Put(const JsonValue& relation) {
+    _backend.ChangeState(StateName, KeyOf(relation)) = relation;
 }
 
 void Relations::Remove(Kind kind, const std::string& from, const std::string& to) {
     if (!Has(kind, from, to))
         return;
-    JsonValue::List rest = _backend.State(StateName).Items();
-    std::erase_if(rest, [&](const JsonValue& relation) { return Is(relation, kind, from, to); });
-    _backend.ChangeState(StateName) = rest;
+    _backend.ChangeState(StateName, KeyOf(Describe(kind, from, to))) = nullptr;
     if (kind == Kind::Friend)
         Remove(kind, to, from);
 }
 
+std::vector<JsonValue> Relations::TakeAllOf(const std::string& ouid) {
+    std::vector<JsonValue> taken;
+    for (auto& [key, relation] : _backend.State(StateName).Members()) {
+        if (relation["from"].AsText() == ouid || relation["to"].AsText() == ouid)
+            taken.push_back(relation);
+    }
+    for (const JsonValue& relation : taken)
+        _backend.ChangeState(StateName, KeyOf(relation)) = nullptr;
+    return taken;
+}
+
 void Relations::Forget(const std::string& ouid) {
-    JsonValue::List rest = _backend.State(StateName).Items();
-    std::erase_if(rest, [&](const JsonValue& relation) {
-        return relation["from"].AsText() == ouid || relation["to"].AsText() == ouid;
-    });
-    _backend.ChangeState(StateName) = rest;
+    TakeAllOf(ouid);
 }
 
 void Relations::Rename(const std::string& from, const std::string& to) {
-    JsonValue::List relations = _backend.State(StateName).Items();
-    for (JsonValue& relation : relations) {
+    for (JsonValue& relation : TakeAllOf(from)) {
         for (const char* end : {"from", "to"}) {
             if (relation[end].AsText() == from)
                 relation.Set(end, to);
         }
+        Put(relation);
     }
-    _backend.ChangeState(StateName) = relations;
 }
 
 }  // namespace LocalServer

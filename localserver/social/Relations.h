@@ -28,7 +28,12 @@ public:
     // An account has got another id.
     void Rename(const std::string& from, const std::string& to);
 
+    // What the state knows it by.
+    static std::string KeyOf(const JsonValue& relation);
+
 private:
+    void Put(const JsonValue& relation);
+    std::vector<JsonValue> TakeAllOf(const std::string& ouid);
     std::vector<Relation> List(Kind kind, std::string_view own, std::string_view other, const std::string& ouid) const;
 
     LocalBackend& _backend;

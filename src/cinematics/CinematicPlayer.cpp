@@ -364,14 +364,9 @@ Routine CinematicPlayer::PlayWhenReady() {
     co_await EndOfFrame();
     OnPlaybackStarted();
 
-    // A narrated film is a view that lasts no longer than what is told.
-    bool isNarrated = !_cinematicData->AudioFile.empty() && !_cinematicData->SubtitleEvents.empty();
-    if (!_ignoreVideo && !isNarrated)
+    if (!_ignoreVideo)
         co_return;
     co_await WaitSeconds(SubtitlesController::GetCinematicDuration(*_cinematicData));
-    if (!_ignoreVideo && !IsVideoPlaying())
-        co_return;
-    _videoPlayer->Stop();
     HandleEndReached();
 }
 

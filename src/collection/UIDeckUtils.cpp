@@ -203,6 +203,11 @@ int32_t GetDefaultDeckArtHashForUserDeck() {
     return art ? art->ResourceId.Id : 0;
 }
 
+Ptr<DeckArtData> FindDeckArt(int32_t artTypeHash) {
+    return FindById(GameManager::Instance().Config->DeckArt,
+                    artTypeHash == 0 ? GetDefaultDeckArtHashForUserDeck() : artTypeHash);
+}
+
 std::string GetUnparsedDeckName(std::string_view displayName) {
     return Markup::Escape(displayName);
 }

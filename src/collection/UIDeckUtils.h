@@ -12,6 +12,7 @@
 #include "services/features/matches/EventDescription.h"
 
 struct Deck;
+struct DeckArtData;
 struct DeckInfo;
 struct PresetDeck;
 
@@ -60,6 +61,8 @@ Ptr<Deck> CreateGameConfigDeckFromCustomDeck(const PresetDeck& preset, const std
 std::vector<int64_t> GetSortedInventoryDeckIds(bool includeEventDecks);
 int32_t GetNonEventDeckCount();
 int32_t GetDefaultDeckArtHashForUserDeck();
+// The default for a deck without art: the backend makes those of events so.
+Ptr<DeckArtData> FindDeckArt(int32_t artTypeHash);
 
 // For use inside a text with tags.
 std::string GetUnparsedDeckName(std::string_view displayName);

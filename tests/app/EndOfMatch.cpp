@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/DateTime.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/TestTable.h"
@@ -53,6 +54,20 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     game.Press("RewardsWin/_clickAnywhereBtn");
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Services().Profile->ProfileDescription().xp, 30);
+}
+
+TEST(EndOfMatch, TellsThatTheGoldOfTodayIsEarned) {
+    TestGame game({.IsTester = true, .Prepare = [](TestGame& game) {
+                       game.Backend.ChangeState("accounts")
+                           .Member(game.Ouid)
+                           .Member("dailyGold")
+                           .Set(DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-17") - 1), 180);
+                   }});
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN, MatchType::Multi));
+    ASSERT_TRUE(game.See("_goldEarnedSection"));
+    EXPECT_FALSE(game.Find("_goldSection"));
+    game.Run(3.5);
+    game.Look("VictoryWithoutGold");
 }
 
 TEST(EndOfMatch, ARetryLeadsIntoTheMatchAgainOrTellsWhyNot) {

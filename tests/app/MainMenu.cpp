@@ -169,7 +169,7 @@ TEST(MainMenu, WithoutPacksTheirButtonOffersSomeAndAPromotionIsBought) {
     Escape(game);
     ASSERT_TRUE(IsHome(game));
 
-    Journey::PressAll(game, {"_promoPanelParent/Bundle", "_goldBtn"});
+    Journey::PressAll(game, {"_promoPanelParent/Bundle", "_goldBtn", "_buttonConfirm"});
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_packsContainer/Number") == "10"; }));
     game.Press("_packsContainer");
     EXPECT_TRUE(game.Reach("PackOpenState"));

@@ -263,11 +263,10 @@ TEST_F(CinematicPlayerTest, DissolvesInAWindowAndCoversTheScreen) {
     EXPECT_GT(Find("Container/_endImage")->GetComponent<Image>()->Material()->Float(Amount), 0.5f);
 }
 
-TEST_F(CinematicPlayerTest, NarrationWithoutSubtitlesDoesNotCutTheFilm) {
-    data->SubtitleEvents.clear();
+TEST_F(CinematicPlayerTest, TheLastSubtitleDoesNotEndTheFilm) {
     Show();
     ASSERT_TRUE(RunUntilTold("started"));
-    client.Run(0.5);
+    client.Run(1.5);
     EXPECT_TRUE(video->IsPlaying());
     EXPECT_TRUE(RunUntilTold("ended"));
 }

@@ -23,8 +23,11 @@ TEST(FilmsOfTheGame, AreThereAndAsLongAsTheirSubtitles) {
         player->SetFile(Files::Join(Files::ContentFolder(), film->VideoFile + ".mp4"));
         player->SetTime(SubtitlesController::GetCinematicDuration(*film));
         player->Play();
-        client.Run(0.5);
+        client.Run(0.2);
         EXPECT_TRUE(player->IsPlaying());
+        // A view is as long as the longest narration that it is shown with.
+        client.Run(film->AudioFile.empty() ? 0 : 2);
+        EXPECT_EQ(player->IsPlaying(), film->AudioFile.empty());
         SceneObject::Destroy(&player->Object());
     }
 }

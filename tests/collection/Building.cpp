@@ -1,8 +1,10 @@
+#include "assets/UIResourceManager.h"
 #include "base/Preferences.h"
 #include "collection/DeckEditorState.h"
 #include "collection/decks/DeckPickerWin.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "localserver/collection/PlayerDecks.h"
@@ -213,18 +215,6 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     game.TakeErrors();
 }
 
-TEST(Building, ADeckOfOneAttributeIsFilledUpWithASecondOne) {
-    Library game;
-    game.NewDeck();
-    game.Press(game.CardOnPage("coal_scrapper"));
-    const std::string nameOfOne = game.OpenDeck()->DisplayName();
-    game.Press("FinishButton");
-    game.Settle();
-    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
-    EXPECT_NE(game.OpenDeck()->DisplayName(), nameOfOne);
-    EXPECT_EQ(UIDeckUtils::NonNeutralColorCount(*game.OpenDeck()), 2);
-}
-
 TEST(Building, ADeckThatTheCollectionCannotFillNamesWhatIsMissing) {
     Library game;
     game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("cards", JsonValue());
@@ -237,6 +227,7 @@ TEST(Building, ADeckThatTheCollectionCannotFillNamesWhatIsMissing) {
     std::string text = game.TextOf("_genericBodyText");
     EXPECT_NE(text.find(Localized("deckbuilder.colorfilter.strength.disabled.label")), text.npos);
     EXPECT_TRUE(text.ends_with(Localized("deckbuilder.finishdeckfail.secondAttribute")));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "01/50");
 }
 
 TEST(Building, TheLastCardOfThreeAttributesGoesAfterAQuestionAndQuittingWarns) {
@@ -323,6 +314,16 @@ TEST(Building, AnEventLendsCardsAndHidesWhatItForbids) {
     event.builtDeckId = game.OpenDeck()->id;
     game.OpenDeck()->eventId = event.eventId;
     game.OpenDeck()->allowUnownedCards = true;
+
+    // The backend gives it no art.
+    game.OpenDeck()->artTypeHash = 0;
+    game.Press("_activeDeckTile");
+    for (const char* picture : {"DeckViewWin/_deckImage", "DeckViewWin/_deckTile/BackgroundImage"}) {
+        const Ref<Image> image = game.Find(picture)->GetComponent<Image>();
+        EXPECT_TRUE(game.Until([&] { return image->Sprite() != UIResourceManager::Instance()->invalidImageSprite; }));
+    }
+    game.Look("EventDeckView");
+    game.Press("DeckViewWin/_closeButton");
 
     game.Press(game.CardOnPage("coal_scrapper"));
     game.Press(game.CardOnPage("champion_ox"));

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "localserver/accounts/Accounts.h"
 #include "localserver/accounts/Sessions.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/social/Relations.h"
+#include "tests/localserver/Caretaker.h"
 #include "tests/localserver/LocalTown.h"
 
 using LocalServer::Sessions::Open;
@@ -59,6 +61,28 @@ TEST(BackendAccess, ALogOutEndsTheSessionAfterOneLastWord) {
     EXPECT_EQ(statusOf(Presence, "x-session-token", socialToken, R"({"custom_data": "{}"})"), 401);
 }
 
+TEST(BackendAccess, WhoNamesNoDeviceOrStoreSharesNoAccount) {
+    LocalTown town;
+    auto resultOf = [&](const char* action, const JsonValue& body) {
+        return town.ResultOf(town.Mia, EndpointType::Account, action, body);
+    };
+    const JsonValue newcomer = JsonValue().Set("createAccount", true).Set("deviceId", "");
+    for (const char* action : {"orvoDeviceIdLogin", "orvoSteamLogin", "orvoGoogleAndroidLogin", "orvoDeviceIdMap",
+                               "orvoSteamLinkToSession", "orvoGoogleAndroidLinkToSession"})
+        EXPECT_EQ(resultOf(action, newcomer), ResultCode::BadParameters) << action;
+    EXPECT_EQ(resultOf("orvoSteamLogin", JsonValue(newcomer).Set("steamId", "5")), ResultCode::Ok);
+}
+
+TEST(BackendAccess, TheSocialTokenOpensOnlyTheSocialServices) {
+    LocalTown town;
+    const std::string token = Open(town.Backend, town.Mia, "device")["data"]["sessionToken"].AsText();
+    for (auto [path, status] :
+         {std::pair("/Beam/presence/v1/presence", 200), {"/PubsubAuth/", 401}, {"/Profile/fetch", 401}}) {
+        const ServerRequest request{.Method = "GET", .Path = path, .Headers = {{"x-session-token", token}}};
+        EXPECT_EQ(town.Handlers.Answer(request).Status, status) << path;
+    }
+}
+
 TEST(BackendAccess, WhoseDataIsErasedBeginsAnew) {
     LocalTown town;
     LocalServer::Relations relations(town.Backend);
@@ -69,13 +93,15 @@ TEST(BackendAccess, WhoseDataIsErasedBeginsAnew) {
     const JsonValue ben = town.Backend.State("accounts")[town.Ben];
 
     EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Profile, "requestOptOut", {}), ResultCode::Ok);
-    EXPECT_EQ(Files::Read(town.StateFile)->find("Mia"), std::string::npos);
     EXPECT_TRUE(relations.From(LocalServer::Relations::Kind::Friend, town.Ben).empty());
     EXPECT_EQ(town.Backend.State("accounts")[town.Ben], ben);
     const JsonValue profile = town.Call(town.Mia, EndpointType::Profile, "fetch", {})["profile"];
     EXPECT_EQ(profile["gold"].AsInt(), 1000);
-    // The name is free again.
-    EXPECT_FALSE(BackendCalls::AddPlayer(town.Backend, "Mia").empty());
+    EXPECT_TRUE(LocalServer::Accounts::Find(town.Backend, "Mia").empty());
+
+    EXPECT_TRUE(town.Backend.SaveChanges());
+    Caretaker(town.Folder).Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    EXPECT_EQ(Files::Read(Files::Join(town.Folder, "players.db")).value().find("Mia"), std::string::npos);
 }
 
 TEST(BackendAccess, EachNewcomerTakesOneGrant) {

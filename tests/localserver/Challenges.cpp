@@ -49,6 +49,14 @@ TEST_F(BackendChallenges, WhoCannotPlayNowIsNoMistakeOfTheChallenger) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::BadParameters);
 }
 
+TEST_F(BackendChallenges, ALineToWhoHasGoneIsNotSent) {
+    const JsonValue line = JsonValue().Set("toOuid", Ben).Set("message", "Are you there?");
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Profile, "sendChatMessage", line), ResultCode::Ok);
+    Away = {Ben};
+    EXPECT_NE(ResultOf(Mia, EndpointType::Profile, "sendChatMessage", line), ResultCode::Ok);
+    EXPECT_EQ(TakeHeard(), "Ben:chatmessage ");
+}
+
 TEST_F(BackendChallenges, EndWhenOneSideHasGone) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     Away = {Ben};

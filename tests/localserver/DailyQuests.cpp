@@ -2,7 +2,9 @@
 
 #include <set>
 
+#include "base/DateTime.h"
 #include "localserver/Content.h"
+#include "localserver/progress/QuestLog.h"
 #include "tests/localserver/LocalTown.h"
 
 namespace {
@@ -46,4 +48,31 @@ TEST(DailyQuests, NewcomersCanDoTheirFirstAndEachComesFromSomebodyElse) {
         EXPECT_EQ(givers.size(), 3u);
     }
     EXPECT_GT(seenLater.size(), 5u);
+    // It needs a rare card that none of them has.
+    EXPECT_FALSE(seenLater.contains("light_road_lanterns"));
+}
+
+TEST(NewcomerQuests, ADeckBuiltForOneIsNewForTheNext) {
+    LocalTown town;
+    auto find = [](auto isMeant) { return **std::ranges::find_if(LocalServer::Content().Quests, isMeant); };
+    const Quest building = find([](const auto& quest) { return quest->Goal.Type == QuestGoalType::BuildNewDecks; });
+    const Quest playing = find([](const auto& quest) { return quest->Goal.WithNewDeck; });
+    town.Backend.ChangeState("accounts")
+        .Member(town.Mia)
+        .Member("quests")
+        .Member("done")
+        .Set(building.RequiredQuests, true);
+    town.Call(town.Mia, EndpointType::Quests, "fetch", {});
+    DateTime::AdvanceForTest(TimeSpan::FromSeconds(60));
+    const int64_t built = DateTime::UtcNow().ToUnixSeconds();
+    LocalServer::QuestLog::Add(town.Backend, town.Mia, QuestGoalType::BuildNewDecks);
+    DateTime::AdvanceForTest(TimeSpan::FromSeconds(60));
+    const JsonValue reward = town.Call(town.Mia, EndpointType::Rewards, "list", {})["rewards"][0];
+    const JsonValue part = JsonValue().Set("rewardId", reward["rewardId"]).Set("passIndex", 0);
+    town.Call(town.Mia, EndpointType::Rewards, "acceptReward", JsonValue().Set("rewards", JsonValue::List{part}));
+
+    const auto active = LocalServer::QuestLog::FindActive(town.Backend, town.Mia);
+    const auto next = std::ranges::find(active, playing.ResourceId.Id, &LocalServer::QuestLog::Active::Id);
+    ASSERT_NE(next, active.end());
+    EXPECT_LT(next->Since, built);
 }

@@ -66,6 +66,25 @@ TEST_F(FairPlay, NobodyWatchesTheOpponent) {
     EXPECT_EQ(ResultOf(Ben, EndpointType::Matching, "spectate", seat), ResultCode::BadParameters);
 }
 
+TEST_F(FairPlay, BothSidesAreWatchedOnlyWhenBothAllowIt) {
+    const std::string cleo = BackendCalls::AddPlayer(Backend, "Cleo");
+    for (const auto& [own, other] : {std::pair(Mia, Ben), {cleo, Mia}, {cleo, Ben}})
+        LocalServer::Relations(Backend).Add(LocalServer::Relations::Kind::Friend, own, other);
+    EXPECT_EQ(Ask(Mia, Challenge, None, JsonValue().Set("friendOuid", Ben)), ResultCode::Ok);
+    EXPECT_EQ(Ask(Ben, Challenge, None, JsonValue().Set("friendOuid", Mia)), ResultCode::Ok);
+    Backend.Update();
+    auto watch = [&](const char* action) {
+        return ResultOf(cleo, EndpointType::Matching, action,
+                        JsonValue().Set("friendOuidA", Ben).Set("friendOuidB", Mia).Set("requestId", "1"));
+    };
+    EXPECT_EQ(watch("dualspectate"), ResultCode::Ok);
+    for (const char* state : {R"({"DoNotDisturb": true})", R"({"DisallowSpectators": true})"}) {
+        Call(Mia, EndpointType::Beam, "presence/v1/presence", JsonValue().Set("custom_data", state));
+        EXPECT_EQ(watch("dualspectate"), ResultCode::BadParameters) << state;
+        EXPECT_EQ(watch("spectate"), ResultCode::Ok) << state;
+    }
+}
+
 TEST_F(FairPlay, AMatchThatNeverBeganHasNoResult) {
     for (const std::string& ouid : {Mia, Ben})
         EXPECT_EQ(Ask(ouid, Multi, VersusBattle), ResultCode::Ok);

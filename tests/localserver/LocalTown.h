@@ -12,10 +12,9 @@
 struct LocalTown {
     TestClient Client;
     const std::string Folder = Files::Join(Files::PersistentFolder(), "server");
-    const std::string StateFile = Files::Join(Folder, "state.json");
     const bool HasFolder = Files::MakeFolders(Folder);
     HttpHandlers Handlers;
-    LocalServer::LocalBackend Backend{Handlers, StateFile};
+    LocalServer::LocalBackend Backend{Handlers, Folder};
     const std::string Mia = BackendCalls::AddPlayer(Backend, "Mia");
     const std::string Ben = BackendCalls::AddPlayer(Backend, "Ben");
 

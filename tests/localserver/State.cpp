@@ -1,16 +1,27 @@
-#include <gtest/gtest.h>
+#include <atomic>
 
-#include "localserver/collection/Possessions.h"
+#include <gmock/gmock.h>
+
+#include "localserver/collection/PlayerDecks.h"
+#include "localserver/social/Relations.h"
+#include "tests/localserver/Caretaker.h"
 #include "tests/localserver/LocalTown.h"
+#include "tests/support/Eventually.h"
 
+using LocalServer::Database;
 using LocalServer::LocalBackend;
 using LocalServer::Possessions;
+using LocalServer::Relations;
 
 namespace {
 
-int64_t SavedGold(const std::string& stateFile, const std::string& ouid) {
+std::string StateIn(const std::string& folder) {
+    return Database(Files::Join(folder, "players.db")).Read().Write();
+}
+
+int64_t SavedGold(const std::string& folder, const std::string& ouid) {
     HttpHandlers handlers;
-    LocalBackend backend(handlers, stateFile);
+    LocalBackend backend(handlers, folder);
     return Possessions(backend, ouid).Amount("gold");
 }
 
@@ -45,22 +56,129 @@ TEST(BackendState, IsSavedWhateverClientsSend) {
     };
     for (const auto& [service, action, body] : calls) {
         town.Call(town.Mia, service, action, body);
-        EXPECT_LT(Files::Length(town.StateFile).value(), 30'000) << action;
+        EXPECT_TRUE(town.Backend.SaveChanges());
+        EXPECT_LT(StateIn(town.Folder).size(), 20'000) << action;
     }
     Possessions(town.Backend, town.Ben).Spend("gold", 1);
     EXPECT_TRUE(town.Backend.SaveChanges());
-    EXPECT_EQ(SavedGold(town.StateFile, town.Ben), 999);
+    EXPECT_EQ(SavedGold(town.Folder, town.Ben), 999);
 }
 
 TEST(BackendState, IsSavedAsSoonAsThatWorksAgain) {
     LocalTown town;
-    Files::DeleteFolder(town.Folder);
+    EXPECT_TRUE(town.Backend.SaveChanges());
+    Caretaker caretaker(town.Folder);
+    caretaker.Run("BEGIN IMMEDIATE");
+    Possessions(town.Backend, town.Mia).Spend("gold", 1);
     EXPECT_FALSE(town.Backend.SaveChanges());
-    town.Backend.Update();
+    Possessions(town.Backend, town.Mia).Spend("gold", 1);
+    EXPECT_FALSE(town.Backend.SaveChanges());
     EXPECT_EQ(town.Client.TakeErrors().size(), 1u);
 
-    Files::MakeFolders(town.Folder);
-    town.Client.SetClocksForward(1);
+    caretaker.Run("ROLLBACK");
+    EXPECT_TRUE(town.Backend.SaveChanges());
+    EXPECT_EQ(SavedGold(town.Folder, town.Mia), 998);
+}
+
+TEST(BackendState, AnswersWaitForTheDiskAndMatchesDoNot) {
+    LocalTown town;
+    EXPECT_TRUE(town.Backend.SaveChanges());
+    Caretaker caretaker(town.Folder);
+    caretaker.Run("BEGIN IMMEDIATE");
+    const ServerReply reply = town.Handlers.Answer({.Method = "POST",
+                                                    .Path = "/Account/orvoDeviceIdLogin",
+                                                    .Body = R"({"deviceId": "phone", "createAccount": true})"});
+    std::atomic<bool> isSent = false;
+    reply.Postpone([&] { isSent = true; });
     town.Backend.Update();
-    EXPECT_EQ(SavedGold(town.StateFile, town.Mia), 1000);
+    EXPECT_FALSE(isSent);
+    caretaker.Run("ROLLBACK");
+    EXPECT_TRUE(Eventually([&] { return isSent.load(); }));
+    EXPECT_NE(StateIn(town.Folder).find("phone"), std::string::npos);
+}
+
+TEST(BackendState, OfAnEarlierBuildIsTakenOverOnce) {
+    TestClient client;
+    const std::string folder = Files::PersistentFolder();
+    const std::string earlier = Files::Join(folder, "state.json");
+    // The second card of the deck is none that the content has.
+    Files::Write(earlier, R"({
+        "accounts": {
+            "mia": {
+                "username": "Mia",
+                "owned": {"gold": 70},
+                "decks": [{"id": 7, "displayName": "Old", "cards": [
+                    {"typeHash": -724377659, "numRegular": 3, "numPremium": 0},
+                    {"typeHash": 12345, "numRegular": 2, "numPremium": 0}]}]
+            },
+            "ben": {"username": "Ben"}
+        },
+        "devices": {"phone": "mia"},
+        "relations": [{"kind": 0, "from": "mia", "to": "ben", "since": "2026-01-02T03:04:05Z"}],
+        "lastReward": 5
+    })");
+    {
+        HttpHandlers handlers;
+        LocalBackend backend(handlers, folder);
+        EXPECT_EQ(backend.State("devices")["phone"].AsText(), "mia");
+        EXPECT_EQ(backend.State("lastReward").AsInt(), 5);
+        EXPECT_TRUE(Relations(backend).Has(Relations::Kind::Friend, "mia", "ben"));
+
+        // Its players don't see the unknown card, so it must not keep them from saving.
+        JsonValue deck = backend.State("accounts")["mia"]["decks"][0];
+        EXPECT_EQ(LocalServer::PlayerDecks(backend, "mia").Describe()[0]["cards"].Size(), 1u);
+        const JsonValue answer =
+            BackendCalls::As(backend, "mia", EndpointType::Inventory, "saveDeck_v2", deck.Set("displayName", "New"));
+        EXPECT_TRUE(answer["success"].AsBool());
+        EXPECT_EQ(backend.State("accounts")["mia"]["decks"][0]["cards"].Size(), 1u);
+        Possessions(backend, "mia").Spend("gold", 1);
+        EXPECT_TRUE(backend.SaveChanges());
+    }
+    EXPECT_TRUE(Files::Exists(earlier + ".taken-over"));
+    Files::Move(earlier + ".taken-over", earlier);
+    HttpHandlers handlers;
+    LocalBackend backend(handlers, folder);
+    EXPECT_EQ(Possessions(backend, "mia").Amount("gold"), 69);
+    EXPECT_EQ(backend.State("accounts")["mia"]["decks"][0]["displayName"].AsText(), "New");
+    EXPECT_TRUE(Relations(backend).Has(Relations::Kind::Friend, "mia", "ben"));
+}
+
+TEST(BackendState, ThatCannotBeUsedIsToldOfAndStays) {
+    TestClient client;
+    std::string newer, halved;
+    {
+        LocalTown town;
+        EXPECT_TRUE(town.Backend.SaveChanges());
+        Caretaker(town.Folder).Run("PRAGMA wal_checkpoint(TRUNCATE)");
+        halved = Files::Read(Files::Join(town.Folder, "players.db")).value();
+        halved.resize(halved.size() / 2);
+        Caretaker(town.Folder).Run("PRAGMA user_version = 1000; PRAGMA wal_checkpoint(TRUNCATE)");
+        newer = Files::Read(Files::Join(town.Folder, "players.db")).value();
+    }
+    const struct {
+        const char* File;
+        std::string Content;
+        const char* Sentence;
+    } cases[] = {
+        {"players.db", newer, "newer build"},
+        {"players.db", halved, "is damaged"},
+        {"players.db", "no database, but long enough to be taken for one", "is damaged"},
+        {"state.json", R"({"accounts": {"mia": )", "is damaged"},
+    };
+    for (int number = 0; const auto& [file, content, sentence] : cases) {
+        const std::string folder = Files::Join(Files::PersistentFolder(), std::to_string(number++));
+        Files::MakeFolders(folder);
+        Files::Write(Files::Join(folder, file), content);
+        // Each time, so that nobody begins anew without having chosen to.
+        for (int start = 0; start < 2; start++) {
+            HttpHandlers handlers;
+            try {
+                LocalBackend backend(handlers, folder);
+                ADD_FAILURE() << "It begins anew with case " << number;
+            } catch (const std::exception& error) {
+                EXPECT_THAT(error.what(), testing::HasSubstr(sentence)) << number;
+            }
+        }
+        EXPECT_TRUE(Files::Read(Files::Join(folder, file)) == content) << number;
+    }
 }

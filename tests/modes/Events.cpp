@@ -268,6 +268,11 @@ TEST(EventScreens, TheTileCountsDownUntilEntriesOpen) {
     EXPECT_TRUE(Shows(game, "_timerTextLbl", Localized("events.widget.timerLabel.timeUntilStart")));
     OpenEvent(game);
     EXPECT_TRUE(Shows(game, "_landingWin/_statusLblLong", Localized("events.landingPage.eventActive.enterEarlyLong")));
+    EXPECT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventActive.startingSoon")));
+    const Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
+    event->secondsUntilRegistrationEndTime = event->secondsUntilStartTime - 9;
+    game.Find("_landingWin")->GetComponent<EventsLandingWin>()->SetData(event);
+    EXPECT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.widget.timerLabel.timeUntilRegisterEnd")));
     game.Press("_enterGoldBtn");
     EXPECT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventActive.startingSoon")));
     EXPECT_FALSE(CanPress("_actionBtn"));

@@ -243,7 +243,7 @@ void OpenFivePacksAtOnce(TestGame& game) {
     PressAll(game, {"First/OpenThese", "_buttonConfirm"});
     ASSERT_TRUE(game.See("_massOpenOkBtn"));
     EXPECT_EQ(Hints(), Names{});
-    Journey::CloseAlbum(game);
+    game.Press("_massOpenOkBtn");
     ASSERT_TRUE(Reads(game, "DoinkerMenuBackButton"));
 }
 

@@ -146,6 +146,26 @@ TEST_P(PlacedHints, ANewDeckIsLedToItsMinimum) {
     EXPECT_TRUE(Has(Flag::IsDeckBuilderAdvancedTutorialComplete));
 }
 
+// Newcomers own too few cards of one.
+TEST(MenuHints, ANewDeckOfOneAttributeIsFinishedWithASecondOneIfThePlayerAgrees) {
+    Library game(Lacking({Flag::IsDeckBuilderAdvancedTutorialComplete}));
+    game.NewDeck();
+    game.Press(game.CardOnPage("coal_scrapper"));
+    const std::string nameOfOne = game.OpenDeck()->DisplayName();
+    for (const char* answer : {"_buttonCancel", "_buttonConfirm"}) {
+        EXPECT_EQ(game.TextOf("_cardCountText"), "01/50");
+        game.Press("FinishButton");
+        ASSERT_TRUE(game.IsAsked("deckbuilder.finishdeckfail.header"));
+        game.Look("SecondAttribute");
+        game.Reply(answer);
+    }
+    game.Settle();
+    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
+    EXPECT_NE(game.OpenDeck()->DisplayName(), nameOfOne);
+    EXPECT_EQ(UIDeckUtils::NonNeutralColorCount(*game.OpenDeck()), 2);
+    EXPECT_TRUE(game.Until([] { return Has(Flag::IsDeckBuilderAdvancedTutorialComplete); }));
+}
+
 TEST(MenuHints, TheFirstCardOfThreeAttributesIsExplained) {
     Library game(Lacking({Flag::HasMadeTriColorDeck}));
     game.Own("harvest_fair", 1);
@@ -336,12 +356,13 @@ TEST(Markers, FollowTheFirstQuestThatThePlayerHas) {
     EXPECT_FALSE(isMarked("_playBtn"));
 }
 
-TEST(Markers, ThatOfTheQuestsGoesOnceTheirListWasOpened) {
+TEST(Markers, ThatOfTheQuestsStaysWhileTheFirstIsUnfinished) {
     TestGame game;
     auto isMarked = [] { return bool(TestGame::Find("_questsBtn/BreadCrumb/_visuals")); };
     ASSERT_TRUE(game.Until(isMarked));
     game.Press("_questsBtn");
-    EXPECT_TRUE(game.Until([&] { return !isMarked(); }));
+    game.Run(2);
+    EXPECT_TRUE(isMarked());
 }
 
 TEST(Markers, AFingerThatHoldsOneReadsWhichQuestItStandsFor) {

@@ -9,6 +9,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <map>
 #include <optional>
 
 #include <gtest/gtest.h>
@@ -18,6 +19,7 @@
 #include "base/Preferences.h"
 #include "base/Text.h"
 #include "engine/input/Mouse.h"
+#include "engine/net/HttpRequest.h"
 #include "engine/net/server/HttpServer.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "tests/support/Eventually.h"
@@ -50,11 +52,11 @@ public:
     bool WaitFor(std::string_view words, std::chrono::seconds patience = 60s) const {
         return Eventually([&] { return Output().find(words) != std::string::npos; }, patience);
     }
-    // As by Control-C. Answers its status.
-    int End() {
+    // As by Control-C, or without a warning. Answers its status.
+    int End(int signal = SIGINT) {
         int status = -1;
         if (pid_t process = std::exchange(_process, 0)) {
-            kill(process, SIGINT);
+            kill(process, signal);
             waitpid(process, &status, 0);
         }
         return status;
@@ -102,7 +104,7 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     TestClient preparation;
     std::string folder = Files::PersistentFolder();
     HttpHandlers handlers;
-    LocalServer::LocalBackend backend(handlers, Files::Join(folder, "state.json"));
+    LocalServer::LocalBackend backend(handlers, folder);
     std::string ouid = BackendCalls::AddPlayer(backend, "Mia");
     backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), ouid);
     BackendCalls::AsOperator(backend, "grant", JsonValue().Set("unlocked", true));
@@ -114,6 +116,44 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     // The last question of the menu's first checks to the backend.
     EXPECT_TRUE(client.WaitFor("DailyRewards.AcceptReward result")) << client.Output();
     ExpectGoodEnd(client, server);
+}
+
+TEST(RealPrograms, WhatTheBackendHasAnsweredOutlivesAKill) {
+    TestClient client;
+    const std::string folder = Files::PersistentFolder();
+    auto signOn = [](const std::string& device, bool isNew) {
+        const JsonValue body = JsonValue().Set("deviceId", device).Set("createAccount", isNew);
+        return HttpRequest::Send(
+            {.Url = "http://127.0.0.1:3000/Account/orvoDeviceIdLogin", .Method = "POST", .Body = body.Write()});
+    };
+    auto accountIn = [](const Ptr<HttpRequest>& answered) {
+        return JsonValue::Parse(answered->Body())["data"]["ouid"].AsText();
+    };
+    std::map<std::string, std::string> accounts;
+    for (int round = 0; round < 6; round++) {
+        Program server("localserver", {"--data", folder}, Files::Join(folder, "server" + std::to_string(round)));
+        ASSERT_TRUE(server.WaitFor("The backend listens")) << server.Output();
+        for (const auto& [device, ouid] : accounts) {
+            auto known = signOn(device, false);
+            ASSERT_TRUE(client.RunUntil([&] { return known->IsDone(); }));
+            EXPECT_EQ(accountIn(known), ouid) << device;
+        }
+
+        std::map<std::string, Ptr<HttpRequest>> newcomers;
+        for (int i = 0; i < 20; i++) {
+            const std::string device = std::to_string(round) + "." + std::to_string(i);
+            newcomers[device] = signOn(device, true);
+        }
+        auto isDone = [](const auto& newcomer) { return newcomer.second->IsDone(); };
+        ASSERT_TRUE(client.RunUntil([&] { return std::ranges::count_if(newcomers, isDone) > 3 * round; }));
+        server.End(SIGKILL);
+        ASSERT_TRUE(client.RunUntil([&] { return std::ranges::all_of(newcomers, isDone); }));
+        for (const auto& [device, request] : newcomers) {
+            if (request->IsSuccess())
+                accounts[device] = accountIn(request);
+        }
+    }
+    EXPECT_GT(accounts.size(), 20u);
 }
 
 TEST(RealPrograms, LocalServerWithoutContentSaysWhatIsMissing) {

@@ -1,12 +1,17 @@
 #include <gtest/gtest.h>
 
 #include "menu/StateMachine.h"
+#include "menu/hints/NewPlayer.h"
 #include "services/features/collection/GenericInventory.h"
 #include "tests/support/app/TestGame.h"
 #include "ui/localisation/LocalizationManager.h"
 
 TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
-    TestGame game;
+    // New players are offered the first face of each page, until they press one.
+    TestGame game({.Prepare = [](TestGame& early) {
+        JsonValue& flags = early.Backend.ChangeState("accounts").Member(early.Ouid).Member("onboardingProgressFlags");
+        flags = flags.AsInt() & ~(int64_t{1} << static_cast<int>(NewPlayer::Flag::HasSelectedAvatar));
+    }});
     SceneObject::FindAll<StateMachine>().at(0)->ChangeState("AvatarPickerState", "");
     ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/Second"));
     game.Look("AvatarPicker");

@@ -176,12 +176,12 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Say(ben, "Bye");
     EXPECT_TRUE(game.Until([&] { return game.FindAll("_chatMessageTemplate").size() == 3; }));
 
-    game.AnswerOnce("/Profile/sendChatMessage", {.Status = 500});
+    // He has gone, and is not yet seen to be.
+    game.Backend.IsConnected = [](auto&&) { return false; };
     game.Press("_inputMessage");
     game.Type("Hello?");
     game.PressKey(Key::Return);
     EXPECT_TRUE(game.Reads("_fadeOutPopupText", "social.chat.notsent"));
-    game.TakeErrors();
 
     game.Press("_closeWindowBtn");
     ASSERT_TRUE(game.OpenPanel());

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "tests/store/Shopper.h"
-#include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/PackTable.h"
 #include "tests/support/ui/TestGamepad.h"
 
@@ -220,7 +219,9 @@ TEST(Packs, ManyAreOpenedAtOnce) {
         EXPECT_TRUE(game.Find("_massOpenOkBtn")) << "nobody has seen all cards yet";
     }
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 5 * 6);
-    Journey::CloseAlbum(game);
+
+    game.Run(2);
+    game.PressKey(Key::Escape);
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.Press("_openAllBtn");
     game.AnswerOnce("/Packages/massPackOpening",
@@ -235,9 +236,6 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     EXPECT_TRUE(game.See("_massOpenPopup/UIDeckCard"));
     game.Look("ManyOpened");
     game.Press("_massOpenOkBtn");
-    EXPECT_TRUE(game.TextOf("_massOpenPagination").starts_with("3/")) << "the best cards come last";
-    game.Run(2);
-    game.PressKey(Key::Escape);
     EXPECT_TRUE(game.See("_buyPacksBtn"));
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 40 * 6);
 }

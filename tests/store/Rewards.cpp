@@ -126,6 +126,21 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     EXPECT_EQ(game.Owned().Amount("gold"), gold + 100);
 }
 
+TEST(RewardsScreen, WhatThePlayerHasAlreadyComesAsGold) {
+    RewardTable game;
+    game.Owned().AddItem("title", "title_weather_wise");
+    game.Owned().AddItem("cardback", "cardback_hearth");
+    game.Give(Source::Quest, {Pass(Scroll, "bundleKey", "title_weather_wise")});
+    game.Give(Source::Campaign, {Pass(Book, "bundleKey", "cardback_hearth")});
+    ASSERT_TRUE(game.Arrive() && game.UntilDropped(2));
+    for (size_t i : {0, 1})
+        game.Open(i);
+    EXPECT_TRUE(game.Until([&] { return game.FindAll("_clonedWinHolder/Plate").size() == 2; }));
+    game.Run(1);
+    game.Look("RewardsInGold");
+    EXPECT_EQ(game.Owned().Amount("gold"), 1000 + 100 + 500);
+}
+
 TEST(RewardsScreen, ALegendaryCardIsHeldUpBeforeItCanBeReadAndLeavesWithThePlayer) {
     RewardTable game;
     const JsonValue book = Pass(Book, "bundleKey", "SingleCardLegendary");

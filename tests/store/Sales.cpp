@@ -30,7 +30,14 @@ TEST(Sale, TheBannerOpensItAndAPurchaseEndsBoth) {
         game.Look("SaleHover");
     }
 
+    // It takes more than half of the purse.
     game.Press("TargetedSaleWin/_goldBtn");
+    game.Press("_buttonCancel");
+    EXPECT_TRUE(game.Lose("_buttonCancel"));
+    EXPECT_EQ(game.Owned().Amount("gold"), 1000);
+    game.Press("TargetedSaleWin/_goldBtn");
+    game.Look("SaleQuestion");
+    game.Press("_buttonConfirm");
     EXPECT_TRUE(game.Lose("TargetedSaleWin"));
     EXPECT_TRUE(game.Lose("_targetedSaleWidget"));
     EXPECT_TRUE(game.HasGold(1000 - 900 + 50));
@@ -159,6 +166,18 @@ TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
     EXPECT_TRUE(game.Lose("TargetedSaleWin"));
     EXPECT_TRUE(game.Press("_storeBtn"));
     EXPECT_TRUE(game.Reach("StoreState"));
+}
+
+TEST(Calendar, NamesTheGoldForWhoHasTheCardBackOfTheDay) {
+    const std::string lastDay = DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-") - 1) + "00";
+    Shopper game({.IsGreeted = true, .Prepare = [&](TestGame& game) {
+                      AccountOf(game).Member("dailyRewards").Set("delivered", 26).Set("lastDay", lastDay);
+                      LocalServer::Possessions(game.Backend, game.Ouid).AddItem("cardback", "cardback_tide");
+                  }});
+    EXPECT_TRUE(game.Read("_rewardPreviewText", Localized("loginReward.gold.description", 500)));
+    game.Run(2);
+    game.Look("CalendarInGold");
+    EXPECT_EQ(game.Owned().Amount("gold"), 1500);
 }
 
 TEST(Calendar, AClaimThatFailedIsTriedAgainByTheButton) {

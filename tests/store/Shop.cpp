@@ -211,6 +211,7 @@ TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {
         game.Look("StoreDeckHover");
     }
     game.Press("DeckPurchaseWin/_goldBtn");
+    game.Press("_buttonConfirm");
     EXPECT_TRUE(game.HasGold(200));
     EXPECT_TRUE(game.Until([] { return ShopAccess::Service()->OwnsShopItem("deck_preset_the_hush"); }));
     game.Look("StoreOwned");
@@ -238,8 +239,9 @@ TEST(Store, QuickPressesBuyNothingUnseen) {
     ASSERT_TRUE(game.Press("_specialOffersBtn") && game.See("Offer") && game.Reach("StoreState"));
     const TestClient::Place third = game.FindAll("Offer")[2];
     EXPECT_FALSE(game.Offer("gift_of_the_stall"));
-    game.Press(game.Offer("bundle_core"));
+    game.Press(game.Offer(game.BundleOfTheWeek().itemKey));
     game.Press("_heroElement/_goldBtn");
+    game.Press("_buttonConfirm");
     ASSERT_TRUE(game.Until([&] {
         EXPECT_FALSE(game.Find("_missingGoldLbl")) << "What is paid is not too dear.";
         return game.Offer("gift_of_the_stall") && !game.Find("_heroElement");
@@ -291,9 +293,12 @@ TEST(Store, ATitleThatIsTooLongForItsLinePassesBy) {
 TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
     Shopper game;
     game.Press("_promoPanelParent/Bundle");
-    EXPECT_TRUE(game.Read("_heroElement/_titleLbl", Localized("menu.promo.bundle")));
+    EXPECT_TRUE(game.Read("_heroElement/_titleLbl", game.BundleOfTheWeek().detailsTitle));
+    game.Look("StoreBundle");
     game.AnswerOnce("/Shop/purchaseWithGold", {.Status = 500});
     game.Press("_heroElement/_goldBtn");
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 0; }));
     ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 1; }));
     game.TakeErrors();
     game.Press("_buttonConfirm");
@@ -328,6 +333,7 @@ TEST(Store, RewardsThatWaitComeAfterAPurchase) {
                                      JsonValue().Set("gold", 10).Set("rewardContainerType", 1));
     game.Press(game.Offer("event_tickets_5"));
     game.Press("_heroElement/_goldBtn");
+    game.Press("_buttonConfirm");
     EXPECT_TRUE(game.Reach("RewardsState"));
     EXPECT_TRUE(game.Until([] { return !Purchases().IsPurchasePickerUp(); }));
     EXPECT_FALSE(game.Find("_highlightsBtn"));

@@ -30,6 +30,9 @@ public:
     bool Browse(std::string_view section) {
         return Press("_storeBtn") && Reach("StoreState") && Press(section) && See("Offer") && Reach("StoreState");
     }
+    static const CatalogItem& BundleOfTheWeek() {
+        return **std::ranges::find_if(ShopAccess::Items(), [](const auto& item) { return item->HasTag("Featured"); });
+    }
     // Its tile on the page that is shown.
     static Ref<SceneObject> Offer(std::string_view key) {
         for (const Ptr<CatalogItem>& item : ShopAccess::Items()) {

@@ -188,7 +188,8 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     EXPECT_TRUE(game.Find("_currencyWidget/_goldContainer"));
     game.Run(1);
     ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") &&
-                game.Until(HasDialog) && game.Press("_buttonConfirm") && game.See("Acts/2"));
+                game.Press("_buttonConfirm") && IsGone(game, "_buttonCancel") && game.Until(HasDialog) &&
+                game.Press("_buttonConfirm") && game.See("Acts/2"));
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
 }
 

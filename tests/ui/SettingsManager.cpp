@@ -2,6 +2,7 @@
 
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/QualityLevels.h"
+#include "engine/input/InputEvents.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/sound/Sounds.h"
 #include "services/core/ServicesManager.h"
@@ -49,6 +50,18 @@ TEST(SettingsManager, WhatWasSavedHoldsFromTheStart) {
     EXPECT_EQ(Sounds::MusicGain(), 0);
     Engine::SetPaused(false);
     EXPECT_GT(Sounds::MusicGain(), 0);
+
+    // Another window lies in front, and the player has asked for sound all the same, or not.
+    for (const bool plays : {false, true}) {
+        manager->SetIsPlaySoundInBackground(plays);
+        InputEvents::SetFocus(false);
+        client.Run(0.1);
+        EXPECT_EQ(Sounds::MasterGain() > 0, plays);
+        EXPECT_EQ(Sounds::MusicGain() > 0, plays);
+        InputEvents::SetFocus(true);
+        client.Run(0.1);
+        EXPECT_GT(Sounds::MasterGain(), 0);
+    }
     manager->SetIsMasterVolumeMuted(true);
     EXPECT_EQ(Sounds::MusicGain(), 0);
 }

@@ -8,6 +8,7 @@
 #include "tests/support/engine/TestScreen.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/windows/MobileUiSizer.h"
+#include "ui/windows/QuorrinWindow.h"
 
 namespace {
 
@@ -62,6 +63,22 @@ TEST_F(UIPopupWindowTest, ActsWhenItHasClosed) {
     EXPECT_EQ(Manager().PopupCount(), 0);
     EXPECT_EQ(Manager().Popup(), popup);
     EXPECT_TRUE(popup->IsConfirmCallbackNull());
+}
+
+TEST_F(UIPopupWindowTest, CancelIsTheSecondAnswerUnlessThatDoesMoreThanDecline) {
+    for (bool onlyCloses : {false, true}) {
+        Ref<UIPopupWindow> popup = Manager().Popup();
+        popup->Show({.ConfirmBtnText = "No",
+                     .CancelBtnText = "Yes",
+                     .CancelOnlyCloses = onlyCloses,
+                     .CancelCallback = Tell("cancelled"),
+                     .HideCallback = Tell("hidden")});
+        client.Run(0.4);
+        UiEvent cancel;
+        popup->GetComponent<QuorrinWindow>()->CancelHandler(cancel);
+        client.Run(0.4);
+        EXPECT_EQ(std::exchange(story, {}), onlyCloses ? Story{"hidden"} : (Story{"cancelled", "hidden"}));
+    }
 }
 
 TEST_F(UIPopupWindowTest, PressesWhileItClosesAreForNobody) {

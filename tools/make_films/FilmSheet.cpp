@@ -14,6 +14,7 @@ DESCRIBE(FilmSound) {
 
 DESCRIBE(FilmSheet) {
     FIELD_AS("seconds", _seconds);
+    FIELD_AS("sceneSeconds", _sceneSeconds);
     FIELD_AS("sounds", _sounds);
 }
 
@@ -36,7 +37,9 @@ void Add(const FilmSound& sound, int rate, std::vector<float>& mix) {
     const std::vector<int16_t> samples = ReadAll(*sound.Clip->File());
     const auto channels = static_cast<size_t>(format.Channels);
     const size_t frames = samples.size() / channels;
-    const float length = sound.Length > 0 ? sound.Length : sound.Clip->Length() - sound.From;
+    const float filmLength = static_cast<float>(mix.size() / 2) / static_cast<float>(rate);
+    const float length =
+        std::min(sound.Length > 0 ? sound.Length : sound.Clip->Length() - sound.From, filmLength - sound.Start);
     const auto start = static_cast<size_t>(sound.Start * static_cast<float>(rate));
     const size_t end = std::min(mix.size() / 2, start + static_cast<size_t>(length * static_cast<float>(rate)));
     for (size_t i = start; i < end; i++) {

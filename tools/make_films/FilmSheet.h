@@ -10,7 +10,7 @@ struct FilmSound {
 
     Asset<SoundClip> Clip;
     // Where it begins in the film and in the clip, and how long it is heard: 0 = to its end, more than that = again and
-    // again. In seconds.
+    // again. In seconds, and at most until the film ends.
     float Start = 0;
     float From = 0;
     float Length = 0;
@@ -25,10 +25,14 @@ class FilmSheet : public Component {
 
 public:
     float Seconds() const { return _seconds; }
+    // How far the scene goes on in one second of the film.
+    float Pace() const { return _sceneSeconds > 0 ? _sceneSeconds / _seconds : 1; }
     // From -1 to 1, two for each moment.
     std::vector<float> MixSounds(int rate) const;
 
 private:
     float _seconds = 20;
+    // Those of its timelines, when the film shows them in another time.
+    float _sceneSeconds = 0;
     std::vector<FilmSound> _sounds;
 };

@@ -35,7 +35,7 @@ void MakeFilm(const std::string& name) {
     Files::MakeFolders(path.substr(0, path.rfind('/')));
     FilmFile film(path, Width, Height, PicturesASecond);
     for (int i = 0; i < static_cast<int>(sheet.Seconds() * PicturesASecond); i++) {
-        Engine::Step(1.0 / PicturesASecond);
+        Engine::Step(sheet.Pace() / PicturesASecond);
         film.Add(Drawing::Screenshot());
     }
     film.Finish(sheet.MixSounds(FilmFile::SoundRate));
@@ -44,12 +44,13 @@ void MakeFilm(const std::string& name) {
 
 void MakeSheet(const std::string& name, const std::string& path) {
     constexpr int Columns = 5;
-    const int seconds = static_cast<int>(Begin(name).Seconds());
+    const FilmSheet& sheet = Begin(name);
+    const int seconds = static_cast<int>(sheet.Seconds());
     const int width = Width / 4, height = Height / 4;
     Picture all(Columns * width, (seconds + Columns - 1) / Columns * height);
     for (int second = 0; second < seconds; second++) {
         for (int step = 0; step < 10; step++)
-            Engine::Step(0.1);
+            Engine::Step(0.1 * sheet.Pace());
         const Picture seen = Drawing::Screenshot().Halved().Halved();
         const int left = second % Columns * width, bottom = all.Height - (second / Columns + 1) * height;
         for (int y = 0; y < height; y++)

@@ -43,9 +43,9 @@ bool WasAgainstPeople() {
 
 DESCRIBE(EndGameWin, _places, _bgImg, _behindImg, _veil, _titleImage, _titleLbl, _victorySprite, _defeatSprite,
          _levelUpSprite, _victoryRibbon, _defeatRibbon, _loadingUi, _battleVictoriesWin, _levelSection, _lvlLbl,
-         _xpGainedLbl, _goldSection, _goldGainedLbl, _progressBar, _progessBarLbl, _oldLevelLbl, _levelUpLbl,
-         _clickAnywhereBtn, _clickAnywhereLbl, _victoryColor, _defeatColor, _victoryTitleColor, _defeatTitleColor,
-         _disolveTime);
+         _xpGainedLbl, _goldSection, _goldGainedLbl, _goldEarnedSection, _progressBar, _progessBarLbl, _oldLevelLbl,
+         _levelUpLbl, _clickAnywhereBtn, _clickAnywhereLbl, _victoryColor, _defeatColor, _victoryTitleColor,
+         _defeatTitleColor, _disolveTime);
 
 void EndGameWin::Created() {
     for (const Ref<Image>& image : {_bgImg, _veil})
@@ -154,11 +154,14 @@ void EndGameWin::SetLoadingActive(bool isLoading) {
 void EndGameWin::UpdateXpUi() {
     if (_endGameType == EndGameType::Win && WasAgainstPeople())
         ShowVictories();
-    int32_t before = ServicesManager::Instance()->Profile->ProfileDescription().xp;
+    const ProfileStruct& profile = ServicesManager::Instance()->Profile->ProfileDescription();
+    const int32_t before = profile.xp;
     const Gain gained = ClaimGain();
     if (gained.Gold > 0) {
         _goldGainedLbl->SetText("+" + Localized("loginReward.gold.description", gained.Gold));
         AnimationUtils::PlayFadeInAnimation(*_goldSection);
+    } else if (_endGameType == EndGameType::Win && profile.dailyGold >= BattleVictoriesWin::MostDailyGold) {
+        AnimationUtils::PlayFadeInAnimation(*_goldEarnedSection);
     }
     if (gained.Experience <= 0)
         return;
@@ -272,6 +275,7 @@ void EndGameWin::ShowLevelUp() {
     AnimationUtils::PlayFadeOutAnimation(_battleVictoriesWin->Object());
     _levelSection->SetActive(false);
     _goldSection->SetActive(false);
+    _goldEarnedSection->SetActive(false);
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::LevelUp);
     Present({.Place = "LevelUp",
              .Lamp = {0.5f, 0.636f},

@@ -79,6 +79,7 @@ private:
     Ref<Label> _xpGainedLbl;
     Ref<SceneObject> _goldSection;
     Ref<Label> _goldGainedLbl;
+    Ref<SceneObject> _goldEarnedSection;
     Ref<Image> _progressBar;
     Ref<Label> _progessBarLbl;
     // The numbers in the great lamp.

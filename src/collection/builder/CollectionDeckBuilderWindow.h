@@ -1,6 +1,7 @@
 #pragma once
 
 #include "collection/builder/DeckEdit.h"
+#include "collection/builder/DeckFinisher.h"
 #include "collection/decks/DeckViewWin.h"
 #include "collection/decks/MainMenuDeckCollection.h"
 #include "collection/grid/ToggleChoice.h"
@@ -82,7 +83,7 @@ private:
     // --- Whole decks: CollectionDeckBuilderWindowDecks.cpp ---
 
     void TryFinishDeck(std::function<void()> onSuccessCallback);
-    Routine FinishDeck(std::function<void()> onSuccessCallback);
+    Routine FinishDeck(DeckFinisher::Colors colors, std::function<void()> onSuccessCallback);
     void HandleNewDeckButtonPressed();
     Routine CreateDeck();
     void ImportDeck();

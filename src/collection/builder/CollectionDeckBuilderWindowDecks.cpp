@@ -3,7 +3,6 @@
 #include "base/Format.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/builder/CollectionDeckBuilderWindow.h"
-#include "collection/builder/DeckFinisher.h"
 #include "collection/popups/SmallPopups.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
@@ -35,13 +34,15 @@ static void ExportDeck(const InventoryDeck& deck) {
 }
 
 // It names the deck's last attribute.
-static void TellNotEnoughCards(const InventoryDeck& deck) {
+static std::string NotEnoughCards(const InventoryDeck& deck) {
     std::vector<ColorSubType> colors = ColorsOf(deck);
     std::erase(colors, ColorSubType::Neutral);
-    std::string body;
-    if (!colors.empty())
-        body = Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back()));
-    if (colors.size() == 1)
+    return colors.empty() ? "" : Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back()));
+}
+
+static void TellNotEnoughCards(const InventoryDeck& deck) {
+    std::string body = NotEnoughCards(deck);
+    if (NonNeutralColorCount(deck) == 1)
         body += " " + Localized("deckbuilder.finishdeckfail.secondAttribute");
     Notices::Tell("deckbuilder.finishdeckfail.header", body, UIPopupWindow::GenericImageType::NoImage);
 }
@@ -52,13 +53,28 @@ void CollectionDeckBuilderWindow::TryFinishDeck(std::function<void()> onSuccessC
     Ptr<InventoryDeck> deck = Edit().Deck();
     if (!deck || GetDeckPlayableCardCount(deck) >= deck->MinimumRequiredCards())
         return;
-    if (DeckFinisher::CanFinish(deck))
-        StartRoutine(FinishDeck(std::move(onSuccessCallback)));
-    else
-        TellNotEnoughCards(*deck);
+    DeckFinisher::Colors colors = DeckFinisher::ColorsToBuildWith(*deck);
+    if (DeckFinisher::CanFinish(deck, colors)) {
+        StartRoutine(FinishDeck(std::move(colors), std::move(onSuccessCallback)));
+        return;
+    }
+    // Newcomers own too few cards of a single attribute to end the lesson with them.
+    const bool isLesson = !IsEventDeckRelevant(deck) && !NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
+    const std::optional<ColorSubType> second = isLesson ? DeckFinisher::FindSecondColor(deck) : std::nullopt;
+    if (!second)
+        return TellNotEnoughCards(*deck);
+    colors.insert(*second);
+    const std::string question =
+        Localized("deckbuilder.finishdeckfail.askSecond", Localized(GetAttributeNameKey(*second)));
+    Notices::Ask({.TitleText = Localized("deckbuilder.finishdeckfail.header"),
+                  .BodyText = NotEnoughCards(*deck) + " " + question,
+                  .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                  .ConfirmCallback = Bound(this, [this, colors, onSuccessCallback] {
+                      StartRoutine(FinishDeck(colors, onSuccessCallback));
+                  })});
 }
 
-Routine CollectionDeckBuilderWindow::FinishDeck(std::function<void()> onSuccessCallback) {
+Routine CollectionDeckBuilderWindow::FinishDeck(DeckFinisher::Colors colors, std::function<void()> onSuccessCallback) {
     LoadingScreenRequest loading("Finishing a deck", {.HasClearBg = true});
     auto showEveryThird = [this](int32_t count) {
         if (count % 3 == 0)
@@ -66,7 +82,7 @@ Routine CollectionDeckBuilderWindow::FinishDeck(std::function<void()> onSuccessC
     };
     const std::vector<ColorSubType> colorsBefore = ColorsOf(*Edit().Deck());
     Answer<bool> isComplete;
-    co_await DeckFinisher::FinishDeck([] { return Edit().Deck(); }, showEveryThird, isComplete);
+    co_await DeckFinisher::FinishDeck([] { return Edit().Deck(); }, colors, showEveryThird, isComplete);
     Ptr<InventoryDeck> deck = Edit().Deck();
     if (deck)
         Edit().UpdateDeckDisplayIfColorsChanged(colorsBefore);

@@ -28,23 +28,6 @@ int32_t CountReachable(const Ptr<InventoryDeck>& deck, const Colors& colors) {
     return total;
 }
 
-// Newcomers own too few cards of a single attribute, so it gets the one that helps most beside it.
-Colors ColorsToBuildWith(const Ptr<InventoryDeck>& deck) {
-    using enum ColorSubType;
-    Colors colors{Neutral};
-    for (ColorSubType color : UIDeckUtils::ColorsOf(*deck))
-        colors.insert(color);
-    if (colors.size() != 2 || CountReachable(deck, colors) >= deck->MinimumRequiredCards())
-        return colors;
-    auto withSecond = [&](ColorSubType second) {
-        Colors both = colors;
-        both.insert(second);
-        return both;
-    };
-    return withSecond(std::ranges::max({Strength, Intelligence, Willpower, Agility, Endurance}, {},
-                                       [&](ColorSubType second) { return CountReachable(deck, withSecond(second)); }));
-}
-
 bool IsOfKind(const InventoryCardType& cardType, Kind kind) {
     return kind == Kind::Unknown || std::ranges::count(cardType.ClientCardData->TrackedSubTypes, kind) > 0;
 }
@@ -61,7 +44,7 @@ struct PotentialCardAddData {
 // One run.
 class Finisher {
 public:
-    explicit Finisher(const Ptr<InventoryDeck>& deck);
+    Finisher(const Ptr<InventoryDeck>& deck, Colors colors);
 
     // False when nothing more can be added.
     bool Step(const Ptr<InventoryDeck>& deck);
@@ -95,7 +78,7 @@ private:
     std::vector<OtherKind> _otherKinds;
 };
 
-Finisher::Finisher(const Ptr<InventoryDeck>& deck) : _deck(deck), _colors(ColorsToBuildWith(deck)) {
+Finisher::Finisher(const Ptr<InventoryDeck>& deck, Colors colors) : _deck(deck), _colors(std::move(colors)) {
     // In float: 50 times 0.08 has to be 4.
     auto size = float(deck->MinimumRequiredCards());
     auto targetCreatureCount = int32_t(size * 0.72f);
@@ -205,14 +188,35 @@ bool CardContainsInvalidColorForDeck(const Colors& colorTypesToBuildWith, const 
     });
 }
 
-bool CanFinish(const Ptr<InventoryDeck>& deck) {
-    return CountReachable(deck, ColorsToBuildWith(deck)) >= deck->MinimumRequiredCards();
+Colors ColorsToBuildWith(const InventoryDeck& deck) {
+    Colors colors{ColorSubType::Neutral};
+    for (ColorSubType color : UIDeckUtils::ColorsOf(deck))
+        colors.insert(color);
+    return colors;
 }
 
-Routine FinishDeck(std::function<Ptr<InventoryDeck>()> findDeck, std::function<void(int32_t)> onUpdateCallback,
-                   std::function<void(bool)> onFinishedCallback) {
+bool CanFinish(const Ptr<InventoryDeck>& deck, const Colors& colorTypesToBuildWith) {
+    return CountReachable(deck, colorTypesToBuildWith) >= deck->MinimumRequiredCards();
+}
+
+std::optional<ColorSubType> FindSecondColor(const Ptr<InventoryDeck>& deck) {
+    using enum ColorSubType;
+    const Colors colors = ColorsToBuildWith(*deck);
+    auto withSecond = [&](ColorSubType second) {
+        Colors both = colors;
+        both.insert(second);
+        return both;
+    };
+    const ColorSubType best =
+        std::ranges::max({Strength, Intelligence, Willpower, Agility, Endurance}, {},
+                         [&](ColorSubType second) { return CountReachable(deck, withSecond(second)); });
+    return colors.size() == 2 && CanFinish(deck, withSecond(best)) ? std::optional(best) : std::nullopt;
+}
+
+Routine FinishDeck(std::function<Ptr<InventoryDeck>()> findDeck, Colors colorTypesToBuildWith,
+                   std::function<void(int32_t)> onUpdateCallback, std::function<void(bool)> onFinishedCallback) {
     Ptr<InventoryDeck> deck = findDeck();
-    Finisher finisher(deck);
+    Finisher finisher(deck, std::move(colorTypesToBuildWith));
     while (deck && !IsFull(deck) && finisher.Step(deck)) {
         onUpdateCallback(UIDeckUtils::GetDeckPlayableCardCount(deck));
         co_await NextFrame();

@@ -96,8 +96,8 @@ void DeckTile::SetData(InventoryDeck& deck, bool disableInvalid) {
         box->Show(colors.empty() ? CardSubtype::Neutral
                                  : UIDeckUtils::GetQUVRAColorSubtypeFromInventorySubtype(colors.front()),
                   deck.isLocked);
-    Ptr<DeckInfo> preset = UIDeckUtils::FindDeckInfo(deck.deckTypeHash);
-    UpdateTooltipTrigger(!preset ? "" : deck.isLocked ? preset->UnlockLocKey : preset->DescriptionLocKey);
+    Ptr<DeckInfo> preset = deck.isLocked ? UIDeckUtils::FindDeckInfo(deck.deckTypeHash) : nullptr;
+    UpdateTooltipTrigger(preset ? preset->UnlockLocKey : "");
 }
 
 void DeckTile::SetData(const DeckInfo& preset) {
@@ -140,10 +140,7 @@ void DeckTile::RemoveMarks() {
 }
 
 void DeckTile::UpdateDeckArt(int32_t artTypeHash) {
-    // An event's deck is made by the backend, without art.
-    if (artTypeHash == 0)
-        artTypeHash = UIDeckUtils::GetDefaultDeckArtHashForUserDeck();
-    Ptr<DeckArtData> art = FindById(GameManager::Instance().Config->DeckArt, artTypeHash);
+    Ptr<DeckArtData> art = UIDeckUtils::FindDeckArt(artTypeHash);
     if (!art)
         Log::Warning(Format("DeckTile failed to find DeckArtData from deck artTypeHash: {0}", artTypeHash));
     SetDeckImage(art ? art->CroppedImagePath : "");

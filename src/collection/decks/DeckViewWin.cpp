@@ -34,7 +34,7 @@ void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidt
     if (isRefresh)
         return;
 
-    auto art = std::ranges::find(AllArt(), FindById(AllArt(), deck->artTypeHash));
+    auto art = std::ranges::find(AllArt(), UIDeckUtils::FindDeckArt(deck->artTypeHash));
     _deckArtIndex = art == AllArt().end() ? -1 : int(art - AllArt().begin());
     _hasChosenArt = _hasTypedName = false;
     _deckTile->SetData(*deck);

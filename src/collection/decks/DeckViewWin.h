@@ -41,7 +41,7 @@ private:
     Ref<DeckTile> _deckTile;
 
     int64_t _deckId = 0;
-    // Into the configuration's list; -1 for a deck without art.
+    // Into the configuration's list; -1 for art that is not in it.
     int _deckArtIndex = -1;
     bool _hasChosenArt = false;
     bool _hasTypedName = false;

@@ -31,8 +31,7 @@ DESCRIBE(MainMenuCardCollection, CardHolder, _minCardGridSettings, _maxCardGridS
 
 namespace {
 
-// Wider screens are too low for larger cards.
-constexpr float GridCardCountAspectRatioCutoff_ = 1.45f;
+constexpr float GridCardCountAspectRatioCutoff_ = 16 / 9.0f;
 constexpr int GridRowCount_ = 2;
 constexpr int GridCardCountMax_ = 10;
 
@@ -327,7 +326,16 @@ void MainMenuCardCollection::OnCraftingSoulTrapExtrasUpdated() {
 
 void MainMenuCardCollection::ApplyGridSettings() {
     bool isNarrow = float(Screen::Width()) / float(Screen::Height()) < GridCardCountAspectRatioCutoff_;
-    const CardGridSettings& settings = isNarrow ? _minCardGridSettings : _maxCardGridSettings;
+    CardGridSettings settings = isNarrow ? _minCardGridSettings : _maxCardGridSettings;
+    if (isNarrow) {
+        // The wider the screen, the less height is left between the bars. The shelves keep their width.
+        constexpr float HeightOfBars = 300;
+        const float height = (Rectangle::Of(*this).Height() - HeightOfBars) / GridRowCount_ - settings.spacing.y / 2;
+        const Vector2 cellSize = settings.cellSize * std::min(1.0f, height / settings.cellSize.y);
+        const auto columns = float(settings.columnCount);
+        settings.spacing.x += (settings.cellSize.x - cellSize.x) * columns / (columns - 1);
+        settings.cellSize = cellSize;
+    }
     CardHolder->SetCellSize(settings.cellSize);
     CardHolder->SetSpacing(settings.spacing);
     CardHolder->SetConstraintCount(std::min(settings.columnCount, GridCardCountMax_ / GridRowCount_));

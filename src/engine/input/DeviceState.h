@@ -37,6 +37,7 @@ struct DeviceState {
     PressedState<static_cast<size_t>(Key::Count)> Keys;
     std::vector<Touch> Touches;
     bool AllowsSeveralTouches = false;
+    bool TouchesAreMouse = false;
     bool HasFocus = true;
 
     static ClassWide<DeviceState> The;

@@ -9,3 +9,7 @@ const std::vector<Touch>& Touches::All() {
 void Touches::AllowSeveral(bool areAllowed) {
     DeviceState::The->AllowsSeveralTouches = areAllowed;
 }
+
+void Touches::ActAsMouse(bool doThey) {
+    DeviceState::The->TouchesAreMouse = doThey;
+}

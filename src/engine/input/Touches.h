@@ -26,4 +26,7 @@ inline int Count() {
 // Otherwise a finger that comes while another is down is ignored.
 void AllowSeveral(bool areAllowed);
 
+// From the next press on, a finger is the mouse and no touch.
+void ActAsMouse(bool doThey);
+
 }  // namespace Touches

@@ -10,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
+#include "engine/input/DeviceState.h"
 #include "engine/input/InputEvents.h"
 
 namespace {
@@ -148,7 +149,8 @@ void TakeMouseAsFinger(InputKind kind, Vector2 position, int button) {
 void TakeMouse(InputKind kind, Uint32 windowId, Uint32 mouse, int x, int y, int button = SDL_BUTTON_LEFT) {
     constexpr MouseButton Buttons[] = {MouseButton::Left, MouseButton::Middle, MouseButton::Right, MouseButton::Fourth};
     // Touches come by themselves, too.
-    if (mouse == SDL_TOUCH_MOUSEID || button < SDL_BUTTON_LEFT || button > SDL_BUTTON_X1)
+    if ((mouse == SDL_TOUCH_MOUSEID && !DeviceState::The->TouchesAreMouse) || button < SDL_BUTTON_LEFT ||
+        button > SDL_BUTTON_X1)
         return;
     const Vector2 position = ToPixels(windowId, x, y);
     if (Device::Platform() == PlatformKind::Mobile)
@@ -157,6 +159,8 @@ void TakeMouse(InputKind kind, Uint32 windowId, Uint32 mouse, int x, int y, int 
 }
 
 void TakeTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
+    if (DeviceState::The->TouchesAreMouse && phase == TouchPhase::Began)
+        return;
     InputEvents::Add({.Kind = InputKind::TouchChanged,
                       .Position = Vector2{event.x, 1 - event.y}.ScaledBy(Window::Size()),
                       .Finger = FingerOf(event.fingerId, phase == TouchPhase::Ended),

@@ -276,6 +276,7 @@ void MatchUI::ToggleUserEmotesWin() {
 }
 
 void MatchUI::ToggleOpponentEmotesWin() {
+    UserEmotesWin->SetOpponentMuted(EmotesController->IsOpponentMuted());
     UserEmotesWin->MuteUi_Show(!UserEmotesWin->MuteUi_IsShowing());
 }
 

@@ -55,8 +55,6 @@ bool PlayerServiceClient::DetectConnectionLoss(bool useHeartbeats) {
     bool isAlive = false;
     if (_localConnection)
         isAlive = _localConnection->IsConnected;
-    else if (useHeartbeats && _connection->IsOtherEndSilent())
-        isAlive = false;
     else if (useHeartbeats && _connection->ReadyToSendHeartbeat())
         isAlive = _connection->WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat());
     else

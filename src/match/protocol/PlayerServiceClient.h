@@ -37,8 +37,7 @@ public:
     void SetConnection(std::shared_ptr<LocalConnection> connection, std::string userName);
     void Stop();
     void MarkLostConnection();
-    // With heartbeats, sends one when it is due, and expects them from the other end, which may be asleep. False when
-    // the connection turns out to be lost just now.
+    // With heartbeats, sends one when it is due. False when the connection turns out to be lost just now.
     bool DetectConnectionLoss(bool useHeartbeats);
 
     // Both are false without a connection. A write that fails shows in the connection's status.

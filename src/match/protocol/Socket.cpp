@@ -20,6 +20,10 @@ constexpr int SendBufferSize = 65536;
 constexpr timeval MostTimeWithoutWriting = {.tv_sec = 20, .tv_usec = 0};
 // After that a player's connection ends, so that a phone that has changed its network comes back at once.
 constexpr unsigned MostMsWithoutReceipt = 10000;
+// The host gives up on machines that sleep or have left. Players who only listen need not say anything for it.
+constexpr unsigned MostMsWithoutReceiptAtHost = 15000;
+constexpr int SecondsBeforeProbing = 15;
+constexpr int SecondsBetweenProbes = 5;
 
 using Addresses = std::unique_ptr<addrinfo, decltype(&freeaddrinfo)>;
 
@@ -94,6 +98,8 @@ Socket Socket::Connect(const std::string& host, int port, std::chrono::milliseco
 void Socket::SetUp() const {
     SetOption(_handle, IPPROTO_TCP, TCP_NODELAY, 1);
     SetOption(_handle, SOL_SOCKET, SO_KEEPALIVE, 1);
+    SetOption(_handle, IPPROTO_TCP, TCP_KEEPIDLE, SecondsBeforeProbing);
+    SetOption(_handle, IPPROTO_TCP, TCP_KEEPINTVL, SecondsBetweenProbes);
     SetOption(_handle, SOL_SOCKET, SO_SNDTIMEO, MostTimeWithoutWriting);
 }
 
@@ -166,6 +172,7 @@ std::optional<Socket> SocketListener::Accept(std::optional<std::chrono::millisec
     if (handle < 0 && WouldWait())
         return std::nullopt;
     Socket socket(handle);
+    SetOption(handle, IPPROTO_TCP, TCP_USER_TIMEOUT, MostMsWithoutReceiptAtHost);
     socket.SetUp();
     return socket;
 }

@@ -133,7 +133,7 @@ template <class OwnInbox>
 void TcpNetworkClient::ExtractInto(OwnInbox& inbox) {
     // On the owner's schedule: what has arrived but is not drained yet does not count.
     while (auto message = GetNextMessage()) {
-        _silence.Restart();
+        _heartbeatTimer.Restart();
         _gapTimer.Restart();
         if (message->Type != MatchMessageType::Heartbeat && !Deliver(*message, inbox))
             return HandleUnreadable(message->Type);
@@ -162,8 +162,4 @@ bool TcpNetworkClient::ReadyToSendHeartbeat() const {
 
 bool TcpNetworkClient::IsHavingNetworkDifficulties() const {
     return _gapTimer.ElapsedMilliseconds() > HeartbeatOverdueMs_;
-}
-
-bool TcpNetworkClient::IsOtherEndSilent() const {
-    return _silence.ElapsedMilliseconds() > LongestSilenceMs;
 }

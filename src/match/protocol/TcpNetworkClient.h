@@ -37,7 +37,6 @@ class TcpNetworkClient {
 public:
     static constexpr int64_t HeartbeatIntervalMs_ = 15000;
     static constexpr int64_t HeartbeatOverdueMs_ = 18000;
-    static constexpr int64_t LongestSilenceMs = 2 * HeartbeatIntervalMs_;
 
     // The player's end: connects and logs in without making the caller wait.
     TcpNetworkClient(const std::string& host, int port, const LoginData& login, EncryptionKey key);
@@ -63,8 +62,6 @@ public:
     void StartHeartbeats() { _heartbeatTimer.Start(); }
     bool ReadyToSendHeartbeat() const;
     bool IsHavingNetworkDifficulties() const;
-    // Longer than a client that is awake can be: it sends heartbeats.
-    bool IsOtherEndSilent() const;
 
 private:
     template <class OwnInbox>
@@ -75,10 +72,7 @@ private:
     std::optional<FrameLink> _link;
     bool _hasLostHistory = false;
 
-    // Since the last message that was written.
+    // Both start anew with every message written or drained; the second one stands still before the first message.
     Stopwatch _heartbeatTimer;
-    // Since the last one that was drained.
-    Stopwatch _silence = Stopwatch::StartNew();
-    // Since the last one of either kind; stands still before the first.
     Stopwatch _gapTimer;
 };

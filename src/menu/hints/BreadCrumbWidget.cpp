@@ -46,11 +46,8 @@ bool BreadCrumbWidget::ShouldBeVisible() const {
 
 Ptr<QuestDescription> BreadCrumbWidget::FindQuest() const {
     const auto& quests = ServicesManager::Instance()->Quests->QuestDescriptions();
-    // The list of quests calls for those that the player hasn't seen there.
-    const bool skipsSeen = _location == BreadCrumbData::Location::MAIN_MENU_QUEST_TOGGLE;
     for (int32_t hash : BreadCrumbData::QuestsOf(_location)) {
-        auto quest = std::ranges::find(quests, hash, &QuestDescription::typeNameHash);
-        if (quest != quests.end() && !(skipsSeen && (*quest)->numAchievedSeen >= 0))
+        if (auto quest = std::ranges::find(quests, hash, &QuestDescription::typeNameHash); quest != quests.end())
             return *quest;
     }
     return nullptr;

@@ -22,6 +22,8 @@ std::string GetLossesText(const EventDescriptionStruct& event);
 // A dash for a player who has none.
 std::string GetRankText(const EventDescriptionStruct& event);
 bool HasPlayedAllRuns(const EventDescriptionStruct& event);
+// Before entries end.
+bool StartIsNext(const EventDescriptionStruct& event);
 
 // One of the event's times; none hides the timer.
 using Countdown = int32_t (EventDescriptionStruct::*)() const;

@@ -255,12 +255,15 @@ void EventsLandingWin::UpdateNextStepUi() {
     _actionBtnLbl->SetKey(action);
     // Who enters before the first match should know it.
     const bool isEarly = step.Shows == Panel::Enter && _eventDesc->SecondsUntilStart() > 0;
-    _statusLbl->SetKey(isEarly ? "events.landingPage.eventActive.startingSoon" : step.StatusKey);
+    const bool isStartNext = isEarly && EventUtils::StartIsNext(*_eventDesc);
+    _statusLbl->SetKey(isStartNext ? "events.landingPage.eventActive.startingSoon"
+                       : isEarly   ? "events.widget.timerLabel.timeUntilRegisterEnd"
+                                   : step.StatusKey);
     ShowLongStatus(isEarly && _status == Status::ENTER_EVENT ? "events.landingPage.eventActive.enterEarlyLong"
                                                              : step.LongKey);
     if (step.Shows == Panel::Enter)
         ShowFees();
-    EventUtils::ShowCountdown(*_timerWidget, _eventDesc, isEarly ? &Description::SecondsUntilStart : step.Timer);
+    EventUtils::ShowCountdown(*_timerWidget, _eventDesc, isStartNext ? &Description::SecondsUntilStart : step.Timer);
     ShowDeck(step.Shows == Panel::Deck || step.Shows == Panel::Play);
 }
 

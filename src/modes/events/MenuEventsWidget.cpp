@@ -36,7 +36,7 @@ Step NextStepIn(const Description& event) {
             return {"events.widget.button.ViewDetails"};
         if (event.SecondsUntilRegistrationEnd() < 1)
             return {};
-        if (event.SecondsUntilStart() > 0)
+        if (EventUtils::StartIsNext(event))
             return {"events.landingPage.eventActive.enter", &Description::SecondsUntilStart,
                     "events.widget.timerLabel.timeUntilStart"};
         return {"events.landingPage.eventActive.enter", &Description::SecondsUntilRegistrationEnd,

@@ -191,10 +191,8 @@ Routine MatchSeekingWin::Seek() {
 
 void MatchSeekingWin::ShowTimes(int elapsedSeconds) {
     const int estimate = Service().EstimatedWaitSeconds();
-    // Beyond the usual time, that time would only mock whoever looks alone.
-    const bool isOverdue = !_isForChallenge && estimate >= 1 && elapsedSeconds > estimate;
-    const bool hasEstimate = estimate >= 1 && !_isForChallenge && !isOverdue;
-    if (isOverdue)
+    const bool hasEstimate = estimate >= 1 && !_isForChallenge;
+    if (hasEstimate && elapsedSeconds > estimate)
         ShowNote(Localized("matchmaking.nobodyYet"));
     _rightHands->SetActive(!hasEstimate);
     _estimatedWaitValue->Object().Parent()->SetActive(hasEstimate);

@@ -8,8 +8,6 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/ranks/Ranks.h"
 
-static constexpr int32_t MostDailyGold = 180;
-
 static size_t CountWins(const ProfileStruct& profile) {
     int32_t wins = 0;
     for (const char* mode : {Ranks::RANKED_PVP, Ranks::LEGEND, "unrankedPvP"}) {

@@ -12,6 +12,9 @@ class BattleVictoriesWin : public Component {
     DESCRIBED(BattleVictoriesWin, Component)
 
 public:
+    // Victories bring no more in a day.
+    static constexpr int32_t MostDailyGold = 180;
+
     // After a win.
     void UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards);
 

@@ -88,7 +88,8 @@ void FriendEntry::UpdateButtonStates() {
     _addOpponentBtn->Object().SetActive(hasTwoSides && !opponent);
     if (!hasTwoSides)
         return;
-    _dualSpectateBtn->SetInteractable(opponent && !opponent->State().DisallowSpectators);
+    _dualSpectateBtn->SetInteractable(opponent && !opponent->State().DisallowSpectators &&
+                                      !opponent->State().DoNotDisturb);
     std::vector<const char*> keys{"social.dualspectate.tooltip"};
     if (!_dualSpectateBtn->IsInteractableSelf())
         keys.push_back("social.dualspectate.disabled.tooltip");

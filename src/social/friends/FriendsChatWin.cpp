@@ -204,7 +204,9 @@ void FriendsChatWin::SendChatMessage() {
     if (text.empty())
         return;
     StartRoutine(EmptyInputNextFrame());
-    ShowHistory();
+    // Afterwards the player knows where lines go.
+    if (const Friends::FriendItem* item = Services().Friends->Find(_ouid); item && !item->HasBeenMessaged())
+        ShowHistory();
     Services().Chat->SendChatMessage({_ouid, text}, [](const HTTPUtils::BaseResult& result) {
         if (Ref<WinManager> windows = WinManager::Instance(); windows && result.resultCode != ResultCode::Ok)
             windows->QueueFadeOutPopup(Localized("social.chat.notsent"));

@@ -46,6 +46,7 @@ void FriendRequestEntry::HandleOnDeny() {
          .BodyText = Localized("social.rejectfriendrequest.body.label"),
          .ConfirmBtnText = Localized("social.rejectfriendrequest.button.label"),
          .CancelBtnText = Localized("social.blockfriend.button.label"),
+         .CancelOnlyCloses = true,
          .ShowCloseBtn = true,
          .ConfirmCallback = [ouid = _ouid, rejected] { Service().PostRejectFriendsRequests({ouid}, rejected); },
          .CancelCallback = [ouid = _ouid] { Service().PostBlock({ouid}, &RefreshLists); }});

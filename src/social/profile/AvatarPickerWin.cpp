@@ -95,8 +95,8 @@ void AvatarPickerWin::Turn(int direction) {
         image->SetEnabled(false);
     }
     UpdateVisibleRaceIndex(_visibleRaceIndex + direction);
-    // Who has no face yet becomes somebody they see.
-    if (!NewPlayer::CheckProgress_HasSelectedAvatar()) {
+    // Who has chosen no face yet becomes somebody they see.
+    if (!_hasPressedFace && !NewPlayer::CheckProgress_HasSelectedAvatar()) {
         _selectedAvatarName = _visibleAvatars.front()->ResourceId.UniqueName;
         UpdateToggles();
     }
@@ -157,6 +157,7 @@ void AvatarPickerWin::UpdateToggles() {
 
 // The chosen one cannot be turned off.
 void AvatarPickerWin::HandleOnToggle(size_t slot, bool isOn) {
+    _hasPressedFace = true;
     if (isOn && slot < _visibleAvatars.size()) {
         _selectedAvatarName = _visibleAvatars[slot]->ResourceId.UniqueName;
         AudioPlaybackManager::PlayFxSfxAudio("arena_hero_lands", 0);

@@ -63,4 +63,6 @@ private:
     std::vector<LatestPicture> _pictures;
     LatestPicture _chosenPicture;
     std::string _selectedAvatarName;
+    // From then on, turning pages leaves the choice alone.
+    bool _hasPressedFace = false;
 };

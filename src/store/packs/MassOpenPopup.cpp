@@ -101,13 +101,7 @@ std::vector<CardRow> MassOpenPopup::SortMassOpenData(const Items& items) {
 void MassOpenPopup::Created() {
     _stamps = _placeOfLoneBest->Parent()->FindChild("_deckTileParent");
     _usualPlace = _stamps->Transform().LocalPosition();
-    // The best cards lie on the last page.
-    _massOpenOkBtn->OnClick.Add(this, [this] {
-        if (_massOpenCurrentPage + 1 < PageCount())
-            ShowPage(_massOpenCurrentPage + 1);
-        else
-            OnMassOpenOkClicked();
-    });
+    _massOpenOkBtn->OnClick.Add(this, [this] { OnMassOpenOkClicked(); });
     _massOpenPageLeftBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage - 1); });
     _massOpenPageRightBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage + 1); });
     UiSelectableUtils::DisableNavigation(*_massOpenPageLeftBtn, false);
@@ -189,9 +183,8 @@ void MassOpenPopup::PressPageButton(int step) {
 
 void MassOpenPopup::PressOk() {
     // The cards are there only when they have landed.
-    if (_massOpenOkBtn->Object().IsActive() && !_landing.IsRunning() &&
-        _massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
-        OnMassOpenOkClicked();
+    if (!_landing.IsRunning() && _massOpenOkBtn->GetComponent<StillHands>()->HasBeenSeen())
+        _massOpenOkBtn->Click();
 }
 
 int MassOpenPopup::PageCount() const {

@@ -27,9 +27,8 @@ public:
     void ReceiveMassOpenData(const Items& items);
     void HideMassOpenWin();
 
-    // Does nothing while the button cannot be used.
+    // Both do nothing while their button cannot be used.
     void PressPageButton(int step);
-    // Closes it, once the cards have landed.
     void PressOk();
 
 private:
@@ -52,6 +51,7 @@ private:
     Ref<SceneObject> _results;
     Ref<Button> _massOpenPageLeftBtn;
     Ref<Button> _massOpenPageRightBtn;
+    // The best cards are on the last page.
     Ref<SceneObject> _moreCardsFx;
     Ref<Button> _massOpenOkBtn;
     Ref<Label> _massOpenProgress;

@@ -9,7 +9,6 @@
 #include "menu/hints/NewPlayer.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/neighbours/StartUp.h"
-#include "services/features/shop/Packages.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/PurchasePickerWin.h"
 #include "ui/PlatformUtils.h"
@@ -90,25 +89,24 @@ void PurchaseController::HandleOnPurchaseConfirmed(const std::string& purchaseId
 }
 
 Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, CurrencyType currencyType) {
-    const Ref<Packages> packages = ServicesManager::Instance()->Packages;
-    const int32_t packsBefore = packages->TotalPackagesRemaining();
     Answer<> ended;
     _lastBought = purchaseId;
+    _hasBought = false;
     _waiting.emplace("PurchaseController", LoadingScreenOptions{.EndsImmediately = true, .HasClearBg = true});
     ShopAccess::Service()->PurchaseItem(purchaseId, purchaseCount, currencyType == CurrencyType::Gold, ended);
     OnPurchaseConfirmed();
     co_await ended;
     _waiting.reset();
-    // The shop does not tell how it went, and the tutorial must not go on without its pack.
-    if (purchaseId == NewPlayer::ShopIndividualPackItemKey_ && packages)
-        MenuHints::Tell(packages->TotalPackagesRemaining() > packsBefore ? MenuHints::OnShopPackPurchaseComplete
-                                                                         : MenuHints::OnShopPackPurchaseRefused);
+    // The tutorial must not go on without its pack.
+    if (purchaseId == NewPlayer::ShopIndividualPackItemKey_)
+        MenuHints::Tell(_hasBought ? MenuHints::OnShopPackPurchaseComplete : MenuHints::OnShopPackPurchaseRefused);
 }
 
 void PurchaseController::HandleOnPurchaseCompleted() {
     // The answer to a purchase from before the client started anew.
     if (StartUp::Get().IsIniting())
         return;
+    _hasBought = true;
     _waiting.reset();
     Picker().ShowThanks();
     WinManager::Instance()->ShowStinger("store.purchaseComplete");

@@ -58,4 +58,5 @@ private:
     std::function<void()> _whenClosed;
     RewardsStateOrigin _origin = RewardsStateOrigin::Unknown;
     std::string _lastBought;
+    bool _hasBought = false;
 };

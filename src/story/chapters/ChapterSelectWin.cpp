@@ -210,8 +210,9 @@ Ptr<Act> ChapterSelectWin::ActBeside(int step) const {
 void ChapterSelectWin::UpdateActButtons() {
     _previousActButton->Object().SetActive(ActBeside(-1) != nullptr);
     Ptr<Act> next = ActBeside(1);
+    _nextActButton->Object().SetActive(next != nullptr);
     const IUserActData* reached = next ? _selected.At(next->ResourceId.Id, 0).UserAct() : nullptr;
-    _nextActButton->Object().SetActive(reached && !reached->chapterData.empty());
+    _nextActButton->SetInteractable(reached && !reached->chapterData.empty());
 }
 
 void ChapterSelectWin::Page(int step) {

@@ -299,6 +299,7 @@ void OptionsController::ConfirmErasure() {
           .ImageType = ImageType::NoImage,
           .ConfirmBtnText = Localized("common.dialog.no"),
           .CancelBtnText = Localized("common.dialog.yes"),
+          .CancelOnlyCloses = true,
           .ConfirmCallback = [this] { EnableGDPRData(); },
           .CancelCallback = [this] { EraseGDPRData(); }});
 }

@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/draw/QualityLevels.h"
+#include "engine/input/InputEvents.h"
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
 #include "engine/sound/Sounds.h"
@@ -118,6 +119,7 @@ void SettingsManager::ApplySettings() {
     ApplyScreen();
     UpdateBrannicQuality(_settings.Quality);
     ApplyAudioSettings();
+    ApplyTouchInput();
     *PlatformUtils::IsSwitchPrototypeTest = _settings._isSwitchPrototypeTest;
 }
 
@@ -162,9 +164,10 @@ void SettingsManager::UpdateBrannicQuality(SettingsData::VideoQuality quality) {
 }
 
 void SettingsManager::ApplyAudioSettings() const {
-    Sounds::Master() = {_settings.MasterVolume, _settings.IsMasterVolumeMuted};
-    Sounds::Music() = {_settings.MusicVolume * _settings.MasterVolume,
-                       _settings.IsMusicMuted || _settings.IsMasterVolumeMuted};
+    const bool isInBackground = Engine::IsPaused() || !InputEvents::HasFocus();
+    const bool isMuted = _settings.IsMasterVolumeMuted || (isInBackground && !_settings.IsPlaySoundInBackground);
+    Sounds::Master() = {_settings.MasterVolume, isMuted};
+    Sounds::Music() = {_settings.MusicVolume * _settings.MasterVolume, _settings.IsMusicMuted || isMuted};
 }
 
 bool SettingsManager::IsContentComing() {
@@ -172,11 +175,8 @@ bool SettingsManager::IsContentComing() {
     return StartUp::Get().IsIniting() && !(settings && settings->HasGameLoaded);
 }
 
-void SettingsManager::Paused(bool isInBackground) {
-    if (!isInBackground)
-        ApplyAudioSettings();
-    else if (!_settings.IsPlaySoundInBackground)
-        Sounds::Master().IsMuted = Sounds::Music().IsMuted = true;
+void SettingsManager::Paused(bool) {
+    ApplyAudioSettings();
 }
 
 void SettingsManager::BackupSettings() {
@@ -259,6 +259,16 @@ void SettingsManager::SetIsPlaySoundInBackground(bool plays) {
 }
 
 // --- Others ---
+
+void SettingsManager::SetUseTouchInput(bool uses) {
+    _settings.UseTouchInput = uses;
+    ApplyTouchInput();
+}
+
+// Phones have no mouse that a finger could be.
+void SettingsManager::ApplyTouchInput() const {
+    Touches::ActAsMouse(!_settings.UseTouchInput && !PlatformUtils::IsMobilePlatform());
+}
 
 void SettingsManager::SetAllowSpectate(bool allows) {
     _settings.AllowSpectate = allows;
@@ -380,6 +390,8 @@ void SettingsManager::EachFrame() {
     // On desktops the player decides.
     if (PlatformUtils::IsMobilePlatform() && !Screen::IsFullScreen())
         Screen::SetResolution(Screen::Width(), Screen::Height(), true);
+    if (const bool hasFocus = InputEvents::HasFocus(); std::exchange(_hasFocus, hasFocus) != hasFocus)
+        ApplyAudioSettings();
     DetectInput();
 }
 

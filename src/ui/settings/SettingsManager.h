@@ -59,7 +59,7 @@ public:
     void SetShowSubtitles(bool shows) { _settings.ShowSubtitles = shows; }
     bool UseChallengeTurnTimer() const { return _settings.UseChallengeTurnTimer; }
     void SetUseChallengeTurnTimer(bool uses) { _settings.UseChallengeTurnTimer = uses; }
-    void SetUseTouchInput(bool uses) { _settings.UseTouchInput = uses; }
+    void SetUseTouchInput(bool uses);
     bool DemoMode() const { return _settings.DemoMode; }
     void SetDemoMode(bool isDemo) { _settings.DemoMode = isDemo; }
     UserSettingBool& DoubleTapToEndTurn();
@@ -136,12 +136,14 @@ private:
     void ApplyScreen() const;
     static void UpdateBrannicQuality(SettingsData::VideoQuality quality);
     void ApplyAudioSettings() const;
+    void ApplyTouchInput() const;
     void DetectInput();
     bool IsPlayable(SettingsData::PlayMode quickplayMode) const;
 
     SettingsData _settings;
     SettingsData _settingsBack;
     InputType _currentInputType = InputType::Mouse;
+    bool _hasFocus = true;
     Ptr<UserSettingBool> _showExpandedChat;
     std::map<Setting, Ptr<IUserSetting>> UserSettings;
     // Empty unless a window may be cancelled.

@@ -118,6 +118,7 @@ void UIPopupWindow::Show(const Message& message) {
                                  message.ConfirmBtnText.empty() && message.CancelBtnText.empty());
     _stillHands->SetEnabled(message.AwaitsStillHands);
     _tellsOfFailure = message.TellsOfFailure;
+    _cancelOnlyCloses = message.CancelOnlyCloses;
     _onConfirmCallback = message.ConfirmCallback;
     _onCancelCallback = message.CancelCallback;
     _onHideCallback = message.HideCallback;
@@ -398,7 +399,9 @@ void UIPopupWindow::HandleSubmit(UiEvent& event) {
 
 void UIPopupWindow::HandleCancel(UiEvent& event) {
     event.Use();
-    if (CanPress(_buttonCancel))
+    if (_cancelOnlyCloses)
+        Hide();
+    else if (CanPress(_buttonCancel))
         HandleCancelPressed();
     else if (CanPress(_buttonClose) || (_clickingBackgroundTriggersHide && _background->IsInteractable()))
         Hide();
@@ -461,6 +464,7 @@ void UIPopupWindow::HandleHidden() {
 void UIPopupWindow::ResetForNextTime() {
     _hideOnButtonPress = true;
     _hideImmediate = false;
+    _cancelOnlyCloses = false;
     RestoreBottomPadding();
     SetButtonSubTexts("", "");
 }

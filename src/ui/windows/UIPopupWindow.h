@@ -58,6 +58,8 @@ public:
         std::string ImageResourcePath = {};
         std::string ConfirmBtnText = {};
         std::string CancelBtnText = {};
+        // A gamepad's Cancel leaves without an answer, because the second one does more than decline.
+        bool CancelOnlyCloses = false;
         bool ShowCloseBtn = false;
         // Escape does the same.
         bool ClickingBackgroundTriggersHide = false;
@@ -206,6 +208,7 @@ private:
 
     bool _clickingBackgroundTriggersHide = false;
     bool _tellsOfFailure = false;
+    bool _cancelOnlyCloses = false;
     bool _hideOnButtonPress = true;
     bool _hideImmediate = false;
     // What the frame has unless it is too high for the screen.

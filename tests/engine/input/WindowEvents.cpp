@@ -56,6 +56,20 @@ TEST_F(WindowEventsTest, MouseAndFingersCountFromTheLowerLeft) {
     EXPECT_EQ(Touches::All()[0].Position, (Vector2{50, 90}));
 }
 
+TEST_F(WindowEventsTest, AFingerCanActAsTheMouse) {
+    Touches::ActAsMouse(true);
+    SDL_Event finger = Make(SDL_FINGERDOWN);
+    finger.tfinger.fingerId = 77;
+    Send(finger);
+    EXPECT_EQ(Touches::Count(), 0);
+
+    SDL_Event press = Make(SDL_MOUSEBUTTONDOWN);
+    press.button.button = SDL_BUTTON_LEFT;
+    press.button.which = SDL_TOUCH_MOUSEID;
+    Send(press);
+    EXPECT_TRUE(Mouse::IsHeld(MouseButton::Left));
+}
+
 TEST_F(WindowEventsTest, OnAPhoneTheLeftButtonIsAFinger) {
     Device::SetPlatform(PlatformKind::Mobile);
     SDL_Event motion = Make(SDL_MOUSEMOTION);

@@ -17,6 +17,7 @@ TEST(HttpServer, BadRequestsAreRefusedAndHarmNobodyElse) {
     TestClient client;
     HttpServer server({.MostBodyBytes = 100, .MostSeconds = 0.3});
     server.Handlers.Add("GET", "/", [](const ServerRequest&) { return ServerReply{.Body = "fine"}; });
+    server.Handlers.Add("GET", "/%-1", [](const ServerRequest&) { return ServerReply{}; });
     server.Handlers.Add("GET", "/broken", [](const ServerRequest&) -> ServerReply { throw std::runtime_error("oh"); });
     server.Handlers.Add("GET", "/closed", [](const ServerRequest&) { return ServerReply{.Status = 0}; });
     server.Start();
@@ -30,6 +31,7 @@ TEST(HttpServer, BadRequestsAreRefusedAndHarmNobodyElse) {
         {"GET /broken HTTP/1.0\r\n\r\n", "HTTP/1.1 500 "},
         {"GET /closed HTTP/1.0\r\n\r\n", ""},
         {"GET /%zz%4 HTTP/1.0\r\n\r\n", "HTTP/1.1 404 "},
+        {"GET /%-1 HTTP/1.0\r\n\r\n", "HTTP/1.1 200 "},
         {"POST / HTTP/1.0\r\ncontent-length: 1000\r\n\r\n", "HTTP/1.1 413 "},
         {"GET / HTTP/1.1\r\nx: " + std::string(100'000, 'x'), "HTTP/1.1 400 "},
         {"\x16\x03\x01 nonsense\r\n\r\n", "HTTP/1.1 400 "},
@@ -45,6 +47,30 @@ TEST(HttpServer, BadRequestsAreRefusedAndHarmNobodyElse) {
     auto request = HttpRequest::Send({.Url = server.Url()});
     EXPECT_TRUE(client.RunUntil([&] { return request->IsDone(); }));
     EXPECT_EQ(request->Body(), "fine");
+}
+
+TEST(HttpServer, APostponedAnswerHoldsNobodyElseUp) {
+    TestClient client;
+    std::function<void()> send;
+    HttpServer server;
+    server.Handlers.Add("GET", "/later", [&](const ServerRequest&) {
+        return ServerReply{.Body = "late", .Postpone = [&](auto whenReady) { send = std::move(whenReady); }};
+    });
+    server.Handlers.Add("GET", "/", [](const ServerRequest&) { return ServerReply{.Body = "fine"}; });
+    server.Start();
+
+    auto late = HttpRequest::Send({.Url = server.Url() + "/later"});
+    EXPECT_TRUE(client.RunUntil([&] {
+        bool hasAsked = false;
+        server.Run([&] { hasAsked = send != nullptr; });
+        return hasAsked;
+    }));
+    auto other = HttpRequest::Send({.Url = server.Url()});
+    EXPECT_TRUE(client.RunUntil([&] { return other->IsDone(); }));
+    EXPECT_FALSE(late->IsDone());
+    send();
+    EXPECT_TRUE(client.RunUntil([&] { return late->IsDone(); }));
+    EXPECT_EQ(late->Body(), "late");
 }
 
 TEST(HttpServer, AnswersUnderWayAreSentBeforeTheEnd) {

@@ -2,8 +2,11 @@
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
+#include "match/hud/intro/MatchIntroModalController.h"
 #include "tests/match/hud/HudTable.h"
 #include "tests/support/app/ScreenSizes.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 
 using enum PlayerControllerType;
 
@@ -43,6 +46,21 @@ TEST(Emotes, TwoInTenSecondsAreHeardOneAfterTheOtherUnlessMuted) {
     EXPECT_FALSE(table.See("OpponentBubble", 8));
 }
 
+TEST(Emotes, WhomTheSettingsMuteCanBeHeardAgain) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    SettingsManager::Instance()->SetAutoMuteOpponentEmotes(true);
+    auto isHeard = [&] {
+        table.Hud().EmotesController->ShowUserEmote({.PlayerType = Opponent, .EmoteKey = "hud.emote.hello"});
+        return static_cast<bool>(table.See("OpponentBubble", 1));
+    };
+    EXPECT_FALSE(isHeard());
+    table.PressAt(table.OnScreen(*table.Avatar(Opponent).PlayerAvatar));
+    EXPECT_TRUE(table.Until([&] { return table.TextOf("OpponentMuteToggle/Caption") == Localized("Emotes.unblock"); }));
+    table.Press("OpponentMuteToggle");
+    EXPECT_TRUE(isHeard());
+}
+
 TEST(Dialogue, OnlyAnAllyIsCutShortByAPressOfTheBoard) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
@@ -71,7 +89,11 @@ TEST(Intro, TheRulesOfAScenarioWaitForThePlayer) {
     ASSERT_TRUE(table.See("_overviewText"));
     table.Look("HudRules");
     auto scenario = GameManager::Instance().FindScenario(UniqueResourceId::FromName("bellward_siege").Id);
-    EXPECT_EQ(table.FindAll("_rulesText").size(), scenario->IntroModalData->RulesSections.size());
+    ASSERT_EQ(table.FindAll("_rulesText").size(), scenario->IntroModalData->RulesSections.size());
+    EXPECT_EQ(table.TextOf("_rulesText"), Localized("match.rules.rightLane", Localized("lane.city_gates.intro")));
+    auto rule = SceneObject::FindAll<MatchIntroModalRulesEntry>().front();
+    rule->Show({.TextKey = {"scenario.bellward_siege.intro"}, .Image = "Common000/Avatars/gerrim"});
+    EXPECT_EQ(table.TextOf("_rulesText"), Localized("scenario.bellward_siege.intro")) << "about no lane";
     EXPECT_TRUE(table.UntilAsked());
 }
 

@@ -37,9 +37,8 @@ TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
     EXPECT_FALSE(table.Find("MulliganWin/ConfirmButton"));
     table.Press("MinimizeToggle");
     table.Press("MulliganWin/ConfirmButton");
-    EXPECT_EQ(table.FindAll("Slash").size(), 1) << "the mark stays until its card leaves";
-    table.TakeStrip("MulliganSwap", 6);
     EXPECT_EQ(table.FindAll("Slash").size(), 0);
+    table.TakeStrip("MulliganSwap", 6);
 
     ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }));
     EXPECT_EQ(Hand()[0]->NetUid(), dealt[0]);

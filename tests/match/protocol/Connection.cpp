@@ -152,8 +152,7 @@ TEST_F(Connection, AsksForHeartbeatsAndNoticesSilence) {
         player.ExtractMessagesFromNetworkStream(inbox);
         return !player.IsHavingNetworkDifficulties();
     }));
-    // Who only listens must be heard, too.
-    EXPECT_TRUE(player.ReadyToSendHeartbeat());
+    EXPECT_FALSE(player.ReadyToSendHeartbeat());
 }
 
 TEST_F(Connection, IsNotOpenedWithALoginThatIsTooLong) {

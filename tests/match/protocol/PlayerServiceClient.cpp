@@ -100,25 +100,17 @@ TEST_F(EndPoint, KeepsTheConnectionWarm) {
     EXPECT_EQ(message->Type, MatchMessageType::Heartbeat);
 }
 
-TEST_F(EndPoint, MissesAPlayerWhoIsAsleep) {
+TEST_F(EndPoint, KeepsAPlayerWhoOnlyListens) {
     auto player = Join("Ann");
     auto seat = MakeSeat();
     Attach(seat, true);
     ASSERT_TRUE(Eventually([&] { return player.IsConnected(); }));
-    MonotonicClock::AdvanceForTest(25s);
-    player.WriteMessage(MatchMessageType::InputVisualization, CcgRpc::InputVisualization());
-    Inbox<CcgRpc::InputVisualization> inputs;
-    ASSERT_TRUE(Eventually([&] {
-        seat.ExtractMessagesFromNetworkStream();
-        seat.AcquireInputVisualizationList(inputs);
-        return !inputs.empty();
-    }));
-    MonotonicClock::AdvanceForTest(25s);
-    EXPECT_TRUE(seat.DetectConnectionLoss(true));
-    MonotonicClock::AdvanceForTest(6s);
-    EXPECT_TRUE(seat.DetectConnectionLoss(false));
-    EXPECT_FALSE(seat.DetectConnectionLoss(true));
-    EXPECT_EQ(seat.GetConnectionStatus(), PlayerServiceClient::ConnectionStatus::Lost);
+    for (int heard = 0; heard < 5; heard++) {
+        MonotonicClock::AdvanceForTest(15s);
+        EXPECT_TRUE(seat.DetectConnectionLoss(true));
+        ASSERT_TRUE(Eventually([&] { return player.GetNextMessage().has_value(); }));
+    }
+    EXPECT_TRUE(player.IsConnected());
 }
 
 }  // namespace

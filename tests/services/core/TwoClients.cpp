@@ -118,14 +118,15 @@ void Play(const std::string& role) {
 TEST(TwoClients, BecomeFriendsAndChatWhileTheBackendGoesAwayAndComesBack) {
     if (auto role = ClientProcess::Role())
         return Play(*role);
-    std::string stateFile = Files::Join(std::filesystem::temp_directory_path().string(), "two-clients.json");
-    std::filesystem::remove(stateFile);
+    std::string folder = Files::Join(std::filesystem::temp_directory_path().string(), "two-clients");
+    std::filesystem::remove_all(folder);
+    Files::MakeFolders(folder);
     // The clients start while nobody listens, or they would inherit the port.
-    int port = RunningBackend(stateFile).Server.Port();
+    int port = RunningBackend(folder).Server.Port();
     std::string address = "http://127.0.0.1:" + std::to_string(port);
     ClientProcess mia("Mia " + address), ben("Ben " + address);
 
-    auto running = std::make_unique<RunningBackend>(stateFile, port);
+    auto running = std::make_unique<RunningBackend>(folder, port);
     std::atomic<bool> haveTalked = false;
     running->Server.Run([&] {
         running->Backend.Push = [&, push = running->Backend.Push](auto& ouid, auto& type, auto& payload) {
@@ -137,9 +138,9 @@ TEST(TwoClients, BecomeFriendsAndChatWhileTheBackendGoesAwayAndComesBack) {
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     EXPECT_TRUE(haveTalked);
     running.reset();
-    running = std::make_unique<RunningBackend>(stateFile, port);
+    running = std::make_unique<RunningBackend>(folder, port);
 
     EXPECT_TRUE(mia.Succeeds());
     EXPECT_TRUE(ben.Succeeds());
-    std::filesystem::remove(stateFile);
+    std::filesystem::remove_all(folder);
 }

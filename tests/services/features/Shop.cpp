@@ -237,3 +237,28 @@ TEST(Shop, SellsTheContentOfTheGameForGold) {
     EXPECT_EQ(buy(sale->itemKey), sale->goldPriced - GoldInside);
     EXPECT_FALSE(shop.ChannelCatalog()->activeTargetedSale);
 }
+
+TEST(Shop, TellsOfEachPurchaseOnceWhateverBecomesOfThePush) {
+    TestBackend client;
+    GameManager::Instance().InitializeForSim();
+    GameManager::Instance().Config->initialized = true;
+    ServicesManager& root = client.SignOn();
+    client.Run(2);
+    int told = 0;
+    PubSub::AddPushHandler("purchasecompleted_rewardschecked", [&](auto&&...) { told++; });
+    for (const std::string_view push : {"lost", "before the answer", "after the answer"}) {
+        std::string late = "{}";
+        client.Backend.Push = [&](auto&, const std::string& type, const std::string& payload) {
+            if (type == "purchasecompleted" && push == "before the answer")
+                PubSub::CallHandlers(type, payload);
+            late = payload;
+        };
+        told = 0;
+        root.Shop->PurchaseItem("packs_core_1", 1, true, [] {});
+        client.Run(2);
+        if (push == "after the answer")
+            PubSub::CallHandlers("purchasecompleted", late);
+        client.Run(2);
+        EXPECT_EQ(told, 1) << push;
+    }
+}

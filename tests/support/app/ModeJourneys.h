@@ -47,14 +47,6 @@ inline bool PressOnUntil(TestGame& game, std::string_view name) {
     return CanPress(name);
 }
 
-// Whose cards may fill several pages.
-inline void CloseAlbum(TestGame& game) {
-    for (int page = 0; page < 10 && game.Find("_massOpenOkBtn"); page++) {
-        game.Press("_massOpenOkBtn");
-        game.Run(1);
-    }
-}
-
 // Opens all that the rewards screen brings, until it leads on.
 inline void TakeRewards(TestGame& game) {
     ASSERT_TRUE(game.Reach("RewardsState"));

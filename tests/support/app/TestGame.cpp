@@ -71,7 +71,7 @@ TestGame::TestGame(const GameOptions& options) : TestGame(options, Settings(opti
 
 TestGame::TestGame(const GameOptions& options, const Settings& settings)
     : TestClient(settings.Engine),
-      Backend(Http.Handlers, Files::Join(Files::PersistentFolder(), "state.json")),
+      Backend(Http.Handlers, Files::PersistentFolder()),
       _isPhone(settings.IsPhone && !options.HasMouse),
       _pictureSuffix(settings.PictureSuffix) {
     _running = this;

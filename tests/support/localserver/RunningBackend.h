@@ -11,11 +11,12 @@ struct RunningBackend {
     LocalServer::LocalBackend Backend;
     LocalServer::PushChannel Channel{Server, Backend};
 
-    explicit RunningBackend(const std::string& stateFile = Files::Join(Files::PersistentFolder(), "state.json"),
-                            int port = 0)
-        : Server({.Port = port}), Backend(Server.Handlers, stateFile) {
+    explicit RunningBackend(const std::string& folder = Files::PersistentFolder(), int port = 0)
+        : Server({.Port = port}), Backend(Server.Handlers, folder) {
         Server.Start();
     }
+    // Before the backend goes, whom its handlers call.
+    ~RunningBackend() { Server.Stop(); }
     void Push(std::string type, std::string payload) {
         Server.Run([&] { Backend.Push("", type, payload); });
     }

@@ -8,7 +8,7 @@
 #include "base/Files.h"
 #include "tests/support/localserver/BackendCalls.h"
 
-TestBackend::TestBackend() : Backend(Http.Handlers, Files::Join(Files::PersistentFolder(), "state.json")) {}
+TestBackend::TestBackend() : Backend(Http.Handlers, Files::PersistentFolder()) {}
 
 ServicesManager& TestBackend::StartServices() {
     if (!ServicesManager::Instance()) {

@@ -9,6 +9,7 @@
 #include <sodium.h>
 
 #include "base/JsonValue.h"
+#include "match/protocol/CheatService.pb.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/TcpNetworkClient.h"
 #include "tests/support/rules/RandomPlayer.h"
@@ -29,6 +30,15 @@ public:
             for (const CcgRpc::HistoryItem& item : message->queue())
                 See(item);
         }
+    }
+
+    int32_t Id() const { return Welcomes.at(0)->player_instance_id(); }
+    // For a tester. Nobody wins when the winner is unknown.
+    void EndMatch(int32_t winner) {
+        CcgCheat::CheatRequest cheat;
+        cheat.set_type(CcgCheat::FORCE_WIN);
+        cheat.set_player_unique_id(winner);
+        _connection.WriteMessage(MatchMessageType::CheatRequest, cheat);
     }
 
     // All players have come.

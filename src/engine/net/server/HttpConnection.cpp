@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include <boost/asio/post.hpp>
 #include <boost/asio/write.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
 
@@ -104,6 +105,19 @@ void HttpConnection::Handle() {
     ServerReply reply = _owner.Answer(request);
     if (!reply.File.empty())
         reply = WithFile(std::move(reply), request);
+    auto postpone = std::exchange(reply.Postpone, {});
+    if (!postpone)
+        return SendAfterDelay(std::move(reply));
+    postpone([self = shared_from_this(), reply = std::move(reply)]() mutable {
+        // The connection belongs to the server's thread, also at its end.
+        const auto executor = self->_socket.get_executor();
+        asio::post(executor, [self = std::move(self), reply = std::move(reply)]() mutable {
+            self->SendAfterDelay(std::move(reply));
+        });
+    });
+}
+
+void HttpConnection::SendAfterDelay(ServerReply reply) {
     AllowSeconds(reply.Delay + _options.MostSeconds);
     if (reply.Delay <= 0)
         return Send(reply);

@@ -36,6 +36,7 @@ public:
 private:
     void ReadMore();
     void Handle();
+    void SendAfterDelay(ServerReply reply);
     void Send(const ServerReply& reply);
     void AllowSeconds(double seconds);
 

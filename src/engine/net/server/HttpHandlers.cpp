@@ -10,7 +10,8 @@
 static std::string Unescape(std::string_view text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); i++) {
-        int code = 0;
+        // Unsigned: a sign is no digit.
+        unsigned char code = 0;
         if (text[i] == '%' && i + 2 < text.size() &&
             std::from_chars(text.data() + i + 1, text.data() + i + 3, code, 16).ptr == text.data() + i + 3) {
             plain += static_cast<char>(code);

@@ -35,6 +35,8 @@ struct ServerReply {
     double Delay = 0;
     // So many bytes of the body: then the connection breaks.
     size_t BreaksOffAfter = SIZE_MAX;
+    // Gets what sends the answer, and calls it when the time has come, on any thread.
+    std::function<void(std::function<void()> send)> Postpone = {};
 };
 
 // Which function answers which request. One table serves a real server and the tests' fake one alike.

@@ -1,6 +1,9 @@
 #include "match/hud/intro/MatchIntroModalController.h"
 
+#include <algorithm>
+
 #include "cards/HudPictures.h"
+#include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Image.h"
 #include "ui/controls/DynamicTextUtilities.h"
@@ -20,9 +23,11 @@ DESCRIBE(MatchIntroModalRulesEntry, _rulesText, _rulesImage);
 
 void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) {
     Object().SetActive(true);
-    // Each rule is that of a lane.
-    const char* side = section.IsImageOnLeft ? "match.rules.leftLane" : "match.rules.rightLane";
-    ShowSection(section, Localized(side, Localized(section.TextKey.RawKey)), *_rulesText, _rulesImage);
+    std::string words = Localized(section.TextKey.RawKey);
+    // Some rules are about no lane.
+    if (std::ranges::count(GameManager::Instance().Config->LaneDisplays, section.Image, &LaneDisplayData::Image) > 0)
+        words = Localized(section.IsImageOnLeft ? "match.rules.leftLane" : "match.rules.rightLane", words);
+    ShowSection(section, words, *_rulesText, _rulesImage);
     _rulesImage->Object().Parent()->SetSiblingIndex(section.IsImageOnLeft ? 0 : 1);
 }
 

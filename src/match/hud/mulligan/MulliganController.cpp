@@ -86,6 +86,7 @@ void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& 
 // Keeping the hand is a commit, too: of no cards.
 void MulliganController::OnMulliganRejected() {
     _window->ToggleVisible(false);
+    _stage->ClearSlashes();
     _tellingOfWaiting.Stop();
     if (std::exchange(_commandSent, true) || GameNetworkManager::Instance()->IsSpectating())
         return;
@@ -166,7 +167,6 @@ void MulliganController::OnCommandListUpdated() {
         return;
     // The marks went with the commit.
     MulliganCardInstanceIds.clear();
-    _stage->ClearSlashes();
     _tellingOfWaiting.Stop();
     _window->SetWaiting(false);
     RefreshButtons();
@@ -174,7 +174,6 @@ void MulliganController::OnCommandListUpdated() {
 }
 
 Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> discardCardUids) {
-    constexpr float SecondsToLeave = 1.4f;
     // When the time has run out, the host has answered for the player.
     _commandSent = true;
     OnMulliganConfirmed();
@@ -191,11 +190,9 @@ Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> d
     }
 
     co_await WaitUntil([this] { return !AreMulliganAnimationsRunning(); });
-    // The marks tell until then what becomes of the cards.
-    _stage->ClearSlashes();
     // A watcher has marked nothing.
     _stage->DiscardCards(MulliganCardInstanceIds.empty() ? discardCardUids : MulliganCardInstanceIds);
-    co_await WaitSeconds(SecondsToLeave);
+    co_await WaitSeconds(2);
     for (const Ref<Card3D>& card : returned) {
         _stage->RemoveCard(card);
         _board->MatchCardPool->ReturnCard(card);

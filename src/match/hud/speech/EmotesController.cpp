@@ -3,9 +3,13 @@
 #include "match/hud/speech/EmotesWin.h"
 #include "ui/settings/SettingsManager.h"
 
+bool EmotesController::IsOpponentMuted() const {
+    return _isOpponentMuted.value_or(SettingsManager::Instance()->AutoMuteEmotes());
+}
+
 void EmotesController::ShowUserEmote(const UserEmoteData& emoteData) {
     bool isOpponents = emoteData.PlayerType == PlayerControllerType::Opponent;
-    if (isOpponents && (_isOpponentMuted || SettingsManager::Instance()->AutoMuteEmotes()))
+    if (isOpponents && IsOpponentMuted())
         return;
     _emotesWin->ShowBubble(
         {.Speaker = isOpponents ? ScenarioEmoteSourceType::Opponent : ScenarioEmoteSourceType::Player,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/Ref.h"
 #include "match/hud/speech/UserEmoteData.h"
 
@@ -11,9 +13,12 @@ public:
     explicit EmotesController(Ref<EmotesWin> emotesWin) : _emotesWin(emotesWin) {}
 
     void ShowUserEmote(const UserEmoteData& emoteData);
+    // For this match, whatever the settings say.
     void SetOpponentMute(bool isMuted) { _isOpponentMuted = isMuted; }
+    bool IsOpponentMuted() const;
 
 private:
     Ref<EmotesWin> _emotesWin;
-    bool _isOpponentMuted = false;
+    // None until the player has chosen.
+    std::optional<bool> _isOpponentMuted;
 };

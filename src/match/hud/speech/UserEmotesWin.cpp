@@ -72,8 +72,13 @@ void UserEmotesWin::MuteToggle_PressProgrammatically() {
     OpponentMuteToggle->SetOn(!OpponentMuteToggle->IsOn());
 }
 
+void UserEmotesWin::SetOpponentMuted(bool isMuted) {
+    OpponentMuteToggle->SetOnSilently(isMuted);
+    OpponentMuteText->SetKey(isMuted ? "Emotes.unblock" : "Emotes.block");
+}
+
 void UserEmotesWin::HandleMuteToggled(bool isOn) {
-    OpponentMuteText->SetKey(isOn ? "Emotes.unblock" : "Emotes.block");
+    SetOpponentMuted(isOn);
     OnMuteOpponentPressed(isOn);
     Close();
 }

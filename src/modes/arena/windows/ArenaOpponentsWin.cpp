@@ -21,9 +21,9 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(ArenaOpponentsWin, _quorrinWindow, _titleText, _winsText, _lossIcons, _playButton, _cancelButton, _chooseHint,
-         _seekingStatusPanel, _seekingStatusEstimate, _seekingStatusEstimatedValue, _seekingStatusAlone,
-         _seekingStatusElapsedValue, _vsArenaRankedWidget, _deckContainer, _toggleDeckToggle, _deckCardsOverview,
-         _exportDeckButton, _deckCardsInputBlocker, _deckCardAnimateSeconds);
+         _seekingStatusPanel, _seekingStatusEstimatedValue, _seekingStatusAlone, _seekingStatusElapsedValue,
+         _vsArenaRankedWidget, _deckContainer, _toggleDeckToggle, _deckCardsOverview, _exportDeckButton,
+         _deckCardsInputBlocker, _deckCardAnimateSeconds);
 
 static std::string MinutesAndSeconds(float seconds) {
     const auto whole = static_cast<int32_t>(seconds);
@@ -93,9 +93,7 @@ void ArenaOpponentsWin::ToggleCancelButton(bool isVisible) {
 }
 
 void ArenaOpponentsWin::SetSeekingStatusValues(float estimatedSeconds, float elapsedSeconds) {
-    const bool isOverdue = elapsedSeconds > estimatedSeconds;
-    _seekingStatusEstimate->SetActive(!isOverdue);
-    _seekingStatusAlone->SetActive(isOverdue);
+    _seekingStatusAlone->SetActive(elapsedSeconds > estimatedSeconds);
     _seekingStatusEstimatedValue->SetText(MinutesAndSeconds(estimatedSeconds));
     _seekingStatusElapsedValue->SetText(MinutesAndSeconds(elapsedSeconds));
 }

@@ -58,9 +58,8 @@ private:
     // Stands in the place of the play button until a coin is chosen.
     Ref<SceneObject> _chooseHint;
     Ref<SceneObject> _seekingStatusPanel;
-    Ref<SceneObject> _seekingStatusEstimate;
     Ref<Label> _seekingStatusEstimatedValue;
-    // In place of the estimate once that is over.
+    // Once the estimate is over.
     Ref<SceneObject> _seekingStatusAlone;
     Ref<Label> _seekingStatusElapsedValue;
     Ref<RankedPlayWidget> _vsArenaRankedWidget;

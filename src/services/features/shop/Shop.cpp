@@ -29,8 +29,15 @@ struct PurchaseWithGoldRequest {
     int32_t count = 0;
 };
 
+struct PurchaseWithGoldResponse : HTTPUtils::BaseResult {
+    DESCRIBED(PurchaseWithGoldResponse, HTTPUtils::BaseResult)
+
+    std::string transactionId;
+};
+
 DESCRIBE(FetchCatalogRequest, fingerprint);
 DESCRIBE(PurchaseWithGoldRequest, offerId, count);
+DESCRIBE(PurchaseWithGoldResponse, transactionId);
 
 }  // namespace
 
@@ -153,6 +160,7 @@ void Shop::Abort() {
     _itemLookup.clear();
     _isReady = false;
     _inFlight.GiveUp();
+    _isPaying = false;
     _lastExpiredCheckTime = 0;
 }
 
@@ -198,9 +206,11 @@ void Shop::PurchaseItem(const std::string& itemKey, int32_t purchaseCount, const
 void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Callback callback) {
     if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Profile, ServiceEnum::Packages}))
         return callback();
+    _isPaying = true;
     HTTPUtils::Post(PurchaseWithGoldRequest{item.itemKey, purchaseCount}, EndPoint(), "purchaseWithGold", AuthToken(),
                     [=, this, itemKey = item.itemKey, isFree = item.priceGold <= 0,
-                     goldBefore = Gold()](const HTTPUtils::BaseResult& answer) {
+                     goldBefore = Gold()](const PurchaseWithGoldResponse& answer) {
+                        _toldTransaction = answer.transactionId;
                         if (!HTTPUtils::IsAnswerLost(answer.resultCode))
                             return HandlePurchase(answer.resultCode == ResultCode::Ok, callback);
                         // The purse tells whether the backend has sold it; for what costs nothing, the catalog.
@@ -212,19 +222,31 @@ void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Call
 }
 
 void Shop::HandlePurchase(bool isPaid, const Callback& callback) {
+    _isPaying = false;
     if (!isPaid) {
         ServiceAction::ReportFailure(*this);
         return callback();
     }
-    auto services = ServicesManager::Instance();
-    services->RefreshService(ServiceEnum::Profile);
-    services->RefreshService(ServiceEnum::Packages, callback);
+    ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
+    TellOfPurchase("{}", callback);
 }
 
-// A purchase at the platform's store has reached the account.
+// A purchase has reached the account. Of one that is paid with gold the answer tells, too, and does so surely.
 void Shop::HandlePurchaseCompleted(const std::string&, const std::string& payload) {
-    ServicesManager::Instance()->RefreshService(ServiceEnum::Packages, [payload] {
+    PurchaseWithGoldResponse purchase;
+    try {
+        Json::ReadInto(purchase, payload);
+    } catch (const Json::Error&) {
+        // Which purchase it was, it need not tell.
+    }
+    if (!_isPaying && (purchase.transactionId.empty() || purchase.transactionId != _toldTransaction))
+        TellOfPurchase(payload, [] {});
+}
+
+void Shop::TellOfPurchase(const std::string& payload, const Callback& callback) {
+    ServicesManager::Instance()->RefreshService(ServiceEnum::Packages, [=] {
         PubSub::CreatePushNotification("purchasecompleted_rewardschecked", payload);
+        callback();
     });
 }
 

@@ -68,11 +68,16 @@ private:
     void Merge(const ShopCatalog& newer);
     void EachFrame() override;
     void HandlePurchaseCompleted(const std::string& type, const std::string& payload);
+    void TellOfPurchase(const std::string& payload, const Callback& callback);
 
     Ptr<ShopCatalog> _channelCatalog;
     bool _isReady = false;
     // A purchase is under way.
     ExpectedAnswer _inFlight;
+    // It is one for gold.
+    bool _isPaying = false;
+    // The last purchase of whose end the answer has told.
+    std::string _toldTransaction;
     int32_t _shopUpdateCounter = 0;
     // In real seconds since the start.
     double _lastExpiredCheckTime = 0;

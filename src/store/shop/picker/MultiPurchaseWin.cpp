@@ -47,7 +47,9 @@ static const PackAssetData::Kind* FindPack(const std::string& itemKey) {
 void MultiPurchaseWin::Created() {
     _goldButton->OnClick.Add(this, [this] {
         if (_item->priceGold > 0)
-            OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold);
+            ShopAccess::Buy(_purchaseCount * _item->priceGold, Bound(this, [this] {
+                                OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold);
+                            }));
         else
             UpdateUi();
     });

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "audio/AudioPlaybackManager.h"
+#include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -155,9 +156,12 @@ void PurchasePickerElement::HandleOnClick() {
 }
 
 void PurchasePickerElement::HandleOnConfirmClick() {
+    if (_item)
+        ShopAccess::Buy(_item->priceGold, Bound(this, &PurchasePickerElement::Confirm));
+}
+
+void PurchasePickerElement::Confirm() {
     _isConfirmed = _detailsView;
-    if (!_item)
-        return;
     if (_item->itemKey == NewPlayer::ShopIndividualPackItemKey_)
         MenuHints::Tell(MenuHints::OnShopIndividualPackPurchaseBtnPressed);
     OnPurchaseConfirm(_item->itemKey, 1, CurrencyType::Gold);

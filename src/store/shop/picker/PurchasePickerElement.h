@@ -49,6 +49,7 @@ private:
     Routine RunSaleTimer();
     void HandleOnClick();
     void HandleOnConfirmClick();
+    void Confirm();
 
     Ref<Button> _btn;
     Ref<Button> _goldBtn;

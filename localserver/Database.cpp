@@ -1,0 +1,247 @@
+#include "localserver/Database.h"
+
+#include <future>
+
+#include <sqlite3.h>
+
+#include "base/Log.h"
+
+namespace LocalServer {
+
+namespace {
+
+constexpr int Version = 1;
+// For other programs that look into the file or change it.
+constexpr int MostMillisecondsLocked = 1000;
+constexpr std::chrono::seconds BetweenTries(1);
+
+struct Fault : std::runtime_error {
+    explicit Fault(sqlite3* connection)
+        : runtime_error(sqlite3_errmsg(connection)), Code(sqlite3_errcode(connection)) {}
+    int Code;
+};
+
+class Statement {
+public:
+    Statement(sqlite3* connection, std::string_view text)
+        : _connection(connection), _statement(nullptr, &sqlite3_finalize) {
+        sqlite3_stmt* statement = nullptr;
+        Check(sqlite3_prepare_v2(connection, text.data(), static_cast<int>(text.size()), &statement, nullptr));
+        _statement.reset(statement);
+    }
+
+    // Once the statement has run, it can do so again with other values.
+    template <class... Texts>
+    void Run(const Texts&... values) {
+        Check(sqlite3_reset(_statement.get()));
+        int place = 0;
+        (Bind(++place, values), ...);
+        while (Next()) {
+        }
+    }
+    bool Next() {
+        const int result = sqlite3_step(_statement.get());
+        if (result != SQLITE_ROW && result != SQLITE_DONE)
+            throw Fault(_connection);
+        return result == SQLITE_ROW;
+    }
+    std::string Text(int column) const {
+        const auto* text = static_cast<const char*>(sqlite3_column_blob(_statement.get(), column));
+        return {text, text + sqlite3_column_bytes(_statement.get(), column)};
+    }
+    int Number(int column) const { return sqlite3_column_int(_statement.get(), column); }
+
+private:
+    void Bind(int place, const std::string& value) {
+        Check(sqlite3_bind_text64(_statement.get(), place, value.data(), value.size(), SQLITE_STATIC, SQLITE_UTF8));
+    }
+    void Check(int result) const {
+        if (result != SQLITE_OK)
+            throw Fault(_connection);
+    }
+
+    sqlite3* _connection;
+    std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> _statement;
+};
+
+sqlite3* Open(const std::string& file) {
+    sqlite3* connection = nullptr;
+    const int result = sqlite3_open(file.c_str(), &connection);
+    if (result == SQLITE_OK)
+        return connection;
+    sqlite3_close(connection);
+    throw std::runtime_error(file + " cannot be opened: " + sqlite3_errstr(result));
+}
+
+}  // namespace
+
+Database::Database(std::string file) : _file(std::move(file)), _connection(Open(_file), &sqlite3_close) {
+    try {
+        Prepare();
+    } catch (const Fault& fault) {
+        if (fault.Code == SQLITE_CORRUPT || fault.Code == SQLITE_NOTADB)
+            throw DamagedFile(_file, fault.what());
+        throw std::runtime_error(_file + " cannot be used: " + fault.what());
+    }
+    _thread = std::thread([this] { WriteAgainAndAgain(); });
+}
+
+Database::~Database() {
+    {
+        std::lock_guard lock(_mutex);
+        _isEnding = true;
+    }
+    _hasWork.notify_one();
+    _thread.join();
+}
+
+void Database::Run(const std::string& statements) {
+    if (sqlite3_exec(_connection.get(), statements.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw Fault(_connection.get());
+}
+
+void Database::Prepare() {
+    sqlite3_busy_timeout(_connection.get(), MostMillisecondsLocked);
+    Statement version(_connection.get(), "PRAGMA user_version");
+    version.Next();
+    if (version.Number(0) > Version)
+        throw std::runtime_error(_file + " was written by a newer build of the backend. Start that one.");
+    version.Next();
+    Statement check(_connection.get(), "PRAGMA quick_check(1)");
+    check.Next();
+    if (check.Text(0) != "ok")
+        throw DamagedFile(_file, check.Text(0));
+    check.Next();
+    // What players have had erased must not stay in free pages, nor for long in the log.
+    Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
+        "PRAGMA secure_delete = ON; PRAGMA journal_size_limit = 0;"
+        "BEGIN IMMEDIATE;"
+        "CREATE TABLE IF NOT EXISTS records"
+        " (section TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (section, key));"
+        "PRAGMA user_version = " +
+        std::to_string(Version) + "; COMMIT");
+}
+
+JsonValue Database::Read() const {
+    JsonValue state;
+    // In the order in which they came.
+    Statement rows(_connection.get(), "SELECT section, key, value FROM records ORDER BY rowid");
+    while (rows.Next()) {
+        const std::string section = rows.Text(0), key = rows.Text(1);
+        try {
+            (section.empty() ? state : state.Member(section)).Set(key, JsonValue::Parse(rows.Text(2)));
+        } catch (const Json::Error& error) {
+            throw DamagedFile(_file, "the record " + key + " of " + section + ": " + error.what());
+        }
+    }
+    return state;
+}
+
+void Database::Write(Changes changes) {
+    if (changes.empty())
+        return;
+    {
+        std::lock_guard lock(_mutex);
+        changes.merge(_changes);
+        _changes = std::move(changes);
+    }
+    _hasWork.notify_one();
+}
+
+void Database::AfterWriting(std::function<void()> work) {
+    {
+        std::lock_guard lock(_mutex);
+        if (_isWriting || !_changes.empty()) {
+            _waiting.push_back(std::move(work));
+            work = nullptr;
+        }
+    }
+    if (work)
+        return work();
+    _hasWork.notify_one();
+}
+
+bool Database::Finish() {
+    {
+        std::lock_guard lock(_mutex);
+        _nextTry = {};
+    }
+    auto end = std::make_shared<std::promise<void>>();
+    AfterWriting([end] { end->set_value(); });
+    end->get_future().wait();
+    std::lock_guard lock(_mutex);
+    return _changes.empty();
+}
+
+void Database::WriteAgainAndAgain() {
+    std::unique_lock lock(_mutex);
+    while (!_isEnding || !_changes.empty() || !_waiting.empty()) {
+        const bool mayTry = Clock::now() >= _nextTry || _isEnding;
+        if (_waiting.empty() && (_changes.empty() || !mayTry)) {
+            if (_changes.empty())
+                _hasWork.wait(lock);
+            else
+                _hasWork.wait_until(lock, _nextTry);
+            continue;
+        }
+        Changes changes;
+        if (mayTry)
+            changes.swap(_changes);
+        auto waiting = std::exchange(_waiting, {});
+        _isWriting = true;
+        lock.unlock();
+        const bool isWritten = TryToWrite(changes);
+        lock.lock();
+        _isWriting = false;
+        if (!isWritten) {
+            // Newer ones count.
+            _changes.merge(changes);
+            _nextTry = Clock::now() + BetweenTries;
+        }
+        lock.unlock();
+        for (const auto& work : waiting)
+            work();
+        lock.lock();
+        if (!isWritten && _isEnding)
+            return;
+    }
+}
+
+bool Database::TryToWrite(const Changes& changes) {
+    if (changes.empty())
+        return true;
+    try {
+        Save(changes);
+    } catch (const Fault& fault) {
+        if (!std::exchange(_hasFailed, true))
+            Log::Error("The players' state cannot be saved in " + _file +
+                       ", and the backend goes on trying: " + fault.what());
+        return false;
+    }
+    if (std::exchange(_hasFailed, false))
+        Log::Info("The players' state is saved again.");
+    return true;
+}
+
+void Database::Save(const Changes& changes) {
+    Run("BEGIN IMMEDIATE");
+    try {
+        Statement write(
+            _connection.get(),
+            "INSERT INTO records VALUES (?, ?, ?) ON CONFLICT (section, key) DO UPDATE SET value = excluded.value");
+        Statement erase(_connection.get(), "DELETE FROM records WHERE section = ? AND key = ?");
+        for (const auto& [place, text] : changes) {
+            if (text.empty())
+                erase.Run(place.first, place.second);
+            else
+                write.Run(place.first, place.second, text);
+        }
+        Run("COMMIT");
+    } catch (const Fault&) {
+        // Some faults have ended the transaction already.
+        sqlite3_exec(_connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+}  // namespace LocalServer

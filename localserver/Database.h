@@ -1,0 +1,77 @@
+#pragma once
+
+#include <chrono>
+#include <condition_variable>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <stdexcept>
+#include <string>
+#include <thread>
+#include <utility>
+#include <vector>
+
+#include "base/JsonValue.h"
+
+struct sqlite3;
+
+namespace LocalServer {
+
+// Tells whoever runs the backend how to go on.
+struct DamagedFile : std::runtime_error {
+    DamagedFile(const std::string& file, const std::string& fault)
+        : runtime_error(file + " is damaged: " + fault +
+                        "\nIt stays as it is. To go on without its players, start localserver with --begin-anew, which "
+                        "keeps the file in a folder beside.") {}
+};
+
+// The file with the players' state: a row for each record, as JSON. A thread of its own writes it, so that no match
+// waits for the disk.
+class Database {
+public:
+    // Throws with a sentence for whoever runs the backend when the file cannot be used. It stays as it is.
+    explicit Database(std::string file);
+    Database(const Database&) = delete;
+    // Writes what is left.
+    ~Database();
+
+    // As it was at the start.
+    JsonValue Read() const;
+
+    // JSON texts by section and key; an empty one deletes the row. What is no record has an empty section.
+    using Changes = std::map<std::pair<std::string, std::string>, std::string>;
+    // All of them or none. What cannot be written is tried again each second.
+    void Write(Changes changes);
+    // Calls `work` once all until now is written, or has failed to be: at once, or on the database's thread.
+    void AfterWriting(std::function<void()> work);
+    // Waits for that. False when it has failed.
+    bool Finish();
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    void Prepare();
+    void Run(const std::string& statements);
+    void WriteAgainAndAgain();
+    bool TryToWrite(const Changes& changes);
+    void Save(const Changes& changes);
+
+    const std::string _file;
+    const std::unique_ptr<sqlite3, int (*)(sqlite3*)> _connection;
+
+    std::mutex _mutex;
+    std::condition_variable _hasWork;
+    // These are shared with the thread.
+    Changes _changes;
+    std::vector<std::function<void()>> _waiting;
+    bool _isWriting = false;
+    bool _isEnding = false;
+    // After a failure.
+    Clock::time_point _nextTry;
+
+    bool _hasFailed = false;
+    std::thread _thread;
+};
+
+}  // namespace LocalServer

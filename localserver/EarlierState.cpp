@@ -1,0 +1,29 @@
+#include "localserver/EarlierState.h"
+
+#include <stdexcept>
+
+#include "base/Files.h"
+#include "localserver/Database.h"
+#include "localserver/social/Relations.h"
+
+namespace LocalServer {
+
+JsonValue EarlierState::Read(const std::string& file) {
+    auto text = Files::Read(file);
+    if (!text)
+        throw std::runtime_error(file + " cannot be read");
+    JsonValue state;
+    try {
+        state = JsonValue::Parse(*text);
+    } catch (const Json::Error& error) {
+        throw DamagedFile(file, error.what());
+    }
+    // They were a list.
+    JsonValue relations{JsonValue::Object()};
+    for (const JsonValue& relation : state["relations"].Items())
+        relations.Set(Relations::KeyOf(relation), relation);
+    state.Set("relations", relations);
+    return state;
+}
+
+}  // namespace LocalServer

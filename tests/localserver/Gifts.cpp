@@ -1,0 +1,117 @@
+#include <gtest/gtest.h>
+
+#include "base/DateTime.h"
+#include "base/MurmurHash3.h"
+#include "localserver/collection/Possessions.h"
+#include "localserver/matches/Ranks.h"
+#include "localserver/progress/PendingRewards.h"
+#include "localserver/shop/Bundles.h"
+#include "tests/localserver/LocalTown.h"
+
+using LocalServer::Possessions;
+
+namespace {
+
+class Gifts : public LocalTown, public testing::Test {
+protected:
+    // So many days after the first of next month, at noon.
+    void GoToDay(int day) {
+        const DateTime now = DateTime::UtcNow();
+        const DateTime next = now.AddDays(32 - now.Day());
+        DateTime::AdvanceForTest(DateTime::FromDate(next.Year(), next.Month(), 1, 12).AddDays(day) - now);
+    }
+    JsonValue OpenToday() { return Call(Mia, EndpointType::DailyRewards, "acceptReward", {})["result"]; }
+    std::string NameOfDay(size_t day) {
+        return Call(Mia, EndpointType::DailyRewards, "list", {})["rewards"][day - 1]["displayKey"].AsText();
+    }
+    void ClaimAll() {
+        const JsonValue waiting = Account()["rewards"];
+        for (const JsonValue& reward : waiting.Items()) {
+            for (const JsonValue& part : reward["rewardPasses"].Items()) {
+                const JsonValue id =
+                    JsonValue().Set("rewardId", reward["rewardId"]).Set("passIndex", part["rewardPassIndex"]);
+                Claimed = Call(Mia, EndpointType::Rewards, "acceptReward",
+                               JsonValue().Set("rewards", JsonValue::List{id}))["results"][0];
+            }
+        }
+    }
+    const JsonValue& Account() { return Backend.State("accounts")[Mia]; }
+    int64_t CopiesOf(const char* card) {
+        const Possessions::Copies copies = Owned.CopiesOf(MurmurHash3::Hash(card));
+        return copies.Regular + copies.Premium;
+    }
+
+    Possessions Owned{Backend, Mia};
+    JsonValue Claimed;
+};
+
+}  // namespace
+
+TEST_F(Gifts, OfTheDayAreGoldForWhoHasThemAlready) {
+    GoToDay(0);
+    EXPECT_EQ(NameOfDay(19), "Title");
+    for (int day = 1; day <= 28; day++) {
+        if (day == 27)
+            Owned.AddItem("cardback", "cardback_tide", Possessions::Reason::Purchase);
+        const std::string name = NameOfDay(static_cast<size_t>(day));
+        const JsonValue gift = OpenToday();
+        EXPECT_EQ(name == "GoldBag", gift["gold"].AsInt() > 0) << day;
+        EXPECT_EQ(NameOfDay(static_cast<size_t>(day)), name) << day;
+        if (day == 27)
+            EXPECT_EQ(gift["gold"].AsInt(), LocalServer::Bundles::CardBackPrice);
+        DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    }
+    GoToDay(0);
+    EXPECT_EQ(NameOfDay(19), "GoldBag");
+}
+
+TEST_F(Gifts, AsRewardsAreGoldForWhoHasThemAlready) {
+    for (int64_t gold : {0, 100}) {
+        LocalServer::PendingRewards::Add(Backend, Mia, LocalServer::PendingRewards::Source::Campaign,
+                                         JsonValue().Set("bundleKey", "title_lamp_bearer"));
+        const int64_t before = Owned.Amount("gold");
+        ClaimAll();
+        EXPECT_EQ(Claimed["gold"].AsInt(), gold);
+        EXPECT_EQ(Owned.Amount("gold"), before + gold);
+        EXPECT_EQ(Claimed["items"].Size(), gold > 0 ? 0u : 1u);
+    }
+}
+
+TEST_F(Gifts, TheWelcomeTrunkHasGoldInPlaceOfWhatIsOwned) {
+    Owned.AddItem("title", "title_patient_one");
+    Owned.AddItem("cardback", "cardback_oak");
+    const JsonValue sale = Call(Mia, EndpointType::Shop, "fetchCatalog", {})["catalog"]["activeTargetedSale"];
+    for (const JsonValue& content : sale["catalogContents"].Items())
+        EXPECT_FALSE(content.Has("GenericInventoryCategory"));
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Shop, "purchaseWithGold",
+                       JsonValue().Set("offerId", "sale_welcome").Set("count", 1)),
+              ResultCode::Ok);
+    EXPECT_EQ(Owned.Amount("gold"), 1000 - 900 + 50 + 500 + 100);
+}
+
+TEST_F(Gifts, OfLanternNightComeOnce) {
+    for (int month = 0; month < 2; month++) {
+        GoToDay(20);
+        OpenToday();
+        ClaimAll();
+        EXPECT_EQ(CopiesOf("prize_goose"), month);
+        GoToDay(0);
+        DateTime::AdvanceForTest(TimeSpan::FromDays(-1));
+        OpenToday();
+        ClaimAll();
+        EXPECT_EQ(CopiesOf("prize_goose"), 1);
+        EXPECT_EQ(CopiesOf("festive_coal_scrapper"), 1);
+    }
+}
+
+TEST_F(Gifts, OfRankedSeasonsAreTheirOwnCardUntilThereIsEnoughOfIt) {
+    for (int season = 1; season <= 5; season++) {
+        LocalServer::Ranks(Backend, Mia).AddMatch("rankedPvP", false);
+        const JsonValue announced = Call(Mia, EndpointType::Profile, "fetch", {})["profile"]["seasonRollovers"][0];
+        EXPECT_EQ(announced["pendingCardTypeHash"].AsInt() == MurmurHash3::Hash("champion_ox"), season <= 3);
+        GoToDay(0);
+        Call(Mia, EndpointType::Profile, "doSeasonRollover", {});
+        ClaimAll();
+        EXPECT_EQ(CopiesOf("champion_ox"), std::min(season, 3));
+    }
+}

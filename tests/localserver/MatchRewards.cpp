@@ -1,0 +1,83 @@
+#include <gtest/gtest.h>
+
+#include "localserver/matches/EventRuns.h"
+#include "tests/localserver/LocalTown.h"
+
+using enum MatchMode;
+using enum MatchType;
+
+namespace {
+
+class MatchRewards : public LocalTown, public testing::Test {
+protected:
+    MatchRewards() { BackendCalls::MakeTester(Backend, Mia); }
+
+    // A match that Mia wins, or nobody.
+    void Play(MatchType type, MatchMode mode, bool isDraw = false) {
+        ASSERT_EQ(Ask(Mia, type, mode), ResultCode::Ok);
+        if (type == Multi)
+            ASSERT_EQ(Ask(Ben, type, mode), ResultCode::Ok);
+        Backend.Update();
+        auto seat = [this](const std::string& ouid) {
+            return Call(ouid, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"];
+        };
+        Visitor mia(seat(Mia));
+        std::optional<Visitor> ben;
+        if (type == Multi)
+            ben.emplace(seat(Ben));
+        auto until = [&](auto isSo) {
+            return Client.RunUntil([&] {
+                Backend.Update();
+                mia.Play();
+                if (ben)
+                    ben->Play();
+                return isSo();
+            });
+        };
+        ASSERT_TRUE(until([&] { return mia.TurnCount > 0; }));
+        mia.EndMatch(isDraw ? -1 : mia.Id());
+        ASSERT_TRUE(until([&] { return seat(Mia).IsNull(); }));
+    }
+
+    const JsonValue& Account() { return Backend.State("accounts")[Mia]; }
+    // Of gold, beside what each victory brings.
+    int64_t CountBags() {
+        return std::ranges::count_if(Account()["rewards"].Items(), [](const JsonValue& reward) {
+            return reward["rewardPasses"][1]["gold"].AsInt() > 0;
+        });
+    }
+};
+
+}  // namespace
+
+TEST_F(MatchRewards, EachThirdVictoryAgainstPeopleBringsABagOfGold) {
+    const struct {
+        MatchType Type;
+        MatchMode Mode;
+        int64_t Bags;
+    } victories[] = {{Multi, PracticeBattle, 0}, {Solo, PracticeBattle, 0}, {Multi, VersusBattle, 0},
+                     {Multi, PracticeBattle, 1}, {Solo, PracticeBattle, 1}, {Multi, PracticeBattle, 1}};
+    for (const auto& [type, mode, bags] : victories) {
+        Play(type, mode);
+        EXPECT_EQ(CountBags(), bags);
+    }
+}
+
+TEST_F(MatchRewards, ADrawCostsNothing) {
+    Play(Multi, VersusBattle);
+    const JsonValue standing = Account()["ranks"]["rankedPvP"];
+    Play(Multi, VersusBattle, true);
+    EXPECT_EQ(Account()["ranks"]["rankedPvP"], standing);
+    EXPECT_EQ(Account()["stats"]["matches"], JsonValue(2));
+
+    const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"];
+    for (const std::string& ouid : {Mia, Ben}) {
+        Call(ouid, EndpointType::Events, "purchaseEvent",
+             JsonValue().Set("eventId", event["eventId"]).Set("purchaseType", "gold"));
+        Call(ouid, EndpointType::Events, "selectExplicitDeck",
+             JsonValue().Set("eventId", event["eventId"]).Set("deckTypeHash", event["explicitDecks"][size_t{0}]));
+    }
+    Play(Multi, EventBattle, true);
+    EXPECT_EQ(Account()["event"]["runs"][0]["losses"].AsInt(), 0);
+    EXPECT_EQ(Account()["stats"]["matches"], JsonValue(3));
+}
