@@ -60,7 +60,7 @@ void MainMenuNavChangeAnimator::Init() {
             Name());
     _isInitialized = true;
 
-    // Windows of the top level fade where they stand.
+    // Pages of the top level never slide to a side.
     auto follow = [this](auto& event, void (MainMenuNavChangeAnimator::*animate)(SlideDirection), bool slides) {
         event.Add(this, [=, this](NavId id, SlideDirection direction) {
             if (id == _navId)
@@ -80,7 +80,7 @@ void MainMenuNavChangeAnimator::Init() {
     if (_navId == navigation->MajorNavId())
         DoShow(SlideDirection::NONE);
     else if (_navId == navigation->MinorNavId())
-        AnimationUtils::PlaySlideInAnimation(Object(), SlideDirection::NONE, {.Immediate = true});
+        AnimationUtils::PlaySlideInAnimation(Object(), navigation->MinorSlideDirection(), {.Immediate = true});
 }
 
 // --- Coming ---
