@@ -2,6 +2,7 @@
 
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
+#include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "store/packs/CollectionLandingWin.h"
 #include "store/shop/ShopRoutes.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
@@ -24,7 +25,7 @@ void CollectionLandingState::Enabled() {
 
 void CollectionLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin = window.GetComponent<CollectionLandingWin>();
-    window.SetActive(true);
+    window.GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
     _landingWin->OnCardCollection.Add(this, [this] { ChangeState("DeckEditorState"); });
     _landingWin->OnPackOpen.Add(&ShopRoutes::HandleOnPackOpen);
     _landingWin->UpdateUi();
