@@ -136,7 +136,7 @@ void EntryChecks::Init(Action next) {
 }
 
 void EntryChecks::CheatQuickPlay(bool) {
-    GameNetworkManager::Instance()->StartSinglePlayerMatch(true, false, false);
+    GameNetworkManager::Instance()->StartSinglePlayerMatch({.SkipIntro = true});
 }
 
 static Routine ForceBundleLoad() {
