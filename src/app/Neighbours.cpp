@@ -35,7 +35,7 @@ class ClientAccountWindows : public AccountWindows {
     }
     void ShowLegalText(const std::string& url, bool showEsrb) override {
         auto show = [=](SceneObject& window) { window.GetComponent<LegalWin>()->SetData(url, showEsrb); };
-        WinManager::Instance()->ShowWindow("LegalWin", show, false, true);
+        WinManager::Instance()->ShowWindow("LegalWin", show, {.IsFront = true});
     }
 };
 

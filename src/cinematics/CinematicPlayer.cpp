@@ -129,21 +129,19 @@ void CinematicPlayer::Paused(bool isInBackground) {
 
 // --- Loading ---
 
-Routine CinematicPlayer::Initialize(Ptr<CinematicData> cinematicData, bool startPlaybackWhenReady, bool ignoreVideo,
-                                    bool useClearLoadingBg, bool hideLoadingOnInitFinish) {
-    _useClearLoadingBg = useClearLoadingBg;
-    _loadingScreen.emplace("CinematicPlayer", LoadingScreenOptions{.HasClearBg = _useClearLoadingBg});
+Routine CinematicPlayer::Initialize(Ptr<CinematicData> cinematicData, CinematicOptions options) {
+    _loadingScreen.emplace("CinematicPlayer", LoadingScreenOptions{.HasClearBg = options.UseClearLoadingBg});
     Object().SetActive(true);
     _cinematicData = std::move(cinematicData);
-    _ignoreVideo = ignoreVideo;
-    _startPlaybackWhenReady = startPlaybackWhenReady;
+    _ignoreVideo = options.IgnoreVideo;
+    _startPlaybackWhenReady = options.StartPlaybackWhenReady;
     PrepareWindow();
 
     // On the player itself, so that it ends when the player is stopped or hidden.
     _loading.Stop();
     RoutineHandle loading = _loading = StartRoutine(LoadMedia());
     co_await loading;
-    if (hideLoadingOnInitFinish && !_loading.IsRunning())
+    if (options.HideLoadingOnInitFinish && !_loading.IsRunning())
         HideLoadingWin();
 }
 
@@ -529,7 +527,7 @@ void CinematicPlayer::HandleSkipBtnPressed() {
 void CinematicPlayer::HandleReplayBtnPressed() {
     Report(Analytics::EventType::VideoReplay);
     if (_cinematicData)
-        StartRoutine(Initialize(_cinematicData, true, false, true, true));
+        StartRoutine(Initialize(_cinematicData));
 }
 
 bool CinematicPlayer::HandleEscape() {

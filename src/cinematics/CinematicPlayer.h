@@ -20,11 +20,20 @@ class SubtitlesController;
 class VideoClip;
 class VideoPlayer;
 
+struct CinematicOptions {
+    bool StartPlaybackWhenReady = true;
+    // Only the narration.
+    bool IgnoreVideo = false;
+    bool UseClearLoadingBg = true;
+    // Else the loading screen stays until HideLoadingWin.
+    bool HideLoadingOnInitFinish = true;
+};
+
 // Shows a film with its narration and subtitles, or a narration alone, inside a window. The player may skip it, and see
 // it again.
 //
 //     _player->OnVideoEnded.Add(this, &StoryMap::ShowChapter);
-//     StartRoutine(_player->Initialize(cinematic, true, false, true, true));
+//     StartRoutine(_player->Initialize(cinematic));
 //
 class CinematicPlayer : public Component, public IAdvanceHandler, public UiInputController::EscHandler {
     DESCRIBED(CinematicPlayer, Component)
@@ -35,9 +44,8 @@ public:
     Event<> OnPlaybackStarted;
     Event<> OnVideoError;
 
-    // Shows the loading screen while it loads. Whoever does not want that to go at the end calls HideLoadingWin.
-    Routine Initialize(Ptr<CinematicData> cinematicData, bool startPlaybackWhenReady, bool ignoreVideo,
-                       bool useClearLoadingBg, bool hideLoadingOnInitFinish);
+    // Shows the loading screen while it loads.
+    Routine Initialize(Ptr<CinematicData> cinematicData, CinematicOptions options = {});
     bool IsReady() const { return (_isVideoReadyToPlay || _ignoreVideo) && _isAudioReadyToPlay; }
     void HideLoadingWin();
 
@@ -147,7 +155,6 @@ private:
     Ptr<CinematicData> _cinematicData;
     bool _ignoreVideo = false;
     bool _startPlaybackWhenReady = false;
-    bool _useClearLoadingBg = true;
     bool _controlsEnabled = true;
     bool _isVideoReadyToPlay = false;
     bool _isAudioReadyToPlay = false;

@@ -50,8 +50,8 @@ void DeckEditorState::Enabled() {
     SetIsLocked(true);
     _loadingScreen.emplace(*this, LoadingScreenOptions{.IsImmediate = true});
     WinManager& windows = *WinManager::Instance();
-    WinManager::WindowAnswer shown =
-        windows.ShowWindow("CollectionDeckBuilderWindow", Bound(this, &DeckEditorState::HandleWindowOnShow), true);
+    WinManager::WindowAnswer shown = windows.ShowWindow(
+        "CollectionDeckBuilderWindow", Bound(this, &DeckEditorState::HandleWindowOnShow), {.FadeInOnly = true});
     // The state would stay locked behind its loading screen.
     windows.WhenMissing(shown, Bound(this, [this] {
                             if (!IsActiveAndEnabled())

@@ -30,6 +30,6 @@ void FilmPreview::Show(const std::string& film) {
         auto cinematic = Make<CinematicData>(*found);
         cinematic->IsFullscreen = _coversScreen->IsOn();
         _player->StopPlayback(false);
-        StartRoutine(_player->Initialize(cinematic, true, false, true, true));
+        StartRoutine(_player->Initialize(cinematic));
     }
 }

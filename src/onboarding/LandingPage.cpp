@@ -1,6 +1,5 @@
 #include "onboarding/LandingPage.h"
 
-#include "modes/landing/MainMenuLandingWin.h"
 #include "modes/play/PlayRoutes.h"
 #include "ui/windows/WinManager.h"
 
@@ -14,9 +13,9 @@ bool LandingPage::IsOpen() {
     return PlayRoutes::IsInMainMenu() && FindPage();
 }
 
-void LandingPage::SetBtnsInteractable(bool misc, bool store, bool events) {
+void LandingPage::SetBtnsInteractable(LandingButtons usable) {
     if (auto page = FindPage())
-        page->SetBtnsInteractable(misc, store, events);
+        page->SetBtnsInteractable(usable);
 }
 
 Ref<Transform> LandingPage::GetMenuPlayBtnTransform() {

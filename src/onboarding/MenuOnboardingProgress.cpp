@@ -83,7 +83,7 @@ bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
         {{TargetType::Menu_DailyQuests, overlay ? overlay->GetDailyQuestTransform() : nullptr}});
     // Daily ones come only with the unlocked menu.
     ServicesManager::Instance()->Quests->Refresh();
-    LandingPage::SetBtnsInteractable(true, true, true);
+    LandingPage::SetBtnsInteractable({.Misc = true, .Store = true, .Events = true});
     _greeting = StartRoutine(ShowQuestsAfterHints());
     return true;
 }

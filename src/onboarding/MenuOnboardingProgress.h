@@ -49,6 +49,8 @@ private:
     // ---- MenuOnboardingProgressFirstRun.cpp ----
     // None unless the content has it and the player owns it.
     static Ptr<Campaign> GetOnboardingCampaign();
+    // How each step of a routine goes on.
+    void EndStep();
     void ShowLoadingScreen();
     void GoToState(const std::string& state);
     bool IsInStory() const;
@@ -68,7 +70,7 @@ private:
     Ref<StateMachine> MenuStateMachine;
 
     std::optional<LoadingScreenRequest> _loadingScreen;
-    // While the next step waits for the backend.
+    // While the next step waits for the backend; others who ask to go on are not heard.
     RoutineHandle _step;
     RoutineHandle _campaignWait;
     // Once in each life of the menus, which begins anew after every match.

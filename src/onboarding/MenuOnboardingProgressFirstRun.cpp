@@ -98,6 +98,11 @@ bool IsChapterComplete(const Campaign& campaign, int32_t chapterId) {
 
 // --- The steps ---
 
+void MenuOnboardingProgress::EndStep() {
+    _step = {};
+    GoToNextState();
+}
+
 void MenuOnboardingProgress::GoToNextState() {
     if (_step.IsRunning())
         return;
@@ -166,10 +171,8 @@ Routine MenuOnboardingProgress::RequestFlagAndGoOn(Flag flag) {
         Answer<HTTPUtils::BaseResult> answered;
         Services().Profile->SetOnboardingProgress(flag, answered);
         co_await answered;
-        if (answered.Value().resultCode == ResultCode::Ok) {
-            _step = {};
-            co_return GoToNextState();
-        }
+        if (answered.Value().resultCode == ResultCode::Ok)
+            co_return EndStep();
         if (tries < FlagTries)
             co_await WaitSeconds(SecondsBetweenTries);
     }
@@ -192,8 +195,7 @@ Routine MenuOnboardingProgress::RefreshCampaignAndGoOn() {
     Answer<> refreshed;
     Services().Campaign->Refresh(refreshed);
     co_await refreshed;
-    _step = {};
-    GoToNextState();
+    EndStep();
 }
 
 auto MenuOnboardingProgress::FindFlagToCatchUp() -> std::optional<Flag> {
@@ -263,7 +265,7 @@ Routine MenuOnboardingProgress::PlayCinematic(Ptr<CinematicData> cinematic, std:
     const EventToken started = player->OnPlaybackStarted.Add(this, [this] { _loadingScreen.reset(); });
     WinManager::Instance()->MoveToFront(player->Object());
     ShowLoadingScreen();
-    co_await player->Initialize(cinematic, true, false, false, true);
+    co_await player->Initialize(cinematic, {.UseClearLoadingBg = false});
     co_await ended;
     ShowLoadingScreen();
     player->OnPlaybackStarted.Remove(started);

@@ -11,7 +11,7 @@ namespace {
 class CreditsTest : public TestWindows<> {
 protected:
     Ref<CreditsWin> Open() {
-        Manager().ShowWindow("CreditsWin", {}, false, true);
+        Manager().ShowWindow("CreditsWin", {}, {.IsFront = true});
         client.Run(0.5);
         return Manager().GetWindow("CreditsWin")->GetComponent<CreditsWin>();
     }

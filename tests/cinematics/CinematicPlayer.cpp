@@ -79,7 +79,7 @@ protected:
     void Show(bool ignoreVideo = false) {
         // Callers are windows; the player itself is inactive at first.
         auto caller = client.Add<CanvasScaler>("Caller");
-        caller->StartRoutine(player->Initialize(data, true, ignoreVideo, true, true));
+        caller->StartRoutine(player->Initialize(data, {.IgnoreVideo = ignoreVideo}));
     }
     bool RunUntilTold(const std::string& last) {
         return client.RunUntil([&] { return !story.empty() && story.back() == last; });

@@ -265,7 +265,8 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
         ASSERT_TRUE(Reads(game, std::string("DoinkerMenuTutorialRanked") + hint));
         EXPECT_EQ(Hints().size(), 1u);
         ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
-        MenuHints::OnRankedResultWinShown(true, true, true, true);
+        MenuHints::OnRankedResultWinShown(
+            {.CanLoseStars = true, .IsTopTier = true, .HasBonus = true, .IsSerpent = true});
     }
     EXPECT_EQ(Hints(), Names{});
 }

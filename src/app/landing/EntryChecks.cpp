@@ -136,7 +136,7 @@ void EntryChecks::Init(Action next) {
 }
 
 void EntryChecks::CheatQuickPlay(bool) {
-    GameNetworkManager::Instance()->StartSinglePlayerMatch(true, false, false);
+    GameNetworkManager::Instance()->StartSinglePlayerMatch({.SkipIntro = true});
 }
 
 static Routine ForceBundleLoad() {
@@ -284,7 +284,7 @@ void EntryChecks::CheckDailyReward(Action next) {
         calendar->ClaimReward();
     };
     WinManager& windows = *WinManager::Instance();
-    windows.WhenMissing(windows.ShowWindow("DailyRewardsWin", claim, false, true), goOn);
+    windows.WhenMissing(windows.ShowWindow("DailyRewardsWin", claim, {.IsFront = true}), goOn);
 }
 
 void EntryChecks::CheckTargetedSale(Action next) {

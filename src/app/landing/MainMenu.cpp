@@ -165,7 +165,7 @@ void MainMenu::UpdateLandingWin() {
                 return WinManager::Instance()->DestroyWindow(name);
             ListenTo(*window.GetComponent<MainMenuLandingWin>());
         };
-        windows.ShowWindow(name, Bound(this, listen), true);
+        windows.ShowWindow(name, Bound(this, listen), {.FadeInOnly = true});
         return;
     }
     Ref<SceneObject> landing = windows.GetWindow(name);

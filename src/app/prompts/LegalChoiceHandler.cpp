@@ -8,5 +8,5 @@ void LegalChoiceHandler::OnLegalChoice(const std::string& name, const std::strin
                                        std::function<void(bool)> callback) {
     auto ask = [=](SceneObject& window) { window.GetComponent<LegalWin>()->ShowForFirstTimeUser(name, url, callback); };
     WinManager& windows = *WinManager::Instance();
-    windows.WhenMissing(windows.ShowWindow("LegalWin", ask, false, true), [callback] { callback(false); });
+    windows.WhenMissing(windows.ShowWindow("LegalWin", ask, {.IsFront = true}), [callback] { callback(false); });
 }

@@ -74,7 +74,7 @@ void EndGameState::Enabled() {
 Routine EndGameState::Run(EndGameType result) {
     // Until the window is there, the menu would flash up between the match and its result.
     std::optional<LoadingScreenRequest> cover(std::in_place, "EndGameState", LoadingScreenOptions{.IsImmediate = true});
-    auto window = WinManager::Instance()->ShowWindow(WindowName, {}, true);
+    auto window = WinManager::Instance()->ShowWindow(WindowName, {}, {.FadeInOnly = true});
     co_await window;
     cover.reset();
     // Else the bare town would stand between the two.

@@ -150,7 +150,7 @@ std::vector<PotentialCardAddData> Finisher::FindCandidates(Kind kind, int32_t co
             !IsOfKind(*type, kind) || type->ColorSubTypes.empty() || CardContainsInvalidColorForDeck(_colors, *type))
             continue;
         Ptr<Card> card = GameManager::Instance().GetCard(type->TypeHash);
-        // What is no pick for a draft wants a plan.
+        // A card that drafts leave out wants a deck built around it.
         if (!card || card->InvalidArenaPick ||
             !(card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
             continue;

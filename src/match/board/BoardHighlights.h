@@ -37,6 +37,7 @@ public:
     Event<const CcgRpc::CardCommandList&> OnCommandsShown;
 
     void ChangeHighlightState(HighlightType type, CardNetUid source = {}, CardNetUid destination = {});
+    // No more changes: the glows stay as they are.
     void DisableCardHighlights() { ChangeHighlightState(HighlightType::None); }
     void HighlightUsableCards() { ChangeHighlightState(HighlightType::Usable); }
     bool AreTargetsShown() const;

@@ -33,6 +33,15 @@ void BoardLaneTypes::SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraTy
         }
     }
     VisualsOf(position).SetData(type, extraType, position, playPersistentFxImmediate);
+    using enum ClientGameZonePosition;
+    if (position == Left && !_board->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, Right))
+        VisualsOf(Right).SetData(type, extraType, Right, playPersistentFxImmediate);
+}
+
+void BoardLaneTypes::SetCardLaneTypeIcon(const CcgRpc::MessageDynamicCardLane& lane, bool playPersistentFxImmediate) {
+    SetCardLaneTypeIcon(static_cast<CardLaneType>(lane.lane_type()), static_cast<CardLaneType>(lane.extra_lane_type()),
+                        lane.lane_index() > 0 ? ClientGameZonePosition::Right : ClientGameZonePosition::Left,
+                        playPersistentFxImmediate);
 }
 
 Vector3 BoardLaneTypes::FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const {

@@ -4,6 +4,9 @@
 #include "config/match/GameZoneName.h"
 #include "engine/Component.h"
 
+namespace CcgRpc {
+class MessageDynamicCardLane;
+}
 class BoardState;
 class BoardStateLanevisuals;
 
@@ -17,8 +20,10 @@ public:
     explicit BoardLaneTypes(BoardState& board);
 
     BoardLaneType GetLaneType() const;
+    // A single lane lends its types to the other half, so that its weather covers the whole board.
     void SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
                              bool playPersistentFxImmediate);
+    void SetCardLaneTypeIcon(const CcgRpc::MessageDynamicCardLane& lane, bool playPersistentFxImmediate);
     Vector3 FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const;
     // Also where a single lane shows its sign on the other half.
     Vector3 GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const;

@@ -84,19 +84,6 @@ void CreateCreatureLanes(BoardState& board, const LaneDescriptions& descriptions
     LayoutCreatureBoardLanes(board, lanes, side);
 }
 
-// A single lane lends its types to the right sign, so that its weather covers the whole board.
-void ShowLaneTypes(BoardState& board, const LaneDescriptions& descriptions, BoardState::Entrance entrance) {
-    auto show = [&](const CcgRpc::MessageDynamicCardLane& lane, ClientGameZonePosition position) {
-        board.LaneTypes.SetCardLaneTypeIcon(static_cast<CardLaneType>(lane.lane_type()),
-                                            static_cast<CardLaneType>(lane.extra_lane_type()), position,
-                                            entrance == BoardState::Entrance::Rejoin);
-    };
-    for (const auto& lane : descriptions)
-        show(lane, PositionOf(lane));
-    if (!descriptions.empty() && std::ranges::count(descriptions, ClientGameZonePosition::Right, PositionOf) == 0)
-        show(descriptions.back(), ClientGameZonePosition::Right);
-}
-
 void CreateOtherZones(BoardState& board, Side side) {
     CreateClientGameZone<ViewGameZone>(board, GameZoneName::View, side);
     CreateClientGameZone<SupportLane>(board, GameZoneName::SupportBoard, side);
@@ -131,7 +118,8 @@ Routine BoardState::InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> 
     });
     for (Side side : BothPlayers)
         CreateCreatureLanes(*this, dynamicCardLanes, side);
-    ShowLaneTypes(*this, dynamicCardLanes, entrance);
+    for (const auto& lane : dynamicCardLanes)
+        LaneTypes.SetCardLaneTypeIcon(lane, entrance == Entrance::Rejoin);
     for (Side side : BothPlayers) {
         CreateOtherZones(*this, side);
         CreateAvatarZone(*this, side, entrance);

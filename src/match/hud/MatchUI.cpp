@@ -163,11 +163,21 @@ void MatchUI::OpenOptions() {
 }
 
 void MatchUI::LateFrame() {
-    constexpr float FadeSeconds = 0.1f;
     const Ref<Card3D> raised = _boardState ? FindRaisedCard(*_boardState) : nullptr;
     std::optional<Rect> card;
     if (raised)
         card = ScreenRects::Of(*raised->CardUI->CardBaseMeshRenderer);
+    YieldTo(card);
+    if (!_boardState)
+        return;
+    LayQuestionsOverCards();
+    FollowLaneSigns();
+    if (MulliganController)
+        MulliganController->MakeRoomFor(card ? card : _cardHangers->CoveredArea(), *_boardState->InputCamera);
+}
+
+void MatchUI::YieldTo(const std::optional<Rect>& card) {
+    constexpr float FadeSeconds = 0.1f;
     auto yield = [&](CanvasGroup& part, float usual) {
         bool isInTheWay = card && ScreenRects::Overlap(*card, ScreenRects::Of(Rectangle::Of(part)));
         float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : usual) - part.Alpha();
@@ -181,8 +191,9 @@ void MatchUI::LateFrame() {
         yield(*part, usual);
     for (const Ref<CanvasGroup>& part : _cornerButtons)
         yield(*part, 1);
-    if (!_boardState)
-        return;
+}
+
+void MatchUI::LayQuestionsOverCards() {
     // The enlarged card lies over the HUD, but never over a question.
     constexpr int OverHud = 1, BelowHud = -1;
     _boardState->OrthoInputCamera->SetOrder(CancelActionWin->IsShowing() ? BelowHud : OverHud);
@@ -190,9 +201,6 @@ void MatchUI::LateFrame() {
     // choice among cards are.
     _boardState->IsQuestionOverHand =
         PlatformUtils::IsMobileLayout() ? IsBoardDarkened() : CancelActionWin->IsShowing();
-    FollowLaneSigns();
-    if (MulliganController)
-        MulliganController->MakeRoomFor(card ? card : _cardHangers->CoveredArea(), *_boardState->InputCamera);
 }
 
 bool MatchUI::IsBoardDarkened() const {

@@ -163,6 +163,9 @@ private:
     void LateFrame() override;
     void OpenOptions();
     void SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType);
+    // Fades what an enlarged card covers.
+    void YieldTo(const std::optional<Rect>& card);
+    void LayQuestionsOverCards();
     void FollowLaneSigns();
     std::vector<Ref<LaneTooltipTrigger>> AllLaneTooltips() const;
 

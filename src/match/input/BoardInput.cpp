@@ -18,8 +18,8 @@
 
 using enum PlayerControllerType;
 
-BoardInput::BoardInput(BoardConductor& conductor, CustomCommandController& choices)
-    : _conductor(&conductor), _choices(&choices) {}
+BoardInput::BoardInput(BoardConductor& conductor, CustomCommandController& choices, BoardMessageTranslator& translator)
+    : _conductor(&conductor), _choices(&choices), _translator(&translator) {}
 
 MatchUI& BoardInput::Hud() const {
     return *Board().MatchUI;
@@ -214,8 +214,7 @@ void BoardInput::PredictPlay(const Card3D& card, int32_t laneIndex, int32_t posi
     place.set_lane_index(laneIndex);
     place.set_position_index(positionIndex);
 
-    const Ref<BoardMessageTranslator> translator = SceneObject::FindAll<BoardMessageTranslator>().at(0);
-    Conductor().ReceiveNewActionSequence(Make<ActionSequenceInstance>(translator->FindSequence(action->type()),
+    Conductor().ReceiveNewActionSequence(Make<ActionSequenceInstance>(_translator->FindSequence(action->type()),
                                                                       Make<MatchLogAnimationData>(header, action)));
 }
 

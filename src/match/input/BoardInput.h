@@ -10,6 +10,7 @@
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"
 
+class BoardMessageTranslator;
 class CustomCommandController;
 
 // What the pointer and the gamepad share: the list of commands that the host offers, the one way to answer it, and the
@@ -22,7 +23,7 @@ public:
         bool KeepsPreview = false;
     };
 
-    BoardInput(BoardConductor& conductor, CustomCommandController& choices);
+    BoardInput(BoardConductor& conductor, CustomCommandController& choices, BoardMessageTranslator& translator);
 
     BoardConductor& Conductor() const { return *_conductor; }
     BoardState& Board() const { return *_conductor->BoardState; }
@@ -106,6 +107,7 @@ private:
 
     Ref<BoardConductor> _conductor;
     Ref<CustomCommandController> _choices;
+    Ref<BoardMessageTranslator> _translator;
 
     std::optional<PredictedPlay> _predictedPlay;
     SequenceUtils::ExclusiveVO ExclusiveAttackVOList = std::make_shared<std::vector<CardNetUid>>();

@@ -15,6 +15,7 @@
 #include "match/hud/prompts/DiscardController.h"
 #include "match/hud/speech/UserEmoteData.h"
 #include "match/hud/speech/UserEmotesWin.h"
+#include "match/input/BoardMessageTranslator.h"
 #include "match/input/choices/CustomCommandController.h"
 #include "match/input/gamepad/GamepadUi.h"
 #include "match/input/gamepad/Updater.h"
@@ -38,7 +39,7 @@ void BoardInputController::Created() {
 
     CustomCommandController& choices = *GetComponent<CustomCommandController>();
     choices.Initialize(board);
-    _input = std::make_unique<BoardInput>(conductor, choices);
+    _input = std::make_unique<BoardInput>(conductor, choices, *NetworkClient->GetComponent<BoardMessageTranslator>());
     _pointer = std::make_unique<PointerInput>(*_input, CastRange{CastDepth, DragCardVPlaneHeight});
     _gamepad = std::make_unique<GamepadBoardInput::Updater>(*_input, nullptr);
     ListenToHud();

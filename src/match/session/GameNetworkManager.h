@@ -65,7 +65,8 @@ public:
     void KickFromMatch();
     // Throws: scenes have names, not ids.
     [[noreturn]] static void LoadScene(int32_t id);
-    // What was looked up to show the match is not needed after it. The board puts its function here.
+    // What was looked up to show the match is not needed after it. The board puts its function here when it has looked
+    // something up.
     inline static void (*ClearSequenceData)() = [] {};
 
     // ---- What the player does: GameNetworkManagerDecisions.cpp ----
@@ -112,7 +113,12 @@ public:
 
     bool IsHostingMatch() const { return _simulation != nullptr; }
     // Against the computer, with the host inside this client: GameNetworkManagerLocalMatch.cpp.
-    void StartSinglePlayerMatch(bool skipIntro, bool disableAi, bool showAll);
+    struct LocalMatch {
+        bool SkipIntro = false;
+        bool DisableAi = false;
+        bool ShowAll = false;
+    };
+    void StartSinglePlayerMatch(LocalMatch options);
     void SendCheat(const CcgCheat::CheatRequest& cheat);
     // No connection as long as it is set.
     bool ForceClientDisconnect = false;

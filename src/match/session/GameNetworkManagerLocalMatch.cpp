@@ -72,11 +72,11 @@ static std::optional<MatchConfiguration::StartInfo> DescribeMatch(int32_t scenar
     return start;
 }
 
-void GameNetworkManager::StartSinglePlayerMatch(bool skipIntro, bool disableAi, bool showAll) {
+void GameNetworkManager::StartSinglePlayerMatch(LocalMatch options) {
     if (!IsOutsideOfMatch())
         return Log::Warning("A match is under way already; no local one is started.");
     GameManager::Instance().Config->EnsureFullConfigurationLoad();
-    auto start = DescribeMatch(DebugScenarioId(), skipIntro);
+    auto start = DescribeMatch(DebugScenarioId(), options.SkipIntro);
     if (!start)
         return Log::Error("There is no deck for a local match; none is started.");
     StartTcpServer();
@@ -93,8 +93,8 @@ void GameNetworkManager::StartSinglePlayerMatch(bool skipIntro, bool disableAi, 
 
     _simulation = std::make_shared<Simulation>();
     _simulation->SetUseHeartbeats(false);
-    _simulation->SetDisableAi(disableAi);
-    _simulation->SetDualSpectateTest(showAll);
+    _simulation->SetDisableAi(options.DisableAi);
+    _simulation->SetDualSpectateTest(options.ShowAll);
     _simulation->Start(_tcpServer, *start);
     LoadGameBoard();
 }

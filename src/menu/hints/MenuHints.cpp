@@ -69,13 +69,13 @@ void MenuHints::OnStoryPickerWinHidden() {
 }
 
 // One at a time; the others wait for later results.
-void MenuHints::OnRankedResultWinShown(bool canLoseStars, bool isTopTier, bool hasBonus, bool isSerpent) {
+void MenuHints::OnRankedResultWinShown(RankedResult result) {
     const std::tuple<bool, Flag, HintEvent> hints[] = {
         {true, Flag::HasSeenRankedResult, Menu_HasSeenRankedResult},
-        {canLoseStars, Flag::HasSeenRankedLossEnabledStar, Menu_HasSeenRankedLossEnabledStar},
-        {isTopTier, Flag::HasSeenRankedLegendary, Menu_HasSeenRankedLegendary},
-        {hasBonus, Flag::HasSeenRankedBonus, Menu_HasSeenRankedBonus},
-        {isSerpent, Flag::HasSeenRankedSerpent, Menu_HasSeenRankedSerpent}};
+        {result.CanLoseStars, Flag::HasSeenRankedLossEnabledStar, Menu_HasSeenRankedLossEnabledStar},
+        {result.IsTopTier, Flag::HasSeenRankedLegendary, Menu_HasSeenRankedLegendary},
+        {result.HasBonus, Flag::HasSeenRankedBonus, Menu_HasSeenRankedBonus},
+        {result.IsSerpent, Flag::HasSeenRankedSerpent, Menu_HasSeenRankedSerpent}};
     for (const auto& [applies, flag, event] : hints) {
         if (applies && Instance()->RaiseOnce(flag, event))
             return;

@@ -68,13 +68,20 @@ public:
         OnDeckEditorCancelled = -2,
     };
 
+    struct RankedResult {
+        bool CanLoseStars = false;
+        bool IsTopTier = false;
+        bool HasBonus = false;
+        bool IsSerpent = false;
+    };
+
     // A hint of content/game/doinkers.json that no rule knows, once for each player on this device.
     static void ShowOnce(const std::string& hint, const Target& target = {});
 
     static void Tell(Moment moment, Target target = {}, Target second = {});
     static void OnStoryPickerWinShown(Target storyButton);
     static void OnStoryPickerWinHidden();
-    static void OnRankedResultWinShown(bool canLoseStars, bool isTopTier, bool hasBonus, bool isSerpent);
+    static void OnRankedResultWinShown(RankedResult result);
 
     static bool HasAnyVisibleDoinkers();
     static bool CheckProgress_IsAnyDeckBuilderTutorialActive();

@@ -97,6 +97,7 @@ constexpr Step Steps[] = {
     // The end has come before the backend has told of it.
     {.ActionKey = "landing.menu.button.play", .StatusKey = "events.landingPage.eventConcluded.finalizeEvent"},
 };
+static_assert(std::size(Steps) == static_cast<size_t>(Landing::Status::INVALID) + 1);
 
 // A match lies between what the player saw and what is new.
 struct SeenRun {

@@ -64,10 +64,10 @@ void MainMenuLandingWin::UpdateUi() {
     QuickPlay::Find("MainMenuLandingWin.UpdateUi").ShowCaption(*_quickPlayLbl);
 }
 
-void MainMenuLandingWin::SetBtnsInteractable(bool misc, bool store, bool events) {
-    _miscBtnsInteractable = misc;
-    _storeBtnInteractable = store;
-    _eventsBtnInteractable = events;
+void MainMenuLandingWin::SetBtnsInteractable(LandingButtons usable) {
+    _miscBtnsInteractable = usable.Misc;
+    _storeBtnInteractable = usable.Store;
+    _eventsBtnInteractable = usable.Events;
     UpdateUi();
 }
 

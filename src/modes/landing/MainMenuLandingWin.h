@@ -8,6 +8,12 @@
 class LocalizeScrivenTelvo;
 class MenuEventsWidget;
 
+struct LandingButtons {
+    bool Misc = false;
+    bool Store = false;
+    bool Events = false;
+};
+
 // The first page of the menus. It leads nowhere itself: the main menu listens.
 class MainMenuLandingWin : public Component {
     DESCRIBED(MainMenuLandingWin, Component)
@@ -35,7 +41,7 @@ public:
 
     // --- For the tutorial ---
 
-    void SetBtnsInteractable(bool misc, bool store, bool events);
+    void SetBtnsInteractable(LandingButtons usable);
     Ref<::Transform> GetMenuPlayBtnTransform() const;
     Ref<::Transform> GetStoreBtnTransform() const;
 

@@ -14,6 +14,7 @@
 #include "modes/landing/SoloLandingWin.h"
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
+#include "modes/play/StoryRoutes.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
 #include "store/shop/PurchaseController.h"
@@ -76,7 +77,7 @@ Routine SoloLandingState::StartExiting(std::string newState) {
 void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
     // One that is left for another place stays as it is.
     if (_landingWin && navId == NavId::Invalid && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
-        _landingWin->SetModeSelectActive(false, true);
+        _landingWin->SetModeSelectActive(false);
 }
 
 void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
@@ -103,7 +104,7 @@ bool SoloLandingState::OnBack() {
 
 void SoloLandingState::ShowTiles() {
     HideTabs();
-    _landingWin->SetModeSelectActive(true, true);
+    _landingWin->SetModeSelectActive(true);
 }
 
 // --- The purchase picker ---
@@ -130,7 +131,7 @@ void SoloLandingState::ShowAfterPurchasePicker() {
             StartRoutine(ShowPuzzlesAnew());
             return;
         default:
-            return _landingWin->SetModeSelectActive(true, true);
+            return _landingWin->SetModeSelectActive(true);
     }
 }
 
@@ -183,12 +184,8 @@ bool SoloLandingState::MayPick(const char* handler) {
 }
 
 void SoloLandingState::HandleOnStoryPicked(int32_t campaignId) {
-    if (!_landingWin || !MayPick("HandleOnStoryPicked"))
-        return;
-    if (CampaignService::GetUserCampaignData(campaignId))
-        ChangeState("StoryState");
-    else
-        PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId));
+    if (_landingWin && MayPick("HandleOnStoryPicked"))
+        StoryRoutes::EnterOrOffer(campaignId, bool(CampaignService::GetUserCampaignData(campaignId)));
 }
 
 void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
@@ -198,10 +195,8 @@ void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
     if (!verdict.Fault.empty()) {
         Log::Warning("SoloLandingState." + verdict.Fault);
         ShowTiles();
-    } else if (verdict.IsOwned) {
-        ChangeState("StoryState");
     } else {
-        PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId));
+        StoryRoutes::EnterOrOffer(campaignId, verdict.IsOwned);
     }
 }
 

@@ -101,7 +101,7 @@ bool SoloLandingWin::OnBack() {
     if (!_difficultySelectContainer->IsActiveSelf() && !_storyPickerWin->Object().IsActiveSelf() &&
         !_puzzlePickerWin->Object().IsActiveSelf())
         return false;
-    SetModeSelectActive(true, true);
+    SetModeSelectActive(true);
     return true;
 }
 

@@ -28,7 +28,7 @@ public:
     Event<Arena::ArenaPurchaseCurrencyType> OnArenaPurchase;
     Event<> OnEnterArena;
 
-    void SetModeSelectActive(bool wantActive, bool wantAnimate);
+    void SetModeSelectActive(bool wantActive, bool wantAnimate = true);
     void SetDifficultySelectActive();
     void SetStoryPickerActive();
     void SetPuzzlePickerActive(const Ptr<IUserCampaignData>& puzzles);

@@ -26,6 +26,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
+#include "ui/windows/WindowUtils.h"
 
 namespace {
 
@@ -60,10 +61,6 @@ template <class List>
 void Shuffle(List& list) {
     RandomIntegerGenerator generator(Random::Below(10000));
     ListShuffle::Shuffle(list, generator);
-}
-
-std::string MinutesAndSeconds(int seconds) {
-    return Format("{0:D2}:{1:D2}", seconds / 60 % 60, seconds % 60);
 }
 
 }  // namespace
@@ -196,8 +193,8 @@ void MatchSeekingWin::ShowTimes(int elapsedSeconds) {
         ShowNote(Localized("matchmaking.nobodyYet"));
     _rightHands->SetActive(!hasEstimate);
     _estimatedWaitValue->Object().Parent()->SetActive(hasEstimate);
-    _estimatedWaitValue->SetText(MinutesAndSeconds(estimate));
-    _actualWaitValue->SetText(MinutesAndSeconds(elapsedSeconds));
+    _estimatedWaitValue->SetText(WindowUtils::MinutesAndSeconds(estimate));
+    _actualWaitValue->SetText(WindowUtils::MinutesAndSeconds(elapsedSeconds));
 }
 
 void MatchSeekingWin::ShowNextTip() {

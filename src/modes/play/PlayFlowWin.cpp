@@ -37,7 +37,7 @@ void PlayFlowWin::Created() {
     _bkdBtn->OnClick.Add(this, [this] { OnClose(); });
     _soloModeItem->OnPressed.Add(this, [this] {
         PlayStandardOutAnimation(*_modeSelectPanel);
-        _soloLandingWin->SetModeSelectActive(true, true);
+        _soloLandingWin->SetModeSelectActive(true);
     });
     _versusModeItem->OnPressed.Add(this, [this] {
         PlayStandardOutAnimation(*_modeSelectPanel);

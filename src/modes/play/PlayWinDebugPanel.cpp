@@ -116,5 +116,6 @@ void PlayWinDebugPanel::BuildOpponentDeck(int index) {
 void PlayWinDebugPanel::HandleOnPlaySolo() {
     Config().EnsureFullConfigurationLoad();
     BuildOpponentDeck(AiDebugDeckSelect->Value());
-    GameNetworkManager::Instance()->StartSinglePlayerMatch(false, DebugDisableAi->IsOn(), DebugShowAll->IsOn());
+    GameNetworkManager::Instance()->StartSinglePlayerMatch(
+        {.DisableAi = DebugDisableAi->IsOn(), .ShowAll = DebugShowAll->IsOn()});
 }

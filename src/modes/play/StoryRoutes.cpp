@@ -77,10 +77,8 @@ void HandleOnStoryPickedInternal(int32_t storyCampaignId, std::function<void()> 
     if (!IsProgressKnown())
         return FallBackToModeSelect(
             "MainMenu.HandleOnStoryPicked() campaign service is not ready yet, can't go into the story.");
-    if (CampaignService::GetUserCampaignData(storyCampaignId))
-        return StateMachine::GoTo({"StoryState"});
-    PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(storyCampaignId));
-    PurchaseController::Instance()->WhenClosed(std::move(onPickerClosed));
+    if (!StoryRoutes::EnterOrOffer(storyCampaignId, bool(CampaignService::GetUserCampaignData(storyCampaignId))))
+        PurchaseController::Instance()->WhenClosed(std::move(onPickerClosed));
 }
 
 // The episodes lie behind the shop when it was opened there.
@@ -120,6 +118,14 @@ void StoryRoutes::OfferToPlayBought() {
     }
 }
 
+bool StoryRoutes::EnterOrOffer(int32_t campaignId, bool isOwned) {
+    if (isOwned)
+        StateMachine::GoTo({"StoryState"});
+    else
+        PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId));
+    return isOwned;
+}
+
 void StoryRoutes::HandleOnStoryPicked(int32_t storyCampaignId) {
     HandleOnStoryPickedInternal(storyCampaignId, &OnStoryPurchasePickerClose);
 }
@@ -157,8 +163,6 @@ void StoryRoutes::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
     const Puzzles::Verdict verdict = Puzzles::Judge(campaignId, actId);
     if (!verdict.Fault.empty())
         return FallBackToModeSelect("MainMenu." + verdict.Fault);
-    if (verdict.IsOwned)
-        return StateMachine::GoTo({"StoryState"});
-    PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId));
-    PurchaseController::Instance()->WhenClosed(&OnPuzzlePurchasePickerClose);
+    if (!EnterOrOffer(campaignId, verdict.IsOwned))
+        PurchaseController::Instance()->WhenClosed(&OnPuzzlePurchasePickerClose);
 }

@@ -5,6 +5,8 @@
 // The ways to stories and puzzles, or to the shop for one that the player does not own.
 namespace StoryRoutes {
 
+// Into a story, or to the shop for it, which is false.
+bool EnterOrOffer(int32_t campaignId, bool isOwned);
 // The picker has selected it already.
 void HandleOnStoryPicked(int32_t storyCampaignId);
 void HandleOnPuzzlePicked(int32_t campaignId, int32_t actId);

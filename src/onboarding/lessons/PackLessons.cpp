@@ -42,7 +42,7 @@ void LockTabsBut(NavId open) {
 
 void UnlockMenu() {
     MainMenuNavManager::Instance()->SetNonInteractableNavTabs({});
-    LandingPage::SetBtnsInteractable(true, true, true);
+    LandingPage::SetBtnsInteractable({.Misc = true, .Store = true, .Events = true});
 }
 
 bool IsPackForSale() {
@@ -106,7 +106,7 @@ bool PackLessons::TryStartShopTutorial() {
     }
     // Whoever found a way out of the store begins again.
     _shopTutorialProgress.Reset();
-    LandingPage::SetBtnsInteractable(false, true, false);
+    LandingPage::SetBtnsInteractable({.Store = true});
     SetOverlayStyle(OverlayStyle::STORE_TUTORIAL);
     LockTabsBut(NavId::Store);
     _hints->Raise(Menu_ShopTutorialStarted, {{TargetType::Menu_ShopButton, LandingPage::GetStoreBtnTransform()}});
@@ -209,7 +209,7 @@ bool PackLessons::TryStartPackOpenTutorial() {
         return refuse("we need at least 1 pack to open to do the tutorial");
     }
     _packOpenTutorialProgress.Reset();
-    LandingPage::SetBtnsInteractable(false, false, false);
+    LandingPage::SetBtnsInteractable({});
     SetOverlayStyle(OverlayStyle::PACK_OPEN_TUTORIAL);
     LockTabsBut(NavId::Invalid);
     auto overlay = MainMenuOverlayController::Instance();

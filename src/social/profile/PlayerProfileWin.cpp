@@ -46,7 +46,7 @@ void PlayerProfileWin::Open() {
         return StateMachine::GoTo({"PlayerProfileState"});
     }
     auto show = [](SceneObject& window) { window.GetComponent<PlayerProfileWin>()->UpdateUi(); };
-    WinManager::Instance()->ShowWindow(WindowName, show, true, true);
+    WinManager::Instance()->ShowWindow(WindowName, show, {.FadeInOnly = true, .IsFront = true});
 }
 
 void PlayerProfileWin::Close() {

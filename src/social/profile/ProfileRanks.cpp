@@ -80,5 +80,5 @@ void ProfileRanks::ShowLadder(const Ranks::Ladder& ladder) {
         window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::PROFILE, ladder.RankMode,
                                                            ladder.LegendMode);
     };
-    WinManager::Instance()->ShowWindow("RankedResultWin", show, true, true);
+    WinManager::Instance()->ShowWindow("RankedResultWin", show, {.FadeInOnly = true, .IsFront = true});
 }

@@ -38,7 +38,7 @@ void QuestChooseWin::Offer(std::vector<QuestChoiceStruct> choices, Listener list
         };
         chooser->UpdateUi(choices);
     };
-    WinManager::Instance()->ShowWindow(WindowName, fill, false, true);
+    WinManager::Instance()->ShowWindow(WindowName, fill, {.IsFront = true});
 }
 
 Routine QuestChooseWin::HandleOnQuestChoiceClicked(int32_t questTypeHash, Listener listener) {

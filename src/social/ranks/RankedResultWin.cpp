@@ -53,7 +53,7 @@ void RankedResultWin::Created() {
 }
 
 Routine RankedResultWin::ShowAfterMatch(bool isArena) {
-    auto shown = WinManager::Instance()->ShowWindow("RankedResultWin", {}, false, true);
+    auto shown = WinManager::Instance()->ShowWindow("RankedResultWin", {}, {.IsFront = true});
     co_await shown;
     if (!shown.Value())
         co_return;
@@ -70,8 +70,10 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const std::string& rankRating
     _legendRatingMode = legendRatingMode;
     _rating = Ranks::RatingOrDefault(Seasons::OwnRatings(), rankRatingMode);
     if (rankRatingMode == Ranks::RANKED_PVP)
-        MenuHints::OnRankedResultWinShown(_rating.rankStars >= 2 && _rating.rank < 11, _rating.rank == Ranks::TopTier,
-                                          _rating.rankStars - _rating.rankStarsSeen > 1, _rating.rankStarsSeen < 0);
+        MenuHints::OnRankedResultWinShown({.CanLoseStars = _rating.rankStars >= 2 && _rating.rank < 11,
+                                           .IsTopTier = _rating.rank == Ranks::TopTier,
+                                           .HasBonus = _rating.rankStars - _rating.rankStarsSeen > 1,
+                                           .IsSerpent = _rating.rankStarsSeen < 0});
 
     const bool isProfile = mode == DisplayMode::PROFILE;
     _endGameUi->SetActive(!isProfile);
@@ -137,7 +139,7 @@ void RankedResultWin::HideTooltipCard() {
 }
 
 Routine RankedResultWin::PreviewReward() {
-    auto shown = WinManager::Instance()->ShowWindow("SeasonRewardWin", {}, true, true);
+    auto shown = WinManager::Instance()->ShowWindow("SeasonRewardWin", {}, {.FadeInOnly = true, .IsFront = true});
     co_await shown;
     if (!shown.Value())
         co_return;

@@ -174,7 +174,8 @@ void RewardsState::HandleWindowLoaded(SceneObject& window) {
 }
 
 Routine RewardsState::WaitForRewards() {
-    co_await WinManager::Instance()->ShowWindow(WindowName, Bound(this, &RewardsState::HandleWindowLoaded), true);
+    co_await WinManager::Instance()->ShowWindow(WindowName, Bound(this, &RewardsState::HandleWindowLoaded),
+                                                {.FadeInOnly = true});
     if (!_rewardsWin)
         co_return ExitState(ExitMode::CompletionDestination);
     _rewardsWin->SetLoadingActive(true);

@@ -45,6 +45,7 @@ private:
     void HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& rewardItem,
                                               const std::vector<Ref<Selectable>>& bottomRow);
 
+    // Out of the screen, past a new quest if there is one.
     Routine TryShowNewOnboardingQuest();
     void ExitState(ExitMode exitMode);
     Routine Leave(ExitMode exitMode);

@@ -127,7 +127,7 @@ Routine ChapterSelectWin::PlayChapterCinematic(Ptr<CinematicData> cinematic) {
     _loadingScreen = std::make_unique<LoadingScreenRequest>(
         Name(), LoadingScreenOptions{.IsImmediate = true, .HasClearBg = !cinematic->IsFullscreen});
     _isFilmOver = false;
-    co_await _cinematicPlayer->Initialize(cinematic, true, false, true, true);
+    co_await _cinematicPlayer->Initialize(cinematic);
     co_await WaitUntil([this] { return _isFilmOver; });
     _loadingScreen.reset();
 }

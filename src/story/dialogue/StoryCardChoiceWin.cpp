@@ -139,7 +139,7 @@ void StoryCardChoiceWin::OnChoiceMade(int32_t side) {
     _lastChoice = side;
     _resultAnimations[side]->Play();
     if (_narrations[side])
-        StartRoutine(_cinematicPlayer->Initialize(_narrations[side], true, true, true, true));
+        StartRoutine(_cinematicPlayer->Initialize(_narrations[side], {.IgnoreVideo = true}));
     else
         OnFinished();
 }

@@ -94,7 +94,8 @@ void StoryMapWin::StartCinematic(DialogueModalType type, int32_t requestedCinema
         return widget->CinematicId == requestedCinematicId && widget->ModalType == type;
     });
     if (Ptr<CinematicData> cinematic = FindCinematic(isOffered ? requestedCinematicId : _place.CinematicToLaunch(type)))
-        StartRoutine(_cinematicPlayer->Initialize(cinematic, true, false, false, false));
+        StartRoutine(
+            _cinematicPlayer->Initialize(cinematic, {.UseClearLoadingBg = false, .HideLoadingOnInitFinish = false}));
     else
         HandleCinematicEnded(UniqueResourceId::InvalidResourceId_);
 }

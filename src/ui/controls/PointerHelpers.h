@@ -52,33 +52,6 @@ private:
     Vector2 _rest;
 };
 
-// Hangs on chains: sways in the wind now and then, and swings when the pointer comes or presses.
-class HangingSign : public Component, public PointerEnterHandler, public PointerDownHandler {
-    DESCRIBED(HangingSign, Component)
-
-public:
-    void OnPointerEnter(PointerEvent&) override { Push(2.6); }
-    void OnPointerDown(PointerEvent&) override { Push(4); }
-
-private:
-    void EachFrame() override;
-    void Push(double degrees);
-
-    // Seconds behind the other signs.
-    float _delay = 0;
-
-    double _pushed = -10;
-    double _swing = 0;
-};
-
-// The chains of a column of signs. They end at the lowest sign that is shown.
-class SignChains : public Component {
-    DESCRIBED(SignChains, Component)
-
-private:
-    void EachFrame() override;
-};
-
 // Catches the pointer without showing anything.
 class NonDrawingRaycastTarget : public Graphic {
     DESCRIBED(NonDrawingRaycastTarget, Graphic)

@@ -94,7 +94,7 @@ void QuorrinButton::Disabled() {
 void QuorrinButton::EachFrame() {
     // A screen may switch it silently.
     if (_toggle && !_isDown && _isSelected != IsToggledOn())
-        SetSelectedActive(IsToggledOn(), false);
+        SetSelectedActive(IsToggledOn());
     if (extraColorTransitions.empty())
         return;
     bool isInteractable = IsInteractable();
@@ -135,7 +135,7 @@ void QuorrinButton::OnPointerDown(PointerEvent& event) {
     }
     if (event.Button != MouseButton::Left)
         return;
-    SetSelectedActive(true, false);
+    SetSelectedActive(true);
     _isDown = true;
     // A button plays it when it is clicked.
     if (!_button)
@@ -149,7 +149,7 @@ void QuorrinButton::OnPointerUp(PointerEvent& event) {
     _isDown = false;
     SetHighlightActive(false);
     if (!IsToggledOn())
-        SetSelectedActive(false, false);
+        SetSelectedActive(false);
 }
 
 void QuorrinButton::HandleToggleChanged() {
@@ -157,7 +157,7 @@ void QuorrinButton::HandleToggleChanged() {
         Play(_playtoggleOnSound, _toggleOnAudioName);
     else if (_isSelected)
         Play(_playtoggleOffSound, _toggleOffAudioName);
-    SetSelectedActive(IsToggledOn(), false);
+    SetSelectedActive(IsToggledOn());
 }
 
 // --- Looks ---
@@ -174,7 +174,7 @@ void QuorrinButton::Highlight_Off() {
         return;
     SetHighlightActive(false);
     if (_isDown && !IsToggledOn())
-        SetSelectedActive(false, false);
+        SetSelectedActive(false);
     DoColorTransitions(false, false);
 }
 

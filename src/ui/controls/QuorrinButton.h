@@ -40,7 +40,7 @@ public:
     void Highlight_Off();
 
     void SetHighlightActive(bool isActive);
-    void SetSelectedActive(bool isActive, bool immediate);
+    void SetSelectedActive(bool isActive, bool immediate = false);
 
     // Empty = silent.
     void SetClickAudioName(const std::string& audioName) { _clickAudioName = audioName; }

@@ -4,7 +4,6 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/device/Browser.h"
-#include "engine/input/Keyboard.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/features/collection/Inventory.h"
@@ -28,16 +27,10 @@ namespace {
 
 using ImageType = UIPopupWindow::GenericImageType;
 
-void Show(const UIPopupWindow::Message& message) {
-    Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
-    popup->Show(message);
-    if (!popup->IsCancellable())
-        return;
-    // Escape leads one step back, like the cancel button; the close button and the background lead out.
-    popup->SetBeginHideCallback([popup, goBack = message.CancelCallback] {
-        if (Keyboard::WentDown(Key::Escape))
-            popup->SetHideCallback(goBack);
-    });
+// Escape leads one step back; the close button and the background lead out.
+void Show(UIPopupWindow::Message message) {
+    message.EscapeCancels = message.ClickingBackgroundTriggersHide;
+    WinManager::Instance()->Popup()->Show(message);
 }
 
 // None where the program does without it.
@@ -89,7 +82,7 @@ void OptionsController::ShowWindow(std::vector<Option> options) {
         _optionsWin->SetOptions(options);
     };
     WinManager& windows = *WinManager::Instance();
-    windows.WhenMissing(windows.ShowWindow("OptionsWin", show, false, true), [this] { _isInitializing = false; });
+    windows.WhenMissing(windows.ShowWindow("OptionsWin", show, {.IsFront = true}), [this] { _isInitializing = false; });
 }
 
 void OptionsController::ToggleWindow(std::vector<Option> options) {
@@ -161,7 +154,7 @@ void OptionsController::HandleOnOption(Option option) {
         case Option::Conduct:
             return ShowLegalWin(LegalTextType::CONDUCT);
         case Option::Credits:
-            WinManager::Instance()->ShowWindow("CreditsWin", {}, false, true);
+            WinManager::Instance()->ShowWindow("CreditsWin", {}, {.IsFront = true});
             return;
         case Option::SoloArenaResign:
             return HandleOnArenaResignPressed("solo");
@@ -189,8 +182,9 @@ void OptionsController::ExportCollection() {
 }
 
 void OptionsController::ShowSettings() {
-    WinManager::Instance()->ShowWindow(
-        "SettingsWin", [this](SceneObject& window) { _settingsController.ShowSettingsWindow(window); }, false, true);
+    WinManager::Instance()->ShowWindow("SettingsWin",
+                                       [this](SceneObject& window) { _settingsController.ShowSettingsWindow(window); },
+                                       {.IsFront = true});
 }
 
 void OptionsController::Exit() {

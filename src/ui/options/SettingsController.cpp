@@ -8,9 +8,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/options/SettingsWin.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 // The player may have resized the window, which is no change to be confirmed or taken back. A size for which this
@@ -30,17 +28,6 @@ static void FollowScreen() {
                settings.IsFullScreen));
     manager.SetResolution(screen);
     manager.SetIsFullScreen(Screen::IsFullScreen());
-}
-
-// A selected control hands Escape to the dialog; without one it would do nothing.
-static void CancelOnEscape(const Ref<UIPopupWindow>& popup) {
-    auto input = WinManager::Instance()->GetUiInputController();
-    input->OnOptions.Add(popup.Get(), [input, popup] {
-        UiEvent escape;
-        if (!input->IsCovered(popup->Object()))
-            popup->GetComponent<QuorrinWindow>()->OnCancel(escape);
-    });
-    popup->SetHideCallback([input, popup] { input->OnOptions.RemoveAll(popup.Get()); });
 }
 
 void SettingsController::ShowSettingsWindow(SceneObject& window) {
@@ -64,10 +51,10 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
     popup->SetCancelButtonText(Localized("common.dialog.cancel"));
     popup->SetConfirmCallback([this] { HandleOnSettingsOk(); });
     popup->SetCancelCallback([] { SettingsManager::Instance()->RevertSettings(); });
-    CancelOnEscape(popup);
     popup->Show({.Object = &window,
                  .ShowConfirmBtn = true,
                  .ShowCancelBtn = true,
+                 .EscapeCancels = true,
                  .DefaultSelectable = &_settingsWin->GetActivePanelTopSelectable()->Object()});
     _settingsWin->OnUiUpdated();
     WinManager::Instance()->SetWindowAsLastSibling(popup->Object());

@@ -20,7 +20,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(PopupTextColours, Heading, Text);
-DESCRIBE(PopupSizerOverrideSettings, _usePopupSizerSettings, _genericPopupElementSize, _bringsFrame);
+DESCRIBE(PopupSizerOverrideSettings, _usePopupSizerSettings, _genericPopupElementSize, _bringsFrame, _offset);
 DESCRIBE(UIPopupWindow, _quorrinWindow, _stillHands, _titleText, _genericTopBodyText, _genericBodyText, _frame,
          _titleBackground, _pictureRoom, _risingPicture, _genericImage, _figuresAbove, _paper, _titleBelowPicture,
          _onWood, _onPaper, _progressContainer, _progressImage, _buttonClose, _buttonConfirm, _buttonTextConfirm,
@@ -114,6 +114,7 @@ void UIPopupWindow::Show(const Message& message) {
     SetActive(_buttonCancel, !message.CancelBtnText.empty());
     SetActive(_buttonClose, message.ShowCloseBtn);
     _clickingBackgroundTriggersHide = message.ClickingBackgroundTriggersHide;
+    _escapeCancels = message.EscapeCancels;
     LeadOnAnywhere(*_window, message.ClickingBackgroundTriggersHide && !message.ClosesByItself &&
                                  message.ConfirmBtnText.empty() && message.CancelBtnText.empty());
     _stillHands->SetEnabled(message.AwaitsStillHands);
@@ -159,6 +160,7 @@ void UIPopupWindow::UpdateContent(const Content& content) {
     SetActive(_buttonConfirm, content.ShowConfirmBtn);
     SetActive(_buttonCancel, content.ShowCancelBtn);
     _clickingBackgroundTriggersHide = content.ClickingBackgroundTriggersHide;
+    _escapeCancels = content.EscapeCancels;
     LeadOnAnywhere(*_window, false);
     _stillHands->SetEnabled(content.AwaitsStillHands);
     _tellsOfFailure = content.TellsOfFailure;
@@ -173,6 +175,7 @@ void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoa
     auto settings = visibleLoadedContent ? visibleLoadedContent->GetComponent<PopupSizerOverrideSettings>() : nullptr;
     for (const Ref<Image>& part : _frame)
         part->SetEnabled(!settings || !settings->BringsFrame());
+    _offset = settings ? settings->Offset() : Vector2();
 
     auto frameSizer = _window->GetComponent<MobileUiSizer>();
     if (!frameSizer)
@@ -187,6 +190,7 @@ void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoa
     for (const auto& sizer : _window->Object().GetComponentsInChildren<MobileUiSizer>(true)) {
         if (sizer == frameSizer || sizer->Object().IsOrLiesUnder(_loadedContentContainer->Object()))
             continue;
+        sizer->RevertToDefaultScale();
         if (size > 0)
             sizer->Transform().SetLocalScale({size, size, 1});
         else
@@ -196,11 +200,13 @@ void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoa
 
 // Long texts below a picture would not fit on a phone.
 void UIPopupWindow::LateFrame() {
-    constexpr float Above = 84;
-    const float room = Rectangle::Of(Transform()).Height();
-    const float scale = std::min(_frameScale, room / (_window->Height() + 2 * Above));
+    constexpr float Above = 84, Beside = 24;
+    const Rectangle& screen = Rectangle::Of(Transform());
+    const float scale = std::min(_frameScale, screen.Height() / (_window->Height() + 2 * Above));
     if (scale != _window->LocalScale().x)
         _window->SetLocalScale({scale, scale, 1});
+    const float room = (screen.Width() - scale * _window->Width()) / 2 - Beside;
+    _window->SetAnchoredPosition({std::min(_offset.x, std::max(room, 0.f)), _offset.y});
 }
 
 void UIPopupWindow::ToggleVisuals(bool isActive) {
@@ -430,6 +436,16 @@ Ref<Button> UIPopupWindow::GetLeftMostButton() const {
 
 bool UIPopupWindow::HasOnlyOneWayOut() const {
     return _hideOnButtonPress && CanPress(_buttonConfirm) && !_onConfirmCallback && !_buttonCancel->Object().IsActive();
+}
+
+bool UIPopupWindow::HandleEscape() {
+    if (_escapeCancels)
+        HandleCancelPressed();
+    else if (_clickingBackgroundTriggersHide || HasOnlyOneWayOut())
+        Hide();
+    else
+        return false;
+    return true;
 }
 
 bool UIPopupWindow::IsClosing() const {

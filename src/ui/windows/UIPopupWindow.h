@@ -17,7 +17,7 @@ struct PopupTextColours {
     Colour Text;
 };
 
-// On content of a dialog: how large the dialog and its own things are while it is shown.
+// On content of a dialog: where the dialog stands, and how large it and its own things are, while it is shown.
 class PopupSizerOverrideSettings : public Component {
     DESCRIBED(PopupSizerOverrideSettings, Component)
 
@@ -28,11 +28,14 @@ public:
     float GenericPopupElementsSize() const { return _genericPopupElementSize; }
     // The content covers the dialog's frame with one of its own.
     bool BringsFrame() const { return _bringsFrame; }
+    // From the middle of the screen, as far as there is room.
+    const Vector2& Offset() const { return _offset; }
 
 private:
     bool _usePopupSizerSettings = false;
     float _genericPopupElementSize = 0;
     bool _bringsFrame = false;
+    Vector2 _offset;
 };
 
 // The one dialog that asks, warns and tells; everybody gets it from WinManager::Popup. It shows texts with a picture,
@@ -63,6 +66,8 @@ public:
         bool ShowCloseBtn = false;
         // Escape does the same.
         bool ClickingBackgroundTriggersHide = false;
+        // Escape does what the second button does.
+        bool EscapeCancels = false;
         // It waits for something. A press means to give up.
         bool ClosesByItself = false;
         // For what must not be answered by a click that was meant for something else.
@@ -82,6 +87,7 @@ public:
         bool ShowConfirmBtn = false;
         bool ShowCancelBtn = false;
         bool ClickingBackgroundTriggersHide = false;
+        bool EscapeCancels = false;
         bool AwaitsStillHands = false;
         bool TellsOfFailure = false;
         Ref<SceneObject> DefaultSelectable = {};
@@ -135,8 +141,8 @@ public:
 
     // --- For the window manager ---
 
-    // By Escape. A notice whose only answer does nothing but close it is, too.
-    bool IsCancellable() const { return _clickingBackgroundTriggersHide || HasOnlyOneWayOut(); }
+    // False for one that wants an answer.
+    bool HandleEscape();
     bool IsClosing() const;
     bool TellsOfFailure() const { return _tellsOfFailure; }
     void ToggleVisuals(bool isActive);
@@ -146,6 +152,7 @@ private:
     void Enabled() override;
     void LateFrame() override;
 
+    // A notice whose only answer does nothing but close it.
     bool HasOnlyOneWayOut() const;
     void SetButtonsInteractable(bool interactable);
     void ResetForNextTime();
@@ -207,12 +214,14 @@ private:
     Ref<Label> _secretLabel;
 
     bool _clickingBackgroundTriggersHide = false;
+    bool _escapeCancels = false;
     bool _tellsOfFailure = false;
     bool _cancelOnlyCloses = false;
     bool _hideOnButtonPress = true;
     bool _hideImmediate = false;
     // What the frame has unless it is too high for the screen.
     float _frameScale = 1;
+    Vector2 _offset;
     float _titleBelowPicture = 0;
     float _titleAboveWindow = 0;
     PopupTextColours _onWood;

@@ -121,26 +121,26 @@ void WinManager::Destroyed() {
 
 // --- Windows by name ---
 
-WinManager::WindowAnswer WinManager::ShowWindow(const std::string& name, WindowAction onCompleteAction, bool fadeInOnly,
-                                                bool isFront) {
+WinManager::WindowAnswer WinManager::ShowWindow(const std::string& name, WindowAction onCompleteAction,
+                                                ShowWindowOptions options) {
     WindowAnswer answer;
-    StartRoutine(Show(name, std::move(onCompleteAction), fadeInOnly, isFront, answer));
+    StartRoutine(Show(name, std::move(onCompleteAction), options, answer));
     return answer;
 }
 
-Routine WinManager::Show(std::string name, WindowAction onCompleteAction, bool fadeInOnly, bool isFront,
+Routine WinManager::Show(std::string name, WindowAction onCompleteAction, ShowWindowOptions options,
                          WindowAnswer answer) {
     if (!GetWindow(name)) {
         auto wanted = _windowsInProcessOfBeingLoaded.insert(name);
-        co_await LoadWin(name, {.IsForNow = true, .IsFront = isFront});
+        co_await LoadWin(name, {.IsForNow = true, .IsFront = options.IsFront});
         _windowsInProcessOfBeingLoaded.erase(wanted);
     }
     Ref<SceneObject> window = GetWindow(name);
     answer(window, static_cast<bool>(window));
     if (!window)
         co_return;
-    AnimateIn(*window, fadeInOnly);
-    if (isFront)
+    (options.FadeInOnly ? AnimationUtils::PlayFadeInAnimation : AnimationUtils::PlayStandardInAnimation)(*window, {});
+    if (options.IsFront)
         SetWindowAsLastSibling(*window);
     if (onCompleteAction)
         onCompleteAction(*window);
@@ -195,13 +195,6 @@ Routine WinManager::GoOnWhenMissing(WindowAnswer window, std::function<void()> a
     co_await window;
     if (!window.Value<1>() && action)
         action();
-}
-
-void WinManager::AnimateIn(SceneObject& window, bool fadeInOnly) {
-    if (fadeInOnly)
-        AnimationUtils::PlayFadeInAnimation(window);
-    else
-        AnimationUtils::PlayStandardInAnimation(window);
 }
 
 void WinManager::HideWindow(const std::string& name) {
@@ -337,11 +330,7 @@ bool WinManager::OnEscape(const std::function<void()>& onNonCancellablePopupVisi
     if (_popupStack.empty())
         return false;
     Ref<UIPopupWindow> popup = _popupStack.back();
-    if (popup->IsClosing())
-        return true;
-    if (popup->IsCancellable())
-        popup->Hide();
-    else if (onNonCancellablePopupVisible)
+    if (!popup->IsClosing() && !popup->HandleEscape() && onNonCancellablePopupVisible)
         onNonCancellablePopupVisible();
     return true;
 }

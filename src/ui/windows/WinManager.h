@@ -27,6 +27,12 @@ public:
     virtual void DestroyFirstTimeSignOnWin() {}
 };
 
+struct ShowWindowOptions {
+    // Without the usual movement.
+    bool FadeInOnly = false;
+    bool IsFront = false;
+};
+
 // Opens and closes all windows, by the names of their templates, and lends the standard dialog to everybody.
 class WinManager : public Singleton<WinManager> {
     DESCRIBED(WinManager, Component)
@@ -41,8 +47,8 @@ public:
     // Loads the window when it is needed for the first time. The action gets it as soon as it begins to appear. A
     // window that does not exist is a logged error: the action is not called, and the answer is none. On phones
     // "StoreWin" is "StoreWin_Mobile", if there is one.
-    WindowAnswer ShowWindow(const std::string& name, WindowAction onCompleteAction = {}, bool fadeInOnly = false,
-                            bool isFront = false);
+    WindowAnswer ShowWindow(const std::string& name, WindowAction onCompleteAction = {},
+                            ShowWindowOptions options = {});
     // The window is there, but hidden, until it is shown. However often it is asked for, there is one.
     WindowAnswer PreloadWin(const std::string& name, WindowAction onCompleteAction = {});
     // For whoever waits for what the window answers: how to go on without it.
@@ -146,11 +152,10 @@ private:
     void Destroyed() override;
     void InstallServiceHandlers();
 
-    Routine Show(std::string name, WindowAction onCompleteAction, bool fadeInOnly, bool isFront, WindowAnswer answer);
+    Routine Show(std::string name, WindowAction onCompleteAction, ShowWindowOptions options, WindowAnswer answer);
     Routine Preload(std::string name, WindowAction onCompleteAction, WindowAnswer answer);
     Routine LoadWin(std::string name, LoadOptions options);
     static Routine GoOnWhenMissing(WindowAnswer window, std::function<void()> action);
-    static void AnimateIn(SceneObject& window, bool fadeInOnly);
     void DetermineForegroundQuorrinWindow();
     void OrderChanged(const SceneObject& window);
     Ref<UIPopupWindow> TakeFreePopup();

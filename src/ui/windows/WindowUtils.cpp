@@ -41,6 +41,11 @@ std::string WindowUtils::GetQuorrinString(TimeSpan timeSpan) {
                   timeSpan.Seconds());
 }
 
+std::string WindowUtils::MinutesAndSeconds(double seconds) {
+    const auto whole = static_cast<int32_t>(seconds);
+    return Format("{0:D2}:{1:D2}", whole / 60 % 60, whole % 60);
+}
+
 // --- Places ---
 
 Vector2 WindowUtils::MoveToWorldSpacePoint(Rectangle& rectTransform, Vector3 worldPosition) {

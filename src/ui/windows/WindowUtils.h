@@ -18,6 +18,8 @@ void OpenLoadingDialog(const std::string& text);
 
 // How much time is left: days, or hours, minutes and seconds for the last two.
 std::string GetQuorrinString(TimeSpan timeSpan);
+// "01:05"
+std::string MinutesAndSeconds(double seconds);
 
 // --- Places ---
 

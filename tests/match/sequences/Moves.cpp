@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "config/GameManager.h"
 #include "tests/support/app/BoardDifferences.h"
 #include "tests/support/app/TestTable.h"
 
@@ -73,7 +72,6 @@ TEST_F(Moves, CardsSwapPlacesWithinALane) {
 
 TEST_F(Moves, CardsLeaveForTheDeckOneByOneOrWithoutAnEffect) {
     constexpr int32_t WithEffect = 0x477F536A, WithoutEffect = static_cast<int32_t>(0xF78B446B);
-    GameManager::Instance().Config->CardFxDefinitionLookups[WithEffect] = "return_to_deck";
     const std::vector<int32_t> lane = FillLane();
 
     Tell(table, Side::Player, {{lane[0], GameZoneName::Deck}, {lane[1], GameZoneName::Deck}}, WithEffect);

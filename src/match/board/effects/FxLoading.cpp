@@ -37,8 +37,6 @@ struct CachedTemplate {
 // The one that was used last comes first.
 ClassWide<std::vector<CachedTemplate>> loadedCache;
 
-const bool isClearedAfterMatches = (GameNetworkManager::ClearSequenceData = &ClearCache);
-
 auto FindInCache(const std::string& path) {
     return std::ranges::find(*loadedCache, path, &CachedTemplate::Path);
 }
@@ -51,6 +49,7 @@ void AddToCache(const std::string& path, Asset<ObjectTemplate> loaded) {
     if (IsCached(path))
         return;
     loadedCache->insert(loadedCache->begin(), {path, std::move(loaded)});
+    GameNetworkManager::ClearSequenceData = &ClearCache;
     if (loadedCache->size() > (SettingsManager::IsDeviceLikelyToOutOfMemoryCrash() ? LowMemoryCacheSize_ : CacheSize_))
         loadedCache->pop_back();
 }

@@ -69,7 +69,7 @@ void MulliganController::MulliganFocusNone() {
 
 void MulliganController::OnMulliganConfirmed() {
     HandleOnMinimize(false);
-    OnMulliganRejected();
+    SendMarkedCards();
 }
 
 void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& camera) {
@@ -83,8 +83,7 @@ void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& 
     _stage->MakeRoomFor({}, camera);
 }
 
-// Keeping the hand is a commit, too: of no cards.
-void MulliganController::OnMulliganRejected() {
+void MulliganController::SendMarkedCards() {
     _window->ToggleVisible(false);
     _stage->ClearSlashes();
     _tellingOfWaiting.Stop();

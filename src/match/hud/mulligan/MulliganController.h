@@ -30,7 +30,8 @@ public:
     // The boxes beside a card must cover neither its neighbours nor the header.
     void MakeRoomFor(std::optional<Rect> hangers, const Camera& camera);
     void OnMulliganConfirmed();
-    void OnMulliganRejected();
+    // Keeping the hand is a commit, too: of no cards.
+    void OnMulliganRejected() { SendMarkedCards(); }
     bool IsMinimized() const;
 
     // ---- The host's part ----
@@ -52,6 +53,7 @@ public:
 
 private:
     void HandleOnMinimize(bool minimize);
+    void SendMarkedCards();
     void MoveStage(bool isAside);
     Routine LeaveStage();
     void RefreshButtons();

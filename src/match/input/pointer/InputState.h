@@ -30,7 +30,7 @@ struct InputState {
     InputStateType State = InputStateType::None;
     Focus FocusContext = {};
     Command CommandContext = {};
-    // The card that is shown large.
+    // The last card that was to be shown large, also while that waits.
     Ref<Card3D> ActivePreview = {};
     // Of a dragged card.
     bool IsOutsideReturnToHandBounds = false;

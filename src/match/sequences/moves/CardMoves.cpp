@@ -16,7 +16,7 @@ namespace {
 
 // With these effects each card stays in its lane until it is its turn to fly to the deck.
 constexpr uint32_t BoardToDeckRepeatableFx[] = {0x477F536A, 0xF78B446B};
-// Effects that may stand in for the usual draw.
+// Effects that may stand in for the usual draw. No name in the content hashes to one of them yet.
 constexpr uint32_t DrawFx[] = {0xA431D799, 0xE19498FD, 0x8E66E402, 0xC3A73FE7, 0x65787A7A};
 constexpr uint32_t OpponentDrawFx = 0x03BA9EB7;
 

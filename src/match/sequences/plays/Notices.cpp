@@ -46,14 +46,9 @@ Routine SequenceLaneTypeChange::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
     using enum ClientGameZonePosition;
     if (!data->ActionData)
         co_return;
-    bool isSingleLane = !board->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, Right);
-    for (const CcgRpc::HistoryLane& lane : data->ActionData->affected_lanes_array()) {
-        auto type = CardLaneType(lane.lane_type()), extraType = CardLaneType(lane.extra_lane_type());
-        if (lane.lane_index() <= 0)
-            board->LaneTypes.SetCardLaneTypeIcon(type, extraType, Left, true);
-        if (lane.lane_index() > 0 || isSingleLane)
-            board->LaneTypes.SetCardLaneTypeIcon(type, extraType, Right, true);
-    }
+    for (const CcgRpc::HistoryLane& lane : data->ActionData->affected_lanes_array())
+        board->LaneTypes.SetCardLaneTypeIcon(CardLaneType(lane.lane_type()), CardLaneType(lane.extra_lane_type()),
+                                             lane.lane_index() > 0 ? Right : Left, true);
     board->MatchUI->SetCardLaneTooltips();
     co_await NextFrame();
 }

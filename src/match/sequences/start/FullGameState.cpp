@@ -42,26 +42,16 @@ Routine CheckRejoinStates(Ref<BoardState> board, std::shared_ptr<const CcgRpc::F
     MatchStart::FadeMemoryHaze(*board, true);
 }
 
-// A board with one lane shows that lane's signs on both sides.
-void ShowLaneTypes(BoardState& board, const CcgRpc::NetDynamicGameZone& zone) {
-    if (zone.lanes().empty())
-        return;
-    const auto& left = zone.lanes(0);
-    const auto& right = zone.lanes(zone.lanes_size() - 1);
-    auto type = [](const auto& lane) { return static_cast<CardLaneType>(lane.lane_type()); };
-    auto extra = [](const auto& lane) { return static_cast<CardLaneType>(lane.extra_lane_type()); };
-    board.LaneTypes.SetCardLaneTypeIcon(type(left), extra(left), ClientGameZonePosition::Left, true);
-    board.LaneTypes.SetCardLaneTypeIcon(type(right), extra(right), ClientGameZonePosition::Right, true);
-    board.MatchUI->SetCardLaneTooltips(type(left), extra(left), type(right), extra(right));
-}
-
 void UpdateGameZones(BoardState& board, PlayerControllerType side, const CcgRpc::FullPlayerState& player,
                      bool isDuringMulligan) {
     board.Piles.Graveyard(side).clear();
     for (const CcgRpc::NetDynamicGameZone& zone : player.dynamic_game_zones()) {
         const auto name = static_cast<GameZoneName>(zone.zone_name());
-        if (name == GameZoneName::CreatureBoard)
-            ShowLaneTypes(board, zone);
+        if (name == GameZoneName::CreatureBoard) {
+            for (const CcgRpc::MessageDynamicCardLane& lane : zone.lanes())
+                board.LaneTypes.SetCardLaneTypeIcon(lane, true);
+            board.MatchUI->SetCardLaneTooltips();
+        }
         for (int i = 0; i < zone.lanes_size(); i++) {
             for (const CcgRpc::HistoryCard& card : zone.lanes(i).cards()) {
                 if (name == GameZoneName::ItemBoard)

@@ -69,22 +69,6 @@ Routine DressCoin(Ref<MatchIntroCoinUi> coin, Ptr<MatchPlayerData> player) {
     }
 }
 
-// A board with one lane shows that lane's signs on both sides.
-void ShowLaneTypes(BoardState& board, const CcgRpc::HistoryItem& intro) {
-    std::array<CardLaneType, 2> types{}, extras{};
-    const int count = std::min(intro.match_intro_lanes_size(), 2);
-    for (int i = 0; i < count; i++) {
-        types[i] = static_cast<CardLaneType>(intro.match_intro_lanes(i).lane_type());
-        extras[i] = static_cast<CardLaneType>(intro.match_intro_lanes(i).extra_lane_type());
-    }
-    if (count > 0) {
-        board.LaneTypes.SetCardLaneTypeIcon(types[0], extras[0], ClientGameZonePosition::Left, false);
-        board.LaneTypes.SetCardLaneTypeIcon(types[count - 1], extras[count - 1], ClientGameZonePosition::Right, false);
-    }
-    board.MatchUI->SetCardLaneTooltips(types[0], extras[0], types[1], extras[1]);
-    board.MatchUI->DisableLaneTooltips();
-}
-
 void ShowAvatars(BoardState& board, bool areShown) {
     for (PlayerControllerType side : BothPlayers) {
         if (auto zone = FindAvatarZone(board, side))
@@ -163,7 +147,10 @@ Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
                                         BoardState::Entrance::MatchIntro);
     MatchStart::FadeMemoryHaze(*board, true);
     co_await IntroducePlayers(data, board);
-    ShowLaneTypes(*board, intro);
+    for (const CcgRpc::MessageDynamicCardLane& lane : intro.match_intro_lanes())
+        board->LaneTypes.SetCardLaneTypeIcon(lane, false);
+    board->MatchUI->SetCardLaneTooltips();
+    board->MatchUI->DisableLaneTooltips();
 
     if (board->IntroPlayed) {
         co_await StartAnew(board);

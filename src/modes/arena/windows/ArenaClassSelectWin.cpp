@@ -153,18 +153,6 @@ DESCRIBE(ArenaClassSelectModalController::AttributeSummary, Container, Icon, Sum
 DESCRIBE(ArenaClassSelectModalController, _mainClassNameText, _mainClassImage, _mainClassTooltipTrigger, _mainAttribs,
          _attribSummaries);
 
-void ArenaClassSelectModalController::PlaceDialog(bool isAside) const {
-    constexpr float Aside = 426, Edge = 16;
-    Ref<UIPopupWindow> popup = Object().GetComponentInParents<UIPopupWindow>();
-    if (!popup)
-        return;
-    // It is larger on phones.
-    const float halfWidth = PlatformUtils::IsMobileLayout() ? 565 : 450;
-    const float room = Rectangle::Of(popup->Transform()).Width() / 2 - halfWidth - Edge;
-    Rectangle::Of(popup->Object().FindChild("_window")->Transform())
-        .SetAnchoredPosition({isAside ? std::min(Aside, room) : 0, 0});
-}
-
 void ArenaClassSelectModalController::UpdateUI(int32_t arenaClassTypeHash) {
     Ptr<ArenaClass> arenaClass = ArenaDeck::FindClass(arenaClassTypeHash);
     if (!arenaClass)

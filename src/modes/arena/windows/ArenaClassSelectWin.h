@@ -67,11 +67,6 @@ public:
     void UpdateUI(int32_t arenaClassTypeHash);
 
 private:
-    // The dialog makes room for the hero.
-    void Enabled() override { PlaceDialog(true); }
-    void Disabled() override { PlaceDialog(false); }
-    void PlaceDialog(bool isAside) const;
-
     Ref<LocalizeScrivenTelvo> _mainClassNameText;
     Ref<DeckArtImage> _mainClassImage;
     Ref<TooltipTrigger> _mainClassTooltipTrigger;

@@ -19,16 +19,12 @@
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WindowUtils.h"
 
 DESCRIBE(ArenaOpponentsWin, _quorrinWindow, _titleText, _winsText, _lossIcons, _playButton, _cancelButton, _chooseHint,
          _seekingStatusPanel, _seekingStatusEstimatedValue, _seekingStatusAlone, _seekingStatusElapsedValue,
          _vsArenaRankedWidget, _deckContainer, _toggleDeckToggle, _deckCardsOverview, _exportDeckButton,
          _deckCardsInputBlocker, _deckCardAnimateSeconds);
-
-static std::string MinutesAndSeconds(float seconds) {
-    const auto whole = static_cast<int32_t>(seconds);
-    return Format("{0:D2}:{1:D2}", whole / 60 % 60, whole % 60);
-}
 
 void ArenaOpponentsWin::Created() {
     _toggleDeckToggle->OnValueChanged.Add(this, &ArenaOpponentsWin::HandleDeckToggled);
@@ -94,8 +90,8 @@ void ArenaOpponentsWin::ToggleCancelButton(bool isVisible) {
 
 void ArenaOpponentsWin::SetSeekingStatusValues(float estimatedSeconds, float elapsedSeconds) {
     _seekingStatusAlone->SetActive(elapsedSeconds > estimatedSeconds);
-    _seekingStatusEstimatedValue->SetText(MinutesAndSeconds(estimatedSeconds));
-    _seekingStatusElapsedValue->SetText(MinutesAndSeconds(elapsedSeconds));
+    _seekingStatusEstimatedValue->SetText(WindowUtils::MinutesAndSeconds(estimatedSeconds));
+    _seekingStatusElapsedValue->SetText(WindowUtils::MinutesAndSeconds(elapsedSeconds));
 }
 
 // --- The deck ---

@@ -40,7 +40,7 @@ private:
     Ref<Button> _otherFeeButton;
     Ref<Label> _otherFeeText;
     Ref<SceneObject> _feesTitle;
-    // What only one of the arenas shows.
+    // What only one of the arenas shows, its gate first.
     std::vector<Ref<SceneObject>> _soloParts;
     std::vector<Ref<SceneObject>> _versusParts;
     Ref<RankedPlayWidget> _vsArenaRankedWidget;
