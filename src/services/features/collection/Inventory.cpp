@@ -329,9 +329,9 @@ const Inventory::CardTypes* Inventory::GetCardTypesForDeck(int64_t deckId, bool 
     return &cardTypes;
 }
 
-void Inventory::AddCardToDeck(int64_t deckId, CardType& cardType, bool isPremium, bool ignoreTriColorRules) {
+void Inventory::AddCardToDeck(int64_t deckId, CardType& cardType, DeckAddition copy) {
     if (const CardTypes* cardTypes = GetCardTypesForDeck(deckId, false)) {
-        _activeDeck->AddCardType(cardType, isPremium, ignoreTriColorRules);
+        _activeDeck->AddCardType(cardType, copy);
         _activeDeck->UpdateValidAdditions(*cardTypes);
     }
 }
