@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "services/core/BaseServicesFetch.h"
+#include "services/core/ServiceAction.h"
 #include "services/features/collection/ClientCardDataLookupProvider.h"
 #include "services/features/collection/InventoryDeck.h"
 
@@ -172,5 +173,5 @@ private:
 
     static constexpr float SET_SEEN_CHECK_INTERVAL_SECONDS = 5;
     float _lastSetSeenCheckTime = 0;
-    ExpectedAnswer _setSeensInflight;
+    ServiceAction _setSeensInflight;
 };
