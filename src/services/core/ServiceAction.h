@@ -13,7 +13,7 @@
 //
 class ServiceAction {
 public:
-    // What whoever waits for a call hears after `Abort`, or once a newer call has taken its place.
+    // What whoever waits for an aborted call hears of it.
     enum class WhenAborted { Failure, Nothing };
     ServiceAction(WhenAborted whenAborted = WhenAborted::Failure) : _whenAborted(whenAborted) {}
 
