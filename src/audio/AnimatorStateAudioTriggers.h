@@ -6,7 +6,7 @@
 #include "assets/AssetBundleObject.h"
 #include "engine/Component.h"
 
-// Plays a sound each time that an animator comes into a state.
+// Plays a sound each time that an animator comes into a state. In reserve.
 class AnimatorStateAudioTriggers : public Component {
     DESCRIBED(AnimatorStateAudioTriggers, Component)
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/UiEvents.h"
 
-// Clicks when a slider is taken and let go.
+// Clicks when a slider is taken and let go. In reserve.
 class SliderAudioTrigger : public Component, public PointerDownHandler, public PointerUpHandler {
     DESCRIBED(SliderAudioTrigger, Component)
 

@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "engine/SceneObject.h"
 
-// The client's log for those who have the object at hand that a line is about.
+// The client's log for those who have the object at hand that a line is about. In reserve.
 namespace Logger {
 
 inline std::string NameOf(const SceneObject* object) {

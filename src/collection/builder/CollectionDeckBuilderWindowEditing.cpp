@@ -89,7 +89,7 @@ void CollectionDeckBuilderWindow::TryAddCardToActiveDeck(int32_t cardId, bool is
     Ptr<InventoryCardType> type = FindCardType(cardId);
     if (!deck || !type)
         return;
-    if (!deck->IsValidAddition(*type, isPremium, false, false))
+    if (!deck->IsValidAddition(*type, {.isPremium = isPremium}))
         return ShowInvalidCardAddPopup(*deck, *type);
 
     int32_t countBefore = GetDeckPlayableCardCount(deck);

@@ -59,7 +59,7 @@ void DeckEdit::AddCard(InventoryCardType& cardType, bool isPremium) {
     if (!deck)
         return;
     std::vector<ColorSubType> colorsBefore = ColorsOf(*deck);
-    ReadyInventory()->AddCardToDeck(_deckId, cardType, isPremium, false);
+    ReadyInventory()->AddCardToDeck(_deckId, cardType, {.isPremium = isPremium});
     UpdateDeckDisplayIfColorsChanged(colorsBefore);
 }
 

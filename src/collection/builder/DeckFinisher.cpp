@@ -17,7 +17,7 @@ int32_t CountReachable(const Ptr<InventoryDeck>& deck, const Colors& colors) {
     bool allowsUnowned = UIDeckUtils::AllowDeckUnownedCards(deck);
     int32_t total = UIDeckUtils::GetDeckPlayableCardCount(deck);
     for (const Ptr<InventoryCardType>& type : UIDeckUtils::ReadyInventory()->InventoryDescription()->cardTypes) {
-        if (CardContainsInvalidColorForDeck(colors, *type) || !deck->IsValidAddition(*type, false, false, false))
+        if (CardContainsInvalidColorForDeck(colors, *type) || !deck->IsValidAddition(*type))
             continue;
         int32_t most = type->MaxCopiesForDeckEdit();
         int32_t available = std::max(0, (allowsUnowned ? most : type->numRegular) - type->numRegularUsedInDeck) +
@@ -135,9 +135,9 @@ void Finisher::AddOtherKind() {
 
 // Whether to add a premium copy; none when no copy can be added.
 std::optional<bool> Finisher::ChooseFinish(const InventoryCardType& cardType, bool allowsUnowned) const {
-    if (_deck->IsValidAddition(cardType, true, true, false))
+    if (_deck->IsValidAddition(cardType, {.isPremium = true, .noGhosting = true}))
         return true;
-    if (_deck->IsValidAddition(cardType, false, !allowsUnowned, false))
+    if (_deck->IsValidAddition(cardType, {.noGhosting = !allowsUnowned}))
         return false;
     return {};
 }
@@ -161,7 +161,7 @@ std::vector<PotentialCardAddData> Finisher::FindCandidates(Kind kind, int32_t co
 }
 
 void Finisher::Add(const PotentialCardAddData& candidate) const {
-    UIDeckUtils::ReadyInventory()->AddCardToDeck(_deck->id, *candidate.cardType, candidate.isPremium, false);
+    UIDeckUtils::ReadyInventory()->AddCardToDeck(_deck->id, *candidate.cardType, {.isPremium = candidate.isPremium});
 }
 
 bool Finisher::TryAddCardNewCard(Kind kind, int32_t cost) const {

@@ -402,7 +402,7 @@ void MainMenuCardCollection::ShowCard(DeckCard& widget, const Entry& entry) cons
     widget.ToggleNewIndicator(UIDeckUtils::IsCardTypeOwnedAndNew(*type, entry.IsPremium));
     bool needsOwnCopy = entry.IsPremium || !UIDeckUtils::AllowDeckUnownedCards(deck);
     widget.GetComponent<DraggableCard>()->ToggleDragability(
-        deck && deck->IsValidAddition(*type, entry.IsPremium, needsOwnCopy, false));
+        deck && deck->IsValidAddition(*type, {.isPremium = entry.IsPremium, .noGhosting = needsOwnCopy}));
 }
 
 void MainMenuCardCollection::TurnCards() {

@@ -3,6 +3,7 @@
 #include "config/GameConfiguration.h"
 
 // Files of content as seen from inside the client. Nothing here writes content: that is up to the content tool.
+// In reserve.
 namespace ContentFiles {
 
 // In the source folder, not made from it.

@@ -1,6 +1,5 @@
 #include "engine/device/Device.h"
 
-#include <bit>
 #include <optional>
 
 #include <SDL.h>
@@ -105,14 +104,8 @@ std::string Device::Id() {
            std::to_string(static_cast<uint32_t>(MurmurHash3::Hash(id + "#")));
 }
 
-int Device::ProcessorCount() {
-    return SDL_GetCPUCount();
-}
 int Device::MemoryInMegabytes() {
     return SDL_GetSystemRAM();
-}
-bool Device::IsLittleEndian() {
-    return std::endian::native == std::endian::little;
 }
 
 float Device::BatteryLevel() {

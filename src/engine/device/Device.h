@@ -32,9 +32,7 @@ std::string Name();
 std::string Model();
 // Stays the same from run to run and tells nothing else.
 std::string Id();
-int ProcessorCount();
 int MemoryInMegabytes();
-bool IsLittleEndian();
 
 // 0 to 1; below 0 without a battery.
 float BatteryLevel();

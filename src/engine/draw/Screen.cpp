@@ -104,7 +104,3 @@ void Screen::SetSize(int width, int height) {
 void Screen::SetSafeArea(const Rect& area) {
     screen->SafeArea = area;
 }
-
-void Screen::SetDotsPerInch(float dots) {
-    screen->DotsPerInch = dots;
-}

@@ -31,6 +31,5 @@ Resolution Fit(const Resolution& wanted, bool fullScreen);
 // For tests, and for notches: no safe area = the whole screen.
 void SetSize(int width, int height);
 void SetSafeArea(const Rect& area);
-void SetDotsPerInch(float dots);
 
 }  // namespace Screen

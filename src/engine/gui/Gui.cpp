@@ -53,9 +53,6 @@ void Gui::SetBackgroundTint(const Colour& tint) {
 bool Gui::HasChanged() {
     return Tree().Look.HasChanged;
 }
-void Gui::SetChanged(bool changed) {
-    Tree().Look.HasChanged = changed;
-}
 
 // --- Arrangement ---
 

@@ -52,7 +52,6 @@ Colour BackgroundTint();
 void SetBackgroundTint(const Colour& tint);
 // Whether the player has changed the value of a control, since the pass began or this was set back.
 bool HasChanged();
-void SetChanged(bool changed);
 
 // --- Arrangement: each holds what is called while it lives ---
 

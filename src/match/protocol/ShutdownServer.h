@@ -3,7 +3,7 @@
 #include "match/protocol/KnockListener.h"
 
 // A port through which a process that hosts matches is told to shut down. Whoever can connect may do so, hence only
-// this device unless the owner says otherwise. The callback runs on the listener's thread.
+// this device unless the owner says otherwise. The callback runs on the listener's thread. In reserve.
 class ShutdownServer {
 public:
     explicit ShutdownServer(int port, std::function<void()> onShutdown = {}, const std::string& address = "127.0.0.1")

@@ -2,7 +2,7 @@
 
 #include "match/protocol/KnockListener.h"
 
-// Shows a health probe that the process is alive.
+// Shows a health probe that the process is alive. In reserve.
 class TcpHealthServer {
 public:
     TcpHealthServer(const std::string& address, int port) : _listener("Health", address, port, {}) {}

@@ -4,7 +4,7 @@
 
 #include "match/protocol/PluginUtilities.h"
 
-// Runs the matchmaker of a native plugin while it lives, where the client has that plugin.
+// Runs the matchmaker of a native plugin while it lives, where the client has that plugin. In reserve.
 class MatchmakerServiceServer {
 public:
     MatchmakerServiceServer();

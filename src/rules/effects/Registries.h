@@ -4,7 +4,7 @@
 #include "config/effects/Requirements.h"
 
 // What authors of content may name, in the order in which it is offered to them. The rules themselves ask for none of
-// these lists: a class that is missing here runs all the same.
+// these lists: a class that is missing here runs all the same. In reserve.
 
 template <class Interface>
 using ClassList = std::vector<Ptr<const Interface>>;

@@ -6,8 +6,9 @@
 
 #include "base/Enum.h"
 
-// Decides whether a backend action may be tried now, and how a failure is shown to the player. The services root has
-// the one of the process.
+// Decides whether a backend action may be tried now, and how a failure is shown to the player. A failed service is free
+// again at once, so nothing is refused until `ReportFailedService` sets a later time. The services root has the one of
+// the process.
 class AvailabilityManager {
 public:
     // Count also stands for no service in particular.

@@ -2,8 +2,9 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
-#include "engine/Component.h"
+#include "services/core/HTTPUtils.h"
 #include "services/core/auth/AuthData.h"
 
 // The client of one backend service, as the services root sees it.
@@ -23,6 +24,16 @@ public:
     // Both are empty while nobody is signed on.
     const std::string& EndPoint() const { return _endPoint; }
     const std::string& AuthToken() const { return _authToken; }
+
+    // Calls the service in the player's session, as HTTPUtils does. What may be under way only once is a ServiceAction.
+    template <class Body, class Answered>
+    Ptr<HttpRequest> Post(const std::string& path, const Body& body, Answered answered) const {
+        return HTTPUtils::Post(body, _endPoint, path, _authToken, std::move(answered));
+    }
+    template <class Answered>
+    Ptr<HttpRequest> Get(const std::string& path, Answered answered) const {
+        return HTTPUtils::Get(_endPoint, path, _authToken, std::move(answered));
+    }
 
 protected:
     void ForgetSession();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/Log.h"
-#include "services/core/HTTPUtils.h"
 #include "services/core/PolledService.h"
 
 // The client of a service that holds one document, which is fetched on demand: one request at a time, and every 3
@@ -22,14 +21,13 @@ protected:
     }
 
     using AnswerCallback = std::function<void(const TResponse& answer)>;
-    virtual Ptr<HttpRequest> SendHttpRequest(const std::string& endpointUrl, const std::string& path,
-                                             const std::string& authToken, AnswerCallback callback) {
-        return HTTPUtils::Get(endpointUrl, path, authToken, std::move(callback));
+    virtual Ptr<HttpRequest> SendHttpRequest(const std::string& path, AnswerCallback callback) {
+        return Get(path, std::move(callback));
     }
 
 private:
     Ptr<HttpRequest> SendFetch(Answered answered) final {
-        return SendHttpRequest(EndPoint(), GetUrlPath(), AuthToken(), [this, answered](const TResponse& answer) {
+        return SendHttpRequest(GetUrlPath(), [this, answered](const TResponse& answer) {
             Completed completed = answered(answer.resultCode);
             if (!completed)
                 return;

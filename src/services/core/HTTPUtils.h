@@ -14,7 +14,7 @@
 // Every call of the backend's web API: JSON out, a record back. Nothing throws and every call ends: what went wrong is
 // the record's `resultCode`. The type of the answer is that of the callback's argument:
 //
-//     _request = HTTPUtils::Post(SetSeenRequest{.messageId = id}, EndPoint(), "setSeen", AuthToken(),
+//     _request = HTTPUtils::Post(AuthBase::RefreshSessionRequest(), endpoint, "orvoRefreshSession", token,
 //                                [this, ticket = _answer.Expect()](const HTTPUtils::BaseResult& answer) { ... });
 //
 class HTTPUtils : public Component {

@@ -39,6 +39,8 @@ void PolledService::EachFrame() {
         Send();
 }
 
+// What somebody has asked for is asked for again until it comes, after ever longer pauses. Beside that, a service that
+// lacks its data asks every few seconds, until the player is told to reconnect.
 void PolledService::RefreshWhenDue() {
     constexpr double SecondsBetweenFetches = 3;
     constexpr int MostFailures = 4;

@@ -4,7 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "services/core/HTTPUtils.h"
 #include "services/core/PolledService.h"
 
 // What a player does at a service, such as buying: one call at a time, and every call ends with an answer. A service
@@ -14,20 +13,23 @@
 //
 class ServiceAction {
 public:
+    // What whoever waits for an aborted call hears of it.
+    enum class WhenAborted { Failure, Nothing };
+    ServiceAction(WhenAborted whenAborted = WhenAborted::Failure) : _whenAborted(whenAborted) {}
+
     bool IsInFlight() const { return _answer.IsExpecting(); }
+    // In flight from now on, for what has to be done before the call.
+    ExpectedAnswer::Ticket Begin() { return _answer.Expect(); }
 
     // The next call may leave as soon as `answered` runs.
     template <class Answer, class Body, class Answered>
     void Post(const BackendService& service, const std::string& path, const Body& body, Answered answered) {
-        auto ended = Ending<Answer>(std::move(answered));
-        _answer.Keep(HTTPUtils::Post(body, service.EndPoint(), path, service.AuthToken(), std::move(ended)));
+        _answer.Keep(service.Post(path, body, Ending<Answer>(std::move(answered))));
     }
     template <class Answer, class Answered>
     void Get(const BackendService& service, const std::string& path, Answered answered) {
-        auto ended = Ending<Answer>(std::move(answered));
-        _answer.Keep(HTTPUtils::Get(service.EndPoint(), path, service.AuthToken(), std::move(ended)));
+        _answer.Keep(service.Get(path, Ending<Answer>(std::move(answered))));
     }
-    // Whoever waits gets a failure.
     void Abort() { _answer.GiveUp(); }
 
     // False, after telling the player, while one of the services is held back.
@@ -38,12 +40,16 @@ public:
 private:
     template <class Answer, class Answered>
     auto Ending(Answered answered) {
-        return [this, answered = std::move(answered), ticket = _answer.Expect()](const Answer& answer) {
+        return [this, answered = std::move(answered), whenAborted = _whenAborted,
+                ticket = _answer.Expect()](const Answer& answer) mutable {
             if (ticket)
                 _answer.GiveUp();
+            else if (whenAborted == WhenAborted::Nothing)
+                return;
             answered(answer);
         };
     }
 
+    WhenAborted _whenAborted;
     ExpectedAnswer _answer;
 };

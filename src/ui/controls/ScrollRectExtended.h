@@ -2,7 +2,7 @@
 
 #include "engine/ui/ScrollView.h"
 
-// A scroll view in another one: it hands drags along an axis on which it does not move to those around it.
+// A scroll view in another one: it hands drags along an axis on which it does not move to those around it. In reserve.
 class ScrollRectExtended : public ScrollView {
     DESCRIBED(ScrollRectExtended, ScrollView)
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Rectangle.h"
 
-// Gives a button an area of another size where it can be hit, centred on it.
+// Gives a button an area of another size where it can be hit, centred on it. In reserve.
 class ButtonHitBoxOverride : public Component {
     DESCRIBED(ButtonHitBoxOverride, Component)
 

@@ -3,7 +3,7 @@
 #include "base/Enum.h"
 #include "engine/SceneObject.h"
 
-// Gives its object a place, rotation and scale by chance, once or in every frame.
+// Gives its object a place, rotation and scale by chance, once or in every frame. In reserve.
 class RandomizeTransform : public Component {
     DESCRIBED(RandomizeTransform, Component)
 

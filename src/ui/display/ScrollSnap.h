@@ -6,6 +6,7 @@
 #include "engine/ui/UiEvents.h"
 
 // Lets a horizontal view of equally spaced panels come to rest on one of them. Beside the view it hears of its drags.
+// In reserve.
 class ScrollSnap : public Component, public BeginDragHandler, public EndDragHandler {
     DESCRIBED(ScrollSnap, Component)
 

@@ -4,6 +4,7 @@
 #include "engine/draw/ShaderProperties.h"
 
 // Lets the material of a mesh know how the camera tagged "BackgroundCamera" sees the world, whichever camera draws it.
+// In reserve.
 class CameraMatrixOverride : public Component {
     DESCRIBED(CameraMatrixOverride, Component)
 

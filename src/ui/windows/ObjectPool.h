@@ -4,7 +4,7 @@
 
 #include "engine/SceneObject.h"
 
-// Copies of one object, made ahead. Whoever has one gives it back by deactivating it.
+// Copies of one object, made ahead. Whoever has one gives it back by deactivating it. In reserve.
 class ObjectPool : public Component {
     DESCRIBED(ObjectPool, Component)
 

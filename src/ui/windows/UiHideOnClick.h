@@ -2,7 +2,7 @@
 
 #include "engine/Component.h"
 
-// Fades its object out when the player clicks it, or anything.
+// Fades its object out when the player clicks it, or anything. In reserve.
 class UiHideOnClick : public Component {
     DESCRIBED(UiHideOnClick, Component)
 

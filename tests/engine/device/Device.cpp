@@ -8,7 +8,6 @@
 TEST(Device, AnswersWhatTheClientAsks) {
     TestClient client;
     EXPECT_EQ(Device::OperatingSystem(), "Debian GNU/Linux");
-    EXPECT_GT(Device::ProcessorCount(), 0);
     EXPECT_FALSE(Device::Id().empty());
     EXPECT_EQ(Device::Id(), Device::Id());
     Device::SetPlatform(PlatformKind::Mobile);

@@ -33,12 +33,11 @@ TEST(Steam, TriesForATicketUntilThereIsOne) {
                             .Steam = root.GetComponent<Steam>(),
                             .SteamAppId = 42,
                             .LanguageCode = "de"};
-    EXPECT_FALSE(SteamAuthUtilities::SignIn(request));
-    EXPECT_EQ(client.TakeErrors().size(), 1u);
-
     // Where its id is written.
     const std::filesystem::path checkout = std::filesystem::current_path();
     std::filesystem::current_path(Files::PersistentFolder());
+    EXPECT_FALSE(SteamAuthUtilities::SignIn(request));
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
     auto before = std::exchange(SteamClient::Start,
                                 [](uint32_t) -> std::unique_ptr<SteamClient> { return std::make_unique<FakeSteam>(); });
     EXPECT_TRUE(SteamAuthUtilities::SignIn(request));

@@ -86,7 +86,7 @@ TEST(Inventory, ChangedDecksAreSaved) {
     EXPECT_TRUE(player.Calls(EndpointType::Inventory, "saveDeck_v2").empty());
 
     inventory->RenameDeck(8, "Pack", true);
-    inventory->AddCardToDeck(8, player["wolf"], true, false);
+    inventory->AddCardToDeck(8, player["wolf"], {.isPremium = true});
     inventory->SaveDeck(deck, note);
     // Too late for this save.
     inventory->SetArtTypeHash(8, 5);

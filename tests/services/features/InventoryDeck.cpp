@@ -93,7 +93,7 @@ TEST(InventoryDeck, CountsWhatIsAddedAndRemovedLikeWhatWasThere) {
     EXPECT_EQ(player.Deck().TotalCardsWithGhosted(), 5);
     EXPECT_EQ(player["wolf in winter"].NumBaseTypeUsedInDeck(), 4);
     EXPECT_EQ(player["wolf"].NumRegularUsedInDeckGhosted(), 1);
-    EXPECT_FALSE(player.Deck().IsValidAddition(player["wolf"], true, true, false));
+    EXPECT_FALSE(player.Deck().IsValidAddition(player["wolf"], {.isPremium = true, .noGhosting = true}));
 
     for (const char* name : {"wolf", "king"}) {
         for (bool isPremium : {false, true}) {

@@ -4,7 +4,7 @@
 
 #include "engine/Component.h"
 
-// Drives a plain menu that stands in a scene of its own.
+// Drives a plain menu that stands in a scene of its own. In reserve.
 class MainMenuScene : public Component {
     DESCRIBED(MainMenuScene, Component)
 

@@ -128,7 +128,7 @@ bool DeckEditView::DrawAvailableRow(int64_t deckId, InventoryCardType& type, boo
     bool isAdded = ButtonIf(type.IsValidInDeck(), "Add", 75);
     Gui::Label(text, {.Style = type.IsValidInDeck() ? "columns" : "errorColumns"});
     if (isAdded)
-        Services().Inventory->AddCardToDeck(deckId, type, isPremium, false);
+        Services().Inventory->AddCardToDeck(deckId, type, {.isPremium = isPremium});
     return isAdded;
 }
 

@@ -6,7 +6,7 @@
 #include "engine/Component.h"
 #include "engine/draw/Texture.h"
 
-// Gives the particle system beside it values of its own over those of a shared material.
+// Gives the particle system beside it values of its own over those of a shared material. In reserve.
 class FxMaterialController : public Component {
     DESCRIBED(FxMaterialController, Component)
 

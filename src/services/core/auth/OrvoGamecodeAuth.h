@@ -7,7 +7,7 @@
 #include "services/core/auth/OrvoAuthRequest.h"
 
 // Signs on as the account that a game code stands for. When the code is refused, the player is asked for name and
-// password.
+// password. In reserve.
 namespace OrvoGamecodeAuth {
 
 void StartProcess(const std::string& gamecode, const OrvoAuthRequest& request,

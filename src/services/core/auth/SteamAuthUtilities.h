@@ -3,7 +3,7 @@
 #include "services/core/auth/AuthBase.h"
 #include "services/core/auth/OrvoAuthRequest.h"
 
-// Sign-on with the account that the player has at the desktop store.
+// Sign-on with the account that the player has at the desktop store. In reserve.
 namespace SteamAuthUtilities {
 
 // The store's client runs.

@@ -6,7 +6,7 @@
 #include "services/features/collection/ClientCardDataLookupProvider.h"
 
 // For developers who run the services without the game: reads the card files of the game's sources beside this
-// checkout.
+// checkout. In reserve.
 class ClientCardDataLookupProviderMockImpl : public ClientCardDataLookupProvider, public IClientCardDataLookup {
     DESCRIBED(ClientCardDataLookupProviderMockImpl, ClientCardDataLookupProvider)
 

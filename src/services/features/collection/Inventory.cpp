@@ -7,7 +7,6 @@
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"
 #include "services/core/PubSub.h"
-#include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/StartUp.h"
 #include "services/features/collection/ClientCardDataLookupProviderGameImpl.h"
@@ -99,7 +98,7 @@ void Inventory::OnRebootApplication() {
     _droppedCardTypes.clear();
     _activeDeck = nullptr;
     _lastSetSeenCheckTime = 0;
-    _setSeensInflight.GiveUp();
+    _setSeensInflight.Abort();
 }
 
 void Inventory::TakeResponse(const InventoryListResponse& answer, Completed completed) {
@@ -217,15 +216,15 @@ Ptr<Inventory::CardType> Inventory::FindCardType(int32_t typeHash) const {
 void Inventory::CreateDeck(const std::string& displayName, std::function<void(bool success, int64_t deckId)> callback) {
     if (!ServiceAction::IsAllowed(*this))
         return callback(false, 0);
-    HTTPUtils::Post(InventoryCreateDeckRequest{displayName}, EndPoint(), "createDeck", AuthToken(),
-                    [=, this, connection = ServicesManager::Connection()](const InventoryCreateDeckResponse& answer) {
-                        bool isCreated = answer.resultCode == ResultCode::Ok;
-                        if (!isCreated)
-                            ServiceAction::ReportFailure(*this);
-                        else if (connection && IsReady())
-                            _inventoryDescription->decks.push_back(MakeDeck(answer.deckId, displayName));
-                        callback(isCreated, answer.deckId);
-                    });
+    Post("createDeck", InventoryCreateDeckRequest{displayName},
+         [=, this, connection = ServicesManager::Connection()](const InventoryCreateDeckResponse& answer) {
+             bool isCreated = answer.resultCode == ResultCode::Ok;
+             if (!isCreated)
+                 ServiceAction::ReportFailure(*this);
+             else if (connection && IsReady())
+                 _inventoryDescription->decks.push_back(MakeDeck(answer.deckId, displayName));
+             callback(isCreated, answer.deckId);
+         });
 }
 
 Ptr<Inventory::Deck> Inventory::MakeDeck(int64_t deckId, const std::string& storedName) {
@@ -239,34 +238,33 @@ Ptr<Inventory::Deck> Inventory::MakeDeck(int64_t deckId, const std::string& stor
 void Inventory::CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckName, Success callback) {
     if (!ServiceAction::IsAllowed(*this))
         return callback(false);
-    HTTPUtils::Post(InventoryCreateDeckRequest{copiedDeckName}, EndPoint(), "createDeck", AuthToken(),
-                    [=, this](const InventoryCreateDeckResponse& answer) {
-                        if (answer.resultCode != ResultCode::Ok) {
-                            ServiceAction::ReportFailure(*this);
-                            return callback(false);
-                        }
-                        auto copy = MakeDeck(answer.deckId, copiedDeckName);
-                        copy->SetDisplayName(copiedDeckName);
-                        copy->artTypeHash = deck->artTypeHash;
-                        copy->isValid = deck->isValid;
-                        copy->cards = deck->cards;
-                        copy->isDirty = true;
-                        SaveDeck(copy, [=, this](bool isSaved) { Refresh([=] { callback(isSaved); }); });
-                    });
+    Post("createDeck", InventoryCreateDeckRequest{copiedDeckName},
+         [=, this](const InventoryCreateDeckResponse& answer) {
+             if (answer.resultCode != ResultCode::Ok) {
+                 ServiceAction::ReportFailure(*this);
+                 return callback(false);
+             }
+             auto copy = MakeDeck(answer.deckId, copiedDeckName);
+             copy->SetDisplayName(copiedDeckName);
+             copy->artTypeHash = deck->artTypeHash;
+             copy->isValid = deck->isValid;
+             copy->cards = deck->cards;
+             copy->isDirty = true;
+             SaveDeck(copy, [=, this](bool isSaved) { Refresh([=] { callback(isSaved); }); });
+         });
 }
 
 void Inventory::DeleteDeck(const Ptr<Deck>& deck, Success callback) {
     if (!ServiceAction::IsAllowed(*this))
         return callback(false);
-    HTTPUtils::Post(InventoryDeleteDeckRequest{deck->id}, EndPoint(), "deleteDeck", AuthToken(),
-                    [=, this](const HTTPUtils::BaseResult& answer) {
-                        bool isDeleted = answer.resultCode == ResultCode::Ok;
-                        if (!isDeleted)
-                            ServiceAction::ReportFailure(*this);
-                        else if (IsReady())
-                            _inventoryDescription->RemoveDeck(deck->id);
-                        callback(isDeleted);
-                    });
+    Post("deleteDeck", InventoryDeleteDeckRequest{deck->id}, [=, this](const HTTPUtils::BaseResult& answer) {
+        bool isDeleted = answer.resultCode == ResultCode::Ok;
+        if (!isDeleted)
+            ServiceAction::ReportFailure(*this);
+        else if (IsReady())
+            _inventoryDescription->RemoveDeck(deck->id);
+        callback(isDeleted);
+    });
 }
 
 void Inventory::SaveDeck(const Ptr<Deck>& deck, Success callback) {
@@ -275,18 +273,18 @@ void Inventory::SaveDeck(const Ptr<Deck>& deck, Success callback) {
     if (!ServiceAction::IsAllowed(*this))
         return callback(false);
     std::string saved = Json::Write(*deck, HTTPUtils::BodyForm);
-    HTTPUtils::Post(saved, EndPoint(), "saveDeck_v2", AuthToken(),
-                    [=, this, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
-                        bool isSaved = answer.resultCode == ResultCode::Ok;
-                        // The player may have gone on editing.
-                        if (isSaved)
-                            deck->isDirty = Json::Write(*deck, HTTPUtils::BodyForm) != saved;
-                        if (connection && isSaved && IsReady())
-                            TakeSaved(deck);
-                        else if (connection && !isSaved)
-                            FetchAnew();
-                        callback(isSaved);
-                    });
+    Post("saveDeck_v2", saved,
+         [=, this, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
+             bool isSaved = answer.resultCode == ResultCode::Ok;
+             // The player may have gone on editing.
+             if (isSaved)
+                 deck->isDirty = Json::Write(*deck, HTTPUtils::BodyForm) != saved;
+             if (connection && isSaved && IsReady())
+                 TakeSaved(deck);
+             else if (connection && !isSaved)
+                 FetchAnew();
+             callback(isSaved);
+         });
 }
 
 // A fetch in between may have brought another object for it, from before the save.
@@ -329,9 +327,9 @@ const Inventory::CardTypes* Inventory::GetCardTypesForDeck(int64_t deckId, bool 
     return &cardTypes;
 }
 
-void Inventory::AddCardToDeck(int64_t deckId, CardType& cardType, bool isPremium, bool ignoreTriColorRules) {
+void Inventory::AddCardToDeck(int64_t deckId, CardType& cardType, DeckAddition copy) {
     if (const CardTypes* cardTypes = GetCardTypesForDeck(deckId, false)) {
-        _activeDeck->AddCardType(cardType, isPremium, ignoreTriColorRules);
+        _activeDeck->AddCardType(cardType, copy);
         _activeDeck->UpdateValidAdditions(*cardTypes);
     }
 }
@@ -379,7 +377,7 @@ void Inventory::EachFrame() {
         return;
     _lastSetSeenCheckTime = GameTime::Now();
     // Nobody waits for this, so the player is not told when it has to wait.
-    if (IsReady() && !_setSeensInflight.IsExpecting() &&
+    if (IsReady() && !_setSeensInflight.IsInFlight() &&
         ServicesManager::Instance()->AvailabilityManager.IsServiceAvailable(ServiceEnum::Inventory))
         SendSeenCards();
 }
@@ -398,9 +396,5 @@ void Inventory::SendSeenCards() {
     }
     if (seen.entries.empty())
         return;
-    HTTPUtils::Post(seen, EndPoint(), "setSeens", AuthToken(),
-                    [this, ticket = _setSeensInflight.Expect()](const HTTPUtils::BaseResult&) {
-                        if (ticket)
-                            _setSeensInflight.GiveUp();
-                    });
+    _setSeensInflight.Post<HTTPUtils::BaseResult>(*this, "setSeens", seen, [](const auto&) {});
 }

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "services/core/BaseServicesFetch.h"
+#include "services/core/ServiceAction.h"
 #include "services/features/collection/ClientCardDataLookupProvider.h"
 #include "services/features/collection/InventoryDeck.h"
 
@@ -100,7 +101,7 @@ public:
     const Ptr<Deck>& GetActiveDeck() const { return _activeDeck; }
     // Sets the deck up for editing, unless it is the active one and no refresh is forced. None for an unknown deck.
     const CardTypes* GetCardTypesForDeck(int64_t deckId, bool forceRefresh);
-    void AddCardToDeck(int64_t deckId, CardType& cardType, bool isPremium, bool ignoreTriColorRules);
+    void AddCardToDeck(int64_t deckId, CardType& cardType, DeckAddition copy = {});
     void RemoveCardFromDeck(int64_t deckId, CardType& cardType, bool isPremium);
     void RenameDeck(int64_t deckId, const std::string& newName, bool fromUser);
     void RenameDeckLocKey(int64_t deckId, const std::string& newNameLocKey);
@@ -172,5 +173,5 @@ private:
 
     static constexpr float SET_SEEN_CHECK_INTERVAL_SECONDS = 5;
     float _lastSetSeenCheckTime = 0;
-    ExpectedAnswer _setSeensInflight;
+    ServiceAction _setSeensInflight;
 };

@@ -194,6 +194,6 @@ void Inventory::AddImportedCard(CardType& cardType, int32_t count) {
     for (int32_t i = std::min(count, cardType.MaxCopiesForDeckEdit()); i > 0; i--) {
         auto alternate = std::ranges::find_if(cardType.alternates, hasFreeCopy);
         CardType& art = alternate == cardType.alternates.end() ? cardType : **alternate;
-        AddCardToDeck(_activeDeck->id, art, art.HasFreeCopy(true), true);
+        AddCardToDeck(_activeDeck->id, art, {.isPremium = art.HasFreeCopy(true), .ignoreTriColorRules = true});
     }
 }

@@ -90,15 +90,15 @@ void InventoryDeck::SetupForEdit(const CardTypes& cardTypes) {
     UpdateValidity();
 }
 
-void InventoryDeck::AddCardType(CardType& cardType, bool isPremium, bool ignoreTriColorRules) {
-    if (!cardType.ClientCardData || !IsValidAddition(cardType, isPremium, false, ignoreTriColorRules))
+void InventoryDeck::AddCardType(CardType& cardType, DeckAddition copy) {
+    if (!cardType.ClientCardData || !IsValidAddition(cardType, copy))
         return;
     if (!HoldsCard(cardType.TypeHash))
         cards.push_back({.typeHash = cardType.TypeHash});
     auto line = std::ranges::find(cards, cardType.TypeHash, &DeckCard::typeHash);
-    (isPremium ? line->numPremium : line->numRegular)++;
-    bool isOwned = cardType.HasFreeCopy(isPremium);
-    cardType.UsedInDeck(isPremium)++;
+    (copy.isPremium ? line->numPremium : line->numRegular)++;
+    bool isOwned = cardType.HasFreeCopy(copy.isPremium);
+    cardType.UsedInDeck(copy.isPremium)++;
     CountCopies(cardType, 1, isOwned ? 1 : 0);
     UpdateValidity();
     isDirty = true;
@@ -167,14 +167,13 @@ int32_t InventoryDeck::GetColorCount(ColorSubType color) const {
 
 // --- The rules ---
 
-bool InventoryDeck::IsValidAddition(const CardType& cardType, bool isPremium, bool noGhosting,
-                                    bool ignoreTriColorRules) const {
+bool InventoryDeck::IsValidAddition(const CardType& cardType, DeckAddition copy) const {
     if (_totalCardsWithGhosted >= MaxDeckSize_ || cardType.NumBaseTypeUsedInDeck() >= cardType.MaxCopiesForDeckEdit())
         return false;
     int32_t baseHash = cardType.AlternateOfCardTypeHash != 0 ? cardType.AlternateOfCardTypeHash : cardType.TypeHash;
     if (eventDeckAllowedCardTypes && !eventDeckAllowedCardTypes->contains(baseHash))
         return false;
-    if (noGhosting && !cardType.HasFreeCopy(isPremium))
+    if (copy.noGhosting && !cardType.HasFreeCopy(copy.isPremium))
         return false;
 
     auto newColors = std::ranges::count_if(cardType.ColorSubTypes, [this](ColorSubType color) {
@@ -182,13 +181,13 @@ bool InventoryDeck::IsValidAddition(const CardType& cardType, bool isPremium, bo
     });
     if (newColors == 0)
         return true;
-    bool allowsThree = ignoreTriColorRules || (triColorCount == 0 && HasThreeColors(cardType));
+    bool allowsThree = copy.ignoreTriColorRules || (triColorCount == 0 && HasThreeColors(cardType));
     return DistinctColors() + newColors <= (allowsThree ? 3 : 2);
 }
 
 void InventoryDeck::UpdateValidAdditions(const CardTypes& cardTypes) const {
     for (const Ptr<CardType>& cardType : cardTypes)
-        cardType->SetIsValidInDeck(IsValidAddition(*cardType, false, false, false));
+        cardType->SetIsValidInDeck(IsValidAddition(*cardType));
 }
 
 void InventoryDeck::UpdateValidity() {

@@ -12,6 +12,14 @@
 #include "services/core/LanguageCode.h"
 #include "services/features/collection/InventoryCardType.h"
 
+// One more copy for a deck.
+struct DeckAddition {
+    bool isPremium = false;
+    // Only while the player owns one more copy of that kind.
+    bool noGhosting = false;
+    bool ignoreTriColorRules = false;
+};
+
 // One of the player's decks, and the rules that it has to follow. Known as `Inventory::Deck`.
 //
 // The counts are there once it was set up for editing. They and the marks on the card types describe one deck at a
@@ -78,10 +86,9 @@ struct InventoryDeck : Record {
 
     void SetupForEdit(const CardTypes& cardTypes);
     // What the rules refuse changes nothing.
-    void AddCardType(CardType& cardType, bool isPremium, bool ignoreTriColorRules);
+    void AddCardType(CardType& cardType, DeckAddition copy);
     void RemoveCardType(CardType& cardType, bool isPremium);
-    // `noGhosting`: only while the player owns one more copy of that kind.
-    bool IsValidAddition(const CardType& cardType, bool isPremium, bool noGhosting, bool ignoreTriColorRules) const;
+    bool IsValidAddition(const CardType& cardType, DeckAddition copy = {}) const;
     // Marks each card type of which one more copy may be added.
     void UpdateValidAdditions(const CardTypes& cardTypes) const;
     void UpdateValidity();

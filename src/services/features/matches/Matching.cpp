@@ -98,9 +98,9 @@ void Matching::Init() {
 
 void Matching::OnRebootApplication() {
     ForgetSession();
-    for (Call* call :
+    for (ServiceAction* action :
          {&_addRequest, &_spectateRequest, &_refreshRequest, &_cancelRequest, &_rejoinRequest, &_challengeRequest})
-        call->GiveUp();
+        action->Abort();
     _addRequestCompletionCallback = nullptr;
     _spectateRequestCompletionCallback = nullptr;
     ForgetRequest();
@@ -109,7 +109,7 @@ void Matching::OnRebootApplication() {
 }
 
 bool Matching::IsSeeking() const {
-    return !_matchReady && (_addRequest.IsExpecting() || !_currMatchRequestId.empty());
+    return !_matchReady && (_addRequest.IsInFlight() || !_currMatchRequestId.empty());
 }
 
 bool Matching::IsExpected(const MatchReady& match) const {
@@ -124,7 +124,7 @@ void Matching::ForgetMatch() {
 
 void Matching::ForgetRequest() {
     // A late answer would count for the next request.
-    _refreshRequest.GiveUp();
+    _refreshRequest.Abort();
     _refreshRetries = 0;
     _currMatchRequestId.clear();
     _matchReady = nullptr;
@@ -138,37 +138,12 @@ void Matching::ReportFailure() {
     ServicesManager::Instance()->AvailabilityManager.ReportFailedService(ServiceEnum::Matching);
 }
 
-// --- Calls ---
-
-template <class Answer>
-std::function<void(const Answer&)> Matching::Ending(Call& call, std::function<void(const Answer&)> answered) {
-    return [&call, answered = std::move(answered), ticket = call.Expect()](const Answer& answer) {
-        if (!ticket)
-            return;
-        call.GiveUp();
-        answered(answer);
-    };
-}
-
-template <class Answer>
-void Matching::Get(Call& call, const std::string& path, std::function<void(const Answer&)> answered) {
-    auto ending = Ending(call, std::move(answered));
-    call.Keep(HTTPUtils::Get(EndPoint(), path, AuthToken(), ending));
-}
-
-template <class Answer, class Body>
-void Matching::Post(Call& call, const std::string& path, const Body& body,
-                    std::function<void(const Answer&)> answered) {
-    auto ending = Ending(call, std::move(answered));
-    call.Keep(HTTPUtils::Post(body, EndPoint(), path, AuthToken(), ending));
-}
-
 // --- Requesting a match ---
 
 void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested callback) {
-    if (_addRequest.IsExpecting())
+    if (_addRequest.IsInFlight())
         return callback(Failed<ClientMatchRequestResult>());
-    _cancelRequest.GiveUp();
+    _cancelRequest.Abort();
     // The last match would pass for this one.
     ForgetRequest();
     _estimatedWaitSeconds = 0;
@@ -177,14 +152,14 @@ void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested
 
     _addRequestCompletionCallback = std::move(callback);
     // Rewards of the coming match are told from those before it.
-    ServicesManager::Instance()->Rewards->AcceptAllNoneContainerRewards([this, request, ticket = _addRequest.Expect()] {
+    ServicesManager::Instance()->Rewards->AcceptAllNoneContainerRewards([this, request, ticket = _addRequest.Begin()] {
         if (ticket)
             Reserve(request);
     });
 }
 
 void Matching::Reserve(const ClientMatchRequest& request) {
-    Get<ClientMatchReserveRequestResult>(_addRequest, "reserve", [this, request](const auto& answer) {
+    _addRequest.Get<ClientMatchReserveRequestResult>(*this, "reserve", [this, request](const auto& answer) {
         if (answer.resultCode != ResultCode::Ok) {
             AnswerAdd(Failed<ClientMatchRequestResult>(answer.resultCode));
             return ReportFailure();
@@ -197,7 +172,8 @@ void Matching::Reserve(const ClientMatchRequest& request) {
 void Matching::Add(const ClientMatchRequest& request) {
     ClientMatchRequest reserved = request;
     reserved.requestId = _currMatchRequestId;
-    Post<ClientMatchRequestResult>(_addRequest, "add", reserved, [this](const auto& answer) { HandleAdded(answer); });
+    _addRequest.Post<ClientMatchRequestResult>(*this, "add", reserved,
+                                               [this](const auto& answer) { HandleAdded(answer); });
 }
 
 void Matching::HandleAdded(const ClientMatchRequestResult& answer) {
@@ -222,7 +198,7 @@ void Matching::AnswerAdd(const ClientMatchRequestResult& answer) {
 }
 
 void Matching::CancelInFlightAdd() {
-    _addRequest.GiveUp();
+    _addRequest.Abort();
     auto answer = Failed<ClientMatchRequestResult>();
     answer.IsCancelled = true;
     AnswerAdd(answer);
@@ -234,21 +210,22 @@ void Matching::MatchRequestCancel(const std::string& friendOuid) {
     CancelInFlightAdd();
     if (_currMatchRequestId.empty())
         return;
-    _cancelRequest.GiveUp();
+    _cancelRequest.Abort();
     if (!CanCall())
         return;
-    Post<HTTPUtils::BaseResult>(_cancelRequest, "cancel", ClientMatchCancelRequest{_currMatchRequestId, friendOuid},
-                                [this, id = _currMatchRequestId](const auto& answer) {
-                                    // The match has begun meanwhile, and its announcement is on the way.
-                                    if (answer.resultCode == ResultCode::MatchFailedCancel)
-                                        return Log::Info("too late for a matchrequest cancel");
-                                    bool isOk = answer.resultCode == ResultCode::Ok;
-                                    if (!isOk)
-                                        ReportFailure();
-                                    Log::Info(isOk ? "successful matchrequest cancel" : "failed matchrequest cancel");
-                                    if (_currMatchRequestId == id)
-                                        _currMatchRequestId.clear();
-                                });
+    _cancelRequest.Post<HTTPUtils::BaseResult>(
+        *this, "cancel", ClientMatchCancelRequest{_currMatchRequestId, friendOuid},
+        [this, id = _currMatchRequestId](const auto& answer) {
+            // The match has begun meanwhile, and its announcement is on the way.
+            if (answer.resultCode == ResultCode::MatchFailedCancel)
+                return Log::Info("too late for a matchrequest cancel");
+            bool isOk = answer.resultCode == ResultCode::Ok;
+            if (!isOk)
+                ReportFailure();
+            Log::Info(isOk ? "successful matchrequest cancel" : "failed matchrequest cancel");
+            if (_currMatchRequestId == id)
+                _currMatchRequestId.clear();
+        });
 }
 
 void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::string& type) {
@@ -258,27 +235,27 @@ void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::s
     if (!isSent)
         return;
     if (type == "accept") {
-        _addRequest.GiveUp();
-        _challengeRequest.GiveUp();
+        _addRequest.Abort();
+        _challengeRequest.Abort();
     }
     if (!CanCall())
         return;
-    Post<HTTPUtils::BaseResult>(_challengeRequest, "respondchallenge", ClientChallengeRequest{friendOuid, type},
-                                [type](const auto& answer) {
-                                    bool isOk = answer.resultCode == ResultCode::Ok;
-                                    if (!isOk)
-                                        ReportFailure();
-                                    Log::Info((isOk ? "successful challenge " : "failed challenge ") + type);
-                                });
+    _challengeRequest.Post<HTTPUtils::BaseResult>(
+        *this, "respondchallenge", ClientChallengeRequest{friendOuid, type}, [type](const auto& answer) {
+            bool isOk = answer.resultCode == ResultCode::Ok;
+            if (!isOk)
+                ReportFailure();
+            Log::Info((isOk ? "successful challenge " : "failed challenge ") + type);
+        });
 }
 
 // --- Waiting for it ---
 
 void Matching::EachFrame() {
-    if (_refreshRequest.IsExpecting())
+    if (_refreshRequest.IsInFlight())
         return;
     SendRejoinQuery();
-    bool isWaiting = !_currMatchRequestId.empty() && !_addRequest.IsExpecting() && !_matchReady;
+    bool isWaiting = !_currMatchRequestId.empty() && !_addRequest.IsInFlight() && !_matchReady;
     if (isWaiting && GameTime::RealSinceStart() >= _nextRefreshTime)
         SendRefresh();
 }
@@ -290,8 +267,8 @@ std::string Matching::ShownId() const {
 
 void Matching::SendRefresh() {
     Log::Info(Format("Refreshing match request: {0}", ShownId()));
-    Post<RefreshResult>(_refreshRequest, "refresh", RefreshRequest{_currMatchRequestId, _currMatchPool},
-                        [this](const auto& answer) { HandleRefresh(answer); });
+    _refreshRequest.Post<RefreshResult>(*this, "refresh", RefreshRequest{_currMatchRequestId, _currMatchPool},
+                                        [this](const auto& answer) { HandleRefresh(answer); });
 }
 
 void Matching::HandleRefresh(const RefreshResult& answer) {
@@ -341,28 +318,29 @@ void Matching::MatchRequestSpectate(const std::string& friendOuidA, const std::s
 
 void Matching::MatchRequestSpectate(const std::string& friendOuid, const std::string& friendOuidA,
                                     const std::string& friendOuidB, SpectateRequested callback) {
-    if (_spectateRequest.IsExpecting())
+    if (_spectateRequest.IsInFlight())
         return callback(Failed<ClientSpectateRequestResult>());
-    _cancelRequest.GiveUp();
+    _cancelRequest.Abort();
     if (!CanCall())
         return callback(Failed<ClientSpectateRequestResult>());
     ForgetRequest();
     _estimatedWaitSeconds = 0;
     _spectateRequestCompletionCallback = std::move(callback);
     ClientSpectateRequest request{"", friendOuid, friendOuidA, friendOuidB};
-    Get<ClientMatchReserveRequestResult>(_spectateRequest, "reserve", [this, request](const auto& reserved) mutable {
-        if (reserved.resultCode != ResultCode::Ok)
-            return AnswerSpectate(Failed<ClientSpectateRequestResult>(reserved.resultCode));
-        _seatId = request.requestId = reserved.requestId;
-        bool isDual = !request.friendOuidA.empty() && !request.friendOuidB.empty();
-        Post<ClientSpectateRequestResult>(_spectateRequest, isDual ? "dualspectate" : "spectate", request,
-                                          [this](const auto& answer) {
-                                              if (answer.resultCode != ResultCode::Ok)
-                                                  ReportFailure();
-                                              AnswerSpectate(answer);
-                                              ForgetSeat();
-                                          });
-    });
+    _spectateRequest.Get<ClientMatchReserveRequestResult>(
+        *this, "reserve", [this, request](const auto& reserved) mutable {
+            if (reserved.resultCode != ResultCode::Ok)
+                return AnswerSpectate(Failed<ClientSpectateRequestResult>(reserved.resultCode));
+            _seatId = request.requestId = reserved.requestId;
+            bool isDual = !request.friendOuidA.empty() && !request.friendOuidB.empty();
+            _spectateRequest.Post<ClientSpectateRequestResult>(*this, isDual ? "dualspectate" : "spectate", request,
+                                                               [this](const auto& answer) {
+                                                                   if (answer.resultCode != ResultCode::Ok)
+                                                                       ReportFailure();
+                                                                   AnswerSpectate(answer);
+                                                                   ForgetSeat();
+                                                               });
+        });
 }
 
 void Matching::AnswerSpectate(const ClientSpectateRequestResult& answer) {
@@ -371,35 +349,35 @@ void Matching::AnswerSpectate(const ClientSpectateRequestResult& answer) {
 }
 
 void Matching::CancelInFlightSpectate() {
-    _spectateRequest.GiveUp();
+    _spectateRequest.Abort();
     ForgetSeat();
     AnswerSpectate(Failed<ClientSpectateRequestResult>());
 }
 
 void Matching::MatchRequestOpponentOuid(const std::string& friendOuid,
                                         std::function<void(const std::string& ouid)> callback) {
-    HTTPUtils::Post(ClientOpponentOuidRequest{friendOuid}, EndPoint(), "requestOpponent", AuthToken(),
-                    [callback = std::move(callback)](const ClientOpponentOuidRequestResult& answer) {
-                        if (answer.resultCode == ResultCode::Ok)
-                            return callback(answer.opponentOuid);
-                        Log::Info("Failed to request opponent ouid");
-                        callback("");
-                    });
+    Post("requestOpponent", ClientOpponentOuidRequest{friendOuid},
+         [callback = std::move(callback)](const ClientOpponentOuidRequestResult& answer) {
+             if (answer.resultCode == ResultCode::Ok)
+                 return callback(answer.opponentOuid);
+             Log::Info("Failed to request opponent ouid");
+             callback("");
+         });
 }
 
 // --- Rejoining ---
 
 void Matching::AttemptRejoin(RejoinAnswered callback) {
-    _rejoinRequest.GiveUp();
+    _rejoinRequest.Abort();
     if (auto before = std::exchange(_rejoinCompletionCallback, std::move(callback)))
         before({});
 }
 
 void Matching::SendRejoinQuery() {
-    if (!_rejoinCompletionCallback || !ServicesManager::Instance()->IsReady() || _rejoinRequest.IsExpecting())
+    if (!_rejoinCompletionCallback || !ServicesManager::Instance()->IsReady() || _rejoinRequest.IsInFlight())
         return;
     ForgetRequest();
-    Get<ClientMatchRejoinResult>(_rejoinRequest, "rejoin", [this](const auto& answer) {
+    _rejoinRequest.Get<ClientMatchRejoinResult>(*this, "rejoin", [this](const auto& answer) {
         auto callback = std::exchange(_rejoinCompletionCallback, nullptr);
         if (answer.resultCode != ResultCode::Ok) {
             Log::Info(Format("Failed Match Rejoin Query: {0}", answer.resultCode));
@@ -417,7 +395,7 @@ void Matching::DenyRejoin() {
     ForgetMatch();
     if (!ServicesManager::Instance()->IsReady())
         return;
-    HTTPUtils::Get(EndPoint(), "rejoindeny", AuthToken(), [](const HTTPUtils::BaseResult& answer) {
+    Get("rejoindeny", [](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode != ResultCode::Ok)
             Log::Info(Format("Failed Match Deny Rejoin Query: {0}", answer.resultCode));
     });

@@ -3,8 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/net/ExpectedAnswer.h"
-#include "services/core/BackendService.h"
+#include "services/core/ServiceAction.h"
 #include "services/features/matches/MatchRecords.h"
 
 // Finds a match: asks the backend for one, keeps asking until it is ready, and holds where it takes place. The match
@@ -70,16 +69,6 @@ public:
     struct RefreshResult;
 
 private:
-    // One for each kind, of which only one may be under way.
-    using Call = ExpectedAnswer;
-    // Passes on the answer unless the call was aborted; the next one may leave from then on.
-    template <class Answer>
-    std::function<void(const Answer&)> Ending(Call& call, std::function<void(const Answer&)> answered);
-    template <class Answer>
-    void Get(Call& call, const std::string& path, std::function<void(const Answer&)> answered);
-    template <class Answer, class Body>
-    void Post(Call& call, const std::string& path, const Body& body, std::function<void(const Answer&)> answered);
-
     void Reserve(const ClientMatchRequest& request);
     void Add(const ClientMatchRequest& request);
     void HandleAdded(const ClientMatchRequestResult& answer);
@@ -107,14 +96,16 @@ private:
     // Reserved to watch from.
     std::string _seatId;
 
-    Call _addRequest;
+    // Who gives a request up has already answered for it.
+    static constexpr auto Silent = ServiceAction::WhenAborted::Nothing;
+    ServiceAction _addRequest = Silent;
     MatchRequested _addRequestCompletionCallback;
-    Call _spectateRequest;
+    ServiceAction _spectateRequest = Silent;
     SpectateRequested _spectateRequestCompletionCallback;
-    Call _cancelRequest;
-    Call _refreshRequest;
-    Call _challengeRequest;
-    Call _rejoinRequest;
+    ServiceAction _cancelRequest = Silent;
+    ServiceAction _refreshRequest = Silent;
+    ServiceAction _challengeRequest = Silent;
+    ServiceAction _rejoinRequest = Silent;
     RejoinAnswered _rejoinCompletionCallback;
 
     // In real seconds since the start.

@@ -93,20 +93,20 @@ void Campaign::Abort() {
 }
 
 void Campaign::CheckCampaignProgress(int32_t campaignId, bool isMastery) {
-    PostAndRefresh(CheckCampaignProgressRequest{campaignId, isMastery}, "checkCampaignProgress");
+    PostAndRefresh("checkCampaignProgress", CheckCampaignProgressRequest{campaignId, isMastery});
 }
 
 void Campaign::DebugAddNextChapter(int32_t campaignId, int32_t actId, bool isMastery) {
-    PostAndRefresh(DebugAddNextChapterRequest{campaignId, actId, isMastery}, "debugAddNextChapter");
+    PostAndRefresh("debugAddNextChapter", DebugAddNextChapterRequest{campaignId, actId, isMastery});
 }
 
 void Campaign::DebugAddNextEvent(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery) {
-    PostAndRefresh(DebugAddNextEventRequest{campaignId, actId, chapterId, isMastery}, "debugAddNextEvent");
+    PostAndRefresh("debugAddNextEvent", DebugAddNextEventRequest{campaignId, actId, chapterId, isMastery});
 }
 
 template <class Body>
-void Campaign::PostAndRefresh(const Body& body, const std::string& path) {
-    HTTPUtils::Post(body, EndPoint(), path, AuthToken(), [this](const HTTPUtils::BaseResult& answer) {
+void Campaign::PostAndRefresh(const std::string& path, const Body& body) {
+    Post(path, body, [this](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode == ResultCode::Ok)
             Refresh();
     });
@@ -117,8 +117,9 @@ void Campaign::SetChapterDialogStatus(int32_t campaignId, int32_t actId, int32_t
                                       Failure failure) {
     if (!CanPostStep(failure))
         return;
-    PostStep(SetChapterDialogStatusRequest{campaignId, actId, chapterId, cinematicId, isMastery, modalType, seen},
-             "setChapterDialogStatus", std::move(success), [failure, this](ResultCode code) {
+    PostStep("setChapterDialogStatus",
+             SetChapterDialogStatusRequest{campaignId, actId, chapterId, cinematicId, isMastery, modalType, seen},
+             std::move(success), [failure, this](ResultCode code) {
                  if (failure)
                      failure(code);
                  ServiceAction::ReportFailure(*this);
@@ -131,8 +132,9 @@ void Campaign::SetChapterEventChoice(int32_t campaignId, int32_t actId, int32_t 
     if (!CanPostStep(failure))
         return;
     PostStep(
+        "setChapterEventChoice",
         SetChapterEventChoiceRequest{campaignId, actId, chapterId, chapterEventId, isMastery, modalType, choiceType},
-        "setChapterEventChoice", std::move(success), [failure, this](ResultCode code) {
+        std::move(success), [failure, this](ResultCode code) {
             ServiceAction::ReportFailure(*this);
             if (failure)
                 failure(code);
@@ -148,8 +150,8 @@ bool Campaign::CanPostStep(const Failure& failure) const {
 }
 
 template <class Body>
-void Campaign::PostStep(const Body& body, const std::string& path, Success success, Failure failed) {
-    HTTPUtils::Post(body, EndPoint(), path, AuthToken(), [=, this](const StoryStepResult& answer) {
+void Campaign::PostStep(const std::string& path, const Body& body, Success success, Failure failed) {
+    Post(path, body, [=, this](const StoryStepResult& answer) {
         if (answer.resultCode != ResultCode::Ok)
             return failed(answer.resultCode);
         Refresh();

@@ -16,7 +16,8 @@ struct ListCampaignsResponse : HTTPUtils::BaseResult {
 
 namespace VantorServices {
 
-// The player's progress in the stories. What it means is up to CampaignService.
+// Fetches the player's progress in the stories. `::Campaign` is a story itself, as content has it, and CampaignService
+// joins the two.
 class Campaign : public BaseServicesFetch<ListCampaignsResponse> {
     DESCRIBED(Campaign, PolledService)
 
@@ -51,11 +52,11 @@ private:
     void OnResponse(const ListCampaignsResponse& answer) override;
     // Without telling anybody how it ends.
     template <class Body>
-    void PostAndRefresh(const Body& body, const std::string& path);
+    void PostAndRefresh(const std::string& path, const Body& body);
     // False, after telling so, while the service is held back.
     bool CanPostStep(const Failure& failure) const;
     template <class Body>
-    void PostStep(const Body& body, const std::string& path, Success success, Failure failed);
+    void PostStep(const std::string& path, const Body& body, Success success, Failure failed);
 
     UserCampaigns _campaignDatas;
     bool _isReady = false;

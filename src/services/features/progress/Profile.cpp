@@ -124,7 +124,7 @@ void Profile::GetProfile(const std::string& ouid, OtherProfile callback) {
 }
 
 void Profile::LogMatchStart(const MatchStartLogData& logData) {
-    HTTPUtils::Post(logData, EndPoint(), "logMatchStart", AuthToken(), [](const BaseResult& answer) {
+    Post("logMatchStart", logData, [](const BaseResult& answer) {
         if (answer.resultCode != ResultCode::Ok)
             Log::Warning("LogMatchStart failed.");
     });

@@ -193,11 +193,10 @@ void Rewards::AcceptAllNoneContainerRewards(std::function<void()> callback) {
 }
 
 void Rewards::DebugGiveTestRewards(DebugTestRewardsType type) {
-    HTTPUtils::Post(DebugGiveTestRewardsRequest{ToString(type)}, EndPoint(), "debugGiveRewards", AuthToken(),
-                    [this](const HTTPUtils::BaseResult& answer) {
-                        if (answer.resultCode == ResultCode::Ok)
-                            Refresh();
-                    });
+    Post("debugGiveRewards", DebugGiveTestRewardsRequest{ToString(type)}, [this](const HTTPUtils::BaseResult& answer) {
+        if (answer.resultCode == ResultCode::Ok)
+            Refresh();
+    });
 }
 
 // --- After a match ---

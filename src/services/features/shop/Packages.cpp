@@ -164,7 +164,7 @@ void Packages::DeliverPackage(int64_t packageId, Delivered callback) {
             taken(cards.empty() ? answer : DeliveryOf(cards));
         });
     };
-    HTTPUtils::Post(DeliverRequest{packageId, package->bundleKey}, EndPoint(), "deliver", AuthToken(), answered);
+    Post("deliver", DeliverRequest{packageId, package->bundleKey}, answered);
 }
 
 void Packages::StopDeliverPackage() {
@@ -236,7 +236,7 @@ void Packages::OpenNextBatch(const std::shared_ptr<MassOpening>& opening) {
             EndMassOpening(*opening);
         });
     };
-    HTTPUtils::Post(opening->Request, EndPoint(), "massPackOpening", AuthToken(), answered);
+    Post("massPackOpening", opening->Request, answered);
 }
 
 void Packages::MassOpening::Add(const MassPackOpeningResponse& batch) {

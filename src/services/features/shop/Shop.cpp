@@ -65,10 +65,8 @@ std::string Shop::GetUrlPath() const {
     return Format("fetchCatalog?lang={0}", ServicesManager::Instance()->CurrentLanguage());
 }
 
-Ptr<HttpRequest> Shop::SendHttpRequest(const std::string& endpointUrl, const std::string& path,
-                                       const std::string& authToken, AnswerCallback callback) {
-    return HTTPUtils::Post(FetchCatalogRequest{OrvoAuthUtilities::GetSourceFingerprint()}, endpointUrl, path, authToken,
-                           std::move(callback));
+Ptr<HttpRequest> Shop::SendHttpRequest(const std::string& path, AnswerCallback callback) {
+    return Post(path, FetchCatalogRequest{OrvoAuthUtilities::GetSourceFingerprint()}, std::move(callback));
 }
 
 void Shop::OnResponse(const FetchCatalogResponse& answer) {
@@ -207,18 +205,18 @@ void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Call
     if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Profile, ServiceEnum::Packages}))
         return callback();
     _isPaying = true;
-    HTTPUtils::Post(PurchaseWithGoldRequest{item.itemKey, purchaseCount}, EndPoint(), "purchaseWithGold", AuthToken(),
-                    [=, this, itemKey = item.itemKey, isFree = item.priceGold <= 0,
-                     goldBefore = Gold()](const PurchaseWithGoldResponse& answer) {
-                        _toldTransaction = answer.transactionId;
-                        if (!HTTPUtils::IsAnswerLost(answer.resultCode))
-                            return HandlePurchase(answer.resultCode == ResultCode::Ok, callback);
-                        // The purse tells whether the backend has sold it; for what costs nothing, the catalog.
-                        if (isFree)
-                            return Refresh([=, this] { HandlePurchase(OwnsShopItem(itemKey), callback); });
-                        ServicesManager::Instance()->RefreshService(
-                            ServiceEnum::Profile, [=, this] { HandlePurchase(Gold() < goldBefore, callback); });
-                    });
+    Post("purchaseWithGold", PurchaseWithGoldRequest{item.itemKey, purchaseCount},
+         [=, this, itemKey = item.itemKey, isFree = item.priceGold <= 0,
+          goldBefore = Gold()](const PurchaseWithGoldResponse& answer) {
+             _toldTransaction = answer.transactionId;
+             if (!HTTPUtils::IsAnswerLost(answer.resultCode))
+                 return HandlePurchase(answer.resultCode == ResultCode::Ok, callback);
+             // The purse tells whether the backend has sold it; for what costs nothing, the catalog.
+             if (isFree)
+                 return Refresh([=, this] { HandlePurchase(OwnsShopItem(itemKey), callback); });
+             ServicesManager::Instance()->RefreshService(ServiceEnum::Profile,
+                                                         [=, this] { HandlePurchase(Gold() < goldBefore, callback); });
+         });
 }
 
 void Shop::HandlePurchase(bool isPaid, const Callback& callback) {
@@ -256,8 +254,8 @@ void Shop::SetTargetedSaleSeen(Callback callback) {
     if (!_channelCatalog || !_channelCatalog->activeTargetedSale)
         return callback();
     _channelCatalog->activeTargetedSale->isSeen = true;
-    HTTPUtils::Post(HTTPUtils::EmptyBody(), EndPoint(), "setTargetedSaleSeen", AuthToken(),
-                    [callback = std::move(callback)](const HTTPUtils::BaseResult&) { callback(); });
+    Post("setTargetedSaleSeen", HTTPUtils::EmptyBody(),
+         [callback = std::move(callback)](const HTTPUtils::BaseResult&) { callback(); });
 }
 
 void Shop::AddTestTargetedSale() {

@@ -61,8 +61,7 @@ public:
 
 private:
     std::string GetUrlPath() const override;
-    Ptr<HttpRequest> SendHttpRequest(const std::string& endpointUrl, const std::string& path,
-                                     const std::string& authToken, AnswerCallback callback) override;
+    Ptr<HttpRequest> SendHttpRequest(const std::string& path, AnswerCallback callback) override;
     void OnResponse(const FetchCatalogResponse& answer) override;
     void HandlePurchase(bool isPaid, const Callback& callback);
     void Merge(const ShopCatalog& newer);

@@ -186,17 +186,18 @@ Routine ShopImageCache::Load(Ptr<ShopImageEntry> entry) {
         }
         Log::Info(Format("ShopImageCache: LoadImage failed for {0}", path));
     }
+    entry->state = ImageState::NEEDS_DOWNLOAD;
     co_await StartDownload(entry);
 }
 
 Routine ShopImageCache::StartDownload(Ptr<ShopImageEntry> entry) {
     constexpr int32_t MostAttempts = 2;
     constexpr double MostSeconds = 60;
-    entry->state = ImageState::FAILED;
-    if (entry->Attempts++ >= MostAttempts)
+    bool isGivenUp = entry->Attempts++ >= MostAttempts;
+    entry->state = isGivenUp ? ImageState::FAILED : ImageState::DOWNLOADING;
+    if (isGivenUp)
         co_return;
 
-    entry->state = ImageState::DOWNLOADING;
     Ptr<HttpRequest> request = HttpRequest::Send({.Url = entry->ImageUrl(), .Timeout = MostSeconds});
     entry->Download = request;
     co_await request;

@@ -9,8 +9,9 @@
 #include "engine/net/HttpRequest.h"
 #include "services/features/shop/ShopCatalog.h"
 
-// Where the picture of an offer is. `CACHED`: in a file, or not asked for yet. `DOWNLOADING`: on its way from either.
-// `FAILED`: a placeholder stands in for good.
+// Where the picture of an offer is. `CACHED`: in a file, or not asked for yet. `NEEDS_DOWNLOAD`: in no file, until its
+// download begins at once. `DOWNLOADING`: on its way from the file or the backend. `FAILED`: a placeholder stands in
+// for good.
 ENUM(ImageState, int32_t, NEEDS_DOWNLOAD, DOWNLOADING, CACHED, RESIDENT, FAILED);
 
 struct ShopImageEntry : Record {
@@ -37,6 +38,7 @@ private:
 };
 
 // Keeps pictures of the shop: each is downloaded once, stays in a file, and is in memory only as long as there is room.
+// In reserve.
 class ShopImageCache : public Component {
     DESCRIBED(ShopImageCache, Component)
 

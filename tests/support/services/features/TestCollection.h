@@ -109,6 +109,6 @@ inline Inventory::Deck& TestCollection::Deck() const {
 
 inline bool TestCollection::Add(const std::string& name, bool isPremium, bool ignoreTriColorRules) const {
     int32_t before = Deck().TotalCardsWithGhosted();
-    Inventory->AddCardToDeck(7, (*this)[name], isPremium, ignoreTriColorRules);
+    Inventory->AddCardToDeck(7, (*this)[name], {.isPremium = isPremium, .ignoreTriColorRules = ignoreTriColorRules});
     return Deck().TotalCardsWithGhosted() > before;
 }
