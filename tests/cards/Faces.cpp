@@ -153,6 +153,14 @@ TEST(CardFace, StatusesFollowTheAttributes) {
     EXPECT_EQ(crowded->CardUI->MechanicKeywordIconController->ShownMechanics(),
               (std::vector{Icon::Ward, Icon::Breakthrough, Icon::Regenerate, Icon::Additional}));
 
+    // The card says it still, but the ward has broken.
+    Ptr<ClientCard> sprite = table.Model("ink_sprite");
+    EXPECT_EQ(table.LayInLane(sprite)->CardUI->MechanicKeywordIconController->ShownMechanics(),
+              std::vector{Icon::Ward});
+    sprite = Make<ClientCard>(*sprite);
+    sprite->SetAttribute(Ward, 0);
+    EXPECT_TRUE(table.LayInLane(sprite)->CardUI->MechanicKeywordIconController->ShownMechanics().empty());
+
     auto legend = table.LayInLane(CreatureOf(CardRarity::Legendary, CardSubtype::Endurance));
     legend->SetGlowState(CardGlowState::Usable);
     EXPECT_TRUE(legend->CardUI->IsGlowOn(CardVisualGlowType::LegendaryUsable));

@@ -36,6 +36,11 @@ std::vector<Mechanic> MechanicsOf(const ClientCard& card) {
         for (const UIGameMechanicEntry& entry : card.BaseCard->MechanicsEntries)
             add(entry.MechanicType, entry.DisplayIcon);
     }
+    // A ward breaks, and keywords are stolen, but the card still names them.
+    for (const Keyword& keyword : Keywords) {
+        if (keyword.Kind == KeywordKind::Standard && card.GetAttributeValue(keyword.Attr) <= 0)
+            std::erase(mechanics, keyword.Icon);
+    }
     // These two are spent once they have happened.
     if (card.GetRareAttributeValue(RareAttributeType::TavernGamblerMarker) > 0)
         std::erase(mechanics, Mechanic::Generic);

@@ -6,6 +6,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/protocol/CardCommand.h"
+#include "match/session/GameNetworkManager.h"
 
 namespace {
 
@@ -180,8 +181,9 @@ void BoardHighlights::UpdateHighlightedCards() {
         return OnDiscardHighlights();
     }
 
-    const CcgRpc::CardCommandList* commands =
-        _board->CommandOffer.CanPlayerTakeAction() ? _board->CommandOffer.CommandList() : nullptr;
+    const auto session = GameNetworkManager::Instance();
+    const bool canAct = _board->CommandOffer.CanPlayerTakeAction() && !(session && session->IsHavingConnectionIssues());
+    const CcgRpc::CardCommandList* commands = canAct ? _board->CommandOffer.CommandList() : nullptr;
     if (commands && !commands->is_mulligan_phase())
         OnCommandsShown(*commands);
 

@@ -11,6 +11,8 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/neighbours/DeveloperTools.h"
+#include "ui/windows/UiInputController.h"
+#include "ui/windows/WinManager.h"
 
 using CardCommandStateUtilities::LogicalAnd;
 
@@ -56,9 +58,11 @@ void MatchUI::SetTurnTimeLength(bool isPlayer, float time, float initialTimeAllo
 void MatchUI::SetMulliganTimeLength(float time, float initialTimeAllowed) {
     Log::Info(Format("MatchUI.SetMulliganTimeLength() time:{0}, initialTimeAllowed:{1}, Time.time:{2}", time,
                      initialTimeAllowed, GameTime::Now()));
-    _mulliganClock = {.Length = time, .InitialTimeAllowed = initialTimeAllowed};
+    // The HUD sleeps through the intro, so this clock tells the moment and not the frames.
+    const float now = GameTime::Now();
+    _mulliganClock = {.Length = now + time, .InitialTimeAllowed = initialTimeAllowed, .Passed = now};
     if (MulliganController)
-        MulliganController->SetMulliganTimeLength(time, initialTimeAllowed);
+        MulliganController->SetMulliganTimeLength(_mulliganClock.Length, initialTimeAllowed);
 }
 
 void MatchUI::ResetTurnTimer(bool localPlayer) {
@@ -87,7 +91,7 @@ void MatchUI::EachFrame() {
     // Nobody can play now. Who comes back is told the time that is left.
     if (isCutOff)
         return;
-    _mulliganClock.Passed += GameTime::Delta();
+    _mulliganClock.Passed = GameTime::Now();
     if (MulliganController && !MulliganController->IsPhaseEnded())
         MulliganController->Update(_mulliganClock.Passed);
     if (!_gameStarted)
@@ -102,6 +106,12 @@ void MatchUI::EachFrame() {
 }
 
 void MatchUI::ShowConnection(bool isCutOff) {
+    // Nothing can be played now. Afterwards the highlights light it again.
+    if (ConnectionIssueIcon && ConnectionIssueIcon->IsActiveSelf() != isCutOff) {
+        _boardState->Highlights.MarkHighlightsDirty();
+        if (isCutOff)
+            SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
+    }
     for (const Ref<SceneObject>& sign : {ConnectionIssueIcon, _signInTheDark}) {
         if (sign)
             sign->SetActive(isCutOff);
@@ -109,6 +119,13 @@ void MatchUI::ShowConnection(bool isCutOff) {
 }
 
 // --- The banner ---
+
+// Whoever reads a letter or the options meanwhile does not see the banner.
+static void TellInFront(const MatchUI& hud, const std::string& text) {
+    auto windows = WinManager::Instance();
+    if (windows && windows->GetUiInputController()->IsCovered(hud.Object()))
+        windows->QueueFadeOutPopup(text);
+}
 
 void MatchUI::ShowPlayerTurnWidget() {
     if (!GameNetworkManager::Instance()->IsSpectating())
@@ -127,6 +144,7 @@ void MatchUI::ShowPlayerTurnWidgetProphecy() {
 
 void MatchUI::Announce(const char* key) {
     _playerTurnWidgetText->SetKey(key);
+    TellInFront(*this, Localized(key));
     ShowPlayerTurnWidgetWithAudio();
 }
 

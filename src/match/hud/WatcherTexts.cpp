@@ -35,3 +35,11 @@ std::string WatcherTexts::WhoseDeckAndHand(const BoardState& board, PlayerContro
                                            int32_t handCount) {
     return Localized("match.tooltip.playersDeckAndHand", NameOf(board, side), deckCount, handCount);
 }
+
+std::string WatcherTexts::WhoseHandIsFull(const BoardState& board, PlayerControllerType side) {
+    return Localized("match.failfeedback.playersHandIsFull", NameOf(board, side));
+}
+
+std::string WatcherTexts::WhoseDeckIsEmpty(const BoardState& board, PlayerControllerType side) {
+    return Localized("match.failfeedback.playersDeckIsEmpty", NameOf(board, side));
+}

@@ -15,5 +15,7 @@ std::string WhoseTurn(const BoardState& board, PlayerControllerType side);
 std::string WhoseTurnInShort(const BoardState& board, PlayerControllerType side);
 std::string WhosePile(const BoardState& board, PlayerControllerType side);
 std::string WhoseDeckAndHand(const BoardState& board, PlayerControllerType side, int32_t deckCount, int32_t handCount);
+std::string WhoseHandIsFull(const BoardState& board, PlayerControllerType side);
+std::string WhoseDeckIsEmpty(const BoardState& board, PlayerControllerType side);
 
 }  // namespace WatcherTexts

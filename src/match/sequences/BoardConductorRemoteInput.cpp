@@ -47,6 +47,11 @@ void AddWordsOfAvatar(UserEmoteData& emote, const MatchPlayerData& player) {
 void BoardConductor::ReceiveInstantInputVisualization(PlayerControllerType side, CcgRpc::HistoryType type,
                                                       const CcgRpc::HistoryInputVisualization& input) {
     if (type == CcgRpc::INPUT_INSTANT_DISCONNECT || type == CcgRpc::INPUT_INSTANT_RECONNECT) {
+        // Who is gone lets go of nothing any more.
+        if (BoardState->ActiveInputVisualizations[side].Actuator == Actuator::Instant) {
+            ClearDragCard(side);
+            BoardState->EndInputVisualization(side);
+        }
         if (side == PlayerControllerType::Opponent)
             BoardState->MatchUI->SetOpponentReconnectVisibility(type == CcgRpc::INPUT_INSTANT_DISCONNECT);
         return;

@@ -9,6 +9,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
+#include "engine/GameTime.h"
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
 #include "match/protocol/LoginData.h"
@@ -280,6 +281,15 @@ void GameNetworkManager::ForceReconnect(bool dumpMessages) {
 
 // ---- What arrives ----
 
+// A message waits until the board is loaded. Meanwhile it holds the moments at which its times run out.
+static void ShiftTimes(CcgRpc::HistoryQueue& history, float seconds) {
+    for (CcgRpc::HistoryItem& item : *history.mutable_queue()) {
+        const int32_t remaining = item.time_remaining_milliseconds_update();
+        if (remaining > 0)
+            item.set_time_remaining_milliseconds_update(std::max(0, remaining + static_cast<int32_t>(seconds * 1000)));
+    }
+}
+
 void GameNetworkManager::TakeMessages() {
     if (!_tcpClient)
         return;
@@ -289,6 +299,8 @@ void GameNetworkManager::TakeMessages() {
         _connectionComplete.Reset();
     for (const auto& welcome : arrived.InitMessages)
         Admit(welcome);
+    for (const auto& history : arrived.HistoryMessages)
+        ShiftTimes(*history, GameTime::UnscaledNow());
     std::ranges::move(arrived.HistoryMessages, std::back_inserter(_inbox.HistoryMessages));
 }
 
@@ -331,8 +343,10 @@ void GameNetworkManager::DeliverMessages() {
         return;
     _awaitResponse.Reset();
     _lostHistories = 0;
-    for (const auto& queue : history)
+    for (const auto& queue : history) {
+        ShiftTimes(*queue, -GameTime::UnscaledNow());
         _matchNetworkClient->AddHistoryQueue(queue);
+    }
 }
 
 // ---- For developers ----

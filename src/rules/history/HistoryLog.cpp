@@ -46,12 +46,8 @@ void HistoryLog::StartEvent(const HistoryEvent& event) {
     if (!HistoryUtilities::IsHeader(event.Type))
         return Log::Error("Sending a non event type into StartEvent " + NameOf(event.Type));
 
-    if (_openHeaderCount == 0 && event.Type != CcgRpc::EVENT_INPUT_VISUALIZATION) {
-        // One more than is promised, because the newest may be dropped again.
-        if (_clientRecoveryIndices.size() > RecoveryPoints)
-            _clientRecoveryIndices.pop_front();
-        _clientRecoveryIndices.push_back(LastIndex() + 1);
-    }
+    if (_openHeaderCount == 0 && event.Type != CcgRpc::EVENT_INPUT_VISUALIZATION)
+        AddRecoveryPoint();
 
     HistoryItemPtr header = NewHistoryItem(event.Type, event.AssetHash);
     header->set_acting_player_instance_id(event.ActingPlayer.Id);
@@ -195,8 +191,16 @@ bool HistoryLog::IsLastUnsent(CcgRpc::HistoryType type) const {
 // The last event of the log; it must not have been sent.
 void HistoryLog::RemoveEvent(int32_t headerIndex) {
     _messageLog.resize(static_cast<size_t>(headerIndex));
-    if (!_clientRecoveryIndices.empty() && _clientRecoveryIndices.back() == headerIndex)
-        _clientRecoveryIndices.pop_back();
+    if (!_recoveryPoints.empty() && _recoveryPoints.back().HeaderIndex == headerIndex)
+        _recoveryPoints.pop_back();
+}
+
+void HistoryLog::AddRecoveryPoint() {
+    const bool isDescribed = DescribeMatch && _recoveryPoints.size() % RecoveryPoints == 0;
+    _recoveryPoints.push_back({LastIndex() + 1, isDescribed ? DescribeMatch() : nullptr});
+    // One more than is promised is left, because the newest may be dropped again.
+    if (_recoveryPoints.size() > 2 * RecoveryPoints)
+        _recoveryPoints.erase(_recoveryPoints.begin(), _recoveryPoints.begin() + RecoveryPoints);
 }
 
 void HistoryLog::AddStateItem(HistoryItemPtr item, CcgRpc::HistoryType type, const char* operation) {

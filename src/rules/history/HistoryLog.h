@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -49,6 +50,8 @@ public:
     NESTED_ENUM(FullGameStateSendRule, int32_t, Exclude, Include);
 
     HistoryPlayerDiffLogger PlayerDiffLogger;
+    // A full state of the match, never excluded. Without it a client that comes back reads the past with today's cards.
+    std::function<HistoryItemPtr()> DescribeMatch;
 
     // ---- Writing: HistoryLog.cpp ----
 
@@ -89,7 +92,7 @@ public:
     CcgRpc::HistoryQueue GenerateFullReplayForPlayer(const PlayerServiceClient& client,
                                                      FullGameStateSendRule fullGameStateSendRule) const;
     CcgRpc::HistoryQueue GetCompleteHistoryQueue(const PlayerServiceClient& client) const;
-    // What a client that comes back has missed.
+    // What a client that comes back has missed: the state before it, then the events.
     void AddPastHistoryToFullState(CcgRpc::FullGameState& fullGameState, const PlayerServiceClient& client) const;
 
     static bool IsCardVisibleToMessageRecipient(const CcgRpc::HistoryCard& card, const GameZone& zoneConfig,
@@ -106,9 +109,17 @@ public:
                                         bool isDualSpectator);
 
 private:
-    // So many events a client that comes back is told again.
+    // At least so many events a client that comes back is told again. The match is described once for as many, because
+    // that takes longer than an event.
     static constexpr size_t RecoveryPoints = 20;
 
+    struct RecoveryPoint {
+        int32_t HeaderIndex;
+        // Of the first and each 20th one, with `DescribeMatch`.
+        HistoryItemPtr StateBefore;
+    };
+
+    void AddRecoveryPoint();
     void CopyHistory(CcgRpc::HistoryQueue& queue, int32_t firstIndex, int32_t lastIndex,
                      const PlayerServiceClient& client, FullGameStateSendRule fullGameStateSendRule) const;
     int32_t LastIndex() const { return static_cast<int32_t>(_messageLog.size()) - 1; }
@@ -122,6 +133,6 @@ private:
     // What is sent stays as it is: recipients count on it.
     int32_t _lastMessageSentIndex = -1;
     // Where the latest events on the top level begin.
-    std::deque<int32_t> _clientRecoveryIndices;
+    std::deque<RecoveryPoint> _recoveryPoints;
     bool _processingCheat = false;
 };

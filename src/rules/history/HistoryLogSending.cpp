@@ -178,11 +178,19 @@ CcgRpc::HistoryQueue HistoryLog::GetCompleteHistoryQueue(const PlayerServiceClie
 
 void HistoryLog::AddPastHistoryToFullState(CcgRpc::FullGameState& fullGameState,
                                            const PlayerServiceClient& client) const {
-    if (_clientRecoveryIndices.empty())
+    if (_recoveryPoints.empty())
         return;
-    size_t first = _clientRecoveryIndices.size() - std::min(_clientRecoveryIndices.size(), RecoveryPoints);
-    *fullGameState.mutable_history_queue() = GenerateHistoryQueue(_clientRecoveryIndices[first], _lastMessageSentIndex,
-                                                                  client, FullGameStateSendRule::Exclude);
+    size_t place = _recoveryPoints.size() - std::min(_recoveryPoints.size(), RecoveryPoints);
+    if (DescribeMatch)
+        place -= place % RecoveryPoints;
+    const RecoveryPoint& first = _recoveryPoints[place];
+    CcgRpc::HistoryQueue& past = *fullGameState.mutable_history_queue();
+    past.Clear();
+    if (first.StateBefore) {
+        CcgRpc::HistoryItem& before = *past.add_queue() = *first.StateBefore;
+        SanitizeItem(before, Recipient(client), FullGameStateSendRule::Exclude);
+    }
+    CopyHistory(past, first.HeaderIndex, _lastMessageSentIndex, client, FullGameStateSendRule::Exclude);
 }
 
 bool HistoryLog::IsCardVisibleToMessageRecipient(const CcgRpc::HistoryCard& card, const GameZone& zoneConfig,

@@ -49,6 +49,12 @@ void Simulation::Start(std::shared_ptr<TcpNetworkServer> networkServer,
     for (size_t seat = 0; seat < seated.Users.size(); seat++)
         RegisterPlayer(seat, seated);
     Connections.RegisterDualObservers();
+    HistoryLog.DescribeMatch = [this] {
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::FULL_GAME_STATE);
+        *item->mutable_full_game_state() = CreateFullGameState();
+        item->mutable_full_game_state()->set_never_exclude(true);
+        return item;
+    };
     _gameLengthStopwatch.Restart();
 }
 

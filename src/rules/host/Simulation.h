@@ -207,6 +207,7 @@ private:
     void UpdateConnections();
     void WelcomePlayer(PlayerServiceClient& client);
     void SendInitClient(PlayerServiceClient& client);
+    void TellWhoIsAway(PlayerServiceClient& newcomer);
     void ReportDisconnect(PlayerServiceClient& client);
     void TellTimeAnew(PlayerUniqueId playerId);
     void UpdateStranded();
@@ -225,6 +226,7 @@ private:
     void SendUnsentHistory(FullGameStateSendRule fullGameStateSendRule);
     void SendHistoryAgain(PlayerServiceClient& client);
     void SendResult(PlayerServiceClient& client) const;
+    void SendTurnControl(PlayerServiceClient& client);
     void SendOpenCommandList(PlayerServiceClient& client);
     void WriteReplaysOnce();
 

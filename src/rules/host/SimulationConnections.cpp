@@ -17,6 +17,14 @@ static void Call(const std::function<void()>& callback) {
         callback();
 }
 
+static CcgRpc::HistoryItem& AddInputInstant(CcgRpc::HistoryQueue& queue, CcgRpc::HistoryType type, int32_t actorUid) {
+    CcgRpc::HistoryItem& item = *queue.add_queue();
+    item.set_type(type);
+    item.set_acting_player_instance_id(actorUid);
+    item.mutable_input_visualization()->set_player_instance_id(actorUid);
+    return item;
+}
+
 void Simulation::UpdateConnections() {
     for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients) {
         if (Connections.AdmitPlayer(*client))
@@ -59,6 +67,19 @@ void Simulation::WelcomePlayer(PlayerServiceClient& client) {
     // Before the first event there is nothing to catch up with.
     if (_gameState.GamePhase != GamePhase::GatherPlayers)
         SendFullStateAfterReconnect(client);
+}
+
+// Who comes has missed how the others came and went.
+void Simulation::TellWhoIsAway(PlayerServiceClient& newcomer) {
+    for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients) {
+        if (client->GetPlayerUid() == newcomer.GetPlayerUid())
+            continue;
+        auto queue = std::make_shared<CcgRpc::HistoryQueue>();
+        AddInputInstant(
+            *queue, client->IsDisconnectReported() ? CcgRpc::INPUT_INSTANT_DISCONNECT : CcgRpc::INPUT_INSTANT_RECONNECT,
+            client->GetPlayerUid());
+        newcomer.SendHistoryQueueMessage(std::move(queue));
+    }
 }
 
 void Simulation::SendInitClient(PlayerServiceClient& client) {
@@ -185,11 +206,8 @@ void Simulation::DescribeCard(int32_t netUid, FunctionRef<CcgRpc::HistoryCard*()
 void Simulation::SendInputInstant(CcgRpc::HistoryType type, PlayerUniqueId actor,
                                   const CcgRpc::HistoryInputVisualization* input) {
     CcgRpc::HistoryQueue queue;
-    CcgRpc::HistoryItem& item = *queue.add_queue();
-    item.set_type(type);
-    item.set_acting_player_instance_id(actor.Id);
+    CcgRpc::HistoryItem& item = AddInputInstant(queue, type, actor.Id);
     if (input)
-        *item.mutable_input_visualization() = *input;
-    item.mutable_input_visualization()->set_player_instance_id(actor.Id);
+        item.mutable_input_visualization()->MergeFrom(*input);
     Connections.SendToOthers(queue, actor.Id);
 }

@@ -119,9 +119,10 @@ void Simulation::SendFullStateAfterReconnect(PlayerServiceClient& client) {
     else
         SendFullStateToSpecificClient(client, true);
     if (IsGameOver())
-        SendResult(client);
-    else
-        SendOpenCommandList(client);
+        return SendResult(client);
+    SendTurnControl(client);
+    SendOpenCommandList(client);
+    TellWhoIsAway(client);
 }
 
 void Simulation::SendHistoryAgain(PlayerServiceClient& client) {
@@ -138,6 +139,17 @@ void Simulation::SendHistoryAgain(PlayerServiceClient& client) {
 void Simulation::SendResult(PlayerServiceClient& client) const {
     auto queue = std::make_shared<CcgRpc::HistoryQueue>();
     *queue->add_queue() = *NewHistoryItem(CcgRpc::EVENT_GAME_END, WinnerId);
+    queue->add_queue()->set_type(CcgRpc::EVENT_FOOTER);
+    client.SendHistoryQueueMessage(std::move(queue));
+}
+
+// A full state names only whose turn it is, not who decides in the middle of it.
+void Simulation::SendTurnControl(PlayerServiceClient& client) {
+    const TurnState* top = GetTopTurnState();
+    if (!top || top->ActivePlayerIndex == top->TurnPlayerIndex)
+        return;
+    auto queue = std::make_shared<CcgRpc::HistoryQueue>();
+    *queue->add_queue() = *NewHistoryItem(CcgRpc::EVENT_SET_TURN_CONTROL, CurrentPlayer->NetId);
     queue->add_queue()->set_type(CcgRpc::EVENT_FOOTER);
     client.SendHistoryQueueMessage(std::move(queue));
 }

@@ -1,6 +1,8 @@
 #include "config/GameManager.h"
 #include "match/hud/log/LogEntryReader.h"
 #include "tests/match/hud/HudTable.h"
+#include "tests/support/rules/RandomPlayer.h"
+#include "tests/support/rules/TestHost.h"
 
 using namespace CcgRpc;
 using enum PlayerControllerType;
@@ -103,6 +105,50 @@ TEST(LogEntries, CardsInAHandAreNotGivenAway) {
         story.SetUp(GameZoneName::Hand, name);
         story.Hit(EVENT_TRIGGER, 5);
         EXPECT_TRUE(story.Reader.TakeEntries().empty()) << name;
+    }
+}
+
+// "Bear: Wolf 2>0 Bear 3>1", for each entry.
+static std::vector<std::string> Tell(LogEntryReader& reader, const HistoryQueue& history) {
+    for (const HistoryItem& item : history.queue())
+        reader.Read(std::make_shared<HistoryItem>(item), PlayerUniqueId(1));
+    auto nameOf = [](const Ptr<ClientCard>& card) {
+        return card && card->BaseCard ? card->BaseCard->ResourceId.UniqueName : "?";
+    };
+    std::vector<std::string> entries;
+    for (const Ptr<GameHistoryLogData>& entry : reader.TakeEntries()) {
+        std::string& text = entries.emplace_back(nameOf(entry->SourceCard) + ":");
+        for (const GameHistoryLogDetailCard& card : entry->AffectedCards)
+            text += Format(" {0} {1}>{2}", nameOf(card.Original), card.Original->CurrentHealth,
+                           card.Modified->CurrentHealth);
+    }
+    return entries;
+}
+
+TEST(LogEntries, WhoComesBackReadsWhatWasToldBefore) {
+    TestHost host;
+    host.Begin();
+    const PlayerServiceClient& ann = *host.Match.Connections.PlayerServiceClients[0];
+    RandomPlayer chance(1, host.Match.CardCatalog.get());
+    for (int decision = 1; !host.Match.IsGameOver(); decision++) {
+        TestHost::Player& asked = host.Ann.IsAsked() ? host.Ann : host.Ben;
+        host.Send(asked, chance.Decide(asked.List));
+        if (decision % 10 != 0)
+            continue;
+
+        LogEntryReader stayed, returned;
+        const std::vector<std::string> before = Tell(stayed, host.Ann.History);
+        HistoryQueue today;
+        today.add_queue()->set_type(FULL_GAME_STATE);
+        FullGameState& state = *today.mutable_queue(0)->mutable_full_game_state() = host.Match.CreateFullGameState();
+        Tell(returned, today);
+        returned.BeginPast();
+        host.Match.HistoryLog.AddPastHistoryToFullState(state, ann);
+        const std::vector<std::string> after = Tell(returned, state.history_queue());
+        ASSERT_LE(after.size(), before.size());
+        EXPECT_TRUE(std::equal(after.begin(), after.end(), before.end() - std::ssize(after)))
+            << Text::Join(before, "\n") << "\n\n"
+            << Text::Join(after, "\n");
     }
 }
 

@@ -158,4 +158,20 @@ TEST(Matches, ShowTheResultToWhoWasAwayAtTheEnd) {
     EXPECT_FALSE(host.Match.MayAnybodyComeBack());
 }
 
+TEST(Matches, TellWhoComesBackWhoIsAway) {
+    TestHost host;
+    host.Begin();
+    auto comeBack = [&](TestHost::Player& player) {
+        player.NewTypes();
+        player.Connection = std::make_shared<LocalConnection>();
+        host.Match.Connect(player.Key, player.Connection, "");
+        player.Read();
+        return player.NewTypes();
+    };
+    host.Ann.Connection->IsConnected = host.Ben.Connection->IsConnected = false;
+    host.Step();
+    EXPECT_TRUE(comeBack(host.Ann).ends_with("INPUT_INSTANT_DISCONNECT"));
+    EXPECT_TRUE(comeBack(host.Ben).ends_with("INPUT_INSTANT_RECONNECT"));
+}
+
 }  // namespace

@@ -281,7 +281,10 @@ void CardHandController::MoveCard(const Ref<Card3D>& card, const Vector3& target
 
 Vector3 CardHandController::LiftOf(const Card3D& card, bool isPreviewed) const {
     const Vector3& whole = IsOpponents() ? _opponentPreviewOffset : _previewOffset;
-    Vector3 half{whole.x, whole.y, whole.z / 2};
+    // A phone's preview rises high above the finger. Half of that would still cover the creatures to aim at.
+    constexpr float BelowTheLanes = 2.4f;
+    const bool isOnPhone = PlatformUtils::IsMobileLayout() && !IsOpponents();
+    const Vector3 half{whole.x, whole.y, isOnPhone ? BelowTheLanes : whole.z / 2};
     if (isPreviewed)
         return _useHalfPreview ? half : whole;
     return card.UseHalfHandPreview ? half : Vector3::Zero;

@@ -21,8 +21,11 @@ static void SetActionLevels(const HistoryPlayer& player, ClientPlayerState& stat
 
 const ClientGameState::Entry& ClientGameState::FindEntry(int32_t cardNetUid) const {
     static const Entry unknown;
-    auto found = _clientCards.find(cardNetUid);
-    return found == _clientCards.end() ? unknown : found->second;
+    for (const auto* cards : {&_clientCards, &_laterCards}) {
+        if (auto found = cards->find(cardNetUid); found != cards->end())
+            return found->second;
+    }
+    return unknown;
 }
 
 Ptr<ClientPlayerState> ClientGameState::FindPlayer(int32_t playerUid) const {
@@ -40,6 +43,11 @@ void ClientGameState::Update(const HistoryItem& item) {
     switch (item.type()) {
         case EVENT_TURN_START:
             CurrentActivePlayerUid = actor;
+            break;
+        case ACTION_MATCH_INTRO:
+            for (const HistoryPlayerDescription& player : item.match_intro_players())
+                CloneEntryForUpdate(player.player_instance_id()).Attributes[AttributeType::NumStartingRunes] =
+                    player.numstartingrunes();
             break;
         case ACTION_SET_PLAYER_ATTRIBUTE:
             CloneEntryForUpdate(actor).Attributes[static_cast<AttributeType>(name)] = item.player_attribute_value();
@@ -64,6 +72,8 @@ void ClientGameState::UpdateFromFullState(const FullGameState& state) {
                 for (const HistoryCard& card : lane.cards())
                     UpdateCard(card);
     };
+    if (state.current_turn_player_id())
+        CurrentActivePlayerUid = state.current_turn_player_id();
     for (const FullPlayerState& side : state.player_states()) {
         updateCards(side.static_game_zones());
         updateCards(side.dynamic_game_zones());
@@ -80,12 +90,13 @@ void ClientGameState::UpdateFromFullState(const FullGameState& state) {
 }
 
 void ClientGameState::UpdateCard(const HistoryCard& card) {
+    const Ptr<ClientCard> known = FindEntry(card.card_net_uid()).Current;
     Entry& entry = _clientCards[card.card_net_uid()];
     entry.Previous = entry.Current;
-    if (card.is_full_state() || !entry.Previous || !entry.Previous->BaseCard) {
+    if (card.is_full_state() || !known || !known->BaseCard) {
         entry.Current = Make<ClientCard>(card);
     } else {
-        entry.Current = Make<ClientCard>(*entry.Previous);
+        entry.Current = Make<ClientCard>(*known);
         entry.Current->UpdateWithMinimalData(card);
         ForEachAttribute<AttributeType>(card.affected_attribute_name(), card.affected_attribute_value(),
                                         [&](auto name, int32_t value) { entry.Current->SetAttribute(name, value); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <unordered_map>
+#include <utility>
 
 #include "cards/ClientCard.h"
 #include "cards/ClientPlayerState.h"
@@ -17,6 +18,8 @@ public:
     };
 
     void Update(const CcgRpc::HistoryItem& item);
+    // The next item is a state from before what is known now, which then only helps with cards that nothing explains.
+    void BeginPast() { _laterCards = std::exchange(_clientCards, {}); }
     // Both answer none for what the history has not named yet.
     const Entry& FindEntry(int32_t cardNetUid) const;
     Ptr<ClientPlayerState> FindPlayer(int32_t playerUid) const;
@@ -27,6 +30,7 @@ private:
     ClientPlayerState& CloneEntryForUpdate(int32_t playerUid);
 
     std::unordered_map<int32_t, Entry> _clientCards;
+    std::unordered_map<int32_t, Entry> _laterCards;
     std::unordered_map<int32_t, Ptr<ClientPlayerState>> _players;
     int32_t CurrentActivePlayerUid = 0;
 };

@@ -123,6 +123,11 @@ void LogEntryReader::Forget() {
     _accumulatedCards.clear();
 }
 
+void LogEntryReader::BeginPast() {
+    Forget();
+    _gameState.BeginPast();
+}
+
 Ptr<GameHistoryLogData> LogEntryReader::ParseHeader(const std::shared_ptr<const HistoryItem>& header) {
     const LoggedEvent* event = std::ranges::find(LoggedEvents, header->type(), &LoggedEvent::Type);
     if (event == std::end(LoggedEvents) || header->ignored_by_client_log())

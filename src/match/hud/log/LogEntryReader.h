@@ -16,6 +16,8 @@ public:
     Entries TakeEntries();
     // Before the history is told anew. What is known of cards and players stays.
     void Forget();
+    // The same, and the first item will be the state from before all others.
+    void BeginPast();
 
 private:
     Ptr<GameHistoryLogData> ParseHeader(const std::shared_ptr<const CcgRpc::HistoryItem>& header);

@@ -19,7 +19,10 @@ void LogMessageTranslator::AddHistoryQueue(const MatchNetworkClient::History& qu
         if (item->type() != CcgRpc::FULL_GAME_STATE || item->full_game_state().history_queue().queue().empty())
             continue;
         // The connection may have broken inside an event, whose end would never come.
-        _reader.Forget();
+        if (item->full_game_state().history_queue().queue(0).type() == CcgRpc::FULL_GAME_STATE)
+            _reader.BeginPast();
+        else
+            _reader.Forget();
         GameHistoryLog->Clear();
         AddHistoryQueue({item, item->mutable_full_game_state()->mutable_history_queue()});
     }

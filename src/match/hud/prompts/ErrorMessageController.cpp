@@ -32,6 +32,7 @@ constexpr std::pair<InputErrorType, const char*> ErrorKeys[] = {
     {IET_MissedLanes, "match.failfeedback.missedLanes"},
     {IET_OpponentsTurn, "hud.opponentsTurn"},
     {IET_NoTarget, "match.failfeedback.noTarget"},
+    {IET_NoRoom, "match.failfeedback.noRoom"},
     {IET_NoBearer, "match.failfeedback.noBearer"},
     {IET_NoLane, "match.failfeedback.noLane"},
     {IET_ForbiddenCost, "match.failfeedback.forbiddenCost"},
@@ -59,20 +60,20 @@ std::string ErrorMessageController::GetErrorKey(InputErrorType error) {
 
 void ErrorMessageController::DisplayErrorMessage(InputErrorType error) {
     if (error != IET_None)
-        Show(error, GetErrorKey(error));
+        Show(error, Localized(GetErrorKey(error)));
 }
 
 void ErrorMessageController::DisplayServerMessage(ServerUserMessage message) {
     for (auto [known, key] : ServerMessageKeys) {
         if (known == message)
-            Show(IET_ServerDisplayMessage, key);
+            DisplayNotice(Localized(key));
     }
 }
 
-void ErrorMessageController::Show(InputErrorType error, const std::string& key) {
+void ErrorMessageController::Show(InputErrorType error, const std::string& localizedText) {
     if (_currentErrorType == IET_None)
         AnimationUtils::PlayFadeInAnimation(*TextHolder);
-    errorText->SetText(Localized(key));
+    errorText->SetText(localizedText);
     _currentErrorType = error;
     _clearTime = GameTime::Now() + ErrorDisplayTime;
 }

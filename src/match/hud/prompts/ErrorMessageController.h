@@ -13,6 +13,9 @@ class ErrorMessageController : public Singleton<ErrorMessageController> {
 public:
     void DisplayErrorMessage(InputErrorType error);
     void DisplayServerMessage(ServerUserMessage message);
+    void DisplayNotice(const std::string& localizedText) {
+        Show(InputErrorType::IET_ServerDisplayMessage, localizedText);
+    }
 
     InputErrorType Shown() const { return _currentErrorType; }
 
@@ -21,7 +24,7 @@ public:
 
 private:
     void EachFrame() override;
-    void Show(InputErrorType error, const std::string& key);
+    void Show(InputErrorType error, const std::string& localizedText);
 
     Ref<SceneObject> TextHolder;
     Ref<Label> errorText;

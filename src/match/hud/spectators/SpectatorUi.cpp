@@ -83,6 +83,8 @@ void SpectatorUi::Refresh() {
     _spectatorCountLabel->SetText(std::to_string(_spectators.size()));
     _dualSpectatorIcon->SetActive(dual > 0);
     _spectatorIcon->SetActive(dual == 0);
+    if (_isKickMenuActive)
+        UiListEntry::Refresh(_spectators, *_spectatorEntryTemplate, *_kickPlayerParent);
 }
 
 void SpectatorUi::SetShown(bool isShown) {

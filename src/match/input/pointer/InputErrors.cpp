@@ -2,6 +2,7 @@
 
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
+#include "rules/effects/NamedRequirements.h"
 
 using enum InputErrorType;
 
@@ -62,6 +63,19 @@ bool IsCostForbidden(const BoardInput& input, int32_t cost) {
     return false;
 }
 
+// For a card that brings a creature over, and cannot say so in its command.
+bool LacksRoom(const BoardInput& input, const Card& definition) {
+    const bool needsRoom = std::ranges::any_of(definition.PlayRequirements->PlayerRequirements, [](const auto& needed) {
+        return dynamic_cast<const PlayerRequirements::PlayerHasOpenCreatureSpot*>(needed.Get()) != nullptr;
+    });
+    const auto lanes =
+        input.Board().FindAllLanes<IClientGameZone>(GameZoneName::CreatureBoard, PlayerControllerType::Player);
+    return needsRoom && std::ranges::all_of(lanes, [&](const auto& lane) {
+               return std::ranges::any_of(input.List()->full_lane_card_uids(),
+                                          [&](int32_t uid) { return lane->ContainsCard(uid); });
+           });
+}
+
 // The player could pay for the card, which still cannot be played.
 InputErrorType GuessWhatIsMissing(const BoardInput& input, const Ref<Card3D>& card) {
     const Ptr<Card> definition = card->ClientCard ? card->ClientCard->BaseCard : nullptr;
@@ -71,6 +85,8 @@ InputErrorType GuessWhatIsMissing(const BoardInput& input, const Ref<Card3D>& ca
         return IET_ForbiddenCost;
     if (definition->HasSubtype(CardSubtype::Item))
         return IET_NoBearer;
+    if (LacksRoom(input, *definition))
+        return IET_NoRoom;
     const bool needsTarget =
         std::ranges::any_of(definition->ActionPlayInformation, [](const Ptr<PlayCardAbility>& ability) {
             return ability->PlayTargetingType == PlayTargetingType::RequiredTarget;

@@ -33,7 +33,9 @@ Routine SequenceMoveCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
 SEQUENCE(SequenceShuffleCards, ACTION_SHUFFLE_CARDS);
 
 Routine SequenceShuffleCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    // The effect of the event around it would flash in the middle of the board, once for each card of the deck.
+    if (data->ActionData->asset_hash() != CardFxRelationData::InvalidAssetHash_)
+        co_await PlayCardFx(GetHistoryType(), board, data);
 }
 
 SEQUENCE(SequencePreDestroy, ACTION_PRE_DESTROY);

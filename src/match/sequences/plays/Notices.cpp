@@ -1,7 +1,9 @@
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/WatcherTexts.h"
 #include "match/hud/prompts/ErrorMessageController.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/session/GameNetworkManager.h"
 
 // Items that take one frame and move no card.
 
@@ -23,12 +25,17 @@ static ServerUserMessage AboutOpponent(ServerUserMessage message) {
                                         : message;
 }
 
-Routine SequenceActionDisplayMessage::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState>) {
+Routine SequenceActionDisplayMessage::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const auto& item = data->ActionData;
     if (auto line = ErrorMessageController::Instance(); line && item && item->asset_hash() >= 0) {
         auto message = ServerUserMessage(item->asset_hash());
-        bool isOpponents = SideOf(item->acting_player_instance_id()) == PlayerControllerType::Opponent;
-        line->DisplayServerMessage(isOpponents ? AboutOpponent(message) : message);
+        const PlayerControllerType side = SideOf(item->acting_player_instance_id());
+        if (!GameNetworkManager::Instance()->IsSpectating())
+            line->DisplayServerMessage(side == PlayerControllerType::Opponent ? AboutOpponent(message) : message);
+        else if (message == ServerUserMessage::Discard_Hand_Full)
+            line->DisplayNotice(WatcherTexts::WhoseHandIsFull(*board, side));
+        else if (message == ServerUserMessage::Deck_Empty)
+            line->DisplayNotice(WatcherTexts::WhoseDeckIsEmpty(*board, side));
     }
     co_await NextFrame();
 }

@@ -139,6 +139,21 @@ void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
     }
 }
 
+// Only the past tells who is tired.
+void ShowWhoHasAttacked(const BoardState& board, const CcgRpc::HistoryQueue& past) {
+    Ref<Card3D> attacker;
+    for (const CcgRpc::HistoryItem& item : past.queue()) {
+        if (item.type() == CcgRpc::EVENT_ATTACK) {
+            attacker = board.FindCardByNetUid(item.actor_card_net_uid());
+        } else if (item.type() == CcgRpc::ACTION_DO_ATTACK && attacker) {
+            attacker->HasAttacked = true;
+        } else if (item.type() == CcgRpc::EVENT_TURN_END) {
+            for (const Ref<Card3D>& card : board.GatherAllCards())
+                card->HasAttacked = false;
+        }
+    }
+}
+
 void TellTutorialOfTurn(BoardState& board) {
     auto turnsOf = [&](PlayerControllerType side) {
         auto zone = FindAvatarZone(board, side);
@@ -189,6 +204,7 @@ Routine SequenceFullGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
     board->SetIsLocalPlayersTurn(SideOf(state->current_turn_player_id()) == PlayerControllerType::Player);
     board->Piles.ClearItemOwners();
     UpdatePlayerStates(*board, *state);
+    ShowWhoHasAttacked(*board, state->history_queue());
     TellTutorialOfTurn(*board);
     hud->UpdateGraveyards(board->Piles.PlayerGraveyard, board->Piles.OpponentGraveyard);
     if (state->current_turn_player_id() != 0)
