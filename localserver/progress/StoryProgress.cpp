@@ -101,9 +101,9 @@ std::optional<JsonValue> StoryProgress::See(int32_t chapterId, DialogueModalType
     for (const GatedCinematic& ending : chapter->GatedEndingCinematics) {
         if (isEnding && isNewFilm && isEarned && ending.Cinematic.resourceId == filmId &&
             Holds(ending.RequiredOutcomes)) {
-            // A linear story goes on at once, and would show the scroll only when the player is back in the menu.
+            // A linear story goes on at once, and would show the gold only when the player is back in the menu.
             if (!chapter->MapImage.empty())
-                rewards.AddScroll();
+                rewards.AddGold(50);
             rewards.AddTitle(ending.TitleAwarded);
         }
     }

@@ -118,8 +118,8 @@ void StoryRewards::AddTitle(const UniqueResourceReference& title) {
         _passes.push_back(BundlePass(found->ResourceId.UniqueName));
 }
 
-void StoryRewards::AddScroll() {
-    _passes.push_back(JsonValue().Set("gold", 50).Set("rewardContainerType", static_cast<int>(Scroll)));
+void StoryRewards::AddGold(int64_t gold) {
+    _passes.push_back(PassOf({.Gold = gold}));
 }
 
 JsonValue StoryRewards::Grant(LocalBackend& backend, const std::string& ouid) const {

@@ -14,7 +14,7 @@ public:
     // By a key of the campaigns; an empty one brings nothing.
     void AddBundle(std::string_view key);
     void AddTitle(const UniqueResourceReference& title);
-    void AddScroll();
+    void AddGold(int64_t gold);
 
     // It waits until the player claims it. Answers a list with the reward as clients get it, or an empty one.
     JsonValue Grant(LocalBackend& backend, const std::string& ouid) const;

@@ -30,7 +30,7 @@ enum Modifier { Premium = 1, Legendary };
 
 std::string Text(const ShopOffer::Label& label, const std::string& language) {
     Plurals::SetLanguage(language);
-    return FormatLocalized(Texts::Get(language, label.TextKey), label.Number);
+    return FormatLocalized(Texts::Get(language, label.TextKey), label.Number, label.OtherNumber);
 }
 
 const ShopOffer* Find(std::string_view key) {
@@ -120,6 +120,9 @@ JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const 
     std::string language = action.Request.Parameter("lang");
     std::string title = Text(offer.Title, language);
     std::string description = Text(offer.Description, language);
+    std::string details = offer.Details.TextKey.empty() ? description : Text(offer.Details, language);
+    if (!offer.Inside.TextKey.empty())
+        details += "<br>" + Text(offer.Inside, language);
     std::string address = LocalBackend::AddressFor(action.Request);
     JsonValue tags{JsonValue::List()};
     for (const std::string& tag : offer.Tags)
@@ -133,7 +136,7 @@ JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const 
         .Set("summaryTitle", title)
         .Set("summaryDescription", description)
         .Set("detailsTitle", offer.DetailsTitle.TextKey.empty() ? title : Text(offer.DetailsTitle, language))
-        .Set("detailsDescription", offer.Details.TextKey.empty() ? description : Text(offer.Details, language))
+        .Set("detailsDescription", details)
         .Set("frontPageText", title)
         .Set("index", static_cast<int64_t>(&offer - ShopOffers().data()))
         .Set("tags", tags);

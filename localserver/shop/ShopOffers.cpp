@@ -154,6 +154,15 @@ void AddCardBacks(std::vector<ShopOffer>& offers) {
     }
 }
 
+int64_t CountCards(const Act& act) {
+    int64_t cards = 0;
+    for (const Ptr<Chapter>& chapter : act.Chapters) {
+        for (const Ptr<ChapterEvent>& event : chapter->ChapterEvents)
+            cards += event->NormalCardRewardUiCount;
+    }
+    return cards;
+}
+
 // Each act by itself, named like it, and only after the one before it unless they are puzzles.
 void AddStories(std::vector<ShopOffer>& offers) {
     // The stories that are sold, with the filters of the shop.
@@ -176,7 +185,10 @@ void AddStories(std::vector<ShopOffer>& offers) {
                  {{Kind::Act, key}},
                  {},
                  {campaign->DisplayDescriptionKey.RawKey},
-                 campaign->IsPuzzle ? "" : std::exchange(before, key)});
+                 campaign->IsPuzzle ? "" : std::exchange(before, key),
+                 campaign->IsPuzzle
+                     ? ShopOffer::Label()
+                     : ShopOffer::Label{"store.offer.act.text", std::ssize(act->Chapters), CountCards(*act)}});
         }
     }
 }

@@ -17,8 +17,9 @@ struct ShopOffer {
     };
     struct Label {
         std::string TextKey;
-        // For texts with a place for a number.
+        // For texts with a place for them.
         int64_t Number = 0;
+        int64_t OtherNumber = 0;
     };
 
     std::string Key;
@@ -34,6 +35,8 @@ struct ShopOffer {
     Label Details = {};
     // The key of an offer that has to be owned first.
     std::string UnlockedBy = {};
+    // A line below the details.
+    Label Inside = {};
 
     bool HasTag(std::string_view tag) const;
     // Cosmetics are bought once, and decks and collections as long as a card of them is missing.

@@ -48,6 +48,18 @@ JsonValue DescribePresence(const LocalBackend& backend, const std::string& ouid)
     return presence;
 }
 
+// Who is blocked sees no way to watch, and is not told why.
+JsonValue DescribePresenceTo(LocalBackend& backend, const std::string& reader, const std::string& ouid) {
+    JsonValue presence = DescribePresence(backend, ouid);
+    const JsonValue::List& infos = presence["status_info"].Items();
+    if (infos.empty() || !Relations(backend).Has(Kind::Blocked, ouid, reader))
+        return presence;
+    JsonValue info = infos.front();
+    JsonValue state = JsonValue::Parse(info["custom_data"].AsText());
+    info.Set("custom_data", state.Set("DisallowSpectators", true).Write());
+    return presence.Set("status_info", JsonValue::List{info});
+}
+
 std::string ShortText(const JsonValue& value) {
     constexpr size_t MostCharacters = 64;
     return std::string(Text::First(value.AsText(), MostCharacters));
@@ -98,7 +110,7 @@ JsonValue::List ListFriends(LocalBackend& backend, const Action& action) {
         JsonValue item = DescribeUser(backend, other);
         item.Set("blocked", relations.Has(Kind::Blocked, action.Ouid, other));
         item.Set("friends_since", since);
-        item.Set("presence", DescribePresence(backend, other));
+        item.Set("presence", DescribePresenceTo(backend, action.Ouid, other));
         items.push_back(item);
     }
     return items;

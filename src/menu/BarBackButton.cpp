@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "ui/PlatformUtils.h"
+#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(BarBackButton, _button);
@@ -23,6 +24,11 @@ void BarBackButton::Created() {
 void BarBackButton::Enabled() {
     _button->Object().SetActive(true);
     _button->Object().SetAsLastSibling();
+}
+
+void BarBackButton::EachFrame() {
+    const auto window = Object().GetComponentInParents<QuorrinWindow>();
+    _button->Object().SetActive(!window || window->AnimState() != QuorrinWindow::AnimationState::FadeOut);
 }
 
 void BarBackButton::Disabled() {

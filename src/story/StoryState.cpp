@@ -89,8 +89,16 @@ void StoryState::Enabled() {
         _chapterSelectWin->Resume(_lastLaunch->Place);
         _chapterSelectWin->HandlePlayPressed();
     } else {
-        _chapterSelectWin->Show(*_selectedCampaignId);
+        // The film from before a match does not follow its victory.
+        _chapterSelectWin->Show(*_selectedCampaignId, {.AnyIntro = IsBackFromVictory()});
     }
+}
+
+bool StoryState::IsBackFromVictory() {
+    const SettingsManager& settings = *SettingsManager::Instance();
+    return !std::exchange(_isReturnFromMatchFlowHandled, true) &&
+           settings.LastMatchCampaignDesc.CampaignId == *_selectedCampaignId &&
+           settings.GameCompletionType == SettingsData::EndGameType::Win;
 }
 
 void StoryState::EnterMapStory(const Campaign& campaign) {

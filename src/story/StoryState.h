@@ -65,6 +65,8 @@ private:
     // --- Entering, waiting and leaving ---
 
     void EnterMapStory(const Campaign& campaign);
+    // Only once for each match.
+    bool IsBackFromVictory();
     void ShowCampaignMissing();
     void ShowLoadingScreen(const LoadingScreenOptions& options = {});
     // A report that fails leads to the main menu, and so does missing progress.

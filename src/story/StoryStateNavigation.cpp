@@ -115,8 +115,6 @@ void StoryState::HandleEpisodeMapPurchasePressed() {
     store.OnPurchaseCancel.RemoveAll(this);
     store.OnPurchaseCancel.Add(this, &StoryState::HandleOnEpisodeMapPurchasePickerClose);
     store.OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(_currentChapterInfo.CampaignId));
-    // No bar of the menu tells how much the player has.
-    store.SetCurrencyWidgetVisibility(true);
 }
 
 // Also after a purchase.

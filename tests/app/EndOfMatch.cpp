@@ -37,7 +37,8 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     game.Look("Victory");
     EXPECT_EQ(game.TextOf("_titleImage"), Localized("com.gorsefendigital.brisel.gameover.WinTitle"));
     EXPECT_EQ(game.TextOf("_levelSection/Bar"), "20/25");
-    EXPECT_TRUE(game.Find("_battleVictoriesWin"));
+    EXPECT_EQ(game.TextOf("_battleVictoriesWin/_goldLbl"), "+" + Localized("loginReward.gold.description", 15));
+    EXPECT_FALSE(game.Find("_goldSection"));
     Dismiss(game);
     ASSERT_TRUE(game.Reach("MainMenu"));
 
@@ -64,8 +65,8 @@ TEST(EndOfMatch, TellsThatTheGoldOfTodayIsEarned) {
                            .Set(DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-17") - 1), 180);
                    }});
     ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN, MatchType::Multi));
-    ASSERT_TRUE(game.See("_goldEarnedSection"));
-    EXPECT_FALSE(game.Find("_goldSection"));
+    ASSERT_TRUE(game.See("_battleVictoriesWin"));
+    EXPECT_EQ(game.TextOf("_battleVictoriesWin/_goldLbl"), Localized("endGameWin.goldEarned"));
     game.Run(3.5);
     game.Look("VictoryWithoutGold");
 }

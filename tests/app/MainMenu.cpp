@@ -324,6 +324,23 @@ TEST(MainMenu, NavigationFollowsStatesThatChangeWithoutIt) {
     EXPECT_TRUE(game.Reach("SoloLandingState"));
 }
 
+TEST(MainMenu, APageStaysUntilTheNextOneTakesItsPlace) {
+    TestGame game;
+    ASSERT_TRUE(IsHome(game));
+    auto isSeen = [](const char* name) {
+        const Ref<SceneObject> page = TestGame::Find(name);
+        return page && page->GetComponent<CanvasGroup>()->Alpha() > 0.01f;
+    };
+    const char *home = "MainMenuLandingWin_Desktop", *versus = "VersusLandingWin_Desktop";
+    game.Press("_controls/_versusBtn");
+    EXPECT_TRUE(isSeen(home)) << "The next one is not there yet.";
+    for (int frame = 0; frame < 60 && !Journey::CanPress("Tiles/Casual"); frame++) {
+        EXPECT_FALSE(isSeen(home) && isSeen(versus));
+        game.Run(0.01);
+    }
+    EXPECT_TRUE(isSeen(versus) && !game.Find(home));
+}
+
 TEST(MainMenu, QuickReturnKeepsOnePageThatLeavesAgain) {
     TestGame game;
     game.Press("_controls/_eventsBtn");

@@ -92,6 +92,20 @@ TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
     EXPECT_EQ(table.Read(legend, Element::Attack), "-");
 }
 
+TEST(CardFace, OneLineOfTextLeavesThePictureMoreRoomThanSeveral) {
+    CardTable table;
+    auto card = table.Lay(table.Model("kettle_ram"));
+    auto endOfPicture = [&] {
+        const Ref<Label>& text = card->CardUI->FindCardVisualElement(Element::ShortDescription)->Text;
+        return text->Object().Parent()->FindChild("Rail")->Transform().LocalPosition().y;
+    };
+    const float below = endOfPicture();
+    table.Bind(card, table.Model("night_post"));
+    EXPECT_GT(endOfPicture(), below);
+    table.Bind(card, table.Model("kettle_ram"));
+    EXPECT_EQ(endOfPicture(), below);
+}
+
 TEST(CardFace, NumbersTellByTheirColourWhatHasChanged) {
     CardTable table;
     Ref<CardFullView> face = table.Lay(table.Model("gear_collector"))->CardUI;

@@ -72,6 +72,27 @@ TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
     EXPECT_TRUE(UIDeckUtils::FindDeck(id)->isValid);
 }
 
+TEST(Building, RowsMakeRoomForACardThatIsCarriedToThem) {
+    Library game;
+    game.SpeakEnglish();
+    game.Own("whetstone", 1);
+    game.Open(game.KettleCharge());
+    const Vector2 card = TestClient::Place(game.CardOnPage("whetstone")).Position;
+    const Vector2 deck = TestClient::Place(game.Find("DeckCardsPane")).Position;
+    game.PressMouse(card);
+    for (float way : {0.2f, 0.6f, 1.f})
+        game.MoveMouse(Lerp(card, deck, way));
+    game.Step();
+    const Ref<SceneObject> gap = game.Find("_gap");
+    ASSERT_TRUE(gap);
+    const int place = gap->SiblingIndex();
+    EXPECT_EQ(game.Row("nettle_dart")->SiblingIndex(), place - 1);
+    game.ReleaseMouse(deck);
+    game.Step();
+    EXPECT_FALSE(gap->IsActive());
+    EXPECT_EQ(game.Row("whetstone")->SiblingIndex(), place);
+}
+
 TEST(Building, ADoubleClickOnlyOpensOrClosesADeck) {
     Library game;
     game.Run(1);

@@ -164,7 +164,7 @@ private:
             ServerCard& card = _host.Put(name, owner, place->Zone, place->Lane);
             card.NumTurns = 1;
             if (wounds)
-                card.ModifyCurrentHealth(-*wounds, nullptr, Silently(), false, false, false);
+                card.ModifyCurrentHealth(-*wounds, nullptr, Silently());
         }
         return "";
     }

@@ -119,6 +119,15 @@ TEST(FriendsPanel, TheButtonsFollowWhatAFriendDoes) {
         EXPECT_EQ(buttons(), row.Buttons);
     }
 
+    // Ada has blocked the player.
+    LocalServer::Relations relations(game.Backend);
+    relations.Add(Kind::Blocked, ada, game.Ouid);
+    game.SetClocksForward(6);
+    EXPECT_TRUE(game.Until([&] { return buttons() == "_viewBtn "; }));
+    relations.Remove(Kind::Blocked, ada, game.Ouid);
+    game.SetClocksForward(6);
+    ASSERT_TRUE(game.Until([&] { return buttons() != "_viewBtn "; }));
+
     // The backend knows no such match.
     game.Press("_spectateBtn");
     EXPECT_TRUE(game.Until([&] { return buttons() == "_viewBtn "; }));

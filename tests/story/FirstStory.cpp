@@ -71,6 +71,8 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     game.PressKey(Key::Escape);
     ASSERT_TRUE(game.Reach("QRGameBoard"));
     EXPECT_EQ(game.LastScenario(), "smugglers_quay");
+    ASSERT_TRUE(game.See("_speakerRibbon"));
+    EXPECT_EQ(game.TextOf("_speakerRibbon/Text"), Localized("opponent.maredd.name"));
 }
 
 TEST(FirstStory, AChoiceThatFailsIsOfferedAgain) {
@@ -175,4 +177,13 @@ TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
         return game.Find("_activeChapterText") &&
                game.TextOf("_activeChapterText").starts_with(Localized("story.chapter7"));
     }));
+    game.Run(1);
+    game.Look("StoryOver");
+    PressAll(game, {"ChapterSelectWin/_playButton", "PlayWins/_playBtn"});
+    ASSERT_TRUE(game.Reach("QRGameBoard") && game.See("_speakerRibbon"));
+    game.Run(1);
+    game.Look("StoryRules");
+    ASSERT_TRUE(game.FinishMatch(true));
+    EXPECT_FALSE(game.Plays("cinematic_no_sound")) << "that is the film from before the match";
+    EXPECT_TRUE(game.Find("ChapterSelectWin/_playButton"));
 }

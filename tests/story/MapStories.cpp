@@ -38,6 +38,8 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_guest.choice3.answer"));
     ASSERT_TRUE(game.Answer() && game.See("_rewardsWin"));
     game.Look("StoryEventRewards");
+    // Not before all four cards were seen.
+    EXPECT_FALSE(game.Find("_rewardsWin/_okButton"));
     game.Press("_rewardsWin/_nextBtn");
     EXPECT_FALSE(game.Find("_rewardsWin/Second") || game.Find("_rewardsWin/_nextBtn"));
     EXPECT_FALSE(HasDialog());
@@ -68,7 +70,7 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     EXPECT_TRUE(game.PressCoin("supper_goose"));
 }
 
-TEST(MapStories, AnEndingThatWasMissedBringsItsScrollOnceAndLeadsOn) {
+TEST(MapStories, AnEndingThatWasMissedBringsItsGoldOnceAndLeadsOn) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.Answer() && game.Skip("cinematic_supper_foot_ending"));
@@ -112,6 +114,19 @@ TEST(MapStories, AnEndingThatASideMatchOpensWaitsForTheNextFinale) {
     ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_goose") && game.Answer() && game.FinishMatch(true));
     ASSERT_TRUE(game.Answer() && game.PressCoin("supper_carver") && game.Answer() && game.FinishMatch(true));
     EXPECT_TRUE(game.Answer() && game.Skip("cinematic_supper_goose_ending"));
+}
+
+TEST(MapStories, AnotherAnswerAboutTheSaltLeadsToTheOtherEnding) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_goose", "supper_carver"});
+    LocalServer::StoryProgress progress(game.Backend, game.Ouid, false);
+    progress.Choose(game.Id("supper_salt"), DialogueModalType::Intro, 2);
+    progress.See(game.PlaceOf("supper_salt").ChapterId, DialogueModalType::Ending,
+                 game.Id("cinematic_supper_goose_ending"), true);
+    game.RefreshProgress();
+    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Answer("First") &&
+                game.FinishMatch(true));
+    EXPECT_TRUE(game.Answer() && game.Answer() && game.Skip("cinematic_supper_foot_ending"));
 }
 
 TEST(MapStories, MasterMatchesLeaveTheNormalProgressAlone) {
@@ -182,10 +197,11 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     game.Press(game.Find("_storyPanelsContainer")->Child(1));
     ASSERT_TRUE(game.Press("Offer"));
     game.Look("StoryStore");
+    EXPECT_TRUE(game.TextOf("_heroElement/_descriptionLbl").ends_with(Localized("store.offer.act.text", 2, 12)));
     ASSERT_TRUE(game.Press("_heroElement/_goldBtn") && game.Until(HasDialog));
     game.Look("StoryBought");
     ASSERT_TRUE(game.Press("_buttonConfirm") && game.Press("_purchaseButton") && game.See("Offer"));
-    EXPECT_TRUE(game.Find("_currencyWidget/_goldContainer"));
+    EXPECT_EQ(game.FindAll("_currencyWidget/_goldContainer").size(), 1);
     game.Run(1);
     ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") &&
                 game.Press("_buttonConfirm") && IsGone(game, "_buttonCancel") && game.Until(HasDialog) &&

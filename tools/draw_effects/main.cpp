@@ -162,6 +162,11 @@ Puff Cross(float x, float y) {
     return Rimmed(std::max(stroke(rising, falling), stroke(falling, rising)), 0.045f);
 }
 
+// Darkens all but its middle.
+float Dusk(float x, float y) {
+    return Smooth((std::hypot(x, y) - 0.08f) / 0.22f);
+}
+
 // Darkens the edges of the screen.
 float Vignette(float x, float y) {
     return Smooth((std::hypot(x, y) - 0.7f) / 0.7f);
@@ -218,8 +223,8 @@ void WriteSheet(const char* name, int columns, int rows, Puff (*shape)(float x, 
 int main() {
     constexpr int Size = 128;
     const std::pair<const char*, float (*)(float, float)> shapes[] = {
-        {"Glow", Glow},   {"Spark", Spark},   {"Star", Star},        {"Ring", Ring},
-        {"Slash", Slash}, {"Cracks", Cracks}, {"Vignette", Vignette}};
+        {"Glow", Glow},   {"Spark", Spark},   {"Star", Star},         {"Ring", Ring},
+        {"Slash", Slash}, {"Cracks", Cracks}, {"Vignette", Vignette}, {"Dusk", Dusk}};
     for (auto [name, shape] : shapes) {
         Picture picture(Size, Size);
         Paint(picture, 0, 0, Size, [shape](float x, float y) { return Puff{shape(x, y), 1}; });

@@ -56,9 +56,13 @@ private:
 };
 
 static std::string Encode(const Picture& picture, std::string_view extension) {
-    return extension == ".jpg"
-               ? picture.EncodeJpeg()
-               : EncodeIndexedPng(picture, extension == ".png" ? Gradients::Dithered : Gradients::Stepped);
+    // On what fills a screen, the dots of 256 colours would be seen.
+    constexpr int WholeScreen = 2300;
+    if (extension == ".jpg")
+        return picture.EncodeJpeg();
+    if (extension == ".png" && picture.Width >= WholeScreen)
+        return picture.EncodePng();
+    return EncodeIndexedPng(picture, extension == ".png" ? Gradients::Dithered : Gradients::Stepped);
 }
 
 void Studio::Add(const std::string& name, const std::string& image, const std::function<Picture()>& paint) {

@@ -191,6 +191,29 @@ Picture Hollow() {
     return relief.Finish();
 }
 
+// A line on paper to write on. How things stand there is told at its end, too.
+Picture WritingLine(uint32_t ink, float thickness, const char* mark = nullptr) {
+    constexpr float Width = 96, Height = 64;
+    Relief relief(Width, Height);
+    relief.Lay(Box(0, Height - 2 - thickness, Width, thickness, 1), Flat(Hex(ink)));
+    if (mark)
+        relief.Lay(At(ShapeOf(FindIcon(mark)), Width - 38, Height - 44, 0.5), Flat(Hex(ink)));
+    return relief.Finish();
+}
+
+Picture Ruled() {
+    return WritingLine(0x8A6A48, 2.5f);
+}
+Picture RuledLit() {
+    return WritingLine(0xC8741A, 5);
+}
+Picture RuledGood() {
+    return WritingLine(0x3F7A2C, 4, "Check");
+}
+Picture RuledBad() {
+    return WritingLine(0xA82A1C, 4, "Close");
+}
+
 Picture Tooltip() {
     Relief relief(96, 96);
     auto outer = Box(10, 8, 76, 76, 10), inner = Box(12.5f, 10.5f, 71, 71, 8);
@@ -588,6 +611,10 @@ const Part Parts[] = {
     {"HollowLit", All(14), Hollow<0xFFC24A>},
     {"HollowGood", All(14), Hollow<0x6FC24A>},
     {"HollowBad", All(14), Hollow<0xFF4A2E>},
+    {"Ruled", {8, 48, 44, 8}, Ruled},
+    {"RuledLit", {8, 48, 44, 8}, RuledLit},
+    {"RuledGood", {8, 48, 44, 8}, RuledGood},
+    {"RuledBad", {8, 48, 44, 8}, RuledBad},
     {"Tooltip", All(30), Tooltip},
     {"Felt", All(44), Felt},
     {"TopBar", All(0), Bar<true>},

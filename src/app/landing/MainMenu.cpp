@@ -198,7 +198,6 @@ Routine MainMenu::StartExiting(std::string) {
         MainMenuNavChangeAnimator::EnsureWindowGetsHidden(windows.GetWindow(landing), true);
     else
         windows.DestroyWindow(landing);
-    _landingWin = nullptr;
 
     if (windows.IsWindowVisible(PlayRoutes::PlayFlowSubState))
         windows.HideAndDestroyWindow(PlayRoutes::PlayFlowSubState);

@@ -29,8 +29,9 @@ void AccountRegistrationPrompts::Show(RegistrationPromptType promptType, std::fu
     _incentivesWin->SetActive(!isWarning);
     _promptType = promptType;
     _onSignUpLaterPressedCallback = std::move(onSignUpLaterPressed);
-    WinManager::Instance()->SetWindowAsLastSibling(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
+    // Also when it was still fading out, it is the one in front now.
+    WinManager::Instance()->SetWindowAsLastSibling(Object());
     if (_quorrinWindow)
         _quorrinWindow->UpdateDefaultSelectable(
             &(isWarning ? _warningSignUpNowButton : _incentivesSignUpNowButton)->Object(), true);

@@ -95,6 +95,8 @@ void AccountRegistrationWin::UpdateUi() {
     if (_activeRegistrationTabIndex == AccountRegistrationTab::LinkAccount)
         return AskForLogin();
     bool isConfirming = _createAccountState == CreateAccountState::ConfirmTerms;
+    // The documents have tabs of their own.
+    _registrationTabNav->Object().SetActive(!isConfirming);
     _createAccountForm->Object().SetActive(!isConfirming);
     _createAccountTermsConfirm->Object().SetActive(isConfirming);
     if (isConfirming)

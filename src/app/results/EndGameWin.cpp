@@ -158,16 +158,24 @@ void EndGameWin::UpdateXpUi() {
     const int32_t before = profile.xp;
     const Gain gained = ClaimGain();
     if (gained.Gold > 0) {
-        _goldGainedLbl->SetText("+" + Localized("loginReward.gold.description", gained.Gold));
-        AnimationUtils::PlayFadeInAnimation(*_goldSection);
+        const std::string amount = "+" + Localized("loginReward.gold.description", gained.Gold);
+        _goldGainedLbl->SetText(amount);
+        ShowGold(*_goldSection, amount);
     } else if (_endGameType == EndGameType::Win && profile.dailyGold >= BattleVictoriesWin::MostDailyGold) {
-        AnimationUtils::PlayFadeInAnimation(*_goldEarnedSection);
+        ShowGold(*_goldEarnedSection, Localized("endGameWin.goldEarned"));
     }
     if (gained.Experience <= 0)
         return;
     _xpGainedLbl->SetText(Localized("endGameWin.xpGained", gained.Experience));
     StartRoutine(
         FillLevelBar(ProfileUtils::CalculateXpData(before), ProfileUtils::CalculateXpData(before + gained.Experience)));
+}
+
+void EndGameWin::ShowGold(SceneObject& plate, const std::string& line) {
+    // Beside the checks, a third plate would stand before those who cheer.
+    if (_battleVictoriesWin->Object().IsActive())
+        return _battleVictoriesWin->ShowGold(line);
+    AnimationUtils::PlayFadeInAnimation(plate);
 }
 
 void EndGameWin::ShowVictories() {

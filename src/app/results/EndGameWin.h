@@ -53,6 +53,8 @@ private:
     void CloseCircle(std::function<void()> onEnd);
     void ShowVictories();
     Gain ClaimGain();
+    // On its plate, or as one line in that of the checks.
+    void ShowGold(SceneObject& plate, const std::string& line);
     Routine FillLevelBar(ProfileUtils::CalculatedXpData before, ProfileUtils::CalculatedXpData after);
     Routine FillBar(int32_t from, int32_t to, int32_t full);
     Routine SwapLevel(int32_t level);

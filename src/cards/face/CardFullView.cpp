@@ -145,9 +145,11 @@ const CardVisualLayoutStyle* CardFullView::LayoutStyle() const {
 const CardArrangement* CardFullView::Arrangement() const {
     const bool isEnlarged = _currentLayoutType == CardVisualLayoutType::Inspection;
     const CardVisualLayoutType layout = isEnlarged ? CardVisualLayoutType::Default : _currentLayoutType;
+    const bool isBrief = _form == CardFaceForm::Whole && _hasBriefDescription && !_showSupportBanner;
+    const CardFaceForm form = isBrief ? CardFaceForm::Brief : _form;
     const CardArrangement* best = _arrangements.empty() ? nullptr : &_arrangements.front();
     for (const CardArrangement& arrangement : _arrangements) {
-        if (arrangement.Layout == layout && arrangement.Form <= _form)
+        if (arrangement.Layout == layout && arrangement.Form <= form)
             best = &arrangement;
     }
     return best;
@@ -155,7 +157,7 @@ const CardArrangement* CardFullView::Arrangement() const {
 
 bool CardFullView::IsWhole() const {
     const CardArrangement* arrangement = Arrangement();
-    return !arrangement || arrangement->Form == CardFaceForm::Whole;
+    return !arrangement || arrangement->Form <= CardFaceForm::Brief;
 }
 
 bool CardFullView::LayoutHas(CardVisualElement element) const {
@@ -264,7 +266,10 @@ void CardFullView::UpdateDescriptionTextSize(bool force) {
     if (!description || !(force || description->IsTextDirty()) || !LayoutHas(Element::ShortDescription))
         return;
     description->GetAndClearDirtyFlag();
-    _hasLongDescription = description->GetLineCount() > LongTextLinesThreshold_;
+    const int lines = description->GetLineCount();
+    _hasLongDescription = lines > LongTextLinesThreshold_;
+    _hasBriefDescription = lines <= 1;
+    Arrange();
     ShowDescription();
 }
 

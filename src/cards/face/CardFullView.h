@@ -36,8 +36,9 @@ struct CardPartPlace {
     Vector2 Letters;
 };
 
-// What a face must be good for: to be read whole, or also while the next card of a hand covers its right side.
-ENUM(CardFaceForm, int32_t, Whole, InHand, OnPhone);
+// What a face must be good for: to be read whole, or also while the next card of a hand covers its right side. A whole
+// one is brief when its text has a single line, which leaves more room to the picture.
+ENUM(CardFaceForm, int32_t, Whole, Brief, InHand, OnPhone);
 
 // How one layout arranges a card's face.
 struct CardArrangement {
@@ -231,6 +232,7 @@ private:
     bool _showsPower = true;
     bool _showsHealth = true;
     bool _hasLongDescription = false;
+    bool _hasBriefDescription = false;
     bool _isLegendary = false;
     bool _allowUniqueGem = false;
     std::optional<CardRarity> _rarity;

@@ -21,7 +21,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(DeckCardsOverview, _deckCardTilesScrollRect, _previewDelay, _activeDeckTile, _magicaCostsGraph,
-         _magicaCostsWidget, _cardCountText, _emptyHint, _tooFewColour);
+         _magicaCostsWidget, _cardCountText, _emptyHint, _gap, _tooFewColour);
 
 void DeckCardsOverview::Created() {
     _lastLanguage = LocalizationManager::CurrentLanguage();
@@ -40,6 +40,8 @@ void DeckCardsOverview::Destroyed() {
 }
 
 void DeckCardsOverview::EachFrame() {
+    if (_gap)
+        MakeRoomForCarriedCard();
     if (_lastLanguage == LocalizationManager::CurrentLanguage() || LocalizationManager::IsLoading())
         return;
     _lastLanguage = LocalizationManager::CurrentLanguage();
@@ -88,13 +90,33 @@ void DeckCardsOverview::SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckS
 
 // --- Rows ---
 
+namespace {
+
+// Rows are sorted by cost, then by name. A double card goes by its first half.
+struct PlaceInDeck {
+    explicit PlaceInDeck(const Card& card) {
+        const std::vector<Ptr<Card>> halves = UIDeckUtils::HalvesOf(card);
+        const Card& first = halves.empty() ? card : *halves.front();
+        Cost = first.GetIntegerAttribute(AttributeType::ManaCost);
+        Name = DynamicTextUtilities::GetCardName(first);
+    }
+
+    bool IsBefore(const PlaceInDeck& other, const std::string& language) const {
+        return Cost != other.Cost ? Cost < other.Cost : Text::Compare(Name, other.Name, language) < 0;
+    }
+
+    int32_t Cost;
+    std::string Name;
+};
+
+}  // namespace
+
 std::vector<DeckCardsOverview::CardDisplayData> DeckCardsOverview::ListRows(const InventoryDeck& deck,
                                                                             bool ignoreGhosting) {
     struct Line {
         InventoryDeck::DeckCard Copies;
         Ptr<::Card> Card;
-        int32_t Cost;
-        std::string Name;
+        PlaceInDeck Place;
     };
     std::vector<Line> lines;
     for (const InventoryDeck::DeckCard& copies : deck.cards) {
@@ -103,13 +125,10 @@ std::vector<DeckCardsOverview::CardDisplayData> DeckCardsOverview::ListRows(cons
             Log::Warning(Format("Deck {0} holds the unknown card {1}, which gets no row.", deck.id, copies.typeHash));
             continue;
         }
-        std::vector<Ptr<Card>> halves = UIDeckUtils::HalvesOf(*card);
-        const Card& first = halves.empty() ? *card : *halves.front();
-        lines.push_back({copies, card, first.GetIntegerAttribute(AttributeType::ManaCost),
-                         DynamicTextUtilities::GetCardName(first)});
+        lines.push_back({copies, card, PlaceInDeck(*card)});
     }
     StableSort(lines, [language = LocalizationManager::CurrentLanguageCode()](const Line& a, const Line& b) {
-        return a.Cost != b.Cost ? a.Cost < b.Cost : Text::Compare(a.Name, b.Name, language) < 0;
+        return a.Place.IsBefore(b.Place, language);
     });
 
     std::vector<CardDisplayData> rows;
@@ -152,6 +171,8 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
         _deckCardPool.push_back(same == spare.end() ? nullptr : *same);
         std::erase(spare, _deckCardPool.back());
     }
+    if (_gap)
+        _gap->SetActive(false);
     for (size_t i = 0; i < rows.size(); i++) {
         Ref<DeckCardSmall>& widget = _deckCardPool[i];
         if (!widget) {
@@ -203,6 +224,33 @@ Ref<DeckCardSmall> DeckCardsOverview::CreateRow() {
             HideTooltipDeckCard();
     });
     return row;
+}
+
+// A card that the deck has already goes onto its own row.
+void DeckCardsOverview::MakeRoomForCarriedCard() {
+    const CardDragManager::Drag& drag = CardDragManager::Current();
+    const bool isForDeck = drag.Source == CardDragManager::DraggableSourceTypes::CollectionPane;
+    const int32_t carried = isForDeck ? drag.CardId : 0;
+    if (std::exchange(_carriedCard, carried) == carried)
+        return;
+    const Ptr<Card> card = carried == 0 ? nullptr : GameManager::Instance().GetCard(carried);
+    _gap->SetActive(card && !FindRow(carried, drag.IsPremium));
+    if (!_gap->IsActiveSelf())
+        return;
+    const PlaceInDeck place(*card);
+    const std::string language = LocalizationManager::CurrentLanguageCode();
+    const auto rowsBefore = std::ranges::count_if(_deckCardPool, [&](const Ref<DeckCardSmall>& row) {
+        return row->Object().IsActiveSelf() &&
+               PlaceInDeck(*GameManager::Instance().GetCard(row->GetCardId())).IsBefore(place, language);
+    });
+    _gap->SetSiblingIndex(static_cast<int>(rowsBefore));
+    // Between its neighbours, where the list has any.
+    Layout::RebuildNow(*_deckCardTilesScrollRect->Content());
+    for (ptrdiff_t i : {rowsBefore, rowsBefore - 1}) {
+        if (i >= 0 && i < std::ssize(_deckCardPool) && _deckCardPool[i]->Object().IsActiveSelf())
+            _deckCardTilesScrollRect->Reveal(Rectangle::Of(*_deckCardPool[i]));
+    }
+    _deckCardTilesScrollRect->Reveal(Rectangle::Of(_gap->Transform()));
 }
 
 // --- The card beside a row ---

@@ -63,6 +63,7 @@ private:
     void ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options);
     int32_t ShownCopies(const CardDisplayData& row) const;
     Ref<DeckCardSmall> CreateRow();
+    void MakeRoomForCarriedCard();
 
     void ShowTooltipDeckCard(int32_t cardId, bool isPremium, Rectangle& row, bool isInstant);
     Routine RevealTooltipDeckCard(Ptr<Card> card, bool isPremium, Ref<Rectangle> row, bool isInstant);
@@ -76,10 +77,14 @@ private:
     Ref<DeckMagicaCostsWidget> _magicaCostsWidget;
     Ref<Label> _cardCountText;
     Ref<SceneObject> _emptyHint;
+    // Opens among the rows where a carried card will lie.
+    Ref<SceneObject> _gap;
     Colour _tooFewColour{1, 0, 0};
 
     // The shown ones first, in their order.
     std::vector<Ref<DeckCardSmall>> _deckCardPool;
+    // The card that the gap was last opened for; 0 = none.
+    int32_t _carriedCard = 0;
     Ref<DeckCard> _tooltipDeckCard;
     float _tooltipWidth = 265;
     // The card and finish that are shown or on their way.

@@ -5,6 +5,7 @@
 #include "base/ContentReader.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/content/ContentSource.h"
+#include "engine/draw/SpriteSheet.h"
 
 namespace {
 
@@ -15,9 +16,11 @@ struct SpriteSettings {
     Vector2 pivot{0.5f, 0.5f};
     Vector4 border;
     float pixelsPerUnit = 100;
+    // Columns and rows of a picture that holds several moments.
+    Vector2 sheet{1, 1};
 };
 
-DESCRIBE(SpriteSettings, pivot, border, pixelsPerUnit);
+DESCRIBE(SpriteSettings, pivot, border, pixelsPerUnit, sheet);
 
 SpriteSettings ReadSettings(AssetFile& file) {
     SpriteSettings settings;
@@ -30,12 +33,21 @@ SpriteSettings ReadSettings(AssetFile& file) {
     return settings;
 }
 
+Ptr<Sprite> MakeSprite(const Asset<Texture>& texture, const SpriteSettings& settings) {
+    const Rect whole{0, 0, texture->Size().x, texture->Size().y};
+    if (settings.sheet == Vector2{1, 1})
+        return Make<Sprite>(texture, whole, settings.pivot);
+    auto sheet = Make<SpriteSheet>(texture, whole, settings.pivot);
+    sheet->Columns = std::max(1, static_cast<int>(settings.sheet.x));
+    sheet->Rows = std::max(1, static_cast<int>(settings.sheet.y));
+    return sheet;
+}
+
 const AssetLoader loadsSprites(Sprite::StaticClass, "pictures", {".png", ".jpg", ".tga"}, [](AssetFile& file) {
     file.Require<Texture>(file.Path);
     SpriteSettings settings = ReadSettings(file);
     return [settings, path = file.Path](const NeededAssets& needs) {
-        auto texture = needs.Get<Texture>(path);
-        auto sprite = Make<Sprite>(texture, Rect{0, 0, texture->Size().x, texture->Size().y}, settings.pivot);
+        auto sprite = MakeSprite(needs.Get<Texture>(path), settings);
         sprite->SetBorder(settings.border);
         sprite->SetPixelsPerUnit(settings.pixelsPerUnit);
         return sprite;
@@ -45,6 +57,7 @@ const AssetLoader loadsSprites(Sprite::StaticClass, "pictures", {".png", ".jpg",
 }  // namespace
 
 DESCRIBE(Sprite) {}
+DESCRIBE(SpriteSheet) {}
 
 Sprite::Sprite(Asset<::Texture> texture)
     : Sprite(texture, {0, 0, texture->Size().x, texture->Size().y}, {0.5f, 0.5f}) {}

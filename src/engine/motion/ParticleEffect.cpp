@@ -5,7 +5,7 @@
 
 DESCRIBE(ParticleEffect) {
     PROPERTIES(Duration, Rate, Bursts, Most, Shape, Extents, Angle, Life, Speed, Size, SizeOverLife, Colour,
-               ColourOverLife, Rotation, Spin, Gravity, Drag, Stretch, LiesFlat, Picture, Sheet);
+               ColourOverLife, Rotation, Spin, Gravity, Drag, Stretch, LiesFlat, Picture);
     FIELD_AS("additive", IsAdditive);
     PROPERTY(Order);
     FIELD_AS("inWorld", IsInWorld);

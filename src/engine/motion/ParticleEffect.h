@@ -48,9 +48,8 @@ public:
     // They lie on the ground instead of facing the camera.
     bool LiesFlat = false;
 
+    // Of a sheet, one moment after another.
     Asset<::Sprite> Picture;
-    // Columns and rows of a picture that holds several, shown one after another from the upper left.
-    Vector2 Sheet{1, 1};
     bool IsAdditive = false;
     // Higher ones are drawn later. 0 = that of the material, or over the canvas on which it lies.
     int Order = 0;

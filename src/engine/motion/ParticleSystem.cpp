@@ -12,6 +12,7 @@
 #include "engine/draw/BoundsOf.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Mesh.h"
+#include "engine/draw/SpriteSheet.h"
 #include "engine/motion/RunningList.h"
 
 DESCRIBE(GravityFrame) {}
@@ -251,8 +252,10 @@ public:
         }
         if (effect.Picture)
             _points = effect.Picture->TexturePoints();
-        _columns = std::max(1, static_cast<int>(effect.Sheet.x));
-        _rows = std::max(1, static_cast<int>(effect.Sheet.y));
+        if (auto sheet = effect.Picture.As<SpriteSheet>()) {
+            _columns = sheet->Columns;
+            _rows = sheet->Rows;
+        }
         _points.width /= static_cast<float>(_columns);
         _points.height /= static_cast<float>(_rows);
     }
@@ -305,7 +308,7 @@ private:
     float _scale = 1;
     Vector3 _right = Vector3::Right, _up = Vector3::Up;
     Rect _points{0, 0, 1, 1};
-    int _columns, _rows;
+    int _columns = 1, _rows = 1;
 };
 
 void ParticleSystem::Paint(DrawList& list, DrawStyle style) {

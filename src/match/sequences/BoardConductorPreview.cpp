@@ -1,6 +1,7 @@
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
 #include "match/board/MatchIntroSettings.h"
+#include "match/board/mat/BoardCameraFit.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/BoardConductor.h"
@@ -13,8 +14,7 @@ namespace {
 enum class PreviewDrawDirection { Center, Up, Down, Left, Right };
 using enum PreviewDrawDirection;
 
-// From the board's camera to the one that draws the enlarged card.
-constexpr float OrthoScale = 0.77f;
+constexpr float OrthoScale = BoardCameraFit::OrthoScale;
 
 bool IsMulliganCard(const BoardState& board, const Card3D& card) {
     return std::ranges::any_of(board.IntroSettings->CardsForMulligan, [&](const Ref<Card3D>& offered) {

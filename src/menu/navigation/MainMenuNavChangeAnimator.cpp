@@ -1,15 +1,45 @@
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
 
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "base/ClassWide.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
+#include "engine/GameTime.h"
 #include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Rectangle.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuNavChangeAnimator, _navId, DestroyVisualsOnExit);
+
+using Pages = std::vector<Ref<MainMenuNavChangeAnimator>>;
+
+// They stay as they are until the next one is there.
+static Pages& PagesLeft() {
+    static ClassWide<Pages> pages;
+    std::erase(*pages, nullptr);
+    return *pages;
+}
+
+// Until then they are on their way up, and the next one waits.
+static ClassWide<double> pagesGoneAt;
+
+// One way.
+static constexpr float ChainSeconds = 0.15f;
+// A fade that never begins keeps the page as it is, and the player from using it.
+static constexpr float Never = 1e9f;
+
+static Vector3 AboveScreen(const MainMenuNavChangeAnimator& page) {
+    return {0, Rectangle::Of(page).Height(), 0};
+}
 
 static void DestroyWindow(SceneObject& window) {
     auto manager = WinManager::Instance();
@@ -30,7 +60,7 @@ void MainMenuNavChangeAnimator::Init() {
             Name());
     _isInitialized = true;
 
-    // Windows of the top level fade where they stand.
+    // Pages of the top level never slide to a side.
     auto follow = [this](auto& event, void (MainMenuNavChangeAnimator::*animate)(SlideDirection), bool slides) {
         event.Add(this, [=, this](NavId id, SlideDirection direction) {
             if (id == _navId)
@@ -50,31 +80,113 @@ void MainMenuNavChangeAnimator::Init() {
     if (_navId == navigation->MajorNavId())
         DoShow(SlideDirection::NONE);
     else if (_navId == navigation->MinorNavId())
-        DoShow(navigation->MinorSlideDirection());
+        AnimationUtils::PlaySlideInAnimation(Object(), navigation->MinorSlideDirection(), {.Immediate = true});
 }
 
+// --- Coming ---
+
 void MainMenuNavChangeAnimator::DoShow(SlideDirection direction) {
+    if (_comingDown.IsRunning())
+        return;
+    const bool isStillThere = std::erase(PagesLeft(), this) > 0;
     // The end of a hide that is cut short never comes.
     _isHiding = false;
     AnimationUtils::StopAnimations(*this);
     // One that was growing to its size would stay as it was.
     Transform().SetLocalScale(AnimationUtils::GetDefaultScale(Object()));
-    AnimationUtils::PlaySlideInAnimation(Object(), direction);
+    // A part of a page comes with it.
+    const Ref<SceneObject> above = Object().Parent();
+    if (!IsPage())
+        return AnimationUtils::PlaySlideInAnimation(Object(), direction, {.Immediate = above && !above->IsActive()});
+    HidePartsLeft();
+    if (isStillThere)
+        return AnimationUtils::PlayFadeInAnimation(Object(), {.Immediate = true});
+    if (PagesLeft().empty() && GameTime::ExactNow() >= *pagesGoneAt)
+        return AnimationUtils::PlaySlideInAnimation(Object(), direction);
+    Object().SetActive(true);
+    // Activated for the first time, it has begun by itself.
+    if (!_comingDown.IsRunning())
+        _comingDown = StartRoutine(ComeDown());
 }
+
+Routine MainMenuNavChangeAnimator::ComeDown() {
+    // Building and painting it take a long frame, which would swallow the motion.
+    constexpr float HardlySeen = 0.001f;
+    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = Never});
+    const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
+    group->SetAlpha(HardlySeen);
+    co_await NextFrame();
+    group->SetAlpha(0);
+    DrawUpPagesLeft();
+    Tween::LocalPosition(Transform(), {},
+                         {.From = AboveScreen(*this),
+                          .Seconds = ChainSeconds,
+                          .Delay = static_cast<float>(std::max(*pagesGoneAt - GameTime::ExactNow(), 0.0)),
+                          .Curve = Curve::EaseOut,
+                          .OnBegin = [group] { group->SetAlpha(1); },
+                          .OnEnd = [this] { AnimationUtils::PlayFadeInAnimation(Object(), {.Immediate = true}); }});
+}
+
+// --- Going ---
 
 void MainMenuNavChangeAnimator::DoHide(SlideDirection direction) {
     _isHiding = true;
+    if (HidesWithPage())
+        return;
+    _comingDown.Stop();
     AnimationUtils::StopAnimations(*this);
     AnimationUtils::Options options{.Immediate = !Object().IsActive(),
                                     .CompleteCallback = Bound(this, &MainMenuNavChangeAnimator::HandleHidden)};
+    if (IsPage() && !options.Immediate) {
+        PagesLeft().push_back(this);
+        options.Delay = Never;
+    }
     if (direction == SlideDirection::NONE)
         AnimationUtils::PlayFadeOutAnimation(Object(), options);
     else
         AnimationUtils::PlaySlideOutAnimation(Object(), direction, options);
 }
 
+void MainMenuNavChangeAnimator::DrawUpPagesLeft() {
+    if (PagesLeft().empty())
+        return;
+    // The frame that painted the next one counts.
+    const float seconds = ChainSeconds - 1.f / static_cast<float>(GameTime::TargetFrameRate());
+    *pagesGoneAt = GameTime::ExactNow() + seconds;
+    for (const auto& page : std::exchange(PagesLeft(), {}))
+        Tween::LocalPosition(page->Transform(), AboveScreen(*page),
+                             {.Seconds = seconds, .Curve = Curve::EaseIn, .OnEnd = [page] { page->Remove(); }});
+}
+
+void MainMenuNavChangeAnimator::RemovePagesLeft() {
+    for (const auto& page : std::exchange(PagesLeft(), {}))
+        page->Remove();
+}
+
+void MainMenuNavChangeAnimator::Remove() {
+    Transform().SetLocalPosition({});
+    AnimationUtils::PlayFadeOutAnimation(
+        Object(), {.Immediate = true, .CompleteCallback = Bound(this, &MainMenuNavChangeAnimator::HandleHidden)});
+}
+
+// A part of a page that has been left before.
+bool MainMenuNavChangeAnimator::HidesWithPage() const {
+    const Ref<SceneObject> above = Object().Parent();
+    const auto page = above ? above->GetComponentInParents<MainMenuNavChangeAnimator>(true) : nullptr;
+    return page && page->IsHiding();
+}
+
+void MainMenuNavChangeAnimator::HidePartsLeft() {
+    for (const auto& part : Object().GetComponentsInChildren<MainMenuNavChangeAnimator>(true)) {
+        if (part != this && part->IsHiding())
+            part->DoHide(SlideDirection::NONE);
+    }
+}
+
 void MainMenuNavChangeAnimator::HandleHidden() {
     _isHiding = false;
+    std::erase(PagesLeft(), this);
+    HidePartsLeft();
     if (DestroyVisualsOnExit)
         DestroyWindow(Object());
 }

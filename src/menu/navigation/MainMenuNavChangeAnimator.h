@@ -8,6 +8,9 @@
 
 // On a window or page that belongs to one place of the navigation: lets it come and go with that place. It ends at
 // local position 0, so offsets go on children.
+//
+// Pages of the top level hang on chains. One that is left stays as it is until the next one is there. What belongs to
+// no place has the id `Root`, and whoever owns it calls DoShow and DoHide.
 class MainMenuNavChangeAnimator : public Component {
     DESCRIBED(MainMenuNavChangeAnimator, Component)
 
@@ -15,6 +18,10 @@ public:
     // For a state that is being left. Calls back at once where the window has an animator, and never without a window.
     static void EnsureWindowGetsHidden(const Ref<SceneObject>& window, bool destroyOnHide,
                                        std::function<void()> onHidden = {});
+    // The next one does so by itself.
+    static void DrawUpPagesLeft();
+    // In the dark, where nobody sees them go.
+    static void RemovePagesLeft();
 
     void DoShow(SlideDirection direction);
     void DoHide(SlideDirection direction);
@@ -25,10 +32,16 @@ public:
 private:
     void Created() override { Init(); }
     void Init();
+    bool IsPage() const { return _navId <= MainMenuNavData::LastMajorNavId; }
+    Routine ComeDown();
+    void Remove();
+    bool HidesWithPage() const;
+    void HidePartsLeft();
     void HandleHidden();
 
     MainMenuNavData::Id _navId = MainMenuNavData::Id::Invalid;
 
     bool _isInitialized = false;
     bool _isHiding = false;
+    RoutineHandle _comingDown;
 };

@@ -7,6 +7,7 @@
 #include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/NewPlayer.h"
+#include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavWin.h"
 #include "ui/PlatformUtils.h"
@@ -190,8 +191,19 @@ void MainMenuNavManager::StepMinor(int step) {
 // --- What the window shows ---
 
 void MainMenuNavManager::HandleOnStateEntered() {
+    if (StateMachine::ShouldBlackout({}, _stateMachine->Look()))
+        MainMenuNavChangeAnimator::RemovePagesLeft();
+    _waitForPage.Stop();
+    _waitForPage = StartRoutine(WaitForPage());
     const bool isUnlocked = NewPlayer::CheckProgress_IsMainMenuUnlocked();
     SetWinStyle(isUnlocked ? _stateMachine->Look().Navigation : Style::HIDE_ALL);
+}
+
+// One that cannot be loaded never takes the place of the last one.
+Routine MainMenuNavManager::WaitForPage() {
+    constexpr float PatientSeconds = 2;
+    co_await WaitSeconds(PatientSeconds);
+    MainMenuNavChangeAnimator::DrawUpPagesLeft();
 }
 
 void MainMenuNavManager::SetWinStyle(Style style) {

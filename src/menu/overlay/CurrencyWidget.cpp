@@ -63,13 +63,6 @@ void CurrencyWidget::ShowOwnAmounts() {
     UpdateUi(profile.gold, profile.gems, profile.tickets);
 }
 
-void CurrencyWidget::SetVisibility(bool isVisible) {
-    for (const Ref<SceneObject>& container : {_gemsContainer, _goldContainer, _ticketsContainer}) {
-        if (container)
-            container->SetActive(isVisible);
-    }
-}
-
 DESCRIBE(CurrencyCounterWin, _countLabel);
 
 void CurrencyCounterWin::SetData(int32_t count) {

@@ -19,7 +19,6 @@ public:
     void UpdateUi(int32_t goldAmount, int32_t gemsAmount, int32_t ticketsAmount);
     // Those of the profile, once there is one.
     void ShowOwnAmounts();
-    void SetVisibility(bool isVisible);
 
 private:
     using Amounts = std::array<int32_t, 3>;

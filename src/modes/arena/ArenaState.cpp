@@ -35,8 +35,8 @@
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(ArenaState, _3dUiRoot, _matchTokens, _playerRankToken, _playerAvatarCoin, _endWinBackgroundToken, _windows,
-         _arenaClassSelectWin, _arenaDraftWinMobile, _arenaDraftWinDesktop, _arenaOpponentsWin, _arenaEndWin,
+DESCRIBE(ArenaState, _3dUiRoot, _ground, _matchTokens, _playerRankToken, _playerAvatarCoin, _endWinBackgroundToken,
+         _windows, _arenaClassSelectWin, _arenaDraftWinMobile, _arenaDraftWinDesktop, _arenaOpponentsWin, _arenaEndWin,
          _timeUntilEndWindowVisible, _timeUntilWinsCountVisible);
 
 namespace {
@@ -128,6 +128,8 @@ void ArenaState::EnterScreen() {
     _matchTokens->SetActive(false);
     _endWinBackgroundToken->SetActive(false);
     _3dUiRoot->SetActive(true);
+    // It may have been left with an open deck.
+    PlaceTable(false);
     // Fighters stand up from the table, so what lies higher is in front.
     Camera::Main()->SetSortsByViewDepth(true);
     HideWindows();
@@ -317,11 +319,16 @@ void ArenaState::PlaceTable(bool isDeckOpen) {
     constexpr float HalfHeight = 5.43f, Reach = 9.0f, PartOfDeck = 0.235f, Seconds = 0.25f;
     const float halfWidth = HalfHeight * Camera::Main()->Aspect();
     const float taken = isDeckOpen ? PartOfDeck * halfWidth : 0;
-    const float scale = _isRunOver ? 1 : std::min(1.0f, (halfWidth - taken) / Reach);
-    ::Transform& table = _matchTokens->Transform();
-    const Vector3 place = table.LocalPosition();
-    Tween::LocalPosition(table, {-taken, place.y, place.z}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
-    Tween::Scale(table, {scale, scale, scale}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
+    auto fit = [&](float width) { return _isRunOver ? 1 : std::min(1.0f, width / Reach); };
+    auto place = [&](SceneObject& part, float scale) {
+        const Vector3 before = part.Transform().LocalPosition();
+        Tween::LocalPosition(part.Transform(), {-taken, before.y, before.z},
+                             {.Seconds = Seconds, .Curve = Curve::EaseOut});
+        Tween::Scale(part.Transform(), {scale, scale, scale}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
+    };
+    place(*_matchTokens, fit(halfWidth - taken));
+    // It fills the screen by itself, and only makes room for the deck, so that nobody steps out of the ring.
+    place(*_ground, fit(halfWidth - taken) / fit(halfWidth));
 }
 
 Routine ArenaState::PlayEnterAnimation() {

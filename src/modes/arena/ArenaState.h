@@ -111,6 +111,7 @@ private:
     void PlaceTable(bool isDeckOpen);
 
     Ref<SceneObject> _3dUiRoot;
+    Ref<SceneObject> _ground;
     // Holds the windows, and moves onto the canvas.
     Ref<SceneObject> _windows;
     Ref<ArenaClassSelectWin> _arenaClassSelectWin;

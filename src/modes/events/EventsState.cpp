@@ -59,7 +59,10 @@ void EventsState::Created() {
 
 void EventsState::Enabled() {
     _eventsWin->AnimateBg = SubState != AfterMatchSubState;
-    AnimationUtils::PlayStandardInAnimation(_eventsWin->Object(), {.Immediate = true});
+    if (_eventsWin->AnimateBg)
+        _eventsWin->GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
+    else
+        AnimationUtils::PlayStandardInAnimation(_eventsWin->Object(), {.Immediate = true});
     _eventsWin->SetData(EventUtils::FindEvent());
     RefreshEvents();
 }

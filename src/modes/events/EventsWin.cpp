@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/ui/Image.h"
+#include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "modes/events/EventRewardPages.h"
 #include "modes/events/EventUtils.h"
 #include "modes/events/EventsLandingWin.h"
@@ -73,12 +74,16 @@ void EventsWin::UpdateBackground(const std::string& imageKey) {
 }
 
 void EventsWin::ShowBgImage() {
-    if (!std::exchange(_isBgShown, true))
-        AnimationUtils::PlayFadeInAnimation(_backgroundImage->Object(), {.Immediate = !AnimateBg});
+    if (std::exchange(_isBgShown, true))
+        return;
+    if (AnimateBg)
+        _backgroundImage->GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
+    else
+        AnimationUtils::PlayFadeInAnimation(_backgroundImage->Object(), {.Immediate = true});
 }
 
 void EventsWin::HideBgImage() {
     _bgLoad.Stop();
     if (std::exchange(_isBgShown, false) && _backgroundImage)
-        AnimationUtils::PlayFadeOutAnimation(_backgroundImage->Object());
+        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_backgroundImage->Object(), false);
 }

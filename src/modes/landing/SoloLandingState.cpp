@@ -74,7 +74,8 @@ Routine SoloLandingState::StartExiting(std::string newState) {
 // --- Tabs ---
 
 void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
-    if (_landingWin && navId == NavId::Invalid)
+    // One that is left for another place stays as it is.
+    if (_landingWin && navId == NavId::Invalid && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         _landingWin->SetModeSelectActive(false, true);
 }
 

@@ -3,6 +3,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "services/core/ProfileRecords.h"
 #include "services/features/progress/RewardRecords.h"
 #include "ui/animation/AnimationUtils.h"
@@ -22,7 +23,7 @@ static bool IsGoldOfMatch(const RewardDescription& reward) {
            std::ranges::any_of(reward.rewardPasses, [](const auto& pass) { return pass.gold > 0; });
 }
 
-DESCRIBE(BattleVictoriesWin, _checks, _bagReward, _rewardsContainer);
+DESCRIBE(BattleVictoriesWin, _checks, _bagReward, _rewardsContainer, _goldLbl);
 
 void BattleVictoriesWin::UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards) {
     size_t newest = (CountWins(profile) + _checks.size() - 1) % _checks.size();
@@ -32,6 +33,11 @@ void BattleVictoriesWin::UpdateUi(const ProfileStruct& profile, const std::vecto
         _checks[i]->Object().SetActive(i <= newest);
     PlayCheckAnimation(*_checks[newest], 0.75f);
     AnimationUtils::PlayStandardInAnimation(*_rewardsContainer, {.Delay = 1.2f});
+}
+
+void BattleVictoriesWin::ShowGold(const std::string& line) {
+    _goldLbl->Object().SetActive(true);
+    _goldLbl->SetText(line);
 }
 
 void BattleVictoriesWin::PlayCheckAnimation(Image& check, float delay) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/Component.h"
@@ -17,6 +18,8 @@ public:
 
     // After a win.
     void UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards);
+    // What this win has brought by itself, or why it has not, below the checks.
+    void ShowGold(const std::string& line);
 
 private:
     static void PlayCheckAnimation(Image& check, float delay);
@@ -24,4 +27,5 @@ private:
     std::vector<Ref<Image>> _checks;
     Ref<SceneObject> _bagReward;
     Ref<SceneObject> _rewardsContainer;
+    Ref<Label> _goldLbl;
 };

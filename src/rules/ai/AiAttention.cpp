@@ -3,13 +3,12 @@
 #include "config/cards/Deck.h"
 
 AiAttention AiAttention::For(DeckDifficulty difficulty) {
-    switch (difficulty) {
-        case DeckDifficulty::Normal:
-            return {};
-        case DeckDifficulty::Hard:
-            return {.UsesRing = true, .PlansTurn = true};
-        case DeckDifficulty::Hardest:
-            break;
-    }
-    return {true, true, true, true, true, true};
+    const bool isHard = difficulty != DeckDifficulty::Normal;
+    const bool isHardest = isHard && difficulty != DeckDifficulty::Hard;
+    return {.UsesRing = isHard,
+            .PlansTurn = isHard,
+            .PlansAttacks = isHardest,
+            .SeesDanger = isHardest,
+            .ForeseesAnswer = isHardest,
+            .MindsRunes = isHardest};
 }

@@ -17,7 +17,8 @@ bool AiView::IsMine(const ServerCard& card) const {
 }
 
 float AiView::Worth(const ServerCard& card) const {
-    return ServerAiUtils::EvalCardValue(card, GameState.FindOwner(&card), *GameState.CardCatalog, 0, false, true);
+    return ServerAiUtils::EvalCardValue(card, GameState.FindOwner(&card), *GameState.CardCatalog,
+                                        {.IgnoreWinCheck = true});
 }
 
 float AiView::WeighTarget(const FullAiWeight& weight, ServerCard& source, ServerCard* target,

@@ -63,10 +63,6 @@ constexpr TraitOfKeyword Traits[] = {
 constexpr uint16_t AllKeywords = Battle::Wards | Battle::Guards | Battle::Hides | Battle::Kills | Battle::Drains |
                                  Battle::BreaksThrough | Battle::Regenerates;
 
-bool Has(const ServerCard& card, AttributeType name) {
-    return card.QueryAttribute(name).Value > 0;
-}
-
 bool Is(const Battle::Stance& stance, uint16_t traits) {
     return (stance.Traits & traits) != 0;
 }
@@ -141,28 +137,29 @@ size_t Battle::Add(ServerCard* card) {
     stance = {.Health = static_cast<int16_t>(isHere ? card->CurrentHealth : full),
               .Power = static_cast<int16_t>(card->QueryAttribute(AttributeType::Attack).Value)};
     for (const TraitOfKeyword& keyword : Traits) {
-        if (Has(*card, keyword.Attribute))
+        if (card->Has(keyword.Attribute))
             stance.Traits |= keyword.Trait;
     }
     if (card->CurrentLaneIndex > 0)
         stance.Traits |= IsInRightLane;
     // Shackles hold until the end of the next turn.
-    if (!isMine && Has(*card, AttributeType::Freeze))
+    if (!isMine && card->Has(AttributeType::Freeze))
         stance.Traits |= IsHeld;
-    if (Has(*card, AttributeType::MarkedForDeath))
+    if (card->Has(AttributeType::MarkedForDeath))
         stance.Traits |= IsDoomed;
-    _fighters.push_back({.Card = card,
-                         .IsMine = isMine,
-                         .IsAvatar = card->HasSubtype(CardSubtype::Avatar),
-                         .FullHealth = full,
-                         .ResistsLethal = Has(*card, AttributeType::ImmuneToLethal),
-                         .ReachesPlayers = !Has(*card, AttributeType::CannotAttack) &&
-                                           !Has(*card, AttributeType::CanOnlyAttackCreatures),
-                         .StrikesFirst = Has(*card, AttributeType::FirstStrike),
-                         .HitsBack = card->CanCardCounterAttack()});
+    _fighters.push_back(
+        {.Card = card,
+         .IsMine = isMine,
+         .IsAvatar = card->HasSubtype(CardSubtype::Avatar),
+         .FullHealth = full,
+         .ResistsLethal = card->Has(AttributeType::ImmuneToLethal),
+         .ReachesPlayers = !card->Has(AttributeType::CannotAttack) && !card->Has(AttributeType::CanOnlyAttackCreatures),
+         .StrikesFirst = card->Has(AttributeType::FirstStrike),
+         .HitsBack = card->CanCardCounterAttack()});
     if (!_fighters.back().IsAvatar)
         _fighters.back().Rest =
-            ServerAiUtils::EvalCardValue(*card, nullptr, *_view.GameState.CardCatalog, stance.Health, false, true) -
+            ServerAiUtils::EvalCardValue(*card, nullptr, *_view.GameState.CardCatalog,
+                                         {.HealthOverride = stance.Health, .IgnoreWinCheck = true}) -
             EvalStance(stance);
     AddRuneTexts(place);
     return place;
@@ -256,7 +253,7 @@ std::vector<size_t> Battle::FindTargets(const Position& position, size_t attacke
     for (size_t i = 0; i < _fighters.size(); i++) {
         const Fighter& other = _fighters[i];
         const Stance& target = position.Stances[i];
-        if (!IsInReach(position, attacker, i) || Has(*other.Card, AttributeType::Untouchable) ||
+        if (!IsInReach(position, attacker, i) || other.Card->Has(AttributeType::Untouchable) ||
             (other.IsAvatar && !fighter.ReachesPlayers))
             continue;
         if (Is(target, Guards) && !isGuarded) {
@@ -394,7 +391,7 @@ void Battle::Summon(Position& position, const ServerCard& creature, int32_t lane
     // Not there yet in any other position.
     _now.Stances[place].Health = 0;
     stance.Health = static_cast<int16_t>(_fighters[place].FullHealth);
-    if (Has(creature, AttributeType::Charge))
+    if (creature.Has(AttributeType::Charge))
         stance.Traits |= MayAttack;
     Place(position, place, stance, lane);
 }
@@ -447,7 +444,7 @@ void Battle::Equip(Position& position, size_t bearer, const ServerCard& item) co
         stance.Power += static_cast<int16_t>(item.QueryAttribute(AttributeType::Attack).Value);
         stance.Health += static_cast<int16_t>(item.QueryAttribute(AttributeType::MaxHealth).Value);
         for (const TraitOfKeyword& keyword : Traits) {
-            if (Has(item, keyword.Attribute))
+            if (item.Has(keyword.Attribute))
                 stance.Traits |= keyword.Trait;
         }
     });

@@ -149,8 +149,8 @@ CcgRpc::Decision ComputerPlayer::DecideMainPhase(const AiView& view, bool mayAtt
         return attacks.HasAttack() ? MakeDecision(battle, attacks) : MakeDecision(CcgRpc::NO_COMMAND);
     // Attacks reckon with the cards that have come, but may first make room in a full lane or strengthen an action.
     const ServerCard* card = view.Find(move->Decision.actor_card_net_uid());
-    const bool isLater = !move->Decision.discard_card_net_uids().empty() ||
-                         (card && card->QueryAttribute(AttributeType::HasEmpower).Value > 0);
+    const bool isLater =
+        !move->Decision.discard_card_net_uids().empty() || (card && card->Has(AttributeType::HasEmpower));
     return isLater && attacks.HasAttack() ? MakeDecision(battle, attacks) : std::move(move->Decision);
 }
 

@@ -69,7 +69,7 @@ ServerCard* FindCheapest(const AiView& view, GameZoneName zone, int32_t lane) {
     for (int32_t uid : view.Commands.full_lane_card_uids()) {
         ServerCard* card = view.Find(uid);
         if (!card || card->CurrentGameZoneName != zone || card->CurrentLaneIndex != lane ||
-            card->QueryAttribute(AttributeType::Indestructible).Value > 0)
+            card->Has(AttributeType::Indestructible))
             continue;
         if (!cheapest || view.Worth(*card) < view.Worth(*cheapest))
             cheapest = card;
@@ -174,7 +174,7 @@ void MovePlanner::Play(const AiMove& move, Battle::Position& position) const {
     ServerCard& card = *_view.Find(decision.actor_card_net_uid());
     ServerCard* target = _view.Find(decision.target_card_net_uid());
     const LaneIdentifier lane =
-        CardCommandUtilities::FindTargetedLane(decision.lane_target(), _view.Me, _view.Opponent);
+        CardCommandUtilities::FindTargetedLane(decision.lane_target(), &_view.Me, _view.Opponent);
     if (decision.type() == CcgRpc::ACTIVATE) {
         const ActivatedAbility& ability = *card.ActivatedAbility;
         RunText({card, ability.GatherAllEffects(), ability.AbilityWeight, ability.AiTargetRules}, target, lane,
@@ -205,7 +205,7 @@ std::optional<AiMove> MovePlanner::FindBestTarget(const AiText& text, const CcgR
     for (AiMove& move : Aim(_view, text, {}, offer.active_ability_targets(), offer.lane_targets())) {
         Battle::Position after = _view.Battle->Now();
         RunText(text, _view.Find(move.Decision.target_card_net_uid()),
-                CardCommandUtilities::FindTargetedLane(move.Decision.lane_target(), _view.Me, _view.Opponent), after);
+                CardCommandUtilities::FindTargetedLane(move.Decision.lane_target(), &_view.Me, _view.Opponent), after);
         _view.Battle->Judge(after);
         move.Worth = Judge(after) - _worthNow;
         if (!best || move.Worth > best->Worth)

@@ -29,21 +29,17 @@ constexpr auto ValuedKeywords = [] {
     return valued;
 }();
 
-bool Has(const ServerCard& card, AttributeType name) {
-    return card.QueryAttribute(name).Value > 0;
-}
-
 // What it does for its owner as long as it stays.
 float EvalCreature(const ServerCard& card, int32_t health, bool ignoreWard) {
     const int32_t power = card.QueryAttribute(AttributeType::Attack).Value;
     float value = EvalBody(power, health);
     for (const Keyword& keyword : ValuedKeywords) {
-        if (Has(card, keyword.Attr) && !(ignoreWard && keyword.Attr == AttributeType::Ward))
+        if (card.Has(keyword.Attr) && !(ignoreWard && keyword.Attr == AttributeType::Ward))
             value += EvalKeyword(keyword.Worth, power, health);
     }
-    if (Has(card, AttributeType::CannotAttack))
+    if (card.Has(AttributeType::CannotAttack))
         value -= 0.75f * static_cast<float>(power);
-    else if (Has(card, AttributeType::Freeze))
+    else if (card.Has(AttributeType::Freeze))
         value -= 0.25f * static_cast<float>(power);
     return value + Aura * static_cast<float>(!card.Auras.empty()) +
            Trigger * static_cast<float>(card.TriggeredEffects.size());
@@ -67,15 +63,15 @@ float EvalKeyword(const KeywordWorth& worth, int32_t power, int32_t health) {
     return worth.Own + worth.OfEachPower * static_cast<float>(power) + worth.OfEachHealth * static_cast<float>(health);
 }
 
-float EvalCardValue(const ServerCard& serverCard, const PlayerState*, const ServerCardCatalog&, int32_t healthOverride,
-                    bool ignoreWard, bool ignoreWinCheck) {
-    const int32_t health = healthOverride == 0 ? serverCard.CurrentHealth : healthOverride;
+float EvalCardValue(const ServerCard& serverCard, const PlayerState*, const ServerCardCatalog&,
+                    const ValueRules& rules) {
+    const int32_t health = rules.HealthOverride == 0 ? serverCard.CurrentHealth : rules.HealthOverride;
     if (serverCard.HasSubtype(CardSubtype::Avatar))
-        return health <= 0 && !ignoreWinCheck ? LostMatch : static_cast<float>(health);
+        return health <= 0 && !rules.IgnoreWinCheck ? LostMatch : static_cast<float>(health);
     if (serverCard.HasSubtype(CardSubtype::Creature))
-        return health <= 0 || Has(serverCard, AttributeType::MarkedForDeath)
+        return health <= 0 || serverCard.Has(AttributeType::MarkedForDeath)
                    ? 0.0f
-                   : EvalCreature(serverCard, health, ignoreWard);
+                   : EvalCreature(serverCard, health, rules.IgnoreWard);
 
     // Other cards are worth what their makers ask for them, cards with uses left as much of it as is left.
     float value = 1.0f + 2.0f * static_cast<float>(CostOf(serverCard));

@@ -12,9 +12,16 @@ namespace ServerAiUtils {
 // In magica, now.
 int32_t CostOf(const ServerCard& card);
 
-// What a card is worth to its owner, who may be none. A health override of 0 takes the card's own health.
+struct ValueRules {
+    // 0 for the card's own health.
+    int32_t HealthOverride = 0;
+    bool IgnoreWard = false;
+    // An avatar without health counts as any other, not as a lost match.
+    bool IgnoreWinCheck = false;
+};
+// What a card is worth to its owner, who may be none.
 float EvalCardValue(const ServerCard& serverCard, const PlayerState* owner, const ServerCardCatalog& cardCatalog,
-                    int32_t healthOverride, bool ignoreWard, bool ignoreWinCheck);
+                    const ValueRules& rules);
 
 // The parts of it that a fight changes: what a creature's numbers are worth, and what a keyword adds.
 float EvalBody(int32_t power, int32_t health);

@@ -12,10 +12,6 @@ namespace CardCommandUtilities {
 
 namespace {
 
-bool Has(const ServerCard& card, AttributeType name) {
-    return card.QueryAttribute(name).Value > 0;
-}
-
 CardConditionalArguments MakeSelf(ServerCardCatalog& catalog, ServerCard& card, ServerCard* target = nullptr) {
     return {.CardCatalog = &catalog, .SelfCard = &card, .InciterCard = &card, .DecisionTargetCard = target};
 }
@@ -67,14 +63,17 @@ const PlayCardAbility* FindPlayAbility(const ServerCard& card, const PlayerState
     return definition->ActionPlayInformation[static_cast<size_t>(level)].Get();
 }
 
-LaneIdentifier FindTargetedLane(CcgRpc::BoardLaneTarget target, const PlayerState& player,
+LaneIdentifier FindTargetedLane(CcgRpc::BoardLaneTarget target, const PlayerState* player,
                                 const PlayerState* opponent) {
     const bool isOwn = target == CcgRpc::MY_LEFT_LANE || target == CcgRpc::MY_RIGHT_LANE;
-    const PlayerState* owner = isOwn ? &player : opponent;
+    const PlayerState* owner = isOwn ? player : opponent;
     if (target == CcgRpc::NONE || !owner)
         return LaneIdentifier::GetInvalid();
-    const bool isLeft = target == CcgRpc::MY_LEFT_LANE || target == CcgRpc::OTHER_LEFT_LANE;
-    return {GameZoneName::CreatureBoard, owner->NetId, isLeft ? 0 : 1};
+    return {GameZoneName::CreatureBoard, owner->NetId, FindLaneIndex(target)};
+}
+
+int32_t FindLaneIndex(CcgRpc::BoardLaneTarget target) {
+    return target == CcgRpc::MY_LEFT_LANE || target == CcgRpc::OTHER_LEFT_LANE ? 0 : 1;
 }
 
 bool TargetRequirementsMet(PlayTargetingType targetingType, bool hasValidTarget) {
@@ -130,7 +129,7 @@ bool ManaRequirementsMet(const ServerCard& card, const PlayerConditionalArgument
 
 bool HasManaCostRestriction(const ServerCard& card, PlayerUniqueId playerId, const ServerCardCatalog& catalog) {
     const ServerCard* avatar = catalog.FindAvatar(playerId);
-    if (!avatar || !Has(*avatar, AttributeType::ExtraManaPlayRules))
+    if (!avatar || !avatar->Has(AttributeType::ExtraManaPlayRules))
         return false;
     // Cards store the cost that they forbid plus one.
     const int32_t forbidden = card.QueryAttribute(AttributeType::ManaCost).Value + 1;
@@ -196,11 +195,7 @@ bool StrongHintPrerequisitesMet(ServerCardCatalog& catalog, PlayerState& player,
 }
 
 bool ActiveAbilityPrerequisitesMet(ServerCard& card, const PlayerConditionalArguments& playerArguments) {
-    // Spent uses are the card's end, unless they are unlimited.
-    const int32_t allowedUses = card.QueryAttribute(AttributeType::TotalUsesAllowed).Value;
-    const bool isSpent =
-        allowedUses >= 1 && card.TotalAbilityUse >= allowedUses && !Has(card, AttributeType::UnlimitedUses);
-    if (isSpent || card.IsDying() || card.HasConsumedAllAbilityUsesForThisTurn())
+    if (card.HasConsumedAllUses() || card.IsDying() || card.HasConsumedAllAbilityUsesForThisTurn())
         return false;
     const CardConditionalArguments cards = MakeSelf(*playerArguments.CardCatalog, card);
     return PlayerRequirementsMet(card.ActivatedAbility->ActivationPlayerRequirements, playerArguments, cards) &&
@@ -219,10 +214,10 @@ int32_t FindContestedLane(const ServerCard& attacker, const ServerCard& target) 
 bool IsWithinReach(const ServerCard& attacker, const ServerCard& target) {
     const bool isFriend = attacker.OwnerNetId == target.OwnerNetId;
     if (target.HasSubtype(CardSubtype::Avatar))
-        return !isFriend || Has(attacker, AttributeType::CanAttackFriendFace);
-    if (isFriend && !Has(attacker, AttributeType::CanAttackFriendlies))
+        return !isFriend || attacker.Has(AttributeType::CanAttackFriendFace);
+    if (isFriend && !attacker.Has(AttributeType::CanAttackFriendlies))
         return false;
-    return target.CurrentLaneIndex == attacker.CurrentLaneIndex || Has(attacker, AttributeType::CanAttackOtherLane) ||
+    return target.CurrentLaneIndex == attacker.CurrentLaneIndex || attacker.Has(AttributeType::CanAttackOtherLane) ||
            target.CanBeAttackedFromAnyLane() || (target.MustBeAttackedFirst() && target.GuardsBothLanes()) ||
            attacker.HasSubtype(CardSubtype::Avatar);
 }
@@ -236,7 +231,7 @@ bool IsGuardedBy(const ServerCard& guard, const ServerCard& attacker, const Serv
 bool IsLegalTarget(const ServerCard& attacker, const ServerCard& target, bool allowImmuneTargets) {
     return &target != &attacker && !target.IsDying() && IsWithinReach(attacker, target) &&
            target.CanBeExplicitlyTargetedByOpponentAttack(&attacker) &&
-           (allowImmuneTargets || !Has(target, AttributeType::Immune));
+           (allowImmuneTargets || !target.Has(AttributeType::Immune));
 }
 
 }  // namespace
@@ -262,7 +257,7 @@ CardList GatherAttackTargets(ServerCardCatalog& catalog, PlayerState& player, Pl
         return {};
     auto isLegal = [&](const ServerCard& target) { return IsLegalTarget(attacker, target, allowImmuneTargets); };
     const bool attacksFriends =
-        Has(attacker, AttributeType::CanAttackFriendlies) || Has(attacker, AttributeType::CanAttackFriendFace);
+        attacker.Has(AttributeType::CanAttackFriendlies) || attacker.Has(AttributeType::CanAttackFriendFace);
     CardList targets;
     for (const PlayerState* side : {opponent, attacksFriends ? &player : nullptr}) {
         if (!side)

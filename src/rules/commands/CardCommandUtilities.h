@@ -18,7 +18,9 @@ PlayerConditionalArguments MakeActor(ServerCardCatalog& catalog, PlayerState& pl
 // What playing the card does at the level that its player has reached. None for a card without such a text.
 const PlayCardAbility* FindPlayAbility(const ServerCard& card, const PlayerState& player);
 // The lane that a player's decision names. Invalid for none, and for the opponent's when there is no opponent.
-LaneIdentifier FindTargetedLane(CcgRpc::BoardLaneTarget target, const PlayerState& player, const PlayerState* opponent);
+LaneIdentifier FindTargetedLane(CcgRpc::BoardLaneTarget target, const PlayerState* player, const PlayerState* opponent);
+// 0 for the left one, whose board it may be.
+int32_t FindLaneIndex(CcgRpc::BoardLaneTarget target);
 bool TargetRequirementsMet(PlayTargetingType targetingType, bool hasValidTarget);
 BoardLaneMask GatherRepositionBoardLanes(const ServerCardCatalog& catalog, const ServerCard& card,
                                          BoardLaneMask openLanes);

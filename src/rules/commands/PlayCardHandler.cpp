@@ -30,7 +30,7 @@ PlayerState* FindOpponent(const Simulation& simulation) {
 // None, and true, when the decision names no lane of that player's effect.
 bool IsLaneTargetValid(Simulation& simulation, PlayerState& player, ServerCard& card,
                        const std::vector<DecisionConditionalExpression>& selectors, const CcgRpc::Decision& decision) {
-    const LaneIdentifier lane = FindTargetedLane(decision.lane_target(), player, FindOpponent(simulation));
+    const LaneIdentifier lane = FindTargetedLane(decision.lane_target(), &player, FindOpponent(simulation));
     return lane.IsValid() && IsValidSpellTarget(card, selectors, lane, *simulation.CardCatalog, simulation.Players);
 }
 
@@ -42,7 +42,7 @@ bool IsSacrificeValid(const Simulation& simulation, const PlayerState& player, c
     if (discardCard.CurrentGameZoneName != playCard.FindGameZoneName(GameZoneType::Board) ||
         discardCard.CurrentLaneIndex != laneIndex)
         return Reject("PlayCardHelper failed. Discard card not in correct lane. PlayerName: " + who);
-    if (discardCard.QueryAttribute(AttributeType::Indestructible).Value >= 1)
+    if (discardCard.Has(AttributeType::Indestructible))
         return Reject("Indestructible cards aren't eligible to be lane sacrificed. PlayerName: " + who);
     const BoardLaneMask fullLanes =
         simulation.CardCatalog->GatherFilledBoardLanesMask(player.NetId, discardCard.CurrentGameZoneName);
@@ -53,11 +53,11 @@ bool IsSacrificeValid(const Simulation& simulation, const PlayerState& player, c
 bool IsMobilizeValid(const Simulation& simulation, const ServerCard& item, const CcgRpc::Decision& decision,
                      const std::string& who) {
     const ServerCardCatalog& catalog = *simulation.CardCatalog;
-    if (item.QueryAttribute(AttributeType::Mobilize).Value < 1)
+    if (!item.Has(AttributeType::Mobilize))
         return Reject("PlayCardHelper rejection: Item with no target, no spell, and no mobilize. Player: " + who);
     if (decision.lane_index() >= catalog.FindLaneCount(GameZoneName::CreatureBoard, item.OwnerNetId))
         return Reject("PlayCardHelper rejection: Mobilize Item target bad lane. Player: " + who);
-    const int32_t lane = decision.lane_target() == CcgRpc::MY_LEFT_LANE ? 0 : 1;
+    const int32_t lane = FindLaneIndex(decision.lane_target());
     auto isThere = [&](const ServerCard& creature) { return creature.CurrentLaneIndex == lane; };
     return !catalog.GetFirstMatchingCard(isThere, item.OwnerNetId, GameZoneName::CreatureBoard) ||
            Reject("PlayCardHelper rejection: Mobilize Item target lane with creature. Player: " + who);

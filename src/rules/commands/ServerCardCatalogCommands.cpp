@@ -61,10 +61,10 @@ void FillTargetCommand(CcgRpc::CardCommandState& state, const TriggerContext& co
     AddCommand(state, CardCommand::ChooseTarget);
     const std::string& prompt = effect.TargetingPrompt.RawKey;
     state.set_targeting_prompt_loc_key(prompt.empty() ? CardCommandUtilities::GeneralTargetPrompt : prompt);
-    AddCards(
-        *state.mutable_active_ability_targets(),
-        catalog.GatherSpellCardTargets(owner, effect.ClientTargetingType, effect.EffectGroup.Effects,
-                                       effect.TargetSelectors, players, false, effect.ItemUsesWielderAsEffectSource));
+    ServerCard* wielder = effect.ItemUsesWielderAsEffectSource ? catalog.FindItemBearer(owner) : nullptr;
+    AddCards(*state.mutable_active_ability_targets(),
+             catalog.GatherSpellCardTargets(wielder ? *wielder : owner, effect.ClientTargetingType,
+                                            effect.EffectGroup.Effects, effect.TargetSelectors, players, false));
     AddLanes(state, catalog.GatherSpellLaneTargets(owner, effect.ClientTargetingType, effect.TargetSelectors, player,
                                                    opponent));
     if (effect.ClientTargetingType == PlayTargetingType::OptionalTarget)
@@ -184,7 +184,7 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateBetrayCardCommandItem(PlayerS
                                                                          PlayerSpan players, ServerCard& actionCard) {
     CardList creatures = GatherCardsInZone(player.NetId, GameZoneName::CreatureBoard);
     std::erase_if(creatures, [&](const ServerCard* creature) {
-        return creature->IsDying() || creature->QueryAttribute(AttributeType::Indestructible).Value > 0 ||
+        return creature->IsDying() || creature->Has(AttributeType::Indestructible) ||
                !FindsTargetWithout(*creature, actionCard, player, players);
     });
     CcgRpc::CardCommandItem item = CreateCommandItem();

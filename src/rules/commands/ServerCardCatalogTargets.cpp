@@ -38,14 +38,12 @@ static bool AnyOf(const std::vector<DecisionConditionalExpression>& selectors, b
 CardList ServerCardCatalog::GatherSpellCardTargets(ServerCard& card, PlayTargetingType targetingType,
                                                    const std::vector<Ptr<Effect>>& effects,
                                                    const std::vector<DecisionConditionalExpression>& targetSelectors,
-                                                   PlayerSpan players, bool isDamageOnly, bool useItemOwnerAsSource) {
+                                                   PlayerSpan players, bool isDamageOnly) {
     if (targetingType == PlayTargetingType::NoTarget || !AnyOf(targetSelectors, true))
         return {};
-    ServerCard* bearer = useItemOwnerAsSource ? FindItemBearer(card) : nullptr;
-    ServerCard& source = bearer ? *bearer : card;
     CardList targets = GatherCardsInZones(FindTargetZones(targetSelectors));
     std::erase_if(targets, [&](ServerCard* target) {
-        return !CardCommandUtilities::IsValidSpellTarget(source, effects, targetSelectors, target, *this, players,
+        return !CardCommandUtilities::IsValidSpellTarget(card, effects, targetSelectors, target, *this, players,
                                                          isDamageOnly);
     });
     return targets;
@@ -60,7 +58,7 @@ LaneTargets ServerCardCatalog::GatherSpellLaneTargets(ServerCard& card, PlayTarg
     LaneTargets targets;
     for (int32_t target = CcgRpc::MY_LEFT_LANE; target <= CcgRpc::OTHER_RIGHT_LANE; target++) {
         const auto named = static_cast<CcgRpc::BoardLaneTarget>(target);
-        const LaneIdentifier lane = CardCommandUtilities::FindTargetedLane(named, player, opponent);
+        const LaneIdentifier lane = CardCommandUtilities::FindTargetedLane(named, &player, opponent);
         if (lane.IsValid() &&
             CardCommandUtilities::IsValidSpellTarget(card, targetSelectors, lane, *this, playerArguments))
             targets.push_back(named);
@@ -69,7 +67,7 @@ LaneTargets ServerCardCatalog::GatherSpellLaneTargets(ServerCard& card, PlayTarg
 }
 
 LaneTargets ServerCardCatalog::GatherMobilizeLaneTargets(const ServerCard& card, const PlayerState& player) {
-    if (card.QueryAttribute(AttributeType::Mobilize).Value < 1)
+    if (!card.Has(AttributeType::Mobilize))
         return {};
     LaneTargets targets;
     for (int32_t lane : {0, 1}) {

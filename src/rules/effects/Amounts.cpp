@@ -28,7 +28,7 @@ static int32_t ValueForComputerPlayer(const ServerCard* card, const TestArgument
         return 0;
     const PlayerState* self = players.SelfPlayerState;
     const PlayerState* owner = self && self->NetId == card->OwnerNetId ? self : players.OpponentPlayerState;
-    return static_cast<int32_t>(ServerAiUtils::EvalCardValue(*card, owner, *catalog, 0, false, false));
+    return static_cast<int32_t>(ServerAiUtils::EvalCardValue(*card, owner, *catalog, {}));
 }
 
 static int32_t TotalEmpowerCount(const ServerCard* card, const PlayerState* player) {

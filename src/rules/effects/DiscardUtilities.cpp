@@ -4,6 +4,7 @@
 
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/host/Simulation.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/ServerCardCatalog.h"
@@ -48,8 +49,7 @@ void ShowDiscards(const TriggerGameState& gameState, const std::vector<Discard>&
         else
             AddFullCard(*item, *discard.Card, *gameState.CardCatalog);
     }
-    gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, *gameState.CardCatalog, *item);
-    gameState.Log->AddInstant(std::move(item));
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
     // Last gasps come to nothing after the last blow.
     if (MatchResult::IsDecided(gameState))
         return;

@@ -28,7 +28,7 @@ void LogCardDeath(HistoryLog* log, const ServerCardCatalog& cardCatalog, const S
     log->AddInstant(std::move(item));
 }
 
-void AddMoveItem(const TriggerGameState& gameState, HistoryItemPtr item) {
+void AddWithDeckCounts(const TriggerGameState& gameState, HistoryItemPtr item) {
     if (!gameState.Log)
         return;
     gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, *gameState.CardCatalog, *item);

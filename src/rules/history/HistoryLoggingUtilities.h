@@ -16,7 +16,7 @@ void LogFullCardRefresh(HistoryLog* log, const ServerCardCatalog& cardCatalog, C
 // A card begins to die. The acting card may be none.
 void LogCardDeath(HistoryLog* log, const ServerCardCatalog& cardCatalog, const ServerCard& dyingCard,
                   const ServerCard* actingCard);
-// Adds an item about cards that moved, with the decks that have another size now.
-void AddMoveItem(const TriggerGameState& gameState, HistoryItemPtr item);
+// Adds the item, with the decks that have another size by now.
+void AddWithDeckCounts(const TriggerGameState& gameState, HistoryItemPtr item);
 
 }  // namespace HistoryLoggingUtilities

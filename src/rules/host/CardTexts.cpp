@@ -2,11 +2,13 @@
 
 #include "config/effects/Abilities.h"
 
-// `Part` holds the effects, and the choice between some of them.
-template <class Part>
-static Ptr<TriggeredEffect> MakeText(EffectTriggerType type, const Part& part) {
+// `Ability` says at what it aims. `Part` holds the effects, and the choice between some of them.
+template <class Ability, class Part>
+static Ptr<TriggeredEffect> MakeText(EffectTriggerType type, const Ability& ability, const Part& part) {
     auto text = Make<TriggeredEffect>();
     text->TriggerType = type;
+    text->TargetSelectors = ability.TargetSelectors;
+    text->AiTargetRules = ability.AiTargetRules;
     text->EffectGroup = part.EffectGroup;
     text->CustomUiType = part.CustomUiType;
     text->OptionalCustomUiType = part.OptionalCustomUiType;
@@ -18,10 +20,8 @@ static Ptr<TriggeredEffect> MakeText(EffectTriggerType type, const Part& part) {
 const TriggeredEffect& CardTexts::Of(const PlayCardAbility& ability) {
     Ptr<TriggeredEffect>& text = _texts[&ability];
     if (!text) {
-        text = MakeText(EffectTriggerType::ActionEffect, ability);
+        text = MakeText(EffectTriggerType::ActionEffect, ability, ability);
         text->ClientTargetingType = ability.PlayTargetingType;
-        text->TargetSelectors = ability.TargetSelectors;
-        text->AiTargetRules = ability.AiTargetRules;
         text->EffectTargetWeight = ability.ActionTargetWeight;
     }
     return *text;
@@ -30,10 +30,8 @@ const TriggeredEffect& CardTexts::Of(const PlayCardAbility& ability) {
 const TriggeredEffect& CardTexts::Of(const ActivatedAbility& ability, const AbilityGroup& group) {
     Ptr<TriggeredEffect>& text = _texts[&group];
     if (!text) {
-        text = MakeText(EffectTriggerType::AbilityEffect, group);
+        text = MakeText(EffectTriggerType::AbilityEffect, ability, group);
         text->ClientTargetingType = ability.TargetingType;
-        text->TargetSelectors = ability.TargetSelectors;
-        text->AiTargetRules = ability.AiTargetRules;
         text->EffectTargetWeight = ability.AbilityWeight;
     }
     return *text;

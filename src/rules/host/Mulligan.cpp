@@ -7,6 +7,7 @@
 #include "rules/ai/ComputerPlayer.h"
 #include "rules/effects/players/DrawActions.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/state/PlayerState.h"
 #include "rules/triggers/TriggerGameState.h"
 
@@ -65,8 +66,7 @@ static void ReturnToDeck(const TriggerGameState& gameState, const PlayerState& p
                          card->InstanceId, 0, CardInsertionType::Bottom, ServerCardCatalog::MoveOperationType::Untyped);
         AddFullCard(*item, *card, catalog);
     }
-    gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, catalog, *item);
-    gameState.Log->AddInstant(std::move(item));
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
 }
 
 void Mulligan::Execute(const TriggerGameState& gameState, PlayerState& player) const {

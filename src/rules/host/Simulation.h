@@ -33,18 +33,11 @@ struct LocalConnection;
 // calls `Update`.
 class Simulation {
 public:
-    NESTED_ENUM(SequenceStatus, int32_t, Processing, Complete, Error);
-    NESTED_ENUM(DecisionStatus, int32_t, Processing, Complete, EndPhase, Error);
-
     static constexpr int32_t MaxManaUnbuffed_ = 12;
-    static constexpr int32_t BonusTimeForCardPlayMilliseconds = 2000;
-    static constexpr int32_t BonusTimeForAttackMilliseconds = 3000;
 
     Simulation();
     ~Simulation();
     Simulation(const Simulation&) = delete;
-
-    // ---- Life of the host: Simulation.cpp ----
 
     // Before the start.
     void SetUseHeartbeats(bool use) { Connections.SetUseHeartbeats(use); }
@@ -61,108 +54,32 @@ public:
     void Update();
     void Stop() { Connections.Stop(); }
 
+    // What a player asks for without having the turn.
+    void OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
+    void OnCheatRequest(const CcgCheat::CheatRequest& request, PlayerUniqueId fromPlayerId);
+    // A draw when both have lost.
+    void EndGame(bool firstLost, bool secondLost);
+
     bool IsGameOver() const { return _gameState.GamePhase == GamePhase::Results; }
     bool TestGameReadyForShutdown();
     // Somebody is away who may still return, if only to see the result.
     bool MayAnybodyComeBack() const { return Connections.MayAnybodyComeBack(); }
     PlayerUniqueId GetPlayerUnqiueId(const std::string& secretKey) const;
     static bool IsValidAvatarCard(int32_t cardId);
-    // That of the turn state on top.
-    TriggerGameState MakeTriggerGameState();
-
-    // ---- What the clients hear: SimulationMessages.cpp ----
-
-    HistoryItemPtr GenerateCardCommandHistoryItem(PlayerUniqueId commandOwner,
-                                                  const CcgRpc::CardCommandItem& item) const;
-    void AddCurrentCardCommandItemToHistoryLog(PlayerUniqueId commandOwner, const CcgRpc::CardCommandItem& item);
-    CcgRpc::FloatingCards GenerateFloatingCards();
-    HistoryItemPtr GenerateFloatingCardHistoryItem();
-    static HistoryItemPtr GenerateEmptyFloatingCardHistoryItem();
-    void SendSequenceHistoryToClients(::HistoryLog::FullGameStateSendRule fullGameStateSendRule, bool tryEndAllEvents);
     CcgRpc::FullGameState CreateFullGameState() const;
-    void SendFullStateToSpecificClient(PlayerServiceClient& client, bool includeHistory);
-    void SendFullStateAfterReconnect(PlayerServiceClient& client);
-    void UpdateSpectatorsOnClient(const PlayerState& watchingPlayer);
     // The file holds one message and nothing else.
     void WriteFullReplayFile(const PlayerServiceClient& client, const std::string& filename) const;
 
-    // ---- Turns and time: SimulationTurnStates.cpp ----
+    // ---- Who acts, and how long ----
 
-    void PushTurnState(TurnState newState);
-    TurnState PopTurnState();
     // None between turns.
     TurnState* GetTopTurnState() { return _turnStateStack.empty() ? nullptr : _turnStateStack.back().get(); }
-    void GatherCurrentPlayerAndOpponents();
-    void AddBonusMilliseconds(int32_t extraBonus);
-    static int32_t CalcUnusedBonusMilliseconds(const TurnState* turnState) {
-        return TurnTimer::CalcUnusedBonusMilliseconds(turnState);
-    }
-    bool HasBonusTimeOnStackForOtherPlayer(PlayerUniqueId notThisPlayerId) const;
-    void SetBonusTimeCompleted(PlayerUniqueId playerId, int32_t commandUid);
-    bool IsUsingTimeLimits() const;
+    void PushTurnState(TurnState newState);
+    TurnState PopTurnState();
     int32_t GetTimeRemainingMilliseconds(const TurnState& currentState, bool includeLatencySlop) const;
-    void AddTurnTimingToHistoryItem(CcgRpc::HistoryItem& historyItem) const;
-    void RefreshClientTurnTimingIfNeeded();
-    bool IsWaitingOnPlayerDecision(const TurnState& turnState) const { return turnState.CurrentCommandItem != nullptr; }
-    bool IsWaitingOnHumanDecision(const TurnState& turnState) const;
-
-    // ---- Decisions: SimulationDecisions.cpp ----
-
-    static void SelectDecision(TurnState& currentState, std::shared_ptr<const CcgRpc::Decision> decision);
-    static bool ValidateDecision(const CcgRpc::Decision& decision, const CcgRpc::CardCommandList& commandList);
-    // None while the player thinks.
-    std::shared_ptr<const CcgRpc::Decision> GetPlayerDecision(TurnState& turnState);
-    // What a choice with a single answer, or none, comes to.
-    std::shared_ptr<const CcgRpc::Decision> CheckForAutoDecision(TurnState& turnState, const TriggerContext& context);
-    TurnState& CreateAndPushDecisionState(TurnState& turnState, const TriggerContext& context);
-    void PopDecisionState(const TriggerContext& context);
-    TriggerContext GetAiEffectContext() const;
-
-    // ---- What players do: SimulationPlays.cpp, SimulationAttacks.cpp ----
-
-    DecisionStatus ProcessDecision(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus ProcessPlayCard(TurnState& turnState, const CcgRpc::Decision& decision);
-    void PayCastingCost(const TriggerGameState& triggerGameState, int32_t manaCost, PlayerUniqueId ownerNetId);
-    SequenceStatus ProcessCardInterrupt(TurnState& turnState);
-    DecisionStatus ProcessToHand(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus ProcessBetray(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus ProcessAttack(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus ProcessActivate(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus ProcessRing(TurnState& turnState, const CcgRpc::Decision& decision);
-
-    // ---- What follows from it: SimulationEffects.cpp ----
-
     bool AnyQueuedEffectsExist() const;
-    // Both answer whether something happened.
-    bool ProcessDiscards();
-    bool CheckForRuneBreaks();
-    void FlushDeathrattleZone();
-
-    // ---- Turns: SimulationTurns.cpp ----
-
-    SequenceStatus ProcessStartGame(TurnState& turnState);
-    void AddFirstMainLoopTurnState();
-    void ProcessGameStartSummons(TurnState& turnState);
-    SequenceStatus ProcessStartTurn(TurnState& turnState);
-    SequenceStatus ProcessEndTurn(TurnState& turnState);
-
-    // ---- The course of the match: SimulationFlow.cpp ----
-
-    void ExecuteGamePhase();
-    void StartMulligan();
-    void ReportMulliganDecision(const PlayerState& player, MulliganResponse response) {
-        _gameState.Mulligan.Report(player, std::move(response));
-    }
-    bool IsAllPlayerMulliganDecisionsMade() const { return _gameState.Mulligan.AreAllDecisionsMade(Players); }
-    void ExecuteMulliganDecision(PlayerState& player) { _gameState.Mulligan.Execute(MakeTriggerGameState(), player); }
-    void ProcessSequence(TurnState& turnState);
-
-    void EndGame(bool firstLost, bool secondLost);
-    void OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
-
-    // ---- Cheats: SimulationCheats.cpp ----
-
-    void OnCheatRequest(const CcgCheat::CheatRequest& request, PlayerUniqueId fromPlayerId);
+    // That of the turn state on top.
+    TriggerGameState MakeTriggerGameState();
 
     // ---- State ----
 
@@ -194,8 +111,12 @@ public:
     bool ConcededGame = false;
 
 private:
+    NESTED_ENUM(SequenceStatus, int32_t, Processing, Complete, Error);
+    NESTED_ENUM(DecisionStatus, int32_t, Processing, Complete, EndPhase, Error);
     using FullGameStateSendRule = ::HistoryLog::FullGameStateSendRule;
 
+    static constexpr int32_t BonusTimeForCardPlayMilliseconds = 2000;
+    static constexpr int32_t BonusTimeForAttackMilliseconds = 3000;
     // As the effect of the start event: no intro brings the avatars.
     static constexpr int32_t ShowAvatarsAtOnce = 54321;
 
@@ -220,38 +141,73 @@ private:
     void SendInputInstant(CcgRpc::HistoryType type, PlayerUniqueId actor,
                           const CcgRpc::HistoryInputVisualization* input = nullptr);
 
-    // ---- SimulationMessages.cpp ----
+    // ---- What the clients hear: SimulationMessages.cpp ----
 
-    HistoryItemPtr CreateFullStateItem();
+    HistoryItemPtr GenerateCardCommandHistoryItem(PlayerUniqueId commandOwner,
+                                                  const CcgRpc::CardCommandItem& item) const;
+    void AddCurrentCardCommandItemToHistoryLog(PlayerUniqueId commandOwner, const CcgRpc::CardCommandItem& item);
+    CcgRpc::FloatingCards GenerateFloatingCards();
+    HistoryItemPtr GenerateFloatingCardHistoryItem();
+    static HistoryItemPtr GenerateEmptyFloatingCardHistoryItem();
+    void SendSequenceHistoryToClients(FullGameStateSendRule fullGameStateSendRule, bool tryEndAllEvents);
     void SendUnsentHistory(FullGameStateSendRule fullGameStateSendRule);
+    HistoryItemPtr CreateFullStateItem();
+    void SendFullStateToSpecificClient(PlayerServiceClient& client, bool includeHistory);
+    void SendFullStateAfterReconnect(PlayerServiceClient& client);
     void SendHistoryAgain(PlayerServiceClient& client);
     void SendResult(PlayerServiceClient& client) const;
     void SendTurnControl(PlayerServiceClient& client);
     void SendOpenCommandList(PlayerServiceClient& client);
+    void UpdateSpectatorsOnClient(const PlayerState& watchingPlayer);
     void WriteReplaysOnce();
 
     // ---- SimulationTurnStates.cpp ----
 
+    void GatherCurrentPlayerAndOpponents();
     const PlayerState& ActingPlayer(const TurnState& state) const;
     void AnnounceTurnControl();
+    void AddBonusMilliseconds(int32_t extraBonus);
+    static int32_t CalcUnusedBonusMilliseconds(const TurnState* turnState) {
+        return TurnTimer::CalcUnusedBonusMilliseconds(turnState);
+    }
+    bool HasBonusTimeOnStackForOtherPlayer(PlayerUniqueId notThisPlayerId) const;
+    void SetBonusTimeCompleted(PlayerUniqueId playerId, int32_t commandUid);
+    bool IsUsingTimeLimits() const;
+    void AddTurnTimingToHistoryItem(CcgRpc::HistoryItem& historyItem) const;
+    void RefreshClientTurnTimingIfNeeded();
+    bool IsWaitingOnPlayerDecision(const TurnState& turnState) const { return turnState.CurrentCommandItem != nullptr; }
+    bool IsWaitingOnHumanDecision(const TurnState& turnState) const;
 
-    // ---- SimulationDecisions.cpp ----
+    // ---- Lists and answers: SimulationDecisions.cpp ----
 
     void OfferCommands(TurnState& state, CcgRpc::CardCommandItem item);
+    static void SelectDecision(TurnState& currentState, std::shared_ptr<const CcgRpc::Decision> decision);
+    static bool ValidateDecision(const CcgRpc::Decision& decision, const CcgRpc::CardCommandList& commandList);
+    // None while the player thinks.
+    std::shared_ptr<const CcgRpc::Decision> GetPlayerDecision(TurnState& turnState);
     void RefuseDecision(TurnState& turnState, const CcgRpc::Decision& decision);
     void TakeBackPlay(const TurnState& turnState, const CcgRpc::Decision& decision);
     void DropForeignDecisions(size_t actingSeat);
     std::shared_ptr<const CcgRpc::Decision> DecideForPlayer(const TurnState& turnState);
+    TriggerContext GetAiEffectContext() const;
+
     PlayerState& FindChooser(const TriggerContext& context);
     CcgRpc::CardCommandItem GenerateChoice(const TriggerContext& context, const std::vector<CustomDisplayCard>& offers);
+    // What a choice with a single answer, or none, comes to.
+    std::shared_ptr<const CcgRpc::Decision> CheckForAutoDecision(TurnState& turnState, const TriggerContext& context);
+    TurnState& CreateAndPushDecisionState(TurnState& turnState, const TriggerContext& context);
     void AnnounceCustomChoice(const TriggerContext& context, const PlayerState& chooser);
+    void PopDecisionState(const TriggerContext& context);
     void ContinueChoice(TurnState& choice);
     std::shared_ptr<const CcgRpc::Decision> CompleteChoice(const TurnState& choice, const TriggerContext& context);
 
     // ---- SimulationPlays.cpp ----
 
+    DecisionStatus ProcessDecision(TurnState& turnState, const CcgRpc::Decision& decision);
+    DecisionStatus ProcessPlayCard(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus BeginPlay(SequenceData& sequence, ServerCard& card, const CcgRpc::Decision& decision);
     bool HasRoomFor(const ServerCard& card, int32_t laneIndex, const ServerCard* sacrifice) const;
+    void PayCastingCost(const TriggerGameState& triggerGameState, int32_t manaCost, PlayerUniqueId ownerNetId);
     void PutIntoPlay(ServerCard& card, SequenceData& sequence);
     bool ShowAndMove(ServerCard& card, const CcgRpc::Decision& decision, const ServerCard* bearer);
     ServerCard* Mobilize(ServerCard& item, int32_t laneIndex);
@@ -260,15 +216,22 @@ private:
     void AnnouncePlay(ServerCard& card);
     bool FinishPlay(ServerCard& card);
     bool OfferExalt(ServerCard& card);
+
     void StartCardInterrupt(CardInterruptContext context);
+    SequenceStatus ProcessCardInterrupt(TurnState& turnState);
     void OfferProphecy(ServerCard& card, const CardInterruptContext& context);
     void ContinueInterrupt(TurnState& state);
     DecisionStatus DeclineOffer(TurnState& turnState);
+    DecisionStatus ProcessToHand(TurnState& turnState, const CcgRpc::Decision& decision);
     void OfferBetray(const ServerCard& action);
+    DecisionStatus ProcessBetray(TurnState& turnState, const CcgRpc::Decision& decision);
 
     // ---- SimulationAttacks.cpp ----
 
+    DecisionStatus ProcessAttack(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus BeginAttack(SequenceData& sequence, const CcgRpc::Decision& decision);
+    DecisionStatus ProcessActivate(TurnState& turnState, const CcgRpc::Decision& decision);
+    DecisionStatus ProcessRing(TurnState& turnState, const CcgRpc::Decision& decision);
 
     // ---- SimulationEffects.cpp: what takes one step answers whether there was one ----
 
@@ -276,30 +239,45 @@ private:
     bool ResolveNext(TurnState& state);
     bool RunFirstOf(TurnState& state, std::vector<TriggerContext>& queue);
     bool SettleBoard();
+    bool ProcessDiscards();
+    bool CheckForRuneBreaks();
+    bool FlushDeathrattleZoneIfAny();
+    void FlushDeathrattleZone();
     void RunWaitingEffect(TurnState& state, TriggerContext context);
     void RunEffect(TurnState& state, TriggerContext context, std::shared_ptr<const CcgRpc::Decision> decision);
-    void RunCardText(TurnState& state, const TriggerContext& context, const CcgRpc::Decision* decision);
+    void ResolveCardText(TurnState& state, const TriggerContext& context, const CcgRpc::Decision* decision);
     void QueueCardText(const TriggeredEffect& text, ServerCard& card, EffectTriggerType type);
-    bool FlushDeathrattleZoneIfAny();
 
     // ---- SimulationTurns.cpp ----
 
+    SequenceStatus ProcessStartGame(TurnState& turnState);
     void ShowBoard();
     HistoryItemPtr CreateIntro() const;
     void DealOpeningHand(PlayerState& player);
+    void AddFirstMainLoopTurnState();
+    void ProcessGameStartSummons(TurnState& turnState);
     void BeginTurnOf(int32_t seat);
     void BeginNextTurn();
+    SequenceStatus ProcessStartTurn(TurnState& turnState);
     void WakeFirstCreatures(const PlayerState& player);
+    SequenceStatus ProcessEndTurn(TurnState& turnState);
     void DiscardToHandSize(const PlayerState& player);
     void PenalizeIdleness(PlayerState& player);
 
-    // ---- SimulationFlow.cpp ----
+    // ---- The course of the match: SimulationFlow.cpp ----
 
+    void ExecuteGamePhase();
     void BeginMatch();
     void FinishStart();
     void BeginMainLoop();
+    void StartMulligan();
     void ProcessMulligan();
     void TakeMulliganDecisions(size_t seat);
+    void ReportMulliganDecision(const PlayerState& player, MulliganResponse response) {
+        _gameState.Mulligan.Report(player, std::move(response));
+    }
+    bool IsAllPlayerMulliganDecisionsMade() const { return _gameState.Mulligan.AreAllDecisionsMade(Players); }
+    void ExecuteMulliganDecision(PlayerState& player) { _gameState.Mulligan.Execute(MakeTriggerGameState(), player); }
     void PlayOn();
     void RunUntilQuestion(GamePhase phase);
     // False when the step has failed. It is dropped then, with the events that it opened, and the match goes on.
@@ -309,6 +287,7 @@ private:
     void Advance();
     void TakeDecision();
     void ContinueTurn(TurnState& state);
+    void ProcessSequence(TurnState& turnState);
     SequenceStatus RunStage(TurnState& turnState);
     void FailSequence(TurnState& turnState);
     SequenceStatus ProcessDecisionSequence(TurnState& turnState);

@@ -101,7 +101,7 @@ DecisionPtr Simulation::DecideForPlayer(const TurnState& turnState) {
     // Lets clients pause before the computer's next move.
     HistoryLog.StartEvent({.Type = CcgRpc::EVENT_AI_DECISION, .ActingPlayer = CurrentPlayer->NetId});
     HistoryLog.EndEvent();
-    const TriggerContext context = turnState.IsChoice ? GetAiEffectContext() : TriggerContext();
+    const TriggerContext context = turnState.Question == TurnQuestion::Choice ? GetAiEffectContext() : TriggerContext();
     ComputerPlayer& computer = *_computers[static_cast<size_t>(turnState.ActivePlayerIndex)];
     return std::make_shared<const CcgRpc::Decision>(
         computer.Decide(MakeTriggerGameState(), *CurrentPlayer, turnState.CurrentCommandItem->command_list(),
@@ -188,7 +188,7 @@ TurnState& Simulation::CreateAndPushDecisionState(TurnState& turnState, const Tr
     TurnState choice;
     choice.ActivePlayerIndex = static_cast<int32_t>(std::ranges::find(Players, &chooser) - Players.begin());
     choice.Phase = TurnPhase::Interrupt;
-    choice.IsChoice = true;
+    choice.Question = TurnQuestion::Choice;
     choice.EffectTriggerQueues.Active.push_back(context);
     choice.CustomUICards = std::move(turnState.CustomUICards);
     if (context.DidMainEffectsRun)

@@ -96,7 +96,7 @@ void Simulation::RunEffect(TurnState& state, TriggerContext context, std::shared
     const bool wasChoice = context.DidMainEffectsRun;
     if (IsCardText(context)) {
         // It happens within the event of the play.
-        RunCardText(state, context, decision.get());
+        ResolveCardText(state, context, decision.get());
     } else {
         ServerEffectUtilities::StartTriggerEventLog(gameState.Log, context);
         ServerEffectUtilities::TestAndExecuteTriggeredEffectFromQueue(gameState, context, decision.get());
@@ -115,7 +115,7 @@ void Simulation::RunEffect(TurnState& state, TriggerContext context, std::shared
 }
 
 // The targets came with the decision that played the card, or were asked for afterwards.
-void Simulation::RunCardText(TurnState& state, const TriggerContext& context, const CcgRpc::Decision* decision) {
+void Simulation::ResolveCardText(TurnState& state, const TriggerContext& context, const CcgRpc::Decision* decision) {
     const bool isChoice = context.DidMainEffectsRun;
     std::shared_ptr<const CcgRpc::Decision> play;
     if (state.CurrentSequence)
@@ -209,9 +209,9 @@ static void BreakRune(const TriggerGameState& gameState, PlayerState& player, Se
     for (ServerCard* card : gameState.CardCatalog->GatherInPlayCardList())
         card->CullExpiredEnchantments(CullEnchantmentReason::AfterRuneBreak, gameState);
     if (int32_t healing = FindValue(player, avatar, AttributeType::GainHealthFromRuneBreak); healing > 0) {
-        CardActions::Heal::StaticExecute(gameState, &avatar, OneCard(&avatar), healing,
-                                         avatar.FindOverrideOrDefaultAssetHash(CardFxAction::Heal), false, false,
-                                         nullptr);
+        CardActions::Heal::StaticExecute(
+            gameState, &avatar, OneCard(&avatar),
+            {.HealthGain = healing, .AssetHash = avatar.FindOverrideOrDefaultAssetHash(CardFxAction::Heal)});
         TriggerEffectEvent(gameState,
                            {EffectTriggerType::WhenHealthGainedOffRuneBreak, &avatar, &avatar, gameState.Players});
     }

@@ -117,7 +117,7 @@ void Simulation::CountFailure() {
 void Simulation::DropEndlessEffects() {
     Log::Error("Effects follow each other without end and are dropped");
     // A choice is nothing without the effect that asks.
-    if (GetTopTurnState()->IsChoice)
+    if (GetTopTurnState()->Question == TurnQuestion::Choice)
         PopTurnState();
     GetTopTurnState()->EffectTriggerQueues = {};
     _isBoardSettled = true;
@@ -128,7 +128,7 @@ void Simulation::Advance() {
     if (TestForResult())
         return;
     TurnState& state = *GetTopTurnState();
-    if (state.IsChoice)
+    if (state.Question == TurnQuestion::Choice)
         return ContinueChoice(state);
     if (ResolveWithinEvent(state))
         return;

@@ -17,6 +17,7 @@
 #include "rules/effects/players/CreationActions.h"
 #include "rules/effects/players/DrawActions.h"
 #include "rules/effects/players/PlayerStateActions.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/host/Simulation.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/EnchantmentUtilities.h"
@@ -85,7 +86,7 @@ Simulation::DecisionStatus Simulation::ProcessPlayCard(TurnState& turnState, con
             sequence.Stage++;
             [[fallthrough]];
         case Stage::OfferBetray:
-            if (sequence.PlayedFrom != GameZoneType::Betray && card->QueryAttribute(AttributeType::Betray).Value > 0) {
+            if (sequence.PlayedFrom != GameZoneType::Betray && card->Has(AttributeType::Betray)) {
                 OfferBetray(*card);
                 return DecisionStatus::Processing;
             }
@@ -100,11 +101,9 @@ static std::shared_ptr<CcgRpc::Decision> CompletePlay(const CcgRpc::Decision& de
     auto complete = std::make_shared<CcgRpc::Decision>(decision);
     const CcgRpc::BoardLaneTarget target = decision.lane_target();
     if (target != CcgRpc::NONE) {
-        const bool isLeft = target == CcgRpc::MY_LEFT_LANE || target == CcgRpc::OTHER_LEFT_LANE;
         // An action or support only aims at the lane: its own zone has no second one.
-        const bool entersLane =
-            IsOneOf(card, GameZoneName::CreatureBoard) || card.QueryAttribute(AttributeType::Mobilize).Value > 0;
-        complete->set_lane_index(entersLane && !isLeft ? 1 : 0);
+        const bool entersLane = IsOneOf(card, GameZoneName::CreatureBoard) || card.Has(AttributeType::Mobilize);
+        complete->set_lane_index(entersLane ? CardCommandUtilities::FindLaneIndex(target) : 0);
         complete->set_position_index(-1);
     } else if (!IsOneOf(card, GameZoneName::CreatureBoard)) {
         complete->set_lane_index(0);
@@ -161,7 +160,7 @@ void Simulation::PutIntoPlay(ServerCard& card, SequenceData& sequence) {
     const CcgRpc::Decision& decision = *sequence.PlayerDecision;
     ServerCard* bearer = CardCatalog->FindDynamicCard(CardNetUid(decision.equip_card_net_uid()));
     const bool isMobilizing = card.HasSubtype(CardSubtype::Item) && !bearer && decision.lane_target() != CcgRpc::NONE &&
-                              card.QueryAttribute(AttributeType::Mobilize).Value > 0;
+                              card.Has(AttributeType::Mobilize);
     if (isMobilizing)
         bearer = Mobilize(card, decision.lane_index());
     else if (!ShowAndMove(card, decision, bearer))
@@ -322,6 +321,7 @@ void Simulation::StartCardInterrupt(CardInterruptContext context) {
     TurnState interrupt;
     interrupt.ActivePlayerIndex = static_cast<int32_t>(player - Players.begin());
     interrupt.Phase = TurnPhase::Interrupt;
+    interrupt.Question = TurnQuestion::Prophecy;
     interrupt.CurrentSequence = std::make_unique<SequenceData>();
     interrupt.CurrentSequence->Type = SequenceType::CardInterrupt;
     interrupt.CurrentSequence->CardInterruptContext = std::move(context);
@@ -347,7 +347,7 @@ static bool MayPlayAtOnce(const TriggerGameState& gameState, const ServerCard& c
     return card.IsInDynamicZone && card.OwnerNetId == context.PlayerId && !card.IsDying() &&
            (context.IgnoreManaCostRestrictions ||
             !CardCommandUtilities::HasManaCostRestriction(card, context.PlayerId, *gameState.CardCatalog)) &&
-           (!context.RequireProphecyToPlay || card.QueryAttribute(AttributeType::Prophecy).Value > 0);
+           (!context.RequireProphecyToPlay || card.Has(AttributeType::Prophecy));
 }
 
 Simulation::SequenceStatus Simulation::ProcessCardInterrupt(TurnState& turnState) {
@@ -361,11 +361,11 @@ Simulation::SequenceStatus Simulation::ProcessCardInterrupt(TurnState& turnState
     if (card && MayPlayAtOnce(gameState, *card, context)) {
         OfferProphecy(*card, context);
     } else if (card && context.PlaySpecificCard) {
-        CardActions::ReturnToHand::StaticExecute(gameState, card, *card, player, false, false, false, context.AssetHash,
-                                                 false, false);
+        CardActions::ReturnToHand::StaticExecute(gameState, card, *card, player, {.AssetHash = context.AssetHash});
     } else {
-        PlayerActions::DrawCards::StaticExecute(gameState, ServerCardCatalog::MoveOperationType::DefaultDraw, player, 1,
-                                                context.AssetHash);
+        PlayerActions::DrawCards::StaticExecute(
+            gameState, player, 1,
+            {.OperationType = ServerCardCatalog::MoveOperationType::DefaultDraw, .AssetHash = context.AssetHash});
     }
     return SequenceStatus::Processing;
 }
@@ -381,8 +381,7 @@ void Simulation::OfferProphecy(ServerCard& card, const CardInterruptContext& con
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, context.AssetHash);
     item->set_use_prophecy_banner(context.RequireProphecyToPlay);
     AddFullCard(*item, card, *CardCatalog);
-    HistoryLog.PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(Players, *CardCatalog, *item);
-    HistoryLog.AddInstant(std::move(item));
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
     if (context.FromRuneBreak)
         TriggerEffectEvent(gameState, {WhenProphecyDrawnOffRuneBreak, &card, &card, Players});
 }
@@ -390,12 +389,12 @@ void Simulation::OfferProphecy(ServerCard& card, const CardInterruptContext& con
 // With nothing else left to do while somebody interrupts the turn.
 void Simulation::ContinueInterrupt(TurnState& state) {
     PlayerState* opponent = CurrentOpponents.empty() ? nullptr : CurrentOpponents.front();
-    for (GameZoneName zone : {GameZoneName::Prophecy, GameZoneName::Betray}) {
-        const CardList waiting = CardCatalog->GatherCardsInZone(CurrentPlayer->NetId, zone);
-        if (waiting.empty())
-            continue;
-        CcgRpc::CardCommandItem item = CardCatalog->GenerateProphecyCardCommandItem(
-            *CurrentPlayer, opponent, Players, *waiting.front(), zone == GameZoneName::Prophecy);
+    const bool isProphecy = state.Question == TurnQuestion::Prophecy;
+    const CardList offered = CardCatalog->GatherCardsInZone(CurrentPlayer->NetId,
+                                                            isProphecy ? GameZoneName::Prophecy : GameZoneName::Betray);
+    if (!offered.empty()) {
+        CcgRpc::CardCommandItem item = CardCatalog->GenerateProphecyCardCommandItem(*CurrentPlayer, opponent, Players,
+                                                                                    *offered.front(), isProphecy);
         if (CardCommandStateUtilities::LogicalAnd(&item.command_list().valid_commands(0), CardCommand::AiMainPhasePlay))
             return OfferCommands(state, std::move(item));
         auto decline = std::make_shared<CcgRpc::Decision>();
@@ -455,9 +454,9 @@ Simulation::DecisionStatus Simulation::ProcessToHand(TurnState& turnState, const
     HistoryLog.StartEvent({.Type = CcgRpc::EVENT_DECLINE_PROPHECY,
                            .ActingPlayer = Players[static_cast<size_t>(turnState.ActivePlayerIndex)]->NetId,
                            .Actor = card->NetUid});
-    CardActions::ReturnToHand::StaticExecute(MakeTriggerGameState(), card, *card, *CurrentPlayer, false, true, false,
-                                             card->FindOverrideOrDefaultAssetHash(CardFxAction::ActionMoveCard), false,
-                                             false);
+    CardActions::ReturnToHand::StaticExecute(
+        MakeTriggerGameState(), card, *card, *CurrentPlayer,
+        {.AllowOverHandLimit = true, .AssetHash = card->FindOverrideOrDefaultAssetHash(CardFxAction::ActionMoveCard)});
     return DecisionStatus::Processing;
 }
 
@@ -471,6 +470,7 @@ void Simulation::OfferBetray(const ServerCard& action) {
     TurnState choice;
     choice.ActivePlayerIndex = GetTopTurnState()->ActivePlayerIndex;
     choice.Phase = TurnPhase::Interrupt;
+    choice.Question = TurnQuestion::Betray;
     choice.BetrayedCard = copy;
     PushTurnState(std::move(choice));
 }
@@ -503,7 +503,7 @@ Simulation::DecisionStatus Simulation::ProcessBetray(TurnState& turnState, const
             ServerCard* creature = CardCatalog->FindDynamicCard(CardNetUid(decision.discard_card_net_uids(0)));
             if (!creature || creature->OwnerNetId != CurrentPlayer->NetId ||
                 creature->CurrentGameZoneName != GameZoneName::CreatureBoard ||
-                creature->QueryAttribute(AttributeType::Indestructible).Value > 0) {
+                creature->Has(AttributeType::Indestructible)) {
                 Log::Error(CurrentPlayer->Name + " can't betray that card");
                 return DecisionStatus::Error;
             }

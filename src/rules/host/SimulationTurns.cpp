@@ -90,8 +90,7 @@ void Simulation::ShowBoard() {
     for (const ServerCard* card :
          CardCatalog->GatherCardsInZone([](const ServerCard&) { return true; }, GameZoneName::Hand))
         AddFullCard(*arrivals, *card, *CardCatalog);
-    HistoryLog.PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(Players, *CardCatalog, *arrivals);
-    HistoryLog.AddInstant(std::move(arrivals));
+    HistoryLoggingUtilities::AddWithDeckCounts(MakeTriggerGameState(), std::move(arrivals));
     for (PlayerState* player : Players) {
         for (AttributeType name : {AttributeType::RingUsesLeft, AttributeType::CanUseRing}) {
             if (auto value = player->GetAttribute(name))
@@ -120,8 +119,7 @@ void Simulation::DealOpeningHand(PlayerState& player) {
         return;
     if (!_gameProperties->MulliganDisabled)
         player.MulliganState = PlayerMulliganState::Mulligan_Draw;
-    DrawCards::StaticExecute(MakeTriggerGameState(), ServerCardCatalog::MoveOperationType::Untyped, player,
-                             OpeningHandSize, -1);
+    DrawCards::StaticExecute(MakeTriggerGameState(), player, OpeningHandSize, {});
 }
 
 void Simulation::AddFirstMainLoopTurnState() {
@@ -166,14 +164,14 @@ static bool HasDrawAction(const std::vector<PlayerEffectAction>& actions) {
 
 static void RegenerateCreatures(const TriggerGameState& gameState, const PlayerState& player) {
     auto regenerates = [](const ServerCard& card) {
-        return card.QueryAttribute(AttributeType::Regenerate).Value > 0 &&
+        return card.Has(AttributeType::Regenerate) &&
                card.CurrentHealth < card.QueryAttribute(AttributeType::MaxHealth).Value;
     };
     for (ServerCard* creature :
          gameState.CardCatalog->GatherCardsInZone(regenerates, player.NetId, GameZoneName::CreatureBoard))
-        CardActions::Heal::StaticExecute(gameState, creature, OneCard(creature), 0,
-                                         creature->FindOverrideOrDefaultAssetHash(CardFxAction::Heal), true, false,
-                                         nullptr);
+        CardActions::Heal::StaticExecute(
+            gameState, creature, OneCard(creature),
+            {.FullHeal = true, .AssetHash = creature->FindOverrideOrDefaultAssetHash(CardFxAction::Heal)});
 }
 
 static void RefillMana(const TriggerGameState& gameState, PlayerState& player) {
@@ -244,7 +242,8 @@ Simulation::SequenceStatus Simulation::ProcessStartTurn(TurnState& turnState) {
             return SequenceStatus::Processing;
         case Stage::Draw:
             if (!HasDrawAction(_gameProperties->TurnStartActions))
-                DrawCards::StaticExecute(gameState, ServerCardCatalog::MoveOperationType::DefaultDraw, player, 1, -1);
+                DrawCards::StaticExecute(gameState, player, 1,
+                                         {.OperationType = ServerCardCatalog::MoveOperationType::DefaultDraw});
             return SequenceStatus::Processing;
         default:
             return SequenceStatus::Complete;

@@ -8,6 +8,16 @@
 #include "rules/triggers/TriggerQueues.h"
 
 ENUM(TurnPhase, int32_t, Mulligan, Start, PlayCards, Interrupt, End);
+// What somebody is asked in the phase `Interrupt`. The state ends with the answer and what follows from it.
+enum class TurnQuestion {
+    None,
+    // The first of the active effects lets the player choose.
+    Choice,
+    // To play a drawn card at once.
+    Prophecy,
+    // To play a discarded action again, at the price of a creature.
+    Betray,
+};
 ENUM(SequenceType, int32_t, StartGame, StartTurn, Decision, CardInterrupt, EndTurn);
 
 // A step of the match that may take several ticks.
@@ -39,16 +49,15 @@ struct TurnState {
     int32_t ActivePlayerIndex = 0;
     int32_t TurnPlayerIndex = 0;
     TurnPhase Phase = TurnPhase::Start;
+    TurnQuestion Question = TurnQuestion::None;
     std::unique_ptr<SequenceData> CurrentSequence;
     // Offered and not yet answered.
     std::shared_ptr<CcgRpc::CardCommandItem> CurrentCommandItem;
-    // The first of its active effects asks the acting player something, and the state ends with the answer.
-    bool IsChoice = false;
     // Came while effects were waiting.
     std::shared_ptr<const CcgRpc::Decision> TriggerDecision;
     TriggerQueues EffectTriggerQueues;
     std::vector<CustomDisplayCard> CustomUICards;
-    // A discarded action that may be played again at the price of a creature.
+    // The discarded action, until a creature has been given up for it.
     ServerCard* BetrayedCard = nullptr;
 
     // Shared by nested states of one player.

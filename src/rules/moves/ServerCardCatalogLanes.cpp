@@ -172,7 +172,7 @@ std::vector<CcgRpc::HistoryLane> ServerCardCatalog::ChangeCreatureCardLaneTypes(
 
 std::vector<CcgRpc::HistoryLane> ServerCardCatalog::ChangeCreatureCardLaneType(int32_t laneIndex,
                                                                                CardLaneType newLaneType,
-                                                                               bool clearExtraLaneType, bool) {
+                                                                               bool clearExtraLaneType) {
     std::vector<CcgRpc::HistoryLane> changed;
     for (const PlayerZones& player : _zonesPerPlayer) {
         ICardLane* lane = FindCreatureLane(player.Owner, laneIndex);

@@ -15,6 +15,13 @@ struct CardAttributeQueryResult {
     friend bool operator==(const CardAttributeQueryResult&, const CardAttributeQueryResult&) = default;
 };
 
+// What a change of health may do. By default it leaves the dying alone.
+struct HealthChangeRules {
+    bool AllowHealingOnDying = false;
+    bool AllowOverkill = false;
+    bool CombatDamage = false;
+};
+
 // What a link between two cards means. A numbered member is free for the card family that needs one.
 ENUM(LinkType, int32_t, Link0, Link1, Link2, Link3, Link4, Link5, Link6, Link7, Link8, Link9, DamageRedirection, Link11,
      Link12, Link13, SharedDoubleCard, Link15);
@@ -24,6 +31,14 @@ ENUM(LinkBreakReasons, int32_t, None = 0, LeftBoard = 1 << 0, Transformed = 1 <<
 // The reasons that a link survives; each has the bit of its reason.
 ENUM(LinkBreakExceptions, int32_t, NoExceptions = 0, LeftBoard = 1 << 0, Transformed = 1 << 1, Silenced = 1 << 2,
      SwitchedOwners = 1 << 3);
+
+// What a new link hides, and what its ends survive.
+struct LinkRules {
+    bool HiddenFromOwner = false;
+    bool HiddenFromOpponent = false;
+    LinkBreakExceptions SourceExceptions = LinkBreakExceptions::NoExceptions;
+    LinkBreakExceptions TargetExceptions = LinkBreakExceptions::NoExceptions;
+};
 
 // One end of a link between two cards; the other card holds the other end.
 struct LinkedCard {
@@ -52,14 +67,6 @@ struct ServerCardHanger {
     bool RemoveOnLeavingBoard = false;
     // The card that granted it, if any.
     UniqueResourceReference SourceCardReference;
-
-    ServerCardHanger() = default;
-    ServerCardHanger(const LocalizedStringKey& displayTitle, const LocalizedStringKey& displayText,
-                     bool removeOnDiscard, bool removeOnLeavingBoard, UniqueResourceReference sourceCardReference = {})
-        : HangerText(displayTitle.RawKey, displayText.RawKey),
-          RemoveOnDiscard(removeOnDiscard),
-          RemoveOnLeavingBoard(removeOnLeavingBoard),
-          SourceCardReference(sourceCardReference) {}
 };
 
 // How far a card has come in one treasure hunt.

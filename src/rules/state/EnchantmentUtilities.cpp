@@ -139,6 +139,12 @@ Ptr<Enchantment> CreateBasicItemEnchantment(const ServerCard& itemCard) {
     return enchantment;
 }
 
+bool Gives(const Enchantment& enchantment, AttributeType name) {
+    return HasModification(enchantment, [&](const EnchantmentAttributeModification& modification) {
+        return modification.AttributeName == name && modification.Value > 0;
+    });
+}
+
 void CopyExpirationFlags(const Enchantment& source, Enchantment& destination) {
     destination.MaxTurns = source.MaxTurns;
     destination.KeepWhenMovesOffBoard = source.KeepWhenMovesOffBoard;

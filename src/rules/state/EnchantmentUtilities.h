@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "config/match/CardLaneType.h"
@@ -43,6 +44,13 @@ Ptr<Enchantment> CreateFreezeBlockingEnchantment();
 // None, with a log line, for a card that is no item.
 Ptr<Enchantment> CreateBasicItemEnchantment(const ServerCard& itemCard);
 
+// Whether one of its modifications is like that.
+template <class Test>
+bool HasModification(const Enchantment& enchantment, Test isWanted) {
+    return std::ranges::any_of(enchantment.AttributeModifications, isWanted);
+}
+// An amount above 0.
+bool Gives(const Enchantment& enchantment, AttributeType name);
 void CopyExpirationFlags(const Enchantment& source, Enchantment& destination);
 // New instances of the card's permanent enchantments. The card may be none.
 EnchantmentList GetPermanentEnchantmentsCopy(const ServerCard* fromCard);

@@ -76,10 +76,7 @@ bool HasFromOther(const ServerCard& card, const Enchantment* enchantment, CardIn
 
 // Such an enchantment would vanish at once, and come back with every recalculation.
 bool IsBlockedFreeze(const ServerCard& card, const Enchantment& enchantment) {
-    return card.QueryAttribute(AttributeType::ImmuneToFreeze).Value > 0 &&
-           std::ranges::any_of(enchantment.AttributeModifications, [](const EnchantmentAttributeModification& change) {
-               return change.AttributeName == AttributeType::Freeze && change.Value > 0;
-           });
+    return card.Has(AttributeType::ImmuneToFreeze) && Gives(enchantment, AttributeType::Freeze);
 }
 
 void GrantTo(ServerCard& card, const TriggerGameState& gameState, const Grant& grant, int32_t stacks,

@@ -8,12 +8,9 @@
 #include "base/Log.h"
 #include "config/GameManager.h"
 
-static constexpr int32_t MaxAttributeValue = 999;
+using EnchantmentUtilities::HasModification;
 
-template <class Property>
-static bool ModifiesAny(const Enchantment& enchantment, Property isWanted) {
-    return std::ranges::any_of(enchantment.AttributeModifications, isWanted);
-}
+static constexpr int32_t MaxAttributeValue = 999;
 
 ServerCard::ServerCard(CardInstanceId instanceId, int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
                        const GameZone& currentZone, CardLaneType currentLaneType, CardLaneType currentExtraLaneType,
@@ -261,7 +258,7 @@ void ServerCard::BuildStartingKeywordEnchantmentList(EnchantmentList& addToList,
 
 void ServerCard::AddEnchantmentWithSorting(Ptr<EnchantmentInstance> instance) {
     auto isLimit = [](const Ptr<EnchantmentInstance>& entry) {
-        return ModifiesAny(*entry->Enchantment, [](const EnchantmentAttributeModification& modification) {
+        return HasModification(*entry->Enchantment, [](const EnchantmentAttributeModification& modification) {
             return modification.ModificationType == EnchantmentAttributeModificationType::Max ||
                    modification.ModificationType == EnchantmentAttributeModificationType::Min;
         });
@@ -478,7 +475,7 @@ bool ServerCard::RemoveBlockedFreezes() {
     if (Value(AttributeType::ImmuneToFreeze) < 1 || Value(AttributeType::Freeze) < 1)
         return false;
     auto freezes = [](const Ptr<EnchantmentInstance>& instance) {
-        return ModifiesAny(*instance->Enchantment, [](const EnchantmentAttributeModification& modification) {
+        return HasModification(*instance->Enchantment, [](const EnchantmentAttributeModification& modification) {
             return modification.ModificationType == EnchantmentAttributeModificationType::Set &&
                    modification.AttributeName == AttributeType::Freeze && modification.Value > 0;
         });

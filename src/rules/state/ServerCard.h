@@ -46,6 +46,8 @@ public:
 
     CardAttributeQueryResult QueryAttribute(AttributeType name) const;
     CardAttributeQueryResult QueryAttribute(RareAttributeType name) const;
+    // An amount above 0.
+    bool Has(AttributeType name) const { return Value(name) > 0; }
     // Keeps values at 0 or more. Numbers outside the list of attributes change nothing.
     void SetAttribute(AttributeType name, int32_t value);
     void SetRareAttribute(RareAttributeType name, int32_t value);
@@ -118,7 +120,7 @@ public:
 
     // Answers the change that was really made.
     int32_t ModifyCurrentHealth(int32_t modification, ServerCard* actingCard, const TriggerGameState& gameState,
-                                bool allowHealingOnDying, bool allowOverkill, bool combatDamage);
+                                const HealthChangeRules& rules = {});
     void SetAvatarHealthPreGame(int32_t newHealth);
     void FireHealingBlockedTrigger(const TriggerGameState& gameState);
     // True when it was not dying before, and can die.
@@ -134,6 +136,8 @@ public:
     bool CanCardCounterAttack() const;
     bool HasPotentialActivatedAbility() const;
     bool HasConsumedAllAbilityUsesForThisTurn() const;
+    // Then it leaves the board. Never with unlimited uses.
+    bool HasConsumedAllUses() const;
     void IncrementActionCount() { ActionCountThisTurn++; }
     void IncrementAbilityUseCount();
     void IncrementActivationCount() { NumTimesActivated++; }
@@ -176,8 +180,7 @@ public:
     int32_t QueryJournalCount(CardJournalTimeFrame timeWindow, CardJournal type, PlayerUniqueId playerId) const;
 
     // Hangs one end on this card, the source, and one on the other; none links nothing.
-    void CreateLink(ServerCard* otherCard, bool hiddenFromOwner, bool hiddenFromOpponent, LinkType linkType,
-                    LinkBreakExceptions sourceExceptions, LinkBreakExceptions targetBreakExceptions);
+    void CreateLink(ServerCard* otherCard, LinkType linkType, const LinkRules& rules = {});
     bool HasLinkType(LinkType linkType, LinkedCard::LinkRole linkRole) const;
     CardNetUid GetFirstLinkedCard(LinkType linkType, LinkedCard::LinkRole linkRole) const;
     std::vector<CardNetUid> GetLinkedCards(LinkType linkType, LinkedCard::LinkRole linkRole) const;

@@ -260,7 +260,7 @@ bool ServerCardCatalog::ExistsInDynamicZone(Predicate predicate, const ServerCar
 CardList ServerCardCatalog::GatherDiscardableCardsInZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName,
                                                          int32_t laneIndex) const {
     auto isDiscardable = [&](const ServerCard& card) {
-        return card.CurrentLaneIndex == laneIndex && card.QueryAttribute(AttributeType::Indestructible).Value <= 0;
+        return card.CurrentLaneIndex == laneIndex && !card.Has(AttributeType::Indestructible);
     };
     return GatherCardsInZone(isDiscardable, ownerNetworkId, zoneName);
 }

@@ -199,7 +199,7 @@ public:
     // Both answer the lanes that changed.
     std::vector<CcgRpc::HistoryLane> ChangeCreatureCardLaneTypes(CardLaneType oldLaneType, CardLaneType newLaneType);
     std::vector<CcgRpc::HistoryLane> ChangeCreatureCardLaneType(int32_t laneIndex, CardLaneType newLaneType,
-                                                                bool clearExtraLaneType, bool dontOverrideShadow);
+                                                                bool clearExtraLaneType);
     void SetCreatureCardLaneTypes(int32_t laneIndex, CardLaneType laneType, CardLaneType extraLaneType);
 
     // ---- What a player may do: ServerCardCatalogCommands.cpp ----
@@ -236,7 +236,7 @@ public:
     CardList GatherSpellCardTargets(ServerCard& card, PlayTargetingType targetingType,
                                     const std::vector<Ptr<Effect>>& effects,
                                     const std::vector<DecisionConditionalExpression>& targetSelectors,
-                                    PlayerSpan players, bool isDamageOnly, bool useItemOwnerAsSource = false);
+                                    PlayerSpan players, bool isDamageOnly);
     std::vector<CcgRpc::BoardLaneTarget> GatherSpellLaneTargets(
         ServerCard& card, PlayTargetingType targetingType,
         const std::vector<DecisionConditionalExpression>& targetSelectors, PlayerState& player, PlayerState* opponent);

@@ -11,22 +11,18 @@ namespace {
 
 constexpr int32_t MostHealth = 999;
 
-bool Has(const ServerCard& card, AttributeType name) {
-    return card.QueryAttribute(name).Value > 0;
-}
-
 bool IsEnemy(const ServerCard& card, const ServerCard& other) {
     return card.OwnerNetId != other.OwnerNetId;
 }
 
 bool IsWoundedAgainst(const ServerCard& attacker) {
-    return Has(attacker, AttributeType::Wounded) && attacker.CurrentGameZoneType != GameZoneType::Deathrattle;
+    return attacker.Has(AttributeType::Wounded) && attacker.CurrentGameZoneType != GameZoneType::Deathrattle;
 }
 
 bool IsSafeFromEnemyKind(const ServerCard& card, const ServerCard& other) {
     return IsEnemy(card, other) &&
-           ((Has(card, AttributeType::ImmuneToEnemyDragons) && other.HasSubtype(CardSubtype::Dragon)) ||
-            (Has(card, AttributeType::ImmuneToEnemyCliffCreatures) && other.HasSubtype(CardSubtype::CliffCreature)));
+           ((card.Has(AttributeType::ImmuneToEnemyDragons) && other.HasSubtype(CardSubtype::Dragon)) ||
+            (card.Has(AttributeType::ImmuneToEnemyCliffCreatures) && other.HasSubtype(CardSubtype::CliffCreature)));
 }
 
 // Damage to its targets is all that the effect does.
@@ -39,10 +35,9 @@ bool IsSafeFromEffects(const ServerCard& card, const ServerCard& other, const st
                        bool isDamageOnlySpell) {
     bool isSingleDamage = IsSingleDamage(effects);
     bool isDamage = isDamageOnlySpell || isSingleDamage;
-    return (isDamage && Has(card, AttributeType::Immune)) ||
-           (isDamage && Has(card, AttributeType::ImmuneToActionDamage) && other.HasSubtype(CardSubtype::Spell)) ||
-           (isSingleDamage && Has(card, AttributeType::ImmuneToSupportDamage) &&
-            other.HasSubtype(CardSubtype::Support));
+    return (isDamage && card.Has(AttributeType::Immune)) ||
+           (isDamage && card.Has(AttributeType::ImmuneToActionDamage) && other.HasSubtype(CardSubtype::Spell)) ||
+           (isSingleDamage && card.Has(AttributeType::ImmuneToSupportDamage) && other.HasSubtype(CardSubtype::Support));
 }
 
 void CountHealthChange(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& card, int32_t change,
@@ -66,9 +61,9 @@ void CountHealthChange(const TriggerGameState& gameState, ServerCard* actingCard
 }  // namespace
 
 int32_t ServerCard::ModifyCurrentHealth(int32_t modification, ServerCard* actingCard, const TriggerGameState& gameState,
-                                        bool allowHealingOnDying, bool allowOverkill, bool combatDamage) {
+                                        const HealthChangeRules& rules) {
     bool isHeal = modification > 0;
-    if (IsDying() && !allowOverkill && !(isHeal && allowHealingOnDying))
+    if (IsDying() && !rules.AllowOverkill && !(isHeal && rules.AllowHealingOnDying))
         return 0;
 
     int32_t newHealth = CurrentHealth + modification;
@@ -82,12 +77,12 @@ int32_t ServerCard::ModifyCurrentHealth(int32_t modification, ServerCard* acting
         newHealth = std::min(newHealth, maxHealth.Value);
     newHealth = std::min(newHealth, MostHealth);
 
-    if (isHeal && Has(*this, AttributeType::NoHealing)) {
+    if (isHeal && Has(AttributeType::NoHealing)) {
         if (newHealth > CurrentHealth)
             FireHealingBlockedTrigger(gameState);
         return 0;
     }
-    if (newHealth == 0 && !isAvatar && !Has(*this, AttributeType::Immortal)) {
+    if (newHealth == 0 && !isAvatar && !Has(AttributeType::Immortal)) {
         KilledByCard = actingCard;
         HistoryLoggingUtilities::LogCardDeath(gameState.Log, *gameState.CardCatalog, *this, actingCard);
     }
@@ -101,7 +96,7 @@ int32_t ServerCard::ModifyCurrentHealth(int32_t modification, ServerCard* acting
             SetAttribute(AttributeType::Wounded, CurrentHealth < maxHealth.Value || HasHealthDebuff);
     }
     if (actingCard)
-        CountHealthChange(gameState, actingCard, *this, change, combatDamage);
+        CountHealthChange(gameState, actingCard, *this, change, rules.CombatDamage);
     return change;
 }
 
@@ -114,9 +109,7 @@ void ServerCard::FireHealingBlockedTrigger(const TriggerGameState& gameState) {
     // Effects that answer may end the auras.
     CardList blockers;
     for (const Ptr<EnchantmentInstance>& instance : AuraEnchantments) {
-        bool isBlocking = std::ranges::any_of(instance->Enchantment->AttributeModifications, [](const auto& change) {
-            return change.AttributeName == AttributeType::NoHealing && change.Value > 0;
-        });
+        const bool isBlocking = EnchantmentUtilities::Gives(*instance->Enchantment, AttributeType::NoHealing);
         ServerCard* source = isBlocking ? gameState.CardCatalog->FindDynamicCard(instance->SourceId) : nullptr;
         if (source)
             blockers.push_back(source);
@@ -128,7 +121,7 @@ void ServerCard::FireHealingBlockedTrigger(const TriggerGameState& gameState) {
 }
 
 bool ServerCard::Kill(HistoryLog* log, const ServerCardCatalog& cardCatalog, ServerCard* actingCard) {
-    if (IsDying() || Has(*this, AttributeType::Immortal) || Has(*this, AttributeType::Indestructible))
+    if (IsDying() || Has(AttributeType::Immortal) || Has(AttributeType::Indestructible))
         return false;
     MarkedForDeath = true;
     KilledByCard = actingCard;
@@ -138,7 +131,7 @@ bool ServerCard::Kill(HistoryLog* log, const ServerCardCatalog& cardCatalog, Ser
 
 bool ServerCard::IsDyingFromHealthLoss() const {
     return CurrentHealth <= 0 && (HasSubtype(CardSubtype::Creature) || HasSubtype(CardSubtype::Avatar)) &&
-           !Has(*this, AttributeType::Immortal);
+           !Has(AttributeType::Immortal);
 }
 
 bool ServerCard::ShouldBeDiscarded(const ServerCardCatalog& cardCatalog) const {
@@ -151,18 +144,16 @@ bool ServerCard::ShouldBeDiscarded(const ServerCardCatalog& cardCatalog) const {
         if (!bearer || bearer->CurrentGameZoneType != GameZoneType::Board)
             return true;
     }
-    int32_t allowedUses = QueryAttribute(AttributeType::TotalUsesAllowed).Value;
-    return allowedUses >= 1 && TotalAbilityUse >= allowedUses && !Has(*this, AttributeType::UnlimitedUses);
+    return HasConsumedAllUses();
 }
 
 bool ServerCard::IsSleeping() const {
-    return NumTurns == 0 && HasSubtype(CardSubtype::Creature) && !Has(*this, AttributeType::Charge);
+    return NumTurns == 0 && HasSubtype(CardSubtype::Creature) && !Has(AttributeType::Charge);
 }
 
 bool ServerCard::CardMeetsBasicAttackCriteria(bool ignoreSleeping) const {
-    return (ignoreSleeping || !IsSleeping()) && !Has(*this, AttributeType::Freeze) &&
-           !Has(*this, AttributeType::CannotAttack) && Has(*this, AttributeType::Attack) &&
-           (HasSubtype(CardSubtype::Creature) || HasSubtype(CardSubtype::Avatar));
+    return (ignoreSleeping || !IsSleeping()) && !Has(AttributeType::Freeze) && !Has(AttributeType::CannotAttack) &&
+           Has(AttributeType::Attack) && (HasSubtype(CardSubtype::Creature) || HasSubtype(CardSubtype::Avatar));
 }
 
 bool ServerCard::CanCardAttack(bool ignoreSleeping) const {
@@ -174,7 +165,7 @@ bool ServerCard::HasConsumedAllActionsForThisTurn() const {
 }
 
 bool ServerCard::CanCardCounterAttack() const {
-    return !Has(*this, AttributeType::CannotCounterattack);
+    return !Has(AttributeType::CannotCounterattack);
 }
 
 bool ServerCard::HasPotentialActivatedAbility() const {
@@ -186,68 +177,71 @@ bool ServerCard::HasConsumedAllAbilityUsesForThisTurn() const {
            AbilityUseCountThisTurn >= QueryAttribute(AttributeType::AbilityUsesPerTurn).Value;
 }
 
+bool ServerCard::HasConsumedAllUses() const {
+    const int32_t allowedUses = QueryAttribute(AttributeType::TotalUsesAllowed).Value;
+    return allowedUses >= 1 && TotalAbilityUse >= allowedUses && !Has(AttributeType::UnlimitedUses);
+}
+
 void ServerCard::IncrementAbilityUseCount() {
     AbilityUseCountThisTurn++;
-    if (!Has(*this, AttributeType::UnlimitedUses))
+    if (!Has(AttributeType::UnlimitedUses))
         TotalAbilityUse++;
 }
 
 bool ServerCard::CanBeExplicitlyTargetedByCard(const ServerCard& opponentCard, const std::vector<Ptr<Effect>>* effects,
                                                bool isDamageOnlySpell) const {
-    if (IsEnemy(*this, opponentCard) && Has(*this, AttributeType::ImmuneToEnemyActionTargeting) &&
+    if (IsEnemy(*this, opponentCard) && Has(AttributeType::ImmuneToEnemyActionTargeting) &&
         opponentCard.HasSubtype(CardSubtype::Spell))
         return false;
     if (effects && IsSafeFromEffects(*this, opponentCard, *effects, isDamageOnlySpell))
         return false;
     return !IsSafeFromEnemyKind(*this, opponentCard) &&
-           !(IsEnemy(*this, opponentCard) && Has(*this, AttributeType::ImmuneToWounded) &&
-             IsWoundedAgainst(opponentCard));
+           !(IsEnemy(*this, opponentCard) && Has(AttributeType::ImmuneToWounded) && IsWoundedAgainst(opponentCard));
 }
 
 bool ServerCard::CanTakeDamageFromCard(const ServerCard* actingCard, bool actingCardWoundedState) const {
     if (!actingCard)
         return true;
     bool isSafeFromWounded = actingCardWoundedState && IsEnemy(*this, *actingCard) &&
-                             Has(*this, AttributeType::ImmuneToWounded) &&
+                             Has(AttributeType::ImmuneToWounded) &&
                              actingCard->CurrentGameZoneType != GameZoneType::Deathrattle;
-    return !Has(*this, AttributeType::Immune) && !isSafeFromWounded && !IsSafeFromEnemyKind(*this, *actingCard) &&
-           !(Has(*this, AttributeType::ImmuneToActionDamage) && actingCard->HasSubtype(CardSubtype::Spell)) &&
-           !(Has(*this, AttributeType::ImmuneToSupportDamage) && actingCard->HasSubtype(CardSubtype::Support));
+    return !Has(AttributeType::Immune) && !isSafeFromWounded && !IsSafeFromEnemyKind(*this, *actingCard) &&
+           !(Has(AttributeType::ImmuneToActionDamage) && actingCard->HasSubtype(CardSubtype::Spell)) &&
+           !(Has(AttributeType::ImmuneToSupportDamage) && actingCard->HasSubtype(CardSubtype::Support));
 }
 
 bool ServerCard::ProtectedByCover() const {
-    return Has(*this, AttributeType::Cover) && !MustBeAttackedFirst();
+    return Has(AttributeType::Cover) && !MustBeAttackedFirst();
 }
 
 bool ServerCard::CanBeExplicitlyTargetedByOpponentAttack(const ServerCard* attackingCard) const {
-    if (ProtectedByCover() || Has(*this, AttributeType::Untouchable) ||
+    if (ProtectedByCover() || Has(AttributeType::Untouchable) ||
         !(HasSubtype(CardSubtype::Creature) || HasSubtype(CardSubtype::Avatar)))
         return false;
     if (!attackingCard)
         return true;
-    bool areBothInFog =
-        Has(*this, AttributeType::AmuletOfOrrithFog) && Has(*attackingCard, AttributeType::AmuletOfOrrithFog);
+    bool areBothInFog = Has(AttributeType::AmuletOfOrrithFog) && attackingCard->Has(AttributeType::AmuletOfOrrithFog);
     return !areBothInFog && !IsSafeFromEnemyKind(*this, *attackingCard) &&
-           !(Has(*this, AttributeType::ImmuneToWounded) && IsWoundedAgainst(*attackingCard)) &&
-           !(Has(*attackingCard, AttributeType::CanOnlyAttackCreatures) && !HasSubtype(CardSubtype::Creature));
+           !(Has(AttributeType::ImmuneToWounded) && IsWoundedAgainst(*attackingCard)) &&
+           !(attackingCard->Has(AttributeType::CanOnlyAttackCreatures) && !HasSubtype(CardSubtype::Creature));
 }
 
 bool ServerCard::CanIgnoreMustBeAttackedFirst() const {
-    return Has(*this, AttributeType::IgnoreTaunt);
+    return Has(AttributeType::IgnoreTaunt);
 }
 
 bool ServerCard::CanIgnoreEnemyKeywords(const ServerCard* otherCard) const {
-    return otherCard && IsEnemy(*this, *otherCard) && Has(*this, AttributeType::ImmuneToEnemyKeywords);
+    return otherCard && IsEnemy(*this, *otherCard) && Has(AttributeType::ImmuneToEnemyKeywords);
 }
 
 bool ServerCard::CanBeAttackedFromAnyLane() const {
-    return Has(*this, AttributeType::CanBeAttackedFromAnyLane);
+    return Has(AttributeType::CanBeAttackedFromAnyLane);
 }
 
 bool ServerCard::MustBeAttackedFirst() const {
-    return Has(*this, AttributeType::Taunt);
+    return Has(AttributeType::Taunt);
 }
 
 bool ServerCard::GuardsBothLanes() const {
-    return Has(*this, AttributeType::GuardsBothLanes);
+    return Has(AttributeType::GuardsBothLanes);
 }

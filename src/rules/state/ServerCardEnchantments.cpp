@@ -11,30 +11,16 @@
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
+using EnchantmentUtilities::Gives;
+using EnchantmentUtilities::HasModification;
 using enum EnchantmentAttributeModificationType;
 
 namespace {
 
 using Modification = EnchantmentAttributeModification;
 
-template <class Test>
-bool HasModification(const Enchantment& enchantment, Test isWanted) {
-    return std::ranges::any_of(enchantment.AttributeModifications, isWanted);
-}
-
-auto Gives(AttributeType name) {
-    return [name](const Modification& modification) {
-        return modification.AttributeName == name && modification.Value > 0;
-    };
-}
-
 int32_t IdOf(const ServerCard* card) {
     return card ? card->CardId : UniqueResourceId::InvalidResourceId_;
-}
-
-bool MaySlay(const TriggerGameState& gameState, const ServerCard& card) {
-    const PlayerState* owner = gameState.FindOwner(&card);
-    return (owner && owner->IsMyTurn) || card.QueryAttribute(AttributeType::SlayOnBothTurns).Value > 0;
 }
 
 }  // namespace
@@ -54,18 +40,18 @@ void ServerCard::AddEnchantment(const TriggerGameState& gameState, Ptr<Enchantme
 
     int32_t doublings = std::min(QueryAttribute(AttributeType::DoubleMaxManaGained).Value, 8);
     for (const Modification& modification : enchantment.AttributeModifications) {
-        if (doublings > 0 && modification.ModificationType == Add && Gives(AttributeType::MaxMana)(modification))
+        if (doublings > 0 && modification.ModificationType == Add &&
+            modification.AttributeName == AttributeType::MaxMana && modification.Value > 0)
             AddWithoutSource({Add, AttributeType::MaxMana, modification.Value * ((1 << doublings) - 1)});
     }
 }
 
 // Nobody guards from under cover.
 void ServerCard::UncoverGuard(const ::Enchantment& newEnchantment) {
-    if (!HasModification(newEnchantment, Gives(AttributeType::Taunt)))
-        return;
-    std::erase_if(Enchantments, [](const Ptr<EnchantmentInstance>& entry) {
-        return HasModification(*entry->Enchantment, Gives(AttributeType::Cover));
-    });
+    if (Gives(newEnchantment, AttributeType::Taunt))
+        std::erase_if(Enchantments, [](const Ptr<EnchantmentInstance>& entry) {
+            return Gives(*entry->Enchantment, AttributeType::Cover);
+        });
 }
 
 void ServerCard::ChangeHealthAtOnce(const EnchantmentInstance& instance) {
@@ -82,8 +68,7 @@ void ServerCard::ChangeHealthAtOnce(const EnchantmentInstance& instance) {
 
 void ServerCard::BeginToDie(const TriggerGameState& gameState, ServerCard* actingCard) {
     KilledByCard = actingCard;
-    if (actingCard && actingCard != this && MaySlay(gameState, *actingCard))
-        ServerEffectUtilities::TriggerSlay(gameState, *actingCard, *this);
+    ServerEffectUtilities::TriggerSlay(gameState, actingCard, *this);
     HistoryLoggingUtilities::LogCardDeath(gameState.Log, *gameState.CardCatalog, *this, actingCard);
 }
 

@@ -46,21 +46,20 @@ int32_t ServerCard::QueryJournalCount(CardJournalTimeFrame timeWindow, CardJourn
     return playerId.IsValid() ? CountOf(journals, playerId, type) : CountOfAll(journals, type);
 }
 
-void ServerCard::CreateLink(ServerCard* otherCard, bool hiddenFromOwner, bool hiddenFromOpponent, LinkType linkType,
-                            LinkBreakExceptions sourceExceptions, LinkBreakExceptions targetBreakExceptions) {
+void ServerCard::CreateLink(ServerCard* otherCard, LinkType linkType, const LinkRules& rules) {
     if (!otherCard)
         return;
     LinkedCard link{.Role = LinkedCard::LinkRole::Source,
                     .LinkType = linkType,
                     .LinkedToNetId = otherCard->NetUid,
                     .LinkOwnerNetId = OwnerNetId,
-                    .HiddenFromOwner = hiddenFromOwner,
-                    .HiddenFromOpponent = hiddenFromOpponent,
-                    .BreakExceptions = sourceExceptions};
+                    .HiddenFromOwner = rules.HiddenFromOwner,
+                    .HiddenFromOpponent = rules.HiddenFromOpponent,
+                    .BreakExceptions = rules.SourceExceptions};
     LinkedCards.push_back(link);
     link.Role = LinkedCard::LinkRole::Target;
     link.LinkedToNetId = NetUid;
-    link.BreakExceptions = targetBreakExceptions;
+    link.BreakExceptions = rules.TargetExceptions;
     otherCard->LinkedCards.push_back(link);
 }
 

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "rules/commands/CardCommandUtilities.h"
 #include "rules/effects/Amounts.h"
 #include "rules/effects/Selectors.h"
 #include "rules/effects/players/CreationActions.h"
@@ -20,15 +21,6 @@ namespace {
 
 // ---- What an effect may look at ----
 
-LaneIdentifier FindChosenLane(CcgRpc::BoardLaneTarget target, const PlayerConditionalArguments& players) {
-    if (target == CcgRpc::NONE)
-        return LaneIdentifier::GetInvalid();
-    bool isMine = target == CcgRpc::MY_LEFT_LANE || target == CcgRpc::MY_RIGHT_LANE;
-    bool isLeft = target == CcgRpc::MY_LEFT_LANE || target == CcgRpc::OTHER_LEFT_LANE;
-    const PlayerState* player = isMine ? players.SelfPlayerState : players.OpponentPlayerState;
-    return {GameZoneName::CreatureBoard, player ? player->NetId : PlayerUniqueId::GetInvalid(), isLeft ? 0 : 1};
-}
-
 LaneIdentifier FindSelfLane(const EffectRun& run) {
     if (const ServerCard* card = run.ActingCard)
         return {card->CurrentGameZoneName, card->OwnerNetId, card->CurrentLaneIndex};
@@ -40,7 +32,9 @@ LaneIdentifier FindSelfLane(const EffectRun& run) {
 struct EffectArguments {
     EffectArguments(const TriggerGameState& gameState, const EffectRun& run)
         : Players(MakePlayerArguments(gameState, run.ActingCard, run.EventTargetCard, run.EventInciterPlayerState)),
-          Lanes{gameState.CardCatalog, FindSelfLane(run), FindChosenLane(run.BoardLaneTarget, Players)},
+          Lanes{gameState.CardCatalog, FindSelfLane(run),
+                CardCommandUtilities::FindTargetedLane(run.BoardLaneTarget, Players.SelfPlayerState,
+                                                       Players.OpponentPlayerState)},
           Cards{gameState.CardCatalog,  run.ActingCard,           run.EventInciterCard, run.EventTargetCard,
                 run.DecisionTargetCard, run.PostCustomTargetCard, Lanes.DecisionLane} {}
 

@@ -23,8 +23,10 @@ bool TriggerDirectEffectEvent(const TriggerGameState& gameState, const TriggerEv
 // Runs the effects of `cardWithTriggers` as if they were the inciter's.
 bool TriggerDirectEffectEventFromCard(const TriggerGameState& gameState, const TriggerEvent& triggerEvent,
                                       ServerCard* cardWithTriggers);
-// The killer answers first, then all others.
-void TriggerSlay(const TriggerGameState& gameState, ServerCard& killer, ServerCard& victim);
+// Slay and drain count on their owner's turn only, unless the card has the attribute.
+bool IsActiveThisTurn(const TriggerGameState& gameState, const ServerCard& card, AttributeType onBothTurns);
+// For a creature that dies. The killer, if it counts as one, answers first, then all others.
+void TriggerSlay(const TriggerGameState& gameState, ServerCard* killer, ServerCard& victim);
 void TriggerWhenCardEntersBoard(const TriggerGameState& gameState, ServerCard& movedCard);
 
 // An effect that may answer an event.

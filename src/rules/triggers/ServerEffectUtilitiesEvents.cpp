@@ -186,9 +186,17 @@ bool TriggerDirectEffectEventFromCard(const TriggerGameState& gameState, const T
                                       triggerEvent.Inciter);
 }
 
-void TriggerSlay(const TriggerGameState& gameState, ServerCard& killer, ServerCard& victim) {
-    TriggerDirectEffectEvent(gameState, {EffectTriggerType::Slay, &killer, &victim, gameState.Players});
-    TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardSlays, &killer, &victim, gameState.Players});
+bool IsActiveThisTurn(const TriggerGameState& gameState, const ServerCard& card, AttributeType onBothTurns) {
+    const PlayerState* owner = gameState.FindOwner(&card);
+    return (owner && owner->IsMyTurn) || card.Has(onBothTurns);
+}
+
+void TriggerSlay(const TriggerGameState& gameState, ServerCard* killer, ServerCard& victim) {
+    if (!killer || killer == &victim || !victim.HasSubtype(CardSubtype::Creature) ||
+        !IsActiveThisTurn(gameState, *killer, AttributeType::SlayOnBothTurns))
+        return;
+    TriggerDirectEffectEvent(gameState, {EffectTriggerType::Slay, killer, &victim, gameState.Players});
+    TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardSlays, killer, &victim, gameState.Players});
 }
 
 void TriggerWhenCardEntersBoard(const TriggerGameState& gameState, ServerCard& movedCard) {

@@ -4,11 +4,11 @@
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/NewPlayerGuide.h"
+#include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
 #include "social/profile/AvatarPickerWin.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(AvatarPickerState) {}
@@ -21,20 +21,21 @@ static bool HasDone(Profile::OnboardingProgressType step) {
 
 void AvatarPickerState::Enabled() {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::AvatarPickerState);
-    WinManager::Instance()->ShowWindow(WindowName, Bound(this, &AvatarPickerState::HandleWindowShown));
+    WinManager::Instance()->PreloadWin(WindowName, Bound(this, &AvatarPickerState::HandleWindowLoaded));
 }
 
 void AvatarPickerState::Disabled() {
     if (_avatarPickerWin)
-        AnimationUtils::PlayStandardOutAnimation(_avatarPickerWin->Object());
+        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_avatarPickerWin->Object(), false);
 }
 
-void AvatarPickerState::HandleWindowShown(SceneObject& window) {
-    _avatarPickerWin = window.GetComponent<AvatarPickerWin>();
-    _avatarPickerWin->OnDone = Bound(this, &AvatarPickerState::HandleOnDone);
+void AvatarPickerState::HandleWindowLoaded(SceneObject& window) {
     // The state may have been left while the window was loading.
     if (!IsActiveAndEnabled())
-        AnimationUtils::PlayStandardOutAnimation(window, {.Immediate = true});
+        return;
+    _avatarPickerWin = window.GetComponent<AvatarPickerWin>();
+    _avatarPickerWin->OnDone = Bound(this, &AvatarPickerState::HandleOnDone);
+    window.GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
 }
 
 bool AvatarPickerState::HandleEscape() {

@@ -18,7 +18,7 @@ public:
 private:
     void Enabled() override;
     void Disabled() override;
-    void HandleWindowShown(SceneObject& window);
+    void HandleWindowLoaded(SceneObject& window);
     void HandleOnDone(const std::string& avatarName);
 
     Ref<AvatarPickerWin> _avatarPickerWin;

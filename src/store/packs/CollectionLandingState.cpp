@@ -2,10 +2,10 @@
 
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
+#include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "store/packs/CollectionLandingWin.h"
 #include "store/shop/ShopRoutes.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
-#include "ui/animation/AnimationUtils.h"
 
 DESCRIBE(CollectionLandingState) {}
 
@@ -25,7 +25,7 @@ void CollectionLandingState::Enabled() {
 
 void CollectionLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin = window.GetComponent<CollectionLandingWin>();
-    AnimationUtils::PlayFadeInAnimation(window);
+    window.GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
     _landingWin->OnCardCollection.Add(this, [this] { ChangeState("DeckEditorState"); });
     _landingWin->OnPackOpen.Add(&ShopRoutes::HandleOnPackOpen);
     _landingWin->UpdateUi();

@@ -60,7 +60,6 @@ void PurchaseController::HandleOnHidden() {
     _closingPurchasePicker = false;
     _origin = RewardsStateOrigin::Unknown;
     Picker().HideFilterTabs();
-    SetCurrencyWidgetVisibility(false);
     if (auto screen = StateMachine::Current(); screen && screen->IsBehindPicker())
         screen->OnSubStateChanged("");
     OnPurchaseCancel();
@@ -70,10 +69,6 @@ void PurchaseController::HandleOnHidden() {
 
 bool PurchaseController::IsPurchasePickerUp() const {
     return Picker().IsVisible();
-}
-
-void PurchaseController::SetCurrencyWidgetVisibility(bool isVisible) {
-    Picker().SetCurrencyWidgetVisibility(isVisible);
 }
 
 void PurchaseController::EachFrame() {

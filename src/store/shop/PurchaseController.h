@@ -34,7 +34,6 @@ public:
     RewardsStateOrigin Origin() const { return _origin; }
     // The offer of the last purchase.
     const std::string& LastBought() const { return _lastBought; }
-    void SetCurrencyWidgetVisibility(bool isVisible);
     // The picker closes when that window appears.
     void SetPlayWinToDisableIfActive(SceneObject& chosenWin) { _disableIfActiveList.push_back(&chosenWin); }
 

@@ -65,7 +65,7 @@ void ChapterSelectWin::Disabled() {
 
 // --- Coming and going ---
 
-void ChapterSelectWin::Show(int32_t campaignId) {
+void ChapterSelectWin::Show(int32_t campaignId, const SeenSteps& seen) {
     _selected = {campaignId};
     if (!_selected.UserCampaign())
         return Log::Error(
@@ -76,6 +76,7 @@ void ChapterSelectWin::Show(int32_t campaignId) {
     _selected = FindDueChapter();
     HideControls();
     Open();
+    _seen = seen;
     Lead();
 }
 
@@ -335,7 +336,10 @@ void ChapterSelectWin::ShowChapterWithoutCinematic() {
         return Log::Error("ChapterSelectWin.ShowChapterWithoutCinematic() called with null chapter content passed.");
     _steps.Stop();
     _cinematicPlayer->StopPlayback(false);
-    if (Ptr<CinematicData> intro = FindCinematic(_selected.CinematicToLaunch(DialogueModalType::Intro));
+    // An epilogue stays in sight behind the chapter that is selected in its place.
+    const StoryPlace last = _selected.At(_selected.ActId, _selected.FindAct()->Chapters.back()->ResourceId.Id);
+    const StoryPlace shown = HandleLastSelectedChapterIdWithNoEvents(last) == _selected ? last : _selected;
+    if (Ptr<CinematicData> intro = FindCinematic(shown.CinematicToLaunch(DialogueModalType::Intro));
         intro && !intro->EndImageFile.empty())
         _cinematicPlayer->SetEndImage(intro->EndImageFile);
     ShowControls(*chapter);

@@ -28,8 +28,8 @@ class ChapterSelectWin : public Component, public IPageLeftHandler, public IPage
 public:
     Event<const StoryPlace&> OnPlayPressed;
 
-    // At the chapter that is due.
-    void Show(int32_t campaignId);
+    // At the chapter that is due, after what the player has seen already.
+    void Show(int32_t campaignId, const SeenSteps& seen = {});
     // At a chapter that the player has just left, without its film.
     void Resume(const StoryPlace& chapter);
     void Hide();

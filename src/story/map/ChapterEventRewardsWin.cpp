@@ -16,7 +16,10 @@ DESCRIBE(ChapterEventRewardsWin, _background, _gemRewardContainer, _gemRewardAmt
          _okButton, _nextBtn, _prevBtn, _cardRewardsUi);
 
 void ChapterEventRewardsWin::Created() {
-    _background->OnClick.Add(this, &ChapterEventRewardsWin::Hide);
+    _background->OnClick.Add(this, [this] {
+        if (StoryWidgets::CanPress(*_okButton))
+            Hide();
+    });
     _okButton->OnClick.Add(this, &ChapterEventRewardsWin::Hide);
     _nextBtn->OnClick.Add(this, [this] { ShowPage(_paginationIndex + 1); });
     _prevBtn->OnClick.Add(this, [this] { ShowPage(_paginationIndex - 1); });
@@ -57,6 +60,8 @@ void ChapterEventRewardsWin::Show(const std::vector<AcceptRewardResult>& rewards
     _goldRewardAmt->SetText(std::to_string(gold));
     _gemRewardContainer->SetActive(_entries.empty() && gems > 0);
     _gemRewardAmt->SetText(std::to_string(gems));
+    // It comes when all have been seen.
+    _okButton->Object().SetActive(false);
     ShowPage(0);
 }
 
@@ -90,6 +95,8 @@ void ChapterEventRewardsWin::ShowPage(size_t page) {
     UiSelectableUtils::SetSelectableNavigation(*_okButton, shown.empty() ? nullptr : shown.front(), {}, {}, {});
     _prevBtn->Object().SetActive(page > 0);
     _nextBtn->Object().SetActive(next < _entries.size());
+    if (next >= _entries.size())
+        _okButton->Object().SetActive(true);
 }
 
 void ChapterEventRewardsWin::OnPageLeft(UiEvent& event) {

@@ -5,11 +5,13 @@
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/mulligan/MulliganController.h"
+#include "match/hud/speech/MatchDialogueController.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/social/Presence.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 
 namespace {
 
@@ -182,6 +184,22 @@ TEST(MatchEnd, IsSeenWhenTheOpponentConcedesDuringTheMulligan) {
     table.Opponent().Interrupts.back()->set_type(CcgRpc::CONCEDE);
     EXPECT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }, 1));
     table.TakeStrip("VictoryInMulligan", 2);
+}
+
+TEST(MatchEnd, HasNoClosingLinesInTheArenaWhichBorrowsTheScenario) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}) && table.UntilAsked());
+    SettingsManager::Instance()->LastArenaType = ArenaType::Solo;
+    const int32_t player = table.UidOf(Side::Player);
+    table.Host().OnCheatRequest(CheatOf(CcgCheat::FORCE_WIN, player), PlayerUniqueId(player));
+    bool isClosed = false;
+    ASSERT_TRUE(table.Until(
+        [&] {
+            isClosed |= TestTable::Board().MatchUI->DialogueController->IsDialogueActive();
+            return table.Result() == Win;
+        },
+        60));
+    EXPECT_FALSE(isClosed);
 }
 
 TEST(Boss, WakesWithNewHealthThatTheBoardCountsFrom) {

@@ -227,7 +227,7 @@ TEST_F(Conditionals, OfACardsOwnState) {
 
 TEST_F(Conditionals, OfACardAndOthers) {
     Sword->SetItemTarget(*Bear, Match.Cards);
-    Bear->CreateLink(Wolf, false, false, LinkType::Link3, {}, {});
+    Bear->CreateLink(Wolf, LinkType::Link3);
 
     ExpectCards({
         {"AloneInLane", "", "Sentry, Sword, Bolt, Paragon"},

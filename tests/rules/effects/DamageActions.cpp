@@ -92,12 +92,12 @@ TEST(Damage, FollowsLinksToWhomeverTakesIt) {
     ServerCard& wolf = match.Put("Wolf");
     ServerCard& bear = match.Put("Bear");
     auto hit = [&] { match.Run(nullptr, {&wolf}, "Damage", "'HealthLoss': {'ConstantValue': 1}"); };
-    bear.CreateLink(&wolf, false, false, LinkType::DamageRedirection, {}, {});
+    bear.CreateLink(&wolf, LinkType::DamageRedirection);
     hit();
     EXPECT_EQ(match.Board(), "Wolf 3/2, Bear 4/4 | -");
     EXPECT_EQ(match.History(), "DAMAGE:Bear");
 
-    wolf.CreateLink(&bear, false, false, LinkType::DamageRedirection, {}, {});
+    wolf.CreateLink(&bear, LinkType::DamageRedirection);
     hit();
     EXPECT_EQ(match.Board(), "Wolf 3/1, Bear 4/4 | -") << "a loop ends where it began";
 
@@ -112,7 +112,7 @@ TEST(Damage, SlaysTheSameCardOnlyOnce) {
     listener.ListenAt(*match.Configuration->FindCardByName("Troll"), Slay);
     ServerCard& wolf = match.Put("Wolf");
     ServerCard& bear = match.Put("Bear");
-    bear.CreateLink(&wolf, false, false, LinkType::DamageRedirection, {}, {});
+    bear.CreateLink(&wolf, LinkType::DamageRedirection);
     match.Run(&match.Put("Troll"), {&bear, &wolf}, "Damage", "'HealthLoss': {'ConstantValue': 9}");
     EXPECT_EQ(listener.Heard(), "Slay:Troll,Bear");
     EXPECT_EQ(match.Board(), "Wolf 3/2, Bear 4/0, Troll 3/7 | -");

@@ -82,8 +82,7 @@ TEST(DrawCards, TheMulliganHasItsOwnItems) {
             match.Put("Wolf", match.Opponent, Zone::Deck);
         }
         match.Me.MulliganState = state;
-        PlayerActions::DrawCards::StaticExecute(match.State(), match.Me, count, deck,
-                                                ServerCardCatalog::MoveOperationType::Untyped, false, false, -1);
+        PlayerActions::DrawCards::StaticExecute(match.State(), match.Me, count, {.DrawFrom = deck});
         EXPECT_EQ(match.History(), history);
     }
 }

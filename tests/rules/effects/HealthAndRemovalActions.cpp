@@ -297,7 +297,7 @@ TEST(CardActions, NeedNoHistory) {
     ServerCard* troll = &match.Put("Troll");
     using namespace CardActions;
     Damage::StaticExecute(silent, bear, OneCard(troll), 4, -1, false, -1, -1);
-    Heal::StaticExecute(silent, bear, OneCard(troll), 1, -1, false, false, nullptr);
+    Heal::StaticExecute(silent, bear, OneCard(troll), {.HealthGain = 1});
     Drain::StaticExecute(silent, bear, bear, OneCard(troll), 1, -1, false);
     EXPECT_EQ(match.Board(), "Bear 4/5, Troll 3/5 | -");
     Fight::StaticExecute(silent, *bear, OneCard(troll), 7);
@@ -309,8 +309,8 @@ TEST(CardActions, NeedNoHistory) {
     Silence::StaticExecute(silent, bear, OneCard(troll), nullptr, -1);
     EXPECT_EQ(match.Board(), "Bear 4/2, Troll 3/1 | -");
     Destroy::StaticExecute(silent, OneCard(troll), bear, -1, false);
-    Banish::StaticExecute(OneCard(bear), {}, false, silent, {.CardCatalog = &match.Cards}, {}, -1, false, false,
-                          CcgRpc::ACTION_BANISH);
+    Banish::StaticExecute({.TriggerGameState = silent, .CardArguments = {.CardCatalog = &match.Cards}}, OneCard(bear),
+                          CcgRpc::ACTION_BANISH, {});
     EXPECT_EQ(match.Board(), "- | -");
     EXPECT_EQ(match.History(), "");
 }

@@ -89,7 +89,7 @@ TEST(SetRevealedState, RevealsBothHalvesOfADoubleCard) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf", Hand);
     ServerCard& bear = match.Put("Bear", Hand);
-    wolf.CreateLink(&bear, false, false, LinkType::SharedDoubleCard, {}, {});
+    wolf.CreateLink(&bear, LinkType::SharedDoubleCard);
     match.Run(nullptr, {&wolf}, "SetRevealedState");
     EXPECT_TRUE(wolf.IsRevealed && bear.IsRevealed);
     EXPECT_EQ(match.History(), "REVEAL_HIDDEN:Wolf,Bear");

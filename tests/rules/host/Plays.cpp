@@ -118,8 +118,8 @@ TEST_F(Plays, QuestsCountTheOpponentsRunesWhoeverBreaksThem) {
     Begin(1);
     for (const TestHost::Player* player : {&Host.Ann, &Host.Ben})
         BeginQuest(QuestGoalType::RunesBrokenCount, *player);
-    Host.Hero(Host.Ann).ModifyCurrentHealth(-6, &rat, Host.Match.MakeTriggerGameState(), false, false, false);
-    EXPECT_TRUE(Host.Match.CheckForRuneBreaks());
+    Host.Hero(Host.Ann).ModifyCurrentHealth(-6, &rat, Host.Match.MakeTriggerGameState());
+    Host.Pass(Host.Ann);
     EXPECT_EQ(Host.Match.ActiveQuests[0].GetValueAddedDuringMatch(), 0);
     EXPECT_EQ(Host.Match.ActiveQuests[1].GetValueAddedDuringMatch(), 1);
 }

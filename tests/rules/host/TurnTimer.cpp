@@ -127,10 +127,16 @@ TEST_F(TurnTimers, BonusEndsWhenThePlayerTakesOver) {
     const int32_t list = Host.Ann.List.list_uid();
     Top().BonusMillisecondsLeft = 5000;
     Top().TotalTurnMillisecondsAllowed += 5000;
-    Host.Match.SetBonusTimeCompleted(Host.Ben.State->NetId, list);
-    Host.Match.SetBonusTimeCompleted(Host.Ann.State->NetId, list + 1);
+    auto takeOver = [&](const TestHost::Player& player, int32_t commandUid) {
+        CcgRpc::Interrupt interrupt;
+        interrupt.set_type(CcgRpc::CONTROL_STARTED);
+        interrupt.set_command_uid(commandUid);
+        Host.Match.OnInterrupt(interrupt, player.State->NetId);
+    };
+    takeOver(Host.Ben, list);
+    takeOver(Host.Ann, list + 1);
     EXPECT_EQ(Remaining(), 65000);
-    Host.Match.SetBonusTimeCompleted(Host.Ann.State->NetId, list);
+    takeOver(Host.Ann, list);
     EXPECT_EQ(Remaining(), 60000);
     EXPECT_EQ(CountUpdates(), 1);
 }
@@ -142,8 +148,8 @@ TEST(TurnTimerOfFriends, StandsStill) {
                        .Properties = Times,
                        .MatchType = type});
         host.Begin();
-        CcgRpc::HistoryItem item;
-        host.Match.AddTurnTimingToHistoryItem(item);
-        EXPECT_FALSE(item.time_remaining_milliseconds_update());
+        const CcgRpc::HistoryItem* list = host.Ann.Find(CcgRpc::CARD_COMMAND_LIST);
+        ASSERT_TRUE(list);
+        EXPECT_FALSE(list->time_remaining_milliseconds_update());
     }
 }

@@ -197,8 +197,8 @@ TEST(CardMoves, LinksEndForTheirReasons) {
     ServerCard& wolf = match.Put("Wolf");
     ServerCard& bear = match.Put("Bear");
     ServerCard& rat = match.Put("Rat", Deck);
-    wolf.CreateLink(&rat, false, false, LinkType::Link1, {}, {});
-    wolf.CreateLink(&bear, false, false, LinkType::Link1, LinkBreakExceptions::Silenced, {});
+    wolf.CreateLink(&rat, LinkType::Link1);
+    wolf.CreateLink(&bear, LinkType::Link1, {.SourceExceptions = LinkBreakExceptions::Silenced});
     const int32_t formerUid = rat.NetUid.Id;
     match.Move(rat, GameZoneType::Hand);
 
@@ -290,10 +290,10 @@ TEST(LaneSwaps, CardsChangePlacesAndOwners) {
 TEST(LaneTypes, StealthStaysAndTakesTheOtherTypeAlong) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf", match.Opponent, CreatureBoard, 1);
-    EXPECT_EQ(match.Cards.ChangeCreatureCardLaneType(1, CardLaneType::Water, false, false).size(), 2);
+    EXPECT_EQ(match.Cards.ChangeCreatureCardLaneType(1, CardLaneType::Water, false).size(), 2);
     EXPECT_EQ(wolf.CurrentLaneType, CardLaneType::Stealth);
     EXPECT_EQ(wolf.CurrentExtraLaneType, CardLaneType::Water);
-    EXPECT_EQ(match.Cards.ChangeCreatureCardLaneType(1, CardLaneType::Water, false, false).size(), 0);
+    EXPECT_EQ(match.Cards.ChangeCreatureCardLaneType(1, CardLaneType::Water, false).size(), 0);
     EXPECT_EQ(match.Cards.ChangeCreatureCardLaneTypes(CardLaneType::Water, CardLaneType::Docks).size(), 2);
     EXPECT_EQ(wolf.CurrentExtraLaneType, CardLaneType::Docks);
     match.Cards.SetCreatureCardLaneTypes(-1, CardLaneType::Water, CardLaneType::Water);

@@ -13,14 +13,14 @@ TEST(Quests, DamageOfOwnCardsCounts) {
     match.BeginQuest(QuestGoalType::DamageValue);
     ServerCard& wolf = match.Put("Wolf");
     ServerCard& bear = match.Put("Bear", match.Opponent);
-    bear.ModifyCurrentHealth(-7, &wolf, match.State(), false, false, true);
+    bear.ModifyCurrentHealth(-7, &wolf, match.State(), {.CombatDamage = true});
     EXPECT_EQ(match.QuestProgress(), 5);
-    wolf.ModifyCurrentHealth(-1, &bear, match.State(), false, false, true);
-    wolf.ModifyCurrentHealth(-1, nullptr, match.State(), false, false, true);
+    wolf.ModifyCurrentHealth(-1, &bear, match.State(), {.CombatDamage = true});
+    wolf.ModifyCurrentHealth(-1, nullptr, match.State(), {.CombatDamage = true});
     EXPECT_EQ(match.QuestProgress(), 5);
 
     match.Me.CheatDisableQuests = true;
-    match.Hero(match.Opponent).ModifyCurrentHealth(-1, &wolf, match.State(), false, false, true);
+    match.Hero(match.Opponent).ModifyCurrentHealth(-1, &wolf, match.State(), {.CombatDamage = true});
     EXPECT_EQ(match.QuestProgress(), 5);
 }
 

@@ -28,7 +28,7 @@ TEST(CardCombat, HealthStaysWithinItsLimits) {
         TestMatch match;
         ServerCard& card = match.Put(name);
         card.CurrentHealth = health;
-        EXPECT_EQ(card.ModifyCurrentHealth(change, nullptr, match.State(), false, false, false), expected) << name;
+        EXPECT_EQ(card.ModifyCurrentHealth(change, nullptr, match.State()), expected) << name;
         EXPECT_EQ(card.CurrentHealth, health + expected) << name;
         EXPECT_EQ(match.History(), history) << name;
     }
@@ -38,7 +38,7 @@ TEST(CardCombat, WoundsShowUntilTheyHeal) {
     TestMatch match;
     ServerCard& bear = match.Put("Bear");
     for (auto [change, wounded] : {std::pair(-2, 1), {1, 1}, {1, 0}}) {
-        bear.ModifyCurrentHealth(change, nullptr, match.State(), false, false, false);
+        bear.ModifyCurrentHealth(change, nullptr, match.State());
         EXPECT_EQ(bear.QueryAttribute(Wounded).Value, wounded);
     }
 }

@@ -130,7 +130,7 @@ TEST(ServerCard, SortsByColourCostNameAndArrival) {
 TEST(ServerCard, LosesALinkToItself) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf");
-    wolf.CreateLink(&wolf, false, false, LinkType::SharedDoubleCard, LinkBreakExceptions(), LinkBreakExceptions());
+    wolf.CreateLink(&wolf, LinkType::SharedDoubleCard);
     wolf.Silence(match.State(), nullptr);
     EXPECT_TRUE(wolf.LinkedCards.empty());
 }

@@ -7,6 +7,10 @@
 class BoardCameraFit : public Component {
     DESCRIBED(BoardCameraFit, Component)
 
+public:
+    // From a place that the board's camera shows to where the one that draws over the HUD shows the same.
+    static constexpr float OrthoScale = 0.77f;
+
 private:
     void Created() override;
     void EachFrame() override;

@@ -18,6 +18,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "match/board/BoardState.h"
+#include "match/board/mat/BoardCameraFit.h"
 #include "match/board/players/MatchPlayerData.h"
 #include "match/session/GameNetworkManager.h"
 
@@ -31,7 +32,7 @@ constexpr int32_t HealthPerCoverPoint = 5;
 // One effect at each of the places. They stay, to be played again.
 std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& prefab,
                                                            const std::vector<Ref<SceneObject>>& places,
-                                                           const Vector3& deck) {
+                                                           const Vector3& avatar, const Vector3& deck) {
     constexpr float DegreesPerRadian = 180 / std::numbers::pi_v<float>;
     std::vector<Ptr<PlayableDirectorController>> effects;
     Asset<ObjectTemplate> original = prefab.GetAsset<ObjectTemplate>();
@@ -42,13 +43,15 @@ std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& pr
         Ref<SceneObject> effect = SceneObject::Copy(original, place->Parent().Get());
         effect->Transform().SetPosition(place->Transform().Position());
         if (const Ref<SceneObject> way = effect->FindChild("Way")) {
-            // What is large would reach over the edge of the screen.
-            constexpr float Edge = 8;
-            ::Transform& seenAt = effect->FindChild("Great")->Transform();
+            // What is large goes towards the middle of the board, where it neither reaches over the edge of the screen
+            // nor lies on the number that the avatar shows.
+            constexpr float BesideNumber = 5.2f;
             Vector3 middle = effect->Transform().Position();
+            middle.z = avatar.z - std::copysign(BesideNumber, avatar.z);
+            effect->Transform().SetPosition(middle);
+            // It lies over the HUD.
+            effect->FindChild("Dusk")->Transform().SetPosition(middle * BoardCameraFit::OrthoScale);
             const Vector3 toDeck = deck - middle;
-            middle.z = std::clamp(middle.z, -Edge, Edge);
-            seenAt.SetPosition(middle);
             way->Transform().SetLocalEulerAngles({0, 0, std::atan2(toDeck.z, toDeck.x) * DegreesPerRadian});
         }
         effects.push_back(Make<PlayableDirectorController>(effect->GetComponentsInChildren<Director>(true),
@@ -77,8 +80,9 @@ Routine PlayerInfoController::LoadEffects() {
     if (!self)
         co_return;
     const Vector3 deck = Board() ? Board()->FindLocatorPosition(GameZoneName::Deck, PlayerControllerType()) : Vector3();
-    RuneFx = CreateEffects(*RuneFxPrefab, RuneObjects, deck);
-    HealthFx = CreateEffects(*HealthTickFxPrefab, HealthTicks, deck);
+    const Vector3 avatar = PlayerAvatar->Transform().Position();
+    RuneFx = CreateEffects(*RuneFxPrefab, RuneObjects, avatar, deck);
+    HealthFx = CreateEffects(*HealthTickFxPrefab, HealthTicks, avatar, deck);
 }
 
 void PlayerInfoController::Play(const Effects& effects, size_t index) const {

@@ -6,17 +6,22 @@
 #include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "ui/controls/DynamicTextUtilities.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UIPopupWindow.h"
 
-// The image stands in a frame, which goes when there is no picture.
-static void ShowSection(const MatchIntroModalSectionData& section, const std::string& words, LocalizeScrivenTelvo& text,
-                        const Ref<Image>& image) {
+static void Tell(LocalizeScrivenTelvo& text, const std::string& words) {
     text.SetLocalizedText(DynamicTextUtilities::FixupStringTags(words));
-    image->Object().Parent()->SetActive(!section.Image.empty());
-    CoroutineHandler::Start(HudPictures::Load(image, section.Image));
+}
+
+// Until it has loaded, the image would show the scene of another dialog.
+static Routine Reveal(Ref<Image> image, std::string path) {
+    image->SetEnabled(false);
+    co_await HudPictures::Load(image, std::move(path));
+    if (image)
+        image->SetEnabled(true);
 }
 
 DESCRIBE(MatchIntroModalRulesEntry, _rulesText, _rulesImage);
@@ -27,15 +32,25 @@ void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) 
     // Some rules are about no lane.
     if (std::ranges::count(GameManager::Instance().Config->LaneDisplays, section.Image, &LaneDisplayData::Image) > 0)
         words = Localized(section.IsImageOnLeft ? "match.rules.leftLane" : "match.rules.rightLane", words);
-    ShowSection(section, words, *_rulesText, _rulesImage);
-    _rulesImage->Object().Parent()->SetSiblingIndex(section.IsImageOnLeft ? 0 : 1);
+    Tell(*_rulesText, words);
+    // The image stands in a frame, which goes when there is no picture.
+    SceneObject& frame = *_rulesImage->Object().Parent();
+    frame.SetActive(!section.Image.empty());
+    frame.SetSiblingIndex(section.IsImageOnLeft ? 0 : 1);
+    CoroutineHandler::Start(HudPictures::Load(_rulesImage, section.Image));
 }
 
 void MatchIntroModalRulesEntry::Hide() {
     Object().SetActive(false);
 }
 
-DESCRIBE(MatchIntroModalController, _overviewText, _overviewContainer, _overviewImage, _rulesContainer, _rulesEntries);
+DESCRIBE(MatchIntroModalController, _overviewText, _overviewContainer, _overviewImage, _figuresAbove, _speakerRibbon,
+         _speakerName, _rulesContainer, _rulesEntries);
+
+void MatchIntroModalController::SetSpeakerName(const std::string& name) {
+    _speakerRibbon->SetActive(!name.empty());
+    _speakerName->SetText(name);
+}
 
 void MatchIntroModalController::Show(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,
                                      std::function<void()> onConfirm) {
@@ -44,7 +59,9 @@ void MatchIntroModalController::Show(UIPopupWindow& popupWindow, const MatchIntr
     _overviewContainer->SetActive(true);
     _overviewImage->Rectangle().SetAnchoredPosition({modalData.OverviewImageOffsetX, modalData.OverviewImageOffsetY});
     const MatchIntroModalSectionData& overview = modalData.OverviewSection;
-    ShowSection(overview, Localized(overview.TextKey.RawKey), *_overviewText, _overviewImage);
+    Tell(*_overviewText, Localized(overview.TextKey.RawKey));
+    CoroutineHandler::Start(Reveal(_overviewImage, overview.Image));
+    CoroutineHandler::Start(Reveal(_figuresAbove, overview.Image + "_top"));
 }
 
 void MatchIntroModalController::ShowRulesOnly(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,

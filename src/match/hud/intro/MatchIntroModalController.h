@@ -6,6 +6,7 @@
 #include "config/match/MatchIntroModalData.h"
 #include "engine/Component.h"
 
+class Label;
 class LocalizeScrivenTelvo;
 class UIPopupWindow;
 
@@ -27,6 +28,8 @@ class MatchIntroModalController : public Component {
     DESCRIBED(MatchIntroModalController, Component)
 
 public:
+    // Of whom the next overview shows; may be empty.
+    void SetSpeakerName(const std::string& name);
     void Show(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData, std::function<void()> onConfirm);
     void ShowRulesOnly(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,
                        std::function<void()> onConfirm);
@@ -37,6 +40,9 @@ private:
     Ref<LocalizeScrivenTelvo> _overviewText;
     Ref<SceneObject> _overviewContainer;
     Ref<Image> _overviewImage;
+    Ref<Image> _figuresAbove;
+    Ref<SceneObject> _speakerRibbon;
+    Ref<Label> _speakerName;
     Ref<SceneObject> _rulesContainer;
     // The first is the pattern for more.
     std::vector<Ref<MatchIntroModalRulesEntry>> _rulesEntries;

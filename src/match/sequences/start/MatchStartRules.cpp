@@ -1,11 +1,13 @@
 #include "audio/ArenaVOManager.h"
 #include "config/GameManager.h"
+#include "config/match/AiOpponent.h"
 #include "match/board/BoardState.h"
 #include "match/hud/intro/MatchIntroModalController.h"
 #include "match/sequences/start/MatchStart.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Profile.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -36,6 +38,14 @@ bool Tells(const MatchIntroModalData& rules, const MatchIntroModalSectionData& s
         return other.IsImageOnLeft == section.IsImageOnLeft && other.Image == section.Image;
     };
     return isSame(rules.OverviewSection) || std::ranges::any_of(rules.RulesSections, isSame);
+}
+
+// The overview shows the scenario's own opponent, also where somebody else plays it.
+std::string SpeakerName(int32_t scenarioId) {
+    const GameManager& game = GameManager::Instance();
+    const Ptr<Scenario> scenario = game.FindScenario(scenarioId);
+    Ptr<AiOpponent> speaker = scenario ? FindById(game.Config->AiOpponents, scenario->AiOpponent.resourceId) : nullptr;
+    return speaker ? Localized(speaker->DisplayNameKey.RawKey) : "";
 }
 
 // ---- The announcer ----
@@ -138,6 +148,7 @@ Routine MatchStart::ExplainRules(Ref<BoardState> board, CcgRpc::HistoryItem intr
 
     auto isConfirmed = std::make_shared<bool>(false);
     auto confirm = [isConfirmed] { *isConfirmed = true; };
+    content->SetSpeakerName(SpeakerName(board->ScenarioId()));
     if (HasOverview(*rules))
         content->Show(*popup, *rules, confirm);
     else

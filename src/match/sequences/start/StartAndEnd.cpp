@@ -59,7 +59,8 @@ Routine PlayAvatarFx(Ref<BoardState> board, CardFxAction action, PlayerControlle
 }
 
 Routine SpeakClosingLines(Ref<BoardState> board, Ptr<Scenario> scenario) {
-    if (scenario->MatchEndDialogues.empty())
+    // They end a story, not a match in the arena, which may borrow its scenario.
+    if (scenario->MatchEndDialogues.empty() || SettingsManager::Instance()->LastArenaType != ArenaType::Unknown)
         co_return;
     if (scenario->MatchEndDialogueAction != CardFxAction::CountOf)
         co_await PlayAvatarFx(board, scenario->MatchEndDialogueAction, PlayerControllerType::Opponent);

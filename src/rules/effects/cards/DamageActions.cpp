@@ -26,12 +26,8 @@ DESCRIBE(Drain, HealthGain, DrainFromSelector);
 
 namespace {
 
-bool Has(const ServerCard& card, AttributeType name) {
-    return card.QueryAttribute(name).Value > 0;
-}
-
 bool IsWounded(const ServerCard* card) {
-    return card && Has(*card, AttributeType::Wounded);
+    return card && card->Has(AttributeType::Wounded);
 }
 
 HistoryItemPtr NewDamageItem(const ServerCard* actingCard, int32_t assetHash) {
@@ -70,8 +66,8 @@ int32_t ScaleDamage(int32_t amount, const ServerCard& target, const ServerCard* 
     CardAttributeQueryResult percent = target.QueryAttribute(AttributeType::PercentDamageTaken);
     if (percent.HasAttribute)
         amount = static_cast<int32_t>((int64_t{amount} * percent.Value + 50) / 100);
-    bool isDoubled = actingCard && Has(target, AttributeType::DoubleDamageFromRatkins) &&
-                     actingCard->HasSubtype(CardSubtype::Ratkin);
+    bool isDoubled =
+        actingCard && target.Has(AttributeType::DoubleDamageFromRatkins) && actingCard->HasSubtype(CardSubtype::Ratkin);
     return isDoubled ? amount * 2 : amount;
 }
 
@@ -96,14 +92,14 @@ struct Strike {
     void BreakThroughAndDrain() const;
 
     bool IsBlockedByWard() const {
-        return Has(Taker, AttributeType::Ward) && !(ActingCard && ActingCard->CanIgnoreEnemyKeywords(&Taker));
+        return Taker.Has(AttributeType::Ward) && !(ActingCard && ActingCard->CanIgnoreEnemyKeywords(&Taker));
     }
 
 private:
     bool IsEnemy() const { return ActingCard && ActingCard->OwnerNetId != Taker.OwnerNetId; }
     bool BreaksThrough() const {
-        return Hit.ApplyBreakthroughDamage && Excess > 0 && IsEnemy() &&
-               Has(*ActingCard, AttributeType::Breakthrough) && Taker.HasSubtype(CardSubtype::Creature);
+        return Hit.ApplyBreakthroughDamage && Excess > 0 && IsEnemy() && ActingCard->Has(AttributeType::Breakthrough) &&
+               Taker.HasSubtype(CardSubtype::Creature);
     }
     void HealOwner(ServerCard* drainedCard, int32_t amount) const;
 };
@@ -126,7 +122,8 @@ void Strike::BreakWard() const {
 }
 
 void Strike::TakeHealth(bool allowOverkill) {
-    HealthLost = -Taker.ModifyCurrentHealth(-Amount, ActingCard, GameState, false, allowOverkill, Hit.IsCombatDamage);
+    HealthLost = -Taker.ModifyCurrentHealth(-Amount, ActingCard, GameState,
+                                            {.AllowOverkill = allowOverkill, .CombatDamage = Hit.IsCombatDamage});
     Excess = Taker.CanIgnoreEnemyKeywords(ActingCard) ? 0 : std::max(0, Amount - HealthLost);
     if (HealthLost <= 0 || !Item)
         return;
@@ -140,8 +137,8 @@ void Strike::TakeHealth(bool allowOverkill) {
 
 // Some cards die of a hit that they would survive by their health.
 void Strike::Kill() const {
-    bool isLethal = ActingCard && Has(*ActingCard, AttributeType::Deathtouch) &&
-                    Taker.HasSubtype(CardSubtype::Creature) && !Has(Taker, AttributeType::ImmuneToLethal) &&
+    bool isLethal = ActingCard && ActingCard->Has(AttributeType::Deathtouch) &&
+                    Taker.HasSubtype(CardSubtype::Creature) && !Taker.Has(AttributeType::ImmuneToLethal) &&
                     !Taker.CanIgnoreEnemyKeywords(ActingCard);
     bool isFatalLoss = Taker.QueryAttribute(RareAttributeType::TimidColossusCondition).Value == HealthLost;
     if (HealthLost > 0 && (isLethal || isFatalLoss))
@@ -150,9 +147,8 @@ void Strike::Kill() const {
 
 void Strike::RaiseEvents() const {
     const PlayerSpan players = GameState.Players;
-    if (ActingCard && ActingCard != &Taker && Taker.IsDying() && Taker.HasSubtype(CardSubtype::Creature) &&
-        IsActiveThisTurn(GameState, *ActingCard, AttributeType::SlayOnBothTurns))
-        ServerEffectUtilities::TriggerSlay(GameState, *ActingCard, Taker);
+    if (Taker.IsDying())
+        ServerEffectUtilities::TriggerSlay(GameState, ActingCard, Taker);
     if (HealthLost > 0 && IsEnemy() && Taker.HasSubtype(CardSubtype::Avatar))
         TriggerDirectEffectEvent(GameState, {EffectTriggerType::Pilfer, ActingCard, nullptr, players, HealthLost});
     TriggerEffectEvent(GameState, {EffectTriggerType::WhenCardDealsDamage, ActingCard, &Taker, players, Amount});
@@ -168,7 +164,7 @@ void Strike::Remember() const {
         Taker.AddToJournal(ActingCard->CurrentLaneIndex == 0 ? CardJournal::WasDamagedFromLeftLane
                                                              : CardJournal::WasDamagedFromRightLane);
     if (Taker.CurrentGameZoneName == GameZoneName::AvatarBoard &&
-        (Taker.CurrentHealth > 0 || Has(Taker, AttributeType::Immortal)))
+        (Taker.CurrentHealth > 0 || Taker.Has(AttributeType::Immortal)))
         ActingCard->AddToJournal(IsEnemy() ? CardJournal::DamagedOpponent : CardJournal::DamagedOwner);
 }
 
@@ -190,8 +186,8 @@ void Strike::BreakThroughAndDrain() const {
 
 void Strike::HealOwner(ServerCard* drainedCard, int32_t amount) const {
     using enum GameZoneType;
-    if (!ActingCard || !Hit.CanDrain || !Has(*ActingCard, AttributeType::Drain) ||
-        !IsActiveThisTurn(GameState, *ActingCard, AttributeType::DrainOnBothTurns) ||
+    if (!ActingCard || !Hit.CanDrain || !ActingCard->Has(AttributeType::Drain) ||
+        !ServerEffectUtilities::IsActiveThisTurn(GameState, *ActingCard, AttributeType::DrainOnBothTurns) ||
         (ActingCard->CurrentGameZoneType != Board && ActingCard->CurrentGameZoneType != Deathrattle))
         return;
     if (ServerCard* avatar = GameState.CardCatalog->FindAvatar(ActingCard->OwnerNetId))
@@ -200,11 +196,6 @@ void Strike::HealOwner(ServerCard* drainedCard, int32_t amount) const {
 }
 
 }  // namespace
-
-bool IsActiveThisTurn(const TriggerGameState& gameState, const ServerCard& card, AttributeType onBothTurns) {
-    const PlayerState* owner = gameState.FindOwner(&card);
-    return (owner && owner->IsMyTurn) || Has(card, onBothTurns);
-}
 
 // ---- Damage ----
 
@@ -315,8 +306,8 @@ void Fight::StaticExecute(const TriggerGameState& gameState, ServerCard& instiga
             item->set_target_card_net_uid(defender->NetUid.Id);
             gameState.Log->AddInstant(std::move(item));
         }
-        bool attackerIsFirst = Has(instigatorCard, AttributeType::FirstStrike);
-        bool defenderIsFirst = Has(*defender, AttributeType::FirstStrike);
+        bool attackerIsFirst = instigatorCard.Has(AttributeType::FirstStrike);
+        bool defenderIsFirst = defender->Has(AttributeType::FirstStrike);
         bool defenderIsWounded = IsWounded(defender);
         if (defenderIsFirst && !attackerIsFirst) {
             if (defender->CanCardCounterAttack())
@@ -335,24 +326,22 @@ void Fight::StaticExecute(const TriggerGameState& gameState, ServerCard& instiga
 
 void Fight::Attack(const TriggerGameState& gameState, ServerCard& attackingCard, ServerCard& defendingCard) {
     if (int32_t power = CalculateFightPower(attackingCard, defendingCard))
-        ApplyFightDamage(gameState, attackingCard, defendingCard, power, true, IsWounded(&attackingCard));
+        ApplyFightDamage(gameState, attackingCard, defendingCard, power,
+                         {.AttackerWoundedState = IsWounded(&attackingCard), .ApplyBreakthroughDamage = true});
 }
 
 void Fight::CounterAttack(const TriggerGameState& gameState, ServerCard& defendingCard, ServerCard& attackingCard,
                           bool defenderIsWounded) {
     if (int32_t power = CalculateFightPower(defendingCard, attackingCard))
-        ApplyFightDamage(gameState, defendingCard, attackingCard, power, false, defenderIsWounded);
+        ApplyFightDamage(gameState, defendingCard, attackingCard, power, {.AttackerWoundedState = defenderIsWounded});
 }
 
 int32_t Fight::ApplyFightDamage(const TriggerGameState& gameState, ServerCard& instigator, ServerCard& target,
-                                int32_t fightPower, bool applyBreakthroughDamage, bool attackerWoundedState) {
+                                int32_t fightPower, Damage::Hit hit) {
+    hit.CanDrain = hit.IsCombatDamage = true;
     HistoryItemPtr item = NewDamageItem(&instigator, instigator.FindOverrideOrDefaultAssetHash(CardFxAction::Damage));
     AddToLog(gameState, item);
-    return Damage::StaticExecuteSingleTarget(gameState, &instigator, target, fightPower, item.get(),
-                                             {.AttackerWoundedState = attackerWoundedState,
-                                              .ApplyBreakthroughDamage = applyBreakthroughDamage,
-                                              .CanDrain = true,
-                                              .IsCombatDamage = true})
+    return Damage::StaticExecuteSingleTarget(gameState, &instigator, target, fightPower, item.get(), hit)
         .BreakthroughDamageAvailable;
 }
 
@@ -395,7 +384,7 @@ void Drain::StaticExecute(const TriggerGameState& gameState, ServerCard* actingC
                           CardSpan targets, int32_t healthGain, int32_t assetHash, bool allowHealingOnDying) {
     for (ServerCard* target : targets) {
         int32_t increase = target->ModifyCurrentHealth(Heal::ScaleFor(*target, healthGain), actingCard, gameState,
-                                                       allowHealingOnDying, false, false);
+                                                       {.AllowHealingOnDying = allowHealingOnDying});
         if (increase < 1)
             continue;
         if (gameState.Log) {

@@ -12,9 +12,6 @@ struct DamageResult {
 
 namespace CardActions {
 
-// Slay and drain count on their owner's turn only, unless the card has the attribute.
-bool IsActiveThisTurn(const TriggerGameState& gameState, const ServerCard& card, AttributeType onBothTurns);
-
 struct Damage : ICardAction {
     CARD_ACTION(Damage, Damage)
 
@@ -60,7 +57,7 @@ struct Fight : ICardAction {
                               bool defenderIsWounded);
     // Answers what breaks through.
     static int32_t ApplyFightDamage(const TriggerGameState& gameState, ServerCard& instigator, ServerCard& target,
-                                    int32_t fightPower, bool applyBreakthroughDamage, bool attackerWoundedState);
+                                    int32_t fightPower, Damage::Hit hit);
     // To the avatar of the target's owner. True when it was hurt.
     static bool DealBreakthroughDamage(const TriggerGameState& gameState, ServerCard& instigator, ServerCard& target,
                                        int32_t fightPower, bool attackerWoundedState);

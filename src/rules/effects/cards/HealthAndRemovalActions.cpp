@@ -49,42 +49,43 @@ static void ChangeAndShow(const TriggerGameState& gameState, CardSpan targets, C
 
 void Heal::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    int32_t amount = std::max(0, EvaluateValue(HealthGain, actionArguments));
+    const int32_t amount = std::max(0, EvaluateValue(HealthGain, actionArguments));
     // Without a selector nobody is drained; an empty list would find every card.
     ServerCard* drainFxCard = DrainFxSelector.empty()
                                   ? nullptr
                                   : CardConditionals::FindFirstSelected(
                                         DrainFxSelector, gameState.CardCatalog->GatherCardList(), actionArguments);
-    StaticExecute(gameState, actionArguments.CardArguments.SelfCard, actionArguments.ValidTargetList, amount,
-                  actionArguments.AssetHash, FullHeal, HealToAVDValue, drainFxCard);
+    StaticExecute(gameState, actionArguments.CardArguments.SelfCard, actionArguments.ValidTargetList,
+                  {.HealthGain = amount,
+                   .FullHeal = FullHeal,
+                   .HealToAbsoluteValue = HealToAVDValue,
+                   .AssetHash = actionArguments.AssetHash,
+                   .DrainFxCard = drainFxCard});
 }
 
-static int32_t FindMissingHealth(const ServerCard& target, int32_t healthGain, bool fullHeal,
-                                 bool healToAbsoluteValue) {
-    if (!fullHeal)
-        return healToAbsoluteValue ? healthGain - target.CurrentHealth : healthGain;
+static int32_t FindMissingHealth(const ServerCard& target, const Heal::Healing& healing) {
+    if (!healing.FullHeal)
+        return healing.HealthGain - (healing.HealToAbsoluteValue ? target.CurrentHealth : 0);
     // More than is missing does no harm.
     if (CardAttributeQueryResult maxHealth = target.QueryAttribute(AttributeType::MaxHealth); maxHealth.HasAttribute)
         return maxHealth.Value;
     CardAttributeQueryResult startingHealth = target.QueryAttribute(AttributeType::StartingHealth);
-    return startingHealth.HasAttribute ? startingHealth.Value - target.CurrentHealth : healthGain;
+    return startingHealth.HasAttribute ? startingHealth.Value - target.CurrentHealth : healing.HealthGain;
 }
 
 void Heal::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
-                         int32_t healthGain, int32_t assetHash, bool fullHeal, bool healToAbsoluteValue,
-                         ServerCard* drainFxCard) {
+                         const Healing& healing) {
     for (ServerCard* target : targets) {
-        int32_t healing = std::max(0, FindMissingHealth(*target, healthGain, fullHeal, healToAbsoluteValue));
-        int32_t increase =
-            target->ModifyCurrentHealth(ScaleFor(*target, healing), actingCard, gameState, false, false, false);
+        const int32_t amount = ScaleFor(*target, std::max(0, FindMissingHealth(*target, healing)));
+        const int32_t increase = target->ModifyCurrentHealth(amount, actingCard, gameState);
         if (increase < 1)
             continue;
         if (gameState.Log) {
-            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_HEAL, assetHash);
+            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_HEAL, healing.AssetHash);
             for (const ServerCard* shown : targets)
                 ShowHealth(*item, *shown, *gameState.CardCatalog);
-            if (drainFxCard) {
-                item->set_target_card_net_uid(drainFxCard->NetUid.Id);
+            if (healing.DrainFxCard) {
+                item->set_target_card_net_uid(healing.DrainFxCard->NetUid.Id);
                 item->set_drain_target_card_net_uid(targets.back()->NetUid.Id);
             }
             gameState.Log->AddInstant(std::move(item));
@@ -118,10 +119,8 @@ static bool KillCard(const TriggerGameState& gameState, ServerCard& target, Serv
     if (!target.Kill(gameState.Log, *gameState.CardCatalog, actingCard))
         return false;
     target.Sacrificed = sacrificed;
-    if (actingCard && actingCard != &target && target.HasSubtype(CardSubtype::Creature) &&
-        target.CurrentGameZoneType == GameZoneType::Board &&
-        IsActiveThisTurn(gameState, *actingCard, AttributeType::SlayOnBothTurns))
-        ServerEffectUtilities::TriggerSlay(gameState, *actingCard, target);
+    if (target.CurrentGameZoneType == GameZoneType::Board)
+        ServerEffectUtilities::TriggerSlay(gameState, actingCard, target);
     discards.push_back(&target);
     std::ranges::copy(gameState.CardCatalog->GatherItemsOf(target), std::back_inserter(discards));
     return true;
@@ -220,9 +219,7 @@ void Devour::Execute(const CardActionArguments& actionArguments) const {
                                  .InciterCard = self,
                                  .EventTargetCard = victim,
                                  .DecisionTargetCard = victim};
-        bequest.AssetHash = -1;
-        bequest.UsingDefaultFx = true;
-        CopyKeyword::StaticExecute(keywords, bequest, {isVictim}, {}, false, actionArguments.AssetHash, false);
+        CopyKeyword::StaticExecute(keywords, bequest, {isVictim}, {}, {});
     }
     Destroy::StaticExecute(gameState, actionArguments.ValidTargetList, self, -1, false);
 }
@@ -230,17 +227,18 @@ void Devour::Execute(const CardActionArguments& actionArguments) const {
 // ---- Banish ----
 
 void Banish::Execute(const CardActionArguments& actionArguments) const {
-    StaticExecute(actionArguments.ValidTargetList, {}, VisualizeHiddenCards, actionArguments.TriggerGameState,
-                  actionArguments.CardArguments, actionArguments.PlayerArguments, actionArguments.AssetHash,
-                  SkipClientMoveFx, IgnoreInClientLog, CcgRpc::ACTION_BANISH);
+    StaticExecute(actionArguments, actionArguments.ValidTargetList, CcgRpc::ACTION_BANISH,
+                  {.VisualizeHiddenCards = VisualizeHiddenCards,
+                   .SkipClientMoveFx = SkipClientMoveFx,
+                   .IgnoreInClientLog = IgnoreInClientLog});
 }
 
 // False, with a log line, when the card stays.
 static bool MoveToBanishedZone(const TriggerGameState& gameState, ServerCard& target,
-                               const InsertPosition& insertPosition, const CardConditionalArguments& cardArguments) {
-    GameZone::Position position =
-        insertPosition.EvaluateValue(cardArguments, target.OwnerNetId, target.FindGameZoneName(GameZoneType::Purgatory),
-                                     cardArguments.LaneDecision, *gameState.RandomGenerator);
+                               const CardConditionalArguments& cardArguments) {
+    const GameZone::Position position = InsertPosition().EvaluateValue(
+        cardArguments, target.OwnerNetId, target.FindGameZoneName(GameZoneType::Purgatory), cardArguments.LaneDecision,
+        *gameState.RandomGenerator);
     GameZoneOperationResult result = gameState.CardCatalog->MoveCard(
         gameState, {target.OwnerNetId, target.CurrentGameZoneType}, {target.OwnerNetId, GameZoneType::Purgatory},
         target.InstanceId, position, ServerCardCatalog::MoveOperationType::Untyped);
@@ -259,35 +257,34 @@ static void AnnounceConsumed(const TriggerGameState& gameState, ServerCard* cons
     }
 }
 
-void Banish::StaticExecute(CardSpan validTargets, const InsertPosition& insertPosition, bool visualizeHiddenCards,
-                           const TriggerGameState& gameState, const CardConditionalArguments& cardArguments,
-                           const PlayerConditionalArguments& playerArguments, int32_t assetHash, bool skipClientMoveFx,
-                           bool ignoreInClientLog, CcgRpc::HistoryType historyType) {
+void Banish::StaticExecute(const ActionArguments& arguments, CardSpan validTargets, CcgRpc::HistoryType historyType,
+                           const Display& display) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
     ServerCardCatalog& catalog = *gameState.CardCatalog;
-    ServerCard* self = cardArguments.SelfCard;
-    HistoryItemPtr banishItem = NewHistoryItem(historyType, assetHash);
+    ServerCard* self = arguments.CardArguments.SelfCard;
+    HistoryItemPtr banishItem = NewHistoryItem(historyType, arguments.AssetHash);
     HistoryItemPtr moveItem = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS);
-    banishItem->set_ignored_by_client_log(ignoreInClientLog);
-    moveItem->set_ignored_by_client_log(ignoreInClientLog);
-    if (visualizeHiddenCards)
+    banishItem->set_ignored_by_client_log(display.IgnoreInClientLog);
+    moveItem->set_ignored_by_client_log(display.IgnoreInClientLog);
+    if (display.VisualizeHiddenCards)
         banishItem->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
-    if (playerArguments.SelfPlayerState)
-        banishItem->set_acting_player_instance_id(playerArguments.SelfPlayerState->NetId.Id);
+    if (const PlayerState* player = arguments.PlayerArguments.SelfPlayerState)
+        banishItem->set_acting_player_instance_id(player->NetId.Id);
     if (self) {
         banishItem->set_actor_card_net_uid(self->NetUid.Id);
         moveItem->set_actor_card_net_uid(self->NetUid.Id);
-        if (!skipClientMoveFx)
+        if (!display.SkipClientMoveFx)
             moveItem->set_asset_hash(self->FindOverrideOrDefaultAssetHash(CardFxAction::ActionMoveCard));
     }
 
     CardList banished;
     for (ServerCard* target : validTargets) {
-        if (!MoveToBanishedZone(gameState, *target, insertPosition, cardArguments))
+        if (!MoveToBanishedZone(gameState, *target, arguments.CardArguments))
             continue;
         banished.push_back(target);
         if (gameState.Log) {
-            CcgRpc::HistoryCard& card = visualizeHiddenCards ? AddFullCard(*banishItem, *target, catalog)
-                                                             : AddMinimalCard(*banishItem, *target, catalog);
+            CcgRpc::HistoryCard& card =
+                (display.VisualizeHiddenCards ? AddFullCard : AddMinimalCard)(*banishItem, *target, catalog);
             card.set_card_id(target->CardId);
             *moveItem->add_affected_cards_array() = card;
         }
@@ -307,9 +304,8 @@ void Banish::StaticExecute(CardSpan validTargets, const InsertPosition& insertPo
 }
 
 void Consume::Execute(const CardActionArguments& actionArguments) const {
-    Banish::StaticExecute(actionArguments.ValidTargetList, {}, true, actionArguments.TriggerGameState,
-                          actionArguments.CardArguments, actionArguments.PlayerArguments, actionArguments.AssetHash,
-                          false, false, CcgRpc::ACTION_CONSUME);
+    Banish::StaticExecute(actionArguments, actionArguments.ValidTargetList, CcgRpc::ACTION_CONSUME,
+                          {.VisualizeHiddenCards = true});
 }
 
 // ---- Freeze, Silence ----
@@ -330,8 +326,7 @@ void Freeze::StaticExecute(const TriggerGameState& gameState, ServerCard* acting
 }
 
 bool Freeze::CanFreeze(const ServerCard& targetCard, bool isPermanent) {
-    return targetCard.QueryAttribute(AttributeType::ImmuneToFreeze).Value <= 0 &&
-           (isPermanent || targetCard.QueryAttribute(AttributeType::Freeze).Value <= 0);
+    return !targetCard.Has(AttributeType::ImmuneToFreeze) && (isPermanent || !targetCard.Has(AttributeType::Freeze));
 }
 
 void Silence::Execute(const CardActionArguments& actionArguments) const {
@@ -343,7 +338,7 @@ void Silence::Execute(const CardActionArguments& actionArguments) const {
 void Silence::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                             PlayerState* currentPlayer, int32_t assetHash) {
     ChangeAndShow(gameState, targets, CcgRpc::ACTION_SILENCE, assetHash, [&](ServerCard& target) {
-        if (target.QueryAttribute(AttributeType::ImmuneToSilence).Value > 0)
+        if (target.Has(AttributeType::ImmuneToSilence))
             return false;
         target.Silence(gameState, actingCard);
         return true;

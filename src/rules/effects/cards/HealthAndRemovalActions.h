@@ -16,9 +16,16 @@ struct Heal : ICardAction {
     bool HealToAVDValue = false;
     std::vector<Ptr<ICardConditionalExpression>> DrainFxSelector;
 
+    struct Healing {
+        int32_t HealthGain = 0;
+        bool FullHeal = false;
+        bool HealToAbsoluteValue = false;
+        int32_t AssetHash = -1;
+        // Shown as the one who is drained; may be none.
+        const ServerCard* DrainFxCard = nullptr;
+    };
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
-                              int32_t healthGain, int32_t assetHash, bool fullHeal, bool healToAbsoluteValue,
-                              ServerCard* drainFxCard);
+                              const Healing& healing);
     // Some cards are healed by a multiple.
     static int32_t ScaleFor(const ServerCard& target, int32_t healing);
 };
@@ -50,10 +57,13 @@ struct Banish : ICardAction {
     bool SkipClientMoveFx = false;
     bool IgnoreInClientLog = false;
 
-    static void StaticExecute(CardSpan validTargets, const InsertPosition& insertPosition, bool visualizeHiddenCards,
-                              const TriggerGameState& gameState, const CardConditionalArguments& cardArguments,
-                              const PlayerConditionalArguments& playerArguments, int32_t assetHash,
-                              bool skipClientMoveFx, bool ignoreInClientLog, CcgRpc::HistoryType historyType);
+    struct Display {
+        bool VisualizeHiddenCards = false;
+        bool SkipClientMoveFx = false;
+        bool IgnoreInClientLog = false;
+    };
+    static void StaticExecute(const ActionArguments& arguments, CardSpan validTargets, CcgRpc::HistoryType historyType,
+                              const Display& display);
 };
 
 struct Consume : ICardAction {

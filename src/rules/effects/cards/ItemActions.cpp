@@ -81,7 +81,7 @@ void Equip::StaticExecute(const TriggerGameState& gameState, ServerCard& itemCar
         item->set_equip_card_net_uid(target.NetUid.Id);
         AddFullCard(*item, itemCard, catalog);
         AddFullCard(*item, target, catalog);
-        HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
+        HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
     }
     AnnounceEquipped(gameState, itemCard, target);
 }

@@ -51,7 +51,10 @@ template <class Action>
 static bool AddHangerTo(const Action& action, const ServerCard* self, ServerCard& target) {
     if (action.DisplayTitle.RawKey.empty() || action.DisplayText.RawKey.empty())
         return false;
-    target.AddHanger({action.DisplayTitle, action.DisplayText, true, true, {self ? self->CardId : 0}});
+    target.AddHanger({.HangerText = {action.DisplayTitle.RawKey, action.DisplayText.RawKey},
+                      .RemoveOnDiscard = true,
+                      .RemoveOnLeavingBoard = true,
+                      .SourceCardReference = {self ? self->CardId : 0}});
     return true;
 }
 
@@ -187,20 +190,18 @@ void ReleaseKeywords(const std::vector<KeywordToCopy>& keywords, const CardActio
 }  // namespace
 
 void CopyKeyword::Execute(const CardActionArguments& actionArguments) const {
-    StaticExecute({KeywordAttrib}, actionArguments, CopyFromSelectors, CopyFromSorting, RemoveOnCopy,
-                  actionArguments.AssetHash, false);
+    StaticExecute({KeywordAttrib}, actionArguments, CopyFromSelectors, CopyFromSorting, {.RemoveOnCopy = RemoveOnCopy});
 }
 
 void CopyAllKeywords::Execute(const CardActionArguments& actionArguments) const {
     CopyKeyword::StaticExecute(EnchantmentUtilities::GetStandardKeywords(), actionArguments, CopyFromSelectors,
-                               CopyFromSorting, RemoveOnCopy, actionArguments.AssetHash, true);
+                               CopyFromSorting, {.RemoveOnCopy = RemoveOnCopy, .SimultaneousFx = true});
 }
 
 void CopyKeyword::StaticExecute(const std::vector<AttributeType>& keywordsToCopy,
                                 const CardActionArguments& actionArguments,
                                 const std::vector<Ptr<ICardConditionalExpression>>& copyFromSelectors,
-                                const CardListSort& copyFromSorting, bool removeOnCopy, int32_t assetHash,
-                                bool simultaneousFx) {
+                                const CardListSort& copyFromSorting, const Manner& manner) {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
     std::vector<AttributeType> wanted;
     std::ranges::copy_if(keywordsToCopy, std::back_inserter(wanted), EnchantmentUtilities::IsKeywordEnchantment);
@@ -213,13 +214,13 @@ void CopyKeyword::StaticExecute(const std::vector<AttributeType>& keywordsToCopy
     if (keywords.empty())
         return ReportNothingToCopy(actionArguments);
 
-    HistoryItemPtr copyItem =
-        NewHistoryItem(removeOnCopy ? CcgRpc::ACTION_STEAL_KEYWORDS : CcgRpc::ACTION_COPY_KEYWORDS, assetHash);
+    HistoryItemPtr copyItem = NewHistoryItem(
+        manner.RemoveOnCopy ? CcgRpc::ACTION_STEAL_KEYWORDS : CcgRpc::ACTION_COPY_KEYWORDS, actionArguments.AssetHash);
     HistoryItemPtr gainItem = NewHistoryItem(
-        simultaneousFx ? CcgRpc::ACTION_GAIN_KEYWORDS_SIMULTANEOUS : CcgRpc::ACTION_GAIN_KEYWORDS,
+        manner.SimultaneousFx ? CcgRpc::ACTION_GAIN_KEYWORDS_SIMULTANEOUS : CcgRpc::ACTION_GAIN_KEYWORDS,
         ServerCard::FindOverrideOrDefaultAssetHash(actionArguments.CardArguments.SelfCard, CardFxAction::GainKeyword));
     GrantKeywords(keywords, actionArguments, *gainItem);
-    ReleaseKeywords(keywords, actionArguments, sources, removeOnCopy, *copyItem);
+    ReleaseKeywords(keywords, actionArguments, sources, manner.RemoveOnCopy, *copyItem);
     if (gameState.Log) {
         gameState.Log->AddInstant(std::move(copyItem));
         gameState.Log->AddInstant(std::move(gainItem));

@@ -31,12 +31,15 @@ struct CopyKeyword : ICardAction {
     CardListSort CopyFromSorting;
     std::vector<Ptr<ICardConditionalExpression>> CopyFromSelectors;
 
+    struct Manner {
+        bool RemoveOnCopy = false;
+        bool SimultaneousFx = false;
+    };
     // To the targets of the arguments, from the cards that the selectors find.
     static void StaticExecute(const std::vector<AttributeType>& keywordsToCopy,
                               const CardActionArguments& actionArguments,
                               const std::vector<Ptr<ICardConditionalExpression>>& copyFromSelectors,
-                              const CardListSort& copyFromSorting, bool removeOnCopy, int32_t assetHash,
-                              bool simultaneousFx);
+                              const CardListSort& copyFromSorting, const Manner& manner);
 };
 
 struct CopyAllKeywords : ICardAction {

@@ -102,11 +102,11 @@ void ManyKinChampionChoose::Execute(const CardActionArguments& actionArguments) 
         const std::vector<CardSubtype> subtypes = target->GatherCreatureSubtypes();
         for (size_t i = 0; i < std::min(subtypes.size(), std::size(Places)); i++) {
             self->SetRareAttribute(Places[i], static_cast<int32_t>(subtypes[i]));
-            self->AddHanger({HangerDisplayTitle,
-                             {SubtypeUtils::GetSubtypeLocalizationKey(subtypes[i])},
-                             true,
-                             true,
-                             {self->CardId}});
+            self->AddHanger(
+                {.HangerText = {HangerDisplayTitle.RawKey, SubtypeUtils::GetSubtypeLocalizationKey(subtypes[i])},
+                 .RemoveOnDiscard = true,
+                 .RemoveOnLeavingBoard = true,
+                 .SourceCardReference = {self->CardId}});
         }
     }
     if (!gameState.Log)

@@ -17,7 +17,7 @@
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
-using HistoryLoggingUtilities::AddMoveItem;
+using HistoryLoggingUtilities::AddWithDeckCounts;
 
 namespace CardActions {
 
@@ -74,7 +74,7 @@ void MoveToView::Execute(const CardActionArguments& actionArguments) const {
         if (MoveTo(actionArguments, *target, {target->OwnerNetId, GameZoneType::View}, InsertPosition) && gameState.Log)
             AddFullCard(*item, *target, *gameState.CardCatalog).set_card_id(target->CardId);
     }
-    AddMoveItem(gameState, std::move(item));
+    AddWithDeckCounts(gameState, std::move(item));
 }
 
 void ChangeLane::Execute(const CardActionArguments& actionArguments) const {
@@ -138,8 +138,8 @@ static ServerCard* MakeCopy(const TriggerGameState& gameState, ServerCard* actin
     copy.RevealState = reveal;
     copy.CreateAtCard = &card;
     // Whoever asks for the copy sees to the hand limit.
-    CardList created =
-        PlayerActions::ExecuteCreateTokenAtPosition(gameState, copy, false, CcgRpc::ACTION_CREATE_TOKEN, false);
+    copy.ObeyHandLimit = false;
+    const CardList created = PlayerActions::ExecuteCreateTokenAtPosition(gameState, copy, CcgRpc::ACTION_CREATE_TOKEN);
     return created.empty() ? nullptr : created.front();
 }
 
@@ -151,19 +151,23 @@ static void ShowArrival(const TriggerGameState& gameState, const ServerCard& car
     if (visualizeHiddenCards)
         item->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
     AddFullCard(*item, card, *gameState.CardCatalog);
-    AddMoveItem(gameState, std::move(item));
+    AddWithDeckCounts(gameState, std::move(item));
 }
 
 template <class Action>
 static void ReturnAllToHand(const Action& action, const CardActionArguments& arguments, bool toOwner) {
     const TriggerGameState& gameState = arguments.TriggerGameState;
+    const ReturnToHand::Manner manner{.DrawCopies = action.DrawCopies,
+                                      .AllowOverHandLimit = action.AllowOverHandLimit,
+                                      .VisualizeHiddenCards = action.VisualizeHiddenCards,
+                                      .SkipDrawingToFullHand = action.SkipDrawingToFullHand,
+                                      .RevealCard = action.RevealCard,
+                                      .AssetHash = arguments.AssetHash};
     for (ServerCard* target : arguments.ValidTargetList) {
         PlayerState* player =
             toOwner ? gameState.FindPlayer(target->OwnerNetId) : gameState.FindOtherPlayer(target->OwnerNetId);
         if (player)
-            ReturnToHand::StaticExecute(gameState, arguments.CardArguments.SelfCard, *target, *player,
-                                        action.DrawCopies, action.AllowOverHandLimit, action.SkipDrawingToFullHand,
-                                        arguments.AssetHash, action.VisualizeHiddenCards, action.RevealCard);
+            ReturnToHand::StaticExecute(gameState, arguments.CardArguments.SelfCard, *target, *player, manner);
     }
 }
 
@@ -176,21 +180,19 @@ void ReturnToHandNewOwner::Execute(const CardActionArguments& actionArguments) c
 }
 
 ServerCard* ReturnToHand::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard,
-                                        ServerCard& targetCard, PlayerState& toPlayer, bool drawCopy,
-                                        bool allowOverHandLimit, bool skipDrawTofullHand, int32_t assetHash,
-                                        bool visualizeHiddenCards, bool revealCards) {
+                                        ServerCard& targetCard, PlayerState& toPlayer, const Manner& manner) {
     ServerCardCatalog& catalog = *gameState.CardCatalog;
     const GameZoneId hand{toPlayer.NetId, GameZoneType::Hand};
     const int32_t handSize = toPlayer.FindHandSize();
-    if (!allowOverHandLimit && skipDrawTofullHand &&
+    if (!manner.AllowOverHandLimit && manner.SkipDrawingToFullHand &&
         catalog.FindCardCount(GameZoneName::Hand, toPlayer.NetId) >= handSize)
         return nullptr;
-    const bool reveal = revealCards && !ServerCard::DisableRevealTech_;
+    const bool reveal = manner.RevealCard && !ServerCard::DisableRevealTech_;
     const GameZone::Position position =
         catalog.FindInsertionPosition(toPlayer.NetId, GameZoneName::Hand, 0, CardInsertionType::Bottom);
 
     ServerCard* returned = &targetCard;
-    if (drawCopy) {
+    if (manner.DrawCopies) {
         returned = MakeCopy(gameState, actingCard, targetCard, hand, position, reveal);
         if (!returned)
             return nullptr;
@@ -202,8 +204,8 @@ ServerCard* ReturnToHand::StaticExecute(const TriggerGameState& gameState, Serve
         if (isUnsummoned)
             CountQuest(QuestGoalType::UnsummonCount, gameState, actingCard, targetCard);
     }
-    ShowArrival(gameState, *returned, assetHash, visualizeHiddenCards);
-    if (allowOverHandLimit || catalog.FindCardCount(GameZoneName::Hand, toPlayer.NetId) <= handSize)
+    ShowArrival(gameState, *returned, manner.AssetHash, manner.VisualizeHiddenCards);
+    if (manner.AllowOverHandLimit || catalog.FindCardCount(GameZoneName::Hand, toPlayer.NetId) <= handSize)
         return returned;
     DiscardUtilities::DiscardCards(gameState, OneCard(returned), -1, true);
     return nullptr;
@@ -246,7 +248,7 @@ void ReturnToDeck::StaticExecute(const CardActionArguments& actionArguments, con
             AddNamedCard(*item, *target, *gameState.CardCatalog);
     }
     if (isShown)
-        AddMoveItem(gameState, std::move(item));
+        AddWithDeckCounts(gameState, std::move(item));
 }
 
 void ReturnToDeckNewOwner::Execute(const CardActionArguments& actionArguments) const {
@@ -293,7 +295,7 @@ void ReturnToBoard::Execute(const CardActionArguments& actionArguments) const {
                                          *item, DontMoveToFullBoard);
     }
     if (anyReturned)
-        AddMoveItem(gameState, std::move(item));
+        AddWithDeckCounts(gameState, std::move(item));
 }
 
 static GameZone::VisibilityRule FindVisibility(const ServerCardCatalog& catalog, const ServerCard& card) {
@@ -340,7 +342,7 @@ void ReturnToBoardNewOwner::Execute(const CardActionArguments& actionArguments) 
             origin.AnnounceArrival(gameState, actionArguments.CardArguments.InciterCard, *card);
         }
     }
-    AddMoveItem(gameState, std::move(item));
+    AddWithDeckCounts(gameState, std::move(item));
 }
 
 void CreateTokenRelativeToCardOnCreatureBoard::Execute(const CardActionArguments& actionArguments) const {
@@ -432,8 +434,11 @@ CardList SplitDoubleCard::StaticExecute(const TriggerGameState& gameState, Serve
     for (ServerCard* half : halves) {
         for (ServerCard* other : halves) {
             if (half != other)
-                half->CreateLink(other, true, true, LinkType::SharedDoubleCard, LinkBreakExceptions::Transformed,
-                                 LinkBreakExceptions::Transformed);
+                half->CreateLink(other, LinkType::SharedDoubleCard,
+                                 {.HiddenFromOwner = true,
+                                  .HiddenFromOpponent = true,
+                                  .SourceExceptions = LinkBreakExceptions::Transformed,
+                                  .TargetExceptions = LinkBreakExceptions::Transformed});
         }
     }
     gameState.CardCatalog->MoveToPurgatory(gameState, &targetCard,

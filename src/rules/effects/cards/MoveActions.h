@@ -26,11 +26,17 @@ struct ReturnToHand : ICardAction {
     bool SkipDrawingToFullHand = false;
     bool RevealCard = false;
 
+    struct Manner {
+        bool DrawCopies = false;
+        bool AllowOverHandLimit = false;
+        bool VisualizeHiddenCards = false;
+        bool SkipDrawingToFullHand = false;
+        bool RevealCard = false;
+        int32_t AssetHash = -1;
+    };
     // The card that is now in the hand, or none.
     static ServerCard* StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& targetCard,
-                                     PlayerState& toPlayer, bool drawCopy, bool allowOverHandLimit,
-                                     bool skipDrawTofullHand, int32_t assetHash, bool visualizeHiddenCards,
-                                     bool revealCards);
+                                     PlayerState& toPlayer, const Manner& manner);
 };
 
 struct ReturnToHandNewOwner : ICardAction {

@@ -164,8 +164,8 @@ void ChangeCardLaneType::Execute(const CardActionArguments& actionArguments) con
         if (target->CurrentGameZoneName != GameZoneName::CreatureBoard &&
             target->CurrentGameZoneName != GameZoneName::Deathrattle)
             continue;
-        const std::vector<CcgRpc::HistoryLane> lanes = gameState.CardCatalog->ChangeCreatureCardLaneType(
-            target->BoardLaneIndex, NewLaneType, ClearExtraLaneType, DontOverrideShadow);
+        const std::vector<CcgRpc::HistoryLane> lanes =
+            gameState.CardCatalog->ChangeCreatureCardLaneType(target->BoardLaneIndex, NewLaneType, ClearExtraLaneType);
         if (!gameState.Log || lanes.empty())
             continue;
         HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LANE_TYPE_CHANGE);

@@ -34,6 +34,7 @@ struct ChangeCardLaneType : ICardAction {
 
     CardLaneType NewLaneType = CardLaneType::Default;
     bool ClearExtraLaneType = false;
+    // Stored by content. A lane of shadows keeps its type either way.
     bool DontOverrideShadow = false;
 };
 

@@ -162,16 +162,15 @@ void ProgressRandomTreasureHunt::Execute(const CardActionArguments& actionArgume
             *hunter, gameState.CardCatalog->GatherCardsInZone(hunter->OwnerNetId, GameZoneName::Deck), actionArguments);
         if (wanted.empty()) {
             if (DrawFromDeckFailureCase)
-                PlayerActions::DrawCards::StaticExecute(gameState, ServerCardCatalog::MoveOperationType::Untyped,
-                                                        *player, 1, -1);
+                PlayerActions::DrawCards::StaticExecute(gameState, *player, 1, {});
             continue;
         }
         int32_t drawn = gameState.RandomGenerator->GenerateInRange(0, static_cast<int32_t>(wanted.size()) - 1);
         ServerCard& card = *wanted[static_cast<size_t>(drawn)];
         if (EligibleForCartographerTitle)
             card.SetRareAttribute(RareAttributeType::CartographerTracker, 1);
-        ReturnToHand::StaticExecute(gameState, actionArguments.CardArguments.SelfCard, card, *player, false, false,
-                                    false, actionArguments.AssetHash, false, false);
+        ReturnToHand::StaticExecute(gameState, actionArguments.CardArguments.SelfCard, card, *player,
+                                    {.AssetHash = actionArguments.AssetHash});
     }
 }
 

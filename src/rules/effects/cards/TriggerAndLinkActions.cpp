@@ -82,12 +82,14 @@ void CreateLink::Execute(const CardActionArguments& actionArguments) const {
                                                SourceSelectors, catalog.GatherDynamicCardList(), actionArguments);
     if (!source)
         return;
+    const LinkRules rules{.HiddenFromOwner = Behavior.HiddenFromOwner,
+                          .HiddenFromOpponent = Behavior.HiddenFromOpponent,
+                          .SourceExceptions = Combine(Behavior.SourceSilenceException, Behavior.SourceStealException,
+                                                      Behavior.SourceLeavingBoardException),
+                          .TargetExceptions = Combine(Behavior.TargetSilenceException, Behavior.TargetStealException,
+                                                      Behavior.TargetLeavingBoardException)};
     for (ServerCard* target : actionArguments.ValidTargetList)
-        source->CreateLink(target, Behavior.HiddenFromOwner, Behavior.HiddenFromOpponent, LinkType,
-                           Combine(Behavior.SourceSilenceException, Behavior.SourceStealException,
-                                   Behavior.SourceLeavingBoardException),
-                           Combine(Behavior.TargetSilenceException, Behavior.TargetStealException,
-                                   Behavior.TargetLeavingBoardException));
+        source->CreateLink(target, LinkType, rules);
     if (!gameState.Log)
         return;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LINK, actionArguments.AssetHash);
@@ -109,11 +111,12 @@ void RemoveLinksByType::Execute(const CardActionArguments& actionArguments) cons
 
 void AddHanger::Execute(const CardActionArguments& actionArguments) const {
     const ServerCard* self = actionArguments.CardArguments.SelfCard;
-    UniqueResourceReference source;
-    if (IncludeSelfAsSourceImage && self)
-        source.resourceId = self->CardId;
+    const ServerCardHanger hanger{.HangerText = {DisplayTitle.RawKey, DisplayText.RawKey},
+                                  .RemoveOnDiscard = RemoveOnDiscard,
+                                  .RemoveOnLeavingBoard = RemoveOnLeavingBoard,
+                                  .SourceCardReference = {IncludeSelfAsSourceImage && self ? self->CardId : 0}};
     for (ServerCard* target : actionArguments.ValidTargetList)
-        target->AddHanger({DisplayTitle, DisplayText, RemoveOnDiscard, RemoveOnLeavingBoard, source});
+        target->AddHanger(hanger);
 }
 
 }  // namespace CardActions

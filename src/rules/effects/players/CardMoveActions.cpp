@@ -46,7 +46,7 @@ void MoveCards::Execute(const PlayerActionArguments& actionArguments) const {
         item->set_actor_card_net_uid(target->NetId.Id);
         for (const ServerCardCatalog::MoveCardResult& result : moved)
             AddFullCard(*item, *result.Card, *gameState.CardCatalog);
-        HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
+        HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
         if (ToZoneType != GameZoneType::Cemetery)
             continue;
         for (const ServerCardCatalog::MoveCardResult& result : moved)
@@ -95,7 +95,7 @@ static void CopyCard(const PlayerActionArguments& actionArguments, ServerCard& c
         return;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, assetHash);
     AddFullCard(*item, *copies.front(), *gameState.CardCatalog);
-    HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
 }
 
 void CopyZoneToOtherPlayer::Execute(const PlayerActionArguments& actionArguments) const {
@@ -227,8 +227,10 @@ void CustomReturnToHand::Execute(const PlayerActionArguments& actionArguments) c
     cards.insert(cards.begin(), chosen);
     for (ServerCard* card : cards) {
         CardActions::ReturnToHand::StaticExecute(gameState, actionArguments.CardArguments.SelfCard, *card, *receiver,
-                                                 false, false, SkipDrawingToFullHand, actionArguments.AssetHash,
-                                                 VisualizeHiddenCards, RevealCard);
+                                                 {.VisualizeHiddenCards = VisualizeHiddenCards,
+                                                  .SkipDrawingToFullHand = SkipDrawingToFullHand,
+                                                  .RevealCard = RevealCard,
+                                                  .AssetHash = actionArguments.AssetHash});
         for (const RareAttributeDefault& attribute : RareAttributes)
             card->SetRareAttribute(attribute.Key, attribute.Value);
     }
@@ -248,7 +250,7 @@ void CustomSummonToBoard::Execute(const PlayerActionArguments& actionArguments) 
         CardActions::Buff::StaticExecute(
             gameState, cards.SelfCard, OneCard(chosen), SummonBuff, CardActions::Buff::EnchantmentType::Normal, false,
             {.ActingPlayerState = actionArguments.PlayerArguments.InciterPlayerState, .OnlyFxForVisualZones = true});
-    HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
 }
 
 void CustomBanishAll::Execute(const PlayerActionArguments& actionArguments) const {
@@ -263,9 +265,10 @@ void CustomBanishAll::Execute(const PlayerActionArguments& actionArguments) cons
             zone);
         namesakes.insert(namesakes.end(), found.begin(), found.end());
     }
-    CardActions::Banish::StaticExecute(namesakes, {}, VisualizeHiddenCards, gameState, actionArguments.CardArguments,
-                                       actionArguments.PlayerArguments, actionArguments.AssetHash, SkipClientMoveFx,
-                                       IgnoreInClientLog, CcgRpc::ACTION_BANISH);
+    CardActions::Banish::StaticExecute(actionArguments, namesakes, CcgRpc::ACTION_BANISH,
+                                       {.VisualizeHiddenCards = VisualizeHiddenCards,
+                                        .SkipClientMoveFx = SkipClientMoveFx,
+                                        .IgnoreInClientLog = IgnoreInClientLog});
 }
 
 }  // namespace PlayerActions

@@ -9,6 +9,7 @@
 #include "rules/effects/References.h"
 #include "rules/effects/cards/MoveActions.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
@@ -62,14 +63,15 @@ static CardList SplitDoubleCards(const TriggerGameState& gameState, CardSpan cre
 }
 
 CardList ExecuteCreateTokenAtPosition(const TriggerGameState& gameState, const TokenCreation& creation,
-                                      bool obeyHandLimit, CcgRpc::HistoryType historyType, bool transformed) {
+                                      CcgRpc::HistoryType historyType) {
     if (!creation.TokenCard)
         return {};
+    const bool transformed = historyType == CcgRpc::ACTION_TRANSFORM_CARD;
     const GameZoneName zoneName = creation.TokenCard->FindGameZoneName(creation.GameZoneType);
     CardList created, overflow;
     for (int32_t i = 0; i < creation.NumTokensToCreate; i++) {
         bool isTooMany =
-            obeyHandLimit && zoneName == GameZoneName::Hand && IsHandFull(gameState, creation.NewOwnerNetId);
+            creation.ObeyHandLimit && zoneName == GameZoneName::Hand && IsHandFull(gameState, creation.NewOwnerNetId);
         ServerCard* card = gameState.CardCatalog->CreateTokenAtPosition(
             gameState, creation.Creator, creation.TokenCard->ResourceId.Id, creation.PostCreationOverrideId,
             creation.IsPremium, zoneName, creation.InsertionPosition, creation.NewOwnerNetId,
@@ -105,14 +107,13 @@ void FinishTokenCreation(const TriggerGameState& gameState, CardSpan createdToke
         item->set_target_card_net_uid(creation.CreateAtCard->NetUid.Id);
     for (const ServerCard* card : createdTokens)
         AddFullCard(*item, *card, catalog);
-    gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, catalog, *item);
-    gameState.Log->AddInstant(std::move(item));
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
 }
 
 // ---- CreateToken ----
 
 CardList CreateToken::StaticExecute(const TriggerGameState& gameState, const TokenCreation& creation) {
-    CardList created = ExecuteCreateTokenAtPosition(gameState, creation, true, CcgRpc::ACTION_CREATE_TOKEN, false);
+    CardList created = ExecuteCreateTokenAtPosition(gameState, creation, CcgRpc::ACTION_CREATE_TOKEN);
     if (creation.GameZoneType == GameZoneType::Board) {
         for (ServerCard* card : created)
             ServerEffectUtilities::TriggerWhenCardEntersBoard(gameState, *card);
@@ -304,6 +305,7 @@ CardList CompleteTransformationAtPosition(const TriggerGameState& gameState, Tok
                                           const ServerCard* copyingCard, const FailureCard* failureCard,
                                           int32_t failurePowerValue) {
     creation.Creator = creation.CreateAtCard = nullptr;
+    creation.ObeyHandLimit = false;
     if (!creation.TokenCard && failureCard) {
         creation.TokenCard = GameManager::Instance().GetCard(failureCard->BaseCard.Id).Get();
         if (failurePowerValue != 0)
@@ -314,7 +316,7 @@ CardList CompleteTransformationAtPosition(const TriggerGameState& gameState, Tok
         creation.PostCreationOverrideId = FindShownCard(*copyingCard);
         creation.RevealState = copyingCard->IsRevealed;
     }
-    return PlayerActions::ExecuteCreateTokenAtPosition(gameState, creation, false, CcgRpc::ACTION_TRANSFORM_CARD, true);
+    return PlayerActions::ExecuteCreateTokenAtPosition(gameState, creation, CcgRpc::ACTION_TRANSFORM_CARD);
 }
 
 }  // namespace CardTransformUtilities

@@ -24,6 +24,8 @@ struct TokenCreation {
     Ptr<const Enchantment> TokenBuff;
     EnchantmentList PermanentEnchantments;
     int32_t NumTokensToCreate = 1;
+    // What is too much for the hand is discarded.
+    bool ObeyHandLimit = true;
     int32_t AssetHash = -1;
     bool RevealState = false;
     // Where the creation is shown; may be none.
@@ -39,7 +41,7 @@ namespace PlayerActions {
 
 // Each answers the new cards in order of creation.
 CardList ExecuteCreateTokenAtPosition(const TriggerGameState& gameState, const TokenCreation& creation,
-                                      bool obeyHandLimit, CcgRpc::HistoryType historyType, bool transformed);
+                                      CcgRpc::HistoryType historyType);
 void FinishTokenCreation(const TriggerGameState& gameState, CardSpan createdTokens, const TokenCreation& creation,
                          CcgRpc::HistoryType historyType);
 

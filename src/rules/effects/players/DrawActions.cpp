@@ -75,31 +75,35 @@ void DiscardFromFullHand(const TriggerGameState& gameState, const PlayerState& d
 void DrawCards::Execute(const PlayerActionArguments& actionArguments) const {
     int32_t numCards = EvaluateValue(NumCards, actionArguments);
     for (PlayerState* target : actionArguments.ValidTargetList)
-        StaticExecute(actionArguments.TriggerGameState, *target, numCards, DrawFrom, OperationType, IgnoreDeckingRule,
-                      StopAtHandLimit, actionArguments.AssetHash);
+        StaticExecute(actionArguments.TriggerGameState, *target, numCards,
+                      {.DrawFrom = DrawFrom,
+                       .OperationType = OperationType,
+                       .IgnoreDeckingRule = IgnoreDeckingRule,
+                       .StopAtHandLimit = StopAtHandLimit,
+                       .AssetHash = actionArguments.AssetHash});
 }
 
 CardList DrawCards::StaticExecute(const TriggerGameState& gameState, PlayerState& player, int32_t numCards,
-                                  DrawDeck deckSelection, MoveOperationType operationType, bool ignoreDeckingRule,
-                                  bool stopAtHandLimit, int32_t assetHash) {
+                                  const Manner& manner) {
     const ServerCardCatalog& catalog = *gameState.CardCatalog;
-    const PlayerState* deckOwner = deckSelection == DrawDeck::Self ? &player : gameState.FindOtherPlayer(player.NetId);
+    const PlayerState* deckOwner =
+        manner.DrawFrom == DrawDeck::Self ? &player : gameState.FindOtherPlayer(player.NetId);
     if (!deckOwner)
         return {};
     const CcgRpc::HistoryType type = FindDrawType(player, numCards, deckOwner == &player);
     CardList drawn, stuck;
-    auto logDrawn = [&] { LogDrawnCards(gameState, type, std::exchange(drawn, {}), assetHash); };
+    auto logDrawn = [&] { LogDrawnCards(gameState, type, std::exchange(drawn, {}), manner.AssetHash); };
     auto countHand = [&] { return catalog.FindCardCount(GameZoneName::Hand, player.NetId); };
 
-    for (int32_t i = 0; i < numCards && !(stopAtHandLimit && countHand() >= player.FindHandSize()); i++) {
+    for (int32_t i = 0; i < numCards && !(manner.StopAtHandLimit && countHand() >= player.FindHandSize()); i++) {
         // Effects of a drawn card may have changed the deck.
         ServerCard* card = FindNextCard(catalog, deckOwner->NetId, stuck);
-        if (!card && ignoreDeckingRule)
+        if (!card && manner.IgnoreDeckingRule)
             break;
         if (!card) {
             logDrawn();
             DrawOutOfCardsCard(gameState, player);
-        } else if (!MoveToHand(gameState, player, *card, operationType)) {
+        } else if (!MoveToHand(gameState, player, *card, manner.OperationType)) {
             stuck.push_back(card);
         } else if (card->CurrentGameZoneType == GameZoneType::Hand && countHand() > player.FindHandSize()) {
             logDrawn();
@@ -108,13 +112,8 @@ CardList DrawCards::StaticExecute(const TriggerGameState& gameState, PlayerState
             drawn.push_back(card);
         }
     }
-    LogDrawnCards(gameState, type, drawn, assetHash);
+    LogDrawnCards(gameState, type, drawn, manner.AssetHash);
     return drawn;
-}
-
-CardList DrawCards::StaticExecute(const TriggerGameState& gameState, MoveOperationType operationType,
-                                  PlayerState& target, int32_t numCards, int32_t fxAssetHash) {
-    return StaticExecute(gameState, target, numCards, DrawDeck::Self, operationType, false, false, fxAssetHash);
 }
 
 void DrawCards::DrawReplacements(const TriggerGameState& gameState, PlayerState& player,
@@ -138,7 +137,7 @@ void DrawCards::LogDrawnCards(const TriggerGameState& gameState, CcgRpc::History
     HistoryItemPtr item = NewHistoryItem(actionType, assetHash);
     for (const ServerCard* card : drawnCards)
         AddFullCard(*item, *card, *gameState.CardCatalog);
-    HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
 }
 
 void DrawCards::DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerState& player) {
@@ -164,8 +163,7 @@ void DrawCards::DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerStat
     SetAttribute::StaticExecute(log, player, AttributeType::NumRunesLost,
                                 player.QueryAttribute(AttributeType::NumRunesLost).Value + (runes > 0));
     if (isHurt) {
-        int32_t lost =
-            -avatar->ModifyCurrentHealth(floor - avatar->CurrentHealth, nullptr, gameState, false, false, false);
+        const int32_t lost = -avatar->ModifyCurrentHealth(floor - avatar->CurrentHealth, nullptr, gameState);
         TriggerEffectEvent(gameState,
                            {EffectTriggerType::WhenCardTakesDamage, avatar, nullptr, gameState.Players, lost});
     }
@@ -233,8 +231,9 @@ void CustomDrawFromDeck::Execute(const PlayerActionArguments& actionArguments) c
     if (offer->CardOrder < 0 || offer->CardOrder >= std::ssize(deck))
         return;
     ServerCard& card = *deck[static_cast<size_t>(offer->CardOrder)];
-    CardActions::ReturnToHand::StaticExecute(gameState, self, card, *actionArguments.ValidTargetList.front(), false,
-                                             false, SkipDrawingToFullHand, actionArguments.AssetHash, false, false);
+    CardActions::ReturnToHand::StaticExecute(
+        gameState, self, card, *actionArguments.ValidTargetList.front(),
+        {.SkipDrawingToFullHand = SkipDrawingToFullHand, .AssetHash = actionArguments.AssetHash});
     for (const RareAttributeDefault& attribute : DrawnCardDefaults)
         card.SetRareAttribute(attribute.Key, attribute.Value);
 }
@@ -248,7 +247,7 @@ void RefreshHand::StaticExecute(const TriggerGameState& gameState, MoveOperation
     for (PlayerState* target : targets) {
         int32_t wanted = drawOverride > 0 ? drawOverride : target->FindHandSize();
         int32_t held = gameState.CardCatalog->FindCardCount(GameZoneName::Hand, target->NetId);
-        DrawCards::StaticExecute(gameState, operationType, *target, wanted - held, -1);
+        DrawCards::StaticExecute(gameState, *target, wanted - held, {.OperationType = operationType});
     }
 }
 

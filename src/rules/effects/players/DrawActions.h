@@ -19,13 +19,16 @@ struct DrawCards : IPlayerAction {
     DrawDeck DrawFrom = DrawDeck::Self;
     ServerCardCatalog::MoveOperationType OperationType = ServerCardCatalog::MoveOperationType::Untyped;
 
+    struct Manner {
+        DrawDeck DrawFrom = DrawDeck::Self;
+        ServerCardCatalog::MoveOperationType OperationType = ServerCardCatalog::MoveOperationType::Untyped;
+        bool IgnoreDeckingRule = false;
+        bool StopAtHandLimit = false;
+        int32_t AssetHash = -1;
+    };
     // Answers the cards drawn since the last item that was written.
     static CardList StaticExecute(const TriggerGameState& gameState, PlayerState& player, int32_t numCards,
-                                  DrawDeck deckSelection, ServerCardCatalog::MoveOperationType operationType,
-                                  bool ignoreDeckingRule, bool stopAtHandLimit, int32_t assetHash);
-    // The ordinary draw from the player's own deck.
-    static CardList StaticExecute(const TriggerGameState& gameState, ServerCardCatalog::MoveOperationType operationType,
-                                  PlayerState& target, int32_t numCards, int32_t fxAssetHash);
+                                  const Manner& manner);
     // For the cards that a mulligan gave back, into their places in the hand, which rise.
     static void DrawReplacements(const TriggerGameState& gameState, PlayerState& player,
                                  const std::vector<int32_t>& places);

@@ -5,7 +5,8 @@
 
 namespace PlayerActions {
 
-// Opens a gate on the player's board, or strengthens the one that is there.
+// Opens a gate on the board of a player who has none. Further invasions raise the event `Invade` at the strongest gate;
+// what it gains by them is an effect of its own.
 struct Invade : IPlayerAction {
     PLAYER_ACTION(Invade, Invade)
 

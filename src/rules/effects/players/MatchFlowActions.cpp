@@ -92,7 +92,7 @@ static void IntroduceAgain(const PlayerActionArguments& arguments, const PlayerS
     const TriggerGameState& gameState = arguments.TriggerGameState;
     HistoryItemPtr item = NewActionItem(CcgRpc::ACTION_CHANGE_PLAYER_INFO, arguments);
     *item->add_match_intro_players() = player.HistoryCreate_FullPlayerDescription(*gameState.CardCatalog);
-    HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
+    HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
 }
 
 static const PresetDeck* FindPresetDeck(const CustomDeck& deck, DeckDifficulty difficulty) {
@@ -140,7 +140,7 @@ void ChangePlayerInfo::Execute(const PlayerActionArguments& actionArguments) con
         ServerCard* avatar = gameState.CardCatalog->FindAvatar(target->NetId);
         if (SetNewHp && avatar)
             avatar->ModifyCurrentHealth(EvaluateValue(NewHp, actionArguments) - avatar->CurrentHealth, nullptr,
-                                        gameState, false, false, false);
+                                        gameState);
         IntroduceAgain(actionArguments, *target);
     }
 }

@@ -59,7 +59,7 @@ void DamageAvatar(const TriggerGameState& gameState, ServerCard* actingCard, Ser
         gameState.Log->AddInstant(item);
     CardActions::Damage::StaticExecuteSingleTarget(
         gameState, actingCard, avatar, amount, item.get(),
-        {.AttackerWoundedState = actingCard && actingCard->QueryAttribute(AttributeType::Wounded).Value > 0,
+        {.AttackerWoundedState = actingCard && actingCard->Has(AttributeType::Wounded),
          .ApplyBreakthroughDamage = true,
          .CanDrain = true});
 }
@@ -229,7 +229,7 @@ void HealRunes::StaticExecute(const TriggerGameState& gameState, PlayerSpan targ
         if (!setRunesToAbsoluteValue && healed <= runes.Value)
             continue;
         ServerCard* avatar = gameState.CardCatalog->FindAvatar(target->NetId);
-        if (avatar && avatar->QueryAttribute(AttributeType::NoHealing).Value > 0)
+        if (avatar && avatar->Has(AttributeType::NoHealing))
             return avatar->FireHealingBlockedTrigger(gameState);
         target->SetAttribute(AttributeType::NumRunes, healed);
         SetAttribute::StaticExecute(gameState.Log, *target, AttributeType::NumRunesLost,

@@ -15,7 +15,6 @@
 #include "engine/ui/Toggle.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
-#include "menu/overlay/CurrencyWidget.h"
 #include "store/shop/GridNavigation.h"
 #include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
@@ -29,8 +28,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(PurchasePickerWin, _quorrinWindow, _title, _titleBackground, _elementTemplate, _exitBtn, _pageLeftBtn,
-         _pageRightBtn, _layoutGroup, _shelves, _highShelf, _secondNiche, _thirdNiche, _keeper, _currencyWidget,
-         _heroes, _panelPurchases, _purchaseItemsPointerStatus, _stillHands, _filterParent);
+         _pageRightBtn, _layoutGroup, _shelves, _highShelf, _secondNiche, _thirdNiche, _keeper, _heroes,
+         _panelPurchases, _purchaseItemsPointerStatus, _stillHands, _filterParent);
 
 void PurchasePickerWin::Created() {
     _filterTabs = _filterParent->GetComponentsInChildren<Toggle>(true);
@@ -84,8 +83,6 @@ void PurchasePickerWin::EachFrame() {
             _stillHands->SetEnabled(true);
         UpdateUi();
     }
-    if (_currencyWidget->Object().IsActive())
-        _currencyWidget->ShowOwnAmounts();
 
     const float wheel = Mouse::Wheel().y;
     if (wheel != 0 && _purchaseItemsPointerStatus->IsPointerOverElement() && !_isWaitingForDraw &&
@@ -139,10 +136,6 @@ bool PurchasePickerWin::HandleEscape() {
 void PurchasePickerWin::ShowThanks() {
     if (_isVisible && !_isHiding)
         _heroes->ShowThanks();
-}
-
-void PurchasePickerWin::SetCurrencyWidgetVisibility(bool isVisible) {
-    _currencyWidget->SetVisibility(isVisible);
 }
 
 // --- Drawing ---

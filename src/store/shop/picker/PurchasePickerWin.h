@@ -8,7 +8,6 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
-class CurrencyWidget;
 class PurchaseHeroes;
 class QuorrinWindow;
 class SimplePointerEnterExitHandler;
@@ -34,7 +33,6 @@ public:
     void Hide(Action onComplete);
     bool IsVisible() const { return _isVisible; }
     void HideFilterTabs();
-    void SetCurrencyWidgetVisibility(bool isVisible);
     // For as long as the banner of a purchase is shown.
     void ShowThanks();
 
@@ -87,7 +85,6 @@ private:
     Ref<SceneObject> _thirdNiche;
     // Stands where the drawers of the card sets would be.
     Ref<SceneObject> _keeper;
-    Ref<CurrencyWidget> _currencyWidget;
     Ref<PurchaseHeroes> _heroes;
     Ref<SceneObject> _panelPurchases;
     Ref<SimplePointerEnterExitHandler> _purchaseItemsPointerStatus;
