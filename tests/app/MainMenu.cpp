@@ -116,7 +116,9 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
     EXPECT_EQ(gold(), "1070");
     EXPECT_TRUE(game.Until([&] { return gold() == "1095"; }));
     EXPECT_FALSE(game.Find("TargetedSaleWin")) << "It covers the purse before the gift is counted in.";
+    Escape(game);
     ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
+    EXPECT_FALSE(game.Find("OptionsWin")) << "It lies below the next window.";
     Escape(game);
     game.Press("QuestChooseWin/Second");
     ASSERT_TRUE(game.See("QuestWin/QuestEntryExpanded"));

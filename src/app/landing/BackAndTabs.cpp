@@ -1,5 +1,6 @@
 #include "app/landing/BackAndTabs.h"
 
+#include "app/landing/EntryChecks.h"
 #include "base/Log.h"
 #include "engine/SceneObject.h"
 #include "menu/DemoMode.h"
@@ -122,8 +123,9 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     Ref<State> state = machine.CurrentState()->GetComponent<State>();
     if (state->OnBack() || state->IsLocked())
         return true;
+    // The options would open below the next window that greets the player.
     if (state->Name() == MainPage)
-        return false;
+        return state->GetComponent<EntryChecks>()->IsGreeting();
     if (!goToNewState || state->IsExiting)
         return true;
 

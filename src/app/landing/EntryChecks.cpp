@@ -92,6 +92,7 @@ void EntryChecks::ProcessOnEnable(Phase phase) {
     static_assert(std::size(Checks) == static_cast<size_t>(Phase::Done));
 
     Log::Info(Format("MainMenu OnEnable: {0}", phase));
+    _phase = phase;
     if (phase == Phase::Done)
         return _menu->UnlockLandingPage();
 

@@ -22,6 +22,8 @@ public:
     void OnOnboardingUnlockMainMenu();
     // The last run has ended so, and there is nothing to fade.
     bool WasRedirection() const { return _wasRedirection; }
+    // Windows open over the page by themselves, one after the other. Between two of them the page takes no presses.
+    bool IsGreeting() const { return _phase > OnEnablePhase::_4_SetMainMenuStyle && _phase < OnEnablePhase::Done; }
     void CheatForceBundleLoad(bool toggle);
 
 private:
@@ -61,6 +63,7 @@ private:
     Ref<MainMenu> _menu;
     // Grows whenever the state is left.
     int _visit = 0;
+    OnEnablePhase _phase = OnEnablePhase::_0_Init;
     bool _wasRedirection = false;
     // Once for each return from a match: the scene, and this object with it, is new then.
     bool _hasReturnFromAnyMatchBeenChecked = false;
