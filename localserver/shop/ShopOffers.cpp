@@ -46,14 +46,20 @@ void AddPacks(std::vector<ShopOffer>& offers, const CardSetGoods& set) {
     auto packs = [&](PackTier tier, int64_t count) {
         return std::vector<ShopOffer::Content>{{Kind::Packs, set.PackKey(tier), count}};
     };
-    auto name = [&](PackTier tier) { return ShopOffer::Label{set.PackNameKey(tier)}; };
     using enum PackTier;
-    Add(offers, key + "1", 100, tags, name(Regular), {"store.offer.pack.text"}, packs(Regular, 1));
+    Add(offers, key + "1", 100, tags, {set.PackNameKey()}, {"store.offer.pack.text"}, packs(Regular, 1));
     for (auto [count, price] : {std::pair(6, 550), {15, 1300}, {40, 3200}})
         Add(offers, key + std::to_string(count), price, {"Pack", set.Filter}, {ManyPacks, count}, {set.NameKey()},
             packs(Regular, count));
-    Add(offers, key + "legendary", 600, tags, name(Legendary), {"store.offer.legendary.text"}, packs(Legendary, 1));
-    Add(offers, key + "premium", 1500, tags, name(Premium), {"store.offer.premium.text"}, packs(Premium, 1));
+    // Both names in one are too long for the shelf.
+    auto addRare = [&](PackTier tier, const std::string& kind, int64_t price) {
+        ShopOffer& offer =
+            Add(offers, key + kind, price, tags, {"store.offer." + kind + ".name"}, {set.NameKey()}, packs(tier, 1));
+        offer.DetailsTitle = {set.PackNameKey(tier)};
+        offer.Details = {"store.offer." + kind + ".text"};
+    };
+    addRare(Legendary, "legendary", 600);
+    addRare(Premium, "premium", 1500);
 }
 
 void AddMixedPacks(std::vector<ShopOffer>& offers) {
