@@ -4,6 +4,7 @@
 #include "story/PuzzlePickerWin.h"
 #include "story/StoryPickerWin.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/windows/QuorrinWindow.h"
 
 using AnimationUtils::PlayStandardInAnimation;
 using AnimationUtils::PlayStandardOutAnimation;
@@ -47,11 +48,18 @@ void SoloLandingWin::HidePickers() {
     PlayModeItems::UpdateUi(_playModeItems);
 }
 
+// Faded in anew, a page that is there already would be missing for a moment.
+void SoloLandingWin::ShowWindow() {
+    const auto window = GetComponent<QuorrinWindow>();
+    if (!Object().IsActive() || !window || window->AnimState() != QuorrinWindow::AnimationState::Idle)
+        PlayStandardInAnimation(Object());
+}
+
 void SoloLandingWin::SetModeSelectActive(bool wantActive, bool wantAnimate) {
     const AnimationUtils::Options pace{.Immediate = !wantAnimate};
-    Object().SetActive(true);
     if (wantActive && wantAnimate)
-        PlayStandardInAnimation(Object());
+        ShowWindow();
+    Object().SetActive(true);
     (wantActive ? PlayStandardInAnimation : PlayStandardOutAnimation)(*_modeSelectContainer, pace);
     if (_difficultySelectContainer->IsActiveSelf())
         PlayStandardOutAnimation(*_difficultySelectContainer, pace);
@@ -60,7 +68,7 @@ void SoloLandingWin::SetModeSelectActive(bool wantActive, bool wantAnimate) {
 }
 
 void SoloLandingWin::SetDifficultySelectActive() {
-    PlayStandardInAnimation(Object());
+    ShowWindow();
     PlayStandardInAnimation(*_difficultySelectContainer);
     if (_modeSelectContainer->IsActiveSelf())
         PlayStandardOutAnimation(*_modeSelectContainer);
@@ -72,7 +80,7 @@ void SoloLandingWin::ShowOnly(SceneObject& panel) {
     _difficultySelectContainer->SetActive(false);
     _arenaPurchaseWin->Object().SetActive(false);
     HidePickers();
-    PlayStandardInAnimation(Object());
+    ShowWindow();
     PlayStandardInAnimation(panel);
 }
 

@@ -47,6 +47,7 @@ public:
 private:
     void Created() override;
     void HandleOnModePressed(PlayModeType mode);
+    void ShowWindow();
     void ShowOnly(SceneObject& panel);
     void HidePickers();
     Ref<PlayWinModeSelectItem> FindTile(SettingsData::PracticeMode difficulty) const;
