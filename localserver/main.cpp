@@ -5,6 +5,8 @@
 
 #include <csignal>
 #include <cstdio>
+#include <optional>
+#include <span>
 #include <thread>
 
 #include "base/DateTime.h"
@@ -57,48 +59,72 @@ static bool SaveLastChanges(LocalBackend& backend) {
 }
 
 // Clients share the lock of a file while they run. Once it is taken here, new ones wait until this backend has ended.
-static bool TakeFromClients(const std::string& lock) {
-    static const int file = open(lock.c_str(), O_RDONLY | O_CLOEXEC);
-    return flock(file, LOCK_EX | LOCK_NB) == 0;
+static void EndAfterClients(HttpServer& server, const LocalBackend& backend, const std::string& lock) {
+    const int file = open(lock.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0)
+        throw std::runtime_error("The lock of the clients cannot be read: " + lock);
+    server.Every(1, [&backend, file] {
+        if (!backend.HasMatches() && flock(file, LOCK_EX | LOCK_NB) == 0)
+            kill(getpid(), SIGTERM);
+    });
+}
+
+namespace {
+
+struct Options {
+    int Port = 3000;
+    std::string Data = Files::Join(Files::PersistentFolder(), "localserver");
+    std::string Answers;
+    double SecondsPerDownload = 0;
+    double DaysAhead = 0;
+    std::string Event = "table";
+    std::string ClientsLock;
+    bool BeginsAnew = false;
+};
+
+}  // namespace
+
+// None when one of them is unknown or lacks its value.
+static std::optional<Options> ReadOptions(std::span<char*> arguments) {
+    Options options;
+    for (size_t i = 1; i < arguments.size(); i++) {
+        const std::string_view name = arguments[i];
+        if (name == "--begin-anew") {
+            options.BeginsAnew = true;
+            continue;
+        }
+        const std::string value = ++i < arguments.size() ? arguments[i] : "";
+        if (name == "--port" && Text::ToInt(value))
+            options.Port = *Text::ToInt(value);
+        else if (name == "--data" && !value.empty())
+            options.Data = value;
+        else if (name == "--answers" && !value.empty())
+            options.Answers = value;
+        else if (name == "--download-seconds" && Text::ToDouble(value))
+            options.SecondsPerDownload = *Text::ToDouble(value);
+        else if (name == "--event" && !value.empty())
+            options.Event = value;
+        else if (name == "--while-locked" && !value.empty())
+            options.ClientsLock = value;
+        else if (name == "--days-ahead" && Text::ToDouble(value))
+            options.DaysAhead = *Text::ToDouble(value);
+        else
+            return std::nullopt;
+    }
+    return options;
 }
 
 int main(int count, char** arguments) {
-    int port = 3000;
-    std::string data = Files::Join(Files::PersistentFolder(), "localserver");
-    std::string answers;
-    double secondsPerDownload = 0;
-    std::string event = "table";
-    std::string clientsLock;
-    bool isBeginningAnew = false;
-    for (int i = 1; i < count; i += 2) {
-        std::string_view option = arguments[i];
-        const char* value = i + 1 < count ? arguments[i + 1] : "";
-        if (option == "--begin-anew") {
-            isBeginningAnew = true;
-            i--;
-        } else if (option == "--port" && Text::ToInt(value))
-            port = *Text::ToInt(value);
-        else if (option == "--data" && *value)
-            data = value;
-        else if (option == "--answers" && *value)
-            answers = value;
-        else if (option == "--download-seconds" && Text::ToDouble(value))
-            secondsPerDownload = *Text::ToDouble(value);
-        else if (option == "--event" && *value)
-            event = value;
-        else if (option == "--while-locked" && *value)
-            clientsLock = value;
-        else if (option == "--days-ahead" && Text::ToDouble(value))
-            DateTime::AdvanceForTest(TimeSpan::FromDays(*Text::ToDouble(value)));
-        else {
-            std::fputs(
-                "Options: [--port NUMBER] [--data FOLDER] [--answers FOLDER] [--download-seconds NUMBER]\n"
-                "         [--event table|lanterns|weekend] [--days-ahead NUMBER] [--begin-anew]\n"
-                "         [--while-locked FILE]: ends once no client holds its lock and no match waits for one\n",
-                stderr);
-            return 2;
-        }
+    const std::optional<Options> options = ReadOptions({arguments, static_cast<size_t>(count)});
+    if (!options) {
+        std::fputs(
+            "Options: [--port NUMBER] [--data FOLDER] [--answers FOLDER] [--download-seconds NUMBER]\n"
+            "         [--event table|lanterns|weekend] [--days-ahead NUMBER] [--begin-anew]\n"
+            "         [--while-locked FILE]: ends once no client holds its lock and no match waits for one\n",
+            stderr);
+        return 2;
     }
+    DateTime::AdvanceForTest(TimeSpan::FromDays(options->DaysAhead));
 
     // Waited for below, by this thread only.
     sigset_t ends;
@@ -111,28 +137,24 @@ int main(int count, char** arguments) {
     try {
         if (!Files::FolderExists(GameConfiguration::RootPath()))
             throw std::runtime_error("The game's content is missing. It should be in " + GameConfiguration::RootPath());
-        Files::MakeFolders(data);
-        if (!LockFolder(data))
-            throw std::runtime_error("Another backend uses the folder " + data);
-        if (isBeginningAnew)
-            PutPlayersAside(data);
-        HttpServer server({.Port = port});
-        LocalBackend backend(server.Handlers, data, answers);
-        if (!EventRuns::ChooseKind(backend, event))
-            throw std::runtime_error("There is no event of the kind " + event);
-        ServeContent(server.Handlers, secondsPerDownload);
+        Files::MakeFolders(options->Data);
+        if (!LockFolder(options->Data))
+            throw std::runtime_error("Another backend uses the folder " + options->Data);
+        if (options->BeginsAnew)
+            PutPlayersAside(options->Data);
+        HttpServer server({.Port = options->Port});
+        LocalBackend backend(server.Handlers, options->Data, options->Answers);
+        if (!EventRuns::ChooseKind(backend, options->Event))
+            throw std::runtime_error("There is no event of the kind " + options->Event);
+        ServeContent(server.Handlers, options->SecondsPerDownload);
         PushChannel channel(server, backend);
         constexpr double SecondsPerStep = 0.02;
         server.Every(SecondsPerStep, [&] { backend.Update(); });
-        if (!clientsLock.empty()) {
-            server.Every(1, [&] {
-                if (!backend.HasMatches() && TakeFromClients(clientsLock))
-                    kill(getpid(), SIGTERM);
-            });
-        }
+        if (!options->ClientsLock.empty())
+            EndAfterClients(server, backend, options->ClientsLock);
         server.Start();
         Log::Info("The backend listens at " + server.Url() + " and keeps its players in " +
-                  Files::Join(data, "players.db"));
+                  Files::Join(options->Data, "players.db"));
         int signal = 0;
         sigwait(&ends, &signal);
         server.Stop();

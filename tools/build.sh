@@ -69,6 +69,9 @@ configure() {
     fi
     if [[ ! -f build/$1/build.ninja ]]; then
         quietly cmake --preset "$1" || fail "The build could not be set up."
+        # CMake doesn't notice that the disk is full.
+        [[ -f build/$1/build.ninja ]] ||
+            fail "The build could not be set up. The disk has only $(df -h --output=avail build | tail -1 | xargs) left."
     fi
     quietly run_ninja "$1" build.ninja || fail "The build could not be set up."
 }

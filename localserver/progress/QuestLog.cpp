@@ -8,6 +8,7 @@
 #include "localserver/Content.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
+#include "rules/effects/cards/TreasureHuntActions.h"
 
 namespace LocalServer {
 
@@ -35,6 +36,18 @@ bool SuitsAnyDeck(const Quest& quest) {
     return quest.Goal.Type == SummonCount || quest.Goal.Type == PlayCount || quest.Goal.Type == RunesBrokenCount;
 }
 
+bool Advances(const Card& card, QuestGoalType goal) {
+    auto isStep = [goal](const CardEffectAction& entry) {
+        const auto* step = dynamic_cast<const CardActions::IncrementQuestProgress*>(entry.Action.Get());
+        return step && step->QuestType == goal;
+    };
+    return std::ranges::any_of(card.TriggeredEffects, [&](const Ptr<TriggeredEffect>& text) {
+        return std::ranges::any_of(text->EffectGroup.Effects, [&](const Ptr<Effect>& effect) {
+            return std::ranges::any_of(effect->CardActions, isStep);
+        });
+    });
+}
+
 bool HasCardsFor(const QuestGoal& goal, const Possessions& owned) {
     auto owns = [&](auto isWanted) {
         return std::ranges::any_of(owned.Cards().Members(), [&](const auto& entry) {
@@ -44,8 +57,13 @@ bool HasCardsFor(const QuestGoal& goal, const Possessions& owned) {
             return card && copies.Regular + copies.Premium > 0 && isWanted(*card);
         });
     };
-    if (goal.Type == QuestGoalType::ContentGoal38)
-        return owns([](const Card& card) { return card.ResourceId.UniqueName == "road_lantern"; });
+    // Some goals are counted by the texts of single cards only.
+    auto advances = [&](const Card& card) { return Advances(card, goal.Type); };
+    const bool needsCard = std::ranges::any_of(Content().CardCollection, [&](const Ptr<CardSet>& set) {
+        return std::ranges::any_of(set->Cards, [&](const Ptr<Card>& card) { return advances(*card); });
+    });
+    if (needsCard && !owns(advances))
+        return false;
     // Only such a card lets a deck have three.
     auto joinsThree = [](const Card& card) {
         return std::ranges::count_if(card.Subtypes, [](CardSubtype each) {

@@ -87,6 +87,9 @@ TEST(Building, RowsMakeRoomForACardThatIsCarriedToThem) {
     ASSERT_TRUE(gap);
     const int place = gap->SiblingIndex();
     EXPECT_EQ(game.Row("nettle_dart")->SiblingIndex(), place - 1);
+    game.Fetch();
+    EXPECT_TRUE(gap->IsActive()) << "The backend has told of the deck anew.";
+    EXPECT_EQ(gap->SiblingIndex(), place);
     game.ReleaseMouse(deck);
     game.Step();
     EXPECT_FALSE(gap->IsActive());

@@ -9,6 +9,22 @@
 #include "ui/display/LongScroll.h"
 #include "ui/localisation/LocalizationManager.h"
 
+namespace {
+
+// Ends with the routine that waits for it.
+struct Download {
+    explicit Download(const std::string& url)
+        : Request(HttpRequest::Send({.Url = url,
+                                     .Headers = {{"Content-Type", "text/html; charset=UTF-8"},
+                                                 {"Accept-Language", LocalizationManager::CurrentLanguageCode()}}})) {}
+    Download(const Download&) = delete;
+    ~Download() { Request->Abort(); }
+
+    const Ptr<HttpRequest> Request;
+};
+
+}  // namespace
+
 void LegalController::LoadLegalDocuments(const std::string& countryCode,
                                          std::function<void(const Documents&)> callback) {
     if (_legalDocs && countryCode == _countryCode)
@@ -62,12 +78,7 @@ Routine LegalController::ShowDocument(std::string url, Ref<LongScroll> view, Ref
     loadingUi->SetActive(true);
     // The one before would stand under the wrong name.
     co_await view->SetText("");
-    struct Download {
-        ~Download() { Request->Abort(); }
-        Ptr<HttpRequest> Request;
-    } download{HttpRequest::Send({.Url = url,
-                                  .Headers = {{"Content-Type", "text/html; charset=UTF-8"},
-                                              {"Accept-Language", LocalizationManager::CurrentLanguageCode()}}})};
+    const Download download(url);
     const HttpRequest& request = *download.Request;
     co_await download.Request;
     if (request.IsSuccess()) {

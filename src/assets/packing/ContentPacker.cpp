@@ -22,7 +22,7 @@ const std::set<std::string> FoldersLeftOut = {"bundles", "documents", "fonts", "
 
 // What menus are made of, the texts before the sign-on and the credits: the client reads them from its own files, like
 // all that lies in no folder.
-const std::set<std::string> FoldersOfTheClient = {"UI", "DebugUI", "Localization", "Credits", "DebugUI"};
+const std::set<std::string> FoldersOfTheClient = {"UI", "DebugUI", "Localization", "Credits"};
 
 bool IsOfTheClient(const std::string& path) {
     size_t slash = path.find('/');

@@ -171,8 +171,10 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
         _deckCardPool.push_back(same == spare.end() ? nullptr : *same);
         std::erase(spare, _deckCardPool.back());
     }
+    // While a card is still carried, the gap opens anew among these rows.
     if (_gap)
         _gap->SetActive(false);
+    _carriedCard = 0;
     for (size_t i = 0; i < rows.size(); i++) {
         Ref<DeckCardSmall>& widget = _deckCardPool[i];
         if (!widget) {

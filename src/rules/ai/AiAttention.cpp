@@ -3,8 +3,8 @@
 #include "config/cards/Deck.h"
 
 AiAttention AiAttention::For(DeckDifficulty difficulty) {
-    const bool isHard = difficulty != DeckDifficulty::Normal;
-    const bool isHardest = isHard && difficulty != DeckDifficulty::Hard;
+    const bool isHard = difficulty >= DeckDifficulty::Hard;
+    const bool isHardest = difficulty >= DeckDifficulty::Hardest;
     return {.UsesRing = isHard,
             .PlansTurn = isHard,
             .PlansAttacks = isHardest,

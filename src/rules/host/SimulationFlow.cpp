@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "base/Format.h"
 #include "base/Log.h"
 #include "match/protocol/PlayerService.pb.h"

@@ -53,7 +53,7 @@ void Simulation::AddBonusMilliseconds(int32_t extraBonus) {
 
 bool Simulation::HasBonusTimeOnStackForOtherPlayer(PlayerUniqueId notThisPlayerId) const {
     for (auto state = _turnStateStack.rbegin(); state != _turnStateStack.rend(); ++state) {
-        if (Players[static_cast<size_t>((*state)->ActivePlayerIndex)]->NetId != notThisPlayerId)
+        if (ActingPlayer(**state).NetId != notThisPlayerId)
             return (*state)->BonusMillisecondsLeft > 0;
     }
     return false;
@@ -61,10 +61,11 @@ bool Simulation::HasBonusTimeOnStackForOtherPlayer(PlayerUniqueId notThisPlayerI
 
 void Simulation::SetBonusTimeCompleted(PlayerUniqueId playerId, int32_t commandUid) {
     TurnState* top = GetTopTurnState();
-    if (top && CurrentPlayer->NetId == playerId && top->CurrentCommandItem &&
-        top->CurrentCommandItem->has_command_list() &&
-        top->CurrentCommandItem->command_list().list_uid() == commandUid &&
-        !HasBonusTimeOnStackForOtherPlayer(playerId) && CalcUnusedBonusMilliseconds(top) > 0)
+    if (!top || !top->CurrentCommandItem || CurrentPlayer->NetId != playerId)
+        return;
+    const CcgRpc::CardCommandItem& offer = *top->CurrentCommandItem;
+    const bool isForThisOffer = offer.has_command_list() && offer.command_list().list_uid() == commandUid;
+    if (isForThisOffer && !HasBonusTimeOnStackForOtherPlayer(playerId) && CalcUnusedBonusMilliseconds(top) > 0)
         TurnTimer::DropBonus(*top);
 }
 

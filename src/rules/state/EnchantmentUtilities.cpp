@@ -72,7 +72,7 @@ std::vector<AttributeType> GetPossibleNewKeywords(const ServerCard& serverCard,
     std::vector<AttributeType> keywords = GetPossibleNewKeywordsFromList(serverCard, GetStandardKeywords());
     if (!IsChargeOfUse(serverCard, triggerGameState))
         std::erase(keywords, AttributeType::Charge);
-    if (serverCard.HasSubtype(CardSubtype::Item) && serverCard.QueryAttribute(AttributeType::Mobilize).Value == 0)
+    if (serverCard.HasSubtype(CardSubtype::Item) && !serverCard.Has(AttributeType::Mobilize))
         keywords.push_back(AttributeType::Mobilize);
     return keywords;
 }

@@ -123,8 +123,9 @@ void Play(const std::string& role) {
 TEST(RealMatch, IsPlayedToItsEndWhileOneComesBackAndOneWatches) {
     if (auto role = ClientProcess::Role())
         return Play(*role);
-    // Tests before this one may have stopped the clock of the process.
+    // Tests before this one may have stopped the clock of the process, and have removed their folder.
     MonotonicClock::StandStillForTest();
+    Files::MakeFolders(Files::PersistentFolder());
     RunningBackend running;
     running.Server.Run([&] {
         std::string mia = LocalServer::Accounts::Add(running.Backend, "Mia", "Secret12");

@@ -1,7 +1,5 @@
 #include "rules/effects/cards/PresentationActions.h"
 
-#include <algorithm>
-
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/References.h"
 #include "rules/effects/Selectors.h"
