@@ -133,12 +133,14 @@ TEST(Sale, EachKindOfContentHasItsRow) {
 
 // --- The calendar ---
 
-TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
-    // On no day, but in this month.
+// On no day, but in this month.
+static void SetDelivered(TestGame& game, int gifts) {
     const std::string lastDay = DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-") - 1) + "00";
-    Shopper game({.IsGreeted = true, .Prepare = [&](TestGame& game) {
-                      AccountOf(game).Member("dailyRewards").Set("delivered", 13).Set("lastDay", lastDay);
-                  }});
+    AccountOf(game).Member("dailyRewards").Set("delivered", gifts).Set("lastDay", lastDay);
+}
+
+TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
+    Shopper game({.IsGreeted = true, .Prepare = [](TestGame& game) { SetDelivered(game, 13); }});
     ASSERT_TRUE(game.See("_rewardPreviewCard"));
     EXPECT_EQ(game.FindAll("_claimedIndicator").size(), 13u);
     EXPECT_TRUE(game.Find("Day14/_activeIndicator"));
@@ -169,9 +171,8 @@ TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
 }
 
 TEST(Calendar, NamesTheGoldForWhoHasTheCardBackOfTheDay) {
-    const std::string lastDay = DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-") - 1) + "00";
-    Shopper game({.IsGreeted = true, .Prepare = [&](TestGame& game) {
-                      AccountOf(game).Member("dailyRewards").Set("delivered", 26).Set("lastDay", lastDay);
+    Shopper game({.IsGreeted = true, .Prepare = [](TestGame& game) {
+                      SetDelivered(game, 26);
                       LocalServer::Possessions(game.Backend, game.Ouid).AddItem("cardback", "cardback_tide");
                   }});
     EXPECT_TRUE(game.Read("_rewardPreviewText", Localized("loginReward.gold.description", 500)));
