@@ -12,8 +12,8 @@
 
 namespace LocalServer {
 
-// Each player is on up to three daily quests, to which a new one can be added each day, and on all others from when
-// the quest that they require is done. A completed quest stays listed until its reward is claimed.
+// Each player is on up to three daily quests, to which a new one can be added each day once there is room, and on all
+// others from when the quest that they require is done. A completed quest stays listed until its reward is claimed.
 
 namespace {
 
@@ -199,13 +199,12 @@ private:
         // They would get in the way of the first lessons.
         const bool isMenuLocked =
             !(_backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & UnlockedMenuFlag);
-        if (isMenuLocked || _log["day"].AsText() == Today())
+        if (isMenuLocked || _log["day"].AsText() == Today() || std::ssize(_log["daily"].Items()) >= MostDailyQuests)
             return;
         _log.Set("day", Today());
         if (_log["daily"].Size() == 0)
             _log.Set("daily", Roll(1));
-        if (std::ssize(_log["daily"].Items()) < MostDailyQuests)
-            _log.Set("choice", Roll(Choices));
+        _log.Set("choice", Roll(Choices));
     }
 
     bool IsTaken(int32_t id) const {

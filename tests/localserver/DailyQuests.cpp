@@ -29,6 +29,12 @@ std::vector<Ptr<Quest>> FirstDay(LocalTown& town, const std::string& name, int64
     return quests;
 }
 
+void TakeMiasReward(LocalTown& town) {
+    const JsonValue reward = town.Call(town.Mia, EndpointType::Rewards, "list", {})["rewards"][0];
+    const JsonValue part = JsonValue().Set("rewardId", reward["rewardId"]).Set("passIndex", 0);
+    town.Call(town.Mia, EndpointType::Rewards, "acceptReward", JsonValue().Set("rewards", JsonValue::List{part}));
+}
+
 }  // namespace
 
 TEST(DailyQuests, NewcomersCanDoTheirFirstAndEachComesFromSomebodyElse) {
@@ -52,6 +58,27 @@ TEST(DailyQuests, NewcomersCanDoTheirFirstAndEachComesFromSomebodyElse) {
     EXPECT_FALSE(seenLater.contains("light_road_lanterns"));
 }
 
+TEST(DailyQuests, TheOneOfTheDayWaitsForRoom) {
+    LocalTown town;
+    town.Backend.ChangeState("accounts").Member(town.Mia).Set("onboardingProgressFlags", UnlockedMenu);
+    auto fetch = [&] { return town.Call(town.Mia, EndpointType::Quests, "fetch", {}); };
+    auto choose = [&] {
+        const JsonValue id = fetch()["choice"][0]["questTypeHash"];
+        return town.ResultOf(town.Mia, EndpointType::Quests, "select", JsonValue().Set("questTypeHash", id));
+    };
+    EXPECT_EQ(choose(), ResultCode::Ok);
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    EXPECT_EQ(choose(), ResultCode::Ok);
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    EXPECT_EQ(fetch()["choice"].Size(), 0u) << "There are three already.";
+
+    const auto first = static_cast<int32_t>(fetch()["quests"][0]["typeNameHash"].AsInt());
+    LocalServer::QuestLog::Add(town.Backend, town.Mia, first, 100);
+    TakeMiasReward(town);
+    EXPECT_EQ(choose(), ResultCode::Ok);
+    EXPECT_EQ(fetch()["choice"].Size(), 0u) << "A day brings only one.";
+}
+
 TEST(NewcomerQuests, ADeckBuiltForOneIsNewForTheNext) {
     LocalTown town;
     auto find = [](auto isMeant) { return **std::ranges::find_if(LocalServer::Content().Quests, isMeant); };
@@ -67,9 +94,7 @@ TEST(NewcomerQuests, ADeckBuiltForOneIsNewForTheNext) {
     const int64_t built = DateTime::UtcNow().ToUnixSeconds();
     LocalServer::QuestLog::Add(town.Backend, town.Mia, QuestGoalType::BuildNewDecks);
     DateTime::AdvanceForTest(TimeSpan::FromSeconds(60));
-    const JsonValue reward = town.Call(town.Mia, EndpointType::Rewards, "list", {})["rewards"][0];
-    const JsonValue part = JsonValue().Set("rewardId", reward["rewardId"]).Set("passIndex", 0);
-    town.Call(town.Mia, EndpointType::Rewards, "acceptReward", JsonValue().Set("rewards", JsonValue::List{part}));
+    TakeMiasReward(town);
 
     const auto active = LocalServer::QuestLog::FindActive(town.Backend, town.Mia);
     const auto next = std::ranges::find(active, playing.ResourceId.Id, &LocalServer::QuestLog::Active::Id);
