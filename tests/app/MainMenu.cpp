@@ -110,7 +110,8 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
          }});
     game.Press("_buttonConfirm");
     Journey::TakeRewards(game);
-    game.Press("_claimButton");
+    ASSERT_TRUE(game.Until([] { return Journey::CanPress("_claimButton"); }));
+    Escape(game);
     ASSERT_TRUE(Journey::IsGone(game, "DailyRewardsWin"));
     auto gold = [&] { return game.TextOf("_goldContainer/Number"); };
     EXPECT_EQ(gold(), "1070");

@@ -59,6 +59,13 @@ void DailyRewardsWin::Enabled() {
         UpdateUi();
 }
 
+bool DailyRewardsWin::HandleEscape() {
+    if (!_claimButton)
+        return false;
+    _claimButton->Click();
+    return true;
+}
+
 // --- The calendar ---
 
 void DailyRewardsWin::UpdateUi() {

@@ -23,8 +23,8 @@ public:
     // Takes today's reward at once; the button only stamps it and closes the window.
     void ClaimReward();
 
-    // The greeting stays until its button is pressed.
-    bool HandleEscape() override { return static_cast<bool>(_claimButton); }
+    // Takes the gift, like the button.
+    bool HandleEscape() override;
 
 private:
     void Created() override;
