@@ -13,16 +13,23 @@ namespace LocalServer {
 
 namespace {
 
-// The newest first, one every few days.
+// The newest first, which comes out on Mondays, and one every few days before it.
 constexpr const char* Entries[] = {"welcome", "event", "arena", "friends"};
 
-// Clients read Polish dates as Russian ones, which only works in digits.
+// Clients read Polish dates as Russian ones, which only works in digits, with two for each day.
 std::string WriteDate(const DateTime& day, const std::string& language) {
-    auto style = language == "pl" ? icu::DateFormat::kShort : icu::DateFormat::kLong;
-    std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createDateInstance(style, language.c_str()));
+    const bool isPolish = language == "pl";
+    std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createDateInstance(
+        isPolish ? icu::DateFormat::kShort : icu::DateFormat::kLong, isPolish ? "ru" : language.c_str()));
     icu::UnicodeString written;
     std::string text;
     return format->format(static_cast<UDate>(day.ToUnixSeconds()) * 1000, written).toUTF8String(text);
+}
+
+DateTime DayOf(size_t index) {
+    constexpr int64_t Day = 86'400, FirstMonday = 4 * Day;
+    const int64_t sinceMonday = (DateTime::UtcNow().ToUnixSeconds() - FirstMonday) / Day % 7;
+    return DateTime::UtcNow().AddDays(-static_cast<double>(sinceMonday) - 4.0 * static_cast<double>(index));
 }
 
 std::string WriteEntry(const std::string& language, size_t index) {
@@ -30,8 +37,7 @@ std::string WriteEntry(const std::string& language, size_t index) {
     return Format(
         "<div><div></div><div><div><h1><a "
         "href=\"/{0}/news/{1}\">{2}</a></h1><div>{3}</div><p>{4}</p></div></div></div>",
-        language, Entries[index], Texts::Get(language, key + ".title"),
-        WriteDate(DateTime::UtcNow().AddDays(-4.0 * static_cast<double>(index)), language),
+        language, Entries[index], Texts::Get(language, key + ".title"), WriteDate(DayOf(index), language),
         Texts::Get(language, key + ".text"));
 }
 
