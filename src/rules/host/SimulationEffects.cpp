@@ -158,7 +158,11 @@ bool Simulation::ProcessDiscards() {
         }
         discards.push_back(card);
     }
-    DiscardUtilities::DiscardCards(MakeTriggerGameState(), discards, -1, false);
+    const TriggerGameState gameState = MakeTriggerGameState();
+    DiscardUtilities::DiscardCards(gameState, discards, -1, false);
+    // What the dead gave to others is over before anybody answers their death.
+    if (std::ranges::any_of(discards, [](const ServerCard* card) { return !card->Auras.empty(); }))
+        EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
     // One that can't leave would die over and over.
     return std::ranges::any_of(discards,
                                [](const ServerCard* card) { return card->CurrentGameZoneType != GameZoneType::Board; });
