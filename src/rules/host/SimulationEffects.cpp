@@ -186,11 +186,6 @@ void Simulation::FlushDeathrattleZone() {
 
 // ---- Runes ----
 
-// Content may give it to the player, or to the avatar by an aura.
-static int32_t FindValue(const PlayerState& player, const ServerCard& avatar, AttributeType name) {
-    return std::max(player.QueryAttribute(name).Value, avatar.QueryAttribute(name).Value);
-}
-
 static void BreakRune(const TriggerGameState& gameState, PlayerState& player, ServerCard& avatar) {
     using PlayerActions::SetAttribute;
     gameState.Log->StartEvent({.Type = CcgRpc::EVENT_RUNE_BREAK, .ActingPlayer = player.NetId, .Actor = avatar.NetUid});
@@ -208,24 +203,15 @@ static void BreakRune(const TriggerGameState& gameState, PlayerState& player, Se
     if (opponent && gameState.FindOwner(breaker) != opponent)
         breaker = gameState.CardCatalog->FindAvatar(opponent->NetId);
     ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::RunesBrokenCount, gameState, breaker, &avatar, 1);
-    for (EffectTriggerType type : {EffectTriggerType::WhenCardBreaksRune, EffectTriggerType::WhenBeastFormChange})
-        TriggerEffectEvent(gameState, {type, &avatar, &avatar, gameState.Players});
-    for (ServerCard* card : gameState.CardCatalog->GatherInPlayCardList())
-        card->CullExpiredEnchantments(CullEnchantmentReason::AfterRuneBreak, gameState);
-    if (int32_t healing = FindValue(player, avatar, AttributeType::GainHealthFromRuneBreak); healing > 0) {
-        CardActions::Heal::StaticExecute(
-            gameState, &avatar, OneCard(&avatar),
-            {.HealthGain = healing, .AssetHash = avatar.FindOverrideOrDefaultAssetHash(CardFxAction::Heal)});
-        TriggerEffectEvent(gameState,
-                           {EffectTriggerType::WhenHealthGainedOffRuneBreak, &avatar, &avatar, gameState.Players});
-    }
+    PlayerActions::AnnounceBrokenRune(gameState, player, avatar);
     gameState.Log->EndEvent();
-    if (FindValue(player, avatar, AttributeType::BlockDrawsFromRuneBreak) > 0)
+    if (PlayerActions::FindRuneRule(player, avatar, AttributeType::BlockDrawsFromRuneBreak) > 0)
         return;
     CardInterruptContext draw;
     draw.PlayerId = player.NetId;
     draw.FromRuneBreak = true;
-    draw.RequireProphecyToPlay = FindValue(player, avatar, AttributeType::PropheciesFromRuneBreak) <= 0;
+    draw.RequireProphecyToPlay =
+        PlayerActions::FindRuneRule(player, avatar, AttributeType::PropheciesFromRuneBreak) <= 0;
     gameState.TriggerQueues->CardDrawInterrupt.push_back(std::move(draw));
 }
 
