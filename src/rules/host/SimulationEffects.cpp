@@ -5,14 +5,11 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/commands/CardCommandUtilities.h"
 #include "rules/effects/DiscardUtilities.h"
-#include "rules/effects/cards/HealthAndRemovalActions.h"
 #include "rules/effects/players/PlayerStateActions.h"
 #include "rules/host/Simulation.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/EnchantmentUtilities.h"
 #include "rules/triggers/ServerEffectUtilities.h"
-
-using ServerEffectUtilities::TriggerEffectEvent;
 
 // ---- The order of things ----
 

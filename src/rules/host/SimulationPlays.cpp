@@ -76,7 +76,7 @@ Simulation::DecisionStatus Simulation::ProcessPlayCard(TurnState& turnState, con
             }
             return BeginPlay(sequence, *card, decision);
         case Stage::Arrive:
-            // What was given up for its place may have taken it along.
+            // It may have its place already. What was given up for that may have taken it along.
             if (card->CurrentGameZoneType == sequence.PlayedFrom || card->CurrentGameZoneType == GameZoneType::Board)
                 PutIntoPlay(*card, sequence);
             return DecisionStatus::Processing;
