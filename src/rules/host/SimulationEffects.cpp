@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "match/protocol/PlayerService.pb.h"
-#include "rules/commands/CardCommandUtilities.h"
 #include "rules/effects/DiscardUtilities.h"
 #include "rules/effects/players/PlayerStateActions.h"
 #include "rules/host/Simulation.h"
