@@ -80,6 +80,7 @@ private:
     JsonValue InviteSpectator(const Action& action, const std::string& watched, HostedMatch::Sight sight) const;
     // The one that the account plays now, or none.
     HostedMatch* FindMatch(const std::string& ouid) const;
+    void ForgetRequestOf(const std::string& ouid);
     bool HasRightOpponent(const Player& player) const;
     ResultCode Check(const Player& player) const;
     void Challenge(const Player& player);
@@ -300,7 +301,19 @@ HostedMatch* Matchmaker::FindMatch(const std::string& ouid) const {
     return match == _matches.end() ? nullptr : match->get();
 }
 
+// A client that begins anew waits for nothing.
+void Matchmaker::ForgetRequestOf(const std::string& ouid) {
+    std::erase_if(_waiting, [&](const Player& player) {
+        if (player.Ouid != ouid)
+            return false;
+        if (IsFor(player, MatchType::Challenge))
+            Send(ouid, player.Request["friendOuid"].AsText(), "cancel");
+        return true;
+    });
+}
+
 JsonValue Matchmaker::Rejoin(const Action& action) {
+    ForgetRequestOf(action.Ouid);
     if (const HostedMatch* match = FindMatch(action.Ouid))
         return JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
     // Told once.
@@ -360,8 +373,12 @@ bool Matchmaker::StartNextMatch() {
             Start({player, {}});
             return true;
         }
-        auto other = std::find_if(_waiting.begin() + static_cast<ptrdiff_t>(i) + 1, _waiting.end(),
-                                  [&](const Player& candidate) { return FitTogether(player, candidate); });
+        auto isOpponent = [&](const Player& candidate) {
+            // Whoever has closed the game would never come to the match.
+            return FitTogether(player, candidate) && _backend.IsConnected(player.Ouid) &&
+                   _backend.IsConnected(candidate.Ouid);
+        };
+        auto other = std::find_if(_waiting.begin() + static_cast<ptrdiff_t>(i) + 1, _waiting.end(), isOpponent);
         if (other != _waiting.end()) {
             Start({player, *other});
             return true;

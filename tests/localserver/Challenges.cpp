@@ -74,6 +74,23 @@ TEST_F(BackendChallenges, EndWhenOneSideHasGone) {
     EXPECT_EQ(TakeHeard(), "Ben:request Ben:cancel ");
 }
 
+TEST_F(BackendChallenges, WhoHasClosedTheGameIsNobodysOpponent) {
+    auto search = [this](const std::string& ouid) { Ask(ouid, MatchType::Multi, MatchMode::VersusBattle); };
+    search(Mia);
+    Away = {Mia};
+    search(Ben);
+    Wait(1);
+    EXPECT_EQ(TakeHeard(), "");
+    // Nor is one who has started it again since.
+    Away = {};
+    Call(Mia, EndpointType::Matching, "rejoin", {});
+    Wait(1);
+    EXPECT_EQ(TakeHeard(), "");
+    search(Mia);
+    Wait(1);
+    EXPECT_EQ(TakeHeard(), "Ben:matchready Mia:matchready ");
+}
+
 TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);
