@@ -65,6 +65,8 @@ private:
         Stopwatch SinceHeard = Stopwatch::StartNew();
         // Of the friend who is challenged.
         Stopwatch SinceFriendSeen = Stopwatch::StartNew();
+        // Until the client refreshes the request: it may have been started anew.
+        bool WasAway = false;
     };
 
     static bool IsFor(const Player& player, MatchType type) {
@@ -188,6 +190,7 @@ JsonValue Matchmaker::Refresh(const Action& action) {
     if (player == _waiting.end() || player->Ouid != action.Ouid)
         return LocalBackend::Failure(ResultCode::MatchRefreshFailed);
     player->SinceHeard.Restart();
+    player->WasAway = false;
     return answer;
 }
 
@@ -334,6 +337,8 @@ JsonValue Matchmaker::DenyRejoin(const Action& action) {
 void Matchmaker::Update() {
     EndLostChallenges();
     std::erase_if(_waiting, [](const auto& player) { return player.SinceHeard.ElapsedSeconds() > SecondsToForget; });
+    for (WaitingPlayer& player : _waiting)
+        player.WasAway |= !_backend.IsConnected(player.Ouid);
     while (StartNextMatch()) {
     }
     for (const auto& match : _matches) {
@@ -366,17 +371,15 @@ bool Matchmaker::FitTogether(const Player& a, const Player& b) {
 
 bool Matchmaker::StartNextMatch() {
     for (size_t i = 0; i < _waiting.size(); i++) {
-        const Player player = _waiting[i];
+        const WaitingPlayer player = _waiting[i];
         if (player.Request.IsNull())
             continue;
         if (IsFor(player, MatchType::Solo)) {
             Start({player, {}});
             return true;
         }
-        auto isOpponent = [&](const Player& candidate) {
-            // Whoever has closed the game would never come to the match.
-            return FitTogether(player, candidate) && _backend.IsConnected(player.Ouid) &&
-                   _backend.IsConnected(candidate.Ouid);
+        auto isOpponent = [&](const WaitingPlayer& candidate) {
+            return FitTogether(player, candidate) && !player.WasAway && !candidate.WasAway;
         };
         auto other = std::find_if(_waiting.begin() + static_cast<ptrdiff_t>(i) + 1, _waiting.end(), isOpponent);
         if (other != _waiting.end()) {

@@ -75,18 +75,26 @@ TEST_F(BackendChallenges, EndWhenOneSideHasGone) {
 }
 
 TEST_F(BackendChallenges, WhoHasClosedTheGameIsNobodysOpponent) {
-    auto search = [this](const std::string& ouid) { Ask(ouid, MatchType::Multi, MatchMode::VersusBattle); };
+    auto search = [this](const std::string& ouid) {
+        JsonValue request = Call(ouid, EndpointType::Matching, "reserve", {});
+        request.Set("deckId", 1).Set("matchType", static_cast<int>(MatchType::Multi));
+        Call(ouid, EndpointType::Matching, "add", request.Set("matchMode", static_cast<int>(MatchMode::VersusBattle)));
+        return request;
+    };
     search(Mia);
-    Away = {Mia};
+    Call(Mia, EndpointType::Matching, "rejoin", {});
     search(Ben);
     Wait(1);
     EXPECT_EQ(TakeHeard(), "");
-    // Nor is one who has started it again since.
+
+    Away = {Mia};
+    const JsonValue request = search(Mia);
+    Wait(1);
     Away = {};
-    Call(Mia, EndpointType::Matching, "rejoin", {});
     Wait(1);
     EXPECT_EQ(TakeHeard(), "");
-    search(Mia);
+    // Only her line was cut.
+    Call(Mia, EndpointType::Matching, "refresh", request);
     Wait(1);
     EXPECT_EQ(TakeHeard(), "Ben:matchready Mia:matchready ");
 }
