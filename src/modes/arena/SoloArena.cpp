@@ -184,7 +184,7 @@ void SoloArena::UpdateOpponentCoins(const Run& run, CoinOptions options) {
 void SoloArena::CelebrateWin(const Run& run) {
     const ClientMatchRequest& request = SettingsManager::Instance()->LastRetryMatchRequestData->Request;
     const int32_t last = request.arenaMatchOrderIndex;
-    // The game may have been closed since, or another match played.
+    // Once the game was closed, or another match played, nothing tells which coin it was.
     if (request.matchMode != MatchMode::SoloArena || last < 0 || last >= std::ssize(_arenaOpponentCoins) ||
         !IsBeaten(*run, last))
         return;
