@@ -143,6 +143,10 @@ void MatchUI::ShowPlayerTurnWidgetProphecy() {
     Announce("playmat.prompts.foretold");
 }
 
+void MatchUI::ShowPlayerTurnWidgetDraw() {
+    Announce("profile.match.outcomes.draw");
+}
+
 void MatchUI::Announce(const char* key) {
     _playerTurnWidgetText->SetKey(key);
     TellInFront(*this, Localized(key));
