@@ -2,6 +2,7 @@
 
 #include "localserver/Today.h"
 #include "match/session/GameNetworkManager.h"
+#include "services/features/progress/CampaignService.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -116,8 +117,10 @@ TEST(EndOfMatch, WithoutRewardsAndWithAFailingBackendTheWayStillLeadsOn) {
     table.TakeErrors();
 }
 
-TEST(EndOfMatch, AWatcherWaitsForNothing) {
+TEST(EndOfMatch, AWatcherWaitsForNothingAndIsNotLedIntoTheStoryOfAnEarlierMatch) {
     TestTable table;
+    SettingsManager::Instance()->LastMatchCampaignDesc =
+        CampaignService::GetMatchCampaignDesc(UniqueResourceId::FromName("event_thief").Id, false);
     ASSERT_TRUE(table.Begin({.IsWatched = true}) && table.Watch() && table.Reach("EndGameState", 3000));
     ASSERT_TRUE(table.See("_titleImage"));
     EXPECT_FALSE(table.Find("_loadingUi"));

@@ -268,6 +268,19 @@ TEST(Arenas, ARunWithoutAWinGetsNoHonours) {
     EXPECT_FALSE(isHonoured);
 }
 
+TEST(Arenas, ARunWhoseRewardsAreTakenInTheMenuIsOver) {
+    TestGame game({.Prepare = [](TestGame& game) {
+        Draft(game, game.Ouid, "solo");
+        for (int i = 0; i < 3; i++)
+            AddMatch(game.Backend, game.Ouid, "solo", i, false);
+    }});
+    game.Press("_buttonConfirm");
+    TakeRewards(game);
+    ASSERT_TRUE(IsHome(game));
+    PressAll(game, {"_soloBtn", "SoloArena"});
+    EXPECT_TRUE(game.See("_goldFeeButton", 2));
+}
+
 TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     TestGame game({.Prepare = [](TestGame& game) {
         LocalServer::Possessions owned(game.Backend, game.Ouid);

@@ -94,6 +94,9 @@ void RememberQuickplay(const CcgRpc::RetryInfo& match) {
 void MatchFacts::Remember(const CcgRpc::InitClient& welcome) {
     SettingsManager& settings = *SettingsManager::Instance();
     settings.LastRetryMatchRequestData = Make<RetryMatchRequestData>();
+    // The menu would lead a watcher into the story of the match before.
+    if (welcome.is_spectating())
+        settings.LastMatchCampaignDesc.Clear();
     if (!welcome.has_retry_info())
         return;
     const CcgRpc::RetryInfo& match = welcome.retry_info();

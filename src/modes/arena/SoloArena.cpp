@@ -182,8 +182,11 @@ void SoloArena::UpdateOpponentCoins(const Run& run, CoinOptions options) {
 }
 
 void SoloArena::CelebrateWin(const Run& run) {
-    const int32_t last = SettingsManager::Instance()->LastRetryMatchRequestData->Request.arenaMatchOrderIndex;
-    if (last < 0 || last >= std::ssize(_arenaOpponentCoins) || !IsBeaten(*run, last))
+    const ClientMatchRequest& request = SettingsManager::Instance()->LastRetryMatchRequestData->Request;
+    const int32_t last = request.arenaMatchOrderIndex;
+    // Once the game was closed, or another match played, nothing tells which coin it was.
+    if (request.matchMode != MatchMode::SoloArena || last < 0 || last >= std::ssize(_arenaOpponentCoins) ||
+        !IsBeaten(*run, last))
         return;
     _arenaOpponentCoins[static_cast<size_t>(last)]->TurnOver();
     _arenaOpponentsWin->CelebrateWin();

@@ -11,6 +11,7 @@
 #include "modes/arena/ArenaDeck.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
+#include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/controls/UiSelectableUtils.h"
@@ -31,6 +32,10 @@ void ArenaOpponentsWin::Created() {
     _playButton->OnClick.Add(this, [this] { OnPlayButtonPressed(); });
     _cancelButton->OnClick.Add(this, [this] { OnCancelButtonPressed(); });
     _exportDeckButton->OnClick.Add(this, &ArenaOpponentsWin::HandleExportPressed);
+    // As wide as beside the draft's deck, or a card can hardly be read.
+    constexpr float CardWidthOnPhones = 380;
+    if (PlatformUtils::IsMobileLayout())
+        _deckCardsOverview->SetTooltipDeckCardWidth(CardWidthOnPhones);
 }
 
 void ArenaOpponentsWin::Show(ArenaType arenaType, bool isMatchSeeking, Ptr<InventoryDeck> deck,

@@ -1,6 +1,7 @@
 #include "services/features/progress/Rewards.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "base/Format.h"
@@ -8,6 +9,7 @@
 #include "engine/GameTime.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
+#include "services/features/matches/Arena.h"
 
 static const ServicePlaceOf<Rewards> place(ServiceEnum::Rewards, &ServicesManager::Rewards);
 
@@ -82,6 +84,14 @@ void Rewards::Abort() {
 
 // --- Claiming ---
 
+// A run that is over stays until all its rewards are claimed.
+static bool IsRunWaitingForClaims() {
+    return std::ranges::any_of(std::array{ArenaType::Solo, ArenaType::Versus}, [](ArenaType type) {
+        Ptr<ArenaClientInstance> run = ServicesManager::Instance()->Arena->FindRun(type);
+        return run && run->hasRewards;
+    });
+}
+
 void Rewards::AcceptReward(const std::vector<RewardId>& rewardIds, Accepted callback) {
     if (_activeRequest.IsInFlight())
         return _acceptRewardQueuedRequest.push_back({rewardIds, std::move(callback)});
@@ -123,6 +133,8 @@ void Rewards::HandleClaimed(const std::vector<AcceptRewardResult>& results, cons
     Refresh();
     for (ServiceEnum changed : {ServiceEnum::Profile, ServiceEnum::GenericInventory, ServiceEnum::Packages})
         ServicesManager::Instance()->RefreshService(changed);
+    if (IsRunWaitingForClaims())
+        ServicesManager::Instance()->RefreshService(ServiceEnum::Arena);
     callback(results);
     ClaimNext();
 }
