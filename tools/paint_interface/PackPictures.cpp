@@ -211,20 +211,6 @@ Picture PaintFlyingCard() {
     return relief.Finish();
 }
 
-Picture PaintTicket() {
-    Relief relief(150, 84);
-    Raise(relief, Plaque(6, 5, 138, 70, 9), Parchment(Hex(0xF4E2B6)), 1.6f);
-    relief.Lay(Plaque(11, 10, 128, 60, 9), Velvet(Hex(0x2F7440)));
-    for (float x : {34.f, 116.f}) {
-        for (float y = 15; y < 68; y += 7)
-            relief.Lay(Disc(x, y, 1.3f), Flat(Hex(0xF4E2B6)));
-    }
-    for (float x : {22.f, 128.f})
-        Raise(relief, Star(x, 40, 7, 3, 5), Brass(), 1);
-    Raise(relief, SignAt(FindIcon("Trophy").Drawing, 75, 40, 50), Brass(Hex(0xFFE2A0)), 1.6f);
-    return relief.Finish();
-}
-
 }  // namespace
 
 std::vector<PaintedFile> PaintPackPictures() {
@@ -251,7 +237,6 @@ std::vector<PaintedFile> PaintPackPictures() {
     add("Planks.jpg", PaintPlain(Wood(Hex(0x6A3C1C), Hex(0xB8763C)), 0.4f));
     add("GoldCoin.jpg", PaintGoldCoin());
     add("FlyingCard.png", PaintFlyingCard());
-    add("Ticket.png", PaintTicket());
     add("Locked.png", PaintMedal({FindIcon("Lock"), 0x3A3A44}));
     add("Seal.png", PaintMedal({{"", Lantern}, 0xA82C1E}));
     add("Upgrade.png", PaintMedal({FindIcon("Up"), 0x2F7440}));

@@ -20,7 +20,7 @@
 
 DESCRIBE(MenuNewsWidget::SecondaryNewsItem, Root, TitleText, MonthText, DayText, Button);
 DESCRIBE(MenuNewsWidget::PrimaryNewsItem, Image, DescriptionText);
-DESCRIBE(MenuNewsWidget, _paper, _loadingUi, _unavailableUi, _primaryNewsItem, _secondaryNewsItems);
+DESCRIBE(MenuNewsWidget, _paper, _loadingUi, _unavailableUi, _cat, _primaryNewsItem, _secondaryNewsItems);
 
 namespace {
 
@@ -62,7 +62,7 @@ void MenuNewsWidget::Enabled() {
 Routine MenuNewsWidget::LoadNews(std::string language) {
     _lastShownShownLanguage.clear();
     _loadingUi->SetActive(true);
-    _unavailableUi->SetActive(false);
+    ShowAsEmpty(false);
     _primaryNewsItem.Root->SetActive(false);
     for (const SecondaryNewsItem& item : _secondaryNewsItems)
         item.Root->SetActive(false);
@@ -80,7 +80,12 @@ Routine MenuNewsWidget::LoadNews(std::string language) {
             _lastShownShownLanguage = language;
     }
     _loadingUi->SetActive(false);
-    _unavailableUi->SetActive(_lastShownShownLanguage.empty());
+    ShowAsEmpty(_lastShownShownLanguage.empty());
+}
+
+void MenuNewsWidget::ShowAsEmpty(bool isEmpty) {
+    _unavailableUi->SetActive(isEmpty);
+    _cat->SetActive(!isEmpty);
 }
 
 bool MenuNewsWidget::ShowPage(const std::string& html) {

@@ -34,10 +34,13 @@ private:
     // False when there was nothing to show.
     bool ShowPage(const std::string& html);
     void Fill(const SecondaryNewsItem& item, const NewsPage::Entry& entry);
+    void ShowAsEmpty(bool isEmpty);
 
     Ref<Rectangle> _paper;
     Ref<SceneObject> _loadingUi;
     Ref<SceneObject> _unavailableUi;
+    // Sits beside the paper, or on it when that is empty.
+    Ref<SceneObject> _cat;
     PrimaryNewsItem _primaryNewsItem;
     std::vector<SecondaryNewsItem> _secondaryNewsItems;
 
