@@ -1,5 +1,6 @@
 #include "services/features/collection/Crafting.h"
 
+#include "services/core/LostAnswer.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/features/collection/Inventory.h"
@@ -143,7 +144,14 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
         return callback(false);
     bool isSale = _numToSell > 0;
     CraftingRequest request{_cardType->TypeHash, isSale ? _numToSell : _numToPurchase, _isPremium};
-    auto answered = [=, this](const CraftingResponse& answer) {
+    auto answered = [=, this, copiesBefore = _cardType->Owned(_isPremium)](const CraftingResponse& answer) {
+        if (HTTPUtils::IsAnswerLost(answer.resultCode)) {
+            auto hasChanged = [=] {
+                const Ptr<CardType> cardType = ServicesManager::Instance()->Inventory->FindCardType(request.typeHash);
+                return cardType && cardType->Owned(request.isPremium) != copiesBefore;
+            };
+            return HandleLostAnswer(hasChanged, callback);
+        }
         if (answer.resultCode != ResultCode::Ok) {
             ReportFailure();
             return callback(false);
@@ -164,6 +172,18 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
         });
     };
     _craftRequest.Post<CraftingResponse>(*this, isSale ? "sell" : "purchase", request, answered);
+}
+
+// The collection tells whether the backend has done it.
+void Crafting::HandleLostAnswer(std::function<bool()> isDone, std::function<void(bool success)> callback) {
+    auto services = ServicesManager::Instance();
+    LostAnswer::AskAgain(*services->Inventory, [=, this, isDone = std::move(isDone), callback = std::move(callback)] {
+        const bool success = isDone();
+        services->RefreshService(ServiceEnum::Profile);
+        if (!success && !AuthToken().empty())
+            services->AvailabilityManager.ReportFailedService(ServiceEnum::Crafting);
+        callback(success);
+    });
 }
 
 void Crafting::TakeCrafted(int32_t typeHash, const CraftingResponse& answer) {
@@ -251,7 +271,15 @@ void Crafting::SoulTrapExtras(SoulTrapPriority priority, std::function<void(uint
                        : priority == SoulTrapPriority::TrapPremium  ? "premiums"
                                                                     : "allExtras";
     _soultrapExtrasRequest.Post<SoultTrapExtrasResponse>(
-        *this, "soulTrapExtras", SoulTrapExtrasRequest{name}, [=, this](const SoultTrapExtrasResponse& answer) {
+        *this, "soulTrapExtras", SoulTrapExtrasRequest{name},
+        [=, this, gems = _soulTrapExtrasReport.numTotalGems()](const SoultTrapExtrasResponse& answer) {
+            if (HTTPUtils::IsAnswerLost(answer.resultCode)) {
+                auto isNothingLeft = [=, this] {
+                    GenerateSoulTrapExtrasReport(priority);
+                    return _soulTrapExtrasReport.numTotalGems() == 0;
+                };
+                return HandleLostAnswer(isNothingLeft, [=](bool success) { callback(success ? gems : 0); });
+            }
             if (answer.resultCode != ResultCode::Ok) {
                 ReportFailure();
                 return callback(0);
