@@ -6,6 +6,7 @@
 #include "services/features/collection/Crafting.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/Arena.h"
+#include "services/features/progress/DailyRewards.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
 #include "services/features/shop/Packages.h"
@@ -112,6 +113,21 @@ TEST(LostAnswers, DoNotHideAGift) {
         client.Services.Shop->PurchaseItem("gift_of_the_stall", 1, true, [&] { hasEnded = true; });
         client.Run(1);
         EXPECT_TRUE(hasEnded);
+        EXPECT_EQ(client.Player.Seen.size(), isGiven ? 0u : 1u);
+    }
+}
+
+TEST(LostAnswers, DoNotHideTheGiftOfTheDay) {
+    for (bool isGiven : {true, false}) {
+        LosingAnswers client;
+        if (isGiven)
+            BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/DailyRewards/acceptReward");
+        else
+            client.AnswerOnce("/DailyRewards/acceptReward", {.Status = 0});
+        std::optional<bool> hasGift;
+        client.Services.DailyRewards->AcceptReward([&](const auto& result) { hasGift = result.has_value(); });
+        client.Run(1);
+        EXPECT_EQ(hasGift, isGiven);
         EXPECT_EQ(client.Player.Seen.size(), isGiven ? 0u : 1u);
     }
 }
