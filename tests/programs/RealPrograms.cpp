@@ -57,7 +57,11 @@ public:
         int status = -1;
         if (pid_t process = std::exchange(_process, 0)) {
             kill(process, signal);
-            waitpid(process, &status, 0);
+            // One that goes on fails its own test, and not all that follow.
+            if (!Eventually([&] { return waitpid(process, &status, WNOHANG) != 0; }, 120s)) {
+                kill(process, SIGKILL);
+                waitpid(process, &status, 0);
+            }
         }
         return status;
     }
@@ -224,28 +228,34 @@ bool DoesBackendListen() {
 
 }  // namespace
 
-TEST(Play, BackendServesAllClientsAndEndsAfterTheLast) {
+TEST(Play, BackendNeedsItsPortServesAllClientsAndEndsAfterTheLast) {
     TestClient preparation;
     const std::string folder = Files::PersistentFolder();
     auto play = [&](const std::string& name) {
         return Program("./play", {OwnBuild(), "--headless", "--unlocked", "--data", Files::Join(folder, name)},
                        Files::Join(folder, name + ".out"));
     };
+    // Each looks first whether something has to be built.
+    constexpr auto Patience = 10min;
+    {
+        HttpServer stranger({.Port = 3000});
+        stranger.Start();
+        Program early = play("early");
+        EXPECT_TRUE(early.WaitFor("Another program uses port 3000", Patience)) << early.Output();
+    }
     Program mia = play("mia");
-    ASSERT_TRUE(mia.WaitFor("ENTERED state")) << mia.Output();
+    ASSERT_TRUE(mia.WaitFor("ENTERED state", Patience)) << mia.Output();
     Program tom = play("tom");
-    ASSERT_TRUE(tom.WaitFor("ENTERED state")) << tom.Output();
+    ASSERT_TRUE(tom.WaitFor("ENTERED state", Patience)) << tom.Output();
     EXPECT_EQ(mia.End(), 0) << mia.Output();
     EXPECT_TRUE(DoesBackendListen());
     EXPECT_EQ(tom.End(), 0) << tom.Output();
     EXPECT_TRUE(Eventually([] { return !DoesBackendListen(); }, 30s));
 }
 
-TEST(Play, SaysWhatIsInTheWay) {
+TEST(Play, SaysAtOnceWhatIsWrong) {
     TestClient preparation;
     const std::string log = Files::Join(Files::PersistentFolder(), "play.out");
-    HttpServer other({.Port = 3000});
-    other.Start();
     unsetenv("DISPLAY");
     unsetenv("WAYLAND_DISPLAY");
     struct {
@@ -257,7 +267,6 @@ TEST(Play, SaysWhatIsInTheWay) {
         {"--size 12", "12 is no size", 2},
         {"--frames", "--frames needs a value", 2},
         {OwnBuild(), "There is no display", 1},
-        {OwnBuild() + " --headless", "Another program uses port 3000", 1},
     };
     for (const auto& call : calls) {
         const int status = std::system(("./play " + call.Option + " >" + log + " 2>&1").c_str());
