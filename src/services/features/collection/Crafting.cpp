@@ -1,5 +1,7 @@
 #include "services/features/collection/Crafting.h"
 
+#include <optional>
+
 #include "services/core/LostAnswer.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
@@ -134,6 +136,18 @@ void Crafting::UndoSell() {
     _numToSell = std::max(0, _numToSell - 1);
 }
 
+// Tells later whether the player owns more or fewer of them than now.
+static std::function<bool()> WatchCopies(int32_t typeHash, bool isPremium) {
+    auto count = [=] {
+        const Ptr<InventoryCardType> cardType = ServicesManager::Instance()->Inventory->FindCardType(typeHash);
+        return cardType ? std::optional(cardType->Owned(isPremium)) : std::nullopt;
+    };
+    return [count, before = count()] {
+        const std::optional<int32_t> now = count();
+        return now && before && *now != *before;
+    };
+}
+
 void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
     constexpr ServiceEnum Needed[] = {ServiceEnum::Packages, ServiceEnum::Inventory, ServiceEnum::Profile};
     if (_craftRequest.IsInFlight())
@@ -144,22 +158,25 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
         return callback(false);
     bool isSale = _numToSell > 0;
     CraftingRequest request{_cardType->TypeHash, isSale ? _numToSell : _numToPurchase, _isPremium};
-    auto answered = [=, this, copiesBefore = _cardType->Owned(_isPremium)](const CraftingResponse& answer) {
+    // The player may have gone on to another one.
+    auto forget = [=, this] {
+        if (_cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium)
+            ForgetCard();
+    };
+    auto answered = [=, this, haveChanged = WatchCopies(request.typeHash, _isPremium)](const CraftingResponse& answer) {
         if (HTTPUtils::IsAnswerLost(answer.resultCode)) {
-            auto hasChanged = [=] {
-                const Ptr<CardType> cardType = ServicesManager::Instance()->Inventory->FindCardType(request.typeHash);
-                return cardType && cardType->Owned(request.isPremium) != copiesBefore;
-            };
-            return HandleLostAnswer(hasChanged, callback);
+            return HandleLostAnswer(haveChanged, [=](bool success) {
+                if (success)
+                    forget();
+                callback(success);
+            });
         }
         if (answer.resultCode != ResultCode::Ok) {
             ReportFailure();
             return callback(false);
         }
         TakeCrafted(request.typeHash, answer);
-        // The player may have gone on to another one.
-        if (_cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium)
-            ForgetCard();
+        forget();
         auto services = ServicesManager::Instance();
         if (!answer.ghostedChange) {
             services->RefreshService(ServiceEnum::Profile);
