@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "base/DateTime.h"
 #include "config/GameManager.h"
 #include "config/cards/CardSubtype.h"
 #include "config/match/MatchMode.h"
 #include "localserver/Content.h"
+#include "localserver/Today.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/matches/Ranks.h"
@@ -35,10 +35,6 @@ bool IsSittingOutAgain(LocalBackend& backend, const std::string& ouid, bool isSi
         return false;
     JsonValue& satOut = backend.ChangeState("accounts", ouid).Member("satOutLast");
     return std::exchange(satOut, isSittingOut).AsBool() && isSittingOut;
-}
-
-std::string Today() {
-    return DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-17") - 1);
 }
 
 bool IsVersus(const HostedMatch::Player& player) {

@@ -65,6 +65,8 @@ private:
         Stopwatch SinceHeard = Stopwatch::StartNew();
         // Of the friend who is challenged.
         Stopwatch SinceFriendSeen = Stopwatch::StartNew();
+        // Until the client refreshes the request: it may have been started anew.
+        bool WasAway = false;
     };
 
     static bool IsFor(const Player& player, MatchType type) {
@@ -80,6 +82,7 @@ private:
     JsonValue InviteSpectator(const Action& action, const std::string& watched, HostedMatch::Sight sight) const;
     // The one that the account plays now, or none.
     HostedMatch* FindMatch(const std::string& ouid) const;
+    void ForgetRequestOf(const std::string& ouid);
     bool HasRightOpponent(const Player& player) const;
     ResultCode Check(const Player& player) const;
     void Challenge(const Player& player);
@@ -187,6 +190,7 @@ JsonValue Matchmaker::Refresh(const Action& action) {
     if (player == _waiting.end() || player->Ouid != action.Ouid)
         return LocalBackend::Failure(ResultCode::MatchRefreshFailed);
     player->SinceHeard.Restart();
+    player->WasAway = false;
     return answer;
 }
 
@@ -300,7 +304,19 @@ HostedMatch* Matchmaker::FindMatch(const std::string& ouid) const {
     return match == _matches.end() ? nullptr : match->get();
 }
 
+// A client that begins anew waits for nothing.
+void Matchmaker::ForgetRequestOf(const std::string& ouid) {
+    std::erase_if(_waiting, [&](const Player& player) {
+        if (player.Ouid != ouid)
+            return false;
+        if (IsFor(player, MatchType::Challenge))
+            Send(ouid, player.Request["friendOuid"].AsText(), "cancel");
+        return true;
+    });
+}
+
 JsonValue Matchmaker::Rejoin(const Action& action) {
+    ForgetRequestOf(action.Ouid);
     if (const HostedMatch* match = FindMatch(action.Ouid))
         return JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
     // Told once.
@@ -321,6 +337,8 @@ JsonValue Matchmaker::DenyRejoin(const Action& action) {
 void Matchmaker::Update() {
     EndLostChallenges();
     std::erase_if(_waiting, [](const auto& player) { return player.SinceHeard.ElapsedSeconds() > SecondsToForget; });
+    for (WaitingPlayer& player : _waiting)
+        player.WasAway |= !_backend.IsConnected(player.Ouid);
     while (StartNextMatch()) {
     }
     for (const auto& match : _matches) {
@@ -353,15 +371,17 @@ bool Matchmaker::FitTogether(const Player& a, const Player& b) {
 
 bool Matchmaker::StartNextMatch() {
     for (size_t i = 0; i < _waiting.size(); i++) {
-        const Player player = _waiting[i];
+        const WaitingPlayer player = _waiting[i];
         if (player.Request.IsNull())
             continue;
         if (IsFor(player, MatchType::Solo)) {
             Start({player, {}});
             return true;
         }
-        auto other = std::find_if(_waiting.begin() + static_cast<ptrdiff_t>(i) + 1, _waiting.end(),
-                                  [&](const Player& candidate) { return FitTogether(player, candidate); });
+        auto isOpponent = [&](const WaitingPlayer& candidate) {
+            return FitTogether(player, candidate) && !player.WasAway && !candidate.WasAway;
+        };
+        auto other = std::find_if(_waiting.begin() + static_cast<ptrdiff_t>(i) + 1, _waiting.end(), isOpponent);
         if (other != _waiting.end()) {
             Start({player, *other});
             return true;

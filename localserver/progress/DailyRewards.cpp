@@ -1,5 +1,6 @@
 #include "base/DateTime.h"
 #include "base/MurmurHash3.h"
+#include "localserver/Today.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
 
@@ -53,10 +54,6 @@ enum Visibility { Visible = 1, Mystery, MysteryCard };
 Visibility VisibilityOf(const Day& day) {
     const std::string_view bundle = day.Bundle;
     return bundle.starts_with("SingleCard") ? MysteryCard : bundle.starts_with("cardpack_") ? Mystery : Visible;
-}
-
-std::string Today() {
-    return DateTime::UtcNow().Date().ToIsoText();
 }
 
 // The place of the next reward. A new month begins anew, and so does the day after the last reward.

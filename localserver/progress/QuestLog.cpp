@@ -6,6 +6,7 @@
 #include "base/Random.h"
 #include "base/Text.h"
 #include "localserver/Content.h"
+#include "localserver/Today.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
 #include "rules/effects/cards/TreasureHuntActions.h"
@@ -21,10 +22,6 @@ constexpr int64_t MostDailyQuests = 3;
 constexpr size_t Choices = 2;
 constexpr int64_t UnlockedMenuFlag = 1 << 5;
 constexpr int64_t HasBuiltDeckFlag = 1 << 8;
-
-std::string Today() {
-    return DateTime::UtcNow().Date().ToIsoText();
-}
 
 Ptr<Quest> Find(int64_t id) {
     return FindById(Content().Quests, static_cast<int32_t>(id));

@@ -6,7 +6,6 @@
 #include "app/SplashWin.h"
 #include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
-#include "base/DateTime.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Stopwatch.h"
@@ -22,7 +21,7 @@
 #include "ui/display/ProgressBar.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/WinManager.h"
+#include "ui/windows/ServiceDialogs.h"
 
 DESCRIBE(InitializationState, _splashWin, _lightsCamera, _uiCamera);
 
@@ -38,10 +37,6 @@ void InitializationState::Created() {
     // The scene before ended behind the same screen.
     if (HasGameLoaded())
         _loadingScreen.emplace("InitializationState", LoadingScreenOptions{.IsImmediate = true, .FgDelay = 0});
-}
-
-void InitializationState::FirstFrame() {
-    StartRoutine(Initialize());
 }
 
 Routine InitializationState::Initialize() {
@@ -92,7 +87,7 @@ void InitializationState::HideSplash() {
 void InitializationState::DestroyInitializationOnlyAssets() {
     if (_splashWin)
         SceneObject::Destroy(&_splashWin->Object());
-    WinManager::Instance()->DestroyFirstTimeLoginWin();
+    ServiceDialogs::Instance()->DestroyFirstTimeLoginWin();
 }
 
 void InitializationState::EnterMainMenu() {

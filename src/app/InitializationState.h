@@ -21,7 +21,7 @@ public:
 
 private:
     void Created() override;
-    void FirstFrame() override;
+    void FirstFrame() override { StartRoutine(Initialize()); }
 
     Routine Initialize();
     void ShowSplash();

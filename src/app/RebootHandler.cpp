@@ -6,12 +6,12 @@
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/WinManager.h"
+#include "ui/windows/ServiceDialogs.h"
 
 DESCRIBE(RebootHandler) {}
 
 void RebootHandler::Created() {
-    WinManager::ForgetDisconnect();
+    ServiceDialogs::ForgetDisconnect();
     if (auto session = GameNetworkManager::Instance())
         SceneObject::DestroyNow(&session->Object());
     if (auto services = ServicesManager::Instance()) {

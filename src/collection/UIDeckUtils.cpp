@@ -21,7 +21,6 @@
 #include "services/features/matches/Events.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
-#include "ui/windows/UIPopupWindow.h"
 
 namespace UIDeckUtils {
 namespace {

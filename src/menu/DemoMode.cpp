@@ -1,11 +1,11 @@
 #include "menu/DemoMode.h"
 
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/WinManager.h"
+#include "ui/windows/PassingNotices.h"
 
 bool RefusesInDemo() {
     const bool isDemo = SettingsManager::Instance()->DemoMode();
     if (isDemo)
-        WinManager::Instance()->ShowDemoPopup();
+        PassingNotices::Instance()->ShowDemoPopup();
     return isDemo;
 }

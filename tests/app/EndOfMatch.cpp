@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "base/DateTime.h"
+#include "localserver/Today.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/TestTable.h"
@@ -58,12 +58,10 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
 }
 
 TEST(EndOfMatch, TellsThatTheGoldOfTodayIsEarned) {
-    TestGame game({.IsTester = true, .Prepare = [](TestGame& game) {
-                       game.Backend.ChangeState("accounts")
-                           .Member(game.Ouid)
-                           .Member("dailyGold")
-                           .Set(DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-17") - 1), 180);
-                   }});
+    TestGame game(
+        {.IsTester = true, .Prepare = [](TestGame& game) {
+             game.Backend.ChangeState("accounts").Member(game.Ouid).Member("dailyGold").Set(LocalServer::Today(), 180);
+         }});
     ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN, MatchType::Multi));
     ASSERT_TRUE(game.See("_battleVictoriesWin"));
     EXPECT_EQ(game.TextOf("_battleVictoriesWin/_goldLbl"), Localized("endGameWin.goldEarned"));

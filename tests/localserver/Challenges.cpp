@@ -74,6 +74,31 @@ TEST_F(BackendChallenges, EndWhenOneSideHasGone) {
     EXPECT_EQ(TakeHeard(), "Ben:request Ben:cancel ");
 }
 
+TEST_F(BackendChallenges, WhoHasClosedTheGameIsNobodysOpponent) {
+    auto search = [this](const std::string& ouid) {
+        JsonValue request = Call(ouid, EndpointType::Matching, "reserve", {});
+        request.Set("deckId", 1).Set("matchType", static_cast<int>(MatchType::Multi));
+        Call(ouid, EndpointType::Matching, "add", request.Set("matchMode", static_cast<int>(MatchMode::VersusBattle)));
+        return request;
+    };
+    search(Mia);
+    Call(Mia, EndpointType::Matching, "rejoin", {});
+    search(Ben);
+    Wait(1);
+    EXPECT_EQ(TakeHeard(), "");
+
+    Away = {Mia};
+    const JsonValue request = search(Mia);
+    Wait(1);
+    Away = {};
+    Wait(1);
+    EXPECT_EQ(TakeHeard(), "");
+    // Only her line was cut.
+    Call(Mia, EndpointType::Matching, "refresh", request);
+    Wait(1);
+    EXPECT_EQ(TakeHeard(), "Ben:matchready Mia:matchready ");
+}
+
 TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);

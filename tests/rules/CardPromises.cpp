@@ -206,7 +206,8 @@ private:
         return FindCommand(who, CardCommand::AiMainPhasePlay) ? "it is offered" : "";
     }
 
-    std::string Play(const std::string& who, const std::string& aim) {
+    std::string Play(const std::string& play, const std::string& aim) {
+        const auto [who, givenUp] = SplitAt(play, " in place of ");
         const bool isRight = who.ends_with(", right");
         const auto* command = FindCommand(SplitAt(who, ", right").first, CardCommand::AiMainPhasePlay);
         if (!command)
@@ -214,10 +215,13 @@ private:
         CcgRpc::Decision decision = MakeDecision(CcgRpc::PLAY);
         decision.set_actor_card_net_uid(command->card_net_uid());
         decision.set_lane_index(isRight);
-        decision.set_position_index(static_cast<int32_t>(GatherCards(Asked(), Places[isRight]).size()));
-        if (const auto lane = std::ranges::find(LaneTargets, aim, [](const auto& row) { return row.first; });
-            lane != std::end(LaneTargets)) {
-            decision.set_lane_target(lane->second);
+        const CardList lane = GatherCards(Asked(), Places[isRight]);
+        decision.set_position_index(static_cast<int32_t>(lane.size()));
+        if (const auto card = std::ranges::find(lane, givenUp, &ServerCard::GetCardName); card != lane.end())
+            decision.add_discard_card_net_uids((*card)->NetUid.Id);
+        if (const auto target = std::ranges::find(LaneTargets, aim, [](const auto& row) { return row.first; });
+            target != std::end(LaneTargets)) {
+            decision.set_lane_target(target->second);
             return Send(decision);
         }
         if (CardCommandStateUtilities::LogicalAnd(command, CardCommand::PlayToEquip)) {

@@ -84,6 +84,23 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
     EXPECT_FALSE(game.Find("_friendsPanel"));
 }
 
+// As after a match, in which they wait.
+TEST(FriendAlerts, TellNoNewsThatIsWrongByNow) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada", Status::offline);
+    const std::string bo = game.AddFriend("Bo", Status::offline);
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 0, 2));
+    for (const std::string& ouid : {ada, bo})
+        game.Tell(ouid, {.Status = Status::online});
+    game.SetClocksForward(6);
+    ASSERT_TRUE(game.Reads("FriendNotification/_label", "social.friendonlinealert.label", "Ada"));
+    game.Tell(bo, {.Status = Status::offline});
+    game.SetClocksForward(6);
+    ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 1, 2));
+    ASSERT_TRUE(game.Until([&] { return !game.Find("FriendNotification/_label"); }));
+    EXPECT_FALSE(game.See("FriendNotification/_label", 2));
+}
+
 TEST(FriendsPanel, TheButtonsFollowWhatAFriendDoes) {
     Town game;
     const std::string ada = game.AddFriend("Ada");

@@ -11,7 +11,9 @@
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingWin.h"
 #include "ui/windows/EscapableWindow.h"
+#include "ui/windows/PassingNotices.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/ServiceDialogs.h"
 #include "ui/windows/UiInputController.h"
 
 namespace {
@@ -106,26 +108,28 @@ TEST_F(WinManagerTest, FrontWindowIsTheOneDrawnLast) {
 }
 
 TEST_F(WinManagerTest, NoticesFollowEachOther) {
-    std::string first = Manager().QueueFadeOutPopup("Deck saved");
-    std::string second = Manager().QueueFadeOutPopup("Deck copied");
+    PassingNotices& notices = *PassingNotices::Instance();
+    std::string first = notices.QueueFadeOutPopup("Deck saved");
+    std::string second = notices.QueueFadeOutPopup("Deck copied");
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "Notice"), "Deck saved");
     client.Run(1.15);
-    EXPECT_TRUE(Manager().IsQueued(first));
+    EXPECT_TRUE(notices.IsQueued(first));
     client.Run(0.1);
-    EXPECT_FALSE(Manager().IsQueued(first));
+    EXPECT_FALSE(notices.IsQueued(first));
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "Notice"), "Deck copied");
     client.Run(1.3);
-    EXPECT_FALSE(Manager().IsQueued(second));
+    EXPECT_FALSE(notices.IsQueued(second));
     EXPECT_FALSE(Find("Notice")->IsActive());
 }
 
 TEST_F(WinManagerTest, BannerComesAndGoes) {
-    Manager().ShowStinger("campaign.welcome.title");
+    PassingNotices& notices = *PassingNotices::Instance();
+    notices.ShowStinger("campaign.welcome.title");
     client.Run(0.1);
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_stinger"), "Welcome");
-    Manager().ShowDemoPopup();
+    notices.ShowDemoPopup();
     client.Run(0.5);
-    Manager().ShowDemoPopup();
+    notices.ShowDemoPopup();
     EXPECT_TRUE(Find("_stinger")->IsActive());
     client.Run(1.3);
     EXPECT_FALSE(Find("_stinger")->IsActive());
@@ -177,7 +181,7 @@ TEST_F(WinManagerTest, UnansweredDisconnectFollowsIntoTheNextScene) {
     client.Run(0.1);
     EXPECT_EQ(Manager().PopupCount(), 1);
 
-    WinManager::ForgetDisconnect();
+    ServiceDialogs::ForgetDisconnect();
     LoadScene();
     client.Run(0.1);
     EXPECT_EQ(Manager().PopupCount(), 0);

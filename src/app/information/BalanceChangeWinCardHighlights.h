@@ -14,9 +14,9 @@ public:
     NESTED_ENUM(BalanceChangeHighlightArea, int32_t, COST, POWER, HEALTH, NAME, DESCRIPTION, WHOLECARD,
                 LONG_DESCRIPTION);
 
-    // By the members' names in lower case.
+    // As the news of a change name them: "cost", "name", "long_description".
     void SetHighlights(const std::vector<std::string>& highlightAreaNames);
-    // A new description is lit where it stands. Does nothing for an old one.
+    // The card shows its description in one of two places: the light moves there, if there is one.
     void TryToggleActiveDescriptionHighlight(bool useLong);
 
 private:

@@ -18,38 +18,23 @@ DESCRIBE(CreditsWin, ScrollSpeed, _hideBtn, _scrollRect, _company, _paper);
 
 void CreditsWin::Created() {
     const SceneObject& lines = _scrollRect->Content()->Object();
-    Ref<SceneObject>* templates[] = {&_groupTemplate, &_titleTemplate, &_nameTemplate};
-    for (int i = 0; i < 3; i++) {
-        *templates[i] = lines.Child(i);
-        lines.Child(i)->SetActive(false);
-    }
+    _groupTemplate = lines.Child(0);
+    _titleTemplate = lines.Child(1);
+    _nameTemplate = lines.Child(2);
+    for (const Ref<SceneObject>& original : lines.Children())
+        original->SetActive(false);
     _hideBtn->OnClick.Add(this, &CreditsWin::Hide);
 }
 
-void CreditsWin::Disabled() {
-    AskForLoadingScreen(false);
-}
-
-void CreditsWin::FirstFrame() {
-    StartRoutine(ShowCredits());
-}
-
-void CreditsWin::AskForLoadingScreen(bool isWanted) {
-    if (isWanted)
-        _loadingScreen.emplace("CreditsWin", LoadingScreenOptions{.HasClearBg = true});
-    else
-        _loadingScreen.reset();
-}
-
 Routine CreditsWin::ShowCredits() {
-    AskForLoadingScreen(true);
+    _loadingScreen.emplace("CreditsWin", LoadingScreenOptions{.HasClearBg = true});
     auto lines = std::make_shared<CreditsLoader::Lines>();
     co_await CreditsLoader::LoadCreditsForDisplay(lines);
     for (const LineDisplayData& line : *lines)
         AddLine(line);
     _scrollRect->SetVerticalPosition(1);
     Layout::RebuildNow(*_scrollRect->Content());
-    AskForLoadingScreen(false);
+    _loadingScreen.reset();
     if (lines->empty())
         Hide();
     else
@@ -59,8 +44,9 @@ Routine CreditsWin::ShowCredits() {
 void CreditsWin::AddLine(const LineDisplayData& line) {
     if (line.Type == CreditType::None)
         return;
-    const Ref<SceneObject> templates[] = {_groupTemplate, _titleTemplate, _nameTemplate};
-    const Ref<SceneObject>& original = templates[static_cast<size_t>(line.Type) - 1];
+    const Ref<SceneObject>& original = line.Type == CreditType::Group   ? _groupTemplate
+                                       : line.Type == CreditType::Title ? _titleTemplate
+                                                                        : _nameTemplate;
     Ref<SceneObject> copy = SceneObject::Copy(*original, &_scrollRect->Content()->Object());
     // Headings may be keys; names of fonts and the like are none.
     std::string text;
@@ -79,9 +65,10 @@ void CreditsWin::Roll() {
                  {.From = 1, .Seconds = ScrollSpeed * content.Height() / lineHeight, .OnEnd = [this] { Hide(); }});
 }
 
-// Lines fade where the roll ends, above the heads of the company. It bows when the last ones are there.
+// From 1 at the first lines to 0 at the last. They fade at both ends of the view, above the heads of the company, which
+// bows when the last ones are there.
 void CreditsWin::RollTo(float place) {
-    constexpr float FadeAbove = 80, FadeBelow = 90, LastSeconds = 0.16f;
+    constexpr float FadeAbove = 80, FadeBelow = 90, LastLines = 0.16f;
     _scrollRect->SetVerticalPosition(place);
     const Rectangle& view = _scrollRect->Viewport();
     const Rect area = view.Area();
@@ -90,7 +77,7 @@ void CreditsWin::RollTo(float place) {
         line->SetAlpha(
             std::clamp(std::min((area.y + area.height - y) / FadeAbove, (y - area.y) / FadeBelow), 0.f, 1.f));
     }
-    if (place > LastSeconds || _hasBowed)
+    if (place > LastLines || _hasBowed)
         return;
     _hasBowed = true;
     _paper->SetActive(true);
@@ -105,6 +92,6 @@ bool CreditsWin::HandleEscape() {
 
 // May be shown again while it fades away, and then rolls on.
 void CreditsWin::Hide() {
-    AskForLoadingScreen(false);
+    _loadingScreen.reset();
     WinManager::Instance()->HideAndDestroyWindow("CreditsWin");
 }

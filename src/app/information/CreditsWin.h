@@ -22,23 +22,23 @@ public:
 
 private:
     void Created() override;
-    void Disabled() override;
-    void FirstFrame() override;
+    void Disabled() override { _loadingScreen.reset(); }
+    void FirstFrame() override { StartRoutine(ShowCredits()); }
 
     Routine ShowCredits();
     void AddLine(const LineDisplayData& line);
     void Roll();
     void RollTo(float place);
-    void AskForLoadingScreen(bool isWanted);
 
     // In seconds for the height of a line.
     float ScrollSpeed = 10;
     Ref<Button> _hideBtn;
     Ref<ScrollView> _scrollRect;
-
+    // Who takes the bow, and what then rains down on them.
     Ref<Animator> _company;
     Ref<SceneObject> _paper;
 
+    // The first lines of the view.
     Ref<SceneObject> _groupTemplate;
     Ref<SceneObject> _titleTemplate;
     Ref<SceneObject> _nameTemplate;

@@ -7,8 +7,8 @@
 class MainMenu;
 struct TargetedSale;
 
-// What is due whenever the player arrives in the main menu, in order. Each check goes on, waits for a window, or leads
-// elsewhere. It stands beside the state.
+// What is due whenever the player arrives in the main menu, one check after another. A check goes on at once, when its
+// window has closed, or never: then it leads elsewhere, and the rest is left out. It stands beside `MainMenu`.
 class EntryChecks : public Component {
     DESCRIBED(EntryChecks, Component)
 
@@ -20,7 +20,7 @@ public:
 
     // The first run has reached the menu while the player waited there.
     void OnOnboardingUnlockMainMenu();
-    // The last run has ended so, and there is nothing to fade.
+    // The last checks have led elsewhere, so the menu is left without a fade.
     bool WasRedirection() const { return _wasRedirection; }
     // Windows open over the page by themselves, one after the other. Between two of them the page takes no presses.
     bool IsGreeting() const { return _phase > OnEnablePhase::_4_SetMainMenuStyle && _phase < OnEnablePhase::Done; }
@@ -34,16 +34,18 @@ private:
     void Disabled() override;
     void OnEnable_Start();
 
-    // `next` goes on with the following phase, unless the state has been left meanwhile.
     void ProcessOnEnable(OnEnablePhase phase);
     void OnEnable_EarlyOut() { ProcessOnEnable(OnEnablePhase::Done); }
+    // Somebody else leads the player on.
     void FinishRedirected();
     void Redirect(const std::string& state, const std::string& subState = "");
     bool IsStillHere(int visit) const;
 
+    // The checks, in their order. `next` goes on with the following one, unless the menu has been left meanwhile.
     void Init(Action next);
     void ShowServerMessages(Action next);
     void CheckOnboarding(Action next);
+    // True when it asks. The answer is a restart, which downloads all first.
     bool AskForCarrierDownload() const;
     void CheckSeasonRollover(Action next);
     void SetMainMenuStyle(Action next);

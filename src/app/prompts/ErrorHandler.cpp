@@ -7,6 +7,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(ErrorHandler) {}
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/Component.h"
-#include "ui/windows/WinManager.h"
+#include "ui/windows/ServiceDialogs.h"
 
 // Tells the player, for the services, that a call has failed. Where it can be tried again, the button comes alive after
 // a few seconds.

@@ -1,6 +1,7 @@
 #include "app/prompts/LegalChoiceHandler.h"
 
 #include "app/information/LegalWin.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(LegalChoiceHandler) {}
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/Component.h"
-#include "ui/windows/WinManager.h"
+#include "ui/windows/ServiceDialogs.h"
 
 // Lets the player read, for the services, a document and agree to it.
 class LegalChoiceHandler : public Component, public ServiceDialog {

@@ -1,7 +1,6 @@
 #include "app/prompts/LoginHandler.h"
 
 #include "app/prompts/LoginWin.h"
-#include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 

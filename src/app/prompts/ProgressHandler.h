@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "ui/windows/WinManager.h"
+#include "ui/windows/ServiceDialogs.h"
 
 // Shows the loading screen while the services are busy, and tells with what.
 class ProgressHandler : public Component, public ServiceDialog {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/Component.h"
-#include "ui/windows/WinManager.h"
+#include "ui/windows/ServiceDialogs.h"
 
 class FirstTimeSignOnChoiceWin;
 

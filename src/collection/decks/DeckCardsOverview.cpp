@@ -12,7 +12,6 @@
 #include "collection/cards/CardFactory.h"
 #include "collection/decks/DeckMagicaCosts.h"
 #include "config/GameManager.h"
-#include "engine/Bound.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"

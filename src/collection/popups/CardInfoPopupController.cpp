@@ -235,60 +235,46 @@ void CardInfoPopupController::UpdatePurchaseButton(const Crafting& crafting, con
 
 void CardInfoPopupController::HandleOnPurchaseBtnPressed() {
     Ref<Crafting> crafting = CraftingOfCard();
-    if (!crafting)
-        return UpdateUi();
-    int32_t before = crafting->CurrentCount();
-    if (crafting->HasSellUndo())
-        crafting->UndoSell();
-    else
-        crafting->Purchase();
-    UpdateAfter(before);
+    Craft(crafting && crafting->HasSellUndo() ? &Crafting::UndoSell : &Crafting::Purchase);
 }
 
-void CardInfoPopupController::UpdateAfter(int32_t copiesBefore) {
+// The player may have been signed off while a question was open.
+void CardInfoPopupController::Craft(void (Crafting::*change)()) {
+    Ref<Crafting> crafting = CraftingOfCard();
+    if (!crafting)
+        return UpdateUi();
+    const int32_t before = crafting->CurrentCount();
+    (*crafting.*change)();
     UpdateUi();
-    if (int32_t copies = CraftingOfCard()->CurrentCount(); copies != copiesBefore)
-        _benchAnimator->SetTrigger(copies > copiesBefore ? "Make" : "Melt");
+    if (int32_t copies = CraftingOfCard()->CurrentCount(); copies != before)
+        _benchAnimator->SetTrigger(copies > before ? "Make" : "Melt");
 }
 
 void CardInfoPopupController::HandleOnSellBtnPressed() {
     Ref<Crafting> crafting = CraftingOfCard();
     if (!crafting)
         return UpdateUi();
-    if (crafting->HasPurchaseUndo()) {
-        int32_t before = crafting->CurrentCount();
-        crafting->UndoPurchase();
-        UpdateAfter(before);
-    } else if (crafting->CurrentGems() >= DeckDialogs::MaxGems_) {
+    if (crafting->HasPurchaseUndo())
+        Craft(&Crafting::UndoPurchase);
+    else if (crafting->CurrentGems() >= DeckDialogs::MaxGems_)
         DeckDialogs::WarnOfGemOverflow(Bound(this, &CardInfoPopupController::SellUnlessDecksLose));
-    } else {
+    else
         SellUnlessDecksLose();
-    }
 }
 
-// The player may have been signed off while a question was open.
 void CardInfoPopupController::SellUnlessDecksLose() {
     Ref<Crafting> crafting = CraftingOfCard();
     if (!crafting)
         return UpdateUi();
     std::vector<std::string> decks = DecksThatLose(_cardTypeHash, _usePremium, crafting->CurrentCount() - 1);
     if (decks.empty())
-        return Sell();
+        return Craft(&Crafting::Sell);
     const char* key = decks.size() == 1   ? "soulTrap.modifyDecks.message.One"
                       : decks.size() == 2 ? "soulTrap.modifyDecks.message.Two"
                                           : "soulTrap.modifyDecks.message.Many";
     decks.resize(2);
     DeckDialogs::Warn("soulTrap.modifyDecks.title", Localized(key, decks[0], decks[1]),
-                      Bound(this, &CardInfoPopupController::Sell));
-}
-
-void CardInfoPopupController::Sell() {
-    Ref<Crafting> crafting = CraftingOfCard();
-    if (!crafting)
-        return UpdateUi();
-    int32_t before = crafting->CurrentCount();
-    crafting->Sell();
-    UpdateAfter(before);
+                      Bound(this, [this] { Craft(&Crafting::Sell); }));
 }
 
 bool CardInfoPopupController::HasPendingCrafts() const {

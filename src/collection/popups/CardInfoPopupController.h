@@ -41,11 +41,10 @@ private:
     void UpdatePurchaseButton(const Crafting& crafting, const Card& card);
 
     // Lets the press or the pot work when the number of copies has changed.
-    void UpdateAfter(int32_t copiesBefore);
+    void Craft(void (Crafting::*change)());
     void HandleOnSellBtnPressed();
     void HandleOnPurchaseBtnPressed();
     void SellUnlessDecksLose();
-    void Sell();
     void HandleHidden();
     bool HasPendingCrafts() const;
 

@@ -10,6 +10,7 @@
 
 // How cards look, whichever card it is. Assets are given by path.
 
+// The colours of a card's numbers.
 struct CardStyle {
     DESCRIBED(CardStyle)
 
@@ -21,6 +22,7 @@ struct CardStyle {
     std::string CostFontMaterialModified;
 };
 
+// The object that cards of one form are copied from.
 struct CardPrefabAsset {
     DESCRIBED(CardPrefabAsset)
 
@@ -42,6 +44,7 @@ struct CardMouseOverFxAsset {
     std::vector<ListString> Assets;
 };
 
+// The effects on cards of one form: for their states, and for what the pointer may do with them.
 struct CardVisualElementAssets {
     DESCRIBED(CardVisualElementAssets)
 
@@ -59,6 +62,7 @@ struct ValidVisualElement {
     CardVisualElement Element = CardVisualElement::Name;
 };
 
+// Which parts of a card one place shows.
 struct CardVisualLayoutStyle {
     DESCRIBED(CardVisualLayoutStyle)
 
@@ -105,6 +109,7 @@ struct CardSharedGraphics : Record {
     std::string MechanicVisualPrefab;
     std::string InlineTextIconAtlas;
     CardStyle DefaultCardStyle;
+    // As many as there are; the rest is empty.
     std::array<std::string, 5> CardShaderMaskTextures;
     std::vector<CardPrefabAsset> CardPrefabAssets;
     std::vector<::CardVisualElementAssets> CardVisualElementAssets;
@@ -117,7 +122,7 @@ struct CardSharedGraphics : Record {
     const CardVisualLayoutStyle* FindLayoutStyle(CardVisualLayoutType type) const;
     const SubtypeColorStyle* FindSubtypeColorStyle(CardSubtype type) const;
     const ::CardVisualElementAssets* FindCardVisualElementAssetsData(CardPrefabType type) const;
-    // The "more" icon whatever the type, or a type's own icon.
+    // The "more" icon, whatever the type, or the type's own.
     const CardMechanicKeywordStyle* FindMechanicKeywordStyle(UIGameMechanicTypes type, bool getMoreIcon) const;
     Ptr<CardBackData> FindCardBackData(CardBackType type) const;
     Ptr<CardBackData> FindCardBackData(int32_t typeHash) const;

@@ -4,7 +4,6 @@
 
 #include <epoxy/gl.h>
 
-#include "engine/Guarded.h"
 #include "engine/SceneObject.h"
 #include "engine/draw/DrawBatches.h"
 #include "engine/draw/DrawOnce.h"

@@ -6,7 +6,6 @@
 #include <SDL.h>
 
 #include "engine/Engine.h"
-#include "engine/FrameSystem.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"

@@ -69,10 +69,6 @@ void Director::Play() {
     running.Add(*this);
 }
 
-void Director::Pause() {
-    _isPaused = true;
-}
-
 void Director::Resume() {
     if (std::exchange(_isPaused, false))
         _timeSetAt = GameTime::ExactNow();
@@ -85,14 +81,6 @@ void Director::Stop() {
     }
     running.Remove(*this);
     _time = 0;
-}
-
-bool Director::IsPlaying() const {
-    return _graph && !_isPaused;
-}
-
-float Director::Time() const {
-    return static_cast<float>(_time);
 }
 
 void Director::SetTime(float time) {

@@ -18,19 +18,19 @@ public:
 
     // From the beginning, or on from where it was paused.
     void Play();
-    void Pause();
+    void Pause() { _isPaused = true; }
     void Resume();
     void Stop();
     // Not while paused.
-    bool IsPlaying() const;
+    bool IsPlaying() const { return _graph && !_isPaused; }
 
-    float Time() const;
+    float Time() const { return static_cast<float>(_time); }
     // Shown in the same frame when it is set before the frame's step for timelines.
     void SetTime(float time);
     // Shows the present time at once. While it is stopped, only poses are shown; nothing is started.
     void Evaluate();
 
-    // What a track acts on; none when it acts on nothing.
+    // What a track acts on: what it was bound to, else what it names below this object, else none.
     Ref<SceneObject> BindingOf(const TimelineTrack& track) const;
     void Bind(const TimelineTrack& track, Ref<SceneObject> object);
 
@@ -57,8 +57,9 @@ private:
     // None while it is stopped. What a track does may end it.
     std::shared_ptr<Graph> _graph;
     bool _isPaused = false;
+    // Its start has not been shown.
     bool _isNew = false;
     double _time = 0;
-    // On the game's clock.
+    // When `_time` was right, on the game's clock.
     double _timeSetAt = 0;
 };

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "base/ClassWide.h"
-#include "base/StableSort.h"
 #include "engine/FrameSystem.h"
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"

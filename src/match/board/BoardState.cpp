@@ -125,7 +125,7 @@ Ref<Card3D> BoardState::AddNewCardToZone(const Ptr<ClientCard>& clientCard, int 
 
 Ref<Card3D> BoardState::RemoveAndGetCard(int32_t cardNetUid) {
     auto zone = FindGameZoneWithCard(cardNetUid);
-    return zone ? zone->RemoveAndGetCard(*this, cardNetUid) : nullptr;
+    return zone ? zone->RemoveAndGetCard(cardNetUid) : nullptr;
 }
 
 bool BoardState::RemoveAndRecycleCard(int32_t cardNetUid) {

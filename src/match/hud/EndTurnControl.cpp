@@ -11,7 +11,7 @@
 #include "ui/controls/StillHands.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/WinManager.h"
+#include "ui/windows/PassingNotices.h"
 
 static constexpr float SecondTapSeconds = 2;
 static constexpr float TappedScale = 1.2f;
@@ -85,7 +85,7 @@ Routine EndTurnControl::WaitForSecondTap() {
     ScaleTo(TappedScale);
     co_await WaitSeconds(SecondTapSeconds);
     ScaleTo(1);
-    WinManager::Instance()->QueueFadeOutPopup(Localized("matchui.endturn.doubletapreminder"));
+    PassingNotices::Instance()->QueueFadeOutPopup(Localized("matchui.endturn.doubletapreminder"));
 }
 
 void EndTurnControl::ScaleTo(float scale) {

@@ -81,6 +81,7 @@ public:
     void ShowPlayerTurnWidget();
     void ShowPlayerTurnWidgetFirstTurn(bool isPlayerFirst);
     void ShowPlayerTurnWidgetProphecy();
+    void ShowPlayerTurnWidgetDraw();
     // With the text that it has.
     void ShowPlayerTurnWidgetWithAudio();
     void HidePlayerTurnWidget();

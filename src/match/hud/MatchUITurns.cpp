@@ -11,6 +11,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/neighbours/DeveloperTools.h"
+#include "ui/windows/PassingNotices.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
@@ -124,7 +125,7 @@ void MatchUI::ShowConnection(bool isCutOff) {
 static void TellInFront(const MatchUI& hud, const std::string& text) {
     auto windows = WinManager::Instance();
     if (windows && windows->GetUiInputController()->IsCovered(hud.Object()))
-        windows->QueueFadeOutPopup(text);
+        PassingNotices::Instance()->QueueFadeOutPopup(text);
 }
 
 void MatchUI::ShowPlayerTurnWidget() {
@@ -140,6 +141,10 @@ void MatchUI::ShowPlayerTurnWidgetFirstTurn(bool isPlayerFirst) {
 
 void MatchUI::ShowPlayerTurnWidgetProphecy() {
     Announce("playmat.prompts.foretold");
+}
+
+void MatchUI::ShowPlayerTurnWidgetDraw() {
+    Announce("profile.match.outcomes.draw");
 }
 
 void MatchUI::Announce(const char* key) {

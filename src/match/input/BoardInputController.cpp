@@ -21,7 +21,6 @@
 #include "match/input/gamepad/Updater.h"
 #include "match/input/pointer/PointerInput.h"
 #include "ui/PlatformUtils.h"
-#include "ui/windows/WinManager.h"
 
 using enum InputCommandType;
 

@@ -30,8 +30,8 @@ struct DoinkerStateData : Record {
     bool ShowsConfirmBox() const { return TextBoxStyle() == TutorialTextBoxStyle::Confirm && TextBoxInstanceId != 0; }
 };
 
-// Shows hints with their arrows, boxes and voices, and ends them. The menus and the match each say when, and what the
-// arrows point at.
+// Shows hints, which the content calls doinkers, with their arrows, boxes and voices, and ends them. The menus and the
+// match each say when, and what the arrows point at.
 class DoinkerManager : public Component {
     DESCRIBED(DoinkerManager, Component)
 

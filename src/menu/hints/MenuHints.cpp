@@ -2,7 +2,6 @@
 
 #include "engine/GameTime.h"
 #include "menu/StateMachine.h"
-#include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
 
 namespace {

@@ -12,10 +12,6 @@
 
 DESCRIBE(MenuOnboardingDoinkerManager) {}
 
-void MenuOnboardingDoinkerManager::Init(std::vector<Ptr<DoinkerClientEventData>> rules) {
-    StartRoutine(BuildRecords(std::move(rules)));
-}
-
 Routine MenuOnboardingDoinkerManager::BuildRecords(std::vector<Ptr<DoinkerClientEventData>> rules) {
     co_await WaitUntil([] { return !StartUp::Get().IsIniting(); });
     for (const Ptr<DoinkerClientEventData>& rule : rules) {
@@ -67,16 +63,6 @@ void MenuOnboardingDoinkerManager::HandleOnClientEvent(DoinkerClientEventType ev
     EachFrame();
 }
 
-void MenuOnboardingDoinkerManager::ShowInTurn(const std::string& hint, const Ref<::Transform>& target) {
-    const auto& hints = GameManager::Instance().Config->Doinkers;
-    auto found = std::ranges::find(hints, hint, [](const auto& each) { return each->ResourceId.UniqueName; });
-    if (found == hints.end())
-        return Log::Error("There is no hint " + hint);
-    StartRoutine(LoadDoinkerAudio(*found));
-    _anchors[(*found)->ArrowTargetType] = target;
-    _waiting.push_back(AddStateData(*found, nullptr, DoinkerClientEventType::None, 0));
-}
-
 void MenuOnboardingDoinkerManager::ShowWithDialog(DoinkerClientEventType event, std::initializer_list<Anchor> anchors) {
     DeactivateAllActiveDoinkers();
     for (const auto& [type, target] : anchors)
@@ -87,9 +73,19 @@ void MenuOnboardingDoinkerManager::ShowWithDialog(DoinkerClientEventType event, 
     }
 }
 
-void MenuOnboardingDoinkerManager::End(const StateData& hiding) {
-    Activate(hiding);
-    std::erase_if(_waiting, [&](const StateData& state) { return state->DoinkerToShow == hiding->DoinkerToHide; });
+void MenuOnboardingDoinkerManager::ShowInTurn(const std::string& hint, const Ref<::Transform>& target) {
+    const auto& hints = GameManager::Instance().Config->Doinkers;
+    auto found = std::ranges::find(hints, hint, [](const auto& each) { return each->ResourceId.UniqueName; });
+    if (found == hints.end())
+        return Log::Error("There is no hint " + hint);
+    StartRoutine(LoadDoinkerAudio(*found));
+    _anchors[(*found)->ArrowTargetType] = target;
+    _waiting.push_back(AddStateData(*found, nullptr, DoinkerClientEventType::None, 0));
+}
+
+void MenuOnboardingDoinkerManager::End(const StateData& hidingRule) {
+    Activate(hidingRule);
+    std::erase_if(_waiting, [&](const StateData& state) { return state->DoinkerToShow == hidingRule->DoinkerToHide; });
 }
 
 void MenuOnboardingDoinkerManager::EachFrame() {

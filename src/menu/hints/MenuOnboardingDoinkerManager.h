@@ -5,8 +5,8 @@
 
 #include "menu/hints/DoinkerManager.h"
 
-// Turns the events of the menus into hints. A rule whose `TurnCount` is not 0 waits until the player has confirmed the
-// box before it.
+// Turns the events of the menus into hints, one at a time. Several rules of an event make a talk: menus have no turns,
+// so a `TurnCount` other than 0 tells that the rule waits until the player has confirmed the box before it.
 class MenuOnboardingDoinkerManager : public DoinkerManager {
     DESCRIBED(MenuOnboardingDoinkerManager, DoinkerManager)
 
@@ -14,14 +14,14 @@ public:
     using Anchor = std::pair<DoinkerArrowTargetType, Ref<::Transform>>;
 
     // Once. Events that come before it is ready are kept.
-    void Init(std::vector<Ptr<DoinkerClientEventData>> rules);
+    void Init(std::vector<Ptr<DoinkerClientEventData>> rules) { StartRoutine(BuildRecords(std::move(rules))); }
     // With what the arrows of its hints point at.
     void HandleOnClientEvent(DoinkerClientEventType event, std::initializer_list<Anchor> anchors = {});
+    // The same for hints about a dialog: they come with that, and wait for nobody.
+    void ShowWithDialog(DoinkerClientEventType event, std::initializer_list<Anchor> anchors);
     // A hint without a rule, when nobody else speaks.
     void ShowInTurn(const std::string& hint, const Ref<::Transform>& target);
-    // The same for a hint about a dialog: it comes with that, and waits for nobody.
-    void ShowWithDialog(DoinkerClientEventType event, std::initializer_list<Anchor> anchors);
-    // Those that wait for a confirmation go too.
+    // Those that wait go too.
     void DeactivateAllActiveDoinkers();
     void ResetDoinkersByClientEventType(DoinkerClientEventType event);
     // Also while one waits for its turn.
@@ -30,19 +30,21 @@ public:
 private:
     void EachFrame() override;
     Routine BuildRecords(std::vector<Ptr<DoinkerClientEventData>> rules);
-    // Of a rule that ends a hint.
-    void End(const StateData& hiding);
+    // What the rule hides, also while that waits.
+    void End(const StateData& hidingRule);
     void ShowArrows(DoinkerStateData& state) override;
     void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>&) override { SwitchVisualElements(state, true); }
     void OnEnded(DoinkerStateData& state) override { SwitchVisualElements(state, false); }
     static void SwitchVisualElements(const DoinkerStateData& state, bool isOn);
     void HandleTextBoxConfirmClick() override;
 
+    // Once the voices are loaded.
     bool _isReady = false;
     std::vector<DoinkerClientEventType> _pendingClientEvents;
     std::deque<StateData> _pendingTextBoxConfirmDoinkerDatas;
     // Until nobody else speaks.
     std::deque<StateData> _waiting;
+    // The next hint comes after this moment.
     float _silentFrom = 0;
     std::map<DoinkerArrowTargetType, Ref<::Transform>> _anchors;
 };

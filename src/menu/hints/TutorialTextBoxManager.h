@@ -7,7 +7,8 @@
 #include "menu/hints/TutorialTextBox.h"
 #include "ui/windows/UiInputController.h"
 
-// The layer on which the tutorial speaks. It ends no hint by itself: it tells of presses, and its users decide.
+// The layer on which the tutorial speaks. One box, `Confirm`, has a button and keeps the player from all else; the
+// others only tell. The layer ends no hint by itself: it tells of presses, and its users decide.
 class TutorialTextBoxManager : public Singleton<TutorialTextBoxManager>, public UiInputController::EscHandler {
     DESCRIBED(TutorialTextBoxManager, Component)
 
@@ -16,13 +17,12 @@ public:
     Event<> OnClickDetected;
     Event<> OnConfirm;
 
-    // The position is in halves of the canvas, from its middle. There is one confirm box, and any number of the others.
+    // The position is in halves of the canvas, from its middle.
     Ref<TutorialTextBox> ShowTextBox(TutorialTextBoxStyle style, Vector2 position, const std::string& textKey);
     void HideTextBoxByType(TutorialTextBoxStyle style);
     // By the id of its object. Never the confirm box.
     void HideTextBoxByInstanceId(int32_t instanceId);
     void HideAllTextBoxes();
-    void SetAlpha(float alpha);
     // By a window that the player has opened since.
     bool IsCovered() const;
 
@@ -42,6 +42,7 @@ private:
     Ref<TutorialTextBox> MakeTextBox(TutorialTextBoxStyle style);
     Ref<TutorialTextBox> GetTextBox(TutorialTextBoxStyle style);
     void HidePooledBoxes(FunctionRef<bool(const TutorialTextBox&)> isMeant);
+    void SetAlpha(float alpha);
 
     // By style.
     std::array<Asset<ObjectTemplate>, 5> _textBoxTemplates;
@@ -50,5 +51,6 @@ private:
 
     Ref<TutorialTextBoxClickDetector> _clickDetector;
     Ref<TutorialTextBox> _confirmTextBox;
+    // All others.
     std::vector<Ref<TutorialTextBox>> _pool;
 };

@@ -6,7 +6,6 @@
 #include "engine/input/Touches.h"
 #include "engine/ui/Pointer.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuEasterEggs, _showOnClick, _playOnClick);
 

@@ -1,10 +1,11 @@
 #include "modes/events/EventsLandingWin.h"
 
+#include <algorithm>
+
 #include "audio/AudioPlaybackManager.h"
 #include "base/ClassWide.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckTile.h"
-#include "config/GameManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -22,82 +23,92 @@ namespace {
 
 using Description = EventDescriptionStruct;
 using Landing = EventsLandingWin;
+using Status = Landing::Status;
 
 enum class ActionButtonState { Active, Inactive, Hidden };
 enum class Panel { None, Enter, Deck, Play, Complete };
 
+// What the player can do next.
 struct Step {
+    Status For;
     Panel Shows = Panel::None;
     ActionButtonState Button = ActionButtonState::Inactive;
-    const char* ActionKey;
+    const char* ActionKey = "landing.menu.button.play";
     Event<> Landing::* Action = nullptr;
     const char* StatusKey = "events.landingPage.eventActive.title";
     const char* LongKey = nullptr;
     EventUtils::Countdown Timer = nullptr;
 };
 
-// In the order of the statuses.
 constexpr Step Steps[] = {
-    {.ActionKey = "events.landingPage.eventActive.enter",
+    {.For = Status::COMING_SOON,
+     .ActionKey = "events.landingPage.eventActive.enter",
      .StatusKey = "events.landingPage.eventActive.comingSoon",
      .LongKey = "events.landingPage.eventActive.comingSoonLong",
      .Timer = &Description::SecondsUntilRegistrationStart},
-    {.ActionKey = "events.landingPage.eventActive.enter",
+    {.For = Status::REGISTRATION_CLOSED,
+     .ActionKey = "events.landingPage.eventActive.enter",
      .StatusKey = "events.landingPage.eventActive.registrationClosed",
      .LongKey = "events.landingPage.eventActive.registrationClosedLong"},
-    {.Shows = Panel::Enter,
+    {.For = Status::PURCHASE,
+     .Shows = Panel::Enter,
      .Button = ActionButtonState::Active,
      .ActionKey = "events.landingPage.eventActive.purchase",
      .Action = &Landing::OnPurchaseEvent,
      .LongKey = "events.landingPage.eventActive.purchaseLong",
      .Timer = &Description::SecondsUntilRegistrationEnd},
-    {.Shows = Panel::Enter,
+    {.For = Status::ENTER_EVENT,
+     .Shows = Panel::Enter,
      .Button = ActionButtonState::Hidden,
      .ActionKey = "events.landingPage.eventActive.enter",
      .Action = &Landing::OnEnterEventTickets,
      .LongKey = "events.landingPage.eventActive.enterLong",
      .Timer = &Description::SecondsUntilRegistrationEnd},
-    {.Shows = Panel::Enter,
+    {.For = Status::ENTER_RUN,
+     .Shows = Panel::Enter,
      .Button = ActionButtonState::Hidden,
      .ActionKey = "events.landingPage.eventActive.enterRun",
      .Action = &Landing::OnEnterEventTickets,
      .LongKey = "events.landingPage.eventActive.enterRunLong",
      .Timer = &Description::SecondsUntilRegistrationEnd},
-    {.ActionKey = "landing.menu.button.play",
+    {.For = Status::STARTING_SOON,
      .StatusKey = "events.landingPage.eventActive.startingSoon",
      .LongKey = "events.landingPage.eventActive.startingSoonLong",
      .Timer = &Description::SecondsUntilStart},
-    {.Shows = Panel::Deck,
+    {.For = Status::DECK_SELECTION_NEEDED,
+     .Shows = Panel::Deck,
      .Button = ActionButtonState::Hidden,
      .ActionKey = "events.landingPage.eventActive.deckSelectionNeeded",
      .Timer = &Description::SecondsUntilEnd},
-    {.Shows = Panel::Deck,
+    {.For = Status::DECK_CREATION_NEEDED,
+     .Shows = Panel::Deck,
      .Button = ActionButtonState::Hidden,
      .ActionKey = "events.landingPage.eventActive.deckCreationNeeded",
      .Timer = &Description::SecondsUntilEnd},
-    {.Shows = Panel::Play,
+    {.For = Status::PLAY,
+     .Shows = Panel::Play,
      .Button = ActionButtonState::Active,
-     .ActionKey = "landing.menu.button.play",
      .Action = &Landing::OnPlayEvent,
      .Timer = &Description::SecondsUntilEnd},
-    {.Shows = Panel::Complete,
+    {.For = Status::FINALIZE_RUN,
+     .Shows = Panel::Complete,
      .Button = ActionButtonState::Active,
      .ActionKey = "events.landingPage.eventConcluded.finalizeRunAction",
      .Action = &Landing::OnFinalizeRun,
      .StatusKey = "events.landingPage.eventConcluded.finalizeRun"},
-    {.Shows = Panel::Complete,
+    {.For = Status::FINALIZE_EVENT,
+     .Shows = Panel::Complete,
      .Button = ActionButtonState::Active,
      .ActionKey = "events.landingPage.eventConcluded.finalizeEventAction",
      .Action = &Landing::OnFinalizeEvent,
      .StatusKey = "events.landingPage.eventConcluded.finalizeEvent"},
-    {.ActionKey = "landing.menu.button.play",
+    {.For = Status::MAXED_OUT_RUNS,
      .StatusKey = "events.landingPage.eventActive.maxedOutRuns",
      .LongKey = "events.landingPage.eventActive.maxedOutRunsLong",
      .Timer = &Description::SecondsUntilEnd},
     // The end has come before the backend has told of it.
-    {.ActionKey = "landing.menu.button.play", .StatusKey = "events.landingPage.eventConcluded.finalizeEvent"},
+    {.For = Status::INVALID, .StatusKey = "events.landingPage.eventConcluded.finalizeEvent"},
 };
-static_assert(std::size(Steps) == static_cast<size_t>(Landing::Status::INVALID) + 1);
 
 // A match lies between what the player saw and what is new.
 struct SeenRun {
@@ -120,6 +131,31 @@ Fees FeesOf(const Description& event) {
 
 const ProfileStruct& Purse() {
     return ServicesManager::Instance()->Profile->ProfileDescription();
+}
+
+Step NextStep(Status status, const Description& event) {
+    Step step = *std::ranges::find(Steps, status, &Step::For);
+    // Who has no place gets nothing.
+    if (status == Status::FINALIZE_EVENT && event.ranking <= 0)
+        step.ActionKey = "common.dialog.ok";
+    if (step.Shows != Panel::Enter)
+        return step;
+    // Who enters before the first match should know it.
+    if (event.SecondsUntilStart() > 0) {
+        const bool isStartNext = EventUtils::StartIsNext(event);
+        step.StatusKey = isStartNext ? "events.landingPage.eventActive.startingSoon"
+                                     : "events.widget.timerLabel.timeUntilRegisterEnd";
+        if (isStartNext)
+            step.Timer = &Description::SecondsUntilStart;
+        if (status == Status::ENTER_EVENT)
+            step.LongKey = "events.landingPage.eventActive.enterEarlyLong";
+    }
+    // A free entry needs no panel with fees.
+    if (const Fees fees = FeesOf(event); fees.Tickets <= 0 && fees.Gold <= 0) {
+        step.Shows = Panel::None;
+        step.Button = ActionButtonState::Active;
+    }
+    return step;
 }
 
 void ShowFee(Button& button, int32_t fee, int32_t owned) {
@@ -242,41 +278,22 @@ void EventsLandingWin::CelebrateNews() {
 }
 
 void EventsLandingWin::UpdateNextStepUi() {
-    const Step& step = Steps[static_cast<size_t>(_status)];
+    const Step step = NextStep(_status, *_eventDesc);
     _enterPanel->SetActive(step.Shows == Panel::Enter);
     _playPanel->SetActive(step.Shows == Panel::Play);
     _completePanel->SetActive(step.Shows == Panel::Complete);
     _actionBtn->Object().SetActive(step.Button != ActionButtonState::Hidden);
     _actionBtn->SetInteractable(step.Button == ActionButtonState::Active);
-    // Who has no place gets nothing.
-    const bool hasReward = _status != Status::FINALIZE_EVENT || _eventDesc->ranking > 0;
-    const char* action = hasReward ? step.ActionKey : "common.dialog.ok";
-    if (_actionBtnLbl->GetKey() != action)
+    if (_actionBtnLbl->GetKey() != step.ActionKey)
         _actionBtn->GetComponent<StillHands>()->Await();
-    _actionBtnLbl->SetKey(action);
-    // Who enters before the first match should know it.
-    const bool isEarly = step.Shows == Panel::Enter && _eventDesc->SecondsUntilStart() > 0;
-    const bool isStartNext = isEarly && EventUtils::StartIsNext(*_eventDesc);
-    _statusLbl->SetKey(isStartNext ? "events.landingPage.eventActive.startingSoon"
-                       : isEarly   ? "events.widget.timerLabel.timeUntilRegisterEnd"
-                                   : step.StatusKey);
-    ShowLongStatus(isEarly && _status == Status::ENTER_EVENT ? "events.landingPage.eventActive.enterEarlyLong"
-                                                             : step.LongKey);
-    if (step.Shows == Panel::Enter)
-        ShowFees();
-    EventUtils::ShowCountdown(*_timerWidget, _eventDesc, isStartNext ? &Description::SecondsUntilStart : step.Timer);
-    ShowDeck(step.Shows == Panel::Deck || step.Shows == Panel::Play);
-}
-
-void EventsLandingWin::ShowFees() {
+    _actionBtnLbl->SetKey(step.ActionKey);
+    _statusLbl->SetKey(step.StatusKey);
+    ShowLongStatus(step.LongKey);
     const Fees fees = FeesOf(*_eventDesc);
     ShowFee(*_enterTicketsBtn, fees.Tickets, Purse().tickets);
     ShowFee(*_enterGoldBtn, fees.Gold, Purse().gold);
-    if (fees.Tickets > 0 || fees.Gold > 0)
-        return;
-    _enterPanel->SetActive(false);
-    _actionBtn->Object().SetActive(true);
-    _actionBtn->SetInteractable(true);
+    EventUtils::ShowCountdown(*_timerWidget, _eventDesc, step.Timer);
+    ShowDeck(step.Shows == Panel::Deck || step.Shows == Panel::Play);
 }
 
 void EventsLandingWin::ShowLongStatus(const char* key) {
@@ -314,7 +331,7 @@ void EventsLandingWin::ShowDeck(bool takesPart) {
 }
 
 void EventsLandingWin::HandleOnAction() {
-    if (auto action = Steps[static_cast<size_t>(_status)].Action)
+    if (auto action = std::ranges::find(Steps, _status, &Step::For)->Action)
         (this->*action)();
 }
 

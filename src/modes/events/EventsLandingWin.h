@@ -55,7 +55,6 @@ private:
     void UpdateUi();
     void CelebrateNews();
     void UpdateNextStepUi();
-    void ShowFees();
     void ShowLongStatus(const char* key);
     void ShowDeck(bool takesPart);
     void HandleOnAction();

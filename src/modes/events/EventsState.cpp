@@ -3,7 +3,6 @@
 #include "base/Log.h"
 #include "collection/DeckEditorState.h"
 #include "engine/Answer.h"
-#include "engine/Bound.h"
 #include "menu/StateLoading.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "menu/navigation/MainMenuNavManager.h"

@@ -12,14 +12,9 @@
 #include "modes/landing/PromoPanelWidget.h"
 #include "modes/play/QuickPlay.h"
 #include "store/sales/TargetedSaleWidget.h"
-#include "store/shop/PurchaseController.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
-#include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "ui/settings/SettingsData.h"
-#include "ui/settings/SettingsManager.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuLandingWin, _controls, _playBtn, _soloBtn, _versusBtn, _storeBtn, _eventsBtn, _quickPlayLbl,
          _targetedSaleWidget, _eventsWidget, _targetedSaleObjectsToHide, _promoPanelParent, _background,
@@ -39,8 +34,12 @@ void MainMenuLandingWin::Created() {
     _eventsWidget->OnMainBtnPressed.Add(this, [this] { OnEventPressed(); });
     _eventsWidget->OnRewardBtnPressed.Add(this, [this] { OnEventRewardPressed(); });
     ShowBackground();
-    ListenToPromotions();
-    UpdatePromotions();
+    _promoPanels =
+        PromoPanelWidget::ShowPromotions(*this, *_promoPanelParent, _targetedSaleWidget, _targetedSaleObjectsToHide);
+    for (const auto& panel : _promoPanels)
+        panel->OnPromoPanelClick.Add(this, &MainMenuLandingWin::HandleOnPromoPanelClick);
+    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
+        "packages_refresh", Bound(this, &MainMenuLandingWin::UpdateUi));
 }
 
 void MainMenuLandingWin::ShowBackground() {
@@ -77,34 +76,6 @@ Ref<Transform> MainMenuLandingWin::GetMenuPlayBtnTransform() const {
 
 Ref<Transform> MainMenuLandingWin::GetStoreBtnTransform() const {
     return &_storeBtn->Transform();
-}
-
-// --- Promotions ---
-
-void MainMenuLandingWin::ListenToPromotions() {
-    _promoPanels = _promoPanelParent->GetComponentsInChildren<PromoPanelWidget>(true);
-    for (const auto& panel : _promoPanels) {
-        panel->OnPromoPanelClick.Add(this, &MainMenuLandingWin::HandleOnPromoPanelClick);
-        // The panel has fetched the catalog anew by then.
-        panel->OnPromoPanelTimerExpired.Add(this, &MainMenuLandingWin::UpdatePromotions);
-        panel->Object().SetActive(false);
-    }
-    _targetedSaleWidget->OnTimerExpired.Add(this, &MainMenuLandingWin::UpdatePromotions);
-    if (auto purchases = PurchaseController::Instance())
-        purchases->OnPurchaseSuccess.Add(this, &MainMenuLandingWin::HandleOnPurchaseSuccess);
-
-    auto notices = PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object());
-    notices->RegisterHandler("shop_refresh", Bound(this, &MainMenuLandingWin::UpdatePromotions));
-    notices->RegisterHandler("packages_refresh", Bound(this, &MainMenuLandingWin::UpdateUi));
-}
-
-void MainMenuLandingWin::UpdatePromotions() {
-    PromoPanelWidget::ShowPromotions(_promoPanels, *_targetedSaleWidget, _targetedSaleObjectsToHide);
-}
-
-void MainMenuLandingWin::HandleOnPurchaseSuccess() {
-    WinManager::Instance()->HideAndDestroyWindow("TargetedSaleWin");
-    UpdatePromotions();
 }
 
 void MainMenuLandingWin::HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey) {

@@ -47,11 +47,8 @@ public:
 
 private:
     void Created() override;
-    void ListenToPromotions();
     void ShowBackground();
-    void UpdatePromotions();
     void HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey);
-    void HandleOnPurchaseSuccess();
 
     Ref<CanvasGroup> _controls;
     Ref<Button> _playBtn;

@@ -8,6 +8,9 @@
 #include "services/features/shop/ShopCatalog.h"
 #include "store/sales/SaleTimerWidget.h"
 #include "store/sales/TargetedSaleWidget.h"
+#include "store/shop/PurchaseController.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(PromoPanelWidget, _promoType, _saleTimerWidget, _button, _shopKeys);
 
@@ -57,8 +60,8 @@ void PromoPanelWidget::SetInteractable(bool interactable) {
     _button->SetInteractable(interactable);
 }
 
-void PromoPanelWidget::ShowPromotions(const std::vector<Ref<PromoPanelWidget>>& panels, TargetedSaleWidget& saleWidget,
-                                      const std::vector<Ref<SceneObject>>& hiddenBySale) {
+static void ShowCurrent(const std::vector<Ref<PromoPanelWidget>>& panels, TargetedSaleWidget& saleWidget,
+                        const std::vector<Ref<SceneObject>>& hiddenBySale) {
     constexpr int MostPanels = 2;
     int shown = 0;
     for (const Ref<PromoPanelWidget>& panel : panels) {
@@ -74,4 +77,26 @@ void PromoPanelWidget::ShowPromotions(const std::vector<Ref<PromoPanelWidget>>& 
     if (isRunning)
         saleWidget.SetData(sale);
     saleWidget.Object().SetActive(isRunning);
+}
+
+std::vector<Ref<PromoPanelWidget>> PromoPanelWidget::ShowPromotions(Component& window, const SceneObject& panelParent,
+                                                                    const Ref<TargetedSaleWidget>& saleWidget,
+                                                                    const std::vector<Ref<SceneObject>>& hiddenBySale) {
+    const auto panels = panelParent.GetComponentsInChildren<PromoPanelWidget>(true);
+    auto update = [=] { ShowCurrent(panels, *saleWidget, hiddenBySale); };
+    for (const Ref<PromoPanelWidget>& panel : panels) {
+        // The panel has fetched the catalog anew by then.
+        panel->OnPromoPanelTimerExpired.Add(&window, update);
+        panel->Object().SetActive(false);
+    }
+    saleWidget->OnTimerExpired.Add(&window, update);
+    if (auto purchases = PurchaseController::Instance())
+        purchases->OnPurchaseSuccess.Add(&window, [update] {
+            WinManager::Instance()->HideAndDestroyWindow("TargetedSaleWin");
+            update();
+        });
+    PubSubHandlerLifecycleHandler::GetOrCreateComponent(window.Object())
+        ->RegisterHandler("shop_refresh", [update](const auto&...) { update(); });
+    update();
+    return panels;
 }

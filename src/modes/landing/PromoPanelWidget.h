@@ -25,9 +25,11 @@ public:
     bool MeetsCriteria();
     void SetInteractable(bool interactable);
 
-    // Shows the first two panels that meet their criteria, and the personal offer while it runs.
-    static void ShowPromotions(const std::vector<Ref<PromoPanelWidget>>& panels, TargetedSaleWidget& saleWidget,
-                               const std::vector<Ref<SceneObject>>& hiddenBySale);
+    // Shows the first two panels below the parent that meet their criteria, and the personal offer while it runs. Does
+    // so anew with each change in the shop, as long as the window lives. Answers all panels.
+    static std::vector<Ref<PromoPanelWidget>> ShowPromotions(Component& window, const SceneObject& panelParent,
+                                                             const Ref<TargetedSaleWidget>& saleWidget,
+                                                             const std::vector<Ref<SceneObject>>& hiddenBySale);
 
 private:
     void Created() override;

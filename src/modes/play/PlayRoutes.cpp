@@ -265,10 +265,7 @@ void PlayRoutes::HandleOnArena() {
         return;
     const bool hasSolo = Has(Progress::HasUnlockedSoloArena), hasVersus = Has(Progress::HasUnlockedVersusArena);
     UIPopupWindow::Message message{.TitleText = "Temp Arena Select",
-                                   .BodyText = "Play more story to unlock Solo and Versus Arena.",
-                                   .ConfirmBtnText = Localized("common.dialog.ok"),
-                                   .ShowCloseBtn = true,
-                                   .ClickingBackgroundTriggersHide = true};
+                                   .BodyText = "Play more story to unlock Solo and Versus Arena."};
     if (hasSolo || hasVersus) {
         message.BodyText =
             Format("Select Arena Mode. Play more story to unlock {0} Arena.", hasSolo ? "Versus" : "Solo");
@@ -280,7 +277,7 @@ void PlayRoutes::HandleOnArena() {
         message.CancelBtnText = "Versus";
         message.CancelCallback = &HandleOnVsArena;
     }
-    WinManager::Instance()->Popup()->Show(message);
+    Notices::Tell(message);
 }
 
 // --- Quests that lead somewhere ---

@@ -13,6 +13,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Toggle.h"
 #include "match/session/ChallengeFlow.h"
+#include "menu/DemoMode.h"
 #include "modes/play/MatchRequest.h"
 #include "modes/play/PlayWinDebugPanel.h"
 #include "services/core/ServicesManager.h"
@@ -421,9 +422,7 @@ void PlayWin::OnAdvance(UiEvent&) {
 }
 
 void PlayWin::HandleOnEditDeck() {
-    if (SettingsManager::Instance()->DemoMode())
-        return WinManager::Instance()->ShowDemoPopup();
-    if (!OnEditDeck.HasHandlers())
+    if (RefusesInDemo() || !OnEditDeck.HasHandlers())
         return;
     DeckEditorState::SetPendingEditDeckId(_selectedDeckId);
     OnEditDeck();

@@ -7,7 +7,6 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "rules/ai/ComputerPlayer.h"
-#include "rules/commands/CardCommandUtilities.h"
 #include "rules/commands/OfferedDecisions.h"
 #include "rules/host/Simulation.h"
 #include "rules/triggers/ServerEffectUtilities.h"

@@ -3,16 +3,12 @@
 #include <algorithm>
 
 #include "match/protocol/PlayerService.pb.h"
-#include "rules/commands/CardCommandUtilities.h"
 #include "rules/effects/DiscardUtilities.h"
-#include "rules/effects/cards/HealthAndRemovalActions.h"
 #include "rules/effects/players/PlayerStateActions.h"
 #include "rules/host/Simulation.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/EnchantmentUtilities.h"
 #include "rules/triggers/ServerEffectUtilities.h"
-
-using ServerEffectUtilities::TriggerEffectEvent;
 
 // ---- The order of things ----
 
@@ -158,7 +154,11 @@ bool Simulation::ProcessDiscards() {
         }
         discards.push_back(card);
     }
-    DiscardUtilities::DiscardCards(MakeTriggerGameState(), discards, -1, false);
+    const TriggerGameState gameState = MakeTriggerGameState();
+    DiscardUtilities::DiscardCards(gameState, discards, -1, false);
+    // What the dead gave to others is over before anybody answers their death.
+    if (std::ranges::any_of(discards, [](const ServerCard* card) { return !card->Auras.empty(); }))
+        EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
     // One that can't leave would die over and over.
     return std::ranges::any_of(discards,
                                [](const ServerCard* card) { return card->CurrentGameZoneType != GameZoneType::Board; });
@@ -182,11 +182,6 @@ void Simulation::FlushDeathrattleZone() {
 
 // ---- Runes ----
 
-// Content may give it to the player, or to the avatar by an aura.
-static int32_t FindValue(const PlayerState& player, const ServerCard& avatar, AttributeType name) {
-    return std::max(player.QueryAttribute(name).Value, avatar.QueryAttribute(name).Value);
-}
-
 static void BreakRune(const TriggerGameState& gameState, PlayerState& player, ServerCard& avatar) {
     using PlayerActions::SetAttribute;
     gameState.Log->StartEvent({.Type = CcgRpc::EVENT_RUNE_BREAK, .ActingPlayer = player.NetId, .Actor = avatar.NetUid});
@@ -204,24 +199,15 @@ static void BreakRune(const TriggerGameState& gameState, PlayerState& player, Se
     if (opponent && gameState.FindOwner(breaker) != opponent)
         breaker = gameState.CardCatalog->FindAvatar(opponent->NetId);
     ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::RunesBrokenCount, gameState, breaker, &avatar, 1);
-    for (EffectTriggerType type : {EffectTriggerType::WhenCardBreaksRune, EffectTriggerType::WhenBeastFormChange})
-        TriggerEffectEvent(gameState, {type, &avatar, &avatar, gameState.Players});
-    for (ServerCard* card : gameState.CardCatalog->GatherInPlayCardList())
-        card->CullExpiredEnchantments(CullEnchantmentReason::AfterRuneBreak, gameState);
-    if (int32_t healing = FindValue(player, avatar, AttributeType::GainHealthFromRuneBreak); healing > 0) {
-        CardActions::Heal::StaticExecute(
-            gameState, &avatar, OneCard(&avatar),
-            {.HealthGain = healing, .AssetHash = avatar.FindOverrideOrDefaultAssetHash(CardFxAction::Heal)});
-        TriggerEffectEvent(gameState,
-                           {EffectTriggerType::WhenHealthGainedOffRuneBreak, &avatar, &avatar, gameState.Players});
-    }
+    PlayerActions::AnnounceBrokenRune(gameState, player, avatar);
     gameState.Log->EndEvent();
-    if (FindValue(player, avatar, AttributeType::BlockDrawsFromRuneBreak) > 0)
+    if (PlayerActions::FindRuneRule(player, avatar, AttributeType::BlockDrawsFromRuneBreak) > 0)
         return;
     CardInterruptContext draw;
     draw.PlayerId = player.NetId;
     draw.FromRuneBreak = true;
-    draw.RequireProphecyToPlay = FindValue(player, avatar, AttributeType::PropheciesFromRuneBreak) <= 0;
+    draw.RequireProphecyToPlay =
+        PlayerActions::FindRuneRule(player, avatar, AttributeType::PropheciesFromRuneBreak) <= 0;
     gameState.TriggerQueues->CardDrawInterrupt.push_back(std::move(draw));
 }
 

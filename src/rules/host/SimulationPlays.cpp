@@ -76,8 +76,8 @@ Simulation::DecisionStatus Simulation::ProcessPlayCard(TurnState& turnState, con
             }
             return BeginPlay(sequence, *card, decision);
         case Stage::Arrive:
-            // What was given up for its place may have taken it along.
-            if (card->CurrentGameZoneType == sequence.PlayedFrom)
+            // It may have its place already. What was given up for that may have taken it along.
+            if (card->CurrentGameZoneType == sequence.PlayedFrom || card->CurrentGameZoneType == GameZoneType::Board)
                 PutIntoPlay(*card, sequence);
             return DecisionStatus::Processing;
         case Stage::Finish:
@@ -135,8 +135,12 @@ Simulation::DecisionStatus Simulation::BeginPlay(SequenceData& sequence, ServerC
     const int32_t cost = card.QueryAttribute(AttributeType::ManaCost).Value;
     if (card.CurrentGameZoneType == GameZoneType::Hand && cost > 0)
         PayCastingCost(gameState, cost, card.OwnerNetId);
-    if (sacrifice)
+    if (sacrifice) {
         CardActions::Destroy::StaticExecute(gameState, OneCard(sacrifice), nullptr, -1, true);
+        // Else whoever comes of this death could take the place.
+        ShowAndMove(card, *play, nullptr);
+        EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
+    }
     return DecisionStatus::Processing;
 }
 
@@ -163,7 +167,7 @@ void Simulation::PutIntoPlay(ServerCard& card, SequenceData& sequence) {
                               card.Has(AttributeType::Mobilize);
     if (isMobilizing)
         bearer = Mobilize(card, decision.lane_index());
-    else if (!ShowAndMove(card, decision, bearer))
+    else if (card.CurrentGameZoneType != GameZoneType::Board && !ShowAndMove(card, decision, bearer))
         return DiscardUtilities::DiscardCards(gameState, OneCard(&card), -1, false);
     if (bearer && card.HasSubtype(CardSubtype::Item))
         CardActions::Equip::StaticExecute(gameState, card, *bearer,
@@ -512,7 +516,9 @@ Simulation::DecisionStatus Simulation::ProcessBetray(TurnState& turnState, const
                                    .ActingPlayer = CurrentPlayer->NetId,
                                    .Actor = action->NetUid,
                                    .Target = creature->NetUid});
-            CardActions::Destroy::StaticExecute(MakeTriggerGameState(), OneCard(creature), action, -1, true);
+            const TriggerGameState gameState = MakeTriggerGameState();
+            CardActions::Destroy::StaticExecute(gameState, OneCard(creature), action, -1, true);
+            EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
             return DecisionStatus::Processing;
         }
         case Stage::OfferAgain:

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/DiscardUtilities.h"
 #include "rules/effects/cards/HealthAndRemovalActions.h"

@@ -14,6 +14,7 @@ void ServicesManagerLoader::EachFrame() {
 
 void ServicesManagerLoader::MakeRoot() {
     constexpr auto RootName = "ServicesManager";
+    // What is left of one that has lost its component.
     SceneObject::Destroy(Object().FindChild(RootName));
     _isOrigLoader = true;
     Object().KeepOverSceneChanges();

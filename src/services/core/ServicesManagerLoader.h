@@ -4,7 +4,8 @@
 #include "engine/content/ObjectTemplate.h"
 #include "services/core/ServicesSettings.h"
 
-// Makes the services root once and keeps it over scene changes. Copies of the loader that later scenes bring go away.
+// Makes the services root and keeps it, and itself, over scene changes. Each later scene brings another loader, which
+// goes away when it sees that there is a root.
 class ServicesManagerLoader : public Component {
     DESCRIBED(ServicesManagerLoader, Component)
 

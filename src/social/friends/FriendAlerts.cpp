@@ -1,5 +1,7 @@
 #include "social/friends/FriendAlerts.h"
 
+#include <algorithm>
+
 #include "engine/Answer.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
@@ -8,6 +10,10 @@
 #include "social/ForeignText.h"
 #include "social/friends/FriendsWin.h"
 #include "ui/animation/AnimationUtils.h"
+
+static bool IsAsking(const Friends& friends, const std::string& ouid) {
+    return std::ranges::any_of(friends.Requests(), [&](const auto& request) { return request.requester.ouid == ouid; });
+}
 
 DESCRIBE(FriendNotification, _container, _label);
 DESCRIBE(FriendsButton, _onlineCount, _unreadMessageCount, _unreadMessageCountContainer);
@@ -21,14 +27,21 @@ void FriendNotification::EachFrame() {
         return friends.RemoveAllNotifications();
     if (_showing.IsRunning())
         return;
+    // News waits for the end of a match, and may be wrong by then.
     if (const Friends::RequestItem* request = friends.Requests_PeekNotifications()) {
-        const FriendUser& who = request->requester;
+        const FriendUser who = request->requester;
+        if (!IsAsking(friends, who.ouid))
+            return friends.Requests_RemoveNotifiction(who.ouid);
         _showing =
             StartRoutine(Notify(ForeignText::Localized("social.friendrequest.received.notification", who.username),
                                 NotificationType::NewRequest, who.ouid));
-    } else if (const Friends::FriendItem* who = friends.List_PeekNotifications()) {
+    } else if (const Friends::FriendItem* news = friends.List_PeekNotifications()) {
+        const std::string ouid = news->ouid;
+        const Friends::FriendItem* who = friends.Find(ouid);
+        if (!who || who->blocked || !who->IsOnline())
+            return friends.List_RemoveNotifiction(ouid);
         _showing = StartRoutine(Notify(ForeignText::Localized("social.friendonlinealert.label", who->username),
-                                       NotificationType::FriendIsOnline, who->ouid));
+                                       NotificationType::FriendIsOnline, ouid));
     }
 }
 

@@ -21,7 +21,7 @@
 #include "ui/controls/UiListEntry.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/WinManager.h"
+#include "ui/windows/PassingNotices.h"
 
 DESCRIBE(FriendsChatWin, _bigChatSection, _inputMessage, _dropdownFriendSelect, _openChatToggle, _closeWindowBtn,
          _messageLayout, _chatMessageTemplate, _historyIndicatorNew, _historyIndicatorExists);
@@ -98,8 +98,8 @@ void FriendsChatWin::ChatWinQuickOpen() {
     }
     if (const Friends::FriendItem* partner = FindPartner())
         Show(partner->ouid);
-    else if (!WinManager::Instance()->IsQueued(_popupGuid))
-        _popupGuid = WinManager::Instance()->QueueFadeOutPopup(Localized("social.chat.nochats"));
+    else if (!PassingNotices::Instance()->IsQueued(_popupGuid))
+        _popupGuid = PassingNotices::Instance()->QueueFadeOutPopup(Localized("social.chat.nochats"));
 }
 
 // For what is new, whatever the player has chosen.
@@ -208,8 +208,8 @@ void FriendsChatWin::SendChatMessage() {
     if (const Friends::FriendItem* item = Services().Friends->Find(_ouid); item && !item->HasBeenMessaged())
         ShowHistory();
     Services().Chat->SendChatMessage({_ouid, text}, [](const HTTPUtils::BaseResult& result) {
-        if (Ref<WinManager> windows = WinManager::Instance(); windows && result.resultCode != ResultCode::Ok)
-            windows->QueueFadeOutPopup(Localized("social.chat.notsent"));
+        if (auto notices = PassingNotices::Instance(); notices && result.resultCode != ResultCode::Ok)
+            notices->QueueFadeOutPopup(Localized("social.chat.notsent"));
     });
 }
 

@@ -3,7 +3,6 @@
 #include "assets/UIResourceManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
-#include "engine/Bound.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"

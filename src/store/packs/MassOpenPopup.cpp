@@ -8,7 +8,6 @@
 #include "base/Log.h"
 #include "base/StableSort.h"
 #include "base/Text.h"
-#include "collection/UIDeckUtils.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"

@@ -2,7 +2,6 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
-#include "engine/Bound.h"
 #include "menu/hints/MenuHints.h"
 #include "services/core/ServicesManager.h"
 #include "store/packs/PackOpenState.h"

@@ -20,7 +20,7 @@
 #include "store/rewards/RewardContainer.h"
 #include "store/rewards/Rewards3dFactory.h"
 #include "ui/display/GridLayout3d.h"
-#include "ui/windows/WinManager.h"
+#include "ui/windows/PassingNotices.h"
 
 DESCRIBE(Rewards3d, _grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanPosition, _fanScale,
          _loneFanPosition, _loneFanScale);
@@ -113,7 +113,7 @@ Routine Rewards3d::Drop(std::vector<Pass> page) {
     _grid->UpdateUi();
     for (Ref<RewardContainer> container : std::vector(_rewardContainers)) {
         if (!page.front().IsStory() && std::exchange(_activeSource, container->GetSource()) != container->GetSource()) {
-            WinManager::Instance()->ShowStinger(BannerKey(_activeSource));
+            PassingNotices::Instance()->ShowStinger(BannerKey(_activeSource));
             co_await WaitSeconds(2);
         }
         container->Object().SetActive(true);

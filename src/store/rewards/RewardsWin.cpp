@@ -14,7 +14,6 @@
 #include "config/cards/DeckInfo.h"
 #include "config/looks/CardSharedGraphics.h"
 #include "config/modes/Goods.h"
-#include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"

@@ -7,14 +7,13 @@
 #include "menu/StateMachine.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
-#include "services/core/ServicesManager.h"
 #include "services/core/neighbours/StartUp.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/PurchasePickerWin.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/loading/LoadingScreenRequest.h"
-#include "ui/windows/WinManager.h"
+#include "ui/windows/PassingNotices.h"
 
 DESCRIBE(PurchaseController, _purchasePickerWin_Desktop, _purchasePickerWin_Mobile, _disableIfActiveList);
 
@@ -104,6 +103,6 @@ void PurchaseController::HandleOnPurchaseCompleted() {
     _hasBought = true;
     _waiting.reset();
     Picker().ShowThanks();
-    WinManager::Instance()->ShowStinger("store.purchaseComplete");
+    PassingNotices::Instance()->ShowStinger("store.purchaseComplete");
     OnPurchaseSuccess();
 }

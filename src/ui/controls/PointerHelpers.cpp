@@ -1,7 +1,6 @@
 #include "ui/controls/PointerHelpers.h"
 
 #include "engine/motion/Tween.h"
-#include "engine/ui/Rectangle.h"
 #include "ui/controls/PressedInput.h"
 #include "ui/input/GamepadInputManager.h"
 

@@ -1,5 +1,7 @@
 #include "ui/display/UiBestFitImage.h"
 
+#include <algorithm>
+
 #include "base/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/draw/Screen.h"
@@ -7,10 +9,6 @@
 #include "engine/ui/Image.h"
 
 DESCRIBE(UiBestFitImage) {}
-
-void UiBestFitImage::FirstFrame() {
-    StartRoutine(Cover());
-}
 
 Routine UiBestFitImage::Cover() {
     auto image = GetComponent<Image>();
@@ -20,15 +18,10 @@ Routine UiBestFitImage::Cover() {
         co_return;
     }
     co_await EndOfFrame();
-    Vector2 size{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
-    if (auto scaler = canvas->GetComponent<CanvasScaler>())
-        size = size / scaler->ScaleOn(size);
-    Vector2 picture = image->Sprite()->Size();
-    float aspect = picture.x / picture.y;
-    if (aspect * size.y >= size.x)
-        size.x = aspect * size.y;
-    else
-        size.y = size.x / aspect;
-    image->Rectangle().SetSize(size);
+    const Vector2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+    auto scaler = canvas->GetComponent<CanvasScaler>();
+    const Vector2 area = scaler ? screen / scaler->ScaleOn(screen) : screen;
+    const Vector2 picture = image->Sprite()->Size();
+    image->Rectangle().SetSize(picture * std::max(area.x / picture.x, area.y / picture.y));
     image->Rectangle().SetAnchoredPosition({});
 }

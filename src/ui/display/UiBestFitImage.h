@@ -2,12 +2,12 @@
 
 #include "engine/Component.h"
 
-// Lets the image beside it cover the whole canvas, whatever the screen's proportions, without stretching it.
-// In reserve.
+// Lets the image beside it cover the whole canvas, whatever the screen's proportions, without stretching it: what has
+// no room is cut off. In reserve.
 class UiBestFitImage : public Component {
     DESCRIBED(UiBestFitImage, Component)
 
 private:
-    void FirstFrame() override;
+    void FirstFrame() override { StartRoutine(Cover()); }
     Routine Cover();
 };

@@ -20,7 +20,6 @@
 #include "ui/neighbours/RunningMatch.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(OptionsWin, _quorrinWindow, _layoutGroup, _cloneBtn, _cloneRedBtn, _clonePrimaryBtn, _cloneDivider,
          _cloneEmptyDivider, _cloneLanguageDropdown, _closeBtn, _closeBgBtn, _infoBtn, _linkBtn, _leftMostSocialBtn,

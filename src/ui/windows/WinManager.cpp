@@ -3,25 +3,18 @@
 #include <algorithm>
 #include <optional>
 
-#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Lists.h"
 #include "base/Log.h"
-#include "base/Random.h"
-#include "engine/Engine.h"
 #include "engine/GameTime.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Browser.h"
 #include "engine/draw/Markup.h"
 #include "engine/draw/Screen.h"
-#include "engine/motion/Tween.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/TextField.h"
-#include "services/core/PubSub.h"
-#include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -32,24 +25,13 @@
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/UiInputController.h"
-#include "ui/windows/UiStinger.h"
 
-DESCRIBE(WinManager, _popupWinTemplate, _stinger, _dynamicUiRoot, _disabledForE3, _fadeOutPopupText);
+DESCRIBE(WinManager, _popupWinTemplate, _dynamicUiRoot);
 
 namespace {
 
-constexpr const char* LoggedInElsewhere = "logged_in_elsewhere";
-constexpr float NoticeSeconds = 0.6f;
 // How long a player waits for a window without wondering.
 constexpr double PatientSeconds = 0.5;
-
-void ShowForAMoment(SceneObject& notice, std::function<void()> onGone = {}) {
-    notice.SetAsLastSibling();
-    AnimationUtils::PlayStandardInAnimation(notice, {.CompleteCallback = [&notice, onGone] {
-                                                AnimationUtils::PlayStandardOutAnimation(
-                                                    notice, {.CompleteCallback = onGone, .Delay = NoticeSeconds});
-                                            }});
-}
 
 // Phones have their own form of some windows. Where there is also one for all others, that is named too.
 std::string FormOf(const std::string& window) {
@@ -63,10 +45,7 @@ std::string FormOf(const std::string& window) {
 
 }  // namespace
 
-ClassWide<std::optional<DisconnectReason>> WinManager::_unansweredDisconnect;
-
 void WinManager::OnRegistration() {
-    InstallServiceHandlers();
     _canvasRoot = _dynamicUiRoot->Parent();
     _uiInputController = GetComponent<UiInputController>();
     if (_uiInputController)
@@ -92,8 +71,6 @@ void WinManager::FirstFrame() {
         if (std::ranges::find(_visibleQuorrinWindows, window) == _visibleQuorrinWindows.end())
             OnQuorrinWinEnabled(window);
     }
-    if (*_unansweredDisconnect && !_hasShownDisconnect)
-        DisconnectHandler(ServiceEnum::General, **_unansweredDisconnect, 0);
 }
 
 void WinManager::EachFrame() {
@@ -109,14 +86,6 @@ void WinManager::EachFrame() {
     _lastScreenWidth = width;
     _lastScreenHeight = height;
     OnResize();
-}
-
-void WinManager::Destroyed() {
-    // A second manager was never registered.
-    if (_loginElsewhereHandler == PubSub::InvalidID)
-        return;
-    PubSub::RemoveHandler(LoggedInElsewhere, _loginElsewhereHandler);
-    ServicesManager::SetHandlers(_handlersBefore);
 }
 
 // --- Windows by name ---
@@ -294,6 +263,13 @@ void WinManager::DetermineForegroundQuorrinWindow() {
     _foregroundQuorrinWindow = front;
 }
 
+void WinManager::OnOccluderChange(UiHideOnOcclude::OccluderChangeType change) {
+    for (const auto& listener : std::vector(_hideOnOccludeArray)) {
+        if (listener)
+            listener->OnOccluderChange(change);
+    }
+}
+
 // --- Dialogs ---
 
 Ref<UIPopupWindow> WinManager::Popup() {
@@ -356,126 +332,6 @@ bool WinManager::IsNavChangeAllowed() const {
 bool WinManager::IsInputElementActive() {
     Ref<SceneObject> selected = Selection::Current();
     return selected && selected->IsActive() && selected->GetComponent<TextField>();
-}
-
-// --- Notices ---
-
-std::string WinManager::QueueFadeOutPopup(const std::string& text) {
-    std::string guid = Random::Guid();
-    _fadeOutPopupQueue.push_back({guid, text});
-    if (_fadeOutPopupQueue.size() == 1)
-        ShowNextFadeOutPopup();
-    return guid;
-}
-
-void WinManager::ShowNextFadeOutPopup() {
-    _fadeOutPopupText->SetText(_fadeOutPopupQueue.front().text);
-    ShowForAMoment(*_fadeOutPopupText->Object().Parent(), [this] {
-        _fadeOutPopupQueue.pop_front();
-        if (!_fadeOutPopupQueue.empty())
-            ShowNextFadeOutPopup();
-    });
-}
-
-bool WinManager::IsQueued(const std::string& guid) const {
-    return std::ranges::find(_fadeOutPopupQueue, guid, &PopupItem::guid) != _fadeOutPopupQueue.end();
-}
-
-void WinManager::ShowStinger(const std::string& locKey) {
-    if (LocalizationManager::IsLoading())
-        return;
-    AudioPlaybackManager::PlayFxSfxAudio("ui_reward", 0);
-    _stinger->Object().SetAsLastSibling();
-    _stinger->Show(locKey);
-}
-
-void WinManager::ShowDemoPopup() {
-    if (!_disabledForE3)
-        return;
-    Tween::StopAll(*_disabledForE3);
-    ShowForAMoment(*_disabledForE3);
-}
-
-void WinManager::OnOccluderChange(UiHideOnOcclude::OccluderChangeType change) {
-    for (const auto& listener : std::vector(_hideOnOccludeArray)) {
-        if (listener)
-            listener->OnOccluderChange(change);
-    }
-}
-
-// --- Services ---
-
-void WinManager::InstallServiceHandlers() {
-    _handlersBefore = *ServicesManager::Handlers;
-    ServiceHandlers handlers = _handlersBefore;
-    handlers.ServiceUnavailable = &ServiceUnavailableHandler;
-    handlers.Disconnect = &DisconnectHandler;
-    for (const auto& dialog : Object().GetComponentsInChildren<ServiceDialog>(true))
-        dialog->AddTo(handlers);
-    ServicesManager::SetHandlers(std::move(handlers));
-    _loginElsewhereHandler = PubSub::AddPushHandler(LoggedInElsewhere, &HandleLoginElsewhere);
-}
-
-void WinManager::DestroyFirstTimeLoginWin() {
-    for (const auto& dialog : Object().GetComponentsInChildren<ServiceDialog>(true))
-        dialog->DestroyFirstTimeSignOnWin();
-}
-
-void WinManager::ServiceUnavailableHandler(ServiceEnum) {
-    WinManager& windows = *Instance();
-    if (!windows._failedServiceNotice.IsRunning())
-        windows._failedServiceNotice = windows.StartRoutine(windows.TellOfFailedService());
-}
-
-// Without a backend several calls fail in a row, and whoever made one may tell of it in a dialog of his own.
-Routine WinManager::TellOfFailedService() {
-    constexpr float SecondsForOthers = 0.5f;
-    // A quick player has closed it by then.
-    for (const float end = GameTime::Now() + SecondsForOthers; GameTime::Now() < end; co_await NextFrame()) {
-        if (_hasShownDisconnect || std::ranges::any_of(_popupStack, &UIPopupWindow::TellsOfFailure))
-            co_return;
-    }
-    const Ref<UIPopupWindow> notice = Popup();
-    notice->Show(
-        {.BodyText = Localized("error.generic.checkInternet", ""), .ConfirmBtnText = Localized("common.dialog.okay")});
-    co_await WaitUntil([this, notice] { return std::ranges::find(_popupStack, notice) == _popupStack.end(); });
-}
-
-// The player cannot go on without a restart.
-static void ShowDisconnected(const std::string& body, bool offersExit) {
-    UIPopupWindow::Message message{.BodyText = body,
-                                   .ConfirmBtnText = Localized("disconnectAlert.reconnect"),
-                                   .ConfirmCallback = &ServicesManager::RebootApplication};
-    if (offersExit && !PlatformUtils::IsMobilePlatform()) {
-        message.CancelBtnText = Localized("options.buttons.exit");
-        message.CancelCallback = [] { Engine::Quit(); };
-    }
-    WinManager::Instance()->Popup()->Show(message);
-}
-
-void WinManager::DisconnectHandler(ServiceEnum, DisconnectReason reason, float) {
-    *_unansweredDisconnect = reason;
-    Instance()->_hasShownDisconnect = true;
-    switch (reason) {
-        case DisconnectReason::IdleDisconnect:
-            return ShowIdlePopup();
-        case DisconnectReason::LoggedInElsewhere:
-            return ShowLoginElsewherePopup();
-        default:
-            ShowDisconnected(Localized("error.generic.checkInternet", ""), false);
-    }
-}
-
-void WinManager::HandleLoginElsewhere(const std::string&, const std::string&) {
-    DisconnectHandler(ServiceEnum::General, DisconnectReason::LoggedInElsewhere, 0);
-}
-
-void WinManager::ShowIdlePopup() {
-    ShowDisconnected(Localized("inactivity.message"), true);
-}
-
-void WinManager::ShowLoginElsewherePopup() {
-    ShowDisconnected(Localized("kqz.core.pellamServer.disconnectAlert.DuplicateLogin"), true);
 }
 
 // --- Shared things ---

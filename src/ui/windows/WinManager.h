@@ -1,31 +1,17 @@
 #pragma once
 
-#include <deque>
 #include <functional>
-#include <optional>
 #include <set>
 #include <string>
 #include <vector>
 
-#include "base/ClassWide.h"
 #include "engine/Answer.h"
 #include "engine/Singleton.h"
-#include "services/core/ServiceHandlers.h"
 #include "ui/windows/UiHideOnOcclude.h"
 
 class QuorrinWindow;
 class UIPopupWindow;
 class UiInputController;
-class UiStinger;
-
-// A component of the UI scene that speaks to the player for the services: it puts its functions into the handlers.
-class ServiceDialog {
-public:
-    virtual ~ServiceDialog() = default;
-    virtual void AddTo(ServiceHandlers& handlers) = 0;
-    // The player has signed on.
-    virtual void DestroyFirstTimeSignOnWin() {}
-};
 
 struct ShowWindowOptions {
     // Without the usual movement.
@@ -79,11 +65,18 @@ public:
     void OnQuorrinWinEnabled(const Ref<QuorrinWindow>& window);
     void OnQuorrinWinDisabled(const Ref<QuorrinWindow>& window);
 
+    // Those that hide behind large windows.
+    void RegisterHideOnOcclude(const Ref<UiHideOnOcclude>& listener) { _hideOnOccludeArray.push_back(listener); }
+    void UnRegisterHideOnOcclude(const Ref<UiHideOnOcclude>& listener) { std::erase(_hideOnOccludeArray, listener); }
+    void OnOccluderChange(UiHideOnOcclude::OccluderChangeType change);
+
     // --- Dialogs ---
 
     // A free one, in front of those that are open. Show it with one of its operations.
     Ref<UIPopupWindow> Popup();
     int PopupCount() const { return static_cast<int>(_popupStack.size()); }
+    // The last lies on top.
+    const std::vector<Ref<UIPopupWindow>>& OpenPopups() const { return _popupStack; }
     static bool IsPopupWinAvailable();
     void OnPopupClose(const Ref<UIPopupWindow>& popup);
     // True when a dialog is open: then Escape is for that one only.
@@ -94,32 +87,6 @@ public:
     bool IsNavChangeAllowed() const;
     // The player is writing.
     static bool IsInputElementActive();
-
-    // --- Notices ---
-
-    // Shown one after another; answers a name for IsQueued.
-    std::string QueueFadeOutPopup(const std::string& text);
-    // Until it has faded out.
-    bool IsQueued(const std::string& guid) const;
-    void ShowStinger(const std::string& locKey);
-    void ShowDemoPopup();
-
-    // --- What lies behind large windows ---
-
-    void RegisterHideOnOcclude(const Ref<UiHideOnOcclude>& listener) { _hideOnOccludeArray.push_back(listener); }
-    void UnRegisterHideOnOcclude(const Ref<UiHideOnOcclude>& listener) { std::erase(_hideOnOccludeArray, listener); }
-    void OnOccluderChange(UiHideOnOcclude::OccluderChangeType change);
-
-    // --- Services ---
-
-    static void ServiceUnavailableHandler(ServiceEnum service);
-    static void DisconnectHandler(ServiceEnum service, DisconnectReason reason, float secondsToAllowReconnect);
-    static void HandleLoginElsewhere(const std::string& type, const std::string& data);
-    static void ShowIdlePopup();
-    static void ShowLoginElsewherePopup();
-    // Until the restart calls this, each new scene shows the dialog of a disconnect again.
-    static void ForgetDisconnect() { _unansweredDisconnect->reset(); }
-    void DestroyFirstTimeLoginWin();
 
     // --- Shared things ---
 
@@ -141,16 +108,10 @@ private:
         bool IsForNow = false;
         bool IsFront = false;
     };
-    struct PopupItem {
-        std::string guid;
-        std::string text;
-    };
 
     void OnRegistration() override;
     void FirstFrame() override;
     void EachFrame() override;
-    void Destroyed() override;
-    void InstallServiceHandlers();
 
     Routine Show(std::string name, WindowAction onCompleteAction, ShowWindowOptions options, WindowAnswer answer);
     Routine Preload(std::string name, WindowAction onCompleteAction, WindowAnswer answer);
@@ -159,14 +120,9 @@ private:
     void DetermineForegroundQuorrinWindow();
     void OrderChanged(const SceneObject& window);
     Ref<UIPopupWindow> TakeFreePopup();
-    Routine TellOfFailedService();
-    void ShowNextFadeOutPopup();
 
     Ref<UIPopupWindow> _popupWinTemplate;
-    Ref<UiStinger> _stinger;
     Ref<SceneObject> _dynamicUiRoot;
-    Ref<SceneObject> _disabledForE3;
-    Ref<Label> _fadeOutPopupText;
 
     std::vector<Ref<SceneObject>> _wins;
     std::multiset<std::string> _windowsInProcessOfBeingLoaded;
@@ -176,19 +132,11 @@ private:
 
     // In order of their making; they are never destroyed.
     std::vector<Ref<UIPopupWindow>> _popupPool;
-    // The open ones; the last lies on top.
     std::vector<Ref<UIPopupWindow>> _popupStack;
-    std::deque<PopupItem> _fadeOutPopupQueue;
 
     std::vector<Ref<UiHideOnOcclude>> _hideOnOccludeArray;
     Ref<UiInputController> _uiInputController;
     Ref<SceneObject> _canvasRoot;
     float _lastScreenWidth = 0;
     float _lastScreenHeight = 0;
-
-    int32_t _loginElsewhereHandler = -1;
-    RoutineHandle _failedServiceNotice;
-    static ClassWide<std::optional<DisconnectReason>> _unansweredDisconnect;
-    bool _hasShownDisconnect = false;
-    ServiceHandlers _handlersBefore;
 };

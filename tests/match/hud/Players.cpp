@@ -42,6 +42,21 @@ TEST(Hud, TheSecondPlayerSpendsTheRing) {
     EXPECT_FALSE(table.Board().Board3DUI->MagicaRings[Opponent]->Object().IsActive());
 }
 
+TEST(Hud, TheRingRestsInTheOpponentsTurnAlsoAfterAReturn) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.Seed = 2, .IsOpponentHuman = true}) && table.PlayToTurn(1));
+    EXPECT_TRUE(table.Board().Board3DUI->CanUseRing());
+    table.AreOthersPaused = true;
+    table.Pass();
+    ASSERT_TRUE(table.UntilShown());
+    table.CutConnection();
+    ASSERT_TRUE(table.Until([&] { return !table.Find("ConnectionIssueIcon"); }) && table.UntilShown());
+    EXPECT_FALSE(table.Board().Board3DUI->CanUseRing());
+    table.AreOthersPaused = false;
+    ASSERT_TRUE(table.PlayToTurn(2));
+    EXPECT_TRUE(table.Board().Board3DUI->CanUseRing());
+}
+
 TEST(Hud, AFingerReadsWhatTheRingDoesWithoutSpendingIt) {
     HudTable table({.IsPhone = true, .IsTester = true});
     ASSERT_TRUE(table.Begin({.Seed = 2, .IsOpponentHuman = true}) && table.PlayToTurn(1));

@@ -177,6 +177,18 @@ TEST(MatchEnd, WhoComesBackAfterTheOpponentConcededHasWon) {
     EXPECT_EQ(table.Result(), Win);
 }
 
+TEST(MatchEnd, ADrawIsToldBeforeTheBoardGoes) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    constexpr int32_t Nobody = 0;
+    table.Host().OnCheatRequest(CheatOf(CcgCheat::FORCE_WIN, Nobody), PlayerUniqueId(table.UidOf(Side::Player)));
+    ASSERT_TRUE(table.See("TurnBanner/Text"));
+    EXPECT_EQ(table.TextOf("TurnBanner"), Localized("profile.match.outcomes.draw"));
+    table.TakeStrip("Draw", 4);
+    ASSERT_TRUE(table.UntilBackInMenu());
+    EXPECT_EQ(table.Result(), None);
+}
+
 TEST(MatchEnd, IsSeenWhenTheOpponentConcedesDuringTheMulligan) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.UntilAsked());

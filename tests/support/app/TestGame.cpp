@@ -19,6 +19,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Selectable.h"
 #include "localserver/ContentDownloads.h"
+#include "localserver/Today.h"
 #include "localserver/accounts/Accounts.h"
 #include "match/session/GameNetworkManager.h"
 #include "menu/StateMachine.h"
@@ -93,14 +94,14 @@ TestGame::TestGame(const GameOptions& options, const Settings& settings)
     }
     if (!options.IsNew && !options.IsGreeted) {
         JsonValue& account = Backend.ChangeState("accounts").Member(Ouid);
-        account.Member("dailyRewards").Set("delivered", 1).Set("lastDay", DateTime::UtcNow().Date().ToIsoText());
+        account.Member("dailyRewards").Set("delivered", 1).Set("lastDay", LocalServer::Today());
         account.Member("sale").Set("isSeen", true);
     }
     if (options.IsTester)
         Operator("grant", JsonValue().Set("ouid", Ouid).Set("tester", true));
     const bool isGreeted = options.IsNew || options.HasQuests;
     if (!isGreeted)
-        Backend.ChangeState("accounts").Member(Ouid).Member("quests").Set("day", DateTime::UtcNow().Date().ToIsoText());
+        Backend.ChangeState("accounts").Member(Ouid).Member("quests").Set("day", LocalServer::Today());
     if (options.Prepare)
         options.Prepare(*this);
 

@@ -15,13 +15,11 @@
 #include "social/quests/QuestList.h"
 #include "social/quests/QuestWin.h"
 #include "store/sales/TargetedSaleWidget.h"
-#include "store/shop/PurchaseController.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/input/GamepadActionIcon.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuWin, _backBtn, _friendsBtn, _optionsBtn, _helpBtn, _alertBtn, _packOpenBtn, _profileBtn, _deckBtn,
          _playBtn, _storeBtn, _ticketsBtn, _currencyWidget, _profileProgressWidget, _questList, _background,
@@ -35,13 +33,14 @@ void MainMenuWin::Created() {
         if (background)
             background->SetActive(false);
     }
-    ListenToPromotions();
-    UpdatePromotions();
+    const auto promotions =
+        PromoPanelWidget::ShowPromotions(*this, *_promoPanelParent, _targetedSaleWidget, _targetedSaleObjectsToHide);
+    for (const auto& panel : promotions)
+        panel->OnPromoPanelClick.Add(this, &MainMenuWin::HandleOnPromoPanelClick);
 
     auto notices = PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object());
     notices->RegisterHandler("packages_refresh", Bound(this, &MainMenuWin::UpdateUi));
     notices->RegisterHandler("quests_refreshed", Bound(this, &MainMenuWin::UpdateQuestList));
-    notices->RegisterHandler("shop_refresh", Bound(this, &MainMenuWin::UpdatePromotions));
     if (PlatformUtils::IsGamepadAllowed())
         AddGamepadComponents();
 }
@@ -170,27 +169,6 @@ void MainMenuWin::UpdateQuestList() {
     if (_questList->Object().IsActive() && services &&
         services->Quests->GetResponseStatus() == Quests::ResponseStatus::Succeeded)
         _questList->UpdateUi(services->Quests->QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
-}
-
-// --- Promotions ---
-
-void MainMenuWin::ListenToPromotions() {
-    _promoPanels = _promoPanelParent->GetComponentsInChildren<PromoPanelWidget>(true);
-    for (const auto& panel : _promoPanels) {
-        panel->OnPromoPanelClick.Add(this, &MainMenuWin::HandleOnPromoPanelClick);
-        panel->OnPromoPanelTimerExpired.Add(this, &MainMenuWin::UpdatePromotions);
-        panel->Object().SetActive(false);
-    }
-    _targetedSaleWidget->OnTimerExpired.Add(this, &MainMenuWin::UpdatePromotions);
-    if (auto purchases = PurchaseController::Instance())
-        purchases->OnPurchaseSuccess.Add(this, [this] {
-            WinManager::Instance()->HideAndDestroyWindow("TargetedSaleWin");
-            UpdatePromotions();
-        });
-}
-
-void MainMenuWin::UpdatePromotions() {
-    PromoPanelWidget::ShowPromotions(_promoPanels, *_targetedSaleWidget, _targetedSaleObjectsToHide);
 }
 
 void MainMenuWin::HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey) {

@@ -50,14 +50,12 @@ private:
     void Created() override;
     void EachFrame() override;
     void ListenToButtons();
-    void ListenToPromotions();
     void HideProgressOnSquareScreens();
     void AddGamepadComponents();
 
     void UpdateSquareAspectSpecificUi();
     void HandleOnProfileProgressToggle();
     void UpdateQuestList();
-    void UpdatePromotions();
     void HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey);
 
     Ref<Button> _backBtn, _friendsBtn, _optionsBtn, _helpBtn, _alertBtn, _packOpenBtn, _profileBtn, _deckBtn, _playBtn,
@@ -76,7 +74,6 @@ private:
     Ref<SceneObject> _communityPanel;
     Ref<Toggle> _profileProgressToggle;
 
-    std::vector<Ref<PromoPanelWidget>> _promoPanels;
     MainMenuStyle _mainMenuStyle = MainMenuStyle::FULL;
     float _rightSideBtnsOffset = 0;
     bool _profileProgressActive = true;

@@ -29,10 +29,6 @@ int IClientGameZone::GetCardCount() const {
     return static_cast<int>(std::ssize(_cards) - std::ranges::count(_cards, Ref<Card3D>()));
 }
 
-Ref<Card3D> IClientGameZone::FindCard(int32_t cardNetUid) const {
-    return FindCardAtPosition(FindIndexForCard(cardNetUid));
-}
-
 int IClientGameZone::FindIndexForCard(int32_t cardNetUid) const {
     auto found =
         std::ranges::find_if(_cards, [&](const auto& card) { return card && card->NetUid().Id == cardNetUid; });
@@ -88,7 +84,7 @@ int IClientGameZone::InsertCard(const Ref<Card3D>& card, int positionIndex) {
 
 // ---- Removing ----
 
-Ref<Card3D> IClientGameZone::RemoveAndGetCard(BoardState&, int32_t cardNetUid) {
+Ref<Card3D> IClientGameZone::RemoveAndGetCard(int32_t cardNetUid) {
     int index = FindIndexForCard(cardNetUid);
     return index < 0 ? nullptr : TakeCardAt(index, Leaving::ToCaller);
 }

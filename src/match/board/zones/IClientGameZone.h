@@ -13,8 +13,8 @@ class BoardState;
 class Card3D;
 class ClientCard;
 
-// A place on the board where cards lie. It owns them until it hands them out or gives them to the pool. What it does
-// not hold is answered with none, false, -1 or the zero vector.
+// Base of all places on the board where cards lie: lanes, hands, the view, an avatar's seat. A zone owns its cards
+// until it hands them out or gives them to the pool. What it does not hold is answered with none, false, -1 or zero.
 class IClientGameZone : public Component {
     DESCRIBED(IClientGameZone, Component)
 
@@ -26,13 +26,17 @@ public:
         bool IsFullStateUpdate = false;
     };
 
+    // ---- Which zone it is ----
+
     const Ref<BoardState>& Board() const { return _boardStateRef; }
     void SetBoard(const Ref<BoardState>& board) { _boardStateRef = board; }
     ::GameZoneName GameZoneName() const { return _inspectorGameZoneName; }
     ::PlayerControllerType PlayerControllerType() const { return _playerControllerType; }
     void SetPlayerControllerType(::PlayerControllerType side) { _playerControllerType = side; }
+    // Tells the two creature lanes of a player apart.
     ::ClientGameZonePosition ClientGameZonePosition() const { return _clientGameZonePosition; }
     void SetClientGameZonePosition(::ClientGameZonePosition position) { _clientGameZonePosition = position; }
+    // The rules of a creature lane; some have two.
     CardLaneType LaneType() const { return _laneType; }
     void SetLaneType(CardLaneType type) { _laneType = type; }
     CardLaneType ExtraLaneType() const { return _extraLaneType; }
@@ -43,12 +47,14 @@ public:
     virtual bool ContainsPoint(const Vector3& point) const;
     virtual void SetPositionAndExtents(const Vector3& /*position*/, const Vector3& /*extents*/) {}
 
+    // ---- Its cards ----
+
     // A copy without empty places, which may be walked while the zone changes.
     virtual std::vector<Ref<Card3D>> AllCards() const;
     int GetCardCount() const;
     virtual int GetPositionCount() const { return static_cast<int>(_cards.size()); }
     bool ContainsCard(int32_t cardNetUid) const { return FindIndexForCard(cardNetUid) >= 0; }
-    Ref<Card3D> FindCard(int32_t cardNetUid) const;
+    Ref<Card3D> FindCard(int32_t cardNetUid) const { return FindCardAtPosition(FindIndexForCard(cardNetUid)); }
     int FindIndexForCard(int32_t cardNetUid) const;
     Ref<Card3D> FindCardAtPosition(int positionIndex) const;
     Ref<Card3D> FindCardAtPosition(const CcgRpc::CardPosition& position) const;
@@ -66,12 +72,15 @@ public:
     Vector3 AddCardAnimating(const Ref<Card3D>& card, int positionIndex);
 
     // The caller owns the card from now on.
-    Ref<Card3D> RemoveAndGetCard(BoardState& board, int32_t cardNetUid);
+    Ref<Card3D> RemoveAndGetCard(int32_t cardNetUid);
     bool RemoveAndRecycleCard(BoardState& board, int32_t cardNetUid);
     bool RemoveAndRecycleCardAt(BoardState& board, int positionIndex);
 
     virtual void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) = 0;
+    // A hand keeps its cards during the mulligan.
     virtual void ClearAllCards(BoardState& board, bool duringMulligan);
+
+    // ---- A held card ----
 
     // Lit while a card is held over the zone, else dim.
     virtual void SetLaneSelectionGlowActive(bool /*isLit*/) {}
@@ -99,6 +108,7 @@ protected:
 
 private:
     Ref<BoardState> _boardStateRef;
+    // From the template.
     ::GameZoneName _inspectorGameZoneName = ::GameZoneName::None;
     ::PlayerControllerType _playerControllerType = ::PlayerControllerType::Player;
     ::ClientGameZonePosition _clientGameZonePosition = ::ClientGameZonePosition::Left;

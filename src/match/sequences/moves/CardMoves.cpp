@@ -194,8 +194,8 @@ void CardMoves::PrepareAvatar(const HistoryCard& historyCard) {
 // ---- Out of sight ----
 
 void CardMoves::PrepareRemoval(const HistoryCard& historyCard) {
-    _entries.push_back({.SourceCard = GetCardData(*_board, historyCard.card_net_uid()).BoardCard,
-                        .OnNonFxExecute = [board = _board](Entry& entry) { RecycleCard3D(*board, entry.SourceCard); }});
+    _entries.push_back({.TargetCard = GetCardData(*_board, historyCard.card_net_uid()).BoardCard,
+                        .OnNonFxExecute = [board = _board](Entry& entry) { RecycleCard3D(*board, entry.TargetCard); }});
 }
 
 Routine CardMoves::PrepareDiscard(HistoryCard historyCard) {
@@ -204,11 +204,11 @@ Routine CardMoves::PrepareDiscard(HistoryCard historyCard) {
     const Ptr<ClientCard> discarded = FindDiscarded(*board, historyCard.card_net_uid());
     if (!discarded) {
         auto discard = [=](Entry& entry) {
-            RecycleCard(*board, entry.SourceCard);
+            RecycleCard(*board, entry.TargetCard);
             Discard(*board, side, CreateClientCard(entry.HistoryCard));
         };
         co_return _entries.push_back({.HistoryCard = historyCard,
-                                      .SourceCard = board->RemoveAndGetCard(historyCard.card_net_uid()),
+                                      .TargetCard = board->RemoveAndGetCard(historyCard.card_net_uid()),
                                       .OnNonFxExecute = discard});
     }
     const PlayerControllerType sideBefore = SideOf(discarded->OwnerNetId);
@@ -222,7 +222,7 @@ Routine CardMoves::PrepareDiscard(HistoryCard historyCard) {
         co_return Discard(*board, side, model);
     card->SetLayoutStyle(CardVisualLayoutType::Default);
     co_await card->SetCardAndRefreshVisuals(model, board, {.DontRefreshStatus = true});
-    co_await Load({.HistoryCard = historyCard, .SourceCard = card}, FindFxDefinition(*_data), model, nullptr,
+    co_await Load({.HistoryCard = historyCard, .TargetCard = card}, FindFxDefinition(*_data), model, nullptr,
                   Between(GameZoneName::Cemetery, GameZoneName::Cemetery));
     Entry& entry = _entries.back();
     entry.OnEachPrePlay = [=](Entry& flight) {
@@ -298,7 +298,7 @@ Routine CardMoves::PrepareMilling(HistoryCard historyCard, Ptr<ClientCard> model
     if (!card)
         co_return;
     co_await ShowFor(GameZoneName::Deck, *card, model, _board);
-    co_await Load({.HistoryCard = historyCard, .SourceCard = card}, FindMoveFx(*_data, true), model, nullptr,
+    co_await Load({.HistoryCard = historyCard, .TargetCard = card}, FindMoveFx(*_data, true), model, nullptr,
                   Between(GameZoneName::Deck, GameZoneName::Cemetery));
     _entries.back().OnEachPrePlay = [board = _board, card, side](Entry& entry) {
         board->Piles.UpdateDirtyGraveyardUi();
@@ -317,7 +317,7 @@ Routine CardMoves::PrepareBurning(HistoryCard historyCard) {
         co_return;
     card->Transform().SetPosition(_board->FindLocatorPosition(GameZoneName::Deck, side));
     co_await ShowFor(GameZoneName::Hand, *card, model, _board);
-    co_await Load({.HistoryCard = historyCard, .SourceCard = card}, FindFxDefinition(*_data), model, nullptr);
+    co_await Load({.HistoryCard = historyCard, .TargetCard = card}, FindFxDefinition(*_data), model, nullptr);
     Entry& entry = _entries.back();
     entry.OnEachPrePlay = [board = _board, side, card](Entry& fire) {
         fire.Visual()->SetData(board, side, card, Ref<Card3D>());

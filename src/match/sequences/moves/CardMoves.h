@@ -30,6 +30,7 @@ public:
     Routine Play();
 
 private:
+    // Its target is the card that moves, its source the one that causes it.
     using Entry = SequenceFxUtils::FxLoadedData;
 
     // ---- CardMoves.cpp ----

@@ -101,7 +101,7 @@ Routine CardMoves::AddArrival(HistoryCard historyCard, Ref<Card3D> card, Ptr<Car
     const PlayerControllerType side = SideOf(historyCard);
     const Ref<IClientGameZone> zone = _board->FindLane(ZoneOf(historyCard), side);
     co_await WaitForPicture(card);
-    co_await Load({.HistoryCard = historyCard, .SourceCard = card, .DestinationLane = zone},
+    co_await Load({.HistoryCard = historyCard, .TargetCard = card, .DestinationLane = zone},
                   zone ? definition : nullptr, card->ClientCard, nullptr, overrides);
     if (!zone)
         co_return RecycleAfterwards(card);

@@ -110,7 +110,7 @@ Routine SequenceCardPlay::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardStat
         co_return;
     bool isInPlace = zone->GameZoneName() == ZoneOf(played) && zone->ClientGameZonePosition() == LaneOf(played) &&
                      zone->FindIndexForCard(played.card_net_uid()) == played.current_position().position_index();
-    if (auto card = isInPlace ? nullptr : zone->RemoveAndGetCard(*board, played.card_net_uid()))
+    if (auto card = isInPlace ? nullptr : zone->RemoveAndGetCard(played.card_net_uid()))
         co_await PlayCardToBoard(data, card, board);
 }
 

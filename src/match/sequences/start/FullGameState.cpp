@@ -74,8 +74,12 @@ void UpdateAttributes(BoardState& board, PlayerInfoController& zone, const CcgRp
     std::map<AttributeType, int32_t> values;
     HistoryUtilities::ForEachPair(player.attribute_names(), player.attribute_values(),
                                   static_cast<int32_t>(AttributeType::CountOf), [&](int32_t name, int32_t value) {
-                                      values[static_cast<AttributeType>(name)] = value;
-                                      UpdatePlayerAttribute(board, static_cast<AttributeType>(name), value, side);
+                                      const auto type = static_cast<AttributeType>(name);
+                                      values[type] = value;
+                                      // The host leaves it set when the turn ends.
+                                      const bool isRingAtRest =
+                                          type == AttributeType::CanUseRing && !zone.GetPlayerState()->IsMyTurn;
+                                      UpdatePlayerAttribute(board, type, isRingAtRest ? 0 : value, side);
                                   });
     if (values[AttributeType::RingUsesLeft] == 0)
         board.Board3DUI->ResetRing(side);

@@ -99,6 +99,15 @@ void KeepLastPicture(const BoardState& board, PlayerControllerType standing) {
     Afterglow::Keep(portrait, edge.x - portrait.x);
 }
 
+// Both fall at once.
+Routine ShowDraw(Ref<BoardState> board) {
+    board->MatchUI->ShowPlayerTurnWidgetDraw();
+    const RoutineHandle own =
+        board->StartRoutine(PlayAvatarFx(board, CardFxAction::Death, PlayerControllerType::Player));
+    co_await PlayAvatarFx(board, CardFxAction::Death, PlayerControllerType::Opponent);
+    co_await own;
+}
+
 SettingsData::EndGameType ResultOf(bool hasWon) {
     using enum SettingsData::EndGameType;
     if (GameNetworkManager::Instance()->IsSpectating())
@@ -117,8 +126,11 @@ Routine SequenceGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState
     // Whoever closes the client from now on leaves no match behind.
     GameNetworkManager::TakeInterruption();
     const int32_t winner = data->HeaderContext->acting_player_instance_id();
-    if (winner == 0)
+    if (winner == 0) {
+        co_await ShowDraw(board);
+        // The menus hear of no result.
         co_return GameNetworkManager::Instance()->StopMatch(false);
+    }
 
     const bool hasWon = SideOf(winner) == PlayerControllerType::Player;
     CardFxAction action = CardFxAction::Death;

@@ -18,8 +18,8 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(ArenaPurchaseWin, _titleText, _rulesText, _enterArenaButton, _enterArenaText, _goldFeeButton, _goldFeeText,
-         _otherFeeButton, _otherFeeText, _feesTitle, _soloParts, _versusParts, _vsArenaRankedWidget, _quorrinWindow,
-         _currencyWidget);
+         _otherFeeButton, _otherFeeText, _feesTitle, _soloGate, _soloParts, _versusGate, _versusParts,
+         _vsArenaRankedWidget, _quorrinWindow, _currencyWidget);
 
 void ArenaPurchaseWin::Created() {
     using enum Arena::ArenaPurchaseCurrencyType;
@@ -40,10 +40,6 @@ void ArenaPurchaseWin::Show(ArenaType arenaType) {
     ShowFees();
     if (!wasShown)
         AnimationUtils::PlayFadeInAnimation(Object());
-}
-
-SceneObject& ArenaPurchaseWin::Gate() const {
-    return *(_arenaType == ArenaType::Versus ? _versusParts : _soloParts).front();
 }
 
 void ArenaPurchaseWin::Pay(Button& button, Arena::ArenaPurchaseCurrencyType currency) {
@@ -84,6 +80,8 @@ void ArenaPurchaseWin::ShowArena() {
         Log::Warning(Format("ArenaPurchaseWin.Show() Unexpected arenaType: {0}", _arenaType));
     _titleText->SetKey(ArenaUtils::GetTitleKey(_arenaType));
     _rulesText->SetKey(isVersus ? "arena.rules.versus" : "arena.rules.solo");
+    _soloGate->SetActive(!isVersus);
+    _versusGate->SetActive(isVersus);
     for (const Ref<SceneObject>& part : _soloParts)
         part->SetActive(!isVersus);
     for (const Ref<SceneObject>& part : _versusParts)

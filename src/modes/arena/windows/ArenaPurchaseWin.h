@@ -27,7 +27,8 @@ private:
     void ShowArena();
     void ShowFees();
     void Pay(Button& button, Arena::ArenaPurchaseCurrencyType currency);
-    SceneObject& Gate() const;
+    // That of the arena which is shown.
+    SceneObject& Gate() const { return _arenaType == ArenaType::Versus ? *_versusGate : *_soloGate; }
     // Through the gate, and then into the arena.
     void WalkIn();
 
@@ -40,7 +41,9 @@ private:
     Ref<Button> _otherFeeButton;
     Ref<Label> _otherFeeText;
     Ref<SceneObject> _feesTitle;
-    // What only one of the arenas shows, its gate first.
+    Ref<SceneObject> _soloGate;
+    Ref<SceneObject> _versusGate;
+    // What else only one of the arenas shows.
     std::vector<Ref<SceneObject>> _soloParts;
     std::vector<Ref<SceneObject>> _versusParts;
     Ref<RankedPlayWidget> _vsArenaRankedWidget;

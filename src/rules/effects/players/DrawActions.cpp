@@ -167,10 +167,8 @@ void DrawCards::DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerStat
         TriggerEffectEvent(gameState,
                            {EffectTriggerType::WhenCardTakesDamage, avatar, nullptr, gameState.Players, lost});
     }
-    if (avatar && runes > 0) {
-        for (EffectTriggerType type : {EffectTriggerType::WhenCardBreaksRune, EffectTriggerType::WhenBeastFormChange})
-            TriggerEffectEvent(gameState, {type, avatar, avatar, gameState.Players});
-    }
+    if (avatar && runes > 0)
+        AnnounceBrokenRune(gameState, player, *avatar);
     if (log)
         log->EndEvent();
 }

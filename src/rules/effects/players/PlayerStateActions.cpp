@@ -7,6 +7,7 @@
 #include "rules/effects/Amounts.h"
 #include "rules/effects/References.h"
 #include "rules/effects/cards/DamageActions.h"
+#include "rules/effects/cards/HealthAndRemovalActions.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
@@ -235,6 +236,29 @@ void HealRunes::StaticExecute(const TriggerGameState& gameState, PlayerSpan targ
         SetAttribute::StaticExecute(gameState.Log, *target, AttributeType::NumRunesLost,
                                     std::max(0, starting.Value - healed));
     }
+}
+
+int32_t FindRuneRule(const PlayerState& player, const ServerCard& avatar, AttributeType name) {
+    return std::max(player.QueryAttribute(name).Value, avatar.QueryAttribute(name).Value);
+}
+
+void AnnounceBrokenRune(const TriggerGameState& gameState, const PlayerState& player, ServerCard& avatar) {
+    auto announce = [&](EffectTriggerType type) {
+        ServerEffectUtilities::TriggerEffectEvent(gameState, {type, &avatar, &avatar, gameState.Players});
+    };
+    announce(EffectTriggerType::WhenCardBreaksRune);
+    announce(EffectTriggerType::WhenBeastFormChange);
+    for (ServerCard* card : gameState.CardCatalog->GatherInPlayCardList())
+        card->CullExpiredEnchantments(CullEnchantmentReason::AfterRuneBreak, gameState);
+    const int32_t healing = FindRuneRule(player, avatar, AttributeType::GainHealthFromRuneBreak);
+    if (healing <= 0)
+        return;
+    const int32_t before = avatar.CurrentHealth;
+    CardActions::Heal::StaticExecute(
+        gameState, &avatar, OneCard(&avatar),
+        {.HealthGain = healing, .AssetHash = avatar.FindOverrideOrDefaultAssetHash(CardFxAction::Heal)});
+    if (avatar.CurrentHealth > before)
+        announce(EffectTriggerType::WhenHealthGainedOffRuneBreak);
 }
 
 }  // namespace PlayerActions

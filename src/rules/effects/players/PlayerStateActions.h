@@ -105,4 +105,10 @@ struct HealRunes : IPlayerAction {
                               bool setRunesToAbsoluteValue);
 };
 
+// What holds when a rune of the player breaks. Content may give it to the player, or to the avatar by an aura.
+int32_t FindRuneRule(const PlayerState& player, const ServerCard& avatar, AttributeType name);
+
+// Everything that answers a broken rune, however it broke.
+void AnnounceBrokenRune(const TriggerGameState& gameState, const PlayerState& player, ServerCard& avatar);
+
 }  // namespace PlayerActions

@@ -2,7 +2,6 @@
 
 #include "base/Log.h"
 #include "collection/cards/DeckCard.h"
-#include "config/GameManager.h"
 #include "config/cards/FixedCollection.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"

@@ -25,7 +25,6 @@
 #include "ui/controls/StillHands.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(PurchasePickerWin, _quorrinWindow, _title, _titleBackground, _elementTemplate, _exitBtn, _pageLeftBtn,
          _pageRightBtn, _layoutGroup, _shelves, _highShelf, _secondNiche, _thirdNiche, _keeper, _heroes,

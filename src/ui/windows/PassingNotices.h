@@ -1,0 +1,37 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "engine/Singleton.h"
+
+class UiStinger;
+
+// What the player is told for a moment, without being asked anything.
+class PassingNotices : public Singleton<PassingNotices> {
+    DESCRIBED(PassingNotices, Component)
+
+public:
+    // Shown one after another; answers a name for IsQueued.
+    std::string QueueFadeOutPopup(const std::string& text);
+    // Until it has faded out.
+    bool IsQueued(const std::string& guid) const;
+    // A banner for something won or bought.
+    void ShowStinger(const std::string& locKey);
+    // What is pressed is closed in demo mode.
+    void ShowDemoPopup();
+
+private:
+    struct PopupItem {
+        std::string guid;
+        std::string text;
+    };
+
+    void ShowNextFadeOutPopup();
+
+    Ref<Label> _fadeOutPopupText;
+    Ref<UiStinger> _stinger;
+    Ref<SceneObject> _disabledForE3;
+
+    std::deque<PopupItem> _fadeOutPopupQueue;
+};

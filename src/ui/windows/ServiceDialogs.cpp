@@ -1,0 +1,105 @@
+#include "ui/windows/ServiceDialogs.h"
+
+#include <algorithm>
+
+#include "engine/Engine.h"
+#include "engine/GameTime.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServicesManager.h"
+#include "ui/PlatformUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(ServiceDialogs) {}
+
+static constexpr const char* LoggedInElsewhere = "logged_in_elsewhere";
+
+ClassWide<std::optional<DisconnectReason>> ServiceDialogs::_unansweredDisconnect;
+
+void ServiceDialogs::OnRegistration() {
+    _handlersBefore = *ServicesManager::Handlers;
+    ServiceHandlers handlers = _handlersBefore;
+    handlers.ServiceUnavailable = &ServiceUnavailableHandler;
+    handlers.Disconnect = &DisconnectHandler;
+    for (const auto& dialog : Object().GetComponentsInChildren<ServiceDialog>(true))
+        dialog->AddTo(handlers);
+    ServicesManager::SetHandlers(std::move(handlers));
+    _loginElsewhereHandler = PubSub::AddPushHandler(LoggedInElsewhere, &HandleLoginElsewhere);
+}
+
+void ServiceDialogs::FirstFrame() {
+    if (*_unansweredDisconnect && !_hasShownDisconnect)
+        DisconnectHandler(ServiceEnum::General, **_unansweredDisconnect, 0);
+}
+
+void ServiceDialogs::Destroyed() {
+    // A second one was never registered.
+    if (_loginElsewhereHandler == PubSub::InvalidID)
+        return;
+    PubSub::RemoveHandler(LoggedInElsewhere, _loginElsewhereHandler);
+    ServicesManager::SetHandlers(_handlersBefore);
+}
+
+void ServiceDialogs::DestroyFirstTimeLoginWin() {
+    for (const auto& dialog : Object().GetComponentsInChildren<ServiceDialog>(true))
+        dialog->DestroyFirstTimeSignOnWin();
+}
+
+void ServiceDialogs::ServiceUnavailableHandler(ServiceEnum) {
+    ServiceDialogs& dialogs = *Instance();
+    if (!dialogs._failedServiceNotice.IsRunning())
+        dialogs._failedServiceNotice = dialogs.StartRoutine(dialogs.TellOfFailedService());
+}
+
+// Without a backend several calls fail in a row, and whoever made one may tell of it in a dialog of his own.
+Routine ServiceDialogs::TellOfFailedService() {
+    constexpr float SecondsForOthers = 0.5f;
+    const auto& open = WinManager::Instance()->OpenPopups();
+    // A quick player has closed it by then.
+    for (const float end = GameTime::Now() + SecondsForOthers; GameTime::Now() < end; co_await NextFrame()) {
+        if (_hasShownDisconnect || std::ranges::any_of(open, &UIPopupWindow::TellsOfFailure))
+            co_return;
+    }
+    const Ref<UIPopupWindow> notice = WinManager::Instance()->Popup();
+    notice->Show(
+        {.BodyText = Localized("error.generic.checkInternet", ""), .ConfirmBtnText = Localized("common.dialog.okay")});
+    co_await WaitUntil([&open, notice] { return std::ranges::find(open, notice) == open.end(); });
+}
+
+// The player cannot go on without a restart.
+static void ShowDisconnected(const std::string& body, bool offersExit) {
+    UIPopupWindow::Message message{.BodyText = body,
+                                   .ConfirmBtnText = Localized("disconnectAlert.reconnect"),
+                                   .ConfirmCallback = &ServicesManager::RebootApplication};
+    if (offersExit && !PlatformUtils::IsMobilePlatform()) {
+        message.CancelBtnText = Localized("options.buttons.exit");
+        message.CancelCallback = [] { Engine::Quit(); };
+    }
+    WinManager::Instance()->Popup()->Show(message);
+}
+
+void ServiceDialogs::DisconnectHandler(ServiceEnum, DisconnectReason reason, float) {
+    *_unansweredDisconnect = reason;
+    Instance()->_hasShownDisconnect = true;
+    switch (reason) {
+        case DisconnectReason::IdleDisconnect:
+            return ShowIdlePopup();
+        case DisconnectReason::LoggedInElsewhere:
+            return ShowLoginElsewherePopup();
+        default:
+            ShowDisconnected(Localized("error.generic.checkInternet", ""), false);
+    }
+}
+
+void ServiceDialogs::HandleLoginElsewhere(const std::string&, const std::string&) {
+    DisconnectHandler(ServiceEnum::General, DisconnectReason::LoggedInElsewhere, 0);
+}
+
+void ServiceDialogs::ShowIdlePopup() {
+    ShowDisconnected(Localized("inactivity.message"), true);
+}
+
+void ServiceDialogs::ShowLoginElsewherePopup() {
+    ShowDisconnected(Localized("kqz.core.pellamServer.disconnectAlert.DuplicateLogin"), true);
+}
