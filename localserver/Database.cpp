@@ -213,12 +213,12 @@ bool Database::TryToWrite(const Changes& changes) {
     try {
         Save(changes);
     } catch (const Fault& fault) {
-        if (!std::exchange(_hasFailed, true))
+        if (!_isFailing.exchange(true))
             Log::Error("The players' state cannot be saved in " + _file +
                        ", and the backend goes on trying: " + fault.what());
         return false;
     }
-    if (std::exchange(_hasFailed, false))
+    if (_isFailing.exchange(false))
         Log::Info("The players' state is saved again.");
     return true;
 }

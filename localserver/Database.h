@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <functional>
@@ -47,6 +48,8 @@ public:
     void AfterWriting(std::function<void()> work);
     // Waits for that. False when it has failed.
     bool Finish();
+    // The last try has failed, and nothing was written since.
+    bool IsFailing() const { return _isFailing; }
 
 private:
     using Clock = std::chrono::steady_clock;
@@ -70,7 +73,7 @@ private:
     // After a failure.
     Clock::time_point _nextTry;
 
-    bool _hasFailed = false;
+    std::atomic<bool> _isFailing = false;
     std::thread _thread;
 };
 

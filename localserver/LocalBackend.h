@@ -68,6 +68,8 @@ public:
     JsonValue& ChangeState(std::string_view name, std::string_view key);
     // Waits for the disk. False when that takes nothing now; the backend tries again each second.
     bool SaveChanges();
+    // Answers go out all the same while the disk takes nothing.
+    bool CanSave() const { return !_database.IsFailing(); }
 
     // To the clients of the account that are connected now; to all without an account.
     std::function<void(const std::string& ouid, const std::string& type, const std::string& payload)> Push =

@@ -1,9 +1,46 @@
 #include <algorithm>
+#include <memory>
+#include <utility>
 
 #include "base/DateTime.h"
 #include "localserver/LocalBackend.h"
+#include "localserver/Texts.h"
 
 namespace LocalServer {
+
+namespace {
+
+// What is won and bought while the disk takes nothing is gone when the backend ends, so players have to know.
+class DiskWarning {
+public:
+    void Update(const LocalBackend& backend) {
+        // Another program may hold the file for a moment.
+        constexpr int64_t Patience = 5;
+        const int64_t now = DateTime::UtcNow().ToUnixSeconds();
+        if (backend.CanSave())
+            _since = now;
+        const bool wasDue = std::exchange(_isDue, now - _since >= Patience);
+        if (_isDue && !wasDue)
+            backend.Push("", "servermessage", "{}");
+    }
+
+    void AddTo(JsonValue& messages, const std::string& language) const {
+        if (_isDue)
+            messages.Append(JsonValue()
+                                // No posted message has such a number, and each full disk has its own.
+                                .Set("id", -_since)
+                                .Set("messageUrgency", "push")
+                                .Set("title", Texts::Get(language, "servers.unsaved.title"))
+                                .Set("message", Texts::Get(language, "servers.unsaved.text"))
+                                .Set("createdTime", _since));
+    }
+
+private:
+    int64_t _since = DateTime::UtcNow().ToUnixSeconds();
+    bool _isDue = false;
+};
+
+}  // namespace
 
 // Notices to all players. Whoever runs the server posts them, with the fields that clients get:
 //
@@ -11,6 +48,9 @@ namespace LocalServer {
 //         -d '{"title": "Hello", "message": "The servers restart at noon."}'
 //
 static const BackendPart messages([](LocalBackend& backend) {
+    auto warning = std::make_shared<DiskWarning>();
+    backend.InEachStep([&backend, warning] { warning->Update(backend); });
+
     backend.ForOperator("message", [&backend](JsonValue message) {
         int64_t id = backend.State("lastMessage").AsInt() + 1;
         backend.ChangeState("lastMessage") = id;
@@ -21,13 +61,14 @@ static const BackendPart messages([](LocalBackend& backend) {
         return message;
     });
 
-    backend.ForPlayers(EndpointType::ServerMessages, "fetch", [&backend](const Action& action) {
+    backend.ForPlayers(EndpointType::ServerMessages, "fetch", [&backend, warning](const Action& action) {
         const JsonValue& seen = backend.State("accounts")[action.Ouid]["seenMessages"];
         JsonValue unseen{JsonValue::List()};
         for (const JsonValue& message : backend.State("messages").Items()) {
             if (!seen.Has(std::to_string(message["id"].AsInt())))
                 unseen.Append(message);
         }
+        warning->AddTo(unseen, action.Request.Parameter("lang"));
         return JsonValue().Set("messages", unseen);
     });
     backend.ForPlayers(EndpointType::ServerMessages, "setSeen", [&backend](const Action& action) {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "base/DateTime.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/social/Relations.h"
 #include "tests/localserver/Caretaker.h"
@@ -78,6 +79,31 @@ TEST(BackendState, IsSavedAsSoonAsThatWorksAgain) {
     caretaker.Run("ROLLBACK");
     EXPECT_TRUE(town.Backend.SaveChanges());
     EXPECT_EQ(SavedGold(town.Folder, town.Mia), 998);
+}
+
+TEST(BackendState, PlayersAreWarnedWhileTheDiskTakesNothing) {
+    LocalTown town;
+    EXPECT_TRUE(town.Backend.SaveChanges());
+    int pushes = 0;
+    town.Backend.Push = [&](auto&, const std::string& type, auto&) { pushes += type == "servermessage"; };
+    auto warnings = [&] {
+        town.Backend.Update();
+        return town.Call(town.Mia, EndpointType::ServerMessages, "fetch", {})["messages"].Size();
+    };
+    Caretaker caretaker(town.Folder);
+    caretaker.Run("BEGIN IMMEDIATE");
+    Possessions(town.Backend, town.Mia).Spend("gold", 1);
+    EXPECT_FALSE(town.Backend.SaveChanges());
+    EXPECT_EQ(town.Client.TakeErrors().size(), 1u);
+    EXPECT_EQ(warnings(), 0u);
+    DateTime::AdvanceForTest(TimeSpan::FromSeconds(10));
+    EXPECT_EQ(warnings(), 1u);
+    EXPECT_EQ(warnings(), 1u);
+    EXPECT_EQ(pushes, 1);
+
+    caretaker.Run("ROLLBACK");
+    EXPECT_TRUE(town.Backend.SaveChanges());
+    EXPECT_EQ(warnings(), 0u);
 }
 
 TEST(BackendState, AnswersWaitForTheDiskAndMatchesDoNot) {

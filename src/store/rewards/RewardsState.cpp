@@ -127,6 +127,7 @@ void RewardsState::Created() {
 void RewardsState::Enabled() {
     _isExiting = false;
     _claimed.clear();
+    _unanswered = 0;
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::RewardsState);
     const auto* request = dynamic_cast<const RewardsRequest*>(Request.Get());
     _displayMode = request ? request->DisplayMode : RewardDisplayMode::Standard;
@@ -214,6 +215,7 @@ void RewardsState::PlayArenaAnnouncer() const {
 
 void RewardsState::HandleOnRewardOpened(RewardContainer& container) {
     auto claimed = [this, opened = Ref(&container)](const std::optional<std::vector<AcceptRewardResult>>& results) {
+        _unanswered--;
         if (!opened || !_rewardsWin || _isExiting)
             return;
         // After a failure the reward stays at the backend, and comes again another time.
@@ -225,7 +227,21 @@ void RewardsState::HandleOnRewardOpened(RewardContainer& container) {
             StartRoutine(ExplainCurrencies(result->gems > 0, result->tickets > 0));
     };
     _claimed.push_back(container.GetRewardId());
+    _unanswered++;
+    if (!_waiting.IsRunning())
+        _waiting = StartRoutine(ShowThatItWaits());
     Service().AcceptReward({container.GetRewardId()}, Bound(this, claimed));
+}
+
+// The lamp comes only when the backend is slow.
+Routine RewardsState::ShowThatItWaits() {
+    constexpr float UsualAnswer = 1;
+    co_await WaitSeconds(UsualAnswer);
+    if (_rewardsWin)
+        _rewardsWin->SetLoadingActive(_unanswered > 0);
+    co_await WaitUntil([this] { return _unanswered <= 0; });
+    if (_rewardsWin)
+        _rewardsWin->SetLoadingActive(false);
 }
 
 // Once the whole page is open: a popup could still come, and its button would lie below the hints.

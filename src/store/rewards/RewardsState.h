@@ -38,6 +38,7 @@ private:
     void PlayArenaAnnouncer() const;
 
     void HandleOnRewardOpened(RewardContainer& container);
+    Routine ShowThatItWaits();
     Routine ExplainCurrencies(bool hasGems, bool hasTickets);
     Routine AllowAdvance();
     void HandleOnNext();
@@ -61,4 +62,6 @@ private:
     bool _isExiting = false;
     // On this visit. The service's list tells of it only later.
     std::vector<RewardId> _claimed;
+    int _unanswered = 0;
+    RoutineHandle _waiting;
 };

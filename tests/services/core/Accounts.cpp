@@ -6,6 +6,7 @@
 #include "services/core/ServicePlace.h"
 #include "services/core/accounts/OrvoAccountTransfer.h"
 #include "services/core/accounts/OrvoAccountUpgrading.h"
+#include "tests/support/localserver/BackendCalls.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using OrvoAccountTransfer::TransferResult;
@@ -114,6 +115,21 @@ TEST(Accounts, ARefusedNameChangesNothing) {
     EXPECT_EQ(client.Player.Seen, Texts{"error UpgradeAccountUsernameTaken"});
     EXPECT_EQ(client.Root.AuthData(), session);
     EXPECT_EQ(refreshes, Texts{});
+}
+
+TEST(Accounts, ALostAnswerDoesNotHideTheNewName) {
+    for (bool isNamed : {true, false}) {
+        Guest client;
+        if (isNamed)
+            BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/Account/orvoUpgradeAccount");
+        else
+            client.AnswerOnce("/Account/orvoUpgradeAccount", {.Status = 0});
+        EXPECT_EQ(client.Upgrade("Ben"), isNamed ? AccountUpgradeResult::Success : AccountUpgradeResult::Failure);
+        EXPECT_EQ(client.Root.AuthData()->ouid, client.Ouid);
+        EXPECT_EQ(client.Root.AuthData()->isAnonymousAccount, !isNamed);
+        if (!isNamed)
+            EXPECT_EQ(client.Player.Seen, Texts{"error HTTPError"});
+    }
 }
 
 TEST(Accounts, AFailedSecondSignOnDoesNotUndoTheUpgrade) {

@@ -3,7 +3,10 @@
 #include "config/GameManager.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/PendingRewards.h"
+#include "services/features/collection/Crafting.h"
+#include "services/features/collection/Inventory.h"
 #include "services/features/matches/Arena.h"
+#include "services/features/progress/DailyRewards.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
 #include "services/features/shop/Packages.h"
@@ -114,6 +117,21 @@ TEST(LostAnswers, DoNotHideAGift) {
     }
 }
 
+TEST(LostAnswers, DoNotHideTheGiftOfTheDay) {
+    for (bool isGiven : {true, false}) {
+        LosingAnswers client;
+        if (isGiven)
+            BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/DailyRewards/acceptReward");
+        else
+            client.AnswerOnce("/DailyRewards/acceptReward", {.Status = 0});
+        std::optional<bool> hasGift;
+        client.Services.DailyRewards->AcceptReward([&](const auto& result) { hasGift = result.has_value(); });
+        client.Run(1);
+        EXPECT_EQ(hasGift, isGiven);
+        EXPECT_EQ(client.Player.Seen.size(), isGiven ? 0u : 1u);
+    }
+}
+
 TEST(LostAnswers, DoNotHideAPaidRun) {
     for (bool isPaid : {true, false}) {
         LosingAnswers client;
@@ -127,5 +145,79 @@ TEST(LostAnswers, DoNotHideAPaidRun) {
         client.Run(1);
         EXPECT_EQ(success, isPaid);
         EXPECT_EQ(client.Services.Arena->FindRun(ArenaType::Solo) != nullptr, isPaid);
+    }
+}
+
+TEST(LostAnswers, AreLookedForUntilTheLineComesBack) {
+    for (bool comesBack : {true, false}) {
+        LosingAnswers client;
+        BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/Shop/purchaseWithGold");
+        if (comesBack)
+            client.AnswerOnce("/Profile/fetch", {.Status = 0});
+        else
+            client.Http.Answer("GET", "/Profile/fetch", {.Status = 0});
+        bool hasEnded = false;
+        client.Services.Shop->PurchaseItem("packs_core_1", 1, true, [&] { hasEnded = true; });
+        client.Run(0.5);
+        EXPECT_FALSE(hasEnded);
+        client.Run(comesBack ? 2 : 12);
+        EXPECT_TRUE(hasEnded);
+        EXPECT_EQ(client.Player.Seen.size(), comesBack ? 0u : 1u);
+    }
+}
+
+TEST(LostAnswers, DoNotHideAMeltedCard) {
+    LosingAnswers client;
+    Ref<Crafting> crafting = client.Services.Crafting;
+    auto findOwned = [&] {
+        for (const Ptr<Crafting::CardType>& type : client.Services.Inventory->InventoryDescription()->cardTypes) {
+            if (type->CanCraft && type->numRegular > 1)
+                return type;
+        }
+        return Ptr<Crafting::CardType>();
+    };
+    const Ptr<Crafting::CardType> card = findOwned();
+    ASSERT_TRUE(card);
+    for (bool isMelted : {true, false}) {
+        if (isMelted)
+            BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/Crafting/sell");
+        else
+            client.AnswerOnce("/Crafting/sell", {.Status = 0});
+        const int32_t gems = client.Services.Profile->ProfileDescription().gems;
+        crafting->SetCardType(client.Services.Inventory->FindCardType(card->TypeHash), false);
+        crafting->Sell();
+        std::optional<bool> success;
+        crafting->FinalizeCrafting([&](bool succeeded) { success = succeeded; });
+        client.Run(1);
+        EXPECT_EQ(success, isMelted);
+        EXPECT_EQ(client.Services.Profile->ProfileDescription().gems > gems, isMelted);
+    }
+}
+
+TEST(LostAnswers, LeaveNoHalfMadeDecks) {
+    struct Case {
+        const char* Call;
+        bool IsDone;
+        bool IsCopied;
+    };
+    const Case cases[] = {{"createDeck", true, true},
+                          {"createDeck", false, false},
+                          {"saveDeck_v2", true, true},
+                          {"saveDeck_v2", false, false}};
+    for (const Case& row : cases) {
+        LosingAnswers client;
+        Inventory& inventory = *client.Services.Inventory;
+        const std::string path = std::string("/Inventory/") + row.Call;
+        if (row.IsDone)
+            BackendCalls::LoseAnswerOnce(client.Http.Handlers, path);
+        else
+            client.AnswerOnce(path, {.Status = 0});
+        const size_t decks = inventory.InventoryDescription()->decks.size();
+        std::optional<bool> success;
+        inventory.CopyDeck(inventory.InventoryDescription()->decks.front(), "Twin",
+                           [&](bool isCopied) { success = isCopied; });
+        client.Run(2);
+        EXPECT_EQ(success, row.IsCopied) << row.Call << row.IsDone;
+        EXPECT_EQ(inventory.InventoryDescription()->decks.size(), decks + row.IsCopied) << row.Call << row.IsDone;
     }
 }

@@ -17,13 +17,18 @@ void HandleUpgradeSuccess(const Callback& callback) {
     AccountSteps::RefreshProfileAndPackages([callback] { callback(AccountUpgradeResult::Success); });
 }
 
-// The account has changed with the documents that were accepted.
-void SignOnAgain(const UsernameAndPassword& credentials, const Callback& callback) {
+void SignOn(const UsernameAndPassword& credentials,
+            const std::function<void(const AuthBase::AuthResult& result)>& answered) {
     auto root = ServicesManager::Instance();
     OrvoAuthRequest request;
     request.AuthDevSettings = root->AuthDevSettings();
     request.ServicesSettings = root->ServicesSettings();
     request.AccountEndPoint = root->Endpoint(EndpointType::Account);
+    Subroutine_OrvoUsernameAndPasswordAuth::DoAuth(credentials, request, WhileConnected(answered));
+}
+
+// The account has changed with the documents that were accepted.
+void SignOnAgain(const UsernameAndPassword& credentials, const Callback& callback) {
     auto answered = [callback](const AuthBase::AuthResult& result) {
         Log::Info("UpgradeAccount UsernameAndPasswordAuth Result: " + ToString(result.resultCode));
         if (result.resultCode != ResultCode::Ok)
@@ -31,7 +36,7 @@ void SignOnAgain(const UsernameAndPassword& credentials, const Callback& callbac
         ServicesManager::Instance()->SetAuthData(result.data);
         HandleUpgradeSuccess(callback);
     };
-    Subroutine_OrvoUsernameAndPasswordAuth::DoAuth(credentials, request, WhileConnected(answered));
+    SignOn(credentials, answered);
 }
 
 void TakeOver(const Ptr<AuthData>& session, const UsernameAndPassword& credentials, const Callback& callback) {
@@ -45,6 +50,17 @@ void TakeOver(const Ptr<AuthData>& session, const UsernameAndPassword& credentia
             HandleUpgradeSuccess(callback);
     };
     OrvoLegalDocumentUtilities::HandleLegalDocuments(root->Endpoint(EndpointType::Account), session, handled);
+}
+
+// Who can sign on with the new name has the account.
+void HandleLostAnswer(const AuthBase::AuthResult& lost, const UsernameAndPassword& credentials,
+                      const Callback& callback) {
+    SignOn(credentials, [=](const AuthBase::AuthResult& result) {
+        if (result.resultCode == ResultCode::Ok && result.data->ouid == ServicesManager::Instance()->AuthData()->ouid)
+            TakeOver(result.data, credentials, callback);
+        else
+            ShowError(lost.resultCode, lost.endpoint, [callback] { callback(AccountUpgradeResult::Failure); });
+    });
 }
 
 }  // namespace
@@ -62,6 +78,8 @@ void OrvoAccountUpgrading::UpgradeAccount(AuthBase::UpgradeAccountRequest regist
         Log::Info("UpgradeAccount DoUpgrade Result: " + ToString(result.resultCode));
         if (result.resultCode == ResultCode::Ok)
             TakeOver(result.data, credentials, callback);
+        else if (HTTPUtils::IsAnswerLost(result.resultCode))
+            HandleLostAnswer(result, credentials, callback);
         else
             ShowError(result.resultCode, result.endpoint, [callback] { callback(AccountUpgradeResult::Failure); });
     };

@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "services/core/LostAnswer.h"
 #include "services/core/ServicesManager.h"
 
 CollectionBefore::CollectionBefore() : _connection(ServicesManager::Connection()) {
@@ -12,8 +13,8 @@ CollectionBefore::CollectionBefore() : _connection(ServicesManager::Connection()
 void CollectionBefore::FindNewCards(ResultCode code, std::function<void(const NewCards& cards)> callback) const {
     if (!HTTPUtils::IsAnswerLost(code) || !_connection || !_inventory)
         return callback({});
-    ServicesManager::Instance()->RefreshService(
-        ServiceEnum::Inventory, [before = *this, callback = std::move(callback)] { callback(before.Compare()); });
+    LostAnswer::AskAgain(*ServicesManager::Instance()->Inventory,
+                         [before = *this, callback = std::move(callback)] { callback(before.Compare()); });
 }
 
 auto CollectionBefore::Compare() const -> NewCards {

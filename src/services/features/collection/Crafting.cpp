@@ -1,5 +1,8 @@
 #include "services/features/collection/Crafting.h"
 
+#include <optional>
+
+#include "services/core/LostAnswer.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/features/collection/Inventory.h"
@@ -133,6 +136,18 @@ void Crafting::UndoSell() {
     _numToSell = std::max(0, _numToSell - 1);
 }
 
+// Tells later whether the player owns more or fewer of them than now.
+static std::function<bool()> WatchCopies(int32_t typeHash, bool isPremium) {
+    auto count = [=] {
+        const Ptr<InventoryCardType> cardType = ServicesManager::Instance()->Inventory->FindCardType(typeHash);
+        return cardType ? std::optional(cardType->Owned(isPremium)) : std::nullopt;
+    };
+    return [count, before = count()] {
+        const std::optional<int32_t> now = count();
+        return now && before && *now != *before;
+    };
+}
+
 void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
     constexpr ServiceEnum Needed[] = {ServiceEnum::Packages, ServiceEnum::Inventory, ServiceEnum::Profile};
     if (_craftRequest.IsInFlight())
@@ -143,15 +158,25 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
         return callback(false);
     bool isSale = _numToSell > 0;
     CraftingRequest request{_cardType->TypeHash, isSale ? _numToSell : _numToPurchase, _isPremium};
-    auto answered = [=, this](const CraftingResponse& answer) {
+    // The player may have gone on to another one.
+    auto forget = [=, this] {
+        if (_cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium)
+            ForgetCard();
+    };
+    auto answered = [=, this, haveChanged = WatchCopies(request.typeHash, _isPremium)](const CraftingResponse& answer) {
+        if (HTTPUtils::IsAnswerLost(answer.resultCode)) {
+            return HandleLostAnswer(haveChanged, [=](bool success) {
+                if (success)
+                    forget();
+                callback(success);
+            });
+        }
         if (answer.resultCode != ResultCode::Ok) {
             ReportFailure();
             return callback(false);
         }
         TakeCrafted(request.typeHash, answer);
-        // The player may have gone on to another one.
-        if (_cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium)
-            ForgetCard();
+        forget();
         auto services = ServicesManager::Instance();
         if (!answer.ghostedChange) {
             services->RefreshService(ServiceEnum::Profile);
@@ -164,6 +189,18 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
         });
     };
     _craftRequest.Post<CraftingResponse>(*this, isSale ? "sell" : "purchase", request, answered);
+}
+
+// The collection tells whether the backend has done it.
+void Crafting::HandleLostAnswer(std::function<bool()> isDone, std::function<void(bool success)> callback) {
+    auto services = ServicesManager::Instance();
+    LostAnswer::AskAgain(*services->Inventory, [=, this, isDone = std::move(isDone), callback = std::move(callback)] {
+        const bool success = isDone();
+        services->RefreshService(ServiceEnum::Profile);
+        if (!success && !AuthToken().empty())
+            services->AvailabilityManager.ReportFailedService(ServiceEnum::Crafting);
+        callback(success);
+    });
 }
 
 void Crafting::TakeCrafted(int32_t typeHash, const CraftingResponse& answer) {
@@ -251,7 +288,15 @@ void Crafting::SoulTrapExtras(SoulTrapPriority priority, std::function<void(uint
                        : priority == SoulTrapPriority::TrapPremium  ? "premiums"
                                                                     : "allExtras";
     _soultrapExtrasRequest.Post<SoultTrapExtrasResponse>(
-        *this, "soulTrapExtras", SoulTrapExtrasRequest{name}, [=, this](const SoultTrapExtrasResponse& answer) {
+        *this, "soulTrapExtras", SoulTrapExtrasRequest{name},
+        [=, this, gems = _soulTrapExtrasReport.numTotalGems()](const SoultTrapExtrasResponse& answer) {
+            if (HTTPUtils::IsAnswerLost(answer.resultCode)) {
+                auto isNothingLeft = [=, this] {
+                    GenerateSoulTrapExtrasReport(priority);
+                    return _soulTrapExtrasReport.numTotalGems() == 0;
+                };
+                return HandleLostAnswer(isNothingLeft, [=](bool success) { callback(success ? gems : 0); });
+            }
             if (answer.resultCode != ResultCode::Ok) {
                 ReportFailure();
                 return callback(0);

@@ -78,6 +78,7 @@ public:
 
 private:
     void TakeCrafted(int32_t typeHash, const CraftingResponse& answer);
+    void HandleLostAnswer(std::function<bool()> isDone, std::function<void(bool success)> callback);
     void ForgetCard();
     static void ReportFailure();
 

@@ -6,6 +6,7 @@
 #include "engine/GameTime.h"
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"
+#include "services/core/LostAnswer.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/StartUp.h"
@@ -213,18 +214,41 @@ Ptr<Inventory::CardType> Inventory::FindCardType(int32_t typeHash) const {
 
 // --- Decks at the backend ---
 
+// Answers its id, or 0 after a failure.
+static void AddEmptyDeck(Inventory& inventory, const std::string& displayName,
+                         const std::function<void(int64_t deckId)>& callback) {
+    auto fail = [=, &inventory] {
+        ServiceAction::ReportFailure(inventory);
+        callback(0);
+    };
+    auto findNew = [=, &inventory, before = inventory.InventoryDescription()] {
+        if (const auto& now = inventory.InventoryDescription(); before && now) {
+            for (const Ptr<Inventory::Deck>& deck : now->decks) {
+                if (deck->displayName == displayName && deck->cards.empty() && !before->FindDeck(deck->id))
+                    return callback(deck->id);
+            }
+        }
+        fail();
+    };
+    inventory.Post("createDeck", InventoryCreateDeckRequest{displayName},
+                   [=, &inventory](const InventoryCreateDeckResponse& answer) {
+                       if (HTTPUtils::IsAnswerLost(answer.resultCode))
+                           LostAnswer::AskAgain(inventory, findNew);
+                       else if (answer.resultCode == ResultCode::Ok)
+                           callback(answer.deckId);
+                       else
+                           fail();
+                   });
+}
+
 void Inventory::CreateDeck(const std::string& displayName, std::function<void(bool success, int64_t deckId)> callback) {
     if (!ServiceAction::IsAllowed(*this))
         return callback(false, 0);
-    Post("createDeck", InventoryCreateDeckRequest{displayName},
-         [=, this, connection = ServicesManager::Connection()](const InventoryCreateDeckResponse& answer) {
-             bool isCreated = answer.resultCode == ResultCode::Ok;
-             if (!isCreated)
-                 ServiceAction::ReportFailure(*this);
-             else if (connection && IsReady())
-                 _inventoryDescription->decks.push_back(MakeDeck(answer.deckId, displayName));
-             callback(isCreated, answer.deckId);
-         });
+    AddEmptyDeck(*this, displayName, [=, this, connection = ServicesManager::Connection()](int64_t deckId) {
+        if (deckId != 0 && connection && IsReady() && !_inventoryDescription->FindDeck(deckId))
+            _inventoryDescription->decks.push_back(MakeDeck(deckId, displayName));
+        callback(deckId != 0, deckId);
+    });
 }
 
 Ptr<Inventory::Deck> Inventory::MakeDeck(int64_t deckId, const std::string& storedName) {
@@ -235,23 +259,34 @@ Ptr<Inventory::Deck> Inventory::MakeDeck(int64_t deckId, const std::string& stor
     return deck;
 }
 
+// Its cards may have arrived all the same. If not, the player must not find an empty deck in place of the copy.
+static void EndFailedCopy(Inventory& inventory, int64_t deckId, const Inventory::Success& callback) {
+    const auto& description = inventory.InventoryDescription();
+    const Ptr<Inventory::Deck> copy = description ? description->FindDeck(deckId) : nullptr;
+    if (!copy || !copy->cards.empty())
+        return callback(copy != nullptr);
+    inventory.Post("deleteDeck", InventoryDeleteDeckRequest{deckId},
+                   [=, &inventory](const HTTPUtils::BaseResult&) { inventory.Refresh([=] { callback(false); }); });
+}
+
 void Inventory::CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckName, Success callback) {
     if (!ServiceAction::IsAllowed(*this))
         return callback(false);
-    Post("createDeck", InventoryCreateDeckRequest{copiedDeckName},
-         [=, this](const InventoryCreateDeckResponse& answer) {
-             if (answer.resultCode != ResultCode::Ok) {
-                 ServiceAction::ReportFailure(*this);
-                 return callback(false);
-             }
-             auto copy = MakeDeck(answer.deckId, copiedDeckName);
-             copy->SetDisplayName(copiedDeckName);
-             copy->artTypeHash = deck->artTypeHash;
-             copy->isValid = deck->isValid;
-             copy->cards = deck->cards;
-             copy->isDirty = true;
-             SaveDeck(copy, [=, this](bool isSaved) { Refresh([=] { callback(isSaved); }); });
-         });
+    AddEmptyDeck(*this, copiedDeckName, [=, this](int64_t deckId) {
+        if (deckId == 0)
+            return callback(false);
+        auto copy = MakeDeck(deckId, copiedDeckName);
+        copy->SetDisplayName(copiedDeckName);
+        copy->artTypeHash = deck->artTypeHash;
+        copy->isValid = deck->isValid;
+        copy->cards = deck->cards;
+        copy->isDirty = true;
+        SaveDeck(copy, [=, this](bool isSaved) {
+            if (isSaved)
+                return Refresh([=] { callback(true); });
+            LostAnswer::AskAgain(*this, [=, this] { EndFailedCopy(*this, deckId, callback); });
+        });
+    });
 }
 
 void Inventory::DeleteDeck(const Ptr<Deck>& deck, Success callback) {

@@ -1,6 +1,7 @@
 #include "services/features/matches/Arena.h"
 
 #include "base/Format.h"
+#include "services/core/LostAnswer.h"
 #include "services/core/ServicePlace.h"
 
 static const ServicePlaceOf<Arena> place(ServiceEnum::Arena, &ServicesManager::Arena);
@@ -132,7 +133,7 @@ void Arena::Act(const std::string& path, const Body& body, Completion completed)
         [this, completed, before = Json::Write(_arenaClientData)](const FetchArenaIntancesResult& answer) {
             // The runs tell whether the backend has done it.
             if (HTTPUtils::IsAnswerLost(answer.resultCode) && !AuthToken().empty())
-                return Refresh([=, this] { completed(Json::Write(_arenaClientData) != before); });
+                return LostAnswer::AskAgain(*this, [=, this] { completed(Json::Write(_arenaClientData) != before); });
             bool succeeded = answer.resultCode == ResultCode::Ok;
             if (succeeded)
                 Take(answer.clientData);

@@ -1,6 +1,10 @@
 #include "services/features/progress/DailyRewards.h"
 
+#include <algorithm>
+
+#include "services/core/LostAnswer.h"
 #include "services/core/ServicePlace.h"
+#include "services/features/collection/CollectionBefore.h"
 
 static const ServicePlaceOf<DailyRewards> place(ServiceEnum::DailyRewards, &ServicesManager::DailyRewards);
 
@@ -48,7 +52,10 @@ void DailyRewards::AcceptReward(Accepted callback) {
     if (_acceptRequest.IsInFlight() || !ServiceAction::IsAllowed(*this, {ServiceEnum::Profile}))
         return answer(std::nullopt);
     _acceptRequest.Post<AcceptDailyRewardResponse>(
-        *this, "acceptReward", HTTPUtils::EmptyBody(), [this, answer](const AcceptDailyRewardResponse& response) {
+        *this, "acceptReward", HTTPUtils::EmptyBody(),
+        [this, answer, before = CollectionBefore()](const AcceptDailyRewardResponse& response) {
+            if (HTTPUtils::IsAnswerLost(response.resultCode))
+                return HandleLostAnswer(before, answer);
             if (response.resultCode != ResultCode::Ok) {
                 ServiceAction::ReportFailure(*this);
                 return answer(std::nullopt);
@@ -57,4 +64,21 @@ void DailyRewards::AcceptReward(Accepted callback) {
             ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
             answer(response.result);
         });
+}
+
+// The calendar tells whether today's reward was given.
+void DailyRewards::HandleLostAnswer(const CollectionBefore& before, const Accepted& callback) {
+    LostAnswer::AskAgain(*this, [=, this] {
+        if (std::ranges::none_of(_rewardDescriptions, &DailyRewardDescription::deliveredToday)) {
+            ServiceAction::ReportFailure(*this);
+            return callback(std::nullopt);
+        }
+        ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
+        before.FindNewCards(ResultCode::HTTPError, [callback](const CollectionBefore::NewCards& cards) {
+            AcceptRewardResult result;
+            for (const auto& [typeHash, isPremium] : cards)
+                result.items.push_back({.type = "card", .typeId = typeHash, .count = 1, .isPremium = isPremium});
+            callback(result);
+        });
+    });
 }

@@ -9,6 +9,8 @@
 #include "services/core/ServiceAction.h"
 #include "services/features/progress/DailyRewardDescription.h"
 
+class CollectionBefore;
+
 struct ListDailyRewardsResponse : HTTPUtils::BaseResult {
     DESCRIBED(ListDailyRewardsResponse, HTTPUtils::BaseResult)
 
@@ -56,6 +58,7 @@ public:
 private:
     std::string GetUrlPath() const override { return "list"; }
     void OnResponse(const ListDailyRewardsResponse& answer) override;
+    void HandleLostAnswer(const CollectionBefore& before, const Accepted& callback);
 
     std::vector<DailyRewardDescription> _rewardDescriptions;
     bool _isReady = false;

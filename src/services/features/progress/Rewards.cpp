@@ -7,6 +7,7 @@
 #include "base/Format.h"
 #include "base/MurmurHash3.h"
 #include "engine/GameTime.h"
+#include "services/core/LostAnswer.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/features/matches/Arena.h"
@@ -121,7 +122,7 @@ void Rewards::AcceptReward(const std::vector<RewardId>& rewardIds, Accepted call
 Routine Rewards::HandleLostAnswer(std::vector<RewardId> rewardIds, std::vector<RewardPassDescription> claimed,
                                   Answer<CollectionBefore::NewCards> cards, Accepted callback) {
     Answer<> listed;
-    Refresh(listed);
+    LostAnswer::AskAgain(*this, listed);
     co_await listed;
     co_await cards;
     if (Status() != StatusType::FetchSuccessful || claimed.empty() || !FindUnclaimed(rewardIds).empty())

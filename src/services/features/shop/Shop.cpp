@@ -6,6 +6,7 @@
 #include "base/StableSort.h"
 #include "base/Text.h"
 #include "engine/GameTime.h"
+#include "services/core/LostAnswer.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
@@ -213,9 +214,9 @@ void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Call
                  return HandlePurchase(answer.resultCode == ResultCode::Ok, callback);
              // The purse tells whether the backend has sold it; for what costs nothing, the catalog.
              if (isFree)
-                 return Refresh([=, this] { HandlePurchase(OwnsShopItem(itemKey), callback); });
-             ServicesManager::Instance()->RefreshService(ServiceEnum::Profile,
-                                                         [=, this] { HandlePurchase(Gold() < goldBefore, callback); });
+                 return LostAnswer::AskAgain(*this, [=, this] { HandlePurchase(OwnsShopItem(itemKey), callback); });
+             LostAnswer::AskAgain(*ServicesManager::Instance()->Profile,
+                                  [=, this] { HandlePurchase(Gold() < goldBefore, callback); });
          });
 }
 
