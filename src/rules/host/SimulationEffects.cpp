@@ -10,6 +10,10 @@
 #include "rules/state/EnchantmentUtilities.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
+static const ServerCard* FindNewcomer(const TurnState& state) {
+    return state.CurrentSequence ? state.CurrentSequence->Newcomer : nullptr;
+}
+
 // ---- The order of things ----
 
 // Whatever happens is shown within an event. One in which nothing happens leaves no trace.
@@ -34,7 +38,8 @@ bool Simulation::ResolveNext(TurnState& state) {
     }
     if (RunFirstOf(state, queues.Pending) || SettleBoard())
         return true;
-    if (!queues.CardDrawInterrupt.empty()) {
+    // Nobody may answer a newcomer before its summon.
+    if (!queues.CardDrawInterrupt.empty() && !FindNewcomer(state)) {
         CardInterruptContext context = std::move(queues.CardDrawInterrupt.front());
         queues.CardDrawInterrupt.erase(queues.CardDrawInterrupt.begin());
         StartCardInterrupt(std::move(context));
@@ -138,9 +143,10 @@ void Simulation::QueueCardText(const TriggeredEffect& text, ServerCard& card, Ef
 // ---- Deaths ----
 
 bool Simulation::ProcessDiscards() {
+    const ServerCard* newcomer = FindNewcomer(*GetTopTurnState());
     // The match ends with its avatar; until then it stays where everybody looks for it.
     auto leaves = [&](const ServerCard& card) {
-        return card.ShouldBeDiscarded(*CardCatalog) && !card.HasSubtype(CardSubtype::Avatar);
+        return &card != newcomer && card.ShouldBeDiscarded(*CardCatalog) && !card.HasSubtype(CardSubtype::Avatar);
     };
     if (!CardCatalog->ExistsOnBoard(leaves))
         return false;

@@ -76,6 +76,7 @@ Simulation::DecisionStatus Simulation::ProcessPlayCard(TurnState& turnState, con
             }
             return BeginPlay(sequence, *card, decision);
         case Stage::Arrive:
+            sequence.Newcomer = nullptr;
             // It may have its place already. What was given up for that may have taken it along.
             if (card->CurrentGameZoneType == sequence.PlayedFrom || card->CurrentGameZoneType == GameZoneType::Board)
                 PutIntoPlay(*card, sequence);
@@ -138,7 +139,8 @@ Simulation::DecisionStatus Simulation::BeginPlay(SequenceData& sequence, ServerC
     if (sacrifice) {
         CardActions::Destroy::StaticExecute(gameState, OneCard(sacrifice), nullptr, -1, true);
         // Else whoever comes of this death could take the place.
-        ShowAndMove(card, *play, nullptr);
+        if (ShowAndMove(card, *play, nullptr))
+            sequence.Newcomer = &card;
         EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
     }
     return DecisionStatus::Processing;

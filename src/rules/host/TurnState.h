@@ -40,6 +40,8 @@ struct SequenceData {
     ServerCard* PlayedCard = nullptr;
     GameZoneType PlayedFrom = GameZoneType();
     ServerCard* TargetCard = nullptr;
+    // Has the place of a creature that was given up, and waits for its summon until that death is answered.
+    const ServerCard* Newcomer = nullptr;
 };
 
 // One entry of the stack that says who acts. The bottom one is the turn; those above it give the decision to a player
