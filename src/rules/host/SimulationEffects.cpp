@@ -38,8 +38,10 @@ bool Simulation::ResolveNext(TurnState& state) {
     }
     if (RunFirstOf(state, queues.Pending) || SettleBoard())
         return true;
-    // Nobody may answer a newcomer before its summon.
-    if (!queues.CardDrawInterrupt.empty() && !FindNewcomer(state)) {
+    // Nobody may answer a newcomer with a Prophecy before its summon.
+    if (FindNewcomer(state))
+        return FlushDeathrattleZoneIfAny();
+    if (!queues.CardDrawInterrupt.empty()) {
         CardInterruptContext context = std::move(queues.CardDrawInterrupt.front());
         queues.CardDrawInterrupt.erase(queues.CardDrawInterrupt.begin());
         StartCardInterrupt(std::move(context));
