@@ -155,6 +155,9 @@ void QuestEntry::ShowPicture(LatestPicture& picture, const Ref<Image>& image, co
 void QuestEntry::ShowBanner(const std::string& name) {
     if (name.ends_with(NPE_BannerImage)) {
         _banner.Stop();
+        // An image with neither is a white area.
+        if (!_bannerImage->Sprite() && _bannerImage->HasDefaultMaterial())
+            _bannerImage->SetEnabled(false);
         StartRoutine(LoadBannerMaterial());
         return;
     }
