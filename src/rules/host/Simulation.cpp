@@ -27,10 +27,10 @@ static DeckDifficulty FindDifficulty(const MatchConfiguration::StartInfo& startI
     return DeckDifficulty::Normal;
 }
 
-void Simulation::Start(std::shared_ptr<TcpNetworkServer> networkServer,
+void Simulation::Start(const std::shared_ptr<TcpNetworkServer>& networkServer,
                        const MatchConfiguration::StartInfo& startInfo) {
     const GameManager& content = GameManager::Instance();
-    Connections.SetServer(std::move(networkServer));
+    Connections.SetServer(networkServer);
     RandomGenerator = startInfo.RandomNumberGenerator;
     _scenarioId = startInfo.ScenarioId;
     _skipIntroCheat = startInfo.SkipIntro;
@@ -49,6 +49,15 @@ void Simulation::Start(std::shared_ptr<TcpNetworkServer> networkServer,
     for (size_t seat = 0; seat < seated.Users.size(); seat++)
         RegisterPlayer(seat, seated);
     Connections.RegisterDualObservers();
+    // Nobody can come back to a match without a server, as the computer plays many to itself.
+    if (networkServer) {
+        HistoryLog.DescribeMatch = [this] {
+            HistoryItemPtr item = NewHistoryItem(CcgRpc::FULL_GAME_STATE);
+            *item->mutable_full_game_state() = CreateFullGameState();
+            item->mutable_full_game_state()->set_never_exclude(true);
+            return item;
+        };
+    }
     _gameLengthStopwatch.Restart();
 }
 

@@ -46,7 +46,7 @@ public:
     void SetDualSpectateTest(bool test) { Connections.SetDualSpectateTest(test); }
 
     // The server may be none: then only players who are no humans take part, and those who use `Connect`.
-    void Start(std::shared_ptr<TcpNetworkServer> networkServer, const MatchConfiguration::StartInfo& startInfo);
+    void Start(const std::shared_ptr<TcpNetworkServer>& networkServer, const MatchConfiguration::StartInfo& startInfo);
     // For a player on this device, once the match has been started. False when nobody has that key.
     bool Connect(const std::string& secretKey, std::shared_ptr<LocalConnection> connection,
                  const std::string& userName);

@@ -54,13 +54,6 @@ void Simulation::WelcomePlayer(PlayerServiceClient& client) {
     SendInitClient(client);
     if (player.FirstConnectionSeconds < 0) {
         player.FirstConnectionSeconds = static_cast<int32_t>(_gameLengthStopwatch.ElapsedSeconds());
-        // Only who comes can come back. Matches between computers save the time.
-        HistoryLog.DescribeMatch = [this] {
-            HistoryItemPtr item = NewHistoryItem(CcgRpc::FULL_GAME_STATE);
-            *item->mutable_full_game_state() = CreateFullGameState();
-            item->mutable_full_game_state()->set_never_exclude(true);
-            return item;
-        };
         Call(OnPlayerInitialConnection);
     } else {
         Log::Info(Format("Player {0} is back", player.NetId.Id));

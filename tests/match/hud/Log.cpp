@@ -1,5 +1,6 @@
 #include "config/GameManager.h"
 #include "match/hud/log/LogEntryReader.h"
+#include "match/protocol/TcpNetworkServer.h"
 #include "tests/match/hud/HudTable.h"
 #include "tests/support/rules/RandomPlayer.h"
 #include "tests/support/rules/TestHost.h"
@@ -126,7 +127,10 @@ static std::vector<std::string> Tell(LogEntryReader& reader, const HistoryQueue&
 }
 
 TEST(LogEntries, WhoComesBackReadsWhatWasToldBefore) {
-    TestHost host;
+    // Without a server nobody could.
+    TestHost host({.Server = std::make_shared<TcpNetworkServer>("127.0.0.1", 0)});
+    for (const TestHost::Player* player : {&host.Ann, &host.Ben})
+        host.Match.Connect(player->Key, player->Connection, player->State->Name);
     host.Begin();
     const PlayerServiceClient& ann = *host.Match.Connections.PlayerServiceClients[0];
     RandomPlayer chance(1, host.Match.CardCatalog.get());
