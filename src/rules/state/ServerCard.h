@@ -240,6 +240,8 @@ public:
     int32_t CurrentLaneIndex = 0;
     // Its last lane on a board.
     int32_t BoardLaneIndex = 0;
+    // Where it came to the board, wherever it went from there.
+    int32_t SummonLaneIndex = 0;
 
     // Turns begun since it came into its kind of zone.
     int32_t NumTurns = 0;
