@@ -125,6 +125,8 @@ public:
     void FireHealingBlockedTrigger(const TriggerGameState& gameState);
     // True when it was not dying before, and can die.
     bool Kill(HistoryLog* log, const ServerCardCatalog& cardCatalog, ServerCard* actingCard);
+    // Damage from a lethal card is damage like any other for it.
+    bool SurvivesLethal() const;
     bool IsDyingFromHealthLoss() const;
     bool IsDying() const { return MarkedForDeath || IsDyingFromHealthLoss(); }
     bool ShouldBeDiscarded(const ServerCardCatalog& cardCatalog) const;
