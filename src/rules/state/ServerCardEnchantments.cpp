@@ -70,6 +70,9 @@ void ServerCard::BeginToDie(const TriggerGameState& gameState, ServerCard* actin
     KilledByCard = actingCard;
     ServerEffectUtilities::TriggerSlay(gameState, actingCard, *this);
     HistoryLoggingUtilities::LogCardDeath(gameState.Log, *gameState.CardCatalog, *this, actingCard);
+    // Whoever loses all health without damage has been destroyed.
+    ServerEffectUtilities::TriggerEffectEvent(
+        gameState, {EffectTriggerType::WhenDestroyIsFinished, actingCard, this, gameState.Players});
 }
 
 void ServerCard::AddWithoutSource(const Modification& modification) {
