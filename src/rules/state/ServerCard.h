@@ -336,6 +336,8 @@ private:
                           const TriggerGameState& gameState);
     void AddItemEnchantmentsToTarget(ServerCard& target, const EnchantmentList& newEnchantments,
                                      const std::vector<AttributeType>& keywords) const;
+    // Brings what the creature has of this item up to the item's numbers.
+    void RenewItemBonus(ServerCard& target) const;
 
     std::array<int32_t, NumAttributes> _attributes{};
     std::array<bool, NumAttributes> _validAttributes{};
