@@ -242,6 +242,8 @@ public:
     int32_t CurrentLaneIndex = 0;
     // Its last lane on a board.
     int32_t BoardLaneIndex = 0;
+    // When it came to the board, before anything there changed it.
+    int32_t PowerOnArrival = 0;
 
     // Turns begun since it came into its kind of zone.
     int32_t NumTurns = 0;
@@ -334,10 +336,10 @@ private:
     // Counts the turns of those that last for a number of turns.
     static bool IsExpired(EnchantmentInstance& instance, CullEnchantmentReason reason,
                           const TriggerGameState& gameState);
-    void AddItemEnchantmentsToTarget(ServerCard& target, const EnchantmentList& newEnchantments,
-                                     const std::vector<AttributeType>& keywords) const;
     // Brings what the creature has of this item up to the item's numbers.
     void RenewItemBonus(ServerCard& target) const;
+    void AddItemEnchantmentsToTarget(ServerCard& target, const EnchantmentList& newEnchantments,
+                                     const std::vector<AttributeType>& keywords) const;
 
     std::array<int32_t, NumAttributes> _attributes{};
     std::array<bool, NumAttributes> _validAttributes{};
