@@ -157,6 +157,12 @@ TEST(ServicesManager, DisconnectsAfterAnHourWithoutInput) {
     size_t requests = client.Http.Requests.size();
     client.Run(10);
     EXPECT_EQ(client.Http.Requests.size(), requests);
+
+    // The finger that presses "reconnect" is gone again by then.
+    client.Player.Seen.clear();
+    ServicesManager::Instance()->OnRebootApplication();
+    client.SignOn();
+    EXPECT_EQ(client.Player.Seen, Texts{});
 }
 
 TEST(ServicesManager, IsMadeOnceAndStaysOverSceneChanges) {
