@@ -158,7 +158,8 @@ TEST(ServicesManager, DisconnectsAfterAnHourWithoutInput) {
     client.Run(10);
     EXPECT_EQ(client.Http.Requests.size(), requests);
 
-    // The finger that presses "reconnect" is gone again by then.
+    // The finger that presses "reconnect" is gone again by then, and the pointer lies where it lay.
+    client.MoveMouse(Vector2{3, 3});
     client.Player.Seen.clear();
     ServicesManager::Instance()->OnRebootApplication();
     client.SignOn();
