@@ -44,9 +44,7 @@ static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesM
             }};
 }
 
-// A restart may have brought other content.
 static Routine LoadCardTemplates() {
-    FXFactory::Instance()->Flush();
     Ptr<SharedCardArt> art(&SharedCardArt::Instance());
     co_await FXFactory::Instance()->Initialize();
     while (art->IsLoading())

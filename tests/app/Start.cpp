@@ -222,6 +222,9 @@ TEST(Start, FailedDownloadBringsTheOldLanguageBack) {
     ASSERT_TRUE(game.Until([] { return !TestGame::Find("_genericBodyText"); }));
     EXPECT_TRUE(game.See("_genericBodyText"));
     EXPECT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
+    // Nothing starts anew.
+    game.Run(1);
+    EXPECT_TRUE(TestGame::Find("_genericBodyText"));
     EXPECT_EQ(LocalizationManager::CurrentLanguage(), before);
     EXPECT_EQ(Preferences::GetInt("CurrentLanguage", -1), static_cast<int>(before));
     for (const std::string& error : game.TakeErrors())

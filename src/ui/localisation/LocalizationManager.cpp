@@ -107,6 +107,8 @@ Routine LoadMainTable() {
     }
     if (result->Outcome == TextTables::Outcome::Read)
         state->MainTable = std::move(result->Table);
+    else
+        state->IsLoadingFromUserAction = false;
     if (!TellServices())
         LocalizationManager::UpdateObjects();
     EndLoad();
