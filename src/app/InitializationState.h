@@ -38,6 +38,8 @@ private:
     Routine Run(InitializationStateStep step);
 
     void FindBundles();
+    Routine FindContent();
+    static Routine AskToBeginAnew();
     static void ChooseContent();
     void ChooseDownload();
     static void SetDownloadAllContent();

@@ -68,7 +68,7 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
          .ApproximateTimeSecs = 0.1f,
          .AnalyticsEventType = InitializeAssetCatalog,
          .PreStep = [this] { FindBundles(); },
-         .RunStepRoutine = [this] { return AssetCatalog::Instance()->Initialize(_bundleUrl); }},
+         .RunStepRoutine = [this] { return FindContent(); }},
     };
 
     // One that was interrupted goes on as it began, with what is there.
@@ -168,6 +168,24 @@ void InitializationState::FindBundles() {
     Log::Info("Asset Bundle Server URL received from backend: " + _bundleUrl);
 }
 
+Routine InitializationState::FindContent() {
+    co_await AssetCatalog::Instance()->Initialize(_bundleUrl);
+    if (AssetCatalog::Instance()->LacksLists())
+        co_await AskToBeginAnew();
+}
+
+// Else there would be a menu without cards and rules.
+Routine InitializationState::AskToBeginAnew() {
+    const std::string error = AssetBundleManager::PopError();
+    const char* key = error.empty() ? "error.generic.checkInternet" : AssetBundleManager::TextKeyOf(error);
+    Notices::Insist({.TitleText = Localized("error.generic.title"),
+                     .BodyText = Localized(key, error),
+                     .ConfirmBtnText = Localized("options.buttons.retry"),
+                     .TellsOfFailure = true,
+                     .ConfirmCallback = &ServicesManager::RebootApplication});
+    co_await WaitUntil([] { return false; });
+}
+
 void InitializationState::SetDownloadAllContent() {
     *AssetCatalog::PreloadChoice = true;
     *AssetCatalog::PreloadChoiceMade = true;
@@ -257,10 +275,8 @@ Routine InitializationState::ShowDownload() {
 void InitializationState::ReportDownloadError(const std::string& error) {
     if (std::exchange(_hasShownDownloadError, true))
         return;
-    bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
-    const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
     Notices::Insist({.TitleText = Localized("error.generic.title"),
-                     .BodyText = Localized(key, error),
+                     .BodyText = Localized(AssetBundleManager::TextKeyOf(error), error),
                      .ImageType = UIPopupWindow::GenericImageType::NoImage,
                      .ConfirmBtnText = "OK",
                      .ShowCloseBtn = true,
@@ -285,6 +301,8 @@ Routine InitializationState::LoadGameConfiguration() {
         RefuseDevice();
     while (!load->Update())
         co_await NextFrame();
+    if (AssetCatalog::PlatformDownloadsBundles() && !GameManager::Instance().HasCards())
+        co_await AskToBeginAnew();
 }
 
 // --- A match that goes on ---

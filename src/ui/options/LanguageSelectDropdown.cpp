@@ -58,10 +58,8 @@ static void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdo
 }
 
 static void ReportDownloadError(const std::string& error) {
-    bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
-    const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
     Notices::Insist({.TitleText = Localized("error.generic.title"),
-                     .BodyText = Localized(key, error),
+                     .BodyText = Localized(AssetBundleManager::TextKeyOf(error), error),
                      .ShowCloseBtn = true,
                      .TellsOfFailure = true});
 }
