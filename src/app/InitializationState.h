@@ -50,6 +50,7 @@ private:
     Routine ShowDownload();
     void ReportDownloadError(const std::string& error);
     static Routine LoadGameConfiguration();
+    static Routine LoadCardTemplates();
     void AttemptRejoin();
     void InstallWayToMatches();
 

@@ -44,13 +44,25 @@ static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesM
             }};
 }
 
+// The texts, the rules, and what cards are made of.
+static bool HasWhatAllNeeds() {
+    const GameManager& game = GameManager::Instance();
+    auto isThere = [](const CardPrefabAsset& card) {
+        return card.Asset.empty() || FXFactory::Instance()->FindCardPrefabAsset(card.Type);
+    };
+    return LocalizationManager::HasMainTable() && game.HasCards() &&
+           std::ranges::all_of(game.Config->CardSharedGraphics->CardPrefabAssets, isThere);
+}
+
 // A restart may have brought other content.
-static Routine LoadCardTemplates() {
+Routine InitializationState::LoadCardTemplates() {
     FXFactory::Instance()->Flush();
     Ptr<SharedCardArt> art(&SharedCardArt::Instance());
     co_await FXFactory::Instance()->Initialize();
     while (art->IsLoading())
         co_await NextFrame();
+    if (AssetCatalog::PlatformDownloadsBundles() && !HasWhatAllNeeds())
+        co_await AskToBeginAnew();
 }
 
 // The main menu follows the last one.
@@ -169,7 +181,13 @@ void InitializationState::FindBundles() {
 }
 
 Routine InitializationState::FindContent() {
-    co_await AssetCatalog::Instance()->Initialize(_bundleUrl);
+    const RoutineHandle finding = StartRoutine(AssetCatalog::Instance()->Initialize(_bundleUrl));
+    while (finding.IsRunning()) {
+        // What ran out of time goes on, and the player should know for what the start waits.
+        if (const std::string error = AssetBundleManager::PopError(); AssetBundleManager::IsTimeout(error))
+            ReportDownloadError(error);
+        co_await NextFrame();
+    }
     if (AssetCatalog::Instance()->LacksLists())
         co_await AskToBeginAnew();
 }
@@ -180,6 +198,7 @@ Routine InitializationState::AskToBeginAnew() {
     const char* key = error.empty() ? "error.generic.checkInternet" : AssetBundleManager::TextKeyOf(error);
     Notices::Insist({.TitleText = Localized("error.generic.title"),
                      .BodyText = Localized(key, error),
+                     .ImageType = UIPopupWindow::GenericImageType::NoImage,
                      .ConfirmBtnText = Localized("options.buttons.retry"),
                      .TellsOfFailure = true,
                      .ConfirmCallback = &ServicesManager::RebootApplication});
@@ -301,8 +320,6 @@ Routine InitializationState::LoadGameConfiguration() {
         RefuseDevice();
     while (!load->Update())
         co_await NextFrame();
-    if (AssetCatalog::PlatformDownloadsBundles() && !GameManager::Instance().HasCards())
-        co_await AskToBeginAnew();
 }
 
 // --- A match that goes on ---

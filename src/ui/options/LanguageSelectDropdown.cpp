@@ -79,6 +79,9 @@ void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
 Routine LanguageSelectDropdown::UpdateLanguage(LocalizedLanguage newLanguage, Ref<Dropdown> dropdown) {
     LoadingScreenRequest loadingScreen("LanguageChange");
     const LocalizedLanguage lastLoadedLanguage = LocalizationManager::CurrentLanguage();
+    // Earlier failures are about something else.
+    while (!AssetBundleManager::PopError().empty())
+        continue;
     SettingsManager::Instance()->SetCurrentLanguage(newLanguage);
     int downloads = NumDownloading();
     while (LocalizationManager::IsLoading() || NumDownloading() > 0) {
