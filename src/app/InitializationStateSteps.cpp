@@ -194,10 +194,10 @@ Routine InitializationState::FindContent() {
 
 // Else there would be a menu without cards and rules.
 Routine InitializationState::AskToBeginAnew() {
-    const std::string error = AssetBundleManager::PopError();
-    const char* key = error.empty() ? "error.generic.checkInternet" : AssetBundleManager::TextKeyOf(error);
+    const bool isDiskFull = AssetBundleManager::PopError() == HttpRequest::NotWritten;
+    const char* key = isDiskFull ? "error.generic.diskFull" : "error.generic.checkInternet";
     Notices::Insist({.TitleText = Localized("error.generic.title"),
-                     .BodyText = Localized(key, error),
+                     .BodyText = Localized(key, ""),
                      .ImageType = UIPopupWindow::GenericImageType::NoImage,
                      .ConfirmBtnText = Localized("options.buttons.retry"),
                      .TellsOfFailure = true,

@@ -175,6 +175,7 @@ public:
 
     bool Update() override;
     bool IsDone() const override { return _done; }
+    const std::string& Path() const { return _path; }
 
 private:
     void Download();

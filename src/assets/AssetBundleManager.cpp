@@ -168,6 +168,10 @@ void AssetBundleManager::CloseAll() {
         names.push_back(name);
     for (const std::string& name : names)
         ForceUnloadBundle(name);
+    // Whoever asks for their bundles again goes on where these were.
+    std::erase_if(state.Running, [](const auto& operation) {
+        return dynamic_cast<const AssetBundleDownloadOperation*>(operation.Get()) != nullptr;
+    });
     state.RefCounts.clear();
     state.Dependencies.clear();
     state.InFlight.clear();
@@ -456,8 +460,15 @@ Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadAssetFromBundleUnmana
 }
 
 Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadUnbundledAsset(const std::string& path) {
+    auto& running = Current().Running;
+    // Two cannot write the same file.
+    for (const auto& operation : running) {
+        auto* same = dynamic_cast<AssetBundleLoadUnbundledAssetOperation*>(operation.Get());
+        if (same && !same->IsDone() && same->Path() == GetLocalDataFilePath(path))
+            return Ptr<AssetBundleLoadAssetOperation>(same);
+    }
     auto operation = Make<AssetBundleLoadUnbundledAssetOperation>(path, DownloadTimeoutInSeconds);
-    Current().Running.push_back(operation);
+    running.push_back(operation);
     return operation;
 }
 

@@ -180,6 +180,7 @@ TEST_F(StartTest, NoGameBeginsWithoutItsListsAndRules) {
         game->TakeErrors();
         game->Http.Handlers = usual;
         game->Press("_buttonConfirm");
+        EXPECT_TRUE(game->Until([&] { return !mayRetry(); }));
     }
     EXPECT_TRUE(Until(&HasStarted));
 }

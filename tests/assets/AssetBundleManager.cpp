@@ -96,6 +96,15 @@ TEST_F(AssetBundleManagerTest, AFailureIsMadeUpForUnlessItStays) {
     EXPECT_EQ(Finish(Begin("b")), "b");
 }
 
+TEST_F(AssetBundleManagerTest, ANewStartDoesNotWaitForTheDownloadsOfTheLast) {
+    http.Answer("GET", "/android/android", {{.Status = 0}, {.File = content.ServedFolder() + "/android/android"}});
+    AssetBundleManager::Initialize("android", content.Versions());
+    client.Run(0.1);
+    content.StartCatalog(client);
+    client.Run(5);
+    EXPECT_EQ(http.RequestsTo("/android/android").size(), 2u);
+}
+
 TEST_F(AssetBundleManagerTest, BundlesNewerThanTheListOfVersionsAreWhole) {
     content.StartCatalog(client);
     auto old = content.Versions();
@@ -250,6 +259,7 @@ TEST_F(AssetBundleManagerTest, LooseFilesAreDownloadedUnlessTheyAreThere) {
     content.StartCatalog(client);
     http.Answer("GET", "/android/films/intro.mp4", {{.Delay = 1000}, {.Body = "film"}});
     Load load = AssetBundleManager::LoadUnbundledAsset("films/intro.mp4");
+    EXPECT_EQ(AssetBundleManager::LoadUnbundledAsset("films/intro.mp4"), load);
     client.Step();
     client.Step(301);
     Finish(load);
