@@ -159,6 +159,10 @@ bool LocalizationManager::IsLoginTextDataLoadAttemptCompleted() {
     return state->HasTriedLoginTable;
 }
 
+bool LocalizationManager::HasMainTable() {
+    return state->MainTable.has_value();
+}
+
 void LocalizationManager::ClearData() {
     if (state->MainTable)
         state->MainTable->clear();
