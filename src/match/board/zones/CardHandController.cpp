@@ -10,6 +10,7 @@
 #include "cards/CardMomentum.h"
 #include "engine/GameTime.h"
 #include "engine/draw/MeshRenderer.h"
+#include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
 #include "match/board/effects/MatchFxTracker.h"
 #include "match/session/GameNetworkManager.h"
@@ -213,7 +214,25 @@ void CardHandController::FitHighlight(const HandLayout& layout) {
 
 // ---- Each frame ----
 
+// Screens of some shapes leave more room for the row than others, and a window may change its shape.
+void CardHandController::FollowPlace() {
+    const auto& [left, right] = DeckDisplayBounds;
+    const Ref<::Transform> place =
+        Board() && left && right ? Board()->Places->Of(GameZoneName(), PlayerControllerType()) : nullptr;
+    if (!place)
+        return;
+    const float halfWidth = (right->Position().x - left->Position().x) / 2;
+    Bounds& area = BoundsDefinition()->Definition;
+    if (place->Position() == Transform().Position() && area.Extents.x == halfWidth)
+        return;
+    Transform().SetPosition(place->Position());
+    area.Centre = place->Position();
+    area.Extents.x = halfWidth;
+    RefreshHandLayout(false);
+}
+
 void CardHandController::EachFrame() {
+    FollowPlace();
     RunDetachTimers();
     const CardHandDisplayStyle* style = FindStyle();
     if (!style)

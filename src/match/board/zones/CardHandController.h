@@ -55,6 +55,7 @@ private:
 
     void Created() override;
     void EachFrame() override;
+    void FollowPlace();
     Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
     CardVisualLayoutType LayoutFor(const ClientCard& clientCard) const override;
 
