@@ -51,7 +51,6 @@ public:
         if (!List())
             return;
         (*GameNetworkManager::Instance().*answer)(List()->list_uid(), arguments...);
-        ForgetPredictedPlay();
         InvalidateCommandList();
     }
     // The card speaks as it acts.
@@ -83,7 +82,7 @@ public:
     void ShowBetrayPrompt(const CcgRpc::CardCommandState& state, std::function<void()> onDecline) const;
     void StartDiscard(const Ref<Card3D>& card, ClientGameZonePosition lane) const;
 
-    // A creature that still needs its target enters the lane at once. It goes back unless a decision follows.
+    // A creature that still needs its target enters the lane at once. It goes back unless it is played.
     void PredictPlay(const Card3D& card, int32_t laneIndex, int32_t positionIndex);
     void ForgetPredictedPlay() { _predictedPlay.reset(); }
 
