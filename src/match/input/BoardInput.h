@@ -75,6 +75,8 @@ public:
     void ToggleMuteChoice() const;
     // With what the list tells of the card, which may be none.
     CardPreviewRequest PreviewOf(const Ref<Card3D>& card) const;
+    // Whose turn begins, or what was just played. No enlarged card may lie over it.
+    bool IsNewsShown() const;
 
     // Spectators see the button, and nothing follows from it.
     void ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNetUid source,
