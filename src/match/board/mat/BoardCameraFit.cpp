@@ -25,12 +25,15 @@ void BoardCameraFit::EachFrame() {
     _camera->SetOrthographicSize(_orthographicSize * widening);
     if (!_wing)
         return;
-    if (widening > 1 && !PlatformUtils::IsMobileLayout())
+    const bool isPhone = PlatformUtils::IsMobileLayout();
+    if (widening > 1 && !isPhone)
         return BringHandNearer(widening);
     // Beyond it there are a phone's notch and the end of the table.
     constexpr float MostStretch = 1.2f;
     _wing->SetLocalScale({std::clamp(_camera->Aspect() / BoardAspect, 1.f, MostStretch), 1, 1});
-    _wing->SetLocalPosition(_wingPosition);
+    // On phones it stands elsewhere, and stays there.
+    if (!isPhone)
+        _wing->SetLocalPosition(_wingPosition);
 }
 
 // Into the room that a squarer screen leaves below the board. What lies nearer looks larger, and farther from the
