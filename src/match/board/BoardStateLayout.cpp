@@ -90,8 +90,10 @@ void CreateOtherZones(BoardState& board, Side side) {
     auto hand = CreateClientGameZone<CardHandController>(board, GameZoneName::Hand, side);
     CreateClientGameZone<CardHandController>(board, GameZoneName::Prophecy, side);
     CreateClientGameZone<CardHandController>(board, GameZoneName::Betray, side);
-    if (hand)
+    if (hand) {
+        hand->Place = board.Places->Of(GameZoneName::Hand, side);
         hand->DeckDisplayBounds = board.Places->HandBounds(side);
+    }
     const std::optional<Vector3> ring = board.Places->Ring(side);
     if (ring && board.Board3DUI && board.Board3DUI->MagicaRings[side])
         board.Board3DUI->MagicaRings[side]->Object().Parent()->Transform().SetPosition(*ring);

@@ -13,6 +13,7 @@ void BoardCameraFit::Created() {
     _camera = GetComponent<Camera>();
     _fieldOfView = _camera->FieldOfView();
     _orthographicSize = _camera->OrthographicSize();
+    _isPhone = PlatformUtils::IsMobileLayout();
     if (_wing)
         _wingPosition = _wing->LocalPosition();
     EachFrame();
@@ -25,14 +26,13 @@ void BoardCameraFit::EachFrame() {
     _camera->SetOrthographicSize(_orthographicSize * widening);
     if (!_wing)
         return;
-    const bool isPhone = PlatformUtils::IsMobileLayout();
-    if (widening > 1 && !isPhone)
+    if (widening > 1 && !_isPhone)
         return BringHandNearer(widening);
     // Beyond it there are a phone's notch and the end of the table.
     constexpr float MostStretch = 1.2f;
     _wing->SetLocalScale({std::clamp(_camera->Aspect() / BoardAspect, 1.f, MostStretch), 1, 1});
     // On phones it stands elsewhere, and stays there.
-    if (!isPhone)
+    if (!_isPhone)
         _wing->SetLocalPosition(_wingPosition);
 }
 

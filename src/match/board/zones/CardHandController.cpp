@@ -10,7 +10,6 @@
 #include "cards/CardMomentum.h"
 #include "engine/GameTime.h"
 #include "engine/draw/MeshRenderer.h"
-#include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
 #include "match/board/effects/MatchFxTracker.h"
 #include "match/session/GameNetworkManager.h"
@@ -216,17 +215,15 @@ void CardHandController::FitHighlight(const HandLayout& layout) {
 
 // Screens of some shapes leave more room for the row than others, and a window may change its shape.
 void CardHandController::FollowPlace() {
-    const auto& [left, right] = DeckDisplayBounds;
-    const Ref<::Transform> place =
-        Board() && left && right ? Board()->Places->Of(GameZoneName(), PlayerControllerType()) : nullptr;
-    if (!place)
+    if (!Place)
         return;
-    const float halfWidth = (right->Position().x - left->Position().x) / 2;
+    const float halfWidth =
+        (DeckDisplayBounds.rightBound->Position().x - DeckDisplayBounds.leftBound->Position().x) / 2;
     Bounds& area = BoundsDefinition()->Definition;
-    if (place->Position() == Transform().Position() && area.Extents.x == halfWidth)
+    if (Place->Position() == Transform().Position() && area.Extents.x == halfWidth)
         return;
-    Transform().SetPosition(place->Position());
-    area.Centre = place->Position();
+    Transform().SetPosition(Place->Position());
+    area.Centre = Place->Position();
     area.Extents.x = halfWidth;
     RefreshHandLayout(false);
 }
