@@ -140,11 +140,11 @@ void CardHangers::WidenToFit(Vector2 room) {
     constexpr float Step = 40;
     Rectangle& panel = Rectangle::Of(*this);
     while (panel.Height() > room.y - (2 * DistanceFromEdge) && panel.Width() + Step < room.x - DistanceFromEdge) {
-        SetWidth(panel.Width() + Step);
+        SetWidthOfBoxes(panel.Width() + Step);
     }
 }
 
-void CardHangers::SetWidth(float width) {
+void CardHangers::SetWidthOfBoxes(float width) {
     for (const Ref<CardHangerItem>& item : _hangerItems)
         item->GetComponent<LayoutElement>()->SetPreferredWidth(width);
     Layout::RebuildNow(Rectangle::Of(*this));
@@ -158,14 +158,13 @@ bool CardHangers::PlaceOutside(const Rect& spared, const Rect& card) {
     const float left = spared.x / pixels - DistanceFromCard_ / 2, below = spared.y / pixels - DistanceFromEdge;
     if (left >= usualWidth * scale + DistanceFromEdge) {
         panel.SetPivot({1, 1});
-        panel.SetAnchoredPosition(
-            {left, std::max(card.Max().y / pixels, panel.Height() * scale + DistanceFromEdge)});
+        panel.SetAnchoredPosition({left, std::max(card.Max().y / pixels, panel.Height() * scale + DistanceFromEdge)});
         return true;
     }
     const float screenWidth = static_cast<float>(Screen::Width()) / pixels;
     WidenToFit({screenWidth / 2 / scale, below / scale});
     if (panel.Height() * scale + DistanceFromEdge > below) {
-        SetWidth(usualWidth);
+        SetWidthOfBoxes(usualWidth);
         return false;
     }
     const float reach = panel.Width() * scale / 2 + DistanceFromEdge;

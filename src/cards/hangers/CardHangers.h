@@ -70,7 +70,7 @@ private:
     void Disabled() override;
     void Fill(const Hangers& hangers, const Options& options);
     void WidenToFit(Vector2 room);
-    void SetWidth(float width);
+    void SetWidthOfBoxes(float width);
     // Left of that area or below it; false when there is no room.
     bool PlaceOutside(const Rect& spared, const Rect& card);
     Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);

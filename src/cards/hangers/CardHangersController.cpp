@@ -52,8 +52,9 @@ void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRe
 void CardHangersController::ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant, int side,
                                                const std::optional<Rect>& spared) {
     if (Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowOutsideOfMatch"))
-        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition),
-                           {.IsInstant = instant, .HasNeighbours = true, .Side = side, .IsNarrow = side != 0, .Spared = spared});
+        _cardHangers->Show(
+            card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition),
+            {.IsInstant = instant, .HasNeighbours = true, .Side = side, .IsNarrow = side != 0, .Spared = spared});
 }
 
 void CardHangersController::Hide() {
