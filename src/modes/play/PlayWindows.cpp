@@ -95,10 +95,11 @@ void PlayWindows::HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, co
         _storyWait = StartRoutine(WaitForStoryMatch());
 }
 
-// Covers the screens: whoever walked away would be pulled into the match from elsewhere.
+// Takes all presses: whoever walked away would be pulled into the match from elsewhere.
 Routine PlayWindows::WaitForStoryMatch() {
     const Ref<Matching> matching = ServicesManager::Instance()->Matching;
-    const LoadingScreenRequest loadingScreen("PlayWindows");
+    // Most matches are there at once, and the inn would only flash.
+    const LoadingScreenRequest loadingScreen("PlayWindows", {.HasClearBg = true});
     loadingScreen.SetWayBack(Bound(this, [this, matching] {
         matching->MatchRequestCancel();
         _storyWait.Stop();
