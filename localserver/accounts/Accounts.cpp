@@ -5,8 +5,10 @@
 #include "base/Random.h"
 #include "base/Text.h"
 #include "config/modes/PlayerNameUtilities.h"
+#include "localserver/Content.h"
 #include "localserver/accounts/Sessions.h"
 #include "localserver/collection/Possessions.h"
+#include "localserver/progress/MatchStats.h"
 #include "localserver/social/Relations.h"
 
 namespace LocalServer {
@@ -129,16 +131,20 @@ std::string Accounts::Add(LocalBackend& backend, const std::string& username, co
 }
 
 void Accounts::Erase(LocalBackend& backend, const std::string& ouid) {
-    const JsonValue& before = backend.State("accounts")[ouid];
+    const JsonValue before = backend.State("accounts")[ouid];
     BeginAsGuest(backend, ouid, JsonValue().Set("device", before["device"]).Set("sessions", before["sessions"]));
+    if (!before["username"].AsText().empty())
+        MatchStats::RenameOpponent(backend, ShownName(before), ShownName(backend.State("accounts")[ouid]));
     Relations(backend).Forget(ouid);
     backend.ChangeState("presence", ouid) = nullptr;
 }
 
 std::string Accounts::ShownName(const JsonValue& account) {
-    return account["username"].AsText().empty()
-               ? PlayerNameUtilities::FindGuestUsernameLocKey(account["selected"]["avatar"].AsText())
-               : account["nickname"].AsText();
+    if (!account["username"].AsText().empty())
+        return account["nickname"].AsText();
+    const AvatarCollection& avatars = *Content().AvatarCollection;
+    return PlayerNameUtilities::FindGuestUsernameLocKey(
+        avatars, avatars.FindAvatar(account["selected"]["avatar"].AsText()).Get());
 }
 
 void Accounts::SetCredentials(LocalBackend& backend, const std::string& ouid, const std::string& username,

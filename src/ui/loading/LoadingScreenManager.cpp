@@ -158,7 +158,8 @@ void LoadingScreenManager::Blackout(std::function<void()> callback) {
 
 Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
     constexpr double PatientSeconds = 1;
-    const bool wasWaiting = !_loadRequests.empty();
+    const bool wasWaiting =
+        std::ranges::any_of(_loadRequests, [](const auto& entry) { return !entry.second.Options.HasClearBg; });
     // It would only darken a loading screen that hides all already.
     if (!_loadingWin || !_loadingWin->HidesAll()) {
         AnimationUtils::PlayFadeInAnimation(*_blackout);
