@@ -13,7 +13,8 @@ namespace LocalServer {
 
 namespace {
 
-constexpr auto WrongCredentials = "The user name or the password is not right.";
+// Clients have the text in their language.
+constexpr auto WrongCredentials = "Error.Accounts.InvalidLoginOrPassword";
 
 std::string HashOf(const std::string& password) {
     std::string hash(crypto_pwhash_STRBYTES, '\0');
@@ -113,6 +114,8 @@ const BackendPart accounts([](LocalBackend& backend) {
 
 static void BeginAsGuest(LocalBackend& backend, const std::string& ouid, JsonValue account) {
     account.Set("nickname", "Guest " + std::to_string(1000 + Random::Below(9000)));
+    // What all players were told before does not concern this one.
+    account.Set("messageBefore", backend.State("lastMessage"));
     backend.ChangeState("accounts", ouid) = std::move(account);
     Possessions(backend, ouid).GiveStart();
 }

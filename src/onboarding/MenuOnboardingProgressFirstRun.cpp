@@ -351,7 +351,8 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
 // There is nothing behind the dialog that told of the failure, so the way leads here again.
 Routine MenuOnboardingProgress::RetryAfterDialog() {
     _loadingScreen.reset();
-    co_await NextFrame();
+    // It comes after a moment.
+    co_await WaitSeconds(SecondsBetweenTries);
     co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0; });
     GoToNextState();
 }
