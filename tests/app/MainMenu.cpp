@@ -183,6 +183,11 @@ TEST(MainMenu, PhoneOnACarrierNetworkIsAskedForTheRestOfTheContent) {
                        Device::SetNetwork(NetworkKind::Carrier);
                        Preferences::SetInt("MinimumAssetsInstalled", 1);
                    }});
+    ASSERT_TRUE(IsHome(game)) << "all was downloaded with the first start";
+    SettingsManager::Instance()->SetMinimumAssetsInstalled(true);
+    game.Press("_storeBtn");
+    ASSERT_TRUE(game.Reach("StoreState"));
+    Escape(game);
     ASSERT_TRUE(game.See("_buttonConfirm"));
     EXPECT_EQ(game.TextOf("_titleBackground"), Localized("carrierData.download.title"));
     EXPECT_FALSE(game.Find("_buttonCancel"));

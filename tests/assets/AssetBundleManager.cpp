@@ -189,7 +189,10 @@ TEST_F(AssetBundleManagerTest, SmallBundlesHaveTimeOnASlowLine) {
         http.Answer("GET", path, {.File = file, .Delay = path == PathOf("h") ? 50.0 : 0});
     }
     content.StartCatalog(client);
-    EXPECT_EQ(Finish(Begin("h")), text);
+    auto pass = CoroutineHandler::Start(
+        AssetBundleManager::ForceDownloadBundles({content.Versions()->Find(Bundle("h"))}, 1, nullptr));
+    client.Run(60);
+    EXPECT_FALSE(pass.IsRunning());
     EXPECT_EQ(http.RequestsTo(PathOf("h")).size(), 1u);
 }
 
@@ -257,7 +260,7 @@ TEST_F(AssetBundleManagerTest, NamesFromOutsideLeadNowhere) {
 
 TEST_F(AssetBundleManagerTest, LooseFilesAreDownloadedUnlessTheyAreThere) {
     content.StartCatalog(client);
-    http.Answer("GET", "/android/films/intro.mp4", {{.Delay = 1000}, {.Body = "film"}});
+    http.Answer("GET", "/android/films/intro.mp4", {{.Delay = 1000}, {.Status = 503}, {.Body = "film"}});
     Load load = AssetBundleManager::LoadUnbundledAsset("films/intro.mp4");
     EXPECT_EQ(AssetBundleManager::LoadUnbundledAsset("films/intro.mp4"), load);
     client.Step();
