@@ -166,6 +166,24 @@ TEST(MatchEnd, ConcedingDropsWhatWaitsAndStopsOnce) {
     EXPECT_EQ(std::ranges::count(table.LogLines(), "StopMatch", &LogEntry::Text), 1);
 }
 
+TEST(MatchEnd, WhoGivesUpWhileTheLineIsAwayHasLostAndMayStillRetry) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    GameNetworkManager& session = *GameNetworkManager::Instance();
+    session.ForceClientDisconnect = true;
+    table.Run(1);
+    auto isRetryRequested = []() -> bool& {
+        return SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested;
+    };
+    isRetryRequested() = true;
+    session.PlayerExitGameRequested();
+    session.ForceClientDisconnect = false;
+
+    ASSERT_TRUE(table.UntilBackInMenu());
+    EXPECT_EQ(table.Result(), Lose);
+    EXPECT_TRUE(isRetryRequested());
+}
+
 TEST(MatchEnd, WhoComesBackAfterTheOpponentConcededHasWon) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(2));
