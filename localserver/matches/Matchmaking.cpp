@@ -366,7 +366,7 @@ bool Matchmaker::FitTogether(const Player& a, const Player& b) {
         return false;
     if (IsFor(a, MatchType::Challenge))
         return first["friendOuid"].AsText() == b.Ouid && second["friendOuid"].AsText() == a.Ouid;
-    return first["matchMode"] == second["matchMode"] && first["eventId"] == second["eventId"];
+    return first["matchMode"] == second["matchMode"];
 }
 
 bool Matchmaker::StartNextMatch() {
