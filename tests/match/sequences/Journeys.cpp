@@ -114,6 +114,26 @@ TEST(MatchStart, MulliganComesBackWithBothAvatarsAfterALostConnection) {
     EXPECT_EQ(table.Differences(), Lines());
 }
 
+TEST(MatchStart, WhoStartsTheClientAnewDuringTheMulliganChoosesAtOnce) {
+    TestTable table;
+    table.AreOthersPaused = true;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .IsWatched = true}));
+    table.Run(5);
+    ASSERT_TRUE(table.ComeBack());
+    const double arrival = GameTime::RealSinceStart();
+    ASSERT_TRUE(table.Until([] {
+        const auto& stage = TestTable::Board().MatchUI->MulliganController;
+        return !TestTable::Board().IntroSettings->CardsForMulligan.empty() && stage &&
+               !stage->AreMulliganAnimationsRunning();
+    }));
+    EXPECT_LT(GameTime::RealSinceStart() - arrival, 5);
+    table.Look("MulliganAfterRestart");
+    EXPECT_TRUE(AreAvatarsShown());
+    table.AreOthersPaused = false;
+    ASSERT_TRUE(table.PlayToTurn(1));
+    EXPECT_EQ(table.Differences(), Lines());
+}
+
 TEST(MatchStart, WhoComesBackIsNotToldAgainWhoBegins) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .IsWatched = true}));
