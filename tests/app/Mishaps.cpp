@@ -26,12 +26,12 @@
 #include "ui/localisation/LocalizationManager.h"
 
 // Two whole clients, each in a process of its own, play each other on one backend. Meanwhile their windows change
-// shape, their lines break and they are started anew. MATCHES=10 plays so many, SEED=5 others, TRACE=1 tells what
-// happens.
+// shape, their lines break and they are started anew, the opening hand and the last blow not excepted. MATCHES=10 plays
+// so many, SEED=5 others.
 
 namespace {
 
-// All clocks run so much faster than real ones, so that the two keep step.
+// So much faster than real clocks run those of the backend, and at most those of the clients, so that they keep step.
 constexpr int Pace = 20;
 
 int NumberFrom(const char* variable, int usual) {
@@ -59,6 +59,7 @@ public:
         _history = _told = "";
         _shown = "draw";
         _hasSeenEnd = false;
+        _frames = 0;
         const size_t before = Results().size();
         Services().Matching->MatchRequestAdd(
             {.deckId = 1, .matchType = MatchType::Multi, .matchMode = MatchMode::VersusBattle}, [](auto&&) {});
@@ -122,7 +123,9 @@ private:
         _hasSeenEnd |= Preferences::GetInt("IsInMatch") == 0;
         if (GameTime::Now() > _lineReturnsAt)
             GameNetworkManager::Instance()->ForceClientDisconnect = false;
-        MeetMishap();
+        // Nobody is told again what has begun to show.
+        if (!_hasSeenEnd)
+            MeetMishap();
         if (IsInMatch())
             Play();
     }
@@ -173,7 +176,7 @@ private:
         const BoardInput& input = BoardPlayer::Input();
         const CcgRpc::CardCommandList* list = input.List();
         const bool isAsked = list && !input.Conductor().HasSequenceInProgress() && input.CanLocalPlayerTakeAction() &&
-                             GameNetworkManager::Instance()->IsHavingConnectionIssues() == false;
+                             !GameNetworkManager::Instance()->IsHavingConnectionIssues();
         _askedFrames = isAsked ? _askedFrames + 1 : 0;
         constexpr int FramesToThink = 20;
         if (_askedFrames < FramesToThink)

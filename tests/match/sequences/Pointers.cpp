@@ -4,6 +4,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/hud/speech/EmotesWin.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
+#include "match/session/GameNetworkManager.h"
 #include "services/core/social/Presence.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -224,6 +225,13 @@ TEST(Watchers, AreSentAwayByAPlayerWhoWantsNone) {
     }
     arrive("Finn", false, false);
     EXPECT_TRUE(table.Until([] { return TestTable::Board().MatchUI->HasSpectators(); }));
+    // Also when the player wants nobody any more while the line is away.
+    GameNetworkManager::Instance()->ForceClientDisconnect = true;
+    table.Run(1);
+    SettingsManager::Instance()->SetAllowSpectate(false);
+    table.Run(1);
+    GameNetworkManager::Instance()->ForceClientDisconnect = false;
+    EXPECT_TRUE(table.Until([] { return !TestTable::Board().MatchUI->HasSpectators(); }));
 }
 
 TEST(Watchers, AreToldWhenTheyAreSentAway) {
