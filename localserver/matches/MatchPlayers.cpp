@@ -36,15 +36,21 @@ void PlayAs(CcgRpc::PlayerDescription& computer, const AiOpponent& opponent) {
 
 }  // namespace
 
+static bool BringsDeck(const JsonValue& request) {
+    const std::string name = request["campaignData"]["scenarioName"].AsText();
+    const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(UniqueResourceId::FromName(name).Id);
+    return scenario && !scenario->ScenarioAllowsUserDeckSelection();
+}
+
 static JsonValue FindOwnDeck(PlayerDecks decks, int64_t deckId) {
     decks.GiveStart();
     const JsonValue all = decks.Describe();
-    // Scenarios bring decks of their own.
-    if (deckId == 0)
-        return JsonValue(all[0]).Set("isValid", true);
     auto deck =
         std::ranges::find(all.Items(), deckId, [](const JsonValue& candidate) { return candidate["id"].AsInt(); });
-    return deck == all.Items().end() ? JsonValue() : *deck;
+    if (deck == all.Items().end())
+        return {};
+    // One for an event may hold cards that the player doesn't own.
+    return JsonValue(*deck).Set("isValid", (*deck)["isValid"].AsBool() && !deck->Has("eventId"));
 }
 
 JsonValue MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request) {
@@ -55,6 +61,10 @@ JsonValue MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid,
             return ArenaRuns::FindDeck(backend, ouid, "versus");
         case MatchMode::EventBattle:
             return EventRuns::FindDeck(backend, ouid);
+        case MatchMode::Campaign:
+            if (BringsDeck(request))
+                return JsonValue().Set("isValid", true);
+            [[fallthrough]];
         default:
             return FindOwnDeck({backend, ouid}, request["deckId"].AsInt());
     }

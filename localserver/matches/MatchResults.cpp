@@ -137,6 +137,7 @@ void MatchResults::Apply(LocalBackend& backend, const HostedMatch& match) {
         if (player.Ouid.empty())
             continue;
         const HostedMatch::Player& opponent = match.Players()[&player == &match.Players()[0] ? 1 : 0];
+        backend.ChangeState("accounts", player.Ouid).Set("isLastMatchDecided", true);
         MatchStats::Add(backend, player.Ouid, Describe(match, player, opponent));
         for (auto [quest, value] : match.QuestProgressOf(player.Ouid))
             QuestLog::Add(backend, player.Ouid, quest, value);

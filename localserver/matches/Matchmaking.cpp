@@ -325,7 +325,9 @@ JsonValue Matchmaker::Rejoin(const Action& action) {
         _backend.ChangeState("accounts", action.Ouid).Set("missedEnd", false);
     for (const auto& match : _matches)
         hasMissedEnd |= match->TakeMissedBy(action.Ouid);
-    return JsonValue().Set("hasMissedEnd", hasMissedEnd);
+    return JsonValue()
+        .Set("hasMissedEnd", hasMissedEnd)
+        .Set("isLastDecided", _backend.State("accounts")[action.Ouid]["isLastMatchDecided"].AsBool());
 }
 
 JsonValue Matchmaker::DenyRejoin(const Action& action) {
@@ -366,7 +368,7 @@ bool Matchmaker::FitTogether(const Player& a, const Player& b) {
         return false;
     if (IsFor(a, MatchType::Challenge))
         return first["friendOuid"].AsText() == b.Ouid && second["friendOuid"].AsText() == a.Ouid;
-    return first["matchMode"] == second["matchMode"] && first["eventId"] == second["eventId"];
+    return first["matchMode"] == second["matchMode"];
 }
 
 bool Matchmaker::StartNextMatch() {
@@ -401,8 +403,10 @@ void Matchmaker::Start(std::array<Player, 2> players) {
         _door = std::make_shared<TcpNetworkServer>("127.0.0.1", 0);
     _matches.push_back(std::make_unique<HostedMatch>(_door, players));
     for (const Player& player : players) {
-        if (!player.Ouid.empty())
-            _backend.Push(player.Ouid, "matchready", _matches.back()->InvitePlayer(player.Ouid).Write());
+        if (player.Ouid.empty())
+            continue;
+        _backend.ChangeState("accounts", player.Ouid).Set("isLastMatchDecided", false);
+        _backend.Push(player.Ouid, "matchready", _matches.back()->InvitePlayer(player.Ouid).Write());
     }
 }
 

@@ -348,8 +348,10 @@ void InitializationState::AttemptRejoin() {
         auto goOn = Bound(this, [this] { _mayGoOnWithoutMatch = true; });
         if (answer.resultCode != ResultCode::Ok || !(answer.hasMissedEnd || wasInterrupted))
             return goOn();
+        // The client may have been closed during the last blow.
+        const bool isDecided = answer.hasMissedEnd || answer.isLastDecided;
         Notices::Insist({.TitleText = Localized("matchError.title"),
-                         .TopBodyText = Localized(answer.hasMissedEnd ? "matchError.decided" : "matchError.message"),
+                         .TopBodyText = Localized(isDecided ? "matchError.decided" : "matchError.message"),
                          .ClickingBackgroundTriggersHide = true,
                          .HideCallback = goOn});
     }));

@@ -11,6 +11,7 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "localserver/accounts/Accounts.h"
+#include "match/protocol/CheatService.pb.h"
 #include "match/session/GameNetworkManager.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/Town.h"
@@ -139,6 +140,18 @@ TEST(Start, TellsWhatBecameOfTheLastMatch) {
         game.Answer("_buttonConfirm");
     }
     EXPECT_TRUE(game.Reach("MainMenu"));
+}
+
+TEST(Start, TellsWhoClosedTheGameDuringTheLastBlowThatTheMatchIsDecided) {
+    Town game({.IsTester = true});
+    ASSERT_TRUE(game.StartMatch() && game.See("_endTurn"));
+    CcgCheat::CheatRequest blow;
+    blow.set_type(CcgCheat::FORCE_LOSE);
+    blow.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
+    GameNetworkManager::Instance()->SendCheat(blow);
+    ASSERT_TRUE(game.Until([&] { return game.Backend.State("accounts")[game.Ouid]["stats"]["losses"].AsInt() == 1; }));
+    ServicesManager::RebootApplication();
+    EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.decided"));
 }
 
 TEST_F(StartTest, FirstDownloadGoesOnWhereItWasInterrupted) {

@@ -2,6 +2,7 @@
 
 #include "base/DateTime.h"
 #include "config/GameManager.h"
+#include "localserver/Content.h"
 #include "localserver/matches/EventDeckRules.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/matches/MatchPlayers.h"
@@ -35,6 +36,39 @@ TEST_F(FairPlay, TheLadderIsClimbedAgainstRivalsOnly) {
          JsonValue().Set("eventId", event["eventId"]).Set("deckTypeHash", event["explicitDecks"][size_t{0}]));
     EXPECT_EQ(Ask(Mia, Solo, EventBattle), ResultCode::BadParameters);
     EXPECT_EQ(Ask(Mia, Multi, EventBattle), ResultCode::Ok);
+}
+
+TEST_F(FairPlay, NobodyChoosesTheirRival) {
+    EXPECT_EQ(Ask(Mia, Multi, VersusBattle, JsonValue().Set("eventId", 7)), ResultCode::Ok);
+    EXPECT_EQ(Ask(Ben, Multi, VersusBattle), ResultCode::Ok);
+    Backend.Update();
+    EXPECT_FALSE(Call(Mia, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"].IsNull());
+}
+
+TEST_F(FairPlay, CardsOfOthersArePlayedOnlyWhereTheyAreAllowed) {
+    LocalServer::EventRuns::ChooseKind(Backend, "lanterns");
+    const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Events, "purchaseEvent",
+                       JsonValue().Set("eventId", event).Set("purchaseType", "gold")),
+              ResultCode::Ok);
+    const JsonValue deckId = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["builtDeckId"];
+    JsonValue cards{JsonValue::List()};
+    for (const Ptr<CardSet>& set : LocalServer::Content().CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            const bool isPlain = std::ranges::count(card->Subtypes, CardSubtype::Neutral) > 0;
+            if (isPlain && card->MaxCopies > 1 && cards.Size() < 15 && LocalServer::EventDeckRules::Allow(*card))
+                cards.Append(JsonValue().Set("typeHash", card->ResourceId.Id).Set("numRegular", 2));
+        }
+    }
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Inventory, "saveDeck_v2", JsonValue().Set("id", deckId).Set("cards", cards)),
+              ResultCode::Ok);
+    EXPECT_EQ(Ask(Mia, Solo, EventBattle), ResultCode::Ok);
+    EXPECT_EQ(Ask(Mia, Multi, VersusBattle, JsonValue().Set("deckId", deckId)), ResultCode::MatchDeckInvalid);
+    EXPECT_EQ(Ask(Mia, Multi, VersusBattle, JsonValue().Set("deckId", 0)), ResultCode::MatchDeckNotFound);
+    // Naming a story that brings a deck doesn't help.
+    const JsonValue story = JsonValue().Set("scenarioName", "first_lesson");
+    EXPECT_EQ(Ask(Mia, Multi, VersusBattle, JsonValue().Set("deckId", 0).Set("campaignData", story)),
+              ResultCode::MatchDeckNotFound);
 }
 
 TEST_F(FairPlay, AnEventsPlacesStayOnceItsLastMatchIsOver) {

@@ -168,12 +168,23 @@ bool BoardConductor::IsComputersMove(const MatchLogAnimationData& data) const {
     return opponent && opponent->isAIPlayer;
 }
 
+// The event of a play begins with other steps, such as paying for it.
+static bool IsPlayToCome(const MatchLogAnimationData& played, const BoardState& board) {
+    return std::ranges::any_of(board.ActionSequenceQueue, [&](const Ptr<ActionSequenceInstance>& next) {
+        const Ptr<MatchLogAnimationData> data = next ? next->MatchLogData : nullptr;
+        return data && data->ActionData && data->HeaderContext == played.HeaderContext &&
+               (data->ActionData->type() == CcgRpc::ACTION_PLAY_TO_BOARD ||
+                data->ActionData->type() == CcgRpc::ACTION_MOBILIZE);
+    });
+}
+
 void BoardConductor::ProcessStateUpdates(const ActionSequenceInstance& first) {
     for (const auto* instance = &first; instance; instance = instance->LinkedStateUpdateSequence.Get()) {
         Guarded(Name(), [&] {
             instance->SequenceTemplate->UpdateState(*instance->MatchLogData, *BoardState);
             SequenceUtils::SetPlayerDeckCardCounts(*instance->MatchLogData, *BoardState);
-            GameHistoryLog->DisplayLogForSequence(*instance);
+            if (!IsPlayToCome(*instance->MatchLogData, *BoardState))
+                GameHistoryLog->DisplayLogForSequence(*instance);
         });
     }
 }

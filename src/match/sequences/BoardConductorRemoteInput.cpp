@@ -75,7 +75,8 @@ void BoardConductor::ReceiveInstantInputVisualization(PlayerControllerType side,
 
 void BoardConductor::ShowInstantDrag(PlayerControllerType side, const CcgRpc::HistoryInputVisualization& input) {
     auto card = BoardState->FindCardByNetUid(input.card().card_net_uid());
-    if (!card)
+    // Players carry only what they hold in their own hand.
+    if (!card || !card->IsInHand() || SequenceUtils::SideOf(card->OwnerNetId) != side)
         return;
     const bool isShown = BoardState->ActiveInputVisualizations[side].Card == card;
     if (_hasSequenceInProgress) {
@@ -107,6 +108,9 @@ void BoardConductor::ShowInstantHover(PlayerControllerType side, Ref<Card3D> car
             ClearDragCard(side);
         return BoardState->EndInputVisualization(side);
     }
+    // Else it would go further with each message.
+    if (BoardState->ActiveInputVisualizations[side].Card == card)
+        return;
     TakeOver(*BoardState, side, card);
     if (!card->IsInHand())
         return card->SetGlowState(CardGlowState::UsableHover);

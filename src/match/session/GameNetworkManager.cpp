@@ -315,7 +315,13 @@ void GameNetworkManager::Admit(const std::shared_ptr<CcgRpc::InitClient>& welcom
         welcome->has_retry_info() ? static_cast<MatchType>(welcome->retry_info().match_type()) : MatchType::Multi;
     _isSpectating = welcome->is_spectating();
     _isDualSpectating = welcome->is_dual_spectating();
+    const bool wantsRetry = SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested;
     MatchFacts::Remember(*welcome);
+    // The line may have been away when the player gave up.
+    if (IsConcedingMatch()) {
+        SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = wantsRetry;
+        SendConcession();
+    }
     _inbox.InitMessages.push_back(welcome);
 }
 

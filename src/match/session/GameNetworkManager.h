@@ -177,6 +177,7 @@ private:
     // ---- GameNetworkManagerDecisions.cpp ----
 
     bool IsConnected() const { return _tcpClient && _tcpClient->IsConnected(); }
+    void SendConcession();
 
     // The host; empty outside of a match.
     std::string _hostServer;

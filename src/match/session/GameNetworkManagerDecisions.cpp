@@ -148,6 +148,10 @@ void GameNetworkManager::PlayerExitGameRequested() {
     constexpr int32_t MostAttempts = 5;
     if (++_exitAttempts > MostAttempts)
         return StopMatch(true);
+    SendConcession();
+}
+
+void GameNetworkManager::SendConcession() {
     Interrupt interrupt;
     interrupt.set_type(CONCEDE);
     SendInterrupt(interrupt);

@@ -184,6 +184,9 @@ void Simulation::PassOnInput(PlayerServiceClient& client) {
         // The host alone tells who is connected.
         if (type < CcgRpc::INPUT_INSTANT_END || type > CcgRpc::INPUT_INSTANT_DRAG)
             continue;
+        const ServerCard* card = CardCatalog->FindDynamicCard(CardNetUid(input->card_net_uid()));
+        if (type == CcgRpc::INPUT_INSTANT_DRAG && !(card && card->OwnerNetId.Id == client.GetPlayerUid()))
+            continue;
         CcgRpc::HistoryInputVisualization shown;
         shown.set_emote_type(input->emote_type());
         shown.set_drag_lane_index(input->drag_lane_index());

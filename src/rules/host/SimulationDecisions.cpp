@@ -230,13 +230,16 @@ void Simulation::ContinueChoice(TurnState& choice) {
     RunEffect(asking, std::move(context), std::move(decision));
 }
 
-// Whoever lets the time run out can't avoid what must be chosen: the first answer is taken.
+// Whoever lets the time run out can't avoid what must be chosen: the first answer is taken. Nobody buys anything by it.
 DecisionPtr Simulation::CompleteChoice(const TurnState& choice, const TriggerContext& context) {
     const TriggeredEffect& effect = *context.TriggeredEffect;
     if (choice.TriggerDecision->type() != CcgRpc::NO_COMMAND)
         return choice.TriggerDecision;
-    if (context.DidMainEffectsRun)
-        return effect.OptionalCustomUiType ? choice.TriggerDecision : MakeDecision(CcgRpc::CUSTOM_CHOICE);
+    if (context.DidMainEffectsRun) {
+        const bool mayStayOpen =
+            ServerEffectUtilities::MayDeclineCustomChoice(effect) || effect.CustomUiType == CustomCardUiType::Exalt;
+        return mayStayOpen ? choice.TriggerDecision : MakeDecision(CcgRpc::CUSTOM_CHOICE);
+    }
     if (effect.ClientTargetingType != PlayTargetingType::RequiredTarget)
         return choice.TriggerDecision;
     const CcgRpc::CardCommandItem item = GenerateChoice(context, choice.CustomUICards);

@@ -291,6 +291,12 @@ void TestAndExecuteTriggeredEffectFromQueue(const TriggerGameState& gameState, c
         TestAndExecuteEffectList(nested, effect.PostCustomUiEffectGroup.Effects, run);
 }
 
+bool MayDeclineCustomChoice(const TriggeredEffect& effect) {
+    return effect.OptionalCustomUiType || effect.CustomUiType == CustomCardUiType::TargetDeck ||
+           effect.CustomUiType == CustomCardUiType::TargetCemetery ||
+           effect.CustomUiType == CustomCardUiType::TargetOpponentCemetery;
+}
+
 int32_t DeterminePlayerCustomUIChoice(const TriggerGameState& gameState, const TriggerContext& context,
                                       const CcgRpc::Decision& playerDecision) {
     const TriggeredEffect& effect = *context.TriggeredEffect;
@@ -302,9 +308,7 @@ int32_t DeterminePlayerCustomUIChoice(const TriggerGameState& gameState, const T
 
     int32_t choice = playerDecision.custom_choice();
     if (choice < 0 || playerDecision.type() == CcgRpc::NO_COMMAND) {
-        const auto mayDecline = {CustomCardUiType::TargetDeck, CustomCardUiType::TargetCemetery,
-                                 CustomCardUiType::TargetOpponentCemetery};
-        if (effect.OptionalCustomUiType || std::ranges::find(mayDecline, effect.CustomUiType) != mayDecline.end())
+        if (MayDeclineCustomChoice(effect))
             return -1;
         Log::Error("Negative player choice index from player");
         choice = 0;

@@ -103,6 +103,8 @@ void ExecuteOnActivateCardEffects(const TriggerGameState& gameState, const Trigg
 void TestAndExecuteTriggeredEffectFromQueue(const TriggerGameState& gameState, const TriggerContext& context,
                                             const CcgRpc::Decision* playerDecision);
 
+// The player may look and take nothing.
+bool MayDeclineCustomChoice(const TriggeredEffect& effect);
 // The effect group that the player chose, -1 for none. May leave the chosen card alone among the offers.
 int32_t DeterminePlayerCustomUIChoice(const TriggerGameState& gameState, const TriggerContext& context,
                                       const CcgRpc::Decision& playerDecision);

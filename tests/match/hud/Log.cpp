@@ -238,3 +238,27 @@ TEST(HistoryLog, AfterABreakInsideAChoiceItIsRefilledOnceAndGoesOn) {
     EXPECT_EQ(table.Strip().GetLogCount(), before + 1);
     EXPECT_EQ(table.NewestItem()->LogData()->SourceCard->BaseCard->ResourceId.UniqueName, "dig_up");
 }
+
+TEST(HistoryLog, TellsOfTheOpponentsPlaysOnceTheBoardHasShownThem) {
+    // For its price, and for nothing.
+    for (const char* deck : {"kettle_ram", "straw_man", "keyhole"}) {
+        SCOPED_TRACE(deck);
+        HudTable table;
+        ASSERT_TRUE(table.Begin({.OpponentDeck = deck, .IsOpponentHuman = true}) && table.PlayToTurn(1));
+        int32_t played = 0;
+        ASSERT_TRUE(table.Until(
+            [&] {
+                if (table.IsAsked())
+                    table.Pass();
+                for (int32_t i = 0; i < table.Strip().GetLogCount(); i++) {
+                    const Ptr<GameHistoryLogData>& entry = table.Strip().GetLog(i)->LogData();
+                    if (entry->SourcePlayer == Opponent && entry->Data->type() == EVENT_PLAY_CARD)
+                        played = entry->Data->actor_card_net_uid();
+                }
+                return played != 0;
+            },
+            120));
+        for (const Ref<Card3D>& card : TestTable::Cards(GameZoneName::Hand, Opponent))
+            EXPECT_NE(card->NetUid().Id, played);
+    }
+}

@@ -3,6 +3,7 @@
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
 #include "match/hud/intro/MatchIntroModalController.h"
+#include "match/hud/speech/EmotesWin.h"
 #include "tests/match/hud/HudTable.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -41,7 +42,14 @@ TEST(Emotes, TwoInTenSecondsAreHeardOneAfterTheOtherUnlessMuted) {
     choose(Player, "Sorry");
     EXPECT_EQ(sent, 3);
 
+    // A changed client may send any number.
+    for (int i = 0; i < 10; i++)
+        opponentSays(UserEmoteType::GoodGame);
+    ASSERT_TRUE(table.See("OpponentBubble"));
+    for (const Ref<EmotesWin>& speech : SceneObject::FindAll<EmotesWin>())
+        EXPECT_LE(speech->CountLinesOf(ScenarioEmoteSourceType::Opponent), 3u);
     choose(Opponent, "OpponentMuteToggle");
+    ASSERT_TRUE(table.Until([&] { return !table.Find("OpponentBubble"); }));
     opponentSays(UserEmoteType::Taunt);
     EXPECT_FALSE(table.See("OpponentBubble", 8));
 }

@@ -114,6 +114,26 @@ TEST(MatchStart, MulliganComesBackWithBothAvatarsAfterALostConnection) {
     EXPECT_EQ(table.Differences(), Lines());
 }
 
+TEST(MatchStart, WhoStartsTheClientAnewDuringTheMulliganChoosesAtOnce) {
+    TestTable table;
+    table.AreOthersPaused = true;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .IsWatched = true}));
+    table.Run(5);
+    ASSERT_TRUE(table.ComeBack());
+    const double arrival = GameTime::RealSinceStart();
+    ASSERT_TRUE(table.Until([] {
+        const auto& stage = TestTable::Board().MatchUI->MulliganController;
+        return !TestTable::Board().IntroSettings->CardsForMulligan.empty() && stage &&
+               !stage->AreMulliganAnimationsRunning();
+    }));
+    EXPECT_LT(GameTime::RealSinceStart() - arrival, 5);
+    table.Look("MulliganAfterRestart");
+    EXPECT_TRUE(AreAvatarsShown());
+    table.AreOthersPaused = false;
+    ASSERT_TRUE(table.PlayToTurn(1));
+    EXPECT_EQ(table.Differences(), Lines());
+}
+
 TEST(MatchStart, WhoComesBackIsNotToldAgainWhoBegins) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .IsWatched = true}));
@@ -164,6 +184,24 @@ TEST(MatchEnd, ConcedingDropsWhatWaitsAndStopsOnce) {
     EXPECT_TRUE(table.Until([&] { return table.Result() == Lose; }, 3));
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(std::ranges::count(table.LogLines(), "StopMatch", &LogEntry::Text), 1);
+}
+
+TEST(MatchEnd, WhoGivesUpWhileTheLineIsAwayHasLostAndMayStillRetry) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    GameNetworkManager& session = *GameNetworkManager::Instance();
+    session.ForceClientDisconnect = true;
+    table.Run(1);
+    auto isRetryRequested = []() -> bool& {
+        return SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested;
+    };
+    isRetryRequested() = true;
+    session.PlayerExitGameRequested();
+    session.ForceClientDisconnect = false;
+
+    ASSERT_TRUE(table.UntilBackInMenu());
+    EXPECT_EQ(table.Result(), Lose);
+    EXPECT_TRUE(isRetryRequested());
 }
 
 TEST(MatchEnd, WhoComesBackAfterTheOpponentConcededHasWon) {

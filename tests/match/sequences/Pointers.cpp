@@ -4,6 +4,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/hud/speech/EmotesWin.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
+#include "match/session/GameNetworkManager.h"
 #include "services/core/social/Presence.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -120,6 +121,34 @@ TEST(OtherPlayer, IsSeenToHoverAndDragUnlessTheHistoryHoldsTheirPointer) {
     EXPECT_EQ(shown.Actuator, Actuator::None);
 }
 
+TEST(OtherPlayer, MovesNothingButWhatTheirHandHolds) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "kettle_ram", .IsOpponentHuman = true}) && table.PlayToTurn(1));
+    const Ref<Card3D> cards[] = {table.Put("kettle_ram"), table.Put("ridge_boar", Side::Opponent),
+                                 TestTable::Board().FindAvatar(Side::Player),
+                                 TestTable::Cards(GameZoneName::Hand).at(0)};
+    table.Run(1);
+    for (const Ref<Card3D>& card : cards) {
+        const Vector3 before = card->Transform().Position();
+        // Past the host, which may be another one.
+        CcgRpc::HistoryQueue history;
+        CcgRpc::HistoryItem& drag = *history.add_queue();
+        drag.set_type(CcgRpc::INPUT_INSTANT_DRAG);
+        drag.set_acting_player_instance_id(table.UidOf(Side::Opponent));
+        drag.mutable_input_visualization()->mutable_card()->set_card_net_uid(card->NetUid().Id);
+        table.Tell(history);
+        table.Run(0.5);
+        EXPECT_LT((card->Transform().Position() - before).Length(), 0.1f) << card->NetUid().Id;
+    }
+
+    const Ref<Card3D> theirs = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0);
+    SendFromBen(table, CcgRpc::INPUT_INSTANT_HOVER, theirs);
+    const Vector3 lifted = theirs->Transform().Position();
+    for (int i = 0; i < 5; i++)
+        SendFromBen(table, CcgRpc::INPUT_INSTANT_HOVER, theirs);
+    EXPECT_LT((theirs->Transform().Position() - lifted).Length(), 0.1f);
+}
+
 TEST(OtherPlayer, LeavesACreatureUsableThatTheyPointedAt) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.OpponentDeck = "iron_oak", .IsOpponentHuman = true}) && table.PlayToTurn(1));
@@ -196,6 +225,13 @@ TEST(Watchers, AreSentAwayByAPlayerWhoWantsNone) {
     }
     arrive("Finn", false, false);
     EXPECT_TRUE(table.Until([] { return TestTable::Board().MatchUI->HasSpectators(); }));
+    // Also when the player wants nobody any more while the line is away.
+    GameNetworkManager::Instance()->ForceClientDisconnect = true;
+    table.Run(1);
+    SettingsManager::Instance()->SetAllowSpectate(false);
+    table.Run(1);
+    GameNetworkManager::Instance()->ForceClientDisconnect = false;
+    EXPECT_TRUE(table.Until([] { return !TestTable::Board().MatchUI->HasSpectators(); }));
 }
 
 TEST(Watchers, AreToldWhenTheyAreSentAway) {

@@ -132,6 +132,39 @@ TEST(Decisions, ThatFailDoNotHoldTheClock) {
     EXPECT_TRUE(host.Ben.State->IsMyTurn);
 }
 
+TEST(Decisions, ThatNobodyMakesInTimeTakeWhatMustBeTakenAndBuyNothing) {
+    const struct {
+        const char* Question;
+        const char* Board;
+    } cases[] = {{"ChooseBlessing", "Bidder 1/2 | -"},
+                 {"Exalt", "Bidder 1/3 | -"},
+                 {"TargetDeck", "Bidder 1/3 | -"},
+                 {"TargetCemetery", "Bidder 1/3 | -"},
+                 {"TargetOpponentCemetery", "Bidder 1/3 | -"}};
+    for (const auto& [question, board] : cases) {
+        SCOPED_TRACE(question);
+        MonotonicClock::StandStillForTest();
+        TestHost host;
+        const std::string text = R"({"TriggeredEffects": [{"TriggerType": "Summon", "SortOrder": "EndOfActiveQueue",
+            "EffectGroup": {"Effects": [{"CardActions": [{"Selectors": [
+                {"$type": "CardConditionals.Zone", "ZoneTypeMask": {"List": ["Deck"]}}],
+                "Action": {"$type": "CardActions.BuildCustomUiServerCards", "ShowCardWithBuffs": true}}]}]},
+            "CustomUiEffectGroups": [{"Effects": [{"CardActions": [{"Selectors": [
+                {"$type": "CardConditionals.CardRoleType", "Role": "Self"}],
+                "Action": {"$type": "CardActions.Damage", "HealthLoss": {"ConstantValue": 1}}}]}]}],
+            "CustomUiType": ")" + std::string(question) +
+                                 R"("}]})";
+        AddTestCard(*host.Configuration, {"Bidder", "Creature", 0, 1, 3, "", text.c_str()});
+        ServerCard& bidder = host.Put("Bidder", host.Ann, GameZoneName::Hand);
+        host.Begin();
+        host.Send(host.Ann, MakeDecision(CcgRpc::PLAY, &bidder));
+        ASSERT_NE(host.Ann.List.valid_commands(0).custom_card_ui_enum(), 0);
+        MonotonicClock::AdvanceForTest(std::chrono::minutes(3));
+        host.Step(3);
+        EXPECT_EQ(host.Board(host.Ann), board);
+    }
+}
+
 TEST(Decisions, MustFitTheListInEveryField) {
     TestHost host;
     for (int32_t i = 0; i < 3; i++)

@@ -158,6 +158,22 @@ TEST(Matches, ShowTheResultToWhoWasAwayAtTheEnd) {
     EXPECT_FALSE(host.Match.MayAnybodyComeBack());
 }
 
+TEST(Matches, ShowWhoDragsTheirOwnCardsOnly) {
+    TestHost host;
+    const ServerCard& anns = host.Put("Rat", host.Ann, GameZoneName::Hand);
+    const ServerCard& bens = host.Put("Rat", host.Ben, GameZoneName::Hand);
+    host.Begin();
+    host.Ann.NewTypes();
+    for (const ServerCard* card : {&anns, &bens}) {
+        auto drag = std::make_shared<CcgRpc::InputVisualization>();
+        drag->set_type(CcgRpc::INPUT_INSTANT_DRAG);
+        drag->set_card_net_uid(card->NetUid.Id);
+        host.Ben.Connection->InputVisualizations.push_back(drag);
+        host.Step();
+        EXPECT_EQ(host.Ann.NewTypes(), card == &bens ? "INPUT_INSTANT_DRAG" : "");
+    }
+}
+
 TEST(Matches, TellWhoComesBackWhoIsAway) {
     TestHost host;
     host.Begin();

@@ -50,6 +50,8 @@ public:
     Inbox<CcgRpc::InitClient> Welcomes;
     int TurnCount = 0;
     CcgRpc::HistoryItem Intro;
+    // As whoever comes in the middle of a match is told.
+    CcgRpc::FullGameState Board;
     std::vector<int32_t> OpeningHand;
 
 private:
@@ -64,6 +66,8 @@ private:
     void See(const CcgRpc::HistoryItem& item) {
         if (item.type() == CcgRpc::ACTION_MATCH_INTRO)
             Intro = item;
+        if (item.has_full_game_state())
+            Board = item.full_game_state();
         for (const CcgRpc::HistoryCard& card : item.affected_cards_array()) {
             if (item.type() == CcgRpc::ACTION_DRAW_FOR_MULLIGAN && card.card_id() != 0)
                 OpeningHand.push_back(card.card_id());

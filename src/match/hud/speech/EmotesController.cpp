@@ -3,17 +3,27 @@
 #include "match/hud/speech/EmotesWin.h"
 #include "ui/settings/SettingsManager.h"
 
+using enum ScenarioEmoteSourceType;
+
+// Of the opponent, whose client need not be ours. Nobody says more in the time that it takes to hear them.
+static constexpr size_t MostLines = 3;
+
+void EmotesController::SetOpponentMute(bool isMuted) {
+    _isOpponentMuted = isMuted;
+    if (isMuted)
+        _emotesWin->DropWaitingLinesOf(Opponent);
+}
+
 bool EmotesController::IsOpponentMuted() const {
     return _isOpponentMuted.value_or(SettingsManager::Instance()->AutoMuteEmotes());
 }
 
 void EmotesController::ShowUserEmote(const UserEmoteData& emoteData) {
     bool isOpponents = emoteData.PlayerType == PlayerControllerType::Opponent;
-    if (isOpponents && IsOpponentMuted())
+    if (isOpponents && (IsOpponentMuted() || _emotesWin->CountLinesOf(Opponent) >= MostLines))
         return;
-    _emotesWin->ShowBubble(
-        {.Speaker = isOpponents ? ScenarioEmoteSourceType::Opponent : ScenarioEmoteSourceType::Player,
-         .SpeechTextKey = emoteData.EmoteKey,
-         .SpeechAudio = emoteData.AudioPath,
-         .ContentPackIndex = emoteData.ContentPackIndex});
+    _emotesWin->ShowBubble({.Speaker = isOpponents ? Opponent : Player,
+                            .SpeechTextKey = emoteData.EmoteKey,
+                            .SpeechAudio = emoteData.AudioPath,
+                            .ContentPackIndex = emoteData.ContentPackIndex});
 }

@@ -14,7 +14,7 @@ public:
 
     void ShowUserEmote(const UserEmoteData& emoteData);
     // For this match, whatever the settings say.
-    void SetOpponentMute(bool isMuted) { _isOpponentMuted = isMuted; }
+    void SetOpponentMute(bool isMuted);
     bool IsOpponentMuted() const;
 
 private:

@@ -83,6 +83,17 @@ void EmotesWin::ShowBubble(BubbleLine line) {
         StartRoutine(Speak(_lines.front()));
 }
 
+size_t EmotesWin::CountLinesOf(ScenarioEmoteSourceType speaker) const {
+    return static_cast<size_t>(std::ranges::count(_lines, speaker, &BubbleLine::Speaker));
+}
+
+void EmotesWin::DropWaitingLinesOf(ScenarioEmoteSourceType speaker) {
+    if (!_lines.empty())
+        _lines.erase(std::remove_if(_lines.begin() + 1, _lines.end(),
+                                    [speaker](const BubbleLine& line) { return line.Speaker == speaker; }),
+                     _lines.end());
+}
+
 void EmotesWin::HandleEmoteFinished() {
     _lines.pop_front();
     if (!_lines.empty())

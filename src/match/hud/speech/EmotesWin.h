@@ -54,6 +54,10 @@ public:
     // After the lines that wait.
     void ShowBubble(BubbleLine line);
     bool IsSpeaking() const { return !_lines.empty(); }
+    // With the one that is being spoken.
+    size_t CountLinesOf(ScenarioEmoteSourceType speaker) const;
+    // The one that is being spoken goes on.
+    void DropWaitingLinesOf(ScenarioEmoteSourceType speaker);
     void TryCancelActiveBubble();
 
 private:

@@ -7,6 +7,7 @@
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/intro/MatchIntroWin.h"
+#include "match/hud/spectators/SpectatorInfo.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/session/GameNetworkManager.h"
@@ -146,7 +147,7 @@ Routine SequenceChangePlayerInfo::Execute(Ptr<MatchLogAnimationData> data, Ref<B
 
 // ---- Who watches them ----
 
-std::vector<SpectatorInfo> PlayerSequences::ListSpectators(const CcgRpc::HistoryPlayer& player) {
+static std::vector<SpectatorInfo> ListSpectators(const CcgRpc::HistoryPlayer& player) {
     std::vector<SpectatorInfo> spectators;
     for (const std::string& name : player.spectators())
         spectators.push_back({name, false});
@@ -166,18 +167,21 @@ static std::string ReasonToRefuseSpectators() {
     return state.DoNotDisturb ? "dnd" : "";
 }
 
+void PlayerSequences::ReceiveSpectators(const BoardState& board, const CcgRpc::HistoryPlayer& player) {
+    const std::vector<SpectatorInfo> spectators = ListSpectators(player);
+    if (std::string reason = ReasonToRefuseSpectators(); !spectators.empty() && !reason.empty())
+        GameNetworkManager::Instance()->KickSpectators({}, reason);
+    else
+        board.MatchUI->SetSpectators(spectators);
+}
+
 SEQUENCE(SequenceSpectatorChange, ACTION_SPECTATOR_CHANGE);
 
 Routine SequenceSpectatorChange::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     for (const CcgRpc::HistoryPlayer& player : data->ActionData->affected_players_array()) {
         const PlayerControllerType side = SideOf(player.player_uid());
-        if (side != PlayerControllerType::Player || !FindAvatarZone(*board, side))
-            continue;
-        const std::vector<SpectatorInfo> spectators = ListSpectators(player);
-        if (std::string reason = ReasonToRefuseSpectators(); !spectators.empty() && !reason.empty())
-            GameNetworkManager::Instance()->KickSpectators({}, reason);
-        else
-            board->MatchUI->SetSpectators(spectators);
+        if (side == PlayerControllerType::Player && FindAvatarZone(*board, side))
+            PlayerSequences::ReceiveSpectators(*board, player);
     }
     co_await NextFrame();
 }

@@ -1,10 +1,7 @@
 #pragma once
 
-#include <vector>
-
 #include "config/cards/AttributeType.h"
 #include "match/board/players/MatchPlayerData.h"
-#include "match/hud/spectators/SpectatorInfo.h"
 #include "match/sequences/AnimationSequence.h"
 #include "match/session/PlayerControllerType.h"
 
@@ -15,8 +12,8 @@ namespace PlayerSequences {
 
 // Only those that the screen shows; not the mana.
 void UpdatePlayerAttribute(BoardState& board, AttributeType type, int32_t value, PlayerControllerType side);
-// Those who watch one side come first.
-std::vector<SpectatorInfo> ListSpectators(const CcgRpc::HistoryPlayer& player);
+// Who watches the local player. Those who are not wanted are sent away.
+void ReceiveSpectators(const BoardState& board, const CcgRpc::HistoryPlayer& player);
 
 // ---- PlayerSequencesData.cpp ----
 

@@ -129,7 +129,7 @@ void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
         if (player.valid_deck_count())
             UpdateDeckAndHandCount(board, player, side);
         if (side == PlayerControllerType::Player)
-            board.MatchUI->SetSpectators(ListSpectators(player));
+            ReceiveSpectators(board, player);
     }
 }
 

@@ -140,11 +140,17 @@ Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
     const CcgRpc::HistoryItem& intro = *data->ActionData;
     board->MatchUI->Object().SetActive(false);
     co_await MatchStart::ShowPlaymat();
+    // The time for the opening hand runs already, also for a client that was started anew.
+    board->IntroPlayed |= data->HeaderContext->asset_hash() == MatchStart::ToldAgain;
     if (!board->IntroPlayed)
         HearGuests();
-    if (!board->RejoinState.DidBoardLayoutInit)
+    if (!board->RejoinState.DidBoardLayoutInit) {
+        using enum BoardState::Entrance;
         co_await board->InitializeBoard({intro.match_intro_lanes().begin(), intro.match_intro_lanes().end()},
-                                        BoardState::Entrance::MatchIntro);
+                                        board->IntroPlayed ? Rejoin : MatchIntro);
+        if (board->IntroPlayed)
+            AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MatchOngoing);
+    }
     MatchStart::FadeMemoryHaze(*board, true);
     co_await IntroducePlayers(data, board);
     for (const CcgRpc::MessageDynamicCardLane& lane : intro.match_intro_lanes())

@@ -18,20 +18,13 @@
 using namespace SequenceFxUtils;
 using namespace SequenceUtils;
 
-class SequenceGameStart : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceGameStart, EVENT_GAME_START)
-
-private:
-    // Otherwise they are hidden until the intro shows them.
-    static constexpr int32_t KeepsAvatars = 54321;
-};
-DESCRIBE(SequenceGameStart) {}
+SEQUENCE(SequenceGameStart, EVENT_GAME_START);
 
 Routine SequenceGameStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     co_await AudioPlaybackManager::LoadSfx();
     for (PlayerControllerType side : BothPlayers) {
         if (auto zone = FindAvatarZone(*board, side))
-            zone->Object().SetActive(data->HeaderContext->asset_hash() == KeepsAvatars);
+            zone->Object().SetActive(data->HeaderContext->asset_hash() == MatchStart::ToldAgain);
     }
 }
 

@@ -88,4 +88,6 @@ struct ClientMatchRejoinResult : HTTPUtils::BaseResult {
     Ptr<MatchReady> gameReadyPlayerClient;
     // The last one was decided while the player was away.
     bool hasMissedEnd = false;
+    // The last one has a result, whether the player has seen it or not.
+    bool isLastDecided = false;
 };
