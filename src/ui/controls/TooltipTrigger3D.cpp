@@ -23,9 +23,10 @@ void TooltipTrigger3D::Fire(bool instant) {
     _isTriggerd = true;
 }
 
+// The pointer may rest on a control by now, whose tooltip stays.
 void TooltipTrigger3D::UnFire() {
     if (auto manager = TooltipManager::Instance())
-        manager->HideTooltip();
+        manager->HideTooltipOf(Object());
     _isTriggerd = false;
 }
 
