@@ -85,8 +85,9 @@ void FriendsButton::EachFrame() {
 void FriendsButton::UpdateUnreadMessageCount() {
     const ServicesManager& services = *ServicesManager::Instance();
     int count = 0;
-    for (const Friends::FriendItem& item : services.Friends->List()) {
-        if (auto history = item.blocked ? nullptr : services.Chat->FindChatHistory(item.ouid))
+    for (const Ptr<ChatHistory>& history : services.Chat->ChatHistories()) {
+        const auto* writer = services.Friends->Find(history->Messages.back().FriendOuid);
+        if (writer && !writer->blocked)
             count += history->GetUnacknowledgedMessageCount();
     }
     _unreadMessageCount->SetText(std::to_string(count));

@@ -54,8 +54,8 @@ void AddChangesOfFrame(std::vector<PointerChange>& changes, bool isTouch) {
         const bool isDown = isTouch ? event.Phase == TouchPhase::Began : event.Kind == InputKind::MouseDown;
         const bool isUp = isTouch ? event.Phase >= TouchPhase::Ended : event.Kind == InputKind::MouseUp;
         if (isOfPointer && (isDown || isUp))
-            changes.push_back({isDown, event.Position, IsOverUi(event.Position, isTouch),
-                               event.Phase == TouchPhase::Cancelled});
+            changes.push_back(
+                {isDown, event.Position, IsOverUi(event.Position, isTouch), event.Phase == TouchPhase::Cancelled});
     }
 }
 
