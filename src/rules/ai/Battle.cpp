@@ -11,6 +11,7 @@
 #include "match/protocol/CardCommand.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/ai/ServerAiUtils.h"
+#include "rules/effects/cards/DamageActions.h"
 #include "rules/effects/cards/StatActions.h"
 #include "rules/effects/cards/TransformActions.h"
 #include "rules/state/PlayerState.h"
@@ -152,7 +153,8 @@ size_t Battle::Add(ServerCard* card) {
          .IsMine = isMine,
          .IsAvatar = card->HasSubtype(CardSubtype::Avatar),
          .FullHealth = full,
-         .ResistsLethal = card->Has(AttributeType::ImmuneToLethal),
+         .SurvivesLethal = card->SurvivesLethal(),
+         .CannotBeHealed = card->Has(AttributeType::NoHealing),
          .ReachesPlayers = !card->Has(AttributeType::CannotAttack) && !card->Has(AttributeType::CanOnlyAttackCreatures),
          .StrikesFirst = card->Has(AttributeType::FirstStrike),
          .HitsBack = card->CanCardCounterAttack()});
@@ -310,7 +312,7 @@ bool Battle::Hurt(Position& position, size_t by, size_t target) const {
         stance.Traits &= static_cast<uint16_t>(~Wards);
         return false;
     }
-    const bool isKilled = Is(striking, Kills) && !victim.IsAvatar && !victim.ResistsLethal;
+    const bool isKilled = Is(striking, Kills) && !victim.IsAvatar && !victim.SurvivesLethal;
     stance.Health = static_cast<int16_t>(isKilled ? 0 : std::max(0, stance.Health - striking.Power));
     return true;
 }
@@ -327,7 +329,7 @@ void Battle::Strike(Position& position, size_t attacker, size_t target) const {
     if (Is(striking, BreaksThrough) && excess > 0 && !_fighters[target].IsAvatar && enemy != Nobody)
         position.Stances[enemy].Health -= static_cast<int16_t>(excess);
     if (Is(striking, Drains) && friendly != Nobody)
-        position.Stances[friendly].Health += striking.Power;
+        Heal(position, friendly, striking.Power);
 }
 
 void Battle::Attack(Position& position, size_t attacker, size_t target) const {
@@ -337,15 +339,18 @@ void Battle::Attack(Position& position, size_t attacker, size_t target) const {
     const Stance& defending = position.Stances[target];
     // Who attacks comes out of cover.
     stance.Traits &= static_cast<uint16_t>(~(MayAttack | Hides));
-    const bool hitsBack = !_fighters[target].IsAvatar && _fighters[target].HitsBack;
-    const bool attacksFirst = _fighters[attacker].StrikesFirst;
-    const bool defendsFirst = _fighters[target].StrikesFirst && !attacksFirst;
-    if (hitsBack && defendsFirst)
-        Hurt(position, target, attacker);
-    if (stance.Health > 0)
-        Strike(position, attacker, target);
-    if (hitsBack && !defendsFirst && !(attacksFirst && defending.Health <= 0))
-        Hurt(position, target, attacker);
+    const FightOrder order{.AttackerStrikesFirst = _fighters[attacker].StrikesFirst,
+                           .DefenderStrikesFirst = _fighters[target].StrikesFirst,
+                           .DefenderHitsBack = !_fighters[target].IsAvatar && _fighters[target].HitsBack};
+    order.Run(
+        [&] {
+            Strike(position, attacker, target);
+            return defending.Health <= 0;
+        },
+        [&] {
+            Hurt(position, target, attacker);
+            return stance.Health <= 0;
+        });
     Count(position, attacker, 1);
     Count(position, target, 1);
     BreakRunes(position, _fighters[attacker].IsMine ? _theirAvatar : _myAvatar);
@@ -464,6 +469,8 @@ void Battle::Damage(Position& position, size_t target, int32_t amount) const {
 }
 
 void Battle::Heal(Position& position, size_t target, int32_t amount) const {
+    if (_fighters[target].CannotBeHealed)
+        return;
     Alter(position, target, [&](Stance& stance) {
         const int32_t healed = stance.Health + amount;
         const bool hasLimit = !_fighters[target].IsAvatar;

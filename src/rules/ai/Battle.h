@@ -128,7 +128,8 @@ private:
         float Rest = 0;
         // Of the commands. Empty for those who may not attack now.
         std::vector<size_t> Targets;
-        bool ResistsLethal = false;
+        bool SurvivesLethal = false;
+        bool CannotBeHealed = false;
         bool ReachesPlayers = false;
         bool StrikesFirst = false;
         bool HitsBack = false;

@@ -55,6 +55,8 @@ void ServerCard::ChangeZone(const GameZone& newZone, CardLaneType newLaneType, C
     }
     ShedOnZoneChange(from, newZone);
     ReportTriggers();
+    if (from != to && to == Board)
+        PowerOnArrival = Value(AttributeType::Attack);
 
     if (HasSubtype(CardSubtype::Avatar))
         CurrentHealth = healthBefore;

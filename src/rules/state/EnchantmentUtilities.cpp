@@ -124,7 +124,7 @@ Ptr<Enchantment> CreateFreezeBlockingEnchantment() {
     return CreateEnchantment({Set, AttributeType::Freeze, 0});
 }
 
-Ptr<Enchantment> CreateBasicItemEnchantment(const ServerCard& itemCard) {
+Ptr<Enchantment> CreateBasicItemEnchantment(const ServerCard& itemCard, const EnchantmentList& given) {
     if (!itemCard.HasSubtype(CardSubtype::Item)) {
         Log::Error("Trying to equip a non-item. card instance id: " + ToString(itemCard.InstanceId));
         return nullptr;
@@ -132,7 +132,12 @@ Ptr<Enchantment> CreateBasicItemEnchantment(const ServerCard& itemCard) {
     auto enchantment = Make<Enchantment>();
     enchantment->BasicItemEnchantment = true;
     for (AttributeType name : {AttributeType::Attack, AttributeType::MaxHealth}) {
-        if (int32_t value = itemCard.QueryAttribute(name).Value)
+        int32_t value = itemCard.QueryAttribute(name).Value;
+        for (const Ptr<EnchantmentInstance>& instance : given) {
+            for (const EnchantmentAttributeModification& modification : instance->Enchantment->AttributeModifications)
+                value -= modification.AttributeName == name ? modification.Value : 0;
+        }
+        if (value != 0)
             enchantment->AttributeModifications.emplace_back(Add, name, value);
     }
     itemCard.CopyMechanicsIconsToEnchantment(*enchantment);

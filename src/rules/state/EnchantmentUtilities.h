@@ -41,8 +41,8 @@ Ptr<Enchantment> CreateKeywordEnchantment(AttributeType keywordType, Enchantment
 Ptr<Enchantment> CreateCoverEnchantment(bool expireAtStartOfTurn);
 Ptr<Enchantment> CreateFreezeEnchantment(bool isPermanent, FreezeType freezeType);
 Ptr<Enchantment> CreateFreezeBlockingEnchantment();
-// None, with a log line, for a card that is no item.
-Ptr<Enchantment> CreateBasicItemEnchantment(const ServerCard& itemCard);
+// The item's power and health, less what it has `given` already. None, with a log line, for a card that is no item.
+Ptr<Enchantment> CreateBasicItemEnchantment(const ServerCard& itemCard, const EnchantmentList& given = {});
 
 // Whether one of its modifications is like that.
 template <class Test>

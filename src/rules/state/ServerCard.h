@@ -125,6 +125,8 @@ public:
     void FireHealingBlockedTrigger(const TriggerGameState& gameState);
     // True when it was not dying before, and can die.
     bool Kill(HistoryLog* log, const ServerCardCatalog& cardCatalog, ServerCard* actingCard);
+    // Damage from a lethal card is damage like any other for it.
+    bool SurvivesLethal() const;
     bool IsDyingFromHealthLoss() const;
     bool IsDying() const { return MarkedForDeath || IsDyingFromHealthLoss(); }
     bool ShouldBeDiscarded(const ServerCardCatalog& cardCatalog) const;
@@ -240,6 +242,8 @@ public:
     int32_t CurrentLaneIndex = 0;
     // Its last lane on a board.
     int32_t BoardLaneIndex = 0;
+    // When it came to the board, before anything there changed it.
+    int32_t PowerOnArrival = 0;
 
     // Turns begun since it came into its kind of zone.
     int32_t NumTurns = 0;
@@ -332,6 +336,8 @@ private:
     // Counts the turns of those that last for a number of turns.
     static bool IsExpired(EnchantmentInstance& instance, CullEnchantmentReason reason,
                           const TriggerGameState& gameState);
+    // Brings what the creature has of this item up to the item's numbers.
+    void RenewItemBonus(ServerCard& target) const;
     void AddItemEnchantmentsToTarget(ServerCard& target, const EnchantmentList& newEnchantments,
                                      const std::vector<AttributeType>& keywords) const;
 

@@ -129,6 +129,10 @@ bool ServerCard::Kill(HistoryLog* log, const ServerCardCatalog& cardCatalog, Ser
     return true;
 }
 
+bool ServerCard::SurvivesLethal() const {
+    return Has(AttributeType::ImmuneToLethal) || Has(AttributeType::Immortal) || Has(AttributeType::Indestructible);
+}
+
 bool ServerCard::IsDyingFromHealthLoss() const {
     return CurrentHealth <= 0 && (HasSubtype(CardSubtype::Creature) || HasSubtype(CardSubtype::Avatar)) &&
            !Has(AttributeType::Immortal);

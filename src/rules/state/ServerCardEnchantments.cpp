@@ -70,6 +70,9 @@ void ServerCard::BeginToDie(const TriggerGameState& gameState, ServerCard* actin
     KilledByCard = actingCard;
     ServerEffectUtilities::TriggerSlay(gameState, actingCard, *this);
     HistoryLoggingUtilities::LogCardDeath(gameState.Log, *gameState.CardCatalog, *this, actingCard);
+    // Whoever loses all health without damage has been destroyed.
+    ServerEffectUtilities::TriggerEffectEvent(
+        gameState, {EffectTriggerType::WhenDestroyIsFinished, actingCard, this, gameState.Players});
 }
 
 void ServerCard::AddWithoutSource(const Modification& modification) {
@@ -281,19 +284,39 @@ void ServerCard::AddItemEnchantmentsToTarget(ServerCard& target, const Enchantme
     }
 }
 
-bool ServerCard::RefreshItemTarget(const TriggerGameState& gameState, AttributeType newAttribute, int32_t newValue) {
-    ServerCard* target = gameState.CardCatalog->FindDynamicCard(ItemTarget);
-    Ptr<::Enchantment> bonus = target ? EnchantmentUtilities::CreateBasicItemEnchantment(*this) : nullptr;
-    if (!bonus)
-        return false;
-    auto basic = std::ranges::find_if(target->Enchantments, [&](const Ptr<EnchantmentInstance>& instance) {
+static bool SetsStats(const Ptr<EnchantmentInstance>& instance) {
+    return HasModification(*instance->Enchantment, [](const Modification& modification) {
+        return modification.ModificationType == Set && (modification.AttributeName == AttributeType::Attack ||
+                                                        modification.AttributeName == AttributeType::MaxHealth);
+    });
+}
+
+void ServerCard::RenewItemBonus(ServerCard& target) const {
+    EnchantmentList given;
+    std::ranges::copy_if(target.Enchantments, std::back_inserter(given), [&](const Ptr<EnchantmentInstance>& instance) {
         return instance->SourceId == InstanceId && instance->Enchantment->BasicItemEnchantment;
     });
-    if (basic != target->Enchantments.end())
-        *basic = Make<EnchantmentInstance>(bonus, 1, CardId, InstanceId, **basic);
-    else
-        Log::Warning(Format("Failed to find basic enchantment for {0} (on {1}, zones {2} and {3})", GetCardName(),
-                            target->GetCardName(), CurrentGameZoneName, target->CurrentGameZoneName));
+    if (given.empty())
+        return Log::Warning(Format("Failed to find basic enchantment for {0} (on {1}, zones {2} and {3})",
+                                   GetCardName(), target.GetCardName(), CurrentGameZoneName,
+                                   target.CurrentGameZoneName));
+    auto last = std::ranges::find(target.Enchantments, given.back());
+    // Whoever set the creature's numbers since did away with the bonus, but not with what it grows by from now on.
+    const bool isOverridden = std::any_of(last, target.Enchantments.end(), SetsStats);
+    if (!isOverridden)
+        given.pop_back();
+    Ptr<::Enchantment> bonus = EnchantmentUtilities::CreateBasicItemEnchantment(*this, given);
+    if (!isOverridden)
+        *last = Make<EnchantmentInstance>(bonus, 1, CardId, InstanceId, **last);
+    else if (!bonus->AttributeModifications.empty())
+        target.AddEnchantmentWithSorting(Make<EnchantmentInstance>(bonus, 1, CardId, InstanceId, &target));
+}
+
+bool ServerCard::RefreshItemTarget(const TriggerGameState& gameState, AttributeType newAttribute, int32_t newValue) {
+    ServerCard* target = gameState.CardCatalog->FindDynamicCard(ItemTarget);
+    if (!target || !HasSubtype(CardSubtype::Item))
+        return false;
+    RenewItemBonus(*target);
 
     std::vector<AttributeType> keywords = EnchantmentUtilities::GetKeywordsOnCard(*this);
     if (newValue > 0 && std::ranges::find(keywords, newAttribute) != keywords.end())

@@ -27,6 +27,7 @@ bool TriggerDirectEffectEventFromCard(const TriggerGameState& gameState, const T
 bool IsActiveThisTurn(const TriggerGameState& gameState, const ServerCard& card, AttributeType onBothTurns);
 // For a creature that dies. The killer, if it counts as one, answers first, then all others.
 void TriggerSlay(const TriggerGameState& gameState, ServerCard* killer, ServerCard& victim);
+// The event carries the power that the card came with. What is played has run its text by now.
 void TriggerWhenCardEntersBoard(const TriggerGameState& gameState, ServerCard& movedCard);
 
 // An effect that may answer an event.

@@ -204,7 +204,8 @@ void TriggerWhenCardEntersBoard(const TriggerGameState& gameState, ServerCard& m
         return;
     if (movedCard.HasSubtype(CardSubtype::Creature))
         ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::SummonCount, gameState, &movedCard, &movedCard, 1);
-    TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardEntersBoard, &movedCard, gameState.Players});
+    TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardEntersBoard, &movedCard, nullptr, gameState.Players,
+                                   movedCard.PowerOnArrival});
 }
 
 void EvaluateLaneTriggers(CardLaneType laneType, int32_t laneIndex, const CardConditionalArguments& cardArguments,

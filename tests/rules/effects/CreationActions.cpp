@@ -134,7 +134,7 @@ TEST(CreateCardFromTemplate, GivesTheCardItsNumbers) {
     EXPECT_EQ(match.Board(), "Wolf 6/5 | -");
     EXPECT_EQ(match.Board(match.Opponent), "Wolf 6/5 | -");
     EXPECT_EQ(match.History(), "CREATE_TOKEN:Wolf CREATE_TOKEN:Wolf");
-    EXPECT_EQ(listener.Heard(), "EntersBoard:Wolf EntersBoard:Wolf");
+    EXPECT_EQ(listener.Heard(), "EntersBoard:Wolf=6 EntersBoard:Wolf=6");
     const ServerCard& wolf = *match.Cards.GatherCardsInZone(match.Me.NetId, GameZoneName::CreatureBoard).front();
     EXPECT_EQ(wolf.QueryAttribute(AttributeType::ManaCost).Value, 4);
 }

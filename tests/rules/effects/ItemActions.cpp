@@ -124,7 +124,7 @@ TEST_F(Items, AreStolenOrCopiedFromCreatures) {
     EXPECT_EQ(Match.History(),
               "FULL_CARD_REFRESH:Bear FULL_CARD_REFRESH:Wolf STEAL_ITEMS:Bear,Wolf GAIN_ITEMS:Sword,Shield,Troll");
     EXPECT_EQ(Listener.Heard(), "IsEquipped:Sword,Troll IsEquipped:Shield,Troll");
-    EXPECT_EQ(Match.QuestProgress(), 3);
+    EXPECT_EQ(Match.QuestProgress(), 4);
 }
 
 TEST_F(Items, PassOnWhatTheyGain) {

@@ -138,7 +138,7 @@ void Strike::TakeHealth(bool allowOverkill) {
 // Some cards die of a hit that they would survive by their health.
 void Strike::Kill() const {
     bool isLethal = ActingCard && ActingCard->Has(AttributeType::Deathtouch) &&
-                    Taker.HasSubtype(CardSubtype::Creature) && !Taker.Has(AttributeType::ImmuneToLethal) &&
+                    Taker.HasSubtype(CardSubtype::Creature) && !Taker.SurvivesLethal() &&
                     !Taker.CanIgnoreEnemyKeywords(ActingCard);
     bool isFatalLoss = Taker.QueryAttribute(RareAttributeType::TimidColossusCondition).Value == HealthLost;
     if (HealthLost > 0 && (isLethal || isFatalLoss))
@@ -306,19 +306,19 @@ void Fight::StaticExecute(const TriggerGameState& gameState, ServerCard& instiga
             item->set_target_card_net_uid(defender->NetUid.Id);
             gameState.Log->AddInstant(std::move(item));
         }
-        bool attackerIsFirst = instigatorCard.Has(AttributeType::FirstStrike);
-        bool defenderIsFirst = defender->Has(AttributeType::FirstStrike);
         bool defenderIsWounded = IsWounded(defender);
-        if (defenderIsFirst && !attackerIsFirst) {
-            if (defender->CanCardCounterAttack())
-                CounterAttack(gameState, *defender, instigatorCard, defenderIsWounded);
-            if (!instigatorCard.IsDying())
+        const FightOrder order{.AttackerStrikesFirst = instigatorCard.Has(AttributeType::FirstStrike),
+                               .DefenderStrikesFirst = defender->Has(AttributeType::FirstStrike),
+                               .DefenderHitsBack = defender->CanCardCounterAttack()};
+        order.Run(
+            [&] {
                 Attack(gameState, instigatorCard, *defender);
-        } else {
-            Attack(gameState, instigatorCard, *defender);
-            if (defender->CanCardCounterAttack() && !(attackerIsFirst && defender->IsDying()))
+                return defender->IsDying();
+            },
+            [&] {
                 CounterAttack(gameState, *defender, instigatorCard, defenderIsWounded);
-        }
+                return instigatorCard.IsDying();
+            });
         instigatorCard.CullExpiredEnchantments(CullEnchantmentReason::EndOfFight, gameState);
         defender->CullExpiredEnchantments(CullEnchantmentReason::EndOfFight, gameState);
     }

@@ -10,6 +10,24 @@ struct DamageResult {
     int32_t BreakthroughDamageAvailable = 0;
 };
 
+// Who strikes when in a fight, in the match as well as in the plans of the computer player.
+struct FightOrder {
+    bool AttackerStrikesFirst = false;
+    bool DefenderStrikesFirst = false;
+    bool DefenderHitsBack = false;
+
+    // Both answer whether they left the other one dying.
+    template <class Attack, class HitBack>
+    void Run(Attack attack, HitBack hitBack) const {
+        const bool defenderBegins = DefenderHitsBack && DefenderStrikesFirst && !AttackerStrikesFirst;
+        if (defenderBegins && hitBack())
+            return;
+        const bool isDefenderDying = attack();
+        if (DefenderHitsBack && !defenderBegins && !(AttackerStrikesFirst && isDefenderDying))
+            hitBack();
+    }
+};
+
 namespace CardActions {
 
 struct Damage : ICardAction {

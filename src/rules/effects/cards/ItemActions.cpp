@@ -213,11 +213,13 @@ static CardList StealItems(const CardActionArguments& arguments, const CardList&
     return stolen;
 }
 
-static void CopyItemsTo(const CardActionArguments& arguments, const CardList& items, ServerCard& target,
-                        CcgRpc::HistoryItem& gainItem) {
+// Answers the copies.
+static CardList CopyItemsTo(const CardActionArguments& arguments, const CardList& items, ServerCard& target,
+                            CcgRpc::HistoryItem& gainItem) {
     const TriggerGameState& gameState = arguments.TriggerGameState;
     const ServerCardCatalog& catalog = *gameState.CardCatalog;
     ServerCard* inciter = arguments.CardArguments.InciterCard;
+    CardList copies;
     for (const ServerCard* item : items) {
         TokenCreation copy = TokenCreation::CopyOf(*item);
         copy.Creator = arguments.CardArguments.SelfCard;
@@ -231,6 +233,7 @@ static void CopyItemsTo(const CardActionArguments& arguments, const CardList& it
         copy.CreateAtCard = catalog.FindDynamicCard(item->ItemTarget);
         for (ServerCard* created : PlayerActions::CreateToken::StaticExecute(gameState, copy)) {
             created->SetItemTarget(target, catalog);
+            copies.push_back(created);
             // Clients give each item to the next creature of the list.
             if (gameState.Log)
                 AddFullCard(gainItem, *created, catalog);
@@ -239,6 +242,7 @@ static void CopyItemsTo(const CardActionArguments& arguments, const CardList& it
     target.RecalculateEnchantmentsWithTriggers(gameState, arguments.CardArguments.SelfCard);
     if (gameState.Log)
         AddFullCard(gainItem, target, catalog);
+    return copies;
 }
 
 static void ShowBearers(const CardList& items, const ServerCardCatalog& catalog, CcgRpc::HistoryItem& copyItem) {
@@ -268,24 +272,24 @@ void CopyItems::Execute(const CardActionArguments& actionArguments) const {
         gainItem->set_actor_card_net_uid(self->NetUid.Id);
         gainItem->set_asset_hash(self->FindOverrideOrDefaultAssetHash(CardFxAction::GainItem));
     }
-    CardSpan targets = actionArguments.ValidTargetList;
-    CardList equipped = items;
+    // What each creature has now.
+    std::vector<std::pair<ServerCard*, CardList>> equipped;
     if (RemoveOnCopy) {
-        targets = targets.first(1);
-        equipped = StealItems(actionArguments, items, *targets.front(), *copyItem, *gainItem);
+        ServerCard* thief = actionArguments.ValidTargetList.front();
+        equipped.emplace_back(thief, StealItems(actionArguments, items, *thief, *copyItem, *gainItem));
     } else {
         if (gameState.Log)
             ShowBearers(items, catalog, *copyItem);
-        for (ServerCard* target : targets)
-            CopyItemsTo(actionArguments, items, *target, *gainItem);
+        for (ServerCard* target : actionArguments.ValidTargetList)
+            equipped.emplace_back(target, CopyItemsTo(actionArguments, items, *target, *gainItem));
     }
     if (gameState.Log) {
         gameState.Log->AddInstant(std::move(copyItem));
         gameState.Log->AddInstant(std::move(gainItem));
     }
-    for (ServerCard* target : targets) {
-        for (ServerCard* item : equipped)
-            AnnounceEquipped(gameState, *item, *target);
+    for (const auto& [creature, gained] : equipped) {
+        for (ServerCard* item : gained)
+            AnnounceEquipped(gameState, *item, *creature);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/Amounts.h"
+#include "rules/effects/cards/HealthAndRemovalActions.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/quests/ActiveQuestUtilities.h"
@@ -232,9 +233,21 @@ static std::vector<Modification> MakeStatsEqual(const ServerCard& target, BuffSt
 }
 
 void BuffStatsToEqual::Execute(const CardActionArguments& actionArguments) const {
-    for (ServerCard* const& target : actionArguments.ValidTargetList)
-        ApplyBuff(*this, actionArguments, OneCard(target), MakeStatsEqual(*target, Direction),
-                  MakeDisplay(actionArguments, SanitizeRule::Default, CcgRpc::ACTION_BUFF, IgnoreInClientLog));
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    for (ServerCard* const& target : actionArguments.ValidTargetList) {
+        const int32_t attack = target->QueryAttribute(AttributeType::Attack).Value;
+        const bool isHealed = Direction == BuffDirection::Highest && target->CurrentHealth < attack &&
+                              attack <= target->QueryAttribute(AttributeType::MaxHealth).Value;
+        // Its full health is enough, and stays.
+        if (isHealed)
+            Heal::StaticExecute(actionArguments.TriggerGameState, self, OneCard(target),
+                                {.HealthGain = attack,
+                                 .HealToAbsoluteValue = true,
+                                 .AssetHash = ServerCard::FindOverrideOrDefaultAssetHash(self, CardFxAction::Heal)});
+        else
+            ApplyBuff(*this, actionArguments, OneCard(target), MakeStatsEqual(*target, Direction),
+                      MakeDisplay(actionArguments, SanitizeRule::Default, CcgRpc::ACTION_BUFF, IgnoreInClientLog));
+    }
 }
 
 void SwapCombatStats::Execute(const CardActionArguments& actionArguments) const {

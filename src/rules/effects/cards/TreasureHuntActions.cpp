@@ -18,7 +18,7 @@ namespace CardActions {
 
 DESCRIBE(IncrementQuestProgress, QuestType, IncrementAmount, UseQuestTargetSelector, QuestTargetSelector);
 DESCRIBE(CheckTreasureHunt, Type, HuntData);
-DESCRIBE(ProgressRandomTreasureHunt, DrawFromDeckFailureCase, EligibleForCartographerTitle);
+DESCRIBE(ProgressRandomTreasureHunt, DrawFromDeckFailureCase, EligibleForCartographerTitle, StopAtFirstFind);
 
 void IncrementQuestProgress::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
@@ -171,6 +171,8 @@ void ProgressRandomTreasureHunt::Execute(const CardActionArguments& actionArgume
             card.SetRareAttribute(RareAttributeType::CartographerTracker, 1);
         ReturnToHand::StaticExecute(gameState, actionArguments.CardArguments.SelfCard, card, *player,
                                     {.AssetHash = actionArguments.AssetHash});
+        if (StopAtFirstFind)
+            return;
     }
 }
 

@@ -30,6 +30,8 @@ struct ProgressRandomTreasureHunt : ICardAction {
 
     bool DrawFromDeckFailureCase = true;
     bool EligibleForCartographerTitle = true;
+    // One card in all, for the first hunter that misses one.
+    bool StopAtFirstFind = false;
 };
 
 }  // namespace CardActions

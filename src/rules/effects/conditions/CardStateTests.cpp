@@ -6,6 +6,7 @@
 #include "rules/effects/Amounts.h"
 #include "rules/effects/cards/DamageActions.h"
 #include "rules/effects/cards/TriggerAndLinkActions.h"
+#include "rules/effects/conditions/CardRelationTests.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 
@@ -21,7 +22,7 @@ DESCRIBE(ManyKinChampionMatch) {}
 DESCRIBE(HasAllStandardKeywords, Check);
 DESCRIBE(HasStandardKeyword, Check);
 DESCRIBE(HasTreasureHunt, Check, RequireActiveHunt, UseWielderAsHunter);
-DESCRIBE(HasTriggerType, TriggerType, ExcludeSelfGrantedEffects);
+DESCRIBE(HasTriggerType, TriggerType, ExcludeSelfGrantedEffects, ExcludeEffectsOnRemains);
 DESCRIBE(IsDamageAction, Check);
 DESCRIBE(IsDying, Dying);
 DESCRIBE(IsFrozen, Check, IsPermanent);
@@ -127,6 +128,19 @@ static bool IsGrantedBy(const ServerCard& grantor, const ServerCard& card, const
     return std::ranges::any_of(card.Enchantments, grants) || std::ranges::any_of(card.AuraEnchantments, grants);
 }
 
+// Whether all that the group does is done to the copy that the card leaves in the discard pile.
+static bool IsOnRemains(const EffectGroup& group) {
+    auto isRemains = [](const Ptr<ICardConditionalExpression>& selector) {
+        return dynamic_cast<const IsDiscardCopy*>(selector.Get()) != nullptr;
+    };
+    return !group.Effects.empty() && std::ranges::all_of(group.Effects, [&](const Ptr<Effect>& effect) {
+        return effect->PlayerActions.empty() &&
+               std::ranges::all_of(effect->CardActions, [&](const CardEffectAction& entry) {
+                   return std::ranges::any_of(entry.Selectors, isRemains);
+               });
+    });
+}
+
 bool HasTriggerType::Test(const ServerCard& lhs, const TestArguments& arguments) const {
     auto hasDirectTrigger = [&](const EffectGroup& group) {
         return HasAction<CardActions::RunDirectTrigger>(
@@ -135,6 +149,7 @@ bool HasTriggerType::Test(const ServerCard& lhs, const TestArguments& arguments)
     const ServerCard* self = ExcludeSelfGrantedEffects ? arguments.Cards.SelfCard : nullptr;
     return std::ranges::any_of(lhs.TriggeredEffects, [&](const TriggeredEffect* effect) {
         return !(self && IsGrantedBy(*self, lhs, effect)) &&
+               !(ExcludeEffectsOnRemains && IsOnRemains(effect->EffectGroup)) &&
                (effect->TriggerType == TriggerType || hasDirectTrigger(effect->EffectGroup) ||
                 std::ranges::any_of(effect->CustomUiEffectGroups, hasDirectTrigger) ||
                 hasDirectTrigger(effect->PostCustomUiEffectGroup));

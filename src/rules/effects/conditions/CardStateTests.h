@@ -87,6 +87,8 @@ struct HasTriggerType final : CardTest {
 
     EffectTriggerType TriggerType = EffectTriggerType::LastGaspTrigger;
     bool ExcludeSelfGrantedEffects = false;
+    // Those come to nothing as long as the card lives.
+    bool ExcludeEffectsOnRemains = false;
 };
 
 struct IsDamageAction final : CardTest {

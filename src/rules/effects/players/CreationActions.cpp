@@ -97,6 +97,7 @@ void FinishTokenCreation(const TriggerGameState& gameState, CardSpan createdToke
             break;
         card->AddEnchantmentWithSorting(Make<EnchantmentInstance>(creation.TokenBuff, 1, 0, card));
         card->RecalculateEnchantmentsWithTriggers(gameState, nullptr);
+        card->PowerOnArrival = card->QueryAttribute(AttributeType::Attack).Value;
     }
     if (!creation.GenerateLog || !gameState.Log || createdTokens.empty())
         return;

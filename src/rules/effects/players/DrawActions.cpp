@@ -240,12 +240,25 @@ void RefreshHand::Execute(const PlayerActionArguments& actionArguments) const {
     StaticExecute(actionArguments.TriggerGameState, OperationType, actionArguments.ValidTargetList, NumDrawOverride);
 }
 
+// A double card fills the places of its two cards.
+static int32_t CountDraws(const ServerCardCatalog& catalog, const PlayerState& player, int32_t missing) {
+    int32_t draws = 0;
+    for (const ServerCard* card : catalog.GatherCardsInZone(player.NetId, GameZoneName::Deck)) {
+        if (missing <= 0)
+            break;
+        missing -= card->HasSubtype(CardSubtype::Double) ? 2 : 1;
+        draws++;
+    }
+    return draws + std::max(missing, 0);
+}
+
 void RefreshHand::StaticExecute(const TriggerGameState& gameState, MoveOperationType operationType, PlayerSpan targets,
                                 int32_t drawOverride) {
     for (PlayerState* target : targets) {
         int32_t wanted = drawOverride > 0 ? drawOverride : target->FindHandSize();
         int32_t held = gameState.CardCatalog->FindCardCount(GameZoneName::Hand, target->NetId);
-        DrawCards::StaticExecute(gameState, *target, wanted - held, {.OperationType = operationType});
+        int32_t draws = CountDraws(*gameState.CardCatalog, *target, wanted - held);
+        DrawCards::StaticExecute(gameState, *target, draws, {.OperationType = operationType});
     }
 }
 
