@@ -113,8 +113,9 @@ TEST_F(OptionsTest, SettingsLeaveTheDialogThatUsesTheirFrameAlone) {
     OpenSettings();
     Press("_buttonCancel");
     bool isAnswered = false;
-    Manager().Popup()->Show(
-        {.BodyText = "Which?", .ConfirmBtnText = "This", .ConfirmCallback = [&] { isAnswered = true; }});
+    Ref<UIPopupWindow> dialog = Manager().Popup();
+    dialog->SetConfirmCallback([&] { isAnswered = true; });
+    dialog->Show({.Object = SceneObject::Make("Coins"), .ShowConfirmBtn = true});
     client.Run(0.5);
     client.PressKey(Key::Escape);
     client.Run(0.5);
