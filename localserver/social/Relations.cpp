@@ -45,8 +45,10 @@ void Relations::Add(Kind kind, const std::string& from, const std::string& to) {
     if (Has(kind, from, to))
         return;
     Put(Describe(kind, from, to).Set("since", DateTime::UtcNow().ToIsoText()));
-    if (kind == Kind::Friend)
-        Add(kind, to, from);
+    if (kind != Kind::Friend)
+        return;
+    _backend.Push(from, "friends_changed", "{}");
+    Add(kind, to, from);
 }
 
 void Relations::Put(const JsonValue& relation) {

@@ -25,6 +25,11 @@ ClassWide<bool> DeckEditorState::_pendingOpenToNewDeck;
 static constexpr const char* EditingSubState = "DeckEditorState_DeckEditorActive";
 static constexpr const char* OverlayName = "EventDeckEditorOverlay";
 
+// For the way back.
+struct DeckLeftOpen : Record {
+    Ptr<InventoryDeck> Deck;
+};
+
 static std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
     if (GetDeckPlayableCardCount(deck) < deck->MinimumRequiredCards())
         return Localized("deckbuilder.ui.saveDialogInvalidDeckMin.body", deck->MinimumRequiredCards());
@@ -47,6 +52,10 @@ ScreenLook DeckEditorState::Look() const {
 }
 
 void DeckEditorState::Enabled() {
+    if (const auto* left = dynamic_cast<const DeckLeftOpen*>(Request.Get()); left && GetPendingEditDeckId() == 0) {
+        SetPendingEditDeckId(left->Deck->id);
+        DeckEdit::Current().GoOnWith(left->Deck);
+    }
     SetIsLocked(true);
     _loadingScreen.emplace(*this, LoadingScreenOptions{.IsImmediate = true});
     WinManager& windows = *WinManager::Instance();
@@ -188,13 +197,24 @@ void DeckEditorState::ReturnToEvents() {
 
 // --- Leaving ---
 
+// Whoever leads the player away, and wherever to.
+void DeckEditorState::KeepOpenDeck() {
+    Request = nullptr;
+    const Ptr<InventoryDeck> deck = DeckEdit::Current().Deck();
+    if (!_collectionDeckBuilderWindow || !deck)
+        return;
+    auto left = Make<DeckLeftOpen>();
+    left->Deck = deck;
+    Request = left;
+    _collectionDeckBuilderWindow->SaveInPassing([] {});
+}
+
 bool DeckEditorState::OnBack() {
     return IsExiting || (_collectionDeckBuilderWindow && !_collectionDeckBuilderWindow->Object().IsActive());
 }
 
-Routine DeckEditorState::StartExiting(std::string nextState) {
-    if (nextState == "ExitState" && _collectionDeckBuilderWindow)
-        _collectionDeckBuilderWindow->SaveInPassing([] {});
+Routine DeckEditorState::StartExiting(std::string) {
+    KeepOpenDeck();
     if (!_refreshRewardsOnExit)
         co_return;
     StateLoading loadingScreen(*this, {.HasClearBg = true});

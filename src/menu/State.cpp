@@ -38,6 +38,7 @@ void State::OnSubStateChanged(const std::string& subStateName) {
     if (!_stateMachine || !_stateMachine->OnSubStateChanged.HasHandlers())
         return;
     const bool wasBehindPicker = IsBehindPicker();
+    _subStateBehindPicker = OwnSubState();
     SubState = subStateName;
     _stateMachine->OnSubStateChanged(Object(), subStateName);
     if (!wasBehindPicker && IsBehindPicker())

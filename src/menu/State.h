@@ -44,6 +44,8 @@ public:
 
     // The purchase picker lies over it.
     bool IsBehindPicker() const { return SubState == PurchasePickerSubState; }
+    // That of the screen itself, also while the picker lies over it.
+    std::string OwnSubState() const { return IsBehindPicker() ? _subStateBehindPicker : SubState; }
     // Current, and not being left. Answers that come later must draw nothing.
     bool IsCurrent() const { return IsActiveAndEnabled() && !IsExiting; }
 
@@ -81,6 +83,7 @@ private:
     static ClassWide<bool> _isShuttingDown;
 
     ScreenLook _look;
+    std::string _subStateBehindPicker;
 
     Ref<::StateMachine> _stateMachine;
     bool _isLocked = false;

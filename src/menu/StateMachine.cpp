@@ -93,6 +93,10 @@ void StateMachine::ChangeState(const StateInfo& next) {
         Log(Format("State change ignored. State machine \"{0}\" already in \"{1}\" state.", Name(), state));
         return;
     }
+    LeaveFor(next);
+}
+
+void StateMachine::LeaveFor(const StateInfo& next) {
     if (!Object().IsActive())
         return ChangeNow(next);
     const bool isLeaving = _next.has_value();
@@ -136,7 +140,7 @@ void StateMachine::Exit() {
         if (std::exchange(_clearPreviousStateOnNextStateChange, false))
             _previousStateInfo = {};
         else
-            _previousStateInfo = {currentState->Name(), state && !state->IsBehindPicker() ? state->SubState : "",
+            _previousStateInfo = {currentState->Name(), state ? state->OwnSubState() : "",
                                   state ? state->Request : nullptr};
         currentState->SetActive(false);
         if (state)

@@ -32,6 +32,8 @@ public:
     // When the current state is ready to leave; the last wish until then decides where it leads.
     void ChangeState(const StateInfo& next);
     void ChangeState(const std::string& state, const std::string& subState) { ChangeState({state, subState}); }
+    // Also for the one that is current already: it begins anew.
+    void LeaveFor(const StateInfo& next);
     // Leaves without a successor.
     void Exit();
     // To the state before this one, once.

@@ -272,6 +272,10 @@ TEST(MainMenu, TogglesOfTheDockClickOnce) {
     ASSERT_TRUE(IsHome(game));
     game.Press("Dock/_questsBtn");
     EXPECT_EQ(SoundGroup::Find("MouseClickBtn")->ActiveVoices(), 1);
+    Escape(game);
+    ASSERT_TRUE(Journey::IsGone(game, "_questList"));
+    game.PressKey(Key::Return);
+    EXPECT_FALSE(game.See("_questList", 1)) << "Return is for the chat.";
 }
 
 TEST(MainMenu, OnePressOnTheBarsClosesTheQuestsAndLeadsOn) {

@@ -108,6 +108,43 @@ TEST(DeadEnds, WhoeverHasWaitedTooLongMayLeaveForTheMenu) {
     EXPECT_TRUE(IsHome(game));
 }
 
+TEST(DeadEnds, BackEndsTheWaitInTheMenuItself) {
+    TestGame game;
+    game.Backend.ChangeState("accounts").Member(game.Ouid).Set("season", "2001-01");
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
+    game.AnswerOnce("/Profile/fetch", {.Delay = 300});
+    ASSERT_TRUE(game.Press("PlayWins/_playBtn") && game.See("_buttonCancel", 60));
+    game.Press("_buttonCancel");
+    EXPECT_TRUE(IsGone(game, "_buttonCancel") && game.Reach("MainMenu"));
+    EXPECT_FALSE(game.See("_buttonCancel", 25));
+}
+
+TEST(WayBack, LeadsToThePageAsItWas) {
+    struct Case {
+        std::vector<std::string_view> Way;
+        std::string_view State;
+    };
+    const Case cases[] = {
+        {{"_controls/_playBtn", "_versusModeItem", "VersusArena"}, "VersusArena"},
+        {{"_controls/_playBtn", "Purse/_currencyWidget/_ticketsContainer"}, "MainMenu"},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.Way.back());
+        TestGame game;
+        ASSERT_TRUE(IsHome(game));
+        for (std::string_view step : each.Way)
+            ASSERT_TRUE(game.Press(step));
+        ASSERT_TRUE(game.Reach(each.State));
+        Escape(game);
+        // The choice of a mode, with its own back button in the place of the game's name.
+        ASSERT_TRUE(game.Reach("MainMenu") && game.See("PlayFlowWin") && IsGone(game, "_gameName"));
+        EXPECT_TRUE(IsGone(game, "_controls"));
+        for (int step = 0; step < 3 && !game.Find("_controls"); step++)
+            Escape(game);
+        EXPECT_TRUE(IsHome(game) && game.See("_gameName"));
+    }
+}
+
 TEST(DeadEnds, AMessageThatComesOnTheWayToTheMenuIsShownOnce) {
     TestGame game;
     game.Press("_eventsBtn");

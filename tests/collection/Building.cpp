@@ -204,6 +204,34 @@ TEST(Building, EachVisitOpensTheDeckThatWasAskedFor) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "00/50");
 }
 
+TEST(Building, WhoeverIsLedAwayFindsTheDeckAsItWas) {
+    for (bool isSaved : {true, false}) {
+        SCOPED_TRACE(isSaved);
+        Library game;
+        game.Open(game.KettleCharge());
+        game.Press(game.Row("coal_scrapper"));
+        if (!isSaved)
+            game.AnswerOnce("/Inventory/saveDeck_v2", {.Status = 500});
+        game.Press("_friendsBtn");
+        game.Press("OwnProfile");
+        if (!game.IsPhone())
+            game.Press("_avatarBtn");
+        ASSERT_TRUE(game.Reach(game.IsPhone() ? "PlayerProfileState" : "AvatarPickerState"));
+        EXPECT_FALSE(game.Find("_friendsPanel"));
+        if (!isSaved) {
+            EXPECT_TRUE(game.IsAsked("deckbuilder.ui.saveFailed.header"));
+            game.Reply();
+        }
+        game.Fetch();
+        EXPECT_EQ(game.DeckNamed(game.KettleCharge())->TotalCardsOwned(), isSaved ? 49 : 50);
+        game.Run(1);
+        game.PressKey(Key::Escape);
+        ASSERT_TRUE(game.Reach("DeckEditorState"));
+        EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
+        game.TakeErrors();
+    }
+}
+
 TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     Library game;
     game.NewDeck();

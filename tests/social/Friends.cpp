@@ -248,6 +248,25 @@ TEST(FriendsPanel, ReturnOpensTheChatWithWhoeverIsThere) {
     }
 }
 
+TEST(FriendsPanel, WhoeverIsBlockedGetsNoLineThatIsMeantForAnother) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada");
+    game.AddFriend("Bo");
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 2, 2));
+    game.Say(ada, "Pst");
+    ASSERT_TRUE(game.Reads("_unreadMessageCountContainer", "1"));
+    game.Press("_friendEntryTemplate");
+    ASSERT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Ada"));
+    game.Say(ada, "Answer!");
+    // On another device.
+    LocalServer::Relations(game.Backend).Add(Kind::Blocked, game.Ouid, ada);
+    game.SetClocksForward(6);
+    EXPECT_TRUE(game.Until([&] { return !game.Find("_chatWin"); }));
+    EXPECT_TRUE(game.Until([&] { return !game.Find("_unreadMessageCountContainer"); }));
+    game.Press("_friendEntryTemplate");
+    EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Bo"));
+}
+
 TEST(FriendsPanel, AProfileThatIsOpenedAgainWhileItClosesTakesEscape) {
     Town game;
     game.AddFriend("Ada");

@@ -168,6 +168,14 @@ TEST_F(Controls, TooltipExplainsAButton) {
     Find("Buttons")->SetActive(false);
     screen.Step();
     EXPECT_FALSE(IsTooltipShown());
+
+    // Nobody has pointed at what only appears under a resting pointer.
+    Find("Buttons")->SetActive(true);
+    screen.Run(1);
+    EXPECT_FALSE(IsTooltipShown());
+    screen.MoveMouse(TestClient::Place(play).Position + Vector2{3, 0});
+    screen.Run(0.6);
+    EXPECT_TRUE(IsTooltipShown());
 }
 
 TEST_F(Controls, FingerThatHasReadAnExplanationPressesNothing) {
@@ -233,6 +241,15 @@ TEST_F(Controls, TooltipExplainsAThingInTheWorldUnlessTheUiLiesOverIt) {
     cover->SetActive(true);
     screen.Run(0.1);
     EXPECT_FALSE(IsTooltipShown());
+
+    // What is left does not take away the tooltip of what comes next.
+    cover->SetActive(false);
+    screen.Run(0.6);
+    cover->AddComponent<TooltipTrigger>()->SetLocalizedMessages({"Gold"});
+    cover->SetActive(true);
+    screen.MoveMouse(sign + Vector2{3, 0});
+    screen.Run(0.6);
+    EXPECT_TRUE(IsTooltipShown());
 }
 
 TEST_F(Controls, TooltipHasABoxForEachTextAndKeepsOnTheScreen) {

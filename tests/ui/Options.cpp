@@ -108,6 +108,41 @@ TEST_F(OptionsTest, NewPictureGoesUnlessThePlayerKeepsIt) {
     }
 }
 
+TEST_F(OptionsTest, SettingsLeaveTheDialogThatUsesTheirFrameAlone) {
+    OpenOptions();
+    OpenSettings();
+    Press("_buttonCancel");
+    bool isAnswered = false;
+    Ref<UIPopupWindow> dialog = Manager().Popup();
+    dialog->SetConfirmCallback([&] { isAnswered = true; });
+    dialog->Show({.Object = SceneObject::Make("Coins"), .ShowConfirmBtn = true});
+    client.Run(0.5);
+    client.PressKey(Key::Escape);
+    client.Run(0.5);
+    OpenSettings();
+    Press("_buttonConfirm");
+    EXPECT_EQ(Dialogs(), 1u);
+    client.PressKey(Key::Escape);
+    client.Run(0.5);
+    Press("_buttonConfirm");
+    EXPECT_TRUE(isAnswered);
+}
+
+// As when a match begins or ends.
+TEST_F(OptionsTest, WhatWasChangedCountsWhenTheSceneEnds) {
+    OpenOptions();
+    OpenSettings();
+    const SettingsData::VideoQuality seen = Settings().GetSettings().Quality;
+    Settings().SetMasterVolume(0.1f);
+    Settings().SetQuality(SettingsData::VideoQuality::Low);
+    LoadScene();
+    Preferences::SaveNow();
+    Preferences::Reload();
+    Settings().LoadSettings();
+    EXPECT_FLOAT_EQ(Settings().GetSettings().MasterVolume, 0.1f);
+    EXPECT_EQ(Settings().GetSettings().Quality, seen);
+}
+
 TEST_F(OptionsTest, ResizedWindowNeedsNoAnswer) {
     Screen::SetResolution(1500, 800, false);
     OpenOptions();

@@ -87,7 +87,7 @@ TEST_F(UIPopupWindowTest, PressesWhileItClosesAreForNobody) {
     behind->Object().AddComponent<::Button>()->OnClick.Add(Tell("pressed what lies behind"));
     Manager().Popup()->Show({.ConfirmBtnText = "Yes", .ConfirmCallback = Tell("confirmed")});
     client.Run(0.4);
-    client.PressKey(Key::Return);
+    client.PressKey(Key::KeypadEnter);
     client.Run(0.1);
     client.Click(Vector2{20, 20});
     client.PressKey(Key::Return);

@@ -18,6 +18,7 @@
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "social/friends/FriendsWin.h"
+#include "social/profile/PlayerProfileWin.h"
 #include "social/quests/QuestWin.h"
 #include "store/shop/PurchaseController.h"
 #include "store/shop/ShopRoutes.h"
@@ -47,6 +48,7 @@ void MainMenu::Created() {
 
     ::StateMachine& machine = *StateMachine();
     machine.OnStateEntered.Add(this, &MainMenu::HandleOnStateEntered);
+    machine.OnStateLeaving.Add(this, &MainMenu::HandleOnStateLeaving);
     machine.OnStateExited.Add(this, &MainMenu::HandleOnStateExited);
     machine.OnSubStateChanged.Add(this, &MainMenu::HandleOnSubStateEntered);
     // The machine has announced this first entry already.
@@ -98,6 +100,13 @@ void MainMenu::HandleOnSubStateEntered() {
 
 void MainMenu::ReportPresence() {
     ServicesManager::Instance()->Presence->SetPresence(StateMachine()->Look().Status);
+}
+
+// What may lie over any screen. Who leads away from it need not know.
+void MainMenu::HandleOnStateLeaving() {
+    _friendsWin->HideFriendsPanelAndChatWin();
+    PlayerProfileWin::Close();
+    PurchaseController::Instance()->ClosePurchasePicker();
 }
 
 void MainMenu::HandleOnStateExited() {
@@ -192,6 +201,11 @@ void MainMenu::HandleOnQuests() {
 // --- Leaving ---
 
 Routine MainMenu::StartExiting(std::string) {
+    // The way back leads to the page, over which the entry checks open what lay there.
+    if (SubState == PlayRoutes::PlayFlowSubState)
+        SubState = PlayRoutes::ModeChoiceSubState;
+    else if (SubState == PlayRoutes::PlayWinSubState)
+        SubState = "";
     WinManager& windows = *WinManager::Instance();
     const std::string landing = MainMenuLandingWin::GetLandingWinName();
     if (windows.IsWindowVisible(landing))
@@ -199,10 +213,8 @@ Routine MainMenu::StartExiting(std::string) {
     else
         windows.DestroyWindow(landing);
 
-    if (windows.IsWindowVisible(PlayRoutes::PlayFlowSubState))
-        windows.HideAndDestroyWindow(PlayRoutes::PlayFlowSubState);
-    else
-        windows.DestroyWindow(PlayRoutes::PlayFlowSubState);
+    // It keeps the panel that the player has chosen from.
+    windows.HideWindow(PlayRoutes::PlayFlowSubState);
     if (!LeavesWithoutBlack())
         co_await EndOfFrame();
 }

@@ -49,6 +49,7 @@ private:
     void ListenTo(MainMenuLandingWin& landing);
     void HandleOnStateEntered(SceneObject& state);
     void HandleOnSubStateEntered();
+    void HandleOnStateLeaving();
     void HandleOnStateExited();
     void ReportPresence();
     void UpdateLandingWin();

@@ -30,6 +30,8 @@ using EndGameType = SettingsData::EndGameType;
 namespace {
 
 constexpr const char* WindowName = "EndGameWin";
+constexpr const char* QuestWindowName = "QuestWin";
+constexpr const char* RankWindowName = "RankedResultWin";
 
 RetryMatchRequestData& LastRequest() {
     return *SettingsManager::Instance()->LastRetryMatchRequestData;
@@ -70,6 +72,15 @@ void EndGameState::Enabled() {
     StartRoutine(Run(_debugEndGameType == EndGameType::None ? result : _debugEndGameType));
 }
 
+// The player may have left for something else. Whoever comes back sees the result again.
+void EndGameState::Disabled() {
+    auto windows = WinManager::Instance();
+    for (const char* name : {WindowName, QuestWindowName, RankWindowName}) {
+        if (windows)
+            windows->DestroyWindow(name);
+    }
+}
+
 // A window that cannot be loaded is left out: there is no other way on from here.
 Routine EndGameState::Run(EndGameType result) {
     // Until the window is there, the menu would flash up between the match and its result.
@@ -79,7 +90,7 @@ Routine EndGameState::Run(EndGameType result) {
     cover.reset();
     // Else the bare town would stand between the two.
     if (CountsForRank())
-        WinManager::Instance()->PreloadWin("RankedResultWin");
+        WinManager::Instance()->PreloadWin(RankWindowName);
     if (window.Value())
         co_await ShowResult(window.Value()->GetComponent<EndGameWin>(), result);
     co_await ShowQuestProgress();
@@ -126,7 +137,7 @@ Routine EndGameState::ShowQuestProgress() {
     co_await WaitUntil([quests] { return quests->GetResponseStatus() != PolledService::ResponseStatus::Waiting; });
     if (std::ranges::none_of(quests->QuestDescriptions(), HasMoved))
         co_return;
-    auto shown = WinManager::Instance()->ShowWindow("QuestWin");
+    auto shown = WinManager::Instance()->ShowWindow(QuestWindowName);
     co_await shown;
     if (!shown.Value())
         co_return;

@@ -20,6 +20,7 @@ public:
 
 private:
     void Enabled() override;
+    void Disabled() override;
 
     Routine Run(SettingsData::EndGameType result);
     Routine ShowResult(Ref<EndGameWin> window, SettingsData::EndGameType result);

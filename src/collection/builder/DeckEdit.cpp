@@ -37,7 +37,8 @@ bool DeckEdit::Open(int64_t deckId) {
     if (!ReadyInventory() || !ReadyInventory()->GetCardTypesForDeck(deckId, true))
         return false;
     _deckId = deckId;
-    _recordWithEdits = FindDeck(deckId);
+    if (!_recordWithEdits || _recordWithEdits->id != deckId || !_recordWithEdits->isDirty)
+        _recordWithEdits = FindDeck(deckId);
     SettingsManager::Instance()->SetHasUnsavedDeck(true);
     return true;
 }
@@ -138,9 +139,12 @@ bool DeckEdit::AllowFinishDeck() {
 // --- Leaving it ---
 
 void DeckEdit::SaveInPassing(Inventory::Success onSaved) {
+    // Closed, or given up.
+    if (!_recordWithEdits)
+        return onSaved(true);
     OnSaving();
     if (Ptr<InventoryDeck> deck = Deck())
         ReadyInventory()->SaveDeck(deck, std::move(onSaved));
     else
-        onSaved(!IsOpen());
+        onSaved(false);
 }

@@ -15,6 +15,8 @@ public:
 
     // False for a deck that there is not.
     bool Open(int64_t deckId);
+    // The record of a deck that was left. What could not be saved then is there again when it is opened next.
+    void GoOnWith(const Ptr<InventoryDeck>& record) { _recordWithEdits = record; }
     void Close();
     bool IsOpen() const { return _deckId != 0; }
     int64_t DeckId() const { return _deckId; }

@@ -106,7 +106,7 @@ bool GuiInput::TakesMouse(const InputEvent& event) {
     _buttonsHere.reset(button);
     _buttonsElsewhere.reset(button);
     if (wasHere && event.Button == MouseButton::Left)
-        Release(node);
+        Release(event.Phase == TouchPhase::Cancelled ? nullptr : node);
     return wasHere;
 }
 

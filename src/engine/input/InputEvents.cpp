@@ -120,7 +120,8 @@ void InputEvents::SetFocus(bool focus) {
         if (state.Buttons.Held[button])
             Add({.Kind = InputKind::MouseUp,
                  .Position = state.MousePosition,
-                 .Button = static_cast<MouseButton>(button)});
+                 .Button = static_cast<MouseButton>(button),
+                 .Phase = TouchPhase::Cancelled});
     }
     for (const Touch& touch : state.Touches) {
         Add({.Kind = InputKind::TouchChanged,

@@ -17,6 +17,7 @@ struct InputEvent {
     Vector2 Position = {};
     MouseButton Button = MouseButton::Left;
     int Finger = 0;
+    // Of a touch. A button of the mouse that is released as Cancelled was not let go by the player.
     TouchPhase Phase = TouchPhase::Began;
     ::Key Key = ::Key::None;
     // The key was held and repeats itself.

@@ -62,8 +62,10 @@ void Press() {
     Tell(state->Pressed, &MouseHandler::OnMouseDown);
 }
 
-void Release() {
+void Release(bool isCancelled) {
     Ref<SceneObject> pressed = std::exchange(state->Pressed, nullptr);
+    if (isCancelled)
+        return Tell(pressed, &MouseHandler::OnMouseCancelled);
     if (pressed && pressed == state->Over)
         Tell(pressed, &MouseHandler::OnMouseClick);
     Tell(pressed, &MouseHandler::OnMouseUp);
@@ -79,7 +81,7 @@ void SendTouch(const InputEvent& event) {
         Press();
     if (event.Phase != TouchPhase::Ended && event.Phase != TouchPhase::Cancelled)
         return;
-    Release();
+    Release(event.Phase == TouchPhase::Cancelled);
     MoveTo(nullptr);
     state->Finger = -1;
     state->IsPresent = false;
@@ -95,7 +97,7 @@ void SendMouse(const InputEvent& event) {
     if (event.Kind == InputKind::MouseDown)
         Press();
     else if (event.Kind == InputKind::MouseUp)
-        Release();
+        Release(event.Phase == TouchPhase::Cancelled);
 }
 
 }  // namespace

@@ -32,6 +32,13 @@ void Dropdown::Disabled() {
     SceneObject::Destroy(_backdrop);
 }
 
+// Escape is for the open list, also when something beside its rows was pressed.
+void Dropdown::LateFrame() {
+    Selectable::LateFrame();
+    if (_backdrop && !UiEvents::FindHandler<CancelHandler>(Selection::Current()))
+        Select();
+}
+
 // --- The choice ---
 
 void Dropdown::ClearOptions() {

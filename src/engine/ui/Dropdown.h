@@ -43,6 +43,7 @@ public:
 protected:
     void Created() override;
     void Disabled() override;
+    void LateFrame() override;
 
 private:
     void Change(int index, bool tells);

@@ -188,7 +188,7 @@ void SendMouse(const InputEvent& event) {
     if (event.Kind == InputKind::MouseDown)
         mouse.Down(event.Button);
     else if (event.Kind == InputKind::MouseUp)
-        mouse.Up(event.Button);
+        mouse.Up(event.Button, event.Phase == TouchPhase::Cancelled);
     else if (event.Kind == InputKind::MouseLeft)
         mouse.Leave();
     else if (event.Kind == InputKind::Wheel)

@@ -24,9 +24,26 @@ void Scrollbar::SetSize(float size) {
     ShowValue();
 }
 
+float Scrollbar::HandleSize() const {
+    constexpr float Shortest = 48;
+    const float length = TrackLength();
+    return std::max(_size, length > 0 ? std::min(Shortest / length, 0.5f) : 0);
+}
+
+void Scrollbar::ShowValue() {
+    _shownSize = HandleSize();
+    TrackControl::ShowValue();
+}
+
+void Scrollbar::LateFrame() {
+    TrackControl::LateFrame();
+    if (HandleSize() != _shownSize)
+        ShowValue();
+}
+
 void Scrollbar::MoveHandleTo(float start) {
-    if (_size < 1)
-        SetValue(start / (1 - _size));
+    if (HandleSize() < 1)
+        SetValue(start / (1 - HandleSize()));
 }
 
 void Scrollbar::Step(int step) {

@@ -20,8 +20,11 @@ public:
     void SetSize(float size);
 
 protected:
-    float HandleStart() const override { return _value * (1 - _size); }
-    float HandleSize() const override { return _size; }
+    float HandleStart() const override { return _value * (1 - HandleSize()); }
+    // Never so short that it is hard to take.
+    float HandleSize() const override;
+    void ShowValue() override;
+    void LateFrame() override;
     void MoveHandleTo(float start) override;
     void Step(int step) override;
 
@@ -30,4 +33,6 @@ private:
 
     float _value = 0;
     float _size = 0.2f;
+    // The track gets its length later.
+    float _shownSize = 0;
 };

@@ -6,13 +6,20 @@ DESCRIBE(TrackControl) {
     PROPERTIES(_direction, _handle);
 }
 
-float TrackControl::PlaceOf(const PointerEvent& event) const {
+const ::Rectangle& TrackControl::Track() const {
     Ref<SceneObject> parent = MovingPart() ? MovingPart()->Object().Parent() : nullptr;
     auto* track = parent ? dynamic_cast<::Rectangle*>(&parent->Transform()) : nullptr;
-    const ::Rectangle& room = track ? *track : Rectangle();
-    auto point = room.ScreenToLocal(event.Position, event.PressCamera.Get());
-    Rect area = room.Area();
-    float length = IsHorizontal() ? area.width : area.height;
+    return track ? *track : Rectangle();
+}
+
+float TrackControl::TrackLength() const {
+    return IsHorizontal() ? Track().Width() : Track().Height();
+}
+
+float TrackControl::PlaceOf(const PointerEvent& event) const {
+    auto point = Track().ScreenToLocal(event.Position, event.PressCamera.Get());
+    const Rect area = Track().Area();
+    const float length = TrackLength();
     if (!point || length <= 0)
         return 0;
     float place = (IsHorizontal() ? point->x - area.x : point->y - area.y) / length;

@@ -34,10 +34,13 @@ protected:
 
     // Anchors a part between two points of the track.
     void Place(::Rectangle& part, float from, float to) const;
+    // In units.
+    float TrackLength() const;
 
     Ref<::Rectangle> _handle;
 
 private:
+    const ::Rectangle& Track() const;
     bool IsHorizontal() const { return _direction <= SliderDirection::Left; }
     bool IsReversed() const { return _direction == SliderDirection::Left || _direction == SliderDirection::Down; }
     // Where the pointer is, also outside of 0 to 1.

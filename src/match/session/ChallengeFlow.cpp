@@ -76,7 +76,12 @@ void ChallengeFlow::HandleChallengeSent() {
 
 void ChallengeFlow::HandleChallengePush(const std::string&, const std::string& payload) {
     const JsonValue message = JsonValue::Parse(payload);
-    HandleChallengeMessage({message["ouid"].AsText(), message["type"].AsText()});
+    StartRoutine(Hear({message["ouid"].AsText(), message["type"].AsText()}));
+}
+
+Routine ChallengeFlow::Hear(ChallengeMessage message) {
+    co_await Services().Friends->WaitToKnow(message.ouid);
+    HandleChallengeMessage(message);
 }
 
 void ChallengeFlow::OnChallengeMatchmakingError(ResultCode resultCode) {

@@ -66,6 +66,7 @@ private:
     void End(const std::string& reasonKey);
     void Leave(const std::string& reasonKey);
     void HandleChallengePush(const std::string& type, const std::string& payload);
+    Routine Hear(ChallengeMessage message);
     void HandleChallengeMessage(const ChallengeMessage& message);
     void HandleChallengeRequest(const std::string& ouid);
     void HandleSameWish();

@@ -237,6 +237,8 @@ void PlayRoutes::AttemptLastModeRestore() {
         default:
             if (StateMachine::Current()->SubState == VersusSubState)
                 ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, true);
+            else if (StateMachine::Current()->SubState == ModeChoiceSubState)
+                ShowPlayFlowWin({}, false);
     }
 }
 

@@ -12,6 +12,8 @@ namespace PlayRoutes {
 
 inline constexpr const char* PlayWinSubState = "PlayWin";
 inline constexpr const char* PlayFlowSubState = "PlayFlowWin";
+// The menu is entered for the choice of a mode, as the player has left it.
+inline constexpr const char* ModeChoiceSubState = "ModeChoice";
 
 bool IsInMainMenu();
 

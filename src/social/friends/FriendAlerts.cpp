@@ -71,18 +71,25 @@ void FriendsButton::EachFrame() {
     if (_lastCount < 0) {
         services->Chat->OnMessageReceived.Add(this, &FriendsButton::UpdateUnreadMessageCount);
         services->Chat->OnMessageAcknowledged.Add(this, &FriendsButton::UpdateUnreadMessageCount);
-        UpdateUnreadMessageCount();
     }
+    const int32_t friendsId = services->Friends->ListDataId();
+    if (std::exchange(_friendsDataId, friendsId) != friendsId)
+        UpdateUnreadMessageCount();
     const AuthData& account = *services->AuthData();
     const int32_t count = account.isLimitedAccount || account.isAnonymousAccount ? 0 : panel->GetOnlineFriendsCount();
     if (std::exchange(_lastCount, count) != count)
         _onlineCount->SetText(std::to_string(count));
 }
 
+// Nobody could read what those have written who are no friends any more.
 void FriendsButton::UpdateUnreadMessageCount() {
+    const ServicesManager& services = *ServicesManager::Instance();
     int count = 0;
-    for (const Ptr<ChatHistory>& history : ServicesManager::Instance()->Chat->ChatHistories())
-        count += history->GetUnacknowledgedMessageCount();
+    for (const Ptr<ChatHistory>& history : services.Chat->ChatHistories()) {
+        const auto* writer = services.Friends->Find(history->Messages.back().FriendOuid);
+        if (writer && !writer->blocked)
+            count += history->GetUnacknowledgedMessageCount();
+    }
     _unreadMessageCount->SetText(std::to_string(count));
     _unreadMessageCountContainer->SetActive(count != 0);
 }

@@ -126,8 +126,14 @@ void FriendsChatWin::Select(const std::string& ouid) {
 }
 
 void FriendsChatWin::RefreshUI() {
-    if (IsVisible())
-        UpdateDropdown();
+    if (!IsVisible())
+        return;
+    const Friends::FriendItem* partner = Services().Friends->Find(_ouid);
+    if (partner && !partner->blocked)
+        return UpdateDropdown();
+    // The list would name another friend, and the next line go to this one.
+    _inputMessage->SetText("");
+    Hide();
 }
 
 // Raises no event of the selector, so that rebuilding never selects again.

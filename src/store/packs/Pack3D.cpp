@@ -151,6 +151,13 @@ void Pack3D::OnMouseUp() {
     }
 }
 
+void Pack3D::OnMouseCancelled() {
+    if (_grip != Grip::Dragged)
+        return;
+    _grip = Grip::None;
+    OnEndDrag(false);
+}
+
 void Pack3D::PickUp() {
     bool wasJustPutDown = _endDragTime && GameTime::Now() - *_endDragTime < WAIT_FOR_RESELECT_TIME;
     if (_grip != Grip::None || wasJustPutDown || IsLocked() || !CanMove())

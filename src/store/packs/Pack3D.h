@@ -58,6 +58,7 @@ public:
     void OnMouseHeld() override;
     void OnMouseClick() override;
     void OnMouseUp() override;
+    void OnMouseCancelled() override;
 
     void OnSelect(UiEvent&) override { SetMouseOver(true); }
     void OnDeselect(UiEvent&) override { SetMouseOver(false); }

@@ -62,7 +62,7 @@ void PurchaseController::HandleOnHidden() {
     _origin = RewardsStateOrigin::Unknown;
     Picker().HideFilterTabs();
     if (auto screen = StateMachine::Current(); screen && screen->IsBehindPicker())
-        screen->OnSubStateChanged("");
+        screen->OnSubStateChanged(screen->OwnSubState());
     OnPurchaseCancel();
     if (auto action = std::exchange(_whenClosed, nullptr))
         action();

@@ -34,7 +34,7 @@ void QuorrinDropdown::OnSelect(UiEvent&) {
         AudioPlaybackManager::PlayGenericEvent("MouseOverBtn");
 }
 
-void QuorrinDropdown::OnPointerClick(PointerEvent&) {
+void QuorrinDropdown::FollowList() {
     if (!_dropdown->IsOpen() || _waiting.IsRunning())
         return;
     SetButtonEnabled(false);

@@ -1,5 +1,6 @@
 #include "ui/controls/TooltipTrigger.h"
 
+#include "engine/input/Mouse.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Selection.h"
@@ -39,10 +40,18 @@ void TooltipTrigger::OnPointerEnter(PointerEvent& event) {
     _explainsTaps = event.Finger != Pointer::Mouse && DoesNothing(event.Under);
     if (event.Movement != Vector2())
         Fire(false);
+    else
+        _waiting = StartRoutine(FireOnceMoved());
+}
+
+Routine TooltipTrigger::FireOnceMoved() {
+    co_await WaitUntil([rest = Mouse::Position()] { return Mouse::Position() != rest; });
+    Fire(false);
 }
 
 // A finger that taps what does nothing learns why, and reads on without it.
 void TooltipTrigger::OnPointerExit(PointerEvent& event) {
+    _waiting.Stop();
     const bool isTap = event.Under && event.Under->IsOrLiesUnder(Object()) &&
                        (event.Position - event.PressPosition).Length() < Pointer::DragDistance(event.Finger);
     if (isTap && _explainsTaps)

@@ -29,6 +29,8 @@ public:
 
 private:
     void Created() override;
+    Routine FireOnceMoved();
 
     bool _explainsTaps = false;
+    RoutineHandle _waiting;
 };

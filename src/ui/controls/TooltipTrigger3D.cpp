@@ -23,11 +23,11 @@ void TooltipTrigger3D::Fire(bool instant) {
     _isTriggerd = true;
 }
 
-// The UI before it may show a tooltip of its own.
+// The UI before it may show a tooltip of its own, which stays.
 void TooltipTrigger3D::UnFire() {
     auto manager = TooltipManager::Instance();
     if (std::exchange(_isTriggerd, false) && manager)
-        manager->HideTooltip();
+        manager->HideTooltipOf(Object());
 }
 
 void TooltipTrigger3D::OnMouseOver() {

@@ -30,7 +30,16 @@ static void FollowScreen() {
     manager.SetIsFullScreen(Screen::IsFullScreen());
 }
 
+// A match has begun or ended meanwhile. What the player has changed counts, but for a picture that nobody has seen yet.
+SettingsController::~SettingsController() {
+    if (_phase != Phase::Closed && SettingsManager::Instance())
+        HandleOnSettingsCancel();
+}
+
 void SettingsController::ShowSettingsWindow(SceneObject& window) {
+    // The options have come to lie over them.
+    if (_popup)
+        return WinManager::Instance()->SetWindowAsLastSibling(_popup->Object());
     if (!_settingsWin)
         _settingsWin = window.GetComponent<SettingsWin>();
     if (!PlatformUtils::IsMobilePlatform() && !PlatformUtils::IsConsolePlatform())
@@ -39,9 +48,8 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
 
     // The dialog around it comes in with an animation of its own.
     AnimationUtils::PlayStandardInAnimation(window, {.Immediate = true});
-    Ref<UIPopupWindow> popup = window.IsActive() ? window.GetComponentInParents<UIPopupWindow>() : nullptr;
-    if (!popup)
-        popup = WinManager::Instance()->Popup();
+    _phase = Phase::Open;
+    Ref<UIPopupWindow> popup = _popup = WinManager::Instance()->Popup();
     _settingsWin->OnUiUpdated.RemoveAll();
     _settingsWin->OnUiUpdated.Add(&*popup, [this, popup] { LinkNavigation(*popup); });
 
@@ -50,7 +58,11 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
     popup->SetConfirmButtonText(Localized("common.dialog.ok"));
     popup->SetCancelButtonText(Localized("common.dialog.cancel"));
     popup->SetConfirmCallback([this] { HandleOnSettingsOk(); });
-    popup->SetCancelCallback([] { SettingsManager::Instance()->RevertSettings(); });
+    popup->SetCancelCallback([this] {
+        _phase = Phase::Closed;
+        SettingsManager::Instance()->RevertSettings();
+    });
+    popup->SetHideCallback([this] { HandleHidden(); });
     popup->Show({.Object = &window,
                  .ShowConfirmBtn = true,
                  .ShowCancelBtn = true,
@@ -60,8 +72,10 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
     WinManager::Instance()->SetWindowAsLastSibling(popup->Object());
 }
 
-bool SettingsController::IsSettingsWinVisible() const {
-    return _isConfirmationPopupVisible || (_settingsWin && _settingsWin->Object().IsActive());
+void SettingsController::HandleHidden() {
+    _popup = nullptr;
+    if (_phase == Phase::Open)
+        HandleOnSettingsCancel();
 }
 
 void SettingsController::LinkNavigation(UIPopupWindow& popup) const {
@@ -75,12 +89,13 @@ void SettingsController::LinkNavigation(UIPopupWindow& popup) const {
 
 void SettingsController::HandleOnSettingsOk() {
     SettingsManager& settings = *SettingsManager::Instance();
+    _phase = Phase::Closed;
     if (!settings.AreVideoSettingsModified()) {
         settings.SaveSettings();
         return;
     }
     settings.ApplySettings();
-    _isConfirmationPopupVisible = true;
+    _phase = Phase::ConfirmingPicture;
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
     popup->Show({.TitleText = Localized("display.settings.title"),
                  .TopBodyText = Localized("display.settings.doyouwant.text"),
@@ -96,13 +111,13 @@ void SettingsController::HandleOnSettingsOk() {
 }
 
 void SettingsController::HandleOnSettingsConfirm() {
-    _isConfirmationPopupVisible = false;
+    _phase = Phase::Closed;
     SettingsManager::Instance()->ApplySettings();
     SettingsManager::Instance()->SaveSettings();
 }
 
 void SettingsController::HandleOnSettingsCancel() {
-    _isConfirmationPopupVisible = false;
+    _phase = Phase::Closed;
     SettingsManager::Instance()->RevertVideoSettings();
     SettingsManager::Instance()->SaveSettings();
 }

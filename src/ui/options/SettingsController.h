@@ -11,17 +11,26 @@ class SettingsController {
 public:
     static constexpr float VideoChangeRevertDuration_ = 10;
 
+    SettingsController() = default;
+    SettingsController(const SettingsController&) = delete;
+    ~SettingsController();
+
     void ShowSettingsWindow(SceneObject& window);
     // Also while the new picture waits to be confirmed.
-    bool IsSettingsWinVisible() const;
+    bool IsSettingsWinVisible() const { return _phase != Phase::Closed; }
 
     void HandleOnSettingsOk();
     void HandleOnSettingsConfirm();
     void HandleOnSettingsCancel();
 
 private:
+    enum class Phase { Closed, Open, ConfirmingPicture };
+
     void LinkNavigation(UIPopupWindow& popup) const;
+    void HandleHidden();
 
     Ref<SettingsWin> _settingsWin;
-    bool _isConfirmationPopupVisible = false;
+    // None while the settings are closed: dialogs are lent to others afterwards.
+    Ref<UIPopupWindow> _popup;
+    Phase _phase = Phase::Closed;
 };

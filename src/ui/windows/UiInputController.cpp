@@ -7,8 +7,11 @@
 #include <utility>
 
 #include "engine/input/Keyboard.h"
+#include "engine/input/Mouse.h"
+#include "engine/input/Touches.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Selection.h"
+#include "engine/ui/Toggle.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/input/GamepadInputManager.h"
 #include "ui/loading/LoadingScreenManager.h"
@@ -66,6 +69,12 @@ void UiInputController::RegisterUiRoot(SceneObject& rootUi) {
     rootUi.AddComponent<PageRightEventTrigger>()->Handler = forward(&MenuNavigation::MovePage, 1);
 }
 
+// In this frame, with the mouse or a finger.
+static bool WasPressed() {
+    return Mouse::WentDown(MouseButton::Left) ||
+           std::ranges::count(Touches::All(), TouchPhase::Began, &Touch::Phase) > 0;
+}
+
 void UiInputController::EachFrame() {
     DeselectButton();
     if (GamepadInputManager::Instance().GetActionThisFrame(GamepadInput::ActionType::Options))
@@ -75,16 +84,18 @@ void UiInputController::EachFrame() {
             return;
         OnOptions();
     }
-    if (Keyboard::WentDown(Key::Return) && !WinManager::IsInputElementActive() && !WinManager::Instance()->OnReturn())
+    const bool isReturn = Keyboard::WentDown(Key::Return) || Keyboard::WentDown(Key::KeypadEnter);
+    if (isReturn && !WinManager::IsInputElementActive() && !WinManager::Instance()->OnReturn())
         OnEnter();
 }
 
-// Fields and sliders keep the selection; a pressed button shall not answer to Return later.
+// Fields and sliders keep the selection; a pressed button or toggle shall not answer to Return later.
 void UiInputController::DeselectButton() {
     if (SettingsManager::UseGamepad())
         return;
     Ref<SceneObject> selected = Selection::Current();
-    if (selected != _lastSelectedGameObject && selected && selected->GetComponent<Button>())
+    const bool isNewButton = selected && selected != _lastSelectedGameObject && selected->GetComponent<Button>();
+    if (isNewButton || (selected && selected->GetComponent<Toggle>() && WasPressed()))
         Selection::Clear();
     _lastSelectedGameObject = Selection::Current();
 }

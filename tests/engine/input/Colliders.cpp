@@ -2,6 +2,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/input/Collider.h"
+#include "engine/input/InputEvents.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Pointer.h"
 #include "tests/support/engine/TestClient.h"
@@ -87,6 +88,7 @@ private:
     void OnMouseHeld() override { Story.push_back("held"); }
     void OnMouseClick() override { Story.push_back("click"); }
     void OnMouseUp() override { Story.push_back("up"); }
+    void OnMouseCancelled() override { Story.push_back("cancelled"); }
 };
 DESCRIBE(Touched) {}
 
@@ -118,7 +120,14 @@ TEST_F(CollidersTest, TheNearestOneHearsOfTheMouse) {
 
     client.Tap(thing);
     EXPECT_EQ(take(), (Story{"enter", "down", "over", "held", "click", "up", "exit"}));
+    client.PressMouse(thing);
+    take();
+    InputEvents::SetFocus(false);
+    client.Step();
+    EXPECT_EQ(take(), (Story{"cancelled", "over"}));
     EXPECT_TRUE(behind->Story.empty());
+    client.MoveMouse(elsewhere);
+    take();
     camera->SetLayerMask(Layers::MaskOf({Layers::UI}));
     client.MoveMouse(thing);
     EXPECT_EQ(take(), (Story{}));

@@ -88,6 +88,14 @@ TEST_F(DropdownTest, KeysWalkThroughTheList) {
     client.Run(0.2);
     EXPECT_FALSE(dropdown->IsOpen());
     EXPECT_EQ(reported, (std::vector{4}));
+
+    // Also when something beside the rows was pressed, such as the scrollbar.
+    client.PressKey(Key::Return);
+    Selection::Clear();
+    client.Step();
+    client.PressKey(Key::Escape);
+    client.Run(0.2);
+    EXPECT_FALSE(dropdown->IsOpen());
 }
 
 TEST_F(DropdownTest, APressElsewhereClosesIt) {

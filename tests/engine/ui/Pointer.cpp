@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
@@ -200,6 +201,12 @@ TEST_F(PointerTest, ClickNeedsPressAndReleaseOnTheSameObject) {
 
     client.PressMouse(button);
     client.ReleaseMouse(other);
+    EXPECT_EQ(Take(), (Story{"button down", "button up"}));
+
+    // Another window comes to the front.
+    client.PressMouse(button);
+    InputEvents::SetFocus(false);
+    client.Step();
     EXPECT_EQ(Take(), (Story{"button down", "button up"}));
 }
 

@@ -130,6 +130,28 @@ TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {
     }
 }
 
+TEST(Mouse, AnotherWindowThatComesToTheFrontPlaysNoCard) {
+    for (bool isTouch : {false, true}) {
+        SCOPED_TRACE(isTouch);
+        InputTable table(InputTable::Quiet(), isTouch);
+        const auto pup = table.Give("moss_pup");
+        const Vector2 left = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE), from = pup.Point();
+        if (isTouch) {
+            table.Touch(from, TouchPhase::Began);
+            for (int i = 1; i <= 14; i++)
+                table.Touch(Lerp(from, left, static_cast<float>(i) / 14), TouchPhase::Moved);
+        } else {
+            table.Hold(pup, left);
+        }
+        ASSERT_EQ(table.State(), InputStateType::Dragging);
+        InputEvents::SetFocus(false);
+        table.Run(1);
+        EXPECT_EQ(pup.Zone(), Hand);
+        EXPECT_NE(table.State(), InputStateType::Dragging);
+        InputEvents::SetFocus(true);
+    }
+}
+
 TEST(Mouse, LaneTakesACardThatIsDroppedOnItsSign) {
     InputTable table;
     if (PlatformUtils::IsMobileLayout())

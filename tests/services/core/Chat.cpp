@@ -16,8 +16,8 @@ constexpr auto Address = "/Profile/sendChatMessage";
 
 struct Player : TwoPlayers {
     Player() : Own(*Root->Chat) {
+        // The backend tells both at once.
         BecomeFriends();
-        Root->Friends->GetFriends();
         Run(2);
     }
     void HearFromBen(const std::string& text) {

@@ -53,8 +53,11 @@ TEST(Friends, AreFoundAskedMadeBlockedAndLost) {
     player.Run(0.1);
     EXPECT_TRUE(friends.SearchResults().empty());
     EXPECT_EQ(player.Http.Requests.back().Query, "search_term=be%20n%26&size=10");
-    friends.GetFriendsSearch("be", [] {});
+    std::string found;
+    for (const char* name : {"mia", "be"})
+        friends.GetFriendsSearch(name, [&found, name] { found += name; });
     player.Run(0.1);
+    EXPECT_EQ(found, "be");
     EXPECT_EQ(friends.SearchResults().at(0).ouid, player.Ben);
 
     EXPECT_TRUE(player.Do(&Friends::PostFriendsRequests));
@@ -183,23 +186,29 @@ TEST(Friends, AreReadMoreOftenWhileSomebodyLooks) {
     EXPECT_EQ(queriesWithin(1)[0], 1u);
 }
 
-TEST(Friends, OneActionAtATime) {
+TEST(Friends, WhatIsPressedWhileAnotherActionIsUnderWayCounts) {
     Player player;
     player.Http.Answer("POST", std::string(FriendsPath) + "/unfriend", {.Body = "{}", .Delay = 1});
-    std::vector<bool> answers;
-    auto answered = [&](const auto& response) { answers.push_back(response.has_value()); };
-    player.Own.PostUnfriend({player.Ben}, answered);
-    player.Own.PostBlock({player.Ben}, answered);
-    EXPECT_EQ(answers, std::vector{false});
+    std::string answers;
+    auto hear = [&](const char* action) {
+        return [&answers, action](const auto& response) { answers += response ? action : "failure"; };
+    };
+    player.Own.PostUnfriend({player.Ben}, hear("unfriend "));
+    player.Own.PostBlock({player.Ben}, hear("block "));
     player.Run(2);
-    EXPECT_EQ(answers, (std::vector{false, true}));
+    EXPECT_EQ(answers, "block unfriend ");
+}
 
-    // The next session can act at once, and the old caller still hears.
-    player.Own.PostUnfriend({player.Ben}, answered);
-    player.Own.Abort();
-    player.Own.PostBlock({player.Ben}, answered);
+TEST(Friends, AreReadAtOnceWhenTheyAreWantedWhileAnAnswerIsOnItsWay) {
+    Player player;
+    player.Run(5);
+    player.Http.Answer("GET", FriendsPath, {{.Body = PageOf({}), .Delay = 3}, {.Body = PageOf({"Ada"})}});
+    player.Own.GetFriends();
     player.Run(2);
-    EXPECT_EQ(answers, (std::vector{false, true, false, true}));
+    player.Own.GetFriends();
+    player.Own.ChangeRefreshRate(Friends::RefreshRate::Background);
+    player.Run(2);
+    EXPECT_EQ(player.Own.List().size(), 1u);
 }
 
 TEST(Friends, BelongToOneAccount) {

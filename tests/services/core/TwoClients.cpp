@@ -72,8 +72,11 @@ private:
 
 void PlayMia(Player& mia) {
     Friends& friends = *mia.Root->Friends;
+    bool isSearching = false;
     mia.Reach("Ben's name", [&] {
-        friends.GetFriendsSearch("ben", [] {});
+        // Each search takes the place of the one before.
+        if (!std::exchange(isSearching, true))
+            friends.GetFriendsSearch("ben", [&] { isSearching = false; });
         return !friends.SearchResults().empty();
     });
     friends.PostFriendsRequests({friends.SearchResults().at(0).ouid}, [](auto&&) {});

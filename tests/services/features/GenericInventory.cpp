@@ -10,7 +10,7 @@ TEST(GenericInventory, OnlyWhatIsAvailableCanBeSelected) {
     client.Http.Answer("GET", "/GenericInventory/fetch",
                        {.Body = R"({"categories": [{"category": "avatar", "selected": "smith",
                                     "available": ["smith", "baker"], "locked": ["elder"]}]})"});
-    client.Http.Answer("POST", "/GenericInventory/setSelected", {{.Body = "{}"}, {.Status = 500}});
+    client.Http.Answer("POST", "/GenericInventory/setSelected", {{.Body = "{}"}, {.Body = "{}"}, {.Status = 500}});
     auto inventory = client.SignOn().GenericInventory;
     std::string heard;
     auto select = [&](const char* category, const char* item) {
@@ -31,10 +31,10 @@ TEST(GenericInventory, OnlyWhatIsAvailableCanBeSelected) {
     select("title", "smith");
     EXPECT_EQ(heard, "5000 5000 5000 ");
 
-    select("avatar", "baker");
+    select("avatar", "smith");
     select("avatar", "baker");
     client.Run(0.5);
-    EXPECT_EQ(heard, "5000 5000 5000 5000 0 ");
+    EXPECT_EQ(heard, "5000 5000 5000 0 0 ");
     EXPECT_EQ(inventory->GetSelectedCategories().at(0).selected, "baker");
     client.Http.Answer("GET", "/GenericInventory/fetch", {.Status = 500});
     select("avatar", "smith");

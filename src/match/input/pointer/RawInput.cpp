@@ -54,7 +54,8 @@ void AddChangesOfFrame(std::vector<PointerChange>& changes, bool isTouch) {
         const bool isDown = isTouch ? event.Phase == TouchPhase::Began : event.Kind == InputKind::MouseDown;
         const bool isUp = isTouch ? event.Phase >= TouchPhase::Ended : event.Kind == InputKind::MouseUp;
         if (isOfPointer && (isDown || isUp))
-            changes.push_back({isDown, event.Position, IsOverUi(event.Position, isTouch)});
+            changes.push_back(
+                {isDown, event.Position, IsOverUi(event.Position, isTouch), event.Phase == TouchPhase::Cancelled});
     }
 }
 
@@ -126,7 +127,7 @@ void FindWhatIsPointedAt(RawInput& input, const BoardState& board, CardCast::Car
 void FollowGesture(RawInput& input, const RawInput& last, const std::optional<PointerChange>& change) {
     using enum TouchEventType;
     input.onDownInput = {.screenPosition = input.screenPosition};
-    if (IsCancelled(input.isTouch)) {
+    if (IsCancelled(input.isTouch) || (change && change->isCancelled)) {
         input.touchEvent = Cancel;
     } else if (last.IsHeld()) {
         const float slowRelease = input.isTouch ? 0.4f : 0.2f;

@@ -7,7 +7,8 @@
 #include "engine/GameTime.h"
 #include "match/board/targeting/Raycasts.h"
 
-// A release is fast or slow by how long the press lasted. Only the mouse can cancel: with the right button or Escape.
+// A release is fast or slow by how long the press lasted. The mouse cancels with the right button or Escape, and
+// another window that comes to the front cancels any press.
 ENUM(TouchEventType, int32_t, None, Held, Up_Fast, Up_Slow, Cancel);
 
 // The press with which a gesture began.
@@ -23,6 +24,7 @@ struct PointerChange {
     bool isDown = false;
     Vector2 position;
     bool isOverUi = false;
+    bool isCancelled = false;
     // It came at some time since the frame before.
     float earliestTime = GameTime::Now() - GameTime::Delta();
 };

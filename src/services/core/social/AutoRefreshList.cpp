@@ -2,7 +2,9 @@
 
 void RefreshSchedule::ChangeRefreshRate(const RefreshPeriods& periods, Rate rate) {
     _secondsBetweenRefreshes = rate == Rate::Foreground ? periods.Foreground : periods.Background;
-    _refreshTime = DateTime::SteadyUtcNow() + TimeSpan::FromSeconds(_secondsBetweenRefreshes);
+    const DateTime now = DateTime::SteadyUtcNow();
+    if (_refreshTime > now)
+        _refreshTime = now + TimeSpan::FromSeconds(_secondsBetweenRefreshes);
 }
 
 bool RefreshSchedule::IsDue() const {

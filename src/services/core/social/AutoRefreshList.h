@@ -21,9 +21,11 @@ class RefreshSchedule {
 public:
     enum class Rate : uint8_t { Background, Foreground };
 
-    // The next refresh is a full new period away.
+    // The next refresh is a full new period away, unless one is wanted at once.
     void ChangeRefreshRate(const RefreshPeriods& periods, Rate rate);
     void RefreshImmediately() { _refreshTime = DateTime::SteadyUtcNow(); }
+    // It may still have to wait for the rate limit.
+    bool IsWanted() const { return DateTime::SteadyUtcNow() >= _refreshTime; }
     bool IsDue() const;
     // The next refresh is a period away.
     void Begin(const RefreshPeriods& periods);
@@ -57,7 +59,9 @@ public:
     void ChangeRefreshRate(RefreshSchedule::Rate rate) { _schedule.ChangeRefreshRate(_periods, rate); }
     void RefreshImmediately() { _schedule.RefreshImmediately(); }
 
-    bool IsDue() const { return _schedule.IsDue(); }
+    // On a slow line, what is asked for waits until the last answer is here.
+    bool IsDue() const { return _schedule.IsDue() && !_query.IsRunning(); }
+    bool IsComing() const { return _schedule.IsWanted() || _query.IsRunning(); }
     void Refresh(const std::string& url, const std::string& queryString) {
         _schedule.Begin(_periods);
         Log::Info(std::string("Refresh: ") + _periods.Name);

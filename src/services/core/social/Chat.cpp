@@ -38,7 +38,12 @@ void Chat::Receive(const std::string& payload) {
         return Log::Warning("A chat message of " + std::to_string(payload.size()) +
                             " bytes is ignored, because it cannot be read.");
     }
-    AddToChatHistory(MessageType::Incoming, incoming.ouid, TextLimit::Message(incoming.message));
+    StartRoutine(Hear(incoming.ouid, TextLimit::Message(incoming.message)));
+}
+
+Routine Chat::Hear(std::string ouid, std::string text) {
+    co_await ServicesManager::Instance()->Friends->WaitToKnow(ouid);
+    AddToChatHistory(MessageType::Incoming, ouid, text);
 }
 
 // --- Histories ---

@@ -54,6 +54,7 @@ private:
     };
 
     void Receive(const std::string& payload);
+    Routine Hear(std::string ouid, std::string text);
     void AddToChatHistory(MessageType type, const std::string& friendOuid, const std::string& text);
     void Store(Message message);
     void SendNext();

@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "base/Lists.h"
 #include "engine/net/Url.h"
+#include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 
@@ -82,6 +83,10 @@ const Friends::FriendItem* Friends::Find(std::string_view ouid) const {
     return Lists::Find(List(), ouid, &FriendItem::ouid);
 }
 
+Routine Friends::WaitToKnow(std::string ouid) const {
+    co_await WaitUntil([this, ouid] { return Find(ouid) || _endpoint.empty() || !_friends.IsComing(); });
+}
+
 void Friends::ChangeRefreshRate(RefreshRate rate) {
     _friends.ChangeRefreshRate(rate);
     _requests.ChangeRefreshRate(rate);
@@ -137,10 +142,11 @@ void Friends::GetSentFriendsRequests(std::function<void()> callback) {
 }
 
 void Friends::GetFriendsSearch(const std::string& username, std::function<void()> callback) {
-    auto answered = [self = Ref(this), callback](const PagedQuery::Pages& pages) {
-        if (self)
-            self->_searchResults =
-                DecodeQueryResults<SearchResponse>(pages).value_or(std::vector<SearchResponse::Item>());
+    _searchQuery.Abort();
+    auto answered = [this, callback, ticket = _search.Expect()](const PagedQuery::Pages& pages) {
+        if (!ticket)
+            return;
+        _searchResults = DecodeQueryResults<SearchResponse>(pages).value_or(std::vector<SearchResponse::Item>());
         callback();
     };
     _searchQuery.IssueQuery(1, _endpoint + "/search",
@@ -150,19 +156,22 @@ void Friends::GetFriendsSearch(const std::string& username, std::function<void()
 // --- Actions ---
 
 void Friends::PostAction(const std::string& path, const Ouids& ouids, const ActionCallback& callback) {
-    if (_action.IsExpecting() || _endpoint.empty())
+    if (_endpoint.empty())
         return callback(std::nullopt);
-    auto answered = [this, callback, ticket = _action.Expect()](const std::optional<std::string>& text) {
-        if (ticket)
-            _action.GiveUp();
-        callback(SocialRequest::Read<ActionResponse>(text));
-    };
-    _action.Keep(SocialRequest::Send(
+    SocialRequest::Send(
         {.Url = _endpoint + path, .Method = "POST", .Body = Json::Write(ActionBody{ouids}, HTTPUtils::BodyForm)},
-        answered));
+        [callback](const std::optional<std::string>& text) { callback(SocialRequest::Read<ActionResponse>(text)); });
 }
 
 // --- The service ---
+
+// Until the list is read, a new friend is a stranger, who may neither write nor challenge.
+void Friends::Init() {
+    PubSub::AddPushHandler("friends_changed", this, [this](auto&&...) {
+        GetFriends();
+        GetFriendsRequests();
+    });
+}
 
 void Friends::SetEndpoints(const std::string& beamEndpoint, const Ptr<AuthData>& authData) {
     _endpoint = beamEndpoint + "social/v3/friends";
@@ -191,7 +200,6 @@ void Friends::OnRebootApplication() {
 }
 
 void Friends::Abort() {
-    _action.GiveUp();
     _friends.Abort();
     _requests.Abort();
     _blocked.Abort();

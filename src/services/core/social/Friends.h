@@ -33,6 +33,8 @@ public:
     std::vector<FriendItem> Online() const;
     // None for others than friends.
     const FriendItem* Find(std::string_view ouid) const;
+    // Until it is certain whether that is a friend: the list that tells of a new one may still be on its way.
+    Routine WaitToKnow(std::string ouid) const;
 
     // Foreground while a window shows the lists.
     using RefreshRate = RefreshSchedule::Rate;
@@ -55,12 +57,13 @@ public:
 
     void GetSentFriendsRequests(std::function<void()> callback);
     const std::vector<SentRequestsResponse::Item>& SentRequests() const { return _sentFriendsRequests; }
+    // What is searched for last counts: an earlier search is not answered any more.
     void GetFriendsSearch(const std::string& username, std::function<void()> callback);
     const std::vector<SearchResponse::Item>& SearchResults() const { return _searchResults; }
 
-    // --- Actions, one at a time ---
+    // --- Actions ---
 
-    // Answers none after a failure, and while another action is under way. The lists do not change by themselves.
+    // Answers none after a failure. The lists do not change by themselves.
     using ActionCallback = std::function<void(const std::optional<ActionResponse>& response)>;
     using Ouids = std::vector<std::string>;
     void PostUnfriend(const Ouids& ouids, ActionCallback callback) { PostAction("/unfriend", ouids, callback); }
@@ -79,6 +82,7 @@ public:
 
     // --- The service ---
 
+    void Init() override;
     void SetEndpoints(const std::string& beamEndpoint, const Ptr<AuthData>& authData) override;
     void OnRebootApplication() override;
     void Abort();
@@ -94,7 +98,7 @@ private:
     std::string _ouid;
     std::vector<SentRequestsResponse::Item> _sentFriendsRequests;
     std::vector<SearchResponse::Item> _searchResults;
-    ExpectedAnswer _action;
+    ExpectedAnswer _search;
     PagedQuery _sentRequestsQuery;
     PagedQuery _searchQuery;
     AutoRefreshList<FriendsResponse> _friends;

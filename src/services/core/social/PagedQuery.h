@@ -18,6 +18,7 @@ public:
     using Pages = std::optional<std::vector<std::string>>;
     using Callback = std::function<void(const Pages& pages)>;
     void IssueQuery(int maximumPageCount, const std::string& url, const std::string& queryString, Callback callback);
+    bool IsRunning() const { return _answer.IsExpecting(); }
     // Its callback gets none.
     void Abort() { _answer.GiveUp(); }
 

@@ -49,6 +49,7 @@ void GenericInventory::Abort() {
     PolledService::Abort();
     _currentRequest.Abort();
     _categories.clear();
+    SelectNext();
 }
 
 // --- What is selected ---
@@ -76,8 +77,10 @@ std::vector<SelectedItem> GenericInventory::GetSelectedCategories() const {
 
 void GenericInventory::SetSelected(const std::string& category, const std::string& itemKey,
                                    std::function<void(const HTTPUtils::BaseResult& answer)> callback) {
+    if (_currentRequest.IsInFlight())
+        return _nextRequests.push_back([=, this] { SetSelected(category, itemKey, callback); });
     const CategoryData* data = Find(category);
-    if (_currentRequest.IsInFlight() || !data || std::ranges::find(data->available, itemKey) == data->available.end())
+    if (!data || std::ranges::find(data->available, itemKey) == data->available.end())
         return callback(Refusal(ResultCode::ClientError));
     if (!ServiceAction::IsAllowed(*this))
         return callback(Refusal(ResultCode::ClientHttpErrorUnknown));
@@ -90,5 +93,14 @@ void GenericInventory::SetSelected(const std::string& category, const std::strin
                     changed.selected = itemKey;
             }
             callback(answer);
+            SelectNext();
         });
+}
+
+void GenericInventory::SelectNext() {
+    while (!_nextRequests.empty() && !_currentRequest.IsInFlight()) {
+        auto next = std::move(_nextRequests.front());
+        _nextRequests.pop_front();
+        next();
+    }
 }

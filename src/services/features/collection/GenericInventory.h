@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <string>
 #include <vector>
@@ -41,7 +42,7 @@ public:
     std::vector<std::string> GetAvailable(const std::string& category) const;
     std::vector<SelectedItem> GetSelectedCategories() const;
 
-    // One at a time. Only what is available can be selected.
+    // One after another, so that the last choice holds. Only what is available can be selected.
     void SetSelected(const std::string& category, const std::string& itemKey,
                      std::function<void(const HTTPUtils::BaseResult& answer)> callback);
 
@@ -52,7 +53,9 @@ private:
     std::string GetUrlPath() const override;
     void OnResponse(const GenericInventoryResponse& answer) override;
     const CategoryData* Find(const std::string& category) const;
+    void SelectNext();
 
     std::vector<CategoryData> _categories;
     ServiceAction _currentRequest;
+    std::deque<std::function<void()>> _nextRequests;
 };

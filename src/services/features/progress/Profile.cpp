@@ -111,8 +111,7 @@ void Profile::DoSeasonRollover(Answered callback) {
 // --- Others, and the account ---
 
 void Profile::GetProfile(const std::string& ouid, OtherProfile callback) {
-    if (_getProfileForOuidRequest.IsInFlight())
-        return callback(std::nullopt);
+    _getProfileForOuidRequest.Abort();
     _getProfileForOuidRequest.Post<ProfileForOuidResponse>(
         *this, "getProfileForOuid", GetProfileForOuidRequest{ouid}, [callback](ProfileForOuidResponse answer) {
             answer.profile.nickname = TextLimit::Name(answer.profile.nickname);
