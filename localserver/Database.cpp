@@ -64,16 +64,20 @@ private:
     std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> _statement;
 };
 
-sqlite3* Open(const std::string& file) {
+}  // namespace
+
+sqlite3* Database::Open(const std::string& file) {
     sqlite3* connection = nullptr;
-    const int result = sqlite3_open(file.c_str(), &connection);
+    int result = sqlite3_open_v2(file.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE,
+                                 _hasLocks ? nullptr : "unix-none");
+    // Others would find its log by a shared memory that needs locks.
+    if (result == SQLITE_OK && !_hasLocks)
+        result = sqlite3_exec(connection, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
     if (result == SQLITE_OK)
         return connection;
     sqlite3_close(connection);
     throw std::runtime_error(file + " cannot be opened: " + sqlite3_errstr(result));
 }
-
-}  // namespace
 
 Database::Database(std::string file) : _file(std::move(file)), _connection(Open(_file), &sqlite3_close) {
     try {

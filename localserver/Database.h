@@ -31,6 +31,9 @@ struct DamagedFile : std::runtime_error {
 // waits for the disk.
 class Database {
 public:
+    // For file systems that have none. Nothing else may use the files then.
+    static void WorkWithoutLocks() { _hasLocks = false; }
+
     // Throws with a sentence for whoever runs the backend when the file cannot be used. It stays as it is.
     explicit Database(std::string file);
     Database(const Database&) = delete;
@@ -54,11 +57,14 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
+    static sqlite3* Open(const std::string& file);
     void Prepare();
     void Run(const std::string& statements);
     void WriteAgainAndAgain();
     bool TryToWrite(const Changes& changes);
     void Save(const Changes& changes);
+
+    static inline bool _hasLocks = true;
 
     const std::string _file;
     const std::unique_ptr<sqlite3, int (*)(sqlite3*)> _connection;

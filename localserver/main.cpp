@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <csignal>
 #include <cstdio>
 #include <optional>
@@ -15,6 +16,7 @@
 #include "base/Text.h"
 #include "config/GameConfiguration.h"
 #include "localserver/ContentDownloads.h"
+#include "localserver/Database.h"
 #include "localserver/PushChannel.h"
 #include "localserver/matches/EventRuns.h"
 
@@ -24,9 +26,16 @@ using namespace LocalServer;
 static bool LockFolder(const std::string& folder) {
     constexpr int Tries = 100;
     const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    for (int i = 0; file >= 0 && i < Tries; i++) {
+    if (file < 0)
+        throw std::runtime_error("The folder cannot be opened: " + folder);
+    for (int i = 0; i < Tries; i++) {
         if (flock(file, LOCK_EX | LOCK_NB) == 0)
             return true;
+        if (errno != EWOULDBLOCK && errno != EINTR) {
+            Log::Warning("There are no file locks in " + folder + ". Start no second backend for it.");
+            Database::WorkWithoutLocks();
+            return true;
+        }
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
     return false;

@@ -5,15 +5,18 @@
 #include "base/Random.h"
 #include "base/Text.h"
 #include "config/modes/PlayerNameUtilities.h"
+#include "localserver/Content.h"
 #include "localserver/accounts/Sessions.h"
 #include "localserver/collection/Possessions.h"
+#include "localserver/progress/MatchStats.h"
 #include "localserver/social/Relations.h"
 
 namespace LocalServer {
 
 namespace {
 
-constexpr auto WrongCredentials = "The user name or the password is not right.";
+// Clients have the text in their language.
+constexpr auto WrongCredentials = "Error.Accounts.InvalidLoginOrPassword";
 
 std::string HashOf(const std::string& password) {
     std::string hash(crypto_pwhash_STRBYTES, '\0');
@@ -113,6 +116,8 @@ const BackendPart accounts([](LocalBackend& backend) {
 
 static void BeginAsGuest(LocalBackend& backend, const std::string& ouid, JsonValue account) {
     account.Set("nickname", "Guest " + std::to_string(1000 + Random::Below(9000)));
+    // What all players were told before does not concern this one.
+    account.Set("messageBefore", backend.State("lastMessage"));
     backend.ChangeState("accounts", ouid) = std::move(account);
     Possessions(backend, ouid).GiveStart();
 }
@@ -126,16 +131,20 @@ std::string Accounts::Add(LocalBackend& backend, const std::string& username, co
 }
 
 void Accounts::Erase(LocalBackend& backend, const std::string& ouid) {
-    const JsonValue& before = backend.State("accounts")[ouid];
+    const JsonValue before = backend.State("accounts")[ouid];
     BeginAsGuest(backend, ouid, JsonValue().Set("device", before["device"]).Set("sessions", before["sessions"]));
+    if (!before["username"].AsText().empty())
+        MatchStats::RenameOpponent(backend, ShownName(before), ShownName(backend.State("accounts")[ouid]));
     Relations(backend).Forget(ouid);
     backend.ChangeState("presence", ouid) = nullptr;
 }
 
 std::string Accounts::ShownName(const JsonValue& account) {
-    return account["username"].AsText().empty()
-               ? PlayerNameUtilities::FindGuestUsernameLocKey(account["selected"]["avatar"].AsText())
-               : account["nickname"].AsText();
+    if (!account["username"].AsText().empty())
+        return account["nickname"].AsText();
+    const AvatarCollection& avatars = *Content().AvatarCollection;
+    return PlayerNameUtilities::FindGuestUsernameLocKey(
+        avatars, avatars.FindAvatar(account["selected"]["avatar"].AsText()).Get());
 }
 
 void Accounts::SetCredentials(LocalBackend& backend, const std::string& ouid, const std::string& username,

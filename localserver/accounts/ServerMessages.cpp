@@ -40,6 +40,14 @@ private:
     bool _isDue = false;
 };
 
+// Orders are for the clients that run then. Whoever comes back later has started anew already.
+bool IsOldOrder(const JsonValue& message) {
+    constexpr int64_t Day = 24 * 60 * 60;
+    const std::string type = message["messageType"].AsText();
+    const bool isOrder = type == "disconnect" || type == "exit" || type == "restart";
+    return isOrder && message["createdTime"].AsInt() < DateTime::UtcNow().ToUnixSeconds() - Day;
+}
+
 }  // namespace
 
 // Notices to all players. Whoever runs the server posts them, with the fields that clients get:
@@ -62,10 +70,12 @@ static const BackendPart messages([](LocalBackend& backend) {
     });
 
     backend.ForPlayers(EndpointType::ServerMessages, "fetch", [&backend, warning](const Action& action) {
-        const JsonValue& seen = backend.State("accounts")[action.Ouid]["seenMessages"];
+        const JsonValue& account = backend.State("accounts")[action.Ouid];
         JsonValue unseen{JsonValue::List()};
         for (const JsonValue& message : backend.State("messages").Items()) {
-            if (!seen.Has(std::to_string(message["id"].AsInt())))
+            const int64_t id = message["id"].AsInt();
+            if (id > account["messageBefore"].AsInt() && !account["seenMessages"].Has(std::to_string(id)) &&
+                !IsOldOrder(message))
                 unseen.Append(message);
         }
         warning->AddTo(unseen, action.Request.Parameter("lang"));

@@ -56,6 +56,7 @@ Possessions::Copies Kept(Possessions::Copies owned, int64_t most, const std::str
 JsonValue SellExtras(LocalBackend& backend, const Action& action) {
     Possessions owned(backend, action.Ouid);
     const std::string priority = action.Body["priority"].AsText();
+    PlayerDecks decks(backend, action.Ouid);
     int64_t gems = 0;
     const JsonValue cards = owned.Cards();
     for (auto& [key, copies] : cards.Members()) {
@@ -68,6 +69,8 @@ JsonValue SellExtras(LocalBackend& backend, const Action& action) {
         gems += (before.Regular - kept.Regular) * prices.Sell + (before.Premium - kept.Premium) * prices.PremiumSell;
         owned.AddCards(card->ResourceId.Id, kept.Regular - before.Regular, false);
         owned.AddCards(card->ResourceId.Id, kept.Premium - before.Premium, true);
+        if (kept.Regular < before.Regular || kept.Premium < before.Premium)
+            decks.ReplaceSold(card->ResourceId.Id);
     }
     owned.Add("gems", gems);
     return JsonValue().Set("numGems", gems);

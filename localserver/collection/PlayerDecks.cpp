@@ -115,7 +115,10 @@ JsonValue PlayerDecks::DescribeWithLocked() const {
     constexpr int64_t FirstLockedId = 1'000'000;
     JsonValue decks = Describe();
     for (int64_t id = FirstLockedId; const Ptr<DeckInfo>& preset : Content().DeckInfo) {
-        auto isOwned = [&](const DeckInfo::CardInfo& card) { return _owned.CopiesOf(card.Id).Regular >= card.Count; };
+        auto isOwned = [&](const DeckInfo::CardInfo& card) {
+            const auto owned = _owned.CopiesOf(card.Id);
+            return owned.Regular + owned.Premium >= card.Count;
+        };
         if (preset->StartsLocked && !std::ranges::all_of(preset->Cards, isOwned))
             decks.Append(DeckOf(*preset, id).Set("hasBeenSeen", true).Set("isValid", false).Set("isLocked", true));
         id++;
@@ -128,6 +131,28 @@ bool PlayerDecks::Hold(int32_t card) const {
         return std::ranges::any_of(deck["cards"].Items(),
                                    [card](const JsonValue& line) { return line["typeHash"].AsInt() == card; });
     });
+}
+
+void PlayerDecks::ReplaceSold(int32_t card) {
+    const auto [ownedRegular, ownedPremium] = _owned.CopiesOf(card);
+    auto countOfOthers = [](int64_t missing, int64_t spare) { return std::max<int64_t>(0, std::min(missing, spare)); };
+    JsonValue::List decks = Decks();
+    for (JsonValue& deck : decks) {
+        // Those of events need no owned cards.
+        if (deck.Has("eventId"))
+            continue;
+        JsonValue::List lines = deck["cards"].Items();
+        for (JsonValue& line : lines) {
+            if (line["typeHash"].AsInt() != card)
+                continue;
+            const int64_t regular = line["numRegular"].AsInt(), premium = line["numPremium"].AsInt();
+            const int64_t added = countOfOthers(regular - ownedRegular, ownedPremium - premium) -
+                                  countOfOthers(premium - ownedPremium, ownedRegular - regular);
+            line.Set("numRegular", regular - added).Set("numPremium", premium + added);
+        }
+        deck.Set("cards", std::move(lines));
+    }
+    Keep(std::move(decks));
 }
 
 bool PlayerDecks::IsValid(const JsonValue& deck) const {
@@ -172,7 +197,8 @@ void PlayerDecks::AddPreset(const DeckInfo& preset) {
 
 std::optional<int64_t> PlayerDecks::Add(const std::string& displayName) {
     JsonValue::List decks = Decks();
-    if (std::ssize(decks) >= MostDecks)
+    auto isForEvent = [](const JsonValue& deck) { return deck.Has("eventId"); };
+    if (std::ssize(decks) - std::ranges::count_if(decks, isForEvent) >= MostDecks)
         return std::nullopt;
     const int64_t id = NextId();
     decks.push_back(

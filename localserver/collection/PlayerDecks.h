@@ -14,6 +14,7 @@ namespace LocalServer {
 // may be played follows from its cards and from what the player owns of them now.
 class PlayerDecks {
 public:
+    // Without that of an event.
     static constexpr int64_t MostDecks = 50;
 
     PlayerDecks(LocalBackend& backend, std::string ouid)
@@ -28,6 +29,8 @@ public:
     // Behind them, the presets that stay locked until the player has got them.
     JsonValue DescribeWithLocked() const;
     bool Hold(int32_t card) const;
+    // Where copies of one kind were sold, plain or premium, the decks take those of the other kind.
+    void ReplaceSold(int32_t card);
 
     // None when there are too many.
     std::optional<int64_t> Add(const std::string& displayName);

@@ -72,8 +72,12 @@ void Possessions::AddPackages(std::string_view bundleKey, int64_t count) {
         _backend.Push(_ouid, "packages", "{}");
 }
 
+bool Possessions::IsShopOpen() const {
+    return _backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & IsShopLessonOver;
+}
+
 void Possessions::GivePackages(std::string_view bundleKey, int64_t count) {
-    if (_backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & IsShopLessonOver)
+    if (IsShopOpen())
         return AddPackages(bundleKey, count);
     JsonValue& waiting = ChangeOwned("laterPackages").Member(bundleKey);
     waiting = waiting.AsInt() + count;

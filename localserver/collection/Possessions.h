@@ -52,6 +52,8 @@ public:
     int64_t Packages(std::string_view bundleKey) const { return Owned()["packages"][bundleKey].AsInt(); }
     // The client is told of new ones.
     void AddPackages(std::string_view bundleKey, int64_t count);
+    // The player has bought a pack there.
+    bool IsShopOpen() const;
     // Those that are no purchase wait until the lesson about the shop, in which the player buys one, is over.
     void GivePackages(std::string_view bundleKey, int64_t count);
     // Among the account's "onboardingProgressFlags".

@@ -184,11 +184,11 @@ public:
     }
 
     bool SelectCard(const JsonValue& id) {
-        constexpr int OnePremiumIn = 20;
         if (Phase() != CardSelection || !IsOffered("cardSelectionTypeHashes", id))
             return false;
+        const bool isPremium = HasPremiumLeft(id);
         _run.Member("cardTypeHashes").Append(id);
-        _run.Member("premiums").Append(Random::Below(OnePremiumIn) == 0);
+        _run.Member("premiums").Append(isPremium);
         OfferNextCards();
         return true;
     }
@@ -275,6 +275,14 @@ private:
     bool IsOffered(const char* list, const JsonValue& id) const {
         const JsonValue::List& offered = _run[list].Items();
         return std::ranges::find(offered, id) != offered.end();
+    }
+
+    // As clients show it: each premium copy that the player owns may be drafted once.
+    bool HasPremiumLeft(const JsonValue& id) const {
+        int64_t left = Possessions(_backend, _ouid).CopiesOf(static_cast<int32_t>(id.AsInt())).Premium;
+        for (size_t i = 0; i < _run["cardTypeHashes"].Size(); i++)
+            left -= _run["cardTypeHashes"][i] == id && _run["premiums"][i].AsBool();
+        return left > 0;
     }
 
     void OfferNextCards() {

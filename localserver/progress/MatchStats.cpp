@@ -70,4 +70,19 @@ void MatchStats::Add(LocalBackend& backend, const std::string& ouid, const JsonV
     account.Set("matchHistory", history);
 }
 
+void MatchStats::RenameOpponent(LocalBackend& backend, const std::string& from, const std::string& to) {
+    for (const auto& [ouid, account] : backend.State("accounts").Members()) {
+        JsonValue::List history = account["matchHistory"].Items();
+        bool isKnown = false;
+        for (JsonValue& match : history) {
+            if (match["opponentNickname"].AsText() != from)
+                continue;
+            match.Set("opponentNickname", to);
+            isKnown = true;
+        }
+        if (isKnown)
+            backend.ChangeState("accounts", ouid).Set("matchHistory", history);
+    }
+}
+
 }  // namespace LocalServer

@@ -40,19 +40,22 @@ const ShopOffer* Find(std::string_view key) {
 
 // --- The personal offer ---
 
+// All of them are left until its end is known.
 int64_t SecondsOfSale(const LocalBackend& backend, const std::string& ouid) {
+    constexpr int64_t SecondsPerDay = 86400;
+    const int64_t now = DateTime::UtcNow().ToUnixSeconds();
     const JsonValue& sale = backend.State("accounts")[ouid]["sale"];
-    return sale["isBought"].AsBool() ? 0 : sale["end"].AsInt() - DateTime::UtcNow().ToUnixSeconds();
+    return sale["isBought"].AsBool() ? 0 : sale["end"].AsInt(now + SecondsPerDay) - now;
 }
 
 JsonValue& ChangeSale(LocalBackend& backend, const std::string& ouid) {
     return backend.ChangeState("accounts", ouid).Member("sale");
 }
 
+// Its day does not pass while the player cannot open the shop yet.
 void BeginSale(LocalBackend& backend, const std::string& ouid) {
-    constexpr int64_t SecondsPerDay = 86400;
-    if (!backend.State("accounts")[ouid]["sale"].Has("end"))
-        ChangeSale(backend, ouid).Set("end", DateTime::UtcNow().ToUnixSeconds() + SecondsPerDay);
+    if (!backend.State("accounts")[ouid]["sale"].Has("end") && Possessions(backend, ouid).IsShopOpen())
+        ChangeSale(backend, ouid).Set("end", DateTime::UtcNow().ToUnixSeconds() + SecondsOfSale(backend, ouid));
 }
 
 JsonValue DescribeContent(const ShopOffer::Content& content) {
@@ -172,7 +175,8 @@ JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
             if (secondsOfSale <= 0)
                 continue;
             const JsonValue& sale = backend.State("accounts")[action.Ouid]["sale"];
-            item.Set("endTimeUnixUTC", sale["end"]).Set("secondsRemaining", secondsOfSale);
+            item.Set("endTimeUnixUTC", DateTime::UtcNow().ToUnixSeconds() + secondsOfSale)
+                .Set("secondsRemaining", secondsOfSale);
             catalog.Set("activeTargetedSale", DescribeSale(offer, owned, sale, item));
         }
         if (offer.HasTag("Featured"))

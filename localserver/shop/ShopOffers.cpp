@@ -77,9 +77,10 @@ void AddMixedPacks(std::vector<ShopOffer>& offers) {
 
 void AddTickets(std::vector<ShopOffer>& offers) {
     const ShopOffer::Label text{"store.offer.ticket.text"};
-    Add(offers, "event_ticket", 150, {"EventTicket", "MultiPurchase"}, {"store.TicketStore.SingleTicket"}, text,
+    // Less than the gold that arenas and events take in its place.
+    Add(offers, "event_ticket", 120, {"EventTicket", "MultiPurchase"}, {"store.TicketStore.SingleTicket"}, text,
         {{Kind::Currency, "tickets"}});
-    for (auto [count, price] : {std::pair(5, 700), {12, 1500}})
+    for (auto [count, price] : {std::pair(5, 575), {12, 1300}})
         Add(offers, "event_tickets_" + std::to_string(count), price, {"EventTicket"}, {ManyTickets, count}, text,
             {{Kind::Currency, "tickets", count}});
 }

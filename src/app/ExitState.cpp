@@ -19,7 +19,7 @@ void ExitState::Enabled() {
 
 Routine ExitState::Leave() {
     auto screen = LoadingScreenManager::Instance();
-    if (!screen->LoadingWin()->Object().IsActive()) {
+    if (!screen->LoadingWin()->HidesAll()) {
         constexpr float SecondsToAppear = 0.5f;
         LoadingScreenRequest::UntilSceneEnds("ExitState", {.IsImmediate = true, .FgDelay = 0});
         co_await WaitSeconds(SecondsToAppear);

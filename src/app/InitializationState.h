@@ -38,6 +38,8 @@ private:
     Routine Run(InitializationStateStep step);
 
     void FindBundles();
+    Routine FindContent();
+    static Routine AskToBeginAnew();
     static void ChooseContent();
     void ChooseDownload();
     static void SetDownloadAllContent();
@@ -48,6 +50,7 @@ private:
     Routine ShowDownload();
     void ReportDownloadError(const std::string& error);
     static Routine LoadGameConfiguration();
+    static Routine LoadCardTemplates();
     void AttemptRejoin();
     void InstallWayToMatches();
 

@@ -44,13 +44,23 @@ static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesM
             }};
 }
 
-// A restart may have brought other content.
-static Routine LoadCardTemplates() {
-    FXFactory::Instance()->Flush();
+// The texts, the rules, and what cards are made of.
+static bool HasWhatAllNeeds() {
+    const GameManager& game = GameManager::Instance();
+    auto isThere = [](const CardPrefabAsset& card) {
+        return card.Asset.empty() || FXFactory::Instance()->FindCardPrefabAsset(card.Type);
+    };
+    return LocalizationManager::HasMainTable() && game.HasCards() &&
+           std::ranges::all_of(game.Config->CardSharedGraphics->CardPrefabAssets, isThere);
+}
+
+Routine InitializationState::LoadCardTemplates() {
     Ptr<SharedCardArt> art(&SharedCardArt::Instance());
     co_await FXFactory::Instance()->Initialize();
     while (art->IsLoading())
         co_await NextFrame();
+    if (AssetCatalog::PlatformDownloadsBundles() && !HasWhatAllNeeds())
+        co_await AskToBeginAnew();
 }
 
 // The main menu follows the last one.
@@ -68,7 +78,7 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
          .ApproximateTimeSecs = 0.1f,
          .AnalyticsEventType = InitializeAssetCatalog,
          .PreStep = [this] { FindBundles(); },
-         .RunStepRoutine = [this] { return AssetCatalog::Instance()->Initialize(_bundleUrl); }},
+         .RunStepRoutine = [this] { return FindContent(); }},
     };
 
     // One that was interrupted goes on as it began, with what is there.
@@ -168,6 +178,31 @@ void InitializationState::FindBundles() {
     Log::Info("Asset Bundle Server URL received from backend: " + _bundleUrl);
 }
 
+Routine InitializationState::FindContent() {
+    const RoutineHandle finding = StartRoutine(AssetCatalog::Instance()->Initialize(_bundleUrl));
+    while (finding.IsRunning()) {
+        // What ran out of time goes on, and the player should know for what the start waits.
+        if (const std::string error = AssetBundleManager::PopError(); AssetBundleManager::IsTimeout(error))
+            ReportDownloadError(error);
+        co_await NextFrame();
+    }
+    if (AssetCatalog::Instance()->LacksLists())
+        co_await AskToBeginAnew();
+}
+
+// Else there would be a menu without cards and rules.
+Routine InitializationState::AskToBeginAnew() {
+    const bool isDiskFull = AssetBundleManager::PopError() == HttpRequest::NotWritten;
+    const char* key = isDiskFull ? "error.generic.diskFull" : "error.generic.checkInternet";
+    Notices::Insist({.TitleText = Localized("error.generic.title"),
+                     .BodyText = Localized(key, ""),
+                     .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                     .ConfirmBtnText = Localized("options.buttons.retry"),
+                     .TellsOfFailure = true,
+                     .ConfirmCallback = &ServicesManager::RebootApplication});
+    co_await WaitUntil([] { return false; });
+}
+
 void InitializationState::SetDownloadAllContent() {
     *AssetCatalog::PreloadChoice = true;
     *AssetCatalog::PreloadChoiceMade = true;
@@ -257,10 +292,8 @@ Routine InitializationState::ShowDownload() {
 void InitializationState::ReportDownloadError(const std::string& error) {
     if (std::exchange(_hasShownDownloadError, true))
         return;
-    bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
-    const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
     Notices::Insist({.TitleText = Localized("error.generic.title"),
-                     .BodyText = Localized(key, error),
+                     .BodyText = Localized(AssetBundleManager::TextKeyOf(error), error),
                      .ImageType = UIPopupWindow::GenericImageType::NoImage,
                      .ConfirmBtnText = "OK",
                      .ShowCloseBtn = true,

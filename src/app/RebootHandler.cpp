@@ -1,6 +1,7 @@
 #include "app/RebootHandler.h"
 
 #include "audio/AudioPlaybackManager.h"
+#include "cards/effects/FXFactory.h"
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
 #include "match/session/GameNetworkManager.h"
@@ -19,6 +20,9 @@ void RebootHandler::Created() {
         // The sign-on may have questions, for which there is no window here. The start allows it again.
         services->SetAllowReconnect(false);
     }
+    // The restart may bring other content.
+    if (auto templates = FXFactory::Instance())
+        templates->Flush();
     if (auto settings = SettingsManager::Instance()) {
         settings->HasGameLoaded = false;
         settings->HasShownQuests = false;

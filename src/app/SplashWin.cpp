@@ -96,18 +96,19 @@ void SplashWin::SetRandomTip() {
 }
 
 std::string SplashWin::GetRandomTip() const {
-    int tip = Random::Below(_numTips);
-    int steps = 0;
-    while (std::ranges::find(_blacklistedTipIds, tip) != _blacklistedTipIds.end()) {
-        tip = (tip + 1) % _numTips;
-        if (++steps <= _numTips)
-            continue;
+    std::vector<int32_t> tips;
+    for (int32_t tip = 0; tip < _numTips; tip++) {
+        if (std::ranges::count(_blacklistedTipIds, tip) == 0)
+            tips.push_back(tip);
+    }
+    if (tips.empty()) {
         Log::Warning(
             Format("SplashWin.GetRandomTip() searched for a non-blacklisted tip {0} times out of {1} total tips and "
                    "failed to find any.",
-                   steps, _numTips));
+                   _numTips, _numTips));
         return "";
     }
+    const int32_t tip = tips[static_cast<size_t>(Random::Below(static_cast<int>(tips.size())))];
     std::string text;
     LocalizationManager::TryGetText(Format("vasket.matchmaking.inQueue.tip{0:00}", tip), text);
     return text;

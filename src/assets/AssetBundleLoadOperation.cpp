@@ -29,15 +29,27 @@ AssetBundleDownloadFromWebOperation::AssetBundleDownloadFromWebOperation(BundleR
     : AssetBundleDownloadOperation(order.BundleName, reportErrors), _order(std::move(order)) {}
 
 void AssetBundleDownloadFromWebOperation::AttemptDownloadStart() {
-    if (!_done && !_request && AssetBundleManager::ReserveDownload())
+    if (!_done && !_request && _tries.IsDue() && AssetBundleManager::ReserveDownload())
         _request = std::make_unique<BundleRequest>(_order);
 }
 
 void AssetBundleDownloadFromWebOperation::ReloadAfterTimeout() {
+    Reset();
+    _request = std::make_unique<BundleRequest>(_order);
+}
+
+bool AssetBundleDownloadFromWebOperation::TryAgain() {
+    // Those that report nothing have other places to look at.
+    if (!_reportErrors || !_tries.TryAgain(_error))
+        return false;
+    Reset();
+    return true;
+}
+
+void AssetBundleDownloadFromWebOperation::Reset() {
     _done = false;
     _error.clear();
     _bytesDownloaded = 0;
-    _request = std::make_unique<BundleRequest>(_order);
 }
 
 void AssetBundleDownloadFromWebOperation::FinishDownload() {
@@ -151,6 +163,8 @@ void AssetBundleLoadUnbundledAssetOperation::Download() {
 bool AssetBundleLoadUnbundledAssetOperation::Update() {
     if (_request && _request->IsDone())
         TakeDownload();
+    else if (!_request && !_done && _tries.IsDue())
+        Download();
     return !_done;
 }
 
@@ -160,6 +174,8 @@ void AssetBundleLoadUnbundledAssetOperation::TakeDownload() {
         Log::Error(Format("File {0}: Timeout while downloading", _path));
         return Download();
     }
+    if (!request->IsSuccess() && _tries.TryAgain(request->Error()))
+        return Log::Warning(Format("File {0} is asked for again: {1}", _path, request->Error()));
     _done = true;
     if (!request->IsSuccess())
         return Log::Error(Format("Failed to load unbundled file {0}: {1}", _path, request->Error()));

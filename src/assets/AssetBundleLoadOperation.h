@@ -5,6 +5,7 @@
 #include <string>
 
 #include "assets/BundleRequest.h"
+#include "assets/Tries.h"
 #include "engine/Event.h"
 #include "engine/Routine.h"
 #include "engine/content/ContentBundle.h"
@@ -54,6 +55,8 @@ public:
 
     bool Update() override;
     virtual void ReloadAfterTimeout() {}
+    // After another failure, and a pause. False when that is of no use any more.
+    virtual bool TryAgain() { return false; }
 
 protected:
     // Called each frame until it has begun.
@@ -78,13 +81,16 @@ public:
     bool IsDownloading() const override { return _request != nullptr; }
     // At once, without asking for a place.
     void ReloadAfterTimeout() override;
+    bool TryAgain() override;
 
 private:
     void AttemptDownloadStart() override;
     bool IsDownloadDone() override { return _request && _request->IsDone(); }
     void FinishDownload() override;
+    void Reset();
 
     const BundleRequest::Order _order;
+    Tries _tries;
     std::unique_ptr<BundleRequest> _request;
 };
 
@@ -112,6 +118,8 @@ public:
     Asset<T> GetAsset() const {
         return Loaded().template As<T>();
     }
+    // Because of a bundle that is not there. The next load may have more luck.
+    virtual bool HasFailed() const { return false; }
     // The bundle of which it holds a reference; may be empty.
     virtual std::string AssetBundleName() const { return {}; }
 
@@ -132,12 +140,12 @@ public:
     bool Update() override;
     // Logs the error of a failed one each time.
     bool IsDone() const override;
+    bool HasFailed() const override { return !_downloadingError.empty(); }
     std::string AssetBundleName() const override { return _bundleName; }
 
 protected:
     Ptr<LoadedAsset> Loaded() const override;
     bool IsLoaded() const { return _request && _request->IsDone(); }
-    bool HasFailed() const { return !_downloadingError.empty(); }
 
 private:
     // The manager fetches such a bundle anew.
@@ -167,6 +175,7 @@ public:
 
     bool Update() override;
     bool IsDone() const override { return _done; }
+    const std::string& Path() const { return _path; }
 
 private:
     void Download();
@@ -176,6 +185,7 @@ private:
     std::string _downloadPath;
     std::string _tempPath;
     const int _timeoutInSeconds;
+    Tries _tries;
     Ptr<HttpRequest> _request;
     bool _done = false;
 };

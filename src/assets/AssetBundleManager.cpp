@@ -57,6 +57,8 @@ struct AssetBundleManager::State {
     std::unordered_map<std::string, Ptr<LoadedAssetBundle>> Open = {};
     std::vector<std::string> InFlight = {};
     OrderedMap<std::string, DownloadError> Errors = {};
+    // Of a download that goes on.
+    std::string LastTimeout = {};
     // Of each bundle, from its first reference to its last release.
     std::unordered_map<std::string, std::vector<std::string>> Dependencies = {};
     // In the order of their start.
@@ -166,10 +168,15 @@ void AssetBundleManager::CloseAll() {
         names.push_back(name);
     for (const std::string& name : names)
         ForceUnloadBundle(name);
+    // Whoever asks for their bundles again goes on where these were.
+    std::erase_if(state.Running, [](const auto& operation) {
+        return dynamic_cast<const AssetBundleDownloadOperation*>(operation.Get()) != nullptr;
+    });
     state.RefCounts.clear();
     state.Dependencies.clear();
     state.InFlight.clear();
     state.Errors.clear();
+    state.LastTimeout.clear();
 }
 
 // --- Each frame ---
@@ -225,7 +232,11 @@ bool AssetBundleManager::ProcessFinishedBundle(AssetBundleDownloadOperation& ope
                                  operation.GetSourceURL(), operation.BytesDownloaded(), operation.ClassName()));
     } else if (IsTimeout(error)) {
         State::LogError(Format("Bundle {0} from {1}: Timeout while downloading", name, operation.GetSourceURL()));
+        state.LastTimeout = error;
         operation.ReloadAfterTimeout();
+        return false;
+    } else if (std::string failure = error; operation.TryAgain()) {
+        Log::Warning(Format("Bundle {0} is asked for again: {1}", name, failure));
         return false;
     } else {
         State::LogError(Format("Failed downloading bundle {0} from {1}: {2}", name, operation.GetSourceURL(), error));
@@ -332,8 +343,10 @@ void AssetBundleManager::Download(const std::string& name, const ContentHash& ha
         state.Errors[name] = {error};
         return;
     }
-    BundleRequest::Order order{name, url, hash, OrUsual(timeoutInSeconds)};
-    if (auto version = state.Versions.find(name); version != state.Versions.end()) {
+    // Small ones need time for the connection, too.
+    BundleRequest::Order order{name, url, hash, std::max(timeoutInSeconds, DownloadTimeoutInSeconds)};
+    // The list of versions may be older than that of the bundles.
+    if (auto version = state.Versions.find(name); version != state.Versions.end() && version->second->Hash() == hash) {
         order.Checksum = version->second->CRC;
         order.FileSize = version->second->FileSize;
     }
@@ -402,7 +415,14 @@ std::string AssetBundleManager::PopError() {
         if (!std::exchange(error.IsTold, true))
             return error.Text;
     }
-    return {};
+    return std::exchange(Current().LastTimeout, {});
+}
+
+const char* AssetBundleManager::TextKeyOf(std::string_view error) {
+    if (error.find(HttpRequest::NotWritten) != std::string_view::npos)
+        return "error.generic.diskFull";
+    const bool isConnectionFault = IsTimeout(error) || error.find("unknown HTTP error") != std::string_view::npos;
+    return isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
 }
 
 // --- Loading assets ---
@@ -440,8 +460,15 @@ Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadAssetFromBundleUnmana
 }
 
 Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadUnbundledAsset(const std::string& path) {
+    auto& running = Current().Running;
+    // Two cannot write the same file.
+    for (const auto& operation : running) {
+        auto* same = dynamic_cast<AssetBundleLoadUnbundledAssetOperation*>(operation.Get());
+        if (same && !same->IsDone() && same->Path() == GetLocalDataFilePath(path))
+            return Ptr<AssetBundleLoadAssetOperation>(same);
+    }
     auto operation = Make<AssetBundleLoadUnbundledAssetOperation>(path, DownloadTimeoutInSeconds);
-    Current().Running.push_back(operation);
+    running.push_back(operation);
     return operation;
 }
 
@@ -492,40 +519,46 @@ Routine AssetBundleManager::ForceDownloadBundles(
     BundleVersionInfo::Entries outdatedList, int maxSimultaneousDownloads,
     std::function<void(const std::string& bundleName)> completedBundleCallback) {
     Current().NumDownloading = static_cast<int>(outdatedList.size());
-    std::vector<std::string> bundlesLoading;
-    for (const auto& entry : outdatedList) {
-        LoadAssetBundle(entry->BundleName, BundleVersionInfo::GetDownloadTimeoutLength(*entry));
-        bundlesLoading.push_back(entry->BundleName);
-        while (std::ssize(bundlesLoading) >= maxSimultaneousDownloads && !bundlesLoading.empty()) {
-            PruneDownloads(bundlesLoading, completedBundleCallback);
+    // What fails is asked for again after the others, until a whole round brings nothing more.
+    for (size_t missing = SIZE_MAX; !outdatedList.empty() && outdatedList.size() < missing;) {
+        missing = outdatedList.size();
+        BundleVersionInfo::Entries loading, failed;
+        for (const auto& entry : outdatedList) {
+            LoadAssetBundle(entry->BundleName, BundleVersionInfo::GetDownloadTimeoutLength(*entry));
+            loading.push_back(entry);
+            while (std::ssize(loading) >= maxSimultaneousDownloads && !loading.empty()) {
+                PruneDownloads(loading, failed, completedBundleCallback);
+                co_await NextFrame();
+            }
+        }
+        while (!loading.empty()) {
+            PruneDownloads(loading, failed, completedBundleCallback);
             co_await NextFrame();
         }
+        outdatedList = std::move(failed);
     }
+    SkipBundleDownload();
     co_await NextFrame();
-    while (!bundlesLoading.empty()) {
-        PruneDownloads(bundlesLoading, completedBundleCallback);
-        co_await NextFrame();
-    }
 }
 
-void AssetBundleManager::PruneDownloads(std::vector<std::string>& bundlesLoading,
+void AssetBundleManager::PruneDownloads(BundleVersionInfo::Entries& loading, BundleVersionInfo::Entries& failed,
                                         const std::function<void(const std::string&)>& completedBundleCallback) {
-    State& state = Current();
-    std::vector<std::string> bundlesToRemove;
-    for (const std::string& name : bundlesLoading) {
+    for (const auto& entry : BundleVersionInfo::Entries(loading)) {
+        const std::string& name = entry->BundleName;
         std::string error;
-        bool isLoaded = GetLoadedAssetBundle(name, error) != nullptr;
-        if (isLoaded && completedBundleCallback)
-            completedBundleCallback(name);
-        if (isLoaded || !error.empty() || !IsUnderWay(name))
-            bundlesToRemove.push_back(name);
-    }
-    for (const std::string& name : bundlesToRemove) {
-        state.NumDownloading--;
-        std::string error;
-        if (GetLoadedAssetBundle(name, error) && !state.IsDependency(name))
+        const bool isLoaded = GetLoadedAssetBundle(name, error) != nullptr;
+        if (!isLoaded && error.empty() && IsUnderWay(name))
+            continue;
+        std::erase(loading, entry);
+        if (isLoaded) {
+            Current().NumDownloading--;
+            if (completedBundleCallback)
+                completedBundleCallback(name);
+        } else {
+            failed.push_back(entry);
+        }
+        if (!isLoaded || !Current().IsDependency(name))
             UnloadAssetBundle(name);
-        std::erase(bundlesLoading, name);
     }
 }
 

@@ -67,8 +67,10 @@ public:
     static void ForceUnloadBundle(const std::string& bundleName);
     static bool IsAssetBundleDownloaded(const std::string& assetBundleName);
 
-    // Each failed download is told once, oldest first; empty when there is none.
+    // Each failed download is told once, oldest first; empty when there is none. One that ran out of time goes on.
     static std::string PopError();
+    // Of the text that tells the player about such an error.
+    static const char* TextKeyOf(std::string_view error);
 
     // Where a loose file is kept, and where it goes while it arrives. Empty for a path that leads elsewhere.
     static std::string GetLocalDataFilePath(const std::string& asset);
@@ -119,6 +121,6 @@ private:
     static void Queue(const Ptr<AssetBundleDownloadOperation>& operation);
     static void Download(const std::string& name, const ContentHash& hash, int timeoutInSeconds);
     static std::string RemapVariantName(const std::string& name);
-    static void PruneDownloads(std::vector<std::string>& bundlesLoading,
+    static void PruneDownloads(BundleVersionInfo::Entries& loading, BundleVersionInfo::Entries& failed,
                                const std::function<void(const std::string&)>& completedBundleCallback);
 };

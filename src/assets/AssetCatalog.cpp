@@ -64,34 +64,20 @@ std::vector<AssetCatalog::LoadOperation> AssetCatalog::LoadManifests(bool isLogg
             continue;
         if (isLogged)
             Log::Info("ASSETCATALOG: Loading manifest " + bundle);
-        loads.push_back(LoadManifest(bundle));
+        loads.push_back(
+            AssetBundleManager::LoadAssetAsync(bundle, BundleManifest::FileName, BundleManifest::StaticClass()));
     }
     return loads;
 }
 
-AssetCatalog::LoadOperation AssetCatalog::LoadManifest(const std::string& bundle) {
-    return AssetBundleManager::LoadAssetAsync(bundle, BundleManifest::FileName, BundleManifest::StaticClass());
-}
-
-bool AssetCatalog::MayTryAgain(int tries) const {
-    constexpr int MostTries = 5;
-    return _preDownloadingEnabled && tries < MostTries;
-}
-
 Routine AssetCatalog::PopulateAssetFileCatalog() {
     size_t added = 0;
-    for (LoadOperation load : LoadManifests(true)) {
+    for (const LoadOperation& load : LoadManifests(true)) {
         co_await load;
-        for (int tries = 1; !load->GetAsset<BundleManifest>() && MayTryAgain(tries); tries++) {
-            const std::string bundle = load->AssetBundleName();
-            AssetBundleLoadAssetOperation::Unload(load);
-            co_await WaitSeconds(SecondsBetweenTries);
-            load = LoadManifest(bundle);
-            co_await load;
-        }
         auto manifest = load->GetAsset<BundleManifest>();
         if (!manifest) {
             Log::Error("Bundle has no manifest!");
+            _lacksLists = true;
             continue;
         }
         for (const BundleManifest::AssetMapping& asset : manifest->_entries) {

@@ -47,6 +47,9 @@ public:
     // `versionInfo` tells what was downloaded before.
     Routine Initialize(Ptr<BundleVersionInfo> versionInfo);
 
+    // A list of what there is could not be had, and whole parts of the game would be missing.
+    bool LacksLists() const { return _preDownloadingEnabled && _lacksLists; }
+
     // Nothing was downloaded yet.
     static bool IsFirstRun();
     // Elsewhere everything ships with the client.
@@ -124,6 +127,7 @@ private:
     static void DeleteDownloadedVideos(const std::string& path);
     void Reset();
     Routine FetchVersions();
+    static std::string TakeVersions(const std::string& text);
     void FindOutdatedBundles(const BundleVersionInfo& versionInfo);
     Routine FindMissingVideos(std::vector<LoadOperation> manifests);
     void ChooseWhatComesFirst(const std::string& preloadTable);
@@ -139,10 +143,6 @@ private:
                                       const std::vector<std::string>& unfinishedList);
 
     static std::vector<LoadOperation> LoadManifests(bool isLogged);
-    static LoadOperation LoadManifest(const std::string& bundle);
-    // Without one of the lists whole parts of the game would be missing until the next start.
-    bool MayTryAgain(int tries) const;
-    static constexpr float SecondsBetweenTries = 2;
     void Add(const BundleManifest::AssetMapping& asset);
     bool Knows(std::string_view path, std::string_view extension) const;
 
@@ -155,6 +155,7 @@ private:
     bool _preDownloadingEnabled = false;
     // The list of versions could not be had.
     bool _downloadingError = false;
+    bool _lacksLists = false;
     BundleVersionInfo::Entries _outdatedBundleList;
     BundleVersionInfo::Entries _preloadBundleList;
     BundleVersionInfo::Entries _backgroundBundleList;

@@ -84,6 +84,7 @@ Routine AssetCatalog::ForceFullBundleDownload(BundleVersionInfo::Entries outdate
                                               std::vector<std::string> videoList, int maxSimultaneous) {
     co_await ForceBundleDownloads(outdatedList, unfinishedBundleList, videoList, maxSimultaneous);
     SetFullLoadComplete(true);
+    DownloadingPlayer::Get().SetMinimumAssetsInstalled(false);
     *AssetBundleManager::LogBundleDownloads = true;
 }
 

@@ -6,6 +6,7 @@
 #include "assets/DownloadingPlayer.h"
 #include "assets/ExpansionFiles.h"
 #include "assets/PreloadTable.h"
+#include "assets/Tries.h"
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/Json.h"
@@ -103,20 +104,18 @@ Routine AssetCatalog::Initialize(Ptr<BundleVersionInfo> versionInfo) {
     if (_preDownloadingEnabled) {
         preloadTable = AssetCache::Begin<TextAsset>(PreloadTable::ResourcePath);
         co_await FetchVersions();
+        if (_lacksLists)
+            co_return;
     }
     // Without the server's list, what was downloaded before can still be used.
     const Ptr<BundleVersionInfo> versions = _downloadingError ? versionInfo : *_remoteBundleVersionInfo;
     auto bundles = AssetBundleManager::Initialize(BundlePlatform::FolderName(), versions);
     co_await bundles;
-    for (int tries = 1; !bundles->GetAsset<ContentManifest>() && MayTryAgain(tries); tries++) {
-        co_await WaitSeconds(SecondsBetweenTries);
-        bundles = AssetBundleManager::Initialize(BundlePlatform::FolderName(), versions);
-        co_await bundles;
-    }
     if (_downloadingError)
         AssetBundleManager::SkipBundleDownload();
     RoutineHandle populating;
-    if (bundles->GetAsset<ContentManifest>()) {
+    _lacksLists = !bundles->GetAsset<ContentManifest>();
+    if (!_lacksLists) {
         Log::Info("Populating file catalog");
         // One frame later the manager has the list, too.
         co_await NextFrame();
@@ -136,10 +135,11 @@ Routine AssetCatalog::Initialize(Ptr<BundleVersionInfo> versionInfo) {
         videoManifests = LoadVideoManifests();
     else if (Device::Platform() != PlatformKind::Console)
         DeleteDownloadedVideos(Files::PersistentFolder());
-    if (!_downloadingError) {
+    if (!_downloadingError)
         FindOutdatedBundles(*versionInfo);
-        co_await populating;
-        Log::Info("Finished populating file catalog");
+    co_await populating;
+    Log::Info("Finished populating file catalog");
+    if (!_downloadingError) {
         co_await FindMissingVideos(videoManifests);
         co_await preloadTable;
         Log::Info("Preload Table load complete");
@@ -152,7 +152,7 @@ Routine AssetCatalog::Initialize(Ptr<BundleVersionInfo> versionInfo) {
 void AssetCatalog::Reset() {
     _backgroundDownloadCoroutine.Stop();
     _preDownloadingEnabled = PlatformDownloadsBundles();
-    _downloadingError = false;
+    _downloadingError = _lacksLists = false;
     _outdatedBundleList.clear();
     _preloadBundleList.clear();
     _backgroundBundleList.clear();
@@ -163,23 +163,36 @@ void AssetCatalog::Reset() {
 }
 
 Routine AssetCatalog::FetchVersions() {
-    std::string url = AssetBundleManager::BaseDownloadingURL() + GetVersionJsonFilename();
-    Log::Info("Attempting to download version file at " + url);
-    auto request = HttpRequest::Send({.Url = url});
-    co_await request;
-    std::string error = request->Error();
-    if (request->IsSuccess()) {
-        SetPreLoadComplete(false);
-        try {
-            (*_remoteBundleVersionInfo)->LoadFromMemory(request->Body());
+    const std::string url = AssetBundleManager::BaseDownloadingURL() + GetVersionJsonFilename();
+    std::string error;
+    // After a minute of silence the player should hear of it.
+    for (Tries tries; !AssetBundleManager::IsTimeout(error);) {
+        Log::Info("Attempting to download version file at " + url);
+        auto request = HttpRequest::Send({.Url = url});
+        co_await request;
+        error = request->IsSuccess() ? TakeVersions(request->Body()) : request->Error();
+        if (error.empty())
             co_return;
-        } catch (const Json::Error& fault) {
-            error = fault.what();
-        }
+        if (!tries.TryAgain(error))
+            break;
+        co_await WaitUntil([&] { return tries.IsDue(); });
     }
     Log::Error("Could not download AssetBundle version information! " + error);
-    DownloadingPlayer::Get().ShowMessage("error.generic.title", "error.generic.checkInternet");
     _downloadingError = true;
+    _lacksLists = IsFirstRun();
+    if (!_lacksLists)
+        DownloadingPlayer::Get().ShowMessage("error.generic.title", "error.generic.checkInternet");
+}
+
+// Answers what is wrong with them.
+std::string AssetCatalog::TakeVersions(const std::string& text) {
+    try {
+        (*_remoteBundleVersionInfo)->LoadFromMemory(text);
+        SetPreLoadComplete(false);
+        return "";
+    } catch (const Json::Error& fault) {
+        return fault.what();
+    }
 }
 
 void AssetCatalog::FindOutdatedBundles(const BundleVersionInfo& versionInfo) {

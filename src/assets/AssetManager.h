@@ -76,6 +76,8 @@ protected:
     virtual Ptr<AssetType> ConstructAsset(const PathType& pathId) = 0;
     virtual void StartLoadingAsset(AssetType& asset) = 0;
     virtual bool IsLoadingFinished(const AssetType& asset) const = 0;
+    // Then the next one who asks for it starts another load.
+    virtual bool CameToNothing(const AssetType&) const { return false; }
     // Before the callbacks.
     virtual void PostLoadAsset(AssetType&) {}
     // Gives back all that the load took.
@@ -92,6 +94,7 @@ protected:
 
     // A load that could not begin is finished, too.
     static bool IsDone(const AssetCatalog::LoadOperation& load) { return !load || load->IsDone(); }
+    static bool HasFailed(const AssetCatalog::LoadOperation& load) { return load && load->HasFailed(); }
 
 private:
     struct AssetRecord : Record {
@@ -159,6 +162,11 @@ auto AssetManager<A, P, C>::LoadAsset(std::string_view assetIdentifier, const P&
         record->RefCount = 1;
         record->Generation = *_generation;
         _activeRecords[hash] = record;
+    }
+    if (record->Loaded && CameToNothing(*record->Asset)) {
+        UnloadAsset(*record->Asset);
+        record->Loaded = false;
+        _waitingToStart.push_back(record);
     }
 
     Receipt receipt = ReceiptFor(*record);

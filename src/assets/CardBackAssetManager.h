@@ -22,6 +22,7 @@ private:
     Ptr<CardBackMaterial> ConstructAsset(const std::string& pathId) override;
     void StartLoadingAsset(CardBackMaterial& asset) override;
     bool IsLoadingFinished(const CardBackMaterial& asset) const override { return IsDone(asset.Material); }
+    bool CameToNothing(const CardBackMaterial& asset) const override { return HasFailed(asset.Material); }
     void UnloadAsset(CardBackMaterial& asset) override { AssetBundleLoadAssetOperation::Unload(asset.Material); }
     Asset<Material> ConvertAssetToCallbackType(const Ptr<CardBackMaterial>& asset) const override;
     bool DumpAssetsOnActiveSceneChanged() const override { return false; }

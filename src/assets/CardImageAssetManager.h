@@ -26,5 +26,6 @@ private:
     Ptr<ImageAsset> ConstructAsset(const std::string& pathId) override;
     void StartLoadingAsset(ImageAsset& asset) override;
     bool IsLoadingFinished(const ImageAsset& asset) const override { return IsDone(asset.CardImage); }
+    bool CameToNothing(const ImageAsset& asset) const override { return HasFailed(asset.CardImage); }
     void UnloadAsset(ImageAsset& asset) override { AssetBundleLoadAssetOperation::Unload(asset.CardImage); }
 };

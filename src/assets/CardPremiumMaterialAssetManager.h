@@ -30,5 +30,6 @@ private:
     Ptr<MaterialAsset> ConstructAsset(const std::string& pathId) override;
     void StartLoadingAsset(MaterialAsset& asset) override;
     bool IsLoadingFinished(const MaterialAsset& asset) const override { return IsDone(asset.PremiumMaterial); }
+    bool CameToNothing(const MaterialAsset& asset) const override { return HasFailed(asset.PremiumMaterial); }
     void UnloadAsset(MaterialAsset& asset) override { AssetBundleLoadAssetOperation::Unload(asset.PremiumMaterial); }
 };

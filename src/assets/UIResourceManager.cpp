@@ -139,7 +139,9 @@ std::string UIResourceManager::FindDailyRewardPath(const DailyRewardDescription&
 // --- Textures of attributes ---
 
 void UIResourceManager::RequestAttributeTexture(CardSubtype subtype, std::function<void(Asset<Texture>)> callback) {
-    if (!_subtypeTextures)
+    // What came to nothing is asked for again.
+    auto hasFailed = [&] { return _subtypeTextures->contains(subtype) && !_subtypeTextures->at(subtype); };
+    if (!_subtypeTextures || hasFailed())
         LoadSubtypeTextures();
     if (auto found = _subtypeTextures->find(subtype); found != _subtypeTextures->end())
         callback(found->second);

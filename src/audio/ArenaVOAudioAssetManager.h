@@ -23,6 +23,7 @@ private:
     Ptr<ArenaVOAudioAsset> ConstructAsset(const Ptr<ArenaVOData>& voData) override;
     void StartLoadingAsset(ArenaVOAudioAsset& asset) override;
     bool IsLoadingFinished(const ArenaVOAudioAsset& asset) const override { return IsDone(asset.Operation); }
+    bool CameToNothing(const ArenaVOAudioAsset& asset) const override { return HasFailed(asset.Operation); }
     void PostLoadAsset(ArenaVOAudioAsset& asset) override;
     void UnloadAsset(ArenaVOAudioAsset& asset) override;
     bool IsReadyToStartLoading() const override;

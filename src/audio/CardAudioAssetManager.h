@@ -27,6 +27,9 @@ private:
     bool IsLoadingFinished(const CardAudioAsset& asset) const override {
         return IsDone(asset.Generic) && IsDone(asset.Sfx);
     }
+    bool CameToNothing(const CardAudioAsset& asset) const override {
+        return HasFailed(asset.Generic) || HasFailed(asset.Sfx);
+    }
     void PostLoadAsset(CardAudioAsset& asset) override;
     void UnloadAsset(CardAudioAsset& asset) override;
     bool IsReadyToStartLoading() const override;

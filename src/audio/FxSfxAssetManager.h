@@ -22,6 +22,7 @@ private:
     Ptr<FxSfxAsset> ConstructAsset(const std::string& path) override;
     void StartLoadingAsset(FxSfxAsset& asset) override;
     bool IsLoadingFinished(const FxSfxAsset& asset) const override { return IsDone(asset.Sfx); }
+    bool CameToNothing(const FxSfxAsset& asset) const override { return HasFailed(asset.Sfx); }
     void PostLoadAsset(FxSfxAsset& asset) override;
     void UnloadAsset(FxSfxAsset& asset) override;
 };

@@ -23,6 +23,7 @@ private:
     Ptr<MusicAsset> ConstructAsset(const std::string& path) override;
     void StartLoadingAsset(MusicAsset& asset) override;
     bool IsLoadingFinished(const MusicAsset& asset) const override { return IsDone(asset.LoadOp); }
+    bool CameToNothing(const MusicAsset& asset) const override { return HasFailed(asset.LoadOp); }
     void PostLoadAsset(MusicAsset& asset) override;
     void UnloadAsset(MusicAsset& asset) override;
     bool IsReadyToStartLoading() const override;

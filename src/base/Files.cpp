@@ -95,7 +95,10 @@ OpenFile OpenLocked(const std::string& path) {
     for (;;) {
         OpenFile file(path, O_WRONLY | O_CREAT);
         struct stat held, named;
-        if (!file || flock(file, LOCK_EX) != 0 || fstat(file, &held) != 0)
+        // Some file systems have no locks. There the last writer wins.
+        while (file && flock(file, LOCK_EX) != 0 && errno == EINTR) {
+        }
+        if (!file || fstat(file, &held) != 0)
             return OpenFile({}, O_RDONLY);
         if (stat(path.c_str(), &named) == 0 && named.st_ino == held.st_ino && named.st_dev == held.st_dev)
             return file;

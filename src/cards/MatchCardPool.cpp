@@ -19,10 +19,9 @@ static int32_t CapacityOf(const GameConfiguration& config, GameZoneName name) {
     if (zone == config.Zones.end())
         return 0;
     int32_t capacity = 0;
-    for (const auto& lane : (*zone)->LaneList) {
-        if (auto sized = lane.As<SizedCardLane>())
-            capacity += sized->Capacity;
-    }
+    // Endless lanes count none.
+    for (const auto& lane : (*zone)->LaneList)
+        capacity += std::max(lane->GetCapacity(), 0);
     return capacity;
 }
 

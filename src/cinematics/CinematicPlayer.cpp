@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "assets/BundlePlatform.h"
+#include "assets/DownloadingPlayer.h"
 #include "assets/HeldLoad.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Files.h"
@@ -119,10 +120,14 @@ void CinematicPlayer::EachFrame() {
 void CinematicPlayer::Paused(bool isInBackground) {
     if (isInBackground && IsVideoPlaying()) {
         _videoPlayer->Pause();
+        StopNarration();
+        _subtitlesController->Stop();
         _appSwitchPausedVideo = true;
         Report(Analytics::EventType::VideoPause);
     } else if (!isInBackground && std::exchange(_appSwitchPausedVideo, false)) {
         _videoPlayer->Play();
+        PlayAudio(_videoPlayer->Time());
+        ShowSubtitles(_videoPlayer->Time());
         Report(Analytics::EventType::VideoUnpause);
     }
 }
@@ -224,6 +229,8 @@ void CinematicPlayer::SetDownloadedVideo(const std::string& videoName, const Ass
         return;
     }
     std::string path = AssetBundleManager::GetLocalDataFilePath(videoName + "." + MovieExtension);
+    if (!Files::Exists(path))
+        DownloadingPlayer::Get().ShowMessage("error.generic.title", "error.generic.checkInternet");
     SetVideo(path, "file://" + path);
 }
 
@@ -376,19 +383,20 @@ void CinematicPlayer::PlayVideo() {
         _cursorHider->StartMonitoringCursorActivity();
 }
 
-void CinematicPlayer::PlayAudio() {
+void CinematicPlayer::PlayAudio(double time) {
     if (!_locAudioCreatorObject)
         return;
     Log::Info("Playing cinematic audio: " + _cinematicData->AudioFile);
-    if (auto narration = SoundGroup::Find(_cinematicData->AudioFile))
-        narration->Play();
+    auto narration = SoundGroup::Find(_cinematicData->AudioFile);
+    if (auto voice = narration ? narration->Play() : nullptr)
+        voice->MoveTo(time);
 }
 
-void CinematicPlayer::ShowSubtitles() {
+void CinematicPlayer::ShowSubtitles(double time) {
     auto settings = SettingsManager::Instance();
     if (!settings || !settings->ShowSubtitles())
         return;
-    _subtitlesController->StartSubtitles(_cinematicData);
+    _subtitlesController->StartSubtitles(_cinematicData, static_cast<float>(time));
     AnimationUtils::StopAnimations(*_subtitlesController);
     AnimationUtils::PlayStandardInAnimation(_subtitlesController->Object());
 }
@@ -460,6 +468,10 @@ void CinematicPlayer::EndPlayback() {
 
 void CinematicPlayer::StopAudio() {
     _musicSilence.reset();
+    StopNarration();
+}
+
+void CinematicPlayer::StopNarration() {
     auto narration = _locAudioCreatorObject ? SoundGroup::Find(_cinematicData->AudioFile) : nullptr;
     if (narration)
         narration->Stop();

@@ -103,8 +103,9 @@ private:
 
     Routine PlayWhenReady();
     void PlayVideo();
-    void PlayAudio();
-    void ShowSubtitles();
+    // As from so many seconds into the film on.
+    void PlayAudio(double time = 0);
+    void ShowSubtitles(double time = 0);
     void KeepScreenAwake();
     bool IsVideoPlaying() const;
 
@@ -116,6 +117,7 @@ private:
     void EndPlayback();
     void ReleaseDevice();
     void StopAudio();
+    void StopNarration();
     void ShowEndImage();
 
     // --- Controls ---

@@ -11,10 +11,10 @@ static constexpr float Rounding = 0.001f;
 
 DESCRIBE(SubtitlesController, _speakerContainer, _dialogueContainer, _speakerText, _dialogueText);
 
-void SubtitlesController::StartSubtitles(const Ptr<CinematicData>& cinematicData) {
+void SubtitlesController::StartSubtitles(const Ptr<CinematicData>& cinematicData, float time) {
     Object().SetActive(true);
     Stop();
-    StartRoutine(ShowAll(cinematicData));
+    StartRoutine(ShowFrom(time, cinematicData));
 }
 
 void SubtitlesController::Stop() {
@@ -28,21 +28,23 @@ float SubtitlesController::GetCinematicDuration(const CinematicData& cinematicDa
     return duration;
 }
 
-Routine SubtitlesController::ShowAll(Ptr<CinematicData> cinematicData) {
+Routine SubtitlesController::ShowFrom(float time, Ptr<CinematicData> cinematicData) {
     HideLine();
-    // Where the last shown line ended.
-    float elapsed = 0;
+    float lastEnd = 0;
     for (const SubtitleEvent& line : cinematicData->SubtitleEvents) {
-        if (line.StartTime < elapsed - Rounding) {
+        if (line.StartTime < lastEnd - Rounding) {
             Log::Warning("Subtitle's out of order for CinematicData " + ToString(cinematicData->ResourceId));
             continue;
         }
-        if (line.StartTime > elapsed)
-            co_await WaitSeconds(line.StartTime - elapsed);
+        lastEnd = line.StartTime + line.Duration;
+        if (lastEnd <= time)
+            continue;
+        if (line.StartTime > time)
+            co_await WaitSeconds(line.StartTime - time);
         ShowLine(line);
-        co_await WaitSeconds(line.Duration);
+        co_await WaitSeconds(lastEnd - std::max(line.StartTime, time));
         HideLine();
-        elapsed = line.StartTime + line.Duration;
+        time = lastEnd;
     }
 }
 

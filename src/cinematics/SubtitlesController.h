@@ -10,8 +10,8 @@ class SubtitlesController : public Component {
     DESCRIBED(SubtitlesController, Component)
 
 public:
-    // From the first line on.
-    void StartSubtitles(const Ptr<CinematicData>& cinematicData);
+    // As from so many seconds into the film on.
+    void StartSubtitles(const Ptr<CinematicData>& cinematicData, float time = 0);
     // What is shown stays.
     void Stop();
 
@@ -21,7 +21,7 @@ public:
 private:
     void Enabled() override { HideLine(); }
 
-    Routine ShowAll(Ptr<CinematicData> cinematicData);
+    Routine ShowFrom(float time, Ptr<CinematicData> cinematicData);
     void ShowLine(const SubtitleEvent& line);
     void HideLine();
 

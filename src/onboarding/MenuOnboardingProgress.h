@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <optional>
 
@@ -62,6 +63,8 @@ private:
     Routine WaitForCampaignDataThenGoToNextState();
     void HandleOnCampaignsRefresh();
     void TryStartFirstMatchFlow();
+    static std::array<Event<>*, 2> EndsWithoutMatch();
+    void HandleMatchLost();
     Routine RetryAfterDialog();
     Routine PlayCinematic(Ptr<CinematicData> cinematic, std::function<void()> onEnded);
     Routine ShowWelcomePopup();

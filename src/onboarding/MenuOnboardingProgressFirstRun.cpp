@@ -329,10 +329,10 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
     }
     auto launch = Bound(this, [this, match] {
         ShowLoadingScreen();
-        PlayWin& playWin = *PlayWindows::Instance()->GetPlayWin();
-        playWin.OnMatchRequestError.RemoveAll(this);
-        playWin.OnMatchRequestError.Add(this, [this] { StartRoutine(RetryAfterDialog()); });
-        playWin.LaunchCampaign(match.Place, match.Scenario->ResourceId, IUserCampaignChoice::First);
+        for (Event<>* end : EndsWithoutMatch())
+            end->Add(this, &MenuOnboardingProgress::HandleMatchLost);
+        PlayWindows::Instance()->GetPlayWin()->LaunchCampaign(match.Place, match.Scenario->ResourceId,
+                                                              IUserCampaignChoice::First);
     });
     if (cinematic) {
         ShowLoadingScreen();
@@ -348,10 +348,23 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
           .OnHidden = launch});
 }
 
+std::array<Event<>*, 2> MenuOnboardingProgress::EndsWithoutMatch() {
+    PlayWindows& windows = *PlayWindows::Instance();
+    return {&windows.GetPlayWin()->OnMatchRequestError, &windows.OnStoryMatchLost};
+}
+
+void MenuOnboardingProgress::HandleMatchLost() {
+    // A refused request ends with both.
+    for (Event<>* end : EndsWithoutMatch())
+        end->RemoveAll(this);
+    StartRoutine(RetryAfterDialog());
+}
+
 // There is nothing behind the dialog that told of the failure, so the way leads here again.
 Routine MenuOnboardingProgress::RetryAfterDialog() {
     _loadingScreen.reset();
-    co_await NextFrame();
+    // It comes after a moment.
+    co_await WaitSeconds(SecondsBetweenTries);
     co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0; });
     GoToNextState();
 }

@@ -34,8 +34,9 @@ void WholeTable::EachFrame() {
     const float slope = std::tan(_fieldOfView * HalfDegree);
     _camera->SetFieldOfView(std::atan(slope * widening) / HalfDegree);
     if (_growing) {
-        _growing->Transform().SetLocalScale(Vector3::One * (1 + 0.7f * (widening - 1)));
-        _growing->Transform().SetLocalPosition({std::clamp(_camera->Aspect() - TableAspect, 0.f, 0.4f) * 1.3f, 0, 0});
+        _growing->Transform().SetLocalScale(Vector3::One * (1 + 0.6f * (widening - 1)));
+        const float room = _camera->Aspect() - TableAspect;
+        _growing->Transform().SetLocalPosition({room < 0 ? room * 2.6f : std::min(room, 0.4f) * 1.3f, 0, 0});
     }
     if (_hangsFromTop)
         _camera->Transform().SetPosition(_place - Vector3(0, 0, _place.y * slope * (widening - 1)));

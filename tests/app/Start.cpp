@@ -6,6 +6,7 @@
 #include "assets/AssetCatalog.h"
 #include "base/Files.h"
 #include "base/Preferences.h"
+#include "engine/content/BundleCache.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
@@ -155,6 +156,47 @@ TEST_F(StartTest, FirstDownloadGoesOnWhereItWasInterrupted) {
     EXPECT_LT(FilesToLoad(), all);
 }
 
+TEST_F(StartTest, NoGameBeginsWithoutItsListsAndRules) {
+    Start();
+    const HttpHandlers usual = game->Http.Handlers;
+    for (const char* path : {"versions.json", "android", "appbase/localization/text/en_us.bundle",
+                             "appbase/gameconfiguration/bin.bundle", "common000/cards.bundle"}) {
+        BundleCache::RemoveAll();
+        game->Http.Answer("GET", std::string("/content/android/") + path, {.Status = 503});
+        if (TestGame::Find("_firstTimeSignOnWin"))
+            BeginAsNewPlayer();
+        auto mayRetry = [] {
+            auto button = TestGame::Find("_buttonConfirm");
+            auto caption = button ? button->GetComponentInChildren<Label>() : nullptr;
+            return caption && caption->Text() == Localized("options.buttons.retry");
+        };
+        // The download has told of it before.
+        if (std::string_view(path).ends_with(".bundle"))
+            game->Press("_buttonConfirm");
+        ASSERT_TRUE(game->Until(mayRetry, 300)) << path;
+        game->Look("StartWithout_" + Files::NameOf(path));
+        game->Run(30);
+        EXPECT_TRUE(mayRetry()) << "nothing goes on behind it";
+        game->TakeErrors();
+        game->Http.Handlers = usual;
+        game->Press("_buttonConfirm");
+        EXPECT_TRUE(game->Until([&] { return !mayRetry(); }));
+    }
+    EXPECT_TRUE(Until(&HasStarted));
+}
+
+TEST_F(StartTest, SilenceIsToldAndWaitedFor) {
+    Start();
+    constexpr double Never = 1e9;
+    game->AnswerOnce("/content/android/android", {.Delay = Never});
+    BeginAsNewPlayer();
+    ASSERT_TRUE(game->See("_genericBodyText", 90));
+    EXPECT_EQ(game->TextOf("_genericBodyText"), Localized("error.generic.checkInternet", "Timeout"));
+    game->Press("_buttonConfirm");
+    EXPECT_TRUE(Until(&HasStarted));
+    game->TakeErrors();
+}
+
 TEST_F(StartTest, LargeDownloadIsAskedForAndADamagedOneReported) {
     Start([](TestGame& game) {
         // One file is smaller than the server's list says.
@@ -222,6 +264,9 @@ TEST(Start, FailedDownloadBringsTheOldLanguageBack) {
     ASSERT_TRUE(game.Until([] { return !TestGame::Find("_genericBodyText"); }));
     EXPECT_TRUE(game.See("_genericBodyText"));
     EXPECT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
+    // Nothing starts anew.
+    game.Run(1);
+    EXPECT_TRUE(TestGame::Find("_genericBodyText"));
     EXPECT_EQ(LocalizationManager::CurrentLanguage(), before);
     EXPECT_EQ(Preferences::GetInt("CurrentLanguage", -1), static_cast<int>(before));
     for (const std::string& error : game.TakeErrors())

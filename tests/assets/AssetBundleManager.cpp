@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "base/Random.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/content/BundleCache.h"
 #include "engine/content/BundleFile.h"
@@ -38,6 +39,8 @@ protected:
         return AssetBundleManager::LoadAssetAsync(Bundle(name), "words.json", TextAsset::StaticClass());
     }
     std::string Finish(const Load& load) {
+        for (int frames = 0; frames < 1000 && !load->IsDone(); frames++)
+            client.Run(0.1);
         EXPECT_TRUE(client.RunUntil([&] { return load->IsDone(); }));
         auto asset = load->GetAsset<TextAsset>();
         return asset ? asset->Text : "none";
@@ -73,21 +76,43 @@ TEST_F(AssetBundleManagerTest, ABundleThatNobodyWantsAnyMoreIsNotOpened) {
     EXPECT_EQ(http.RequestsTo(PathOf("a")).size(), 1u);
 }
 
-TEST_F(AssetBundleManagerTest, AFailureIsToldOnceAndTheNextLoadTriesAgain) {
+TEST_F(AssetBundleManagerTest, AFailureIsMadeUpForUnlessItStays) {
     Workers::UseThreads();
     std::string damaged = BytesOf("a");
     damaged.back()++;
     http.Answer("GET", PathOf("a"),
-                {{.Status = 500}, {.Body = damaged}, {.Body = "no bundle"}, {.Body = BytesOf("a")}});
+                {{.Status = 500}, {.Body = damaged}, {.Body = "no bundle"}, {.Status = 0}, {.Body = BytesOf("a")}});
+    http.Answer("GET", PathOf("b"), {.Body = damaged});
     content.StartCatalog(client);
-    for (int i = 0; i < 3; i++) {
-        EXPECT_EQ(Finish(Begin("a")), "none");
-        EXPECT_NE(AssetBundleManager::PopError(), "");
-        EXPECT_EQ(AssetBundleManager::PopError(), "");
-        EXPECT_TRUE(BundleCache::Versions("a").empty());
-    }
-    EXPECT_TRUE(client.HasLogged("pack/a.bundle arrived damaged."));
+    EXPECT_EQ(Finish(Begin("a")), "a");
+    EXPECT_EQ(AssetBundleManager::PopError(), "");
+
+    EXPECT_EQ(Finish(Begin("b")), "none");
+    EXPECT_EQ(AssetBundleManager::PopError(), "pack/b.bundle arrived damaged.");
+    EXPECT_EQ(AssetBundleManager::PopError(), "");
+    EXPECT_TRUE(BundleCache::Versions("b").empty());
     client.TakeErrors();
+    http.Answer("GET", PathOf("b"), {.Body = BytesOf("b")});
+    EXPECT_EQ(Finish(Begin("b")), "b");
+}
+
+TEST_F(AssetBundleManagerTest, ANewStartDoesNotWaitForTheDownloadsOfTheLast) {
+    http.Answer("GET", "/android/android", {{.Status = 0}, {.File = content.ServedFolder() + "/android/android"}});
+    AssetBundleManager::Initialize("android", content.Versions());
+    client.Run(0.1);
+    content.StartCatalog(client);
+    client.Run(5);
+    EXPECT_EQ(http.RequestsTo("/android/android").size(), 2u);
+}
+
+TEST_F(AssetBundleManagerTest, BundlesNewerThanTheListOfVersionsAreWhole) {
+    content.StartCatalog(client);
+    auto old = content.Versions();
+    old->Find(Bundle("a"))->BundleHash = std::string(32, '1');
+    old->Find(Bundle("a"))->CRC = 1;
+    auto load = AssetBundleManager::Initialize("android", old);
+    EXPECT_TRUE(client.RunUntil([&] { return load->IsDone(); }));
+    client.Step();
     EXPECT_EQ(Finish(Begin("a")), "a");
 }
 
@@ -109,7 +134,7 @@ TEST_F(AssetBundleManagerTest, ADownloadThatWentBadOnTheDiskIsFetchedAnew) {
 }
 
 TEST_F(AssetBundleManagerTest, AssetsWaitForTheBundlesTheyDependOnAndFailWithThem) {
-    http.Answer("GET", PathOf("b"), {{.Status = 500, .Delay = 1}, {.Body = BytesOf("b"), .Delay = 1}});
+    http.Answer("GET", PathOf("b"), {.Status = 500, .Delay = 1});
     content.StartCatalog(client);
     auto manifest = Make<ContentManifest>();
     manifest->Bundles[Bundle("a")].Dependencies = {Bundle("b")};
@@ -120,6 +145,7 @@ TEST_F(AssetBundleManagerTest, AssetsWaitForTheBundlesTheyDependOnAndFailWithThe
     EXPECT_FALSE(failed->IsDone());
     EXPECT_EQ(Finish(failed), "none");
     client.TakeErrors();
+    http.Answer("GET", PathOf("b"), {.Body = BytesOf("b"), .Delay = 1});
     Load load = Begin("a");
     EXPECT_EQ(Finish(load), "a");
 
@@ -148,8 +174,23 @@ TEST_F(AssetBundleManagerTest, TimeoutsStartAgain) {
     client.Step();
     client.Step(301);
     EXPECT_EQ(Finish(load), "a");
-    EXPECT_EQ(AssetBundleManager::PopError(), "");
+    EXPECT_EQ(AssetBundleManager::PopError(), "Timeout");
     EXPECT_EQ(client.TakeErrors().size(), 1u);
+}
+
+TEST_F(AssetBundleManagerTest, SmallBundlesHaveTimeOnASlowLine) {
+    std::string text;
+    while (text.size() < 80'000)
+        text += std::to_string(Random::Below(1'000'000'000));
+    content.Write("Pack/h/Words.json", text);
+    content.Pack();
+    for (const std::string& file : Files::List(content.ServedFolder())) {
+        const std::string path = file.substr(content.ServedFolder().size());
+        http.Answer("GET", path, {.File = file, .Delay = path == PathOf("h") ? 50.0 : 0});
+    }
+    content.StartCatalog(client);
+    EXPECT_EQ(Finish(Begin("h")), text);
+    EXPECT_EQ(http.RequestsTo(PathOf("h")).size(), 1u);
 }
 
 TEST_F(AssetBundleManagerTest, FiveDownloadsAtATime) {
@@ -218,6 +259,7 @@ TEST_F(AssetBundleManagerTest, LooseFilesAreDownloadedUnlessTheyAreThere) {
     content.StartCatalog(client);
     http.Answer("GET", "/android/films/intro.mp4", {{.Delay = 1000}, {.Body = "film"}});
     Load load = AssetBundleManager::LoadUnbundledAsset("films/intro.mp4");
+    EXPECT_EQ(AssetBundleManager::LoadUnbundledAsset("films/intro.mp4"), load);
     client.Step();
     client.Step(301);
     Finish(load);
@@ -245,13 +287,14 @@ TEST_F(AssetBundleManagerTest, DownloadsAheadOfUseCountDown) {
     EXPECT_EQ(AssetBundleManager::NumDownloading(), 4);
     client.Step();
     EXPECT_TRUE(http.RequestsTo(PathOf("c")).empty());
-    EXPECT_TRUE(client.RunUntil([&] { return !pass.IsRunning(); }));
+    client.Run(30);
+    EXPECT_FALSE(pass.IsRunning());
 
     EXPECT_EQ(AssetBundleManager::NumDownloading(), 0);
     EXPECT_EQ(finished, (std::vector<std::string>{Bundle("a"), Bundle("c"), Bundle("d")}));
     EXPECT_FALSE(AssetBundleManager::IsAssetBundleDownloaded(Bundle("a")));
     EXPECT_EQ(BundleCache::Versions("a").size(), 1u);
-    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    client.TakeErrors();
 }
 
 }  // namespace

@@ -11,6 +11,7 @@ namespace {
 struct Parcel : Record {
     std::string Name;
     bool HasArrived = false;
+    bool IsEmpty = false;
 };
 
 class ParcelManager final : public AssetManager<Parcel, std::string> {
@@ -23,6 +24,10 @@ public:
         return LoadAsset(name, name, std::move(callback));
     }
     void Deliver(const std::string& name) { _parcels.at(name)->HasArrived = true; }
+    void DeliverEmpty(const std::string& name) {
+        _parcels.at(name)->IsEmpty = true;
+        Deliver(name);
+    }
     void DeliverAll() {
         for (auto& [name, parcel] : _parcels)
             parcel->HasArrived = true;
@@ -40,8 +45,12 @@ private:
     }
     void StartLoadingAsset(Parcel& parcel) override { *Story += "+" + parcel.Name + " "; }
     bool IsLoadingFinished(const Parcel& parcel) const override { return parcel.HasArrived; }
+    bool CameToNothing(const Parcel& parcel) const override { return parcel.IsEmpty; }
     void PostLoadAsset(Parcel& parcel) override { *Story += parcel.Name + " "; }
-    void UnloadAsset(Parcel& parcel) override { *Story += "-" + parcel.Name + " "; }
+    void UnloadAsset(Parcel& parcel) override {
+        *Story += "-" + parcel.Name + " ";
+        parcel.HasArrived = parcel.IsEmpty = false;
+    }
     bool IsReadyToStartLoading() const override { return IsReady; }
 
     std::map<std::string, Ptr<Parcel>> _parcels;
@@ -129,6 +138,24 @@ TEST_F(AssetManagerTest, WhatIsAskedForAgainInTimeIsNotLoadedAnew) {
     ReleaseFiveOthers();
     EXPECT_TRUE(parcels->FindLoadedAsset(receipt));
     EXPECT_EQ(TakeStory(), "+a a +v v +w w +x x +y y +z z ");
+}
+
+TEST_F(AssetManagerTest, WhatCameToNothingIsLoadedAnewForAllReceipts) {
+    Receipt first = parcels->Load("a");
+    client.Step();
+    parcels->DeliverEmpty("a");
+    client.Step();
+    EXPECT_TRUE(parcels->IsFinishedLoading(first));
+    Receipt kept = first;
+    parcels->UnloadAsset(kept);
+    client.Step();
+
+    Receipt second = LoadToTheEnd("a");
+    EXPECT_EQ(TakeStory(), "+a a -a +a a ");
+    EXPECT_TRUE(parcels->FindLoadedAsset(second));
+    parcels->Load("a");
+    client.Step();
+    EXPECT_EQ(TakeStory(), "");
 }
 
 TEST_F(AssetManagerTest, LoadsEightAtATimeInOrderAndForgetsWhatWasNeverStarted) {

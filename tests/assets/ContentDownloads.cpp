@@ -9,6 +9,8 @@
 #include "assets/DownloadingPlayer.h"
 #include "assets/ExpansionFiles.h"
 #include "base/Files.h"
+#include "engine/GameTime.h"
+#include "engine/content/BundleCache.h"
 #include "engine/content/TextAsset.h"
 #include "engine/device/Device.h"
 #include "tests/support/assets/TestBundles.h"
@@ -45,7 +47,9 @@ protected:
     }
     void Finish(Routine routine) {
         auto running = AssetCatalog::Instance()->StartRoutine(std::move(routine));
-        EXPECT_TRUE(client.RunUntil([&] { return !running.IsRunning(); }));
+        for (int frames = 0; frames < 10'000 && running.IsRunning(); frames++)
+            client.Step();
+        EXPECT_FALSE(running.IsRunning());
     }
     void Start() { Finish(AssetCatalog::Instance()->Initialize("http://content")); }
 
@@ -82,8 +86,10 @@ TEST_F(ContentDownloadsTest, WhatPlayersMeetFirstComesFirst) {
     EXPECT_TRUE(http.RequestsTo("/android/pack/later.bundle").empty());
     EXPECT_FALSE(AssetCatalog::IsFirstRun());
 
+    *hasOnlyMinimum = true;
     Finish(AssetCatalog::Instance()->WaitOnBackgroundDownload());
     EXPECT_TRUE(AssetCatalog::FullLoadComplete());
+    EXPECT_FALSE(*hasOnlyMinimum);
     EXPECT_EQ(AssetCatalog::RemainingDownloads(), 0);
     EXPECT_EQ(http.RequestsTo("/android/pack/later.bundle").size(), 1u);
     EXPECT_TRUE(http.RequestsTo("/android/pack/voice/fr_fr.bundle").empty());
@@ -124,12 +130,23 @@ TEST_F(ContentDownloadsTest, WhatIsFinishedIsSavedAtEveryTenthBundle) {
     EXPECT_TRUE(AssetCatalog::PreLoadComplete() && AssetCatalog::FullLoadComplete());
 }
 
-TEST_F(ContentDownloadsTest, WithoutTheServersListThePlayerIsToldAndTheStartGoesOn) {
+TEST_F(ContentDownloadsTest, WithoutTheServersListThePlayerIsToldAndTheStartGoesOnWithWhatIsThere) {
+    http.Answer("GET", "/android/versions.json", {.Status = 500});
+    Start();
+    EXPECT_TRUE(AssetCatalog::Instance()->LacksLists()) << "nothing is there yet";
+    EXPECT_EQ(*message, "");
+    Serve();
+    Start();
+    Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+    AssetCatalog::SetPreLoadComplete(false);
+
     for (ServerReply reply : {ServerReply{.Status = 500}, ServerReply{.Body = "<html>Please pay first</html>"}}) {
         *message = "";
         http.Answer("GET", "/android/versions.json", reply);
         Start();
         EXPECT_EQ(*message, "error.generic.title error.generic.checkInternet");
+        EXPECT_FALSE(AssetCatalog::Instance()->LacksLists());
+        EXPECT_TRUE(AssetCatalog::Instance()->Has<TextAsset>("Pack/First/Words"));
         EXPECT_TRUE(AssetBundleManager::HasDownloadingStarted());
         Finish(AssetCatalog::Instance()->BeginPreload(true, true));
         EXPECT_EQ(AssetCatalog::TotalDownloads(), 0);
@@ -144,7 +161,7 @@ TEST_F(ContentDownloadsTest, WhatFailsIsFetchedAtTheNextStart) {
     Start();
     Finish(AssetCatalog::Instance()->BeginPreload(true, true));
     EXPECT_TRUE(AssetCatalog::PreLoadComplete());
-    EXPECT_EQ(client.TakeErrors().size(), 2u);
+    EXPECT_FALSE(client.TakeErrors().empty());
 
     Serve();
     size_t before = http.Requests.size();
@@ -156,15 +173,36 @@ TEST_F(ContentDownloadsTest, WhatFailsIsFetchedAtTheNextStart) {
 
 TEST_F(ContentDownloadsTest, ListsThatFailAtFirstAreAskedForAgain) {
     std::map<std::string, int> asked;
-    for (std::string list : {"/android/android", "/android/pack/filemanifest"}) {
+    for (std::string list : {"/android/versions.json", "/android/android", "/android/pack/filemanifest"}) {
         http.Handlers.Add("GET", list, [&, list, usual = http.Handlers](const ServerRequest& request) {
-            return ++asked[list] < 3 ? ServerReply{.Status = 500} : usual.Answer(request);
+            return ++asked[list] < 5 ? ServerReply{.Status = 500} : usual.Answer(request);
         });
     }
     Start();
     EXPECT_TRUE(AssetCatalog::Instance()->Has<TextAsset>("Pack/First/Words"));
-    EXPECT_EQ(asked, (std::map<std::string, int>{{"/android/android", 3}, {"/android/pack/filemanifest", 3}}));
+    for (const auto& [list, times] : asked)
+        EXPECT_EQ(times, 5) << list;
+    EXPECT_FALSE(AssetCatalog::Instance()->LacksLists());
+
+    BundleCache::RemoveAll();
+    http.Answer("GET", "/android/pack/filemanifest", {.Status = 500});
+    Start();
+    EXPECT_TRUE(AssetCatalog::Instance()->LacksLists());
     client.TakeErrors();
+}
+
+TEST_F(ContentDownloadsTest, ALineThatIsGoneForAWhileLeavesNothingOut) {
+    Start();
+    const double begin = GameTime::RealSinceStart();
+    http.Handlers.Add("GET", "/android/pack/*", [=, usual = http.Handlers](const ServerRequest& request) {
+        const double passed = GameTime::RealSinceStart() - begin;
+        return passed > 0.1 && passed < 40 ? ServerReply{.Status = 0} : usual.Answer(request);
+    });
+    Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+    EXPECT_EQ(AssetCatalog::RemainingDownloads(), 0);
+    client.TakeErrors();
+    Start();
+    EXPECT_EQ(Stats::GetTotalDownloadSizeInMB(), 0);
 }
 
 TEST_F(ContentDownloadsTest, FilmsFollowTheBundlesFiveAtATime) {

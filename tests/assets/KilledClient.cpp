@@ -90,8 +90,8 @@ TEST(FullDisk, FailuresAreToldAndTheNextStartGoesOn) {
     phone.DownloadAll();
     setrlimit(RLIMIT_FSIZE, &before);
     EXPECT_EQ(Phone::CountKept(), 0);
-    EXPECT_NE(AssetBundleManager::PopError(), "");
-    EXPECT_EQ(phone.client.TakeErrors().size(), Bundles);
+    EXPECT_STREQ(AssetBundleManager::TextKeyOf(AssetBundleManager::PopError()), "error.generic.diskFull");
+    EXPECT_GE(phone.client.TakeErrors().size(), Bundles);
 
     phone.DownloadAll();
     EXPECT_EQ(Phone::CountKept(), Bundles);

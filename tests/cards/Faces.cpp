@@ -204,6 +204,7 @@ TEST(MatchCardPool, ACardComesBackWithNothingOfItsLastUse) {
     auto pool = Make<MatchCardPool>();
     pool->Initialize(table.Eye);
     EXPECT_EQ(pool->IdleCount(CardPrefabType::Default), 38u);
+    EXPECT_EQ(pool->IdleCount(CardPrefabType::Support), 8u);
     auto take = [&](GameZoneName zone, const Ptr<ClientCard>& model) {
         Ref<Card3D> card = pool->GetLaneCard(zone);
         card->SetCardAndRefreshVisuals(model, nullptr);

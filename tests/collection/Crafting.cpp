@@ -127,6 +127,22 @@ TEST(Crafting, ExactlyTheCountedSpareCardsAreMelted) {
     EXPECT_TRUE(game.Until([&] { return game.Gems() == "25"; }));
 }
 
+TEST(Crafting, DecksTakeTheCopiesThatStayWhenOneKindIsMelted) {
+    Library game;
+    game.Own("coal_scrapper", 3, 2);
+    game.Press("SoulSightButton");
+    for (const char* melted : {"NonPremium", "Premium"}) {
+        game.Press("SoulTrapButton");
+        ASSERT_TRUE(game.See("_trapPriority"));
+        game.Press(std::string("_trapPriority/") + melted);
+        game.Reply();
+        SkipResult(game);
+        game.Fetch();
+        EXPECT_TRUE(game.DeckNamed(game.KettleCharge())->isValid) << melted;
+        game.Own("coal_scrapper", 3, 2);
+    }
+}
+
 TEST(Crafting, ASaveThatFailsBeforeMeltingStopsAndKeepsTheEdits) {
     Library game;
     game.Own("coal_scrapper", 5);

@@ -2,6 +2,7 @@
 
 #include "engine/device/Clipboard.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/ScrollView.h"
 #include "menu/StateMachine.h"
 #include "tests/collection/Library.h"
 
@@ -161,6 +162,41 @@ TEST(QuickHands, OnlyThePrimaryButtonDragsCards) {
         game.ReleaseMouse(deck, button);
         EXPECT_EQ(game.TextOf("_cardCountText"), button == MouseButton::Left ? "01/50" : "00/50");
     }
+}
+
+TEST(QuickHands, OnlyThePrimaryButtonTakesCardsOutOfADeck) {
+    Library game;
+    game.Open(game.KettleCharge());
+    const TestClient::Place row = game.All<DeckCardSmall>("DeckCardsPane").at(2);
+    for (MouseButton button : {MouseButton::Right, MouseButton::Middle, MouseButton::Left}) {
+        game.Click(row, button);
+        game.Run(0.5);
+        EXPECT_EQ(game.TextOf("_cardCountText"), button == MouseButton::Left ? "49/50" : "50/50");
+    }
+}
+
+TEST(QuickHands, ATapThatStopsTheGlidingDeckListTakesNoCardOut) {
+    Library game({.IsPhone = true});
+    game.Open(game.KettleCharge());
+    game.Run(1);
+    const Ref<ScrollView> list =
+        game.All<DeckCardSmall>("DeckCardsPane").at(0)->Object().GetComponentInParents<ScrollView>();
+    const Vector2 middle = TestClient::Place(Ref<SceneObject>(&list->Viewport().Object())).Position;
+    game.Touch(middle, TouchPhase::Began);
+    for (float way = 25; way <= 200; way += 25)
+        game.Touch(middle + Vector2{0, way}, TouchPhase::Moved);
+    game.Touch(middle + Vector2{0, 200}, TouchPhase::Ended);
+    game.Run(0.3);
+    ASSERT_GT(list->Velocity().y, 100);
+
+    game.Touch(middle, TouchPhase::Began);
+    EXPECT_EQ(list->Velocity().y, 0);
+    game.Touch(middle, TouchPhase::Ended);
+    game.Run(0.5);
+    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
+    game.Tap(middle);
+    game.Run(0.5);
+    EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
 }
 
 TEST(QuickHands, ADamagedDeckCodeIsTold) {

@@ -3,6 +3,7 @@
 #include "localserver/accounts/Accounts.h"
 #include "localserver/accounts/Sessions.h"
 #include "localserver/collection/Possessions.h"
+#include "localserver/progress/MatchStats.h"
 #include "localserver/social/Relations.h"
 #include "tests/localserver/Caretaker.h"
 #include "tests/localserver/LocalTown.h"
@@ -96,7 +97,10 @@ TEST(BackendAccess, WhoseDataIsErasedBeginsAnew) {
     town.Call(town.Mia, EndpointType::Beam, "presence/v1/presence",
               JsonValue().Set("product_id", "Mia").Set("custom_data", "{}"));
     LocalServer::Possessions(town.Backend, town.Mia).Spend("gold", 1);
-    const JsonValue ben = town.Backend.State("accounts")[town.Ben];
+    LocalServer::MatchStats::Add(town.Backend, town.Ben, JsonValue().Set("opponentNickname", "Mia"));
+    JsonValue ben = town.Backend.State("accounts")[town.Ben];
+    JsonValue match = ben["matchHistory"][size_t{0}];
+    ben.Set("matchHistory", JsonValue::List{match.Set("opponentNickname", "username.byRace.Invalid")});
     EXPECT_TRUE(town.Backend.SaveChanges());
 
     EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Profile, "requestOptOut", {}), ResultCode::Ok);

@@ -299,7 +299,7 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     ASSERT_TRUE(game.See("_arenaClassSelectWin"));
     game.Run(1);
     EXPECT_EQ(game.Services().Profile->ProfileDescription().tickets, 0);
-    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 750);
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 780);
 }
 
 TEST(Arenas, EveryEndOfASearchUnlocks) {

@@ -325,6 +325,22 @@ TEST(FirstRun, RefusalsOfTheBackendEndInADialogThatLeadsOn) {
     EXPECT_TRUE(GoOnUntil(game, &IsInMatch));
 }
 
+TEST(FirstRun, AMatchThatTheBackendDropsIsAskedForAgain) {
+    TestGame game({.IsNew = true});
+    SignOn(game);
+    OpenScroll(game);
+    ChooseAvatar(game);
+    const HttpHandlers usual = game.Http.Handlers;
+    game.Http.Answer("POST", "/Matching/add", {.Body = R"({"resultCode":0,"refreshPeriodSeconds":3,"poolName":"a"})"});
+    game.Http.Answer("POST", "/Matching/refresh", {.Body = R"({"resultCode":5})"});
+    SkipFilm(game);
+    ASSERT_TRUE(game.Until(&HasDialog));
+    game.TakeErrors();
+    game.Http.Handlers = usual;
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(GoOnUntil(game, &IsInMatch));
+}
+
 TEST(FirstRun, ALateStoryListEndsInADialogThatAsksAgain) {
     TestGame game({.IsNew = true});
     bool answers = false;

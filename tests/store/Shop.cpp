@@ -355,7 +355,7 @@ TEST(Store, TheGamepadBuysStepsBackAndReachesTheCardsOfADeck) {
     press(SDL_CONTROLLER_BUTTON_A);
     press(SDL_CONTROLLER_BUTTON_DPAD_UP);
     press(SDL_CONTROLLER_BUTTON_A);
-    EXPECT_TRUE(game.HasGold(1000 - 2 * 150));
+    EXPECT_TRUE(game.HasGold(1000 - 2 * 120));
     EXPECT_TRUE(game.Reach("MainMenu"));
 
     Purchases().OpenPurchasePicker(StoreOpenRequest::GetSpecialRequest("deck_preset_the_hush"));

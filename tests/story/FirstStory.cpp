@@ -75,6 +75,28 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     EXPECT_EQ(game.TextOf("_speakerRibbon/Text"), Localized("opponent.maredd.name"));
 }
 
+TEST(FirstStory, NobodyWalksAwayFromAMatchThatIsAskedForAndPlayComesBackWhenThereIsNone) {
+    StoryGame game;
+    game.Forget();
+    game.Complete({"event_lesson"});
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_smiths_stakes"));
+    const HttpHandlers usual = game.Http.Handlers;
+    game.Http.Answer("POST", "/Matching/add", {.Body = R"({"resultCode":0,"refreshPeriodSeconds":3,"poolName":"a"})"});
+    game.Http.Answer("POST", "/Matching/refresh", {.Body = R"({"resultCode":5})"});
+    ASSERT_TRUE(game.Press("ChapterSelectWin/_playButton"));
+    game.Run(0.5);
+    game.PressKey(Key::Escape);
+    game.Run(1);
+    EXPECT_EQ(game.CurrentState(), "StoryState");
+
+    // The backend has taken the request, and cannot start the match.
+    ASSERT_TRUE(game.Until(HasDialog, 15));
+    game.TakeErrors();
+    ASSERT_TRUE(game.Press("_buttonConfirm") && game.Until([] { return CanPress("ChapterSelectWin/_playButton"); }));
+    game.Http.Handlers = usual;
+    EXPECT_TRUE(game.Press("ChapterSelectWin/_playButton") && game.Reach("QRGameBoard"));
+}
+
 TEST(FirstStory, AChoiceThatFailsIsOfferedAgain) {
     StoryGame game;
     const int64_t gold = game.Gold();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "tests/support/engine/FakeHttp.h"
@@ -52,6 +53,7 @@ TEST_F(LoadingScreenTest, ShowsAsLongAsSomebodyAsks) {
     client.Run(0.1);
     // Somebody else asks while it fades out.
     Ask(true, "shop", false);
+    EXPECT_GT(screen->LoadingWin()->GetComponent<CanvasGroup>()->Alpha(), 0);
     client.Run(1);
     EXPECT_TRUE(IsShown());
     Ask(false, "shop", false);

@@ -157,25 +157,28 @@ TEST_F(WinManagerTest, LostConnectionIsExplained) {
         {DisconnectReason::ServicesDown, "", false},
     };
     for (const auto& row : rows) {
+        LoadScene();
         ServicesManager::Handlers->Disconnect(ServiceEnum::Friends, row.Reason, 0);
+        ServicesManager::Handlers->Disconnect(ServiceEnum::Count, DisconnectReason::ServicesDown, 0);
         Ref<UIPopupWindow> popup = SceneObject::FindAll<UIPopupWindow>().front();
         if (*row.Text)
             EXPECT_EQ(client.TextOf(popup, "_genericBodyText"), row.Text);
         EXPECT_EQ(Button(popup, "_buttonCancel")->IsActive(), row.OffersExit);
         client.PressKey(Key::Escape);
         EXPECT_EQ(Manager().PopupCount(), 1) << "There is no way round the restart.";
-        popup->Hide();
-        client.Run(0.4);
+        ServiceDialogs::ForgetDisconnect();
     }
 }
 
 TEST_F(WinManagerTest, NewSceneHearsOfALoginElsewhereOnce) {
     LoadScene();
+    client.Add<ServicesManager>();
     PubSub::CreatePushNotification("logged_in_elsewhere");
     EXPECT_EQ(Manager().PopupCount(), 1);
 }
 
 TEST_F(WinManagerTest, UnansweredDisconnectFollowsIntoTheNextScene) {
+    client.Add<ServicesManager>();
     PubSub::CreatePushNotification("logged_in_elsewhere");
     LoadScene();
     client.Run(0.1);

@@ -256,7 +256,7 @@ Routine EndGameWin::SwapLevel(int32_t level) {
 void EndGameWin::ShowBar(float value, int32_t full) {
     // The last level needs nothing more.
     _progressBar->SetFillAmount(full > 0 ? value / static_cast<float>(full) : 1);
-    _progessBarLbl->SetText(Format("{0}/{1}", static_cast<int32_t>(std::ceil(value)), full));
+    _progessBarLbl->SetText(full > 0 ? Format("{0}/{1}", static_cast<int32_t>(std::ceil(value)), full) : "");
 }
 
 // --- Leaving ---

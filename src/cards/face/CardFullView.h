@@ -120,7 +120,6 @@ public:
     void ClearStatusStates();
     // Turns off all other glows.
     void UpdateGlowState(CardGlowState state, const Ptr<ClientCard>& card);
-    void SetGlowState(CardGlowState state, const Ptr<ClientCard>& card);
     void ToggleGlowType(CardVisualGlowType type, bool isOn);
     bool IsGlowOn(CardVisualGlowType type) const;
     void ClearGlowStates();

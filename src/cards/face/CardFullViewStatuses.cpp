@@ -59,6 +59,15 @@ Glow ChooseGlow(const GlowChoice& choice, const ClientCard& card) {
     return choice.Basic;
 }
 
+std::optional<Glow> FindGlow(CardGlowState state, const Ptr<ClientCard>& card) {
+    if (!card) {
+        Log::Warning("Client card is null. Cannot update glow state");
+        return std::nullopt;
+    }
+    auto choice = std::ranges::find(GlowChoices, state, &GlowChoice::State);
+    return card->BaseCard && choice != std::end(GlowChoices) ? std::optional(ChooseGlow(*choice, *card)) : std::nullopt;
+}
+
 }  // namespace
 
 // --- Statuses ---
@@ -180,16 +189,10 @@ void CardFullView::SetProphecyActive(bool active) {
 // --- Glows ---
 
 void CardFullView::UpdateGlowState(CardGlowState state, const Ptr<ClientCard>& card) {
-    ClearGlowStates();
-    SetGlowState(state, card);
-}
-
-void CardFullView::SetGlowState(CardGlowState state, const Ptr<ClientCard>& card) {
-    if (!card)
-        return Log::Warning("Client card is null. Cannot update glow state");
-    auto choice = std::ranges::find(GlowChoices, state, &GlowChoice::State);
-    if (card->BaseCard && choice != std::end(GlowChoices))
-        ToggleGlowType(ChooseGlow(*choice, *card), true);
+    const std::optional<Glow> glow = FindGlow(state, card);
+    // One that is on already must go on moving: some callers ask in each frame.
+    for (size_t i = 0; i < _cardGlows.size(); i++)
+        ToggleGlowType(Glow(i), Glow(i) == glow);
 }
 
 void CardFullView::ToggleGlowType(CardVisualGlowType type, bool isOn) {

@@ -140,11 +140,37 @@ void CardHangers::WidenToFit(Vector2 room) {
     constexpr float Step = 40;
     Rectangle& panel = Rectangle::Of(*this);
     while (panel.Height() > room.y - (2 * DistanceFromEdge) && panel.Width() + Step < room.x - DistanceFromEdge) {
-        const float width = panel.Width() + Step;
-        for (const Ref<CardHangerItem>& item : _hangerItems)
-            item->GetComponent<LayoutElement>()->SetPreferredWidth(width);
-        Layout::RebuildNow(panel);
+        SetWidthOfBoxes(panel.Width() + Step);
     }
+}
+
+void CardHangers::SetWidthOfBoxes(float width) {
+    for (const Ref<CardHangerItem>& item : _hangerItems)
+        item->GetComponent<LayoutElement>()->SetPreferredWidth(width);
+    Layout::RebuildNow(Rectangle::Of(*this));
+}
+
+bool CardHangers::PlaceOutside(const Rect& spared, const Rect& card) {
+    Rectangle& panel = Rectangle::Of(*this);
+    const float pixels = Canvas::Of(Object())->ScaleFactor();
+    const float scale = AnimationUtils::GetDefaultScale(Object()).y;
+    const float usualWidth = panel.Width();
+    const float left = spared.x / pixels - DistanceFromCard_ / 2, below = spared.y / pixels - DistanceFromEdge;
+    if (left >= usualWidth * scale + DistanceFromEdge) {
+        panel.SetPivot({1, 1});
+        panel.SetAnchoredPosition({left, std::max(card.Max().y / pixels, panel.Height() * scale + DistanceFromEdge)});
+        return true;
+    }
+    const float screenWidth = static_cast<float>(Screen::Width()) / pixels;
+    WidenToFit({screenWidth / 2 / scale, below / scale});
+    if (panel.Height() * scale + DistanceFromEdge > below) {
+        SetWidthOfBoxes(usualWidth);
+        return false;
+    }
+    const float reach = panel.Width() * scale / 2 + DistanceFromEdge;
+    panel.SetPivot({0.5f, 1});
+    panel.SetAnchoredPosition({std::clamp(card.Centre().x / pixels, reach, screenWidth - reach), below});
+    return true;
 }
 
 Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options) {
@@ -154,6 +180,10 @@ Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels,
         co_return;
     Rectangle& panel = Rectangle::Of(*this);
     Layout::RebuildNow(panel);
+    if (options.Spared && PlaceOutside(*options.Spared, *card)) {
+        AnimationUtils::PlayStandardInAnimation(Object(), {.DisableInteract = false});
+        co_return;
+    }
     float pixels = Canvas::Of(Object())->ScaleFactor();
     const bool isOnTheRight = card->Centre().x > static_cast<float>(Screen::Width()) / 2;
     const bool goesLeft = options.Side ? options.Side < 0 : isOnTheRight && !options.IsBesideList;

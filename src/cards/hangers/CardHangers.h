@@ -53,6 +53,8 @@ public:
         int Side = 0;
         // There is little room between the card and what else the player needs to see.
         bool IsNarrow = false;
+        // Of the screen: the boxes lie outside, if there is room. The player compares the cards there.
+        std::optional<Rect> Spared = {};
     };
 
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
@@ -68,6 +70,9 @@ private:
     void Disabled() override;
     void Fill(const Hangers& hangers, const Options& options);
     void WidenToFit(Vector2 room);
+    void SetWidthOfBoxes(float width);
+    // Left of that area or below it; false when there is no room.
+    bool PlaceOutside(const Rect& spared, const Rect& card);
     Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);
 
     // The first is the model for more.

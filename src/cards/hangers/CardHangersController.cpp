@@ -42,16 +42,19 @@ void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* su
                        {.HasNeighbours = card.HasNeighbours, .IsNarrow = card.HasNeighbours});
 }
 
-void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant) {
+void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant,
+                                               const std::optional<Rect>& spared) {
     if (Ptr<Card> definition = GameManager::Instance().GetCard(cardId))
         _cardHangers->Show(&cardRect, HangerTexts::ForDefinition(*definition),
-                           {.IsInstant = instant, .HasNeighbours = true});
+                           {.IsInstant = instant, .HasNeighbours = true, .Spared = spared});
 }
 
-void CardHangersController::ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant, int side) {
+void CardHangersController::ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant, int side,
+                                               const std::optional<Rect>& spared) {
     if (Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowOutsideOfMatch"))
-        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition),
-                           {.IsInstant = instant, .HasNeighbours = true, .Side = side, .IsNarrow = side != 0});
+        _cardHangers->Show(
+            card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition),
+            {.IsInstant = instant, .HasNeighbours = true, .Side = side, .IsNarrow = side != 0, .Spared = spared});
 }
 
 void CardHangersController::Hide() {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "base/Math.h"
 #include "engine/Ref.h"
 
 class Card3D;
@@ -16,9 +19,10 @@ public:
     // double card.
     void ShowInMatch(Card3D& card, const CardSurroundings* surroundings, Ref<Rectangle> optRect,
                      int32_t componentCardIndex);
-    // These tell only what is printed on the card.
-    void ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant);
-    void ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant, int side);
+    // These tell only what is printed on the card, and cover nothing of an area that is to be spared.
+    void ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant, const std::optional<Rect>& spared);
+    void ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant, int side,
+                            const std::optional<Rect>& spared);
     void Hide();
 
 private:

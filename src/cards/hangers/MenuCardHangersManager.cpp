@@ -6,12 +6,14 @@
 
 DESCRIBE(MenuCardHangersManager, CardHangersPrefab);
 
-void MenuCardHangersManager::ShowCardHangers(int32_t cardId, Rectangle& cardRect, bool instant) {
-    Controller().ShowOutsideOfMatch(cardId, cardRect, instant);
+void MenuCardHangersManager::ShowCardHangers(int32_t cardId, Rectangle& cardRect, bool instant,
+                                             const std::optional<Rect>& spared) {
+    Controller().ShowOutsideOfMatch(cardId, cardRect, instant, spared);
 }
 
-void MenuCardHangersManager::ShowCardHangers(Card3D& card, int32_t componentCardIndex, bool instant, int side) {
-    Controller().ShowOutsideOfMatch(card, componentCardIndex, instant, side);
+void MenuCardHangersManager::ShowCardHangers(Card3D& card, int32_t componentCardIndex, bool instant, int side,
+                                             const std::optional<Rect>& spared) {
+    Controller().ShowOutsideOfMatch(card, componentCardIndex, instant, side, spared);
 }
 
 CardHangersController& MenuCardHangersManager::Controller() {

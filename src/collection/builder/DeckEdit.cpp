@@ -9,8 +9,22 @@ using namespace UIDeckUtils;
 
 ClassWide<DeckEdit> DeckEdit::_current;
 
+// Where copies of one kind were melted meanwhile, plain or premium, the deck takes those of the other kind.
+static void ReplaceMelted(InventoryDeck::DeckCard& line) {
+    Ptr<InventoryCardType> owned = FindCardType(line.typeHash);
+    if (!owned)
+        return;
+    auto countOfOthers = [](int32_t missing, int32_t spare) { return std::max(0, std::min(missing, spare)); };
+    const int32_t added = countOfOthers(line.numRegular - owned->numRegular, owned->numPremium - line.numPremium) -
+                          countOfOthers(line.numPremium - owned->numPremium, owned->numRegular - line.numRegular);
+    line.numRegular -= added;
+    line.numPremium += added;
+}
+
 static void CarryEditsOver(const InventoryDeck& from, InventoryDeck& to) {
     to.cards = from.cards;
+    if (!to.allowUnownedCards)
+        std::ranges::for_each(to.cards, &ReplaceMelted);
     to.artTypeHash = from.artTypeHash;
     to.displayName = from.displayName;
     to.localizedDisplayName = from.localizedDisplayName;
@@ -98,7 +112,7 @@ void DeckEdit::SetArt(int32_t artId) {
 
 void DeckEdit::SetName(const std::string& typed) {
     Ptr<InventoryDeck> deck = Deck();
-    std::string name(Text::First(typed, Inventory::MaxDeckNameLength_));
+    std::string name(Text::Trim(Text::First(typed, Inventory::MaxDeckNameLength_)));
     if (deck && !name.empty())
         ReadyInventory()->RenameDeck(
             _deckId, GetValidDeckName(*deck, ReadyInventory()->InventoryDescription()->decks, name), true);

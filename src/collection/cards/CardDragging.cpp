@@ -54,11 +54,15 @@ void CardDragManager::StartDrag(const Drag& drag) {
 
     DeckCardSmall& row = *(*_instance)->_draggingDeckCard;
     Tween::StopAll(row.Object());
-    float lines = card->HasSubtype(CardSubtype::Double) ? 2 : 1;
-    Rectangle::Of(row).SetSize((*_instance)->CardSize.ScaledBy({1, lines}));
     AnimationUtils::PlayStandardInAnimation(row.Object());
-    row.SetData(card, 1, drag.IsPremium);
+    (*_instance)->FillRow(card, drag.IsPremium);
     PlayCardPickupAudio();
+}
+
+void CardDragManager::FillRow(const Ptr<Card>& card, bool isPremium) const {
+    const float lines = card->HasSubtype(CardSubtype::Double) ? 2 : 1;
+    Rectangle::Of(*_draggingDeckCard).SetSize(CardSize.ScaledBy({1, lines}));
+    _draggingDeckCard->SetData(card, 1, isPremium);
 }
 
 void CardDragManager::ShowFlight(int32_t cardId, bool isPremium, const Vector3& from, const Vector3& to) {
@@ -67,7 +71,7 @@ void CardDragManager::ShowFlight(int32_t cardId, bool isPremium, const Vector3& 
         return;
     Ref<DeckCardSmall> row = (*_instance)->_draggingDeckCard;
     row->Object().SetActive(true);
-    row->SetData(card, 1, isPremium);
+    (*_instance)->FillRow(card, isPremium);
     Tween::Position(row->Transform(), to, {.From = from, .Seconds = 0.25f, .Curve = Curve::EaseOut, .OnEnd = [row] {
                                                row->Object().SetActive(false);
                                            }});
@@ -102,6 +106,11 @@ void DraggableCard::Disabled() {
     CardDragManager::OnDraggableCardDisabled(Object().Id());
     if (std::exchange(_isListHeld, false) && _ancestorScrollRect)
         _ancestorScrollRect->LetGo();
+}
+
+void DraggableCard::OnPrepareDrag(PointerEvent& event) {
+    if (_ancestorScrollRect)
+        _ancestorScrollRect->OnPrepareDrag(event);
 }
 
 void DraggableCard::OnBeginDrag(PointerEvent& event) {

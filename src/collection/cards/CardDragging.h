@@ -6,6 +6,7 @@
 #include "engine/ui/UiEvents.h"
 
 class DeckCardSmall;
+struct Card;
 
 void PlayCardPickupAudio();
 void PlayCardDropAudio();
@@ -37,6 +38,7 @@ public:
 private:
     void Created() override;
     void Disabled() override { EndDrag(); }
+    void FillRow(const Ptr<Card>& card, bool isPremium) const;
 
     static ClassWide<Ref<CardDragManager>> _instance;
     static ClassWide<Drag> _drag;
@@ -48,6 +50,7 @@ private:
 
 // Lets the card widget or row on its object be dragged. Templates have it disabled; the deck builder enables it.
 class DraggableCard : public Component,
+                      public PrepareDragHandler,
                       public BeginDragHandler,
                       public DragHandler,
                       public EndDragHandler,
@@ -59,6 +62,7 @@ public:
     // In a list only a move to the side drags the card; all moves also go on to the list.
     void SetAncestorScrollRect(Ref<ScrollView> list) { _ancestorScrollRect = list; }
 
+    void OnPrepareDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;

@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
+#include "cards/ScreenRects.h"
 #include "cards/effects/FXFactory.h"
 #include "cards/hangers/MenuCardHangersManager.h"
 #include "collection/cards/UiDeckCardInputDetector.h"
@@ -299,7 +300,8 @@ Ref<Selectable> DeckCard::GetDefaultSelectable() const {
 
 void DeckCard::ShowHangersOf(int32_t cardId, bool instant) {
     if (auto hangers = MenuCardHangersManager::Instance(); hangers && cardId != 0)
-        hangers->ShowCardHangers(cardId, RectTransform(), instant);
+        hangers->ShowCardHangers(cardId, RectTransform(), instant,
+                                 SparedByHangers ? std::optional(ScreenRects::Of(*SparedByHangers)) : std::nullopt);
 }
 
 void DeckCard::HideHangers() {

@@ -35,6 +35,8 @@ public:
     Event<int32_t, int32_t, bool> OnHover;
 
     bool DisableHangers = false;
+    // With the cards that the player compares; they leave it free if they can.
+    Ref<Rectangle> SparedByHangers;
 
     // --- What it shows ---
 

@@ -117,14 +117,16 @@ void DeckCardSmall::AddCardHoverCallbacks(Entered enter, std::function<void()> e
 }
 
 void DeckCardSmall::OnPointerDown(PointerEvent& event) {
-    if (_isClickable)
+    if (_isClickable && event.Button == MouseButton::Left)
         _press = {event.Position.y, Pointer::SecondsWatched()};
 }
 
 void DeckCardSmall::OnPointerUp(PointerEvent& event) {
     constexpr double LongestPress = 0.3;
+    if (event.Button != MouseButton::Left)
+        return;
     std::optional<Press> press = std::exchange(_press, {});
-    if (!press || !_isClickable)
+    if (!press || !_isClickable || event.ClickCount == 0)
         return;
     float heightOnScreen = Rectangle::Of(*this).Height() * Canvas::Of(Object())->ScaleFactor();
     bool hasScrolled = std::abs(event.Position.y - press->Height) > heightOnScreen / 2;

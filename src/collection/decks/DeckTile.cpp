@@ -105,8 +105,9 @@ void DeckTile::SetData(const DeckInfo& preset) {
     SetDeckName(Localized(preset.DisplayNameLocKey.empty() ? preset.DisplayName : preset.DisplayNameLocKey));
     const std::vector<CardSubtype> colors = ColorsOf(preset);
     SetAttributeColors(colors);
+    // The same box as among the player's decks.
     if (auto box = GetComponent<DeckBox>())
-        box->Show(colors.empty() ? CardSubtype::Neutral : colors.front(), false);
+        box->Show(colors.empty() ? CardSubtype::Neutral : std::ranges::min(colors), false);
     ShowMarks(false, false);
     SetInteractable(true);
     UpdateDeckArt(preset.ArtTypeHash);

@@ -29,6 +29,8 @@ public:
     void ShowTab(int tabIndex, bool isVisible, int newCount);
     void DecrementNewColorCount(int tabIndex);
     bool IsColorTabVisible(int tabIndex) const;
+    // -1 when there is none in that direction.
+    int FindVisibleTab(int from, int step) const;
     bool IsNextTabVisible() const { return FindVisibleTab(_currentColorTabIndex, 1) >= 0; }
     bool IsPreviousTabVisible() const { return FindVisibleTab(_currentColorTabIndex, -1) >= 0; }
 
@@ -43,8 +45,6 @@ public:
 
 private:
     void Created() override;
-    // -1 when there is none in that direction.
-    int FindVisibleTab(int from, int step) const;
     void ToggleTabOn(int tabIndex, bool isFromClick);
     void ShowChoice();
     void ShowNewCounts();

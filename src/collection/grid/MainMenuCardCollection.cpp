@@ -390,6 +390,35 @@ void MainMenuCardCollection::UpdateVisibleCards() {
     TextNoResults->SetActive(count == 0);
     TooltipManager::Instance()->HideTooltip();
     DeckCard::HideHangers();
+    LoadPicturesBeside();
+}
+
+auto MainMenuCardCollection::PageBeside(int step) const -> std::span<const Entry* const> {
+    int tab = ColorTabs->CurrentTabIndex(), page = _paginationIndex + step;
+    const bool isInTab = page >= 0 && page <= _lastPage;
+    if (!isInTab)
+        tab = ColorTabs->FindVisibleTab(tab, step);
+    if (tab < 0)
+        return {};
+    const std::span<const Entry* const> cards = _cardColorCollections[tab].Passing;
+    if (!isInTab)
+        page = step > 0 ? 0 : LastPageOf(cards.size());
+    const size_t first = std::min(cards.size(), size_t(page) * CardsPerPage());
+    return cards.subspan(first, std::min<size_t>(CardsPerPage(), cards.size() - first));
+}
+
+// Else the cards would come without them when the player turns the page.
+void MainMenuCardCollection::LoadPicturesBeside() {
+    auto pictures = std::make_unique<CardPictures>();
+    for (int step : {1, -1}) {
+        if (_contentState == CollectionContentState::CardBacks)
+            continue;
+        for (const Entry* entry : PageBeside(step)) {
+            for (const Ptr<Card>& face : entry->Faces)
+                pictures->Load(*face, entry->IsPremium);
+        }
+    }
+    _picturesBeside = std::move(pictures);
 }
 
 void MainMenuCardCollection::ShowCard(DeckCard& widget, const Entry& entry) const {

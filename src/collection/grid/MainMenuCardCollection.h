@@ -1,5 +1,9 @@
 #pragma once
 
+#include <memory>
+#include <span>
+
+#include "assets/CardPictures.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/grid/CollectionColorTabs.h"
 #include "services/core/LocalizedLanguage.h"
@@ -63,6 +67,7 @@ private:
 
     void Created() override;
     void Enabled() override;
+    void Disabled() override { _picturesBeside.reset(); }
     void EachFrame() override;
 
     void SortIntoTabs(const Inventory& inventory);
@@ -84,6 +89,9 @@ private:
     void ShowCard(DeckCard& widget, const Entry& entry) const;
     int CardsPerPage() const;
     int LastPageOf(size_t count) const;
+    // The next page or the previous one, perhaps of another tab.
+    std::span<const Entry* const> PageBeside(int step) const;
+    void LoadPicturesBeside();
 
     // Shows that other cards stand there, column by column.
     void TurnCards();
@@ -116,6 +124,7 @@ private:
     int64_t _editDeckId = 0;
     int _paginationIndex = 0;
     int _lastPage = 0;
+    std::unique_ptr<CardPictures> _picturesBeside;
     // The last one that was pressed, when, and whether the page waits until the player is done with it.
     Ref<DeckCard> _pressedCard;
     double _lastPress = 0;

@@ -23,7 +23,11 @@ std::string FindGuestUsernameLocKey(int avatarTypeHash) {
 }
 
 std::string FindGuestUsernameLocKey(const AvatarData* avatar) {
-    Ptr<AvatarRaceData> race = avatar ? Avatars().FindRace(*avatar) : nullptr;
+    return FindGuestUsernameLocKey(Avatars(), avatar);
+}
+
+std::string FindGuestUsernameLocKey(const AvatarCollection& avatars, const AvatarData* avatar) {
+    Ptr<AvatarRaceData> race = avatar ? avatars.FindRace(*avatar) : nullptr;
     return race ? race->GuestPlayerName.RawKey : GetDefaultGuestNameLocKey();
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+struct AvatarCollection;
 struct AvatarData;
 
 // Players without a name of their own are called after the race of their avatar. All answers are text keys.
@@ -12,5 +13,6 @@ std::string GetDefaultGuestNameLocKey();
 std::string FindGuestUsernameLocKey(std::string_view avatarUniqueName);
 std::string FindGuestUsernameLocKey(int avatarTypeHash);
 std::string FindGuestUsernameLocKey(const AvatarData* avatar);
+std::string FindGuestUsernameLocKey(const AvatarCollection& avatars, const AvatarData* avatar);
 
 }  // namespace PlayerNameUtilities

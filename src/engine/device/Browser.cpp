@@ -62,8 +62,14 @@ bool Browser::Open(const std::string& address) {
     // No shell is involved.
     std::string program = "xdg-open", argument = address;
     char* const arguments[] = {program.data(), argument.data(), nullptr};
+    // A browser may run on long after the client. With the client's files it would keep their locks.
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
     pid_t opener = 0;
-    if (posix_spawnp(&opener, program.c_str(), nullptr, nullptr, arguments, environ) == 0)
+    const bool isRunning = posix_spawnp(&opener, program.c_str(), &actions, nullptr, arguments, environ) == 0;
+    posix_spawn_file_actions_destroy(&actions);
+    if (isRunning)
         openings->push_back({opener, address});
     else
         ReportNoAnswer(address);

@@ -61,12 +61,20 @@ bool Screen::IsFullScreen() {
     return Window::IsOpen() ? Window::IsFullScreen() : screen->IsFullScreen;
 }
 
+Screen::Resolution Screen::Own() {
+    SDL_DisplayMode mode;
+    if (!Window::IsOpen() || SDL_GetDesktopDisplayMode(Window::Display(), &mode) != 0)
+        return {Width(), Height(), 60};
+    return {mode.w, mode.h, mode.refresh_rate};
+}
+
 std::vector<Screen::Resolution> Screen::Resolutions() {
     std::vector<Resolution> resolutions;
-    int count = Window::IsOpen() ? SDL_GetNumDisplayModes(0) : 0;
+    const int display = Window::Display();
+    const int count = Window::IsOpen() ? SDL_GetNumDisplayModes(display) : 0;
     for (int i = 0; i < count; ++i) {
         SDL_DisplayMode mode;
-        if (SDL_GetDisplayMode(0, i, &mode) == 0)
+        if (SDL_GetDisplayMode(display, i, &mode) == 0)
             resolutions.push_back({mode.w, mode.h, mode.refresh_rate});
     }
     if (resolutions.empty())
@@ -88,6 +96,9 @@ Screen::Resolution Screen::Fit(const Resolution& wanted, bool fullScreen) {
     if (!room)
         return wanted;
     if (fullScreen) {
+        // SDL shrinks the desktop when a screen changes its mode. Where that holds another one, the client would end.
+        if (SDL_GetNumVideoDisplays() > 1)
+            return Own();
         const Resolution largest = Resolutions().back();
         return wanted.Width > largest.Width || wanted.Height > largest.Height ? largest : wanted;
     }

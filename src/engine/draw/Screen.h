@@ -22,6 +22,8 @@ float DotsPerInch();
 Rect SafeArea();
 
 bool IsFullScreen();
+// That of the desktop, which the screen shows best. It may also take larger ones.
+Resolution Own();
 // From the smallest to the largest.
 std::vector<Resolution> Resolutions();
 void SetResolution(int width, int height, bool fullScreen);

@@ -141,11 +141,14 @@ Vector2 Window::Size() {
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
+int Window::Display() {
+    return The().Window ? SDL_GetWindowDisplayIndex(The().Window) : -1;
+}
+
 float Window::DotsPerInch() {
     float dots = 0;
-    int display = The().Window ? SDL_GetWindowDisplayIndex(The().Window) : -1;
     constexpr float Usual = 96;
-    return display >= 0 && SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 && dots > 0 ? dots : Usual;
+    return IsOpen() && SDL_GetDisplayDPI(Display(), &dots, nullptr, nullptr) == 0 && dots > 0 ? dots : Usual;
 }
 
 bool Window::IsFullScreen() {
@@ -157,21 +160,28 @@ void Window::SetResolution(int width, int height, bool fullScreen) {
     if (!window)
         return;
     SDL_SetWindowFullscreen(window, 0);
+    // A maximised one keeps its size.
+    SDL_RestoreWindow(window);
     SDL_SetWindowSize(window, width, height);
-    if (fullScreen) {
-        SDL_DisplayMode wanted{0, width, height, 0, nullptr}, nearest;
-        if (SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window), &wanted, &nearest))
-            SDL_SetWindowDisplayMode(window, &nearest);
-        SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN);
-    } else {
-        PlaceOnScreen(window);
+    if (!fullScreen)
+        return PlaceOnScreen(window);
+
+    const int display = Display();
+    SDL_DisplayMode own, wanted{0, width, height, 0, nullptr}, nearest;
+    // A screen that has changed its mode shows no other window, so the game's hides as soon as it loses the focus.
+    if (SDL_GetDesktopDisplayMode(display, &own) == 0 && own.w == width && own.h == height) {
+        SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+        return;
     }
+    if (SDL_GetClosestDisplayMode(display, &wanted, &nearest))
+        SDL_SetWindowDisplayMode(window, &nearest);
+    SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN);
 }
 
 std::optional<Vector2> Window::Room() {
     SDL_Window* window = The().Window;
     SDL_Rect room;
-    if (!window || The().Settings.IsHidden || SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0)
+    if (!window || The().Settings.IsHidden || SDL_GetDisplayUsableBounds(Display(), &room) != 0)
         return std::nullopt;
     const Borders borders(window);
     return Vector2(static_cast<float>(room.w - borders.Left - borders.Right),
@@ -185,7 +195,7 @@ void Window::Present() {
 
 bool Window::WaitsForScreen(int framesPerSecond) {
     SDL_DisplayMode screen;
-    if (The().SwapInterval <= 0 || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(The().Window), &screen) != 0)
+    if (The().SwapInterval <= 0 || SDL_GetCurrentDisplayMode(Display(), &screen) != 0)
         return false;
     // Screens tell whole numbers: 59 stands for 59.94.
     int pictures = std::max((screen.refresh_rate + 1) / framesPerSecond, 1);

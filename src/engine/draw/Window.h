@@ -31,6 +31,8 @@ public:
     // In pixels, which may be smaller than the units of the desktop.
     static Vector2 Size();
     static float DotsPerInch();
+    // Of the screen that it is on.
+    static int Display();
     static bool IsFullScreen();
     static void SetResolution(int width, int height, bool fullScreen);
     // What its desktop leaves for a window's picture; none where nothing limits it.

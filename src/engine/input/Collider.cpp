@@ -41,7 +41,8 @@ float HitBox(const Ray& ray, const Vector3& centre, const Vector3& size) {
                 return NoHit;
             continue;
         }
-        auto [near, far] = std::minmax((offset - half) / speed, (offset + half) / speed);
+        // Without the inner braces the pair would refer to numbers that are gone.
+        const auto [near, far] = std::minmax({(offset - half) / speed, (offset + half) / speed});
         enter = std::max(enter, near);
         leave = std::min(leave, far);
     }

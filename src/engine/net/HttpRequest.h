@@ -33,9 +33,10 @@ public:
     int Status() const { return _answer.Status; }
     const std::string& Body() const { return _answer.Body; }
     std::string Header(std::string_view name) const { return FindHeader(_answer.Headers, name); }
-    // Empty after a success. Contains "Timeout" when the time was over; when there was no answer for another reason,
-    // "unknown HTTP error".
+    // Empty after a success. Contains "Timeout" when the time was over, `NotWritten` when there was no room for the
+    // file, and when there was no answer for another reason, "unknown HTTP error".
     const std::string& Error() const { return _answer.Error; }
+    static constexpr const char* NotWritten = "the file could not be written";
 
     int64_t BytesReceived() const { return _bytesReceived; }
     // 0 to 1; stays at 0 while the length is unknown.

@@ -191,7 +191,7 @@ bool HttpTransfer::TakeBody(std::string_view bytes) {
         return true;
     }
     if (!_file->Write(bytes))
-        _fault = "the file could not be written";
+        _fault = HttpRequest::NotWritten;
     return !_fault;
 }
 
@@ -256,7 +256,7 @@ bool HttpTransfer::IsBroken(CURLcode result) {
 HttpAnswer HttpTransfer::Finish(CURLcode result) {
     if (result == CURLE_OK && _file && IsSuccess(Status())) {
         if ((!_isFileBegun && !BeginFile()) || !_file->Finish()) {
-            _fault = "the file could not be written";
+            _fault = HttpRequest::NotWritten;
             result = CURLE_WRITE_ERROR;
         }
     }
@@ -269,5 +269,6 @@ HttpAnswer HttpTransfer::Finish(CURLcode result) {
 std::string HttpTransfer::DescribeFailure(CURLcode result) const {
     if (result == CURLE_OPERATION_TIMEDOUT)
         return "Timeout";
-    return std::string("unknown HTTP error: ") + (_fault ? _fault : curl_easy_strerror(result));
+    const std::string reason = _fault ? _fault : curl_easy_strerror(result);
+    return reason == HttpRequest::NotWritten ? reason : "unknown HTTP error: " + reason;
 }

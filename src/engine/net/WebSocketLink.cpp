@@ -172,7 +172,10 @@ private:
                                if (_stream.got_text())
                                    _events.Text({static_cast<const char*>(_inbox.data().data()), _inbox.size()});
                                _inbox.clear();
-                               ReadNext();
+                               // The farewell reads by itself. After a broken message the two would wait for each
+                               // other.
+                               if (!_isClosing)
+                                   ReadNext();
                            })));
     }
 
@@ -188,7 +191,7 @@ private:
 
     void SayFarewell() {
         _stream.async_close(beast::websocket::close_code::normal,
-                            Done([self = shared_from_this()](error_code) { self->Abandon(); }));
+                            Done([self = shared_from_this()](error_code error) { self->End(error); }));
     }
 
     void End(error_code error) {

@@ -37,6 +37,11 @@ bool SoundVoice::UsesOwnFades() const {
     return _group->_settings.UsesOwnFades;
 }
 
+void SoundVoice::MoveTo(double position) {
+    if (_sound)
+        _sound->MoveTo(position);
+}
+
 void SoundVoice::Stop() {
     if (!_sound)
         return;

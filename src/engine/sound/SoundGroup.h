@@ -27,6 +27,8 @@ public:
     // It fades in and out by itself.
     bool UsesOwnFades() const;
     bool IsPlaying() const { return _sound.has_value(); }
+    // In seconds.
+    void MoveTo(double position);
     void Stop();
 
 private:

@@ -1,6 +1,5 @@
 #include "engine/sound/SoundOutput.h"
 
-#include <chrono>
 #include <condition_variable>
 #include <memory>
 #include <mutex>
@@ -9,6 +8,7 @@
 #include <AL/alc.h>
 
 #include "base/Log.h"
+#include "base/Stopwatch.h"
 #include "engine/Guarded.h"
 #include "engine/sound/SoundMixer.h"
 
@@ -68,15 +68,16 @@ private:
     }
 
     void LookForDevice() {
-        constexpr auto Pause = std::chrono::seconds(5);
-        auto now = std::chrono::steady_clock::now();
+        constexpr std::chrono::seconds Pause(5);
+        const auto now = MonotonicClock::Now();
         if (now < _nextLook)
             return;
         // A machine that never had one does not get one either, and each look makes the system's libraries complain.
-        _nextLook = _hadDevice ? now + Pause : std::chrono::steady_clock::time_point::max();
+        _nextLook = _hadDevice ? now + Pause : std::chrono::nanoseconds::max();
         if (ALCdevice* device = alcOpenDevice(nullptr)) {
             _mixer = std::make_unique<SoundMixer>(device);
             _hadDevice = true;
+            _nextLook = now + Pause;
         } else if (!_hadDevice) {
             Log::Warning("There is no sound device. Everything runs without being heard.");
         }
@@ -91,7 +92,7 @@ private:
     // Of the thread itself.
     std::vector<HeardSound> _heard;
     std::unique_ptr<SoundMixer> _mixer;
-    std::chrono::steady_clock::time_point _nextLook;
+    std::chrono::nanoseconds _nextLook{0};
     bool _hadDevice = false;
 
     std::thread _thread;

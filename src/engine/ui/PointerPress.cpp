@@ -21,7 +21,13 @@ void PointerPress::Begin(const PointerEvent& pointer) {
     _event.Pressed = pressed ? pressed : _clickHandler;
     Send(_event.Pressed, &PointerDownHandler::OnPointerDown);
     _event.Dragged = UiEvents::FindHandler<DragHandler>(pointer.Under);
-    _event.WaitsForDistance = Send(_event.Dragged, &PrepareDragHandler::OnPrepareDrag).WaitsForDistance;
+    const PointerEvent prepared = Send(_event.Dragged, &PrepareDragHandler::OnPrepareDrag);
+    _event.WaitsForDistance = prepared.WaitsForDistance;
+    if (!prepared.IsUsed())
+        return;
+    // Whoever stops a gliding list does not mean what has just come under the finger.
+    _event.ClickCount = 0;
+    _mayClick = false;
 }
 
 void PointerPress::Move(const PointerEvent& pointer) {

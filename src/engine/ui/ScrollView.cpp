@@ -122,9 +122,13 @@ void ScrollView::Reveal(const ::Rectangle& part) {
 
 // --- How it is moved ---
 
-void ScrollView::OnPrepareDrag(PointerEvent&) {
-    if (!_isDragged)
-        _velocity = _wheel = {};
+void ScrollView::OnPrepareDrag(PointerEvent& event) {
+    constexpr float Noticeable = 50;
+    if (_isDragged)
+        return;
+    if (_velocity.Length() > Noticeable)
+        event.Use();
+    _velocity = _wheel = {};
 }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {

@@ -25,7 +25,7 @@ public:
     MouseButton Button = MouseButton::Left;
     // Pointer::Mouse, or the touch's finger.
     int Finger = -1;
-    // 2 for the second click in quick succession, and so on.
+    // 2 for the second click in quick succession, and so on. 0 when the press has only stopped a gliding list.
     int ClickCount = 0;
     // Of the canvas on which the press lies; none without one.
     Ref<Camera> PressCamera;
@@ -59,7 +59,7 @@ UI_EVENT_HANDLER(PointerDownHandler, OnPointerDown, PointerEvent);
 // Goes to the object that took the press, wherever the release is.
 UI_EVENT_HANDLER(PointerUpHandler, OnPointerUp, PointerEvent);
 UI_EVENT_HANDLER(PointerClickHandler, OnPointerClick, PointerEvent);
-// At the press, before it is known whether a drag follows.
+// At the press, before it is known whether a drag follows. Used when the press is for the list alone.
 UI_EVENT_HANDLER(PrepareDragHandler, OnPrepareDrag, PointerEvent);
 UI_EVENT_HANDLER(BeginDragHandler, OnBeginDrag, PointerEvent);
 UI_EVENT_HANDLER(DragHandler, OnDrag, PointerEvent);

@@ -91,9 +91,8 @@ void CreateOtherZones(BoardState& board, Side side) {
     CreateClientGameZone<CardHandController>(board, GameZoneName::Prophecy, side);
     CreateClientGameZone<CardHandController>(board, GameZoneName::Betray, side);
     if (hand) {
-        const auto& [left, right] = hand->DeckDisplayBounds = board.Places->HandBounds(side);
-        // Screens of some shapes leave more room for its row than others.
-        hand->BoundsDefinition()->Definition.Extents.x = (right->Position().x - left->Position().x) / 2;
+        hand->Place = board.Places->Of(GameZoneName::Hand, side);
+        hand->DeckDisplayBounds = board.Places->HandBounds(side);
     }
     const std::optional<Vector3> ring = board.Places->Ring(side);
     if (ring && board.Board3DUI && board.Board3DUI->MagicaRings[side])

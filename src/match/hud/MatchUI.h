@@ -85,6 +85,7 @@ public:
     // With the text that it has.
     void ShowPlayerTurnWidgetWithAudio();
     void HidePlayerTurnWidget();
+    bool IsPlayerTurnWidgetShown() const;
 
     // --- Decks and discard piles: MatchUIPiles.cpp ---
     void UpdateDeckCount(PlayerControllerType ownerType, int32_t deckCount, int32_t handCount);

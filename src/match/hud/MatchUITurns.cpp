@@ -161,3 +161,7 @@ void MatchUI::ShowPlayerTurnWidgetWithAudio() {
 void MatchUI::HidePlayerTurnWidget() {
     AnimationUtils::PlayStandardOutAnimation(*_playerTurnWidget);
 }
+
+bool MatchUI::IsPlayerTurnWidgetShown() const {
+    return _playerTurnWidget->IsActive();
+}

@@ -23,8 +23,8 @@ std::string WatcherTexts::WhoseTurn(const BoardState& board, PlayerControllerTyp
 }
 
 std::string WatcherTexts::WhoseTurnInShort(const BoardState& board, PlayerControllerType side) {
-    constexpr size_t CharactersInALine = 8;
-    return Localized("hud.playersTurn", NameOf(board, side, CharactersInALine));
+    constexpr size_t CharactersThatFit = 22;
+    return Localized("hud.playersTurn", NameOf(board, side, CharactersThatFit));
 }
 
 std::string WatcherTexts::WhosePile(const BoardState& board, PlayerControllerType side) {

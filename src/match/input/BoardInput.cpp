@@ -152,6 +152,10 @@ CardPreviewRequest BoardInput::PreviewOf(const Ref<Card3D>& card) const {
             .IsStrongHint = state && Has(*state, CardCommand::StrongHint)};
 }
 
+bool BoardInput::IsNewsShown() const {
+    return Board().ShowingPlay.IsRunning() || Hud().IsPlayerTurnWidgetShown();
+}
+
 void BoardInput::ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNetUid source,
                                   std::function<void()> onDecline) const {
     const bool mayDecline = Has(state, CardCommand::DeclineToPlay) && !IsSpectating();

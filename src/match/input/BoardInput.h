@@ -51,7 +51,6 @@ public:
         if (!List())
             return;
         (*GameNetworkManager::Instance().*answer)(List()->list_uid(), arguments...);
-        ForgetPredictedPlay();
         InvalidateCommandList();
     }
     // The card speaks as it acts.
@@ -76,6 +75,8 @@ public:
     void ToggleMuteChoice() const;
     // With what the list tells of the card, which may be none.
     CardPreviewRequest PreviewOf(const Ref<Card3D>& card) const;
+    // Whose turn begins, or what was just played. No enlarged card may lie over it.
+    bool IsNewsShown() const;
 
     // Spectators see the button, and nothing follows from it.
     void ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNetUid source,
@@ -83,7 +84,7 @@ public:
     void ShowBetrayPrompt(const CcgRpc::CardCommandState& state, std::function<void()> onDecline) const;
     void StartDiscard(const Ref<Card3D>& card, ClientGameZonePosition lane) const;
 
-    // A creature that still needs its target enters the lane at once. It goes back unless a decision follows.
+    // A creature that still needs its target enters the lane at once. It goes back unless it is played.
     void PredictPlay(const Card3D& card, int32_t laneIndex, int32_t positionIndex);
     void ForgetPredictedPlay() { _predictedPlay.reset(); }
 

@@ -70,6 +70,8 @@ void UpdateDeckAndHandCount(BoardState& board, const CcgRpc::HistoryPlayer& play
 void SetPlayerDeckCardCounts(const MatchLogAnimationData& data, BoardState& board);
 void FullCardRefresh(const MatchLogAnimationData& data, BoardState& board);
 void FullCardRefreshSingle(BoardState& board, const CcgRpc::HistoryCard& historyCard);
+// The rules of cards in the player's hand may tell of the turn, or count what the player did.
+void RefreshTextsInHand(BoardState& board);
 Routine AttributeModificationAnimation(Ptr<MatchLogAnimationData> data, Ref<BoardState> board);
 
 // ---- Playing a card: shared/SequenceUtilsCardPlays.cpp ----

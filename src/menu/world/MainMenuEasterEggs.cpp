@@ -4,13 +4,13 @@
 #include "engine/SceneObject.h"
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
-#include "engine/ui/Pointer.h"
+#include "ui/controls/EventSystemUtilities.h"
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(MainMenuEasterEggs, _showOnClick, _playOnClick);
 
 void MainMenuEasterEggs::OnMouseClick() {
-    if (SettingsManager::Instance()->IsFriendsWinOpen || Pointer::IsOverUi())
+    if (SettingsManager::Instance()->IsFriendsWinOpen || EventSystemUtilities::IsPointerOverUi())
         return;
     _listenForClicks.Stop();
     for (const Ref<SceneObject>& surprise : _showOnClick) {

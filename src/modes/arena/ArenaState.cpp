@@ -67,6 +67,10 @@ void ArenaState::Created() {
     _arenaDraftWin->OnDraftComplete.Add(this, &ArenaState::EnterScreen);
     _arenaOpponentsWin->OnDeckToggled.Add(this, &ArenaState::PlaceTable);
     _arenaOpponentsWin->OnPlayButtonPressed.Add(this, &ArenaState::HandlePlayButtonPressed);
+    WinManager::Instance()->OnResize.Add(this, [this] {
+        if (IsCurrent())
+            PlaceTable(_isDeckOpen);
+    });
 }
 
 void ArenaState::Enabled() {
@@ -315,6 +319,7 @@ void ArenaState::ShowTokens() {
 }
 
 void ArenaState::PlaceTable(bool isDeckOpen) {
+    _isDeckOpen = isDeckOpen;
     // In the world: half of the view's height, and how far the outer coins reach. The deck takes its part of the width.
     constexpr float HalfHeight = 5.43f, Reach = 9.0f, PartOfDeck = 0.235f, Seconds = 0.25f;
     const float halfWidth = HalfHeight * Camera::Main()->Aspect();

@@ -127,4 +127,5 @@ private:
     bool _isTicketPurchaseSuccess = false;
     // The table lies as the honours need it.
     bool _isRunOver = false;
+    bool _isDeckOpen = false;
 };

@@ -172,8 +172,9 @@ void EventsLossesWidget::SetData(const Description& event) {
     Object().SetActive(event.maxLosses > 0);
     for (int32_t i = 0; const Ref<SceneObject>& slot : _lossEntryArray) {
         const bool hasHappened = i < EventUtils::GetCurrentRun(event).losses;
+        const bool isGoingOut = i == _lossGoingOut && _goingOut.IsRunning();
         slot->SetActive(i++ < event.maxLosses);
-        slot->FindChild("Lit")->SetActive(!hasHappened);
+        slot->FindChild("Lit")->SetActive(!hasHappened || isGoingOut);
         slot->FindChild("Mark")->SetActive(hasHappened);
     }
 }
@@ -184,11 +185,12 @@ void EventsLossesWidget::BlowOut(int32_t loss) {
         return;
     Ref<SceneObject> flame = _lossEntryArray[static_cast<size_t>(loss)]->FindChild("Lit");
     flame->SetActive(true);
-    Tween::Colour(*flame->GetComponent<Graphic>(), Burning.WithAlpha(0),
-                  {.From = Burning, .Seconds = 0.4f, .OnEnd = [flame] {
-                       flame->SetActive(false);
-                       flame->GetComponent<Graphic>()->SetColour(Burning);
-                   }});
+    _lossGoingOut = loss;
+    _goingOut = Tween::Colour(*flame->GetComponent<Graphic>(), Burning.WithAlpha(0),
+                              {.From = Burning, .Seconds = 0.4f, .OnEnd = [flame] {
+                                   flame->SetActive(false);
+                                   flame->GetComponent<Graphic>()->SetColour(Burning);
+                               }});
 }
 
 DESCRIBE(EventsLandingWin, _titleLbl, _descLbl, _infoBtn, _winsBtn, _winsLbl, _cup, _rankBtn, _rankLbl, _timerWidget,

@@ -4,6 +4,7 @@
 
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/motion/Tween.h"
 #include "services/features/matches/EventDescription.h"
 
 class DeckTile;
@@ -22,6 +23,9 @@ public:
 private:
     // Each has a child `Lit` and a child `Mark`.
     std::vector<Ref<SceneObject>> _lossEntryArray;
+
+    int32_t _lossGoingOut = -1;
+    Tween _goingOut;
 };
 
 // The overview of an event, with the player's next step in it. It calls no service itself.

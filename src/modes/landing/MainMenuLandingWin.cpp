@@ -2,15 +2,19 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "menu/overlay/MenuBars.h"
 #include "menu/world/MenuWorld.h"
+#include "modes/events/EventUtils.h"
 #include "modes/events/MenuEventsWidget.h"
 #include "modes/landing/PromoPanelWidget.h"
 #include "modes/play/QuickPlay.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/matches/Events.h"
 #include "store/sales/TargetedSaleWidget.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
@@ -40,6 +44,25 @@ void MainMenuLandingWin::Created() {
         panel->OnPromoPanelClick.Add(this, &MainMenuLandingWin::HandleOnPromoPanelClick);
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
         "packages_refresh", Bound(this, &MainMenuLandingWin::UpdateUi));
+}
+
+void MainMenuLandingWin::Enabled() {
+    StartRoutine(FollowEvents());
+}
+
+// Also where the tile is hidden, or shows no time.
+Routine MainMenuLandingWin::FollowEvents() {
+    constexpr float SecondsBetween = 5;
+    for (;; co_await WaitSeconds(SecondsBetween)) {
+        co_await WaitUntil([] {
+            const auto event = EventUtils::FindEvent();
+            return event && event->HasEndedSinceReceived();
+        });
+        Answer<> refreshed;
+        ServicesManager::Instance()->Events->Refresh(refreshed);
+        co_await refreshed;
+        _eventsWidget->UpdateUi();
+    }
 }
 
 void MainMenuLandingWin::ShowBackground() {

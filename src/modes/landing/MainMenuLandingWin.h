@@ -47,6 +47,9 @@ public:
 
 private:
     void Created() override;
+    void Enabled() override;
+    void Disabled() override { StopAllRoutines(); }
+    Routine FollowEvents();
     void ShowBackground();
     void HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey);
 

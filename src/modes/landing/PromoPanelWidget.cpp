@@ -42,18 +42,21 @@ void PromoPanelWidget::Created() {
         this, [this] { ShopService()->Refresh(Bound(this, [this] { OnPromoPanelTimerExpired(); })); });
 }
 
-void PromoPanelWidget::Enabled() {
-    bool isLimited = _shopItem && _shopItem->HasExpirationTime() && _shopItem->GetRemainingSeconds() > 0;
-    if (isLimited)
-        _saleTimerWidget->SetData([item = _shopItem] { return static_cast<float>(item->GetRemainingSeconds()); });
-    _saleTimerWidget->Object().SetActive(isLimited);
+void PromoPanelWidget::ShowTimer() {
+    // It may have run out for the item before.
+    _saleTimerWidget->Object().SetActive(false);
+    if (!_shopItem || !OfferTime::IsRunning(*_shopItem))
+        return;
+    _saleTimerWidget->SetData([item = _shopItem] {
+        return OfferTime::IsRunning(*item) ? static_cast<float>(item->GetRemainingSeconds()) : -1;
+    });
+    _saleTimerWidget->Object().SetActive(true);
 }
 
 bool PromoPanelWidget::MeetsCriteria() {
-    if (_shopKeys.empty())
-        return true;
     _shopItem = FindFirstValidShopItem(_shopKeys);
-    return _shopItem != nullptr;
+    ShowTimer();
+    return _shopKeys.empty() || _shopItem;
 }
 
 void PromoPanelWidget::SetInteractable(bool interactable) {

@@ -33,7 +33,7 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
+    void ShowTimer();
 
     PromoType _promoType = PromoType::Arena;
     Ref<SaleTimerWidget> _saleTimerWidget;

@@ -1,15 +1,19 @@
 #include "modes/play/PlayWindows.h"
 
 #include "collection/DeckEditorState.h"
+#include "engine/Bound.h"
 #include "match/session/ChallengeFlow.h"
 #include "menu/StateMachine.h"
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/matches/Matching.h"
 #include "store/shop/PurchaseController.h"
 #include "store/shop/ShopRoutes.h"
 #include "story/StoryState.h"
 #include "ui/PlatformUtils.h"
+#include "ui/loading/LoadingScreenRequest.h"
 
 DESCRIBE(PlayWindows, _playWinDesktop, _playWinMobile, _matchSeekingWin);
 
@@ -43,6 +47,7 @@ void PlayWindows::FirstFrame() {
 }
 
 void PlayWindows::ListenTo(StoryState& story) {
+    OnStoryMatchLost.Add(&story, &StoryState::HandleMatchGivenUp);
     story.OnMatchChosen.Add(this, [this](const StoryState::Match& match) {
         if (match.AsksForDeck)
             _playWin->ShowForCampaign(match.Place, match.Scenario, match.IntroChoice);
@@ -86,6 +91,22 @@ void PlayWindows::HandleOnPlayWinClosed(bool isClosedToEnterDeckEditorState) {
 void PlayWindows::HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, const std::string& friendOuid) {
     if (matchMode != MatchMode::Campaign)
         _matchSeekingWin->Show(matchType, friendOuid);
+    else
+        _storyWait = StartRoutine(WaitForStoryMatch());
+}
+
+// Takes all presses: whoever walked away would be pulled into the match from elsewhere.
+Routine PlayWindows::WaitForStoryMatch() {
+    const Ref<Matching> matching = ServicesManager::Instance()->Matching;
+    // Most matches are there at once, and the inn would only flash.
+    const LoadingScreenRequest loadingScreen("PlayWindows", {.HasClearBg = true});
+    loadingScreen.SetWayBack(Bound(this, [this, matching] {
+        matching->MatchRequestCancel();
+        _storyWait.Stop();
+        OnStoryMatchLost();
+    }));
+    co_await WaitUntil([matching] { return !matching->IsSeeking() && !matching->CurrentMatchReady(); });
+    OnStoryMatchLost();
 }
 
 // The page of the main menu comes back, unless it shows something else.

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "config/match/MatchMode.h"
+#include "engine/Event.h"
 #include "engine/Singleton.h"
 #include "services/features/matches/MatchRecords.h"
 #include "ui/settings/LastMatch.h"
@@ -19,6 +20,8 @@ public:
     // The one for this layout.
     const Ref<PlayWin>& GetPlayWin() const { return _playWin; }
     const Ref<MatchSeekingWin>& Seeking() const { return _matchSeekingWin; }
+    // The request for it was refused, dropped or cancelled.
+    Event<> OnStoryMatchLost;
 
 private:
     void OnRegistration() override;
@@ -28,6 +31,7 @@ private:
 
     void HandleOnDeckFromPlayWin();
     void HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, const std::string& friendOuid);
+    Routine WaitForStoryMatch();
     static void HandleOnMatchSeekCancel();
     void HandleOnPlayerCancelled(PlayModeType mode);
     void HandleOnPlayWinBack();
@@ -38,4 +42,5 @@ private:
     Ref<MatchSeekingWin> _matchSeekingWin;
 
     Ref<PlayWin> _playWin;
+    RoutineHandle _storyWait;
 };

@@ -173,7 +173,7 @@ CcgRpc::Decision ComputerPlayer::ChooseOffer(const AiView& view, const CcgRpc::C
             break;
         }
         default:
-            if (offer.display_cards_size() > 0 && (groups <= 1 || offer.display_cards_size() == groups))
+            if (offer.display_cards_size() > 0 && (groups <= 1 || offer.display_cards_size() <= groups))
                 decision.set_custom_choice(ChooseCard(offer));
             else if (groups > 1)
                 decision.set_custom_choice(_guesses.GenerateInRange(0, groups - 1));

@@ -213,7 +213,7 @@ private:
     ServerCard* Mobilize(ServerCard& item, int32_t laneIndex);
     const Card* FindRecruit(ServerCard& item);
     void RememberPlay(ServerCard& card, bool isProphecy);
-    void AnnouncePlay(ServerCard& card);
+    void AnnouncePlay(ServerCard& card, int32_t cost);
     bool FinishPlay(ServerCard& card);
     bool OfferExalt(ServerCard& card);
 

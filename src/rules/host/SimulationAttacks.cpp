@@ -37,12 +37,15 @@ static void Fight(const TriggerGameState& gameState, ServerCard& attacker, Serve
     auto count = [&](QuestGoalType goal) {
         ActiveQuestUtilities::ExecuteCardQuestEvent(goal, gameState, &attacker, &target, 1);
     };
+    // Either may have somebody who takes the blow.
+    ServerCard& struck = CardActions::Damage::FindDamageTaker(*gameState.CardCatalog, target);
+    ServerCard& struckBack = CardActions::Damage::FindDamageTaker(*gameState.CardCatalog, attacker);
     CardActions::Fight::StaticExecute(gameState, attacker, OneCard(&target), -1);
     count(QuestGoalType::AttackCount);
-    if (target.IsDying())
+    if (struck.IsDying())
         count(QuestGoalType::AttackAndKilledCount);
-    TriggerEffectEvent(gameState, {WhenCardAttackComplete, &attacker, &target, gameState.Players});
-    TriggerEffectEvent(gameState, {WhenCardDefendComplete, &target, &attacker, gameState.Players});
+    TriggerEffectEvent(gameState, {WhenCardAttackComplete, &attacker, &struck, gameState.Players});
+    TriggerEffectEvent(gameState, {WhenCardDefendComplete, &target, &struckBack, gameState.Players});
     if (IsStillFighting(attacker))
         BecomeVeteran(gameState, attacker);
 }

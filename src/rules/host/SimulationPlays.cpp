@@ -127,15 +127,15 @@ Simulation::DecisionStatus Simulation::BeginPlay(SequenceData& sequence, ServerC
     sequence.PlayerDecision = play;
     sequence.PlayedCard = &card;
     sequence.PlayedFrom = card.CurrentGameZoneType;
+    sequence.PlayedCost = card.QueryAttribute(AttributeType::ManaCost).Value;
     sequence.EventStarted = true;
     HistoryLog.StartEvent({.Type = CcgRpc::EVENT_PLAY_CARD,
                            .ActingPlayer = CurrentPlayer->NetId,
                            .Actor = card.NetUid,
                            .Target = target ? target->NetUid : CardNetUid()});
     const TriggerGameState gameState = MakeTriggerGameState();
-    const int32_t cost = card.QueryAttribute(AttributeType::ManaCost).Value;
-    if (card.CurrentGameZoneType == GameZoneType::Hand && cost > 0)
-        PayCastingCost(gameState, cost, card.OwnerNetId);
+    if (card.CurrentGameZoneType == GameZoneType::Hand && sequence.PlayedCost > 0)
+        PayCastingCost(gameState, sequence.PlayedCost, card.OwnerNetId);
     if (sacrifice) {
         CardActions::Destroy::StaticExecute(gameState, OneCard(sacrifice), nullptr, -1, true);
         // Else whoever comes of this death could take the place.
@@ -177,7 +177,7 @@ void Simulation::PutIntoPlay(ServerCard& card, SequenceData& sequence) {
     RememberPlay(card, sequence.PlayedFrom == GameZoneType::Prophecy);
     // Its own summon counts on what auras give it.
     EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
-    AnnouncePlay(card);
+    AnnouncePlay(card, sequence.PlayedCost);
 }
 
 static CardFxAction FindPlayFx(const ServerCard& card) {
@@ -278,10 +278,10 @@ void Simulation::RememberPlay(ServerCard& card, bool isProphecy) {
     AddBonusMilliseconds(BonusTimeForCardPlayMilliseconds);
 }
 
-void Simulation::AnnouncePlay(ServerCard& card) {
+void Simulation::AnnouncePlay(ServerCard& card, int32_t cost) {
     const TriggerGameState gameState = MakeTriggerGameState();
     PlayerState& player = *CurrentPlayer;
-    TriggerEffectEvent(gameState, {WhenCardIsPlayed, &card, &card, Players});
+    TriggerEffectEvent(gameState, {WhenCardIsPlayed, &card, &card, Players, cost});
     const bool isPlot = player.NumCardsPlayedThisTurn > 0;
     if (TriggerDirectEffectEvent(gameState, {isPlot ? Plot : PlotFailed, &card, Players}) && isPlot)
         Count(gameState, QuestGoalType::PlotCount, card);

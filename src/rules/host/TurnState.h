@@ -39,6 +39,8 @@ struct SequenceData {
     // The card that is played, used or attacks, and where it was played from.
     ServerCard* PlayedCard = nullptr;
     GameZoneType PlayedFrom = GameZoneType();
+    // What it cost there: some cards cost less in the hand.
+    int32_t PlayedCost = 0;
     ServerCard* TargetCard = nullptr;
     // Has the place of a creature that was given up, and waits for its summon until that death is answered.
     const ServerCard* Newcomer = nullptr;

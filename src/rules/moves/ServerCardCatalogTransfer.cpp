@@ -25,6 +25,17 @@ static bool IsDraw(const TriggerGameState& gameState, const ServerCard& card, Ga
            drawer->MulliganState == PlayerMulliganState::Mulligan_Complete;
 }
 
+// What a player never sees in the discard pile leaves it unnoticed: an action that may be played again, and the
+// Reanimated, who are banished when they die.
+static bool LeavesCemetery(const TriggerGameState& gameState, const ServerCard& card, GameZoneType from) {
+    using enum GameZoneType;
+    const GameZoneType to = card.CurrentGameZoneType;
+    if (from != Cemetery || to == Cemetery || to == Betray)
+        return false;
+    const ServerCard* dead = gameState.CardCatalog->FindDynamicCard(card.PreviousInstanceId);
+    return !dead || !dead->Has(AttributeType::Reanimated);
+}
+
 // Looks at everything first, because an effect may move the card on.
 static void AnnounceMove(const TriggerGameState& gameState, ServerCard& card, GameZoneType from,
                          const LaneIdentifier& laneBefore) {
@@ -36,7 +47,7 @@ static void AnnounceMove(const TriggerGameState& gameState, ServerCard& card, Ga
                              laneBefore.LaneIndex != card.CurrentLaneIndex;
     const std::pair<EffectTriggerType, bool> moments[] = {
         {WhenCardLeavesBoard, from == GameZoneType::Board && to != GameZoneType::Board},
-        {WhenCardLeavesCemetery, from == GameZoneType::Cemetery && to != GameZoneType::Cemetery},
+        {WhenCardLeavesCemetery, LeavesCemetery(gameState, card, from)},
         {WhenCardChangesOwnership, ownerChanged},
         {WhenCardIsDrawn, IsDraw(gameState, card, from)},
         {WhenCardChangesLane, isOtherLane},

@@ -40,6 +40,7 @@ void ServerCard::ChangeZone(const GameZone& newZone, CardLaneType newLaneType, C
     if (to == Cemetery && (ownerChanged || (from != Purgatory && from != Cemetery)))
         AddToJournal(CardJournal::EnteredDiscard);
     if (from != to) {
+        SummonLaneIndex = BoardLaneIndex;
         if (from != Purgatory)
             IsRevealed = false;
         RecordArrival(from, newZoneOwner);

@@ -29,7 +29,8 @@ ServerCard::ServerCard(CardInstanceId instanceId, int32_t cardId, PlayerUniqueId
       CurrentLaneType(currentLaneType),
       CurrentExtraLaneType(currentExtraLaneType),
       CurrentLaneIndex(currentLaneIndex),
-      BoardLaneIndex(currentZone.ZoneType == GameZoneType::Board ? currentLaneIndex : 0) {
+      BoardLaneIndex(currentZone.ZoneType == GameZoneType::Board ? currentLaneIndex : 0),
+      SummonLaneIndex(BoardLaneIndex) {
     for (const Ptr<EnchantmentInstance>& instance : permanentEnchantments)
         PermanentEnchantments.push_back(Make<EnchantmentInstance>(*instance));
     if (cardId == UniqueResourceId::InvalidResourceId_)

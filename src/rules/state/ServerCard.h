@@ -247,6 +247,8 @@ public:
 
     // Turns begun since it came into its kind of zone.
     int32_t NumTurns = 0;
+    // Where it came to the board, wherever it went from there.
+    int32_t SummonLaneIndex = 0;
     int32_t ActionCountThisTurn = 0;
     int32_t AbilityUseCountThisTurn = 0;
     int32_t TotalAbilityUse = 0;

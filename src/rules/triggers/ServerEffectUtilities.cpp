@@ -260,7 +260,7 @@ void TestAndExecuteTriggeredEffectFromQueue(const TriggerGameState& gameState, c
                                             const CcgRpc::Decision* playerDecision) {
     const TriggeredEffect& effect = *context.TriggeredEffect;
     const TriggerEvent& event = context.TriggerEvent;
-    RunningEffect running{&effect, gameState.TriggeredEffectStack};
+    RunningEffect running{&effect, context.EffectOwner, context.AnswersItsLike, gameState.TriggeredEffectStack};
     TriggerGameState nested = gameState;
     nested.TriggeredEffectStack = &running;
     EffectDepth depth(*gameState.CardCatalog, context.EffectOwner, event.Type);

@@ -69,16 +69,29 @@ void OfferToScenario(const TriggerGameState& gameState, const TriggerEvent& trig
     }
 }
 
-// An effect answers nothing that it caused itself, unless it is meant to.
+// The innermost run of the effect, on whatever card. None when it isn't running.
+const RunningEffect* FindRunning(const TriggerGameState& gameState, const TriggeredEffect& effect) {
+    const RunningEffect* level = gameState.TriggeredEffectStack;
+    while (level && level->TriggeredEffect != &effect)
+        level = level->Outer;
+    return level;
+}
+
+// An effect answers nothing that it caused itself, unless it is meant to. It answers its like on another card, but that
+// ends there: two of them would go on for ever.
 bool MayAnswerNow(const TriggerGameState& gameState, const TriggeredEffect& effect, EffectTriggerType type,
                   const ServerCard* actingCard) {
+    if (!effect.AllowReentrancy) {
+        const RunningEffect* cause = FindRunning(gameState, effect);
+        return !cause || (cause->Owner != actingCard && !cause->AnswersItsLike);
+    }
     ptrdiff_t running = 0;
     for (const RunningEffect* level = gameState.TriggeredEffectStack; level; level = level->Outer)
         running += level->TriggeredEffect == &effect;
-    if (effect.AllowReentrancy && running > UsualReentries)
+    if (running > UsualReentries)
         Log::Error(Format("Effect from {0} {1} on stack {2} times", actingCard ? actingCard->GetCardName() : "nothing",
                           type, running));
-    return effect.AllowReentrancy || running == 0;
+    return true;
 }
 
 // True when the effect waits.
@@ -100,7 +113,8 @@ bool Enqueue(TriggerQueues* queues, TriggerContext& context) {
 }
 
 void RunAtOnce(const TriggerGameState& gameState, TriggerContext& context) {
-    RunningEffect running{context.TriggeredEffect, gameState.TriggeredEffectStack};
+    RunningEffect running{context.TriggeredEffect, context.EffectOwner, context.AnswersItsLike,
+                          gameState.TriggeredEffectStack};
     TriggerGameState nested = gameState;
     nested.TriggeredEffectStack = &running;
     const TriggerEvent& event = context.TriggerEvent;
@@ -239,7 +253,8 @@ bool TriggerEffectsListInternal(const TriggerGameState& gameState, const Trigger
                                .TriggerEvent = triggerEvent,
                                .EffectIndex = candidate.EffectIndex,
                                .ActingLaneIndex = candidate.ActingLaneIndex,
-                               .ActingLaneIndexType = candidate.ActingLaneType};
+                               .ActingLaneIndexType = candidate.ActingLaneType,
+                               .AnswersItsLike = FindRunning(gameState, *candidate.TriggeredEffect) != nullptr};
         if (!TestTriggerEffectConditions(gameState, context))
             continue;
         hasAnswered = true;

@@ -18,6 +18,9 @@ struct TriggerQueues;
 // A triggered effect that is running now, and the one in whose course it was triggered. Lives on the call stack.
 struct RunningEffect {
     const ::TriggeredEffect* TriggeredEffect;
+    // None for the effects of lanes and scenarios.
+    const ServerCard* Owner;
+    bool AnswersItsLike;
     const RunningEffect* Outer;
 };
 

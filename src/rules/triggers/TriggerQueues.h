@@ -20,6 +20,8 @@ struct TriggerContext {
     int32_t EffectIndex = -1;
     int32_t ActingLaneIndex = -1;
     int32_t ActingLaneIndexType = -1;
+    // The same effect of another card set it off.
+    bool AnswersItsLike = false;
     // A choice is awaited.
     bool DidMainEffectsRun = false;
     bool StartLogged = false;

@@ -69,10 +69,11 @@ void HTTPUtils::HandleUnauthorized(const std::string& body) {
     if (!root)
         return;
     if (result.resultCode == ResultCode::LoggedInElsewhere)
-        root->HandleDuplicateLogin();
-    else
-        root->AvailabilityManager.ReportFailedService(ServiceEnum::Count,
-                                                      AvailabilityManager::RequestedAction::ReconnectDialog);
+        return root->HandleDuplicateLogin();
+    // Every other call would be refused, too.
+    root->DisconnectAllServices();
+    root->AvailabilityManager.ReportFailedService(ServiceEnum::Count,
+                                                  AvailabilityManager::RequestedAction::ReconnectDialog);
 }
 
 bool HTTPUtils::IsAnswerLost(ResultCode code) {

@@ -251,6 +251,8 @@ void ServicesManager::RebootApplication() {
 
 void ServicesManager::OnRebootApplication() {
     DisconnectAllServices();
+    // Else whoever was away too long would still be.
+    ResetIdleTimer();
     _allowReconnect = true;
     _authData = nullptr;
 }

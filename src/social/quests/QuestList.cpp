@@ -220,6 +220,9 @@ Routine QuestList::WatchForClosingClick() {
     _isProcessingClickAnywhere = true;
     HideExpandedEntry();
     co_await WaitSeconds(Pause);
+    // A slow tap clicks only now.
+    co_await WaitUntil([] { return Touches::Count() == 0 && !Mouse::IsHeld(MouseButton::Left); });
+    co_await NextFrame();
     _isProcessingClickAnywhere = false;
 }
 

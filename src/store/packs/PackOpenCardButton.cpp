@@ -5,6 +5,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
+#include "cards/ScreenRects.h"
 #include "cards/hangers/MenuCardHangersManager.h"
 #include "collection/cards/DeckCard.h"
 #include "engine/GameTime.h"
@@ -174,8 +175,25 @@ int PackOpenCardButton::SideOfFinger() const {
     return Object().Parent()->Transform().Position().x < Camera::Main()->Transform().Position().x ? 1 : -1;
 }
 
+// All that have come out of the pack.
+std::optional<Rect> PackOpenCardButton::AreaOfCards() const {
+    std::optional<Rect> area;
+    for (const Ref<Card3D>& card : Object().Parent()->Parent()->GetComponentsInChildren<Card3D>()) {
+        const std::optional<Rect> part = ScreenRects::Of(*card->CardUI->CardBaseMeshRenderer);
+        if (!part)
+            continue;
+        const Rect before = area.value_or(*part);
+        const float left = std::min(before.x, part->x), bottom = std::min(before.y, part->y);
+        area = Rect{left, bottom, std::max(before.Max().x, part->Max().x) - left,
+                    std::max(before.Max().y, part->Max().y) - bottom};
+    }
+    return area;
+}
+
 void PackOpenCardButton::ShowHangers(int face, bool instant) {
-    MenuCardHangersManager::Instance()->ShowCardHangers(*_card, face, instant, SideOfFinger());
+    const int side = SideOfFinger();
+    MenuCardHangersManager::Instance()->ShowCardHangers(*_card, face, instant, side,
+                                                        side == 0 ? AreaOfCards() : std::nullopt);
 }
 
 // A finger sees the card large: towards the camera, and as far towards the middle as the screen's edge asks for.

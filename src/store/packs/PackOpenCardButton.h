@@ -92,6 +92,7 @@ private:
     // right, 0 = no finger holds it.
     int SideOfFinger() const;
     Vector3 LiftedPosition() const;
+    std::optional<Rect> AreaOfCards() const;
     void ShowHangers(int face, bool instant = false);
     void PlayMouseOverFx(bool isActive);
     void StopHoverSound();

@@ -56,7 +56,15 @@ void DailyRewardsWin::Enabled() {
     if (_claimButton)
         _claimButton->SetInteractable(true);
     else
-        UpdateUi();
+        StartRoutine(ShowSchedule());
+}
+
+Routine DailyRewardsWin::ShowSchedule() {
+    UpdateUi();
+    if (Service().IsReady())
+        co_return;
+    co_await WaitUntil([] { return Service().IsReady(); });
+    UpdateUi();
 }
 
 bool DailyRewardsWin::HandleEscape() {
@@ -174,6 +182,9 @@ void DailyRewardsWin::ClaimReward() {
 }
 
 Routine DailyRewardsWin::AcceptAtOnce() {
+    // The window may have greeted the player on the day before, too.
+    _hasClaimedTodaysReward = false;
+    _todaysSingleCardId = 0;
     LoadingScreenRequest loadingScreen("DailyRewardsWin", {.HasClearBg = true});
     AcceptAnswer accepted;
     Service().AcceptReward(accepted);

@@ -30,6 +30,8 @@ private:
     void Created() override;
     void Enabled() override;
 
+    // Also one that is still on its way.
+    Routine ShowSchedule();
     void ShowMonth();
     Ref<DailyRewardItem> AddDay(const DailyRewardDescription& reward, int day, bool isClaimable);
     void ShowPreview(const DailyRewardItem& item);

@@ -48,7 +48,7 @@ void Pause(CanvasGroup& group, bool isPausing) {
 }
 
 void BeginIn(SceneObject& window, const Options& options) {
-    GroupOf(window).SetAlpha(0);
+    GroupOf(window).SetAlpha(options.Alpha);
     SetState(window, State::FadeIn);
     window.SetActive(true);
     if (options.DisableInteract)

@@ -21,6 +21,8 @@ struct Options {
     // When the window is as it shall be. Never for an animation that another one replaced.
     std::function<void()> CompleteCallback = {};
     float Delay = 0;
+    // How visible the window is when it begins to come.
+    float Alpha = 0;
     // The player can use the window only when the animation has ended.
     bool DisableInteract = true;
     // For a question that answers when it has gone: until then nobody presses what lies behind.

@@ -1,6 +1,6 @@
 #include "ui/controls/TooltipTrigger3D.h"
 
-#include "engine/ui/Pointer.h"
+#include "ui/controls/EventSystemUtilities.h"
 #include "ui/controls/TooltipManager.h"
 
 DESCRIBE(TooltipTrigger3D, IsArenaRankTooltipTrigger, TooltipSettings, _isDynamicTooltipText);
@@ -16,21 +16,22 @@ void TooltipTrigger3D::Renew() {
 }
 
 void TooltipTrigger3D::Fire(bool instant) {
-    if (Pointer::IsOverUi())
+    if (EventSystemUtilities::IsPointerOverUi())
         return;
     if (TooltipSettings.HasText() || _isDynamicTooltipText)
         Show(Object(), instant);
     _isTriggerd = true;
 }
 
+// The UI before it may show a tooltip of its own.
 void TooltipTrigger3D::UnFire() {
-    if (auto manager = TooltipManager::Instance())
+    auto manager = TooltipManager::Instance();
+    if (std::exchange(_isTriggerd, false) && manager)
         manager->HideTooltip();
-    _isTriggerd = false;
 }
 
 void TooltipTrigger3D::OnMouseOver() {
-    bool isWanted = !Pointer::IsOverUi();
+    bool isWanted = !EventSystemUtilities::IsPointerOverUi();
     if (isWanted == _isTriggerd)
         return;
     if (isWanted)

@@ -7,6 +7,7 @@
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
 #include "engine/net/HttpTransport.h"
+#include "engine/ui/CanvasGroup.h"
 #include "services/core/ServicesManager.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/Afterglow.h"
@@ -76,9 +77,10 @@ bool LoadingScreenManager::IsShown() const {
 
 void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
     const bool comesBack = std::exchange(_isAnimatingOut, false);
+    const float alpha = comesBack ? _loadingWin->GetComponent<CanvasGroup>()->Alpha() : 0;
     // Only a way out that is cut short has to give the pointer back.
     AnimationUtils::PlayFadeInAnimation(_loadingWin->Object(),
-                                        {.Immediate = isImmediate, .DisableInteract = comesBack});
+                                        {.Immediate = isImmediate, .Alpha = alpha, .DisableInteract = comesBack});
     _loadingWin->CloseAfterglow();
     if (Afterglow::IsKept())
         fgDelay = Afterglow::SecondsLeftAlone();
@@ -156,7 +158,8 @@ void LoadingScreenManager::Blackout(std::function<void()> callback) {
 
 Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
     constexpr double PatientSeconds = 1;
-    const bool wasWaiting = !_loadRequests.empty();
+    const bool wasWaiting =
+        std::ranges::any_of(_loadRequests, [](const auto& entry) { return !entry.second.Options.HasClearBg; });
     // It would only darken a loading screen that hides all already.
     if (!_loadingWin || !_loadingWin->HidesAll()) {
         AnimationUtils::PlayFadeInAnimation(*_blackout);

@@ -107,6 +107,8 @@ Routine LoadMainTable() {
     }
     if (result->Outcome == TextTables::Outcome::Read)
         state->MainTable = std::move(result->Table);
+    else
+        state->IsLoadingFromUserAction = false;
     if (!TellServices())
         LocalizationManager::UpdateObjects();
     EndLoad();
@@ -155,6 +157,10 @@ bool LocalizationManager::IsLoading() {
 
 bool LocalizationManager::IsLoginTextDataLoadAttemptCompleted() {
     return state->HasTriedLoginTable;
+}
+
+bool LocalizationManager::HasMainTable() {
+    return state->MainTable.has_value();
 }
 
 void LocalizationManager::ClearData() {

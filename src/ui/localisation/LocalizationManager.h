@@ -43,6 +43,8 @@ public:
     // From the start until the first change of language has ended, and during each later one.
     static bool IsLoading();
     static bool IsLoginTextDataLoadAttemptCompleted();
+    // False while there are only the texts for the time before the sign-on.
+    static bool HasMainTable();
     static void ClearData();
 
     static LocalizedLanguage CurrentLanguage();

@@ -35,6 +35,7 @@ class PlayerWithSettings : public DownloadingPlayer {
         if (auto windows = WinManager::Instance())
             windows->Popup()->Show({.TitleText = Localized(titleKey),
                                     .BodyText = Localized(textKey, ""),
+                                    .ImageType = UIPopupWindow::GenericImageType::NoImage,
                                     .ConfirmBtnText = Localized("common.dialog.okay"),
                                     .TellsOfFailure = true});
     }

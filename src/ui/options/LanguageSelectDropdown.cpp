@@ -58,10 +58,8 @@ static void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdo
 }
 
 static void ReportDownloadError(const std::string& error) {
-    bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
-    const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
     Notices::Insist({.TitleText = Localized("error.generic.title"),
-                     .BodyText = Localized(key, error),
+                     .BodyText = Localized(AssetBundleManager::TextKeyOf(error), error),
                      .ShowCloseBtn = true,
                      .TellsOfFailure = true});
 }
@@ -81,6 +79,9 @@ void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
 Routine LanguageSelectDropdown::UpdateLanguage(LocalizedLanguage newLanguage, Ref<Dropdown> dropdown) {
     LoadingScreenRequest loadingScreen("LanguageChange");
     const LocalizedLanguage lastLoadedLanguage = LocalizationManager::CurrentLanguage();
+    // Earlier failures are about something else.
+    while (!AssetBundleManager::PopError().empty())
+        continue;
     SettingsManager::Instance()->SetCurrentLanguage(newLanguage);
     int downloads = NumDownloading();
     while (LocalizationManager::IsLoading() || NumDownloading() > 0) {

@@ -101,9 +101,9 @@ void SettingsManager::LoadSettings() {
     LoadedVersion = _settings.LoadFromPrefs();
     // The client's window opens small; its first start fills the screen.
     if (_settings.IsFullScreen && !Preferences::Has(SettingsData::SettingsNames[1])) {
-        Screen::Resolution largest = Screen::Resolutions().back();
-        _settings.ResolutionX = largest.Width;
-        _settings.ResolutionY = largest.Height;
+        const Screen::Resolution own = Screen::Own();
+        _settings.ResolutionX = own.Width;
+        _settings.ResolutionY = own.Height;
     }
     for (const auto& [name, setting] : UserSettings)
         setting->LoadFromPrefs(LoadedVersion);

@@ -1,6 +1,7 @@
 #include "ui/windows/ServiceDialogs.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/Engine.h"
 #include "engine/GameTime.h"
@@ -80,8 +81,10 @@ static void ShowDisconnected(const std::string& body, bool offersExit) {
 }
 
 void ServiceDialogs::DisconnectHandler(ServiceEnum, DisconnectReason reason, float) {
+    // Several services may lose the line at once, and there is no way on but the first dialog's.
+    if (std::exchange(Instance()->_hasShownDisconnect, true))
+        return;
     *_unansweredDisconnect = reason;
-    Instance()->_hasShownDisconnect = true;
     switch (reason) {
         case DisconnectReason::IdleDisconnect:
             return ShowIdlePopup();
@@ -93,7 +96,7 @@ void ServiceDialogs::DisconnectHandler(ServiceEnum, DisconnectReason reason, flo
 }
 
 void ServiceDialogs::HandleLoginElsewhere(const std::string&, const std::string&) {
-    DisconnectHandler(ServiceEnum::General, DisconnectReason::LoggedInElsewhere, 0);
+    ServicesManager::Instance()->HandleDuplicateLogin();
 }
 
 void ServiceDialogs::ShowIdlePopup() {

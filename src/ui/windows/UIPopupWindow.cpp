@@ -220,8 +220,10 @@ void UIPopupWindow::SetGenericImage(GenericImageType type) {
     auto index = static_cast<size_t>(type);
     if (type == GenericImageType::Pelloran)
         AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
-    if (index < std::size(PicturePaths) && *PicturePaths[index])
-        RequestImage(PicturePaths[index], "png");
+    const char* path = index < std::size(PicturePaths) ? PicturePaths[index] : "";
+    // Not while the client still finds out what there is.
+    if (Ref<AssetCatalog> catalog = AssetCatalog::Instance(); catalog && catalog->Has<Sprite>(path))
+        RequestImage(path, "png");
     else if (type != GenericImageType::NoImage && _defaultScene.Image)
         SetImage(_defaultScene);
     else

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "audio/timeline/RuneWavesControlTrack.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Animator.h"
 #include "engine/sound/SoundGroup.h"
 #include "match/board/BoardPlaces.h"
@@ -45,6 +46,31 @@ TEST(Board, FullLanesOfEveryLayoutFitThePlayArea) {
                 table.Put("weather_glass", side);
         }
         table.Look(std::string("Full-") + one.Scenario);
+    }
+}
+
+TEST(Board, TheHandFollowsAWindowThatChangesItsShape) {
+    constexpr std::pair<int, int> Wide{1280, 720}, Square{1024, 768};
+    auto handOnScreen = [] {
+        std::vector<Vector3> places;
+        for (const Ref<Card3D>& card : TestTable::Cards(GameZoneName::Hand))
+            places.push_back(TestTable::Board().InputCamera->WorldToView(card->VisualsHolder->Transform().Position()));
+        return places;
+    };
+    std::map<std::pair<int, int>, std::vector<Vector3>> fromTheStart, afterAChange;
+    for (auto [size, other] : {std::pair(Wide, Square), std::pair(Square, Wide)}) {
+        TestTable table({.Size = size});
+        ASSERT_TRUE(table.Begin({.Deck = "kettle_ram"}) && table.PlayToTurn(1));
+        table.Run(1);
+        fromTheStart[size] = handOnScreen();
+        Screen::SetResolution(other.first, other.second, false);
+        table.Run(1);
+        afterAChange[other] = handOnScreen();
+    }
+    for (const auto& [size, places] : fromTheStart) {
+        ASSERT_EQ(places.size(), afterAChange[size].size());
+        for (size_t i = 0; i < places.size(); i++)
+            EXPECT_LT(Distance(places[i], afterAChange[size][i]), 0.001f) << size.first << ", card " << i;
     }
 }
 

@@ -189,3 +189,20 @@ TEST(CardsInPlay, AShoutRaisesItsCopyInTheHandAndItsTargetIsEnlargedOnceThePoint
     EXPECT_EQ(read(*table.Board().InspectionCard->GetComponent<Card3D>(), CardVisualElement::Defense),
               std::to_string(health - 3));
 }
+
+TEST(CardsInPlay, AHeldCardTellsWhichOfItsPhasesComesNext) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    const int32_t uid = table.Give("candle_clock")->NetUid().Id;
+    auto isWaxGrey = [&] {
+        const Ref<Card3D> card = table.Board().FindCardByNetUid(uid);
+        return card->CardUI->FindCardVisualElement(CardVisualElement::LongDescription)
+            ->Text->Text()
+            .starts_with("<color");
+    };
+    EXPECT_FALSE(isWaxGrey());
+    for (int32_t turn = 2; turn <= 3; turn++) {
+        ASSERT_TRUE(table.PlayToTurn(turn));
+        EXPECT_EQ(isWaxGrey(), turn % 2 == 0) << turn;
+    }
+}

@@ -70,6 +70,13 @@ TEST(Hud, AFingerReadsWhatTheRingDoesWithoutSpendingIt) {
     table.Tap(ring);
     table.UntilShown();
     EXPECT_EQ(table.TextOf("_myInfoPanel/Mana"), "2/1");
+
+    // Nothing of the board answers through a window.
+    table.Press("ButtonMenuOpen");
+    table.Run(0.5);
+    table.Touch(ring, TouchPhase::Began);
+    table.Run(0.8);
+    EXPECT_FALSE(table.Find("UITooltip"));
 }
 
 TEST(Hud, RunesGoAndComeBackAlsoAfterAFullState) {

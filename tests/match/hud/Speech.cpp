@@ -117,7 +117,9 @@ TEST_P(Audience, CoversNoButtonAndMakesWayForThePlayer) {
     options.IsTester = true;
     HudTable table(options);
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
-    table.Hud().SetSpectators({{"Cleo"}, {"Dan", true}, {"Wanderer of the Marsh"}});
+    std::vector<SpectatorInfo> watchers{{"Cleo"}, {"Dan", true}, {"Wanderer of the Marsh"}};
+    watchers.resize(14, {"Emil"});
+    table.Hud().SetSpectators(watchers);
     table.Press("_spectatorToggle");
     table.Look(std::string("Audience") + GetParam().Name);
     const Rect list = ScreenRects::Of(Rectangle::Of(table.Find("_kickSpectators")->Transform()));

@@ -2,6 +2,8 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
+#include "match/board/players/Board3DUI.h"
+#include "match/board/players/MagicaRing.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "tests/match/input/InputTable.h"
 
@@ -70,6 +72,32 @@ TEST(Targets, ACreatureThatNeedsOneEntersAtOnceAndGoesBackWhenTheTimeRunsOut) {
     ASSERT_TRUE(table.Until([&] { return second.Zone() == Hand; }));
     table.UntilShown();
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
+}
+
+TEST(Targets, ACreatureGoesBackWhenThePlayerDoesSomethingElse) {
+    MatchOptions match = InputTable::Quiet();
+    match.IsOpponentHuman = true;
+    // The second player has the ring.
+    match.Seed = 2;
+    InputTable table(match);
+    table.Put("moss_pup", Side::Opponent);
+    const auto creature = table.Give("lamp_snuffer");
+    const std::function<void()> others[] = {
+        [&] {
+            table.Click(Vector2(table.Board().InputCamera->WorldToScreen(
+                table.Board().Board3DUI->MagicaRings[Side::Player]->Transform().Position())));
+        },
+        [&] { table.Press(Ref<SceneObject>(&table.Board().MatchUI->EndTurnButton->Object())); }};
+    for (const auto& doSomethingElse : others) {
+        table.Drop(creature, BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+        table.UntilShown();
+        ASSERT_EQ(creature.Zone(), CreatureBoard);
+        table.AreOthersPaused = true;
+        doSomethingElse();
+        EXPECT_TRUE(table.Until([&] { return creature.Zone() == Hand; }, 5));
+        table.UntilShown();
+        EXPECT_EQ(table.Differences(), std::vector<std::string>());
+    }
 }
 
 TEST(Targets, ItemsLanesAndAbilitiesAreAimed) {

@@ -235,6 +235,22 @@ TEST_F(ComputerPlayerTest, DoesFirstWhatMakesTheRestStronger) {
     EXPECT_EQ(Decide(Hardest), "PLAY Scribe");
 }
 
+TEST_F(ComputerPlayerTest, ChoosesAmongTheCardsThatAreLeft) {
+    TriggeredEffect drawOne;
+    drawOne.CustomUiType = CustomCardUiType::DrawOne;
+    drawOne.CustomUiEffectGroups.resize(3);
+    CcgRpc::CardCommandList offer;
+    CcgRpc::CardCommandState& choice = *offer.add_valid_commands();
+    choice.set_valid_card_command_mask(static_cast<int32_t>(CardCommand::EffectGroupChoice));
+    for (const char* name : {"Rat", "Bear"})
+        choice.add_display_cards()->set_card_id(Match.Configuration->FindCardByName(name)->ResourceId.Id);
+    const TriggerContext asking{.TriggeredEffect = &drawOne};
+    for (int32_t seed = 1; seed <= 5; seed++) {
+        ComputerPlayer computer(AiAttention::For(Hardest), seed);
+        EXPECT_EQ(computer.Decide(Match.State(), Match.Me, offer, &asking, false).custom_choice(), 1);
+    }
+}
+
 TEST(ComputerPlayers, PlayBetterTheLessTheyOverlook) {
     GameManager::Instance().InitializeForSim();
     auto countVictories = [](const ContentMatch::Seat& best, const ContentMatch::Seat& other, int32_t matches) {

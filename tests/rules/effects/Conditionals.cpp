@@ -528,6 +528,7 @@ TEST_F(Conditionals, OfLaneTypesAndTheirCards) {
         {"'CardRole': 'EventTarget'", true, false},
         {"'CardRole': 'EventTarget', 'Condition': 'IsNot'", false, true},
         {"'CardRole': 'EventTarget', 'UseBoardLaneIndex': true", false, true},
+        {"'CardRole': 'EventTarget', 'UseSummonLaneIndex': true", true, false},
     };
     for (const auto& [fields, left, right] : rows) {
         auto test = Read<ILaneCardConditionalExpression>("LaneCardConditionals", "CardInLane", fields);

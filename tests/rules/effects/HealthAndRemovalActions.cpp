@@ -49,6 +49,15 @@ TEST(Heal, FindsOutWhatIsMissing) {
     }
 }
 
+TEST(Heal, ShowsEachPatientOnce) {
+    TestMatch match;
+    ServerCard& bear = match.Put("Bear");
+    ServerCard& wolf = match.Put("Wolf");
+    bear.CurrentHealth = wolf.CurrentHealth = 1;
+    match.Run(nullptr, {&bear, &wolf}, "Heal", "'HealthGain': {'ConstantValue': 1}");
+    EXPECT_EQ(match.History(), "HEAL:Bear HEAL:Wolf");
+}
+
 TEST(Heal, DrainsNobodyUnlessContentSaysWhom) {
     TestMatch match;
     ServerCard& bear = match.Put("Bear");

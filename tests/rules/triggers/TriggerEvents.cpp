@@ -84,6 +84,24 @@ TEST_F(TriggerEvents, EffectsDoNotAnswerThemselvesUnlessTheyMay) {
     EXPECT_NO_THROW(Raise(WhenManaChanges));
 }
 
+// At once, or by way of the queue.
+TEST_F(TriggerEvents, EffectsAnswerTheirLikeOnAnotherCardOnce) {
+    TriggeredEffect& echo = Answer(DefineCreature("Echo"), WhenManaChanges, [&](const ActionArguments& arguments) {
+        Story += "x";
+        TriggerEffectEvent(arguments.TriggerGameState, TriggerEvent(WhenManaChanges));
+    });
+    Match.Put("Echo");
+    Match.Put("Echo");
+    for (TriggerSortOrder order : {TriggerSortOrder::Instant, TriggerSortOrder::EndOfActiveQueue}) {
+        echo.SortOrder = order;
+        Story.clear();
+        Raise(WhenManaChanges);
+        for (std::deque<TriggerContext>& queue = Match.Queues.Active; !queue.empty(); queue.pop_front())
+            TestAndExecuteTriggeredEffectFromQueue(Match.State(), TriggerContext(queue.front()), nullptr);
+        EXPECT_EQ(Story, "xxxx");
+    }
+}
+
 TEST_F(TriggerEvents, EffectsWaitInTheirQueues) {
     Card& planner = DefineCreature("Planner");
     auto answer = [&](const char* name, TriggerSortOrder order) -> TriggeredEffect& {

@@ -157,6 +157,13 @@ TEST(ServicesManager, DisconnectsAfterAnHourWithoutInput) {
     size_t requests = client.Http.Requests.size();
     client.Run(10);
     EXPECT_EQ(client.Http.Requests.size(), requests);
+
+    // The finger that presses "reconnect" is gone again by then, and the pointer lies where it lay.
+    client.MoveMouse(Vector2{3, 3});
+    client.Player.Seen.clear();
+    ServicesManager::Instance()->OnRebootApplication();
+    client.SignOn();
+    EXPECT_EQ(client.Player.Seen, Texts{});
 }
 
 TEST(ServicesManager, IsMadeOnceAndStaysOverSceneChanges) {

@@ -69,7 +69,7 @@ TEST(SignOn, ExistingPlayerLogsInAndTheDeviceIsRemembered) {
     EXPECT_EQ(client.SignOn().AuthData()->ouid, client.Mia);
     EXPECT_FALSE(client.HasLogged("Secret12"));
     std::string failure = "error OrvoAuthInvalidLoginCredentials";
-    std::string again = "choice The user name or the password is not right.";
+    std::string again = "choice Error.Accounts.InvalidLoginOrPassword";
     EXPECT_EQ(client.Player.Seen,
               (Texts{Question, Question, "login", failure, again, "login", failure, again, Question, "login"}));
 

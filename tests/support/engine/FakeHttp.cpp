@@ -85,11 +85,15 @@ void FakeHttp::AnswerDue() {
 bool FakeHttp::Pending::IsOver() const {
     const HttpCall& call = Request->Call();
     double seconds = GameTime::RealSinceStart() - SentAt;
-    if (call.Timeout > 0 && call.Timeout <= std::min(seconds, Reply.Delay)) {
+    auto length = static_cast<int64_t>(Reply.Body.size());
+    // A download of which nothing arrives is given up earlier.
+    constexpr double SecondsOfSilence = 60;
+    const bool isSilent = call.IsResumed && static_cast<double>(length) < Reply.Delay;
+    const double timeout = isSilent ? std::min(call.Timeout, SecondsOfSilence) : call.Timeout;
+    if (timeout > 0 && timeout <= std::min(seconds, Reply.Delay)) {
         Finish(Request, {.Error = "Timeout"});
         return true;
     }
-    auto length = static_cast<int64_t>(Reply.Body.size());
     if (seconds < Reply.Delay) {
         ReportProgress(*Request, static_cast<int64_t>(static_cast<double>(length) * seconds / Reply.Delay), length);
         return false;

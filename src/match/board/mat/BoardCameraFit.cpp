@@ -13,6 +13,7 @@ void BoardCameraFit::Created() {
     _camera = GetComponent<Camera>();
     _fieldOfView = _camera->FieldOfView();
     _orthographicSize = _camera->OrthographicSize();
+    _isPhone = PlatformUtils::IsMobileLayout();
     if (_wing)
         _wingPosition = _wing->LocalPosition();
     EachFrame();
@@ -23,12 +24,16 @@ void BoardCameraFit::EachFrame() {
     float widening = std::max(1.f, BoardAspect / _camera->Aspect());
     _camera->SetFieldOfView(std::atan(std::tan(_fieldOfView * HalfDegree) * widening) / HalfDegree);
     _camera->SetOrthographicSize(_orthographicSize * widening);
-    if (_wing && widening > 1 && !PlatformUtils::IsMobileLayout())
-        BringHandNearer(widening);
+    if (!_wing)
+        return;
+    if (widening > 1 && !_isPhone)
+        return BringHandNearer(widening);
     // Beyond it there are a phone's notch and the end of the table.
     constexpr float MostStretch = 1.2f;
-    if (_wing && widening <= 1)
-        _wing->SetLocalScale({std::clamp(_camera->Aspect() / BoardAspect, 1.f, MostStretch), 1, 1});
+    _wing->SetLocalScale({std::clamp(_camera->Aspect() / BoardAspect, 1.f, MostStretch), 1, 1});
+    // On phones it stands elsewhere, and stays there.
+    if (!_isPhone)
+        _wing->SetLocalPosition(_wingPosition);
 }
 
 // Into the room that a squarer screen leaves below the board. What lies nearer looks larger, and farther from the

@@ -19,6 +19,8 @@ private:
     // Holds the player's hand, and grows sideways with the screen.
     Ref<::Transform> _wing;
     Vector3 _wingPosition;
+    // The board keeps the layout that it was built with.
+    bool _isPhone = false;
 
     Ref<Camera> _camera;
     float _fieldOfView = 0;

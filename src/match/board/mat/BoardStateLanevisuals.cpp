@@ -70,7 +70,7 @@ void BoardStateLanevisuals::Created() {
 void BoardStateLanevisuals::LateFrame() {
     if (!_standsInFrame)
         return;
-    constexpr float FrameX = 19.1f, Small = 0.82f;
+    constexpr float FrameX = 18.95f, Small = 0.82f;
     ::Transform& signs = _typeIcons[0]->Parent()->Transform();
     const Vector3 place = signs.Position();
     signs.SetPosition({std::copysign(FrameX, Transform().Position().x), place.y, place.z});

@@ -213,7 +213,23 @@ void CardHandController::FitHighlight(const HandLayout& layout) {
 
 // ---- Each frame ----
 
+// Screens of some shapes leave more room for the row than others, and a window may change its shape.
+void CardHandController::FollowPlace() {
+    if (!Place)
+        return;
+    const float halfWidth =
+        (DeckDisplayBounds.rightBound->Position().x - DeckDisplayBounds.leftBound->Position().x) / 2;
+    Bounds& area = BoundsDefinition()->Definition;
+    if (Place->Position() == Transform().Position() && area.Extents.x == halfWidth)
+        return;
+    Transform().SetPosition(Place->Position());
+    area.Centre = Place->Position();
+    area.Extents.x = halfWidth;
+    RefreshHandLayout(false);
+}
+
 void CardHandController::EachFrame() {
+    FollowPlace();
     RunDetachTimers();
     const CardHandDisplayStyle* style = FindStyle();
     if (!style)

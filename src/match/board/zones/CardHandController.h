@@ -12,6 +12,8 @@ class CardHandController : public IClientGameZone {
 public:
     float LayoutAnimSpeed = 12;
     std::vector<CardHandDisplayStyle> DisplayStyles;
+    // The hand follows them; a pile of cards on offer has none.
+    Ref<::Transform> Place;
     DeckBounds DeckDisplayBounds;
 
     // Whatever the player sees behind it.
@@ -55,6 +57,7 @@ private:
 
     void Created() override;
     void EachFrame() override;
+    void FollowPlace();
     Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
     CardVisualLayoutType LayoutFor(const ClientCard& clientCard) const override;
 

@@ -189,8 +189,8 @@ Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> d
     }
 
     co_await WaitUntil([this] { return !AreMulliganAnimationsRunning(); });
-    // A watcher has marked nothing.
-    _stage->DiscardCards(MulliganCardInstanceIds.empty() ? discardCardUids : MulliganCardInstanceIds);
+    // What was marked at the last moment may have come too late for the host.
+    _stage->DiscardCards(discardCardUids);
     co_await WaitSeconds(2);
     for (const Ref<Card3D>& card : returned) {
         _stage->RemoveCard(card);

@@ -2,6 +2,8 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/LayoutElement.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/Toggle.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/animation/AnimationUtils.h"
@@ -58,7 +60,7 @@ void SpectatorEntry::SetData(const SpectatorInfo& info) {
 }
 
 DESCRIBE(SpectatorUi, _control, _spectatorToggle, _spectatorCount, _spectatorIcon, _dualSpectatorIcon,
-         _spectatorCountLabel, _kickSpectators, _kickAllButton, _kickPlayerParent, _spectatorEntryTemplate);
+         _spectatorCountLabel, _kickSpectators, _kickAllButton, _kickList, _kickPlayerParent, _spectatorEntryTemplate);
 
 void SpectatorUi::Created() {
     _spectatorToggle->OnValueChanged.Add(this, &SpectatorUi::HandleButtonPressed);
@@ -84,7 +86,7 @@ void SpectatorUi::Refresh() {
     _dualSpectatorIcon->SetActive(dual > 0);
     _spectatorIcon->SetActive(dual == 0);
     if (_isKickMenuActive)
-        UiListEntry::Refresh(_spectators, *_spectatorEntryTemplate, *_kickPlayerParent);
+        FillKickMenu();
 }
 
 void SpectatorUi::SetShown(bool isShown) {
@@ -105,8 +107,16 @@ void SpectatorUi::HandleButtonPressed() {
 
 void SpectatorUi::ShowKickMenu() {
     _isKickMenuActive = true;
-    UiListEntry::Refresh(_spectators, *_spectatorEntryTemplate, *_kickPlayerParent);
+    FillKickMenu();
     Fade(*_kickSpectators, true);
+}
+
+// The list covers no more than the lane.
+void SpectatorUi::FillKickMenu() {
+    constexpr size_t MostRows = 3;
+    UiListEntry::Refresh(_spectators, *_spectatorEntryTemplate, *_kickPlayerParent);
+    const auto rows = static_cast<float>(std::min(_spectators.size(), MostRows));
+    _kickList->SetPreferredHeight(rows * Rectangle::Of(*_spectatorEntryTemplate).Height());
 }
 
 void SpectatorUi::HideKickMenu() {

@@ -6,6 +6,8 @@
 #include "match/hud/spectators/SpectatorInfo.h"
 #include "ui/controls/IUiListEntry.h"
 
+class LayoutElement;
+
 // One watcher in the menu that sends them away.
 class SpectatorEntry : public Component, public IUiListEntry<SpectatorInfo> {
     DESCRIBED(SpectatorEntry, Component)
@@ -41,6 +43,7 @@ private:
     void SetShown(bool isShown);
     void HandleButtonPressed();
     void ShowKickMenu();
+    void FillKickMenu();
     void KickAll();
 
     // All that is seen.
@@ -52,6 +55,7 @@ private:
     Ref<Label> _spectatorCountLabel;
     Ref<SceneObject> _kickSpectators;
     Ref<Button> _kickAllButton;
+    Ref<LayoutElement> _kickList;
     Ref<SceneObject> _kickPlayerParent;
     Ref<SpectatorEntry> _spectatorEntryTemplate;
 

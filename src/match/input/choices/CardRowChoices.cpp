@@ -144,9 +144,12 @@ void CardRowChoice::HandleButton(GamepadBoardInput::ButtonPress button) {
 }
 
 void CardRowChoice::ToggleCard(int32_t place) {
-    if (_choiceIndex)
+    const bool isSelected = std::ranges::count(_selected, place) > 0;
+    if (_choiceIndex || (isSelected && !_takesBack))
         return;
-    if (std::erase(_selected, place) == 0)
+    if (isSelected)
+        std::erase(_selected, place);
+    else
         _selected.push_back(place);
     if (_selected.size() > _numToChoose)
         _selected.erase(_selected.begin());
@@ -210,6 +213,7 @@ void CustomFabricateController::Begin() {
         return Log::Error("A creature cannot be built from " + std::to_string(count) + " cards; nothing is offered");
     _window->SetHeaderKey("c7dfbdb1-d119-4f23-8300-8c306129091f-title");
     _window->SetPromptKey("fabricate.select.stats.prompt");
+    _takesBack = false;
     ShowRow({0, OffersPerBody, 2 * OffersPerBody}, 1);
 }
 

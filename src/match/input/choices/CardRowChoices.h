@@ -35,6 +35,8 @@ protected:
     CustomQuestion _question;
     Ref<CustomPickWin> _window;
     std::optional<int32_t> _choiceIndex;
+    // A second click on a selected card takes it back.
+    bool _takesBack = true;
 
 private:
     Routine LetCardsIn();

@@ -43,6 +43,7 @@ void PointerInput::Update() {
         ClearState();
     if (State() == InputStateType::Dragging && _rawInput.IsHeld() && !MayAct())
         Interrupt();
+    MakeWayForNews();
     const InputCommand command = ChooseCommand();
     if (command.ErrorCode != InputErrorType::IET_None)
         ErrorMessageController::Instance()->DisplayErrorMessage(command.ErrorCode);
@@ -52,6 +53,14 @@ void PointerInput::Update() {
     _visualizer.Update(_input, _rawInput, _inputState);
     if (std::exchange(_lastCardUnderPointerId, _rawInput.cardUnderPointerId) != _rawInput.cardUnderPointerId)
         _input.Conductor().UpdateLinks(_rawInput.cardUnderPointerId, cards);
+}
+
+// Afterwards the enlarged card comes back if the pointer still rests there.
+void PointerInput::MakeWayForNews() {
+    if (State() != InputStateType::BoardFocus || !_inputState.ActivePreview || !_input.IsNewsShown())
+        return;
+    _input.Conductor().ClearCardPreview();
+    _inputState.ActivePreview = nullptr;
 }
 
 std::vector<Ref<Card3D>> PointerInput::FindWhatCanBeHit(const std::vector<Ref<Card3D>>& cards) const {

@@ -34,6 +34,7 @@ private:
     bool AcceptsButton(InputCommandType command) const;
     InputCommand ChooseCommand();
     void ExecuteInputCommand(InputCommandType command);
+    void MakeWayForNews();
     void DisplayGraveyard(PlayerControllerType side);
     void User_EmotePress();
 

@@ -26,6 +26,7 @@ void PointerInput::SendDecision(InputCommandType command) {
         case Type::Action_PlayCard:
             return Action_PlayCard();
         case Type::Action_PlayCardWithTarget:
+            _input.ForgetPredictedPlay();
             return _input.Decide(&Session::PlayCardWithTarget, card, target, play.LaneIndex, play.SlotIndex);
         case Type::Action_PlayCardWithDiscard:
             return Action_PlayCardWithDiscard();

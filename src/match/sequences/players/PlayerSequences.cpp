@@ -88,8 +88,10 @@ SEQUENCE(SequenceSetPlayerAttribute, ACTION_SET_PLAYER_ATTRIBUTE);
 
 Routine SequenceSetPlayerAttribute::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
-    UpdatePlayerAttribute(*board, static_cast<AttributeType>(item.player_attribute_name()),
-                          item.player_attribute_value(), SideOf(item.acting_player_instance_id()));
+    const auto type = static_cast<AttributeType>(item.player_attribute_name());
+    UpdatePlayerAttribute(*board, type, item.player_attribute_value(), SideOf(item.acting_player_instance_id()));
+    if (type == AttributeType::WaxWaneOverride)
+        RefreshTextsInHand(*board);
     co_await NextFrame();
 }
 

@@ -77,18 +77,19 @@ Routine SequenceUtils::ShowCardPreview(Ref<Card3D> animateCard, Ref<BoardState> 
 
     animateCard->SetLayoutStyle(CardVisualLayoutType::Default);
     animateCard->RefreshAllVisuals(board, {.DontRefreshStatus = options.DontRefreshStatus});
-    auto aim = [&](VisualDirector& director) { director.SetData(board, owner, animateCard, Vector3::Zero, nullptr); };
-    auto show = [&](VisualDirector&) {
+    auto aim = [=](VisualDirector& director) { director.SetData(board, owner, animateCard, Vector3::Zero, nullptr); };
+    auto show = [=](VisualDirector&) {
         if (options.UsePlayVo && owner == PlayerControllerType::Opponent)
             PlayCardVO(animateCard, CardVOType::Play);
         animateCard->Object().SetActive(true);
     };
-    co_await PlayFx(board, {.Definition = definition,
-                            .Owner = owner,
-                            .Source = animateCard,
-                            .Overrides = {.ForceRevealed = options.IsRevealed},
-                            .Aim = aim,
-                            .OnStart = show});
+    board->ShowingPlay = board->StartRoutine(PlayFx(board, {.Definition = definition,
+                                                            .Owner = owner,
+                                                            .Source = animateCard,
+                                                            .Overrides = {.ForceRevealed = options.IsRevealed},
+                                                            .Aim = aim,
+                                                            .OnStart = show}));
+    co_await board->ShowingPlay;
 }
 
 Routine SequenceUtils::PlaySpell(Ptr<MatchLogAnimationData> data, HistoryCard affectedCard, Ref<BoardState> board) {

@@ -118,6 +118,14 @@ void SequenceUtils::FullCardRefreshSingle(BoardState& board, const HistoryCard& 
     }
 }
 
+void SequenceUtils::RefreshTextsInHand(BoardState& board) {
+    auto hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
+    if (!hand)
+        return;
+    for (const auto& card : hand->AllCards())
+        card->RefreshAllVisuals(&board, {.DontRefreshStatus = true});
+}
+
 Routine SequenceUtils::AttributeModificationAnimation(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     for (const HistoryCard& historyCard : data->ActionData->affected_cards_array()) {
         auto card = board->FindCardByNetUid(historyCard.card_net_uid());

@@ -60,11 +60,7 @@ void SequenceSetPlayerRareAttribute::UpdateState(const MatchLogAnimationData& da
     if (auto player = FindAvatarZone(board, SideOf(item.acting_player_instance_id())))
         player->SetRareAttribute(static_cast<RareAttributeType>(item.player_attribute_name()),
                                  item.player_attribute_value());
-    // Texts of cards may count it.
-    if (auto hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player)) {
-        for (const auto& card : hand->AllCards())
-            card->RefreshAllVisuals(&board, {.DontRefreshStatus = true});
-    }
+    RefreshTextsInHand(board);
 }
 
 // ---- One frame each ----

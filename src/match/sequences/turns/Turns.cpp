@@ -73,6 +73,9 @@ Routine SequenceTurnEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState
     }
     board->Board3DUI->SetRingCanUseState(side, false);
     MarkTurn(*board, side, false);
+    // They tell of the next turn from now on.
+    if (side == PlayerControllerType::Player)
+        RefreshTextsInHand(*board);
     if (auto player = FindAvatarZone(*board, side))
         player->UpdateExpertiseValue(*board, false);
 

@@ -182,6 +182,7 @@ DeckCard& ArenaDraftWin::ChoiceAt(size_t index) {
     while (_deckCardDraftChoices.size() <= index) {
         auto choice = SceneObject::Copy(_deckCardTemplate, _cardChoiceContainer.Get())->GetComponent<DeckCard>();
         choice->SetDesiredHeight(_cardChoiceHeight);
+        choice->SparedByHangers = &Rectangle::Of(_cardChoiceContainer->Transform());
         choice->OnPress.Add(this, [this](DeckCard& card, bool isRight) { HandleChoice(card, isRight, false); });
         choice->OnTap.Add(this, [this](DeckCard& card, bool isRight) { HandleChoice(card, isRight, true); });
         _deckCardDraftChoices.push_back(choice);

@@ -42,25 +42,6 @@ void AddToLog(const TriggerGameState& gameState, const HistoryItemPtr& item) {
         gameState.Log->AddInstant(item);
 }
 
-// Links may lead the damage on; a loop of them ends at the first card that it reaches twice.
-ServerCard& FindDamageTaker(const ServerCardCatalog& catalog, ServerCard& target) {
-    ServerCard* taker = &target;
-    CardList spared;
-    while (std::ranges::find(spared, taker) == spared.end()) {
-        CardNetUid next = taker->GetFirstLinkedCard(LinkType::DamageRedirection, LinkedCard::LinkRole::Target);
-        if (!next.IsValid())
-            break;
-        ServerCard* linked = catalog.FindServerCard(next);
-        if (!linked) {
-            Log::Error(Format("Damage Redirection failed when trying to find links for {0}", taker->GetCardName()));
-            break;
-        }
-        spared.push_back(taker);
-        taker = linked;
-    }
-    return *taker;
-}
-
 // By what the target is, not the card that takes the damage for it.
 int32_t ScaleDamage(int32_t amount, const ServerCard& target, const ServerCard* actingCard) {
     CardAttributeQueryResult percent = target.QueryAttribute(AttributeType::PercentDamageTaken);
@@ -198,6 +179,25 @@ void Strike::HealOwner(ServerCard* drainedCard, int32_t amount) const {
 }  // namespace
 
 // ---- Damage ----
+
+// A loop of links ends at the first card that it reaches twice.
+ServerCard& Damage::FindDamageTaker(const ServerCardCatalog& catalog, ServerCard& target) {
+    ServerCard* taker = &target;
+    CardList spared;
+    while (std::ranges::find(spared, taker) == spared.end()) {
+        CardNetUid next = taker->GetFirstLinkedCard(LinkType::DamageRedirection, LinkedCard::LinkRole::Target);
+        if (!next.IsValid())
+            break;
+        ServerCard* linked = catalog.FindServerCard(next);
+        if (!linked) {
+            Log::Error(Format("Damage Redirection failed when trying to find links for {0}", taker->GetCardName()));
+            break;
+        }
+        spared.push_back(taker);
+        taker = linked;
+    }
+    return *taker;
+}
 
 void Damage::Execute(const CardActionArguments& actionArguments) const {
     const CardConditionalArguments& cards = actionArguments.CardArguments;

@@ -55,6 +55,8 @@ struct Damage : ICardAction {
     static DamageResult StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard,
                                                   ServerCard& target, int32_t healthLoss,
                                                   CcgRpc::HistoryItem* damageItem, const Hit& hit);
+    // The card itself, or the one that takes damage for it.
+    static ServerCard& FindDamageTaker(const ServerCardCatalog& catalog, ServerCard& target);
 };
 
 struct DistributeDamageRandomly : ICardAction {

@@ -82,8 +82,7 @@ void Heal::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCa
             continue;
         if (gameState.Log) {
             HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_HEAL, healing.AssetHash);
-            for (const ServerCard* shown : targets)
-                ShowHealth(*item, *shown, *gameState.CardCatalog);
+            ShowHealth(*item, *target, *gameState.CardCatalog);
             if (healing.DrainFxCard) {
                 item->set_target_card_net_uid(healing.DrainFxCard->NetUid.Id);
                 item->set_drain_target_card_net_uid(targets.back()->NetUid.Id);

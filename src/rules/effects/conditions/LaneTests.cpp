@@ -95,20 +95,21 @@ bool RelativeCardCountInLane::Evaluate(const LaneIdentifier& lhs, const LaneCond
 
 namespace LaneCardConditionals {
 
-DESCRIBE(CardInLane, Condition, CardRole, UseBoardLaneIndex);
+DESCRIBE(CardInLane, Condition, CardRole, UseBoardLaneIndex, UseSummonLaneIndex);
 
 bool CardInLane::Evaluate(CardLaneType lhs, int32_t lhsLaneIndex, const CardConditionalArguments& arguments) const {
     const ServerCard* card = arguments.GetEventRoleCard(CardRole);
     if (!card)
         return false;
-    if (!UseBoardLaneIndex)
+    if (!UseBoardLaneIndex && !UseSummonLaneIndex)
         return Answers(Condition, (card->CurrentLaneType == lhs || card->CurrentExtraLaneType == lhs) &&
                                       card->CurrentLaneIndex == lhsLaneIndex);
     // Not the other lane of the same type.
     const ServerCardCatalog& catalog = *arguments.CardCatalog;
-    const bool isOfType = catalog.QueryCreatureBoardLaneType(card->OwnerNetId, card->BoardLaneIndex) == lhs ||
-                          catalog.QueryCreatureBoardExtraLaneType(card->OwnerNetId, card->BoardLaneIndex) == lhs;
-    return Answers(Condition, isOfType && card->BoardLaneIndex == lhsLaneIndex);
+    const int32_t lane = UseSummonLaneIndex ? card->SummonLaneIndex : card->BoardLaneIndex;
+    const bool isOfType = catalog.QueryCreatureBoardLaneType(card->OwnerNetId, lane) == lhs ||
+                          catalog.QueryCreatureBoardExtraLaneType(card->OwnerNetId, lane) == lhs;
+    return Answers(Condition, isOfType && lane == lhsLaneIndex);
 }
 
 }  // namespace LaneCardConditionals

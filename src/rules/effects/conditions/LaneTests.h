@@ -71,8 +71,10 @@ struct CardInLane final : ILaneCardConditionalExpression {
 
     IsOrNot Condition = IsOrNot::Is;
     ::CardRole CardRole = ::CardRole::Self;
-    // Takes the card's last lane on the board, and passes over the index of the lane that is tested.
+    // Takes the card's last lane on the board.
     bool UseBoardLaneIndex = false;
+    // Takes the lane that the card was summoned to.
+    bool UseSummonLaneIndex = false;
 
     bool Evaluate(CardLaneType lhs, int32_t lhsLaneIndex, const CardConditionalArguments& arguments) const override;
 };

@@ -6,6 +6,7 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/Amounts.h"
 #include "rules/effects/Selectors.h"
+#include "rules/effects/conditions/CardStateTests.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
@@ -294,7 +295,10 @@ bool StartingDeckAttributeTypeCount::Test(const PlayerState& lhs, const TestArgu
 bool TopCardSubtypeInZone::Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog&) const {
     auto isAny = [](const ServerCard&) { return true; };
     const ServerCard* top = Catalog(arguments).GetFirstMatchingCard(isAny, lhs.NetId, ZoneName);
-    return top && Answers(Check, top->HasSubtype(Subtype));
+    CardConditionals::Subtype isOfSubtype;
+    isOfSubtype.SubtypeName = Subtype;
+    isOfSubtype.TestSubtypesOfDouble = true;
+    return top && Answers(Check, isOfSubtype.Test(*top, arguments));
 }
 
 void TopCardSubtypeInZone::ReportResult(PlayerConditionalLog& log, bool result) const {

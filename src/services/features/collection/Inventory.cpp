@@ -424,12 +424,22 @@ void Inventory::SendSeenCards() {
         if (!cardType->hasBeenSeenRegularRequest && !cardType->hasBeenSeenPremiumRequest)
             continue;
         seen.entries.push_back({.cardTypeHash = cardType->TypeHash,
-                                .isPremium = std::exchange(cardType->hasBeenSeenPremiumRequest, false),
-                                .isRegular = std::exchange(cardType->hasBeenSeenRegularRequest, false)});
+                                .isPremium = cardType->hasBeenSeenPremiumRequest,
+                                .isRegular = cardType->hasBeenSeenRegularRequest});
         if (seen.entries.size() == MostPerRequest)
             break;
     }
     if (seen.entries.empty())
         return;
-    _setSeensInflight.Post<HTTPUtils::BaseResult>(*this, "setSeens", seen, [](const auto&) {});
+    _setSeensInflight.Post<HTTPUtils::BaseResult>(*this, "setSeens", seen, [this, seen](const auto& answer) {
+        // Cards that the player knows would be new again.
+        if (HTTPUtils::IsAnswerLost(answer.resultCode))
+            return;
+        for (const SetSeens::Entry& entry : seen.entries) {
+            if (Ptr<CardType> cardType = FindCardType(entry.cardTypeHash)) {
+                cardType->hasBeenSeenPremiumRequest &= !entry.isPremium;
+                cardType->hasBeenSeenRegularRequest &= !entry.isRegular;
+            }
+        }
+    });
 }

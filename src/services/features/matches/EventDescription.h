@@ -132,6 +132,8 @@ struct EventDescriptionStruct : Record {
     int32_t SecondsUntilRegistrationEnd() const { return SecondsUntil(secondsUntilRegistrationEndTime); }
     int32_t SecondsUntilStart() const { return SecondsUntil(secondsUntilStartTime); }
     int32_t SecondsUntilEnd() const { return SecondsUntil(secondsUntilEndTime); }
+    // The backend has more to tell.
+    bool HasEndedSinceReceived() const { return secondsUntilEndTime > 0 && SecondsUntilEnd() < 0; }
     const std::unordered_set<int32_t>& AllowedCardTypeHashesLookup() const { return _allowedCardTypeHashesLookup; }
     bool IsExplicitDeckSelectionType() const { return deckSelectionType == "explicit"; }
     // It is the one that the player has built for this event.

@@ -19,6 +19,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/HoldToRepeat.h"
+#include "ui/display/UiTickerTextAnimation.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -88,6 +89,7 @@ void MultiPurchaseWin::HandleMove(MoveEvent& event) {
 void MultiPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
     _item = item;
     _titleLbl->SetText(item->detailsTitle);
+    _titleLbl->GetComponent<UiTickerTextAnimation>()->StartTicker(_titleLbl);
     _descriptionLbl->SetText(item->detailsDescription);
     _pictureLoad.Stop();
     _wrapper = nullptr;
