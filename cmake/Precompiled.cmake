@@ -11,14 +11,14 @@ function(optimisation_for name result)
     endif()
 endfunction()
 
-# NAME is a file of pch/; with "_tests" behind it, GoogleTest is added.
+# NAME is a file of pch/; with "_tests" behind it, GoogleTest and names for what it prints are added.
 function(precompile name)
     string(TOUPPER "${CMAKE_BUILD_TYPE}" kind)
     separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${kind}}")
     optimisation_for(${name} optimisation)
     string(REGEX REPLACE "_tests$" "" file ${name})
     if(NOT file STREQUAL name)
-        list(APPEND flags -include gtest/gtest.h)
+        list(APPEND flags -include gtest/gtest.h -include ../../tests/support/EnumNames.h)
     endif()
     set(compile ${CMAKE_CXX_COMPILER} ${flags} ${optimisation} -I../../src -isystem generated
         -x c++-header ../../pch/${file}.h)

@@ -50,6 +50,9 @@ TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "04/50");
     EXPECT_NE(game.OpenDeck()->DisplayName(), firstName);
     EXPECT_NE(game.OpenDeck()->artTypeHash, firstArt);
+    game.Press(game.Row("reed_rat"));
+    EXPECT_EQ(game.OpenDeck()->DisplayName(), firstName) << "names an attribute that has left";
+    game.Drag(game.CardOnPage("reed_rat"), game.Find("DeckCardsPane"));
     game.Press("CancelButton");
     EXPECT_FALSE(game.HasTab(ColorSubType::Willpower));
 

@@ -58,6 +58,9 @@ TEST(BackendAccess, ALogOutEndsTheSessionAfterOneLastWord) {
     EXPECT_EQ(statusOf("/Profile/fetch", "authorization", token), 200);
     EXPECT_EQ(statusOf("/Account/deleteDeviceIdMap", "authorization", token), 200);
     EXPECT_EQ(statusOf("/Profile/fetch", "authorization", token), 401);
+    const JsonValue back = JsonValue().Set("ouid", town.Mia).Set("deviceId", "device");
+    EXPECT_EQ(town.ResultOf(town.Ben, EndpointType::Account, "orvoLoginTokenLogin", back),
+              ResultCode::LoginTokenNotFound);
     EXPECT_EQ(statusOf(Presence, "x-session-token", socialToken, R"({"custom_data": "{}"})"), 200);
     EXPECT_EQ(statusOf(Presence, "x-session-token", socialToken, R"({"custom_data": "{}"})"), 401);
 }
@@ -71,6 +74,9 @@ TEST(BackendAccess, WhoNamesNoDeviceOrStoreSharesNoAccount) {
     for (const char* action : {"orvoDeviceIdLogin", "orvoSteamLogin", "orvoGoogleAndroidLogin", "orvoDeviceIdMap",
                                "orvoSteamLinkToSession", "orvoGoogleAndroidLinkToSession"})
         EXPECT_EQ(resultOf(action, newcomer), ResultCode::BadParameters) << action;
+    // Ben's account knows no device yet.
+    EXPECT_EQ(resultOf("orvoLoginTokenLogin", JsonValue().Set("ouid", town.Ben).Set("deviceId", "")),
+              ResultCode::LoginTokenNotFound);
     EXPECT_EQ(resultOf("orvoSteamLogin", JsonValue(newcomer).Set("steamId", "5")), ResultCode::Ok);
 }
 
@@ -95,6 +101,7 @@ TEST(BackendAccess, WhoseDataIsErasedBeginsAnew) {
     JsonValue ben = town.Backend.State("accounts")[town.Ben];
     JsonValue match = ben["matchHistory"][size_t{0}];
     ben.Set("matchHistory", JsonValue::List{match.Set("opponentNickname", "username.byRace.Invalid")});
+    EXPECT_TRUE(town.Backend.SaveChanges());
 
     EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Profile, "requestOptOut", {}), ResultCode::Ok);
     EXPECT_TRUE(relations.From(LocalServer::Relations::Kind::Friend, town.Ben).empty());
@@ -105,7 +112,8 @@ TEST(BackendAccess, WhoseDataIsErasedBeginsAnew) {
 
     EXPECT_TRUE(town.Backend.SaveChanges());
     Caretaker(town.Folder).Run("PRAGMA wal_checkpoint(TRUNCATE)");
-    EXPECT_EQ(Files::Read(Files::Join(town.Folder, "players.db")).value().find("Mia"), std::string::npos);
+    EXPECT_EQ(Files::Read(Files::Join(town.Folder, "players.db")).value().find("Mia"), std::string::npos)
+        << "The name is still on the disk.";
 }
 
 TEST(BackendAccess, EachNewcomerTakesOneGrant) {

@@ -54,5 +54,13 @@ TEST(CardBacks, TheEndOfASeasonBringsOneToRankedPlayers) {
         town.Call(town.Mia, EndpointType::Profile, "doSeasonRollover", {});
         ClaimAll(town);
         EXPECT_EQ(HasBack(town, "cardback_fair"), isRanked);
+        if (!isRanked)
+            continue;
+        LocalServer::Ranks(town.Backend, town.Mia).AddMatch("rankedPvP", true);
+        DateTime::AdvanceForTest(TimeSpan::FromDays(40));
+        town.Call(town.Mia, EndpointType::Profile, "doSeasonRollover", {});
+        const std::string rewards = town.Backend.State("accounts")[town.Mia]["rewards"].Write();
+        EXPECT_NE(rewards.find("gold"), std::string::npos);
+        EXPECT_EQ(rewards.find("cardback_fair"), std::string::npos) << "is already hers";
     }
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/DateTime.h"
 #include "localserver/Texts.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/shop/Bundles.h"
@@ -48,6 +49,34 @@ TEST(Purchases, ShowWhatIsMoreThanPacksAndTickets) {
             << offer;
         shown += isShown;
         EXPECT_EQ(town.Call(town.Mia, EndpointType::Rewards, "list", {})["rewards"].Size(), shown) << offer;
+    }
+}
+
+TEST(Purchases, ExtraCardsTurnIntoTheGemsThatAreTold) {
+    LocalTown town;
+    Possessions owned(town.Backend, town.Mia);
+    owned.AddCards(UniqueResourceId::FromName("kettle_ram").Id, 9, false);
+    const int64_t before = owned.Amount("gems");
+    const int64_t gems = town.Call(town.Mia, EndpointType::Crafting, "soulTrapExtras",
+                                   JsonValue().Set("priority", "nonPremiums"))["numGems"]
+                             .AsInt();
+    EXPECT_GT(gems, 0);
+    EXPECT_EQ(owned.Amount("gems"), before + gems);
+}
+
+TEST(Purchases, EachWeekHasAnOfferOfItsOwn) {
+    LocalTown town;
+    std::string last;
+    for (int week = 1; week <= 3; week++) {
+        const JsonValue items = town.Call(town.Mia, EndpointType::Shop, "fetchCatalog", {})["catalog"]["items"];
+        std::string offers;
+        for (size_t i = 0; i < items.Size(); i++) {
+            if (items[i]["tags"].Write().find("Featured") != std::string::npos)
+                offers += items[i]["itemKey"].AsText() + " ";
+        }
+        EXPECT_EQ(std::ranges::count(offers, ' '), 1) << offers;
+        EXPECT_NE(offers, std::exchange(last, offers)) << "in week " << week;
+        DateTime::AdvanceForTest(TimeSpan::FromDays(7));
     }
 }
 

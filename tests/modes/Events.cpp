@@ -43,6 +43,7 @@ void Reopen(TestGame& game) {
 void EnterWithADeck(TestGame& game) {
     OpenEvent(game);
     game.Look("EventEntry");
+    EXPECT_FALSE(game.Find("_emptyDeckTile")) << "asks for a deck before the entry is paid";
     PressAll(game, {"_enterTicketsBtn", "_emptyDeckTile"});
     game.Look("EventDecks");
     EXPECT_FALSE(CanPress("PlayWins/_playBtn"));
@@ -93,6 +94,12 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
     EXPECT_EQ(game.TextOf("_winRewardsWin/Cup/Value"), "3 / 7");
     EXPECT_EQ(game.FindAll("_winRewardsWin/Mark").size(), 1u);
     EXPECT_EQ(game.TextOf("_winRewardsWin/content/Gold"), "300");
+    for (const char* column : {"_winRewardsWin/content/Gold", "_winRewardsWin/content/Gems"}) {
+        for (const Ref<SceneObject>& cell : game.FindAll(column)) {
+            const auto amount = cell->GetComponentInChildren<Label>();
+            EXPECT_TRUE(!amount || amount->Text() != "0") << column << " shows coins that nobody gets";
+        }
+    }
     game.Press("_winRewardsWin/content/Packs");
     ASSERT_TRUE(game.See("RewardContentsPopup"));
     game.Look("EventCell");

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/Log.h"
 #include "base/Text.h"
 #include "tests/support/rules/PuzzleSearch.h"
@@ -8,6 +10,24 @@
 class Puzzles : public testing::TestWithParam<PuzzleSolution> {};
 INSTANTIATE_TEST_SUITE_P(Each, Puzzles, testing::ValuesIn(PuzzleSolutions),
                          [](const auto& row) { return row.param.Scenario; });
+
+TEST(PuzzleSolutions, AreWrittenForEachPuzzle) {
+    GameManager::Instance().InitializeForSim();
+    std::set<std::string> puzzles, solved;
+    for (const Ptr<Campaign>& campaign : GameManager::Instance().Config->Campaigns) {
+        if (!campaign->IsPuzzle)
+            continue;
+        for (const Ptr<Act>& act : campaign->Acts) {
+            for (const Ptr<Chapter>& chapter : act->Chapters) {
+                for (const Ptr<ChapterEvent>& event : chapter->ChapterEvents)
+                    puzzles.insert(event->ResourceId.UniqueName);
+            }
+        }
+    }
+    for (const PuzzleSolution& solution : PuzzleSolutions)
+        solved.insert(solution.Scenario);
+    EXPECT_EQ(solved, puzzles);
+}
 
 TEST_P(Puzzles, HaveOneWayToWinThatOwesNothingToChance) {
     GameManager::Instance().InitializeForSim();

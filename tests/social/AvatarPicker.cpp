@@ -15,6 +15,9 @@ TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
     SceneObject::FindAll<StateMachine>().at(0)->ChangeState("AvatarPickerState", "");
     ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/Second"));
     game.Look("AvatarPicker");
+    game.PressKey(Key::Escape);
+    game.Run(1);
+    EXPECT_EQ(game.CurrentState(), "AvatarPickerState") << "Somebody new must choose.";
 
     game.Press("_prevRaceBtn");
     EXPECT_EQ(game.TextOf("Race"), Localized("race.treekin.name"));

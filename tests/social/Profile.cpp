@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Dropdown.h"
+#include "engine/ui/Toggle.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/MatchStats.h"
 #include "menu/navigation/MainMenuNavManager.h"
@@ -8,6 +9,7 @@
 #include "services/core/auth/AuthData.h"
 #include "services/features/progress/Profile.h"
 #include "social/profile/CollectionProgress.h"
+#include "social/profile/PlayerProfileTitles.h"
 #include "social/profile/Titles.h"
 #include "tests/support/app/Town.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -82,6 +84,9 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
 
     GoTo(game, Profile_Titles);
     game.Look("ProfileTitles");
+    for (const auto& title : SceneObject::FindAll<PlayerProfileTitleItem>())
+        EXPECT_NE(title->TitleToggle->IsInteractable(), title->Object().FindChild("Body/LockIcon")->IsActive())
+            << "A locked title can be pressed.";
     const std::string item = game.IsPhone() ? "PlayerProfileTitleItem_Mobile" : "PlayerProfileTitleItem";
     game.Press("_ownedToggle");
     game.Press("_rareToggle");
@@ -95,6 +100,11 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
     ASSERT_TRUE(game.See("RankedResultWin"));
     game.Run(1);
     game.PressKey(Key::Escape);
+    game.Press("_avatarBtn");
+    ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/First"));
+    game.Run(1);
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.Reach("PlayerProfileState"));
     game.Press("_avatarBtn");
     game.Press("Slots/First");
     game.Press("_doneBtn");

@@ -2,6 +2,7 @@
 
 #include "base/MurmurHash3.h"
 #include "cards/ScreenRects.h"
+#include "localserver/Today.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/QuestLog.h"
@@ -105,6 +106,17 @@ TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
     EXPECT_TRUE(game.Until([&] { return !game.Find("_removeButton"); }));
     EXPECT_NE(QuestsOf(game)["daily"][0], first);
     EXPECT_EQ(game.Find("QuestEntry")->GetComponent<QuestEntry>()->TypeNameHash(), QuestsOf(game)["daily"][0].AsInt());
+}
+
+TEST(QuestWindows, APressBesideTheOnlyOneOnOfferTakesIt) {
+    const int32_t heal = MurmurHash3::Hash("heal");
+    TestGame game({.HasQuests = true, .Prepare = [&](TestGame& early) {
+                       QuestsOf(early).Set("day", LocalServer::Today()).Member("choice").Append(heal);
+                   }});
+    ASSERT_TRUE(game.See("QuestChooseWin/First"));
+    EXPECT_FALSE(game.Find("QuestChooseWin/Second"));
+    GoOn(game);
+    EXPECT_TRUE(game.Until([&] { return QuestsOf(game)["daily"][0].AsInt() == heal; }));
 }
 
 TEST(QuestWindows, PointingAtOneExplainsItsKeywordAndHidesNoProgress) {

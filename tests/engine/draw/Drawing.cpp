@@ -370,18 +370,46 @@ TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
     }
 }
 
+struct ShadowTable {
+    ShadowTable() {
+        Screen.Add<Light>()->Transform().SetEulerAngles({55, -40, 0});
+        auto camera = Screen.Add<Camera>();
+        camera->Transform().SetPosition({0, 5, 0});
+        camera->Transform().LookAt({0, 0, 0.01f});
+        auto table = Screen.Add<MeshRenderer>();
+        table->SetMesh(Mesh::Ground());
+        table->SetSharedMaterial(Make<Material>("Surface/Lit"));
+    }
+    Ref<MeshRenderer> AddCard() {
+        auto card = Screen.Add<MeshRenderer>();
+        card->SetMesh(Mesh::RoundedRectangle({1, 1}, 0.1f));
+        card->SetSharedMaterial(Make<Material>("Surface/Lit"));
+        card->SetCastsShadows(true);
+        return card;
+    }
+
+    TestScreen Screen{300, 200};
+};
+
+TEST(KeptPictures, ShowAShadowWhereItsCardWent) {
+    auto lookAfter = [](std::initializer_list<float> way) {
+        ShadowTable table;
+        table.AddCard()->Transform().SetPosition({-1, 1, 0});
+        const Ref<MeshRenderer> second = table.AddCard();
+        for (float x : way) {
+            second->Transform().SetPosition({x, 1, 0});
+            table.Screen.Step();
+            TestScreen::Take();
+        }
+        return TestScreen::Take();
+    };
+    EXPECT_TRUE(lookAfter({0, 1}).Pixels == lookAfter({1}).Pixels);
+}
+
 TEST(KeptPictures, FollowShadows) {
-    TestScreen screen(300, 200);
-    screen.Add<Light>()->Transform().SetEulerAngles({55, -40, 0});
-    auto camera = screen.Add<Camera>();
-    camera->Transform().SetPosition({0, 5, 0});
-    camera->Transform().LookAt({0, 0, 0.01f});
-    auto table = screen.Add<MeshRenderer>(), card = screen.Add<MeshRenderer>();
-    table->SetMesh(Mesh::Ground());
-    table->SetSharedMaterial(Make<Material>("Surface/Lit"));
-    card->SetMesh(Mesh::RoundedRectangle({1, 1}, 0.1f));
-    card->SetSharedMaterial(Make<Material>("Surface/Lit"));
-    card->SetCastsShadows(true);
+    ShadowTable table;
+    TestScreen& screen = table.Screen;
+    const Ref<MeshRenderer> card = table.AddCard();
     Picture last;
     for (float x : {0.f, 0.f, 0.5f, 1.f}) {
         card->Transform().SetPosition({x, 1, 0});

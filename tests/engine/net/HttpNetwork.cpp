@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <atomic>
 #include <filesystem>
 
 #include <gtest/gtest.h>
@@ -94,6 +95,23 @@ TEST_F(HttpNetworkTest, WhatChangesSomethingIsSentOnce) {
         server.Run([&] { EXPECT_EQ(arrived, arrivals) << method << " " << body; });
         EXPECT_EQ(request->Status(), arrivals == 1 ? 0 : 200) << request->Error();
     }
+}
+
+TEST_F(HttpNetworkTest, WhatIsAbortedIsNotSentAgain) {
+    std::atomic<int> arrived = 0;
+    HttpServer server;
+    server.Handlers.Add("POST", "/buy", [&](const ServerRequest&) {
+        ++arrived;
+        return ServerReply{.Delay = 0.2};
+    });
+    // The server reads on where it has answered, so a second call would be read before this is over.
+    server.Handlers.Add("GET", "/later", [](const ServerRequest&) { return ServerReply{.Delay = 0.4}; });
+    server.Start();
+    auto purchase = HttpRequest::Send({.Url = server.Url() + "/buy", .Method = "POST", .Body = "{}"});
+    EXPECT_TRUE(client.RunUntil([&] { return arrived == 1; }));
+    purchase->Abort();
+    EXPECT_TRUE(Get({.Url = server.Url() + "/later"})->IsSuccess());
+    EXPECT_EQ(arrived, 1);
 }
 
 TEST_F(HttpNetworkTest, BrokenServersEndInAnError) {

@@ -122,6 +122,19 @@ TEST_F(LayoutTest, TextsGrowTheirWindowAtOnce) {
     EXPECT_EQ(window->GetComponent<Rectangle>()->Height(), label->PreferredHeight());
 }
 
+TEST_F(LayoutTest, WhatGrowsInAGroupWithinAGroupMovesTheNext) {
+    auto outer = AddGroup<VerticalGroup>({100, 200});
+    auto inner = AddChild(*outer)->Object().AddComponent<VerticalGroup>();
+    auto innermost = AddChild(*inner)->Object().AddComponent<VerticalGroup>();
+    auto element = AddElement(*innermost, 0, 0);
+    auto next = AddChild(*outer);
+    for (float height : {30.f, 70.f}) {
+        element->SetPreferredHeight(height);
+        client.Step();
+        EXPECT_EQ(PlaceOf(next).y, height);
+    }
+}
+
 TEST_F(LayoutTest, OneThatSizesItselfMovesTheNext) {
     auto group = AddGroup<VerticalGroup>({100, 200});
     group->SetSizesHeight(false);

@@ -204,6 +204,9 @@ TEST(Board, GlowsFollowTheCommandsAndWhatIsAimedAt) {
             EXPECT_EQ(shown, static_cast<int>(step.Glows[i])) << "step " << &step - steps << ", card " << i;
         }
     }
+    board.Highlights.ChangeHighlightState(Type::UsableHover, inReach, {});
+    board.Highlights.UpdateHighlightedCards();
+    EXPECT_FALSE(cards[3]->CardUI->IsGlowOn(BasicUsableHover)) << "may do nothing under the pointer";
 }
 
 TEST(Board, ConnectionThatDropsInMidDragBringsBackTheSameBoard) {

@@ -130,6 +130,7 @@ TEST(Hud, SmallPhoneKeepsItsButtonsOffTheSupports) {
     }
     table.Look("SmallPhone");
     for (PlayerControllerType side : BothPlayers) {
+        EXPECT_EQ(table.Cards(GameZoneName::SupportBoard, side).size(), 4u);
         for (const Ref<Card3D>& support : table.Cards(GameZoneName::SupportBoard, side)) {
             for (float x : {-0.4f, 0.f, 0.4f}) {
                 const Vector3 point = support->Transform().ToWorld({x * Card3D::Width, 0, 0});

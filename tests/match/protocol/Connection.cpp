@@ -4,7 +4,7 @@
 
 #include <random>
 
-#include "TestMatch.h"
+#include "MatchDoor.h"
 #include "match/protocol/CheatService.pb.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -19,7 +19,7 @@ CcgRpc::HistoryQueue History(int assetHash) {
     return queue;
 }
 
-class Connection : public TestMatch {
+class Connection : public MatchDoor {
 protected:
     // The history that has arrived, by its asset hashes.
     std::vector<int> DrainHistory(TcpNetworkClient& player) {

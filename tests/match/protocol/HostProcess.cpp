@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "TestMatch.h"
+#include "MatchDoor.h"
 #include "match/protocol/PluginUtilities.h"
 #include "match/protocol/ShutdownServer.h"
 #include "match/protocol/TcpHealthServer.h"

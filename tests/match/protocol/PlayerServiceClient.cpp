@@ -1,6 +1,6 @@
 #include "match/protocol/PlayerServiceClient.h"
 
-#include "TestMatch.h"
+#include "MatchDoor.h"
 #include "match/protocol/CheatService.pb.h"
 #include "match/protocol/PlayerService.pb.h"
 
@@ -9,7 +9,7 @@ namespace {
 using namespace std::chrono_literals;
 using Status = PlayerServiceClient::ConnectionStatus;
 
-class EndPoint : public TestMatch {
+class EndPoint : public MatchDoor {
 protected:
     PlayerServiceClient MakeSeat(bool allowTP = false) {
         return PlayerServiceClient(

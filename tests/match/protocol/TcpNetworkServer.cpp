@@ -1,6 +1,6 @@
 #include <netinet/in.h>
 
-#include "TestMatch.h"
+#include "MatchDoor.h"
 #include "match/protocol/PlayerService.pb.h"
 
 namespace {
@@ -9,7 +9,7 @@ using namespace std::chrono_literals;
 
 const std::string OtherKey = "11111111-0000-4000-8000-0123456789ab";
 
-class Listener : public TestMatch {
+class Listener : public MatchDoor {
 protected:
     // Why the player was turned away.
     CcgRpc::RejectReason ReasonFor(TcpNetworkClient& player) {

@@ -61,11 +61,19 @@ TEST_P(WholeMatch, BoardComesBackAfterTheConnectionIsCut) {
     TestTable table;
     ASSERT_TRUE(table.Begin(OptionsOf(GetParam())));
     RandomIntegerGenerator chance(GetParam());
-    for (int decisions = chance.GenerateInRange(0, 20); decisions > 0 && table.UntilAsked(); decisions--)
-        table.DecideByChance();
-    table.Run(chance.GenerateInRange(0, 30) / 10.0);
-    if (table.Host().IsGameOver())
-        return;
+    int decisionsBefore = chance.GenerateInRange(0, 20);
+    const double pause = chance.GenerateInRange(0, 30) / 10.0;
+    auto isOverBefore = [&] {
+        for (int decisions = decisionsBefore; decisions > 0 && table.UntilAsked(); decisions--)
+            table.DecideByChance();
+        table.Run(pause);
+        return table.Host().IsGameOver();
+    };
+    // A short match is played again, and cut earlier.
+    while (isOverBefore()) {
+        decisionsBefore /= 2;
+        ASSERT_TRUE(table.UntilBackInMenu() && table.Begin(OptionsOf(GetParam())));
+    }
 
     table.CutConnection();
     // What was on its way before is still shown; the player waits for nothing else.

@@ -138,6 +138,16 @@ TEST_F(CommandLists, OfferWhomToAttack) {
     EXPECT_EQ(NamesOf(List().command_list().already_used_card_uids()), "Bear");
 }
 
+TEST_F(CommandLists, GuardsProtectTheirOwnLane) {
+    for (const char* name : {"Sentry", "Bear"})
+        Match.Put(name, Match.Opponent);
+    Match.Put("Rat", Match.Opponent, GameZoneName::None, 1);
+    // Both reach either lane.
+    for (int32_t lane : {0, 1})
+        PutReady(lane == 0 ? "Wolf" : "Viper", lane).SetAttribute(AttributeType::CanAttackOtherLane, 1);
+    EXPECT_EQ(Describe(List()), "Wolf Attack attacks=Sentry,Rat; Viper Attack attacks=Sentry,Rat,Rival");
+}
+
 TEST_F(CommandLists, OfferAbilitiesAndTheRing) {
     Match.Define({"Tower", "Support", 2, 0, 0, "AbilityUsesPerTurn 1", Tower});
     ServerCard& tower = Match.Put("Tower");

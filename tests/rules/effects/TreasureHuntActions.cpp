@@ -73,7 +73,9 @@ TEST(CheckTreasureHunt, CountsTheHuntsThatOneMapEnds) {
     for (auto [before, after, counted] : {std::tuple(0, 0, 0), {1, 2, 0}, {2, 3, 0}, {3, 3, 1}}) {
         ServerCard& map = match.Put("Spark", Zone::Hand);
         map.SetRareAttribute(RareAttributeType::CartographerTracker, before);
-        match.Run(&map, {&match.Put("Wolf")}, "CheckTreasureHunt", "'HuntData': [{'NumSuccesses': 1}]");
+        ServerCard& hunter = match.Put("Wolf");
+        match.Run(&map, {&hunter}, "CheckTreasureHunt", "'HuntData': [{'NumSuccesses': 1}]");
+        EXPECT_EQ(match.NewItems().queue(0).actor_card_net_uid(), hunter.NetUid.Id);
         EXPECT_EQ(map.QueryAttribute(RareAttributeType::CartographerTracker).Value, after);
         EXPECT_EQ(match.QuestProgress(), counted);
     }

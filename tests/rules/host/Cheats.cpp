@@ -96,7 +96,7 @@ TEST_F(Cheats, WaitForTheMatch) {
     Host.Match.OnCheatRequest(Request(SET_RANDOM_CARD), Host.Ann.State->NetId);
     EXPECT_EQ(Host.Log.Take(), "");
     Host.Match.OnCheatRequest(Request(PAUSE), Host.Ann.State->NetId);
-    EXPECT_NE(Host.Log.Take(), "");
+    EXPECT_EQ(Host.Log.Take(), "Can't process PAUSE cheat when there's no turn state\n");
 }
 
 TEST_F(Cheats, SwitchSidesMovesThePlayers) {

@@ -217,4 +217,22 @@ TEST(Decisions, ChooseAmongTheAnswersNotAmongThePictures) {
     EXPECT_EQ(host.Ann.List.valid_commands(0).num_action_choices(), 2);
 }
 
+TEST(Decisions, OfACardAreToldAsThoseOfWhoChooses) {
+    for (const bool isOpponentAsked : {false, true}) {
+        TestHost host;
+        const std::string text = R"({"TriggeredEffects": [{"TriggerType": "Summon", "SortOrder": "EndOfActiveQueue",
+            "CustomUiType": "Exalt", "CustomUiEffectGroups": [{}, {}], "OpponentChooses": )" +
+                                 std::string(isOpponentAsked ? "true}]}" : "false}]}");
+        AddTestCard(*host.Configuration, {"Pedlar", "Creature", 0, 1, 1, "", text});
+        ServerCard& pedlar = host.Put("Pedlar", host.Ann, GameZoneName::Hand);
+        host.Begin();
+        host.Send(host.Ann, MakeDecision(CcgRpc::PLAY, &pedlar));
+        TestHost::Player& asked = isOpponentAsked ? host.Ben : host.Ann;
+        ASSERT_TRUE(asked.IsAsked());
+        const CcgRpc::HistoryItem* told = host.Ann.Find(CcgRpc::ACTION_START_CUSTOM_UI);
+        ASSERT_TRUE(told);
+        EXPECT_EQ(told->acting_player_instance_id(), asked.State->NetId.Id);
+    }
+}
+
 }  // namespace

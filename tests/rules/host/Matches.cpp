@@ -29,6 +29,13 @@ TEST(Matches, TakeTurnsThatBringMagicaAndCards) {
     EXPECT_EQ(host.Log.Take(), "");
 }
 
+TEST(Matches, OfAPuzzleDealNoCardBesidesItsHand) {
+    TestHost host({.Properties = "'MulliganDisabled': true, 'TurnStartActions': [{'Action': "
+                                 "{'$type': 'PlayerActions.DrawCards', 'NumCards': {'ConstantValue': 0}}}]"});
+    host.Begin();
+    EXPECT_EQ(host.Match.CardCatalog->FindCardCount(GameZoneName::Hand, host.Ann.State->NetId), 3);
+}
+
 TEST(Matches, ShowAttacksStepByStep) {
     TestHost host;
     ServerCard& bear = host.Put("Bear", host.Ann);

@@ -221,6 +221,21 @@ TEST_F(Plays, OfTheLastTurnDoNotCountForAPlot) {
     EXPECT_EQ(Host.Ann.State->NumCardsPlayedThisTurn, 0);
 }
 
+TEST_F(Plays, TheLogDoesNotCountASupportAmongWhatItsAbilityHits) {
+    AddTestCard(*Host.Configuration, {"Tower", "Support", 0, 0, 0, "AbilityUsesPerTurn 1", R"({"ActivatedAbility": {
+        "AbilityGroups": [{"EffectGroup": {"Effects": [{"CardActions": [{"Selectors": [
+            {"$type": "CardConditionals.Subtype", "SubtypeName": "Creature"}],
+            "Action": {"$type": "CardActions.Damage", "HealthLoss": {"ConstantValue": 1}}}]}]}}]}})"});
+    ServerCard& tower = Host.Put("Tower", Host.Ann);
+    Host.Put("Wolf", Host.Ben);
+    Begin(1);
+    EXPECT_EQ(Host.Send(Host.Ann, MakeDecision(CcgRpc::ACTIVATE, &tower)), "");
+    EXPECT_EQ(Host.Board(Host.Ben), "Wolf 3/1 | -");
+    const CcgRpc::HistoryItem* refresh = Host.Ann.Find(CcgRpc::ACTION_FULL_CARD_REFRESH);
+    EXPECT_EQ(refresh->affected_cards_array(0).card_net_uid(), tower.NetUid.Id);
+    EXPECT_TRUE(refresh->ignored_by_client_log());
+}
+
 TEST_F(Plays, ForbiddenCostsAreDrawnUnlessTheEffectIgnoresThem) {
     Begin(1);
     Host.Hero(Host.Ann).SetAttribute(AttributeType::ExtraManaPlayRules, 1);

@@ -14,16 +14,16 @@
 const std::string SecretKey = "00000000-0000-4000-8000-0123456789ab";
 
 // A match host at a free port of this device, and what the log says meanwhile.
-class TestMatch : public testing::Test {
+class MatchDoor : public testing::Test {
 protected:
-    TestMatch() {
+    MatchDoor() {
         Log::SetConsole(false);
         _listener = Log::AddListener([this](const LogEntry& entry) {
             std::lock_guard lock(_lock);
             _log.push_back(entry.Text);
         });
     }
-    ~TestMatch() override {
+    ~MatchDoor() override {
         Log::RemoveListener(_listener);
         Log::SetConsole(true);
     }
