@@ -62,9 +62,9 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Press("_buttonClose"));
     // Without a match the dialogue is where it was.
     ASSERT_TRUE(game.PressCoin("supper_salt") && game.Answer("Second") && game.See("PlayWins/_playBtn"));
-    game.Look("StoryDecks");
     Escape(game);
     ASSERT_TRUE(IsGone(game, "PlayWins/_playBtn"));
+    game.Look("StoryBackFromDecks");
     ASSERT_TRUE(game.Answer("Second") && game.FinishMatch(false));
     EXPECT_EQ(game.LastScenario(), "supper_salt");
     ASSERT_TRUE(game.Answer("Second") && game.FinishMatch(true));
