@@ -86,6 +86,11 @@ TEST_P(WaysToPlay, FitTheScreenFromTheMenuOn) {
     TestGame game(GetParam().Options());
     auto look = [&](const char* name) { game.Look(std::string(name) + GetParam().Name); };
     ASSERT_TRUE(IsHome(game));
+    SettingsManager::Instance()->SetQuickplayData(SettingsData::PlayMode::Campaign, {}, {}, {},
+                                                  UniqueResourceId::FromName("ZVQ").Id, 0);
+    SceneObject::FindAll<MainMenuLandingWin>().front()->UpdateUi();
+    EXPECT_EQ(game.TextOf("_quickPlayLbl"),
+              Localized("landing.quickplay.continueGeneric", Localized("story.corvell.name")));
     look("Landing");
     Journey::PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
     Escape(game);
