@@ -55,6 +55,11 @@ void StoryState::Created() {
 
 void StoryState::HandleMatchGivenUp() {
     _chapterSelectWin->TogglePlayButtonInteractable(true);
+    _storyMapWin->OfferChoiceAgain();
+}
+
+void StoryState::HideDialogue() {
+    _storyMapWin->HideModal();
 }
 
 // --- Entering ---
@@ -188,8 +193,6 @@ void StoryState::HandleChapterPlayPressed(const StoryPlace& chapter) {
 
 void StoryState::OnChapterEventScenarioSelected(const Launch& launch) {
     const auto& [place, event, choiceIndex] = launch;
-    // As a popup it would lie in front of the play window, and take its Escape.
-    _storyMapWin->HideModal();
     const ChapterEventOutcome pending = place.IntroChoice(*event, choiceIndex);
     Ptr<Scenario> scenario = GameManager::Instance().FindScenario(CampaignService::GetScenarioIdToLaunch(
         place.CampaignId, place.IsMastery, *event, choiceIndex >= 0 ? &pending : nullptr));
@@ -197,11 +200,13 @@ void StoryState::OnChapterEventScenarioSelected(const Launch& launch) {
         Log::Error("StoryState found no open scenario for " + event->ResourceId.UniqueName + "; no match is sought.");
         return ShowScenarioMissing();
     }
+    const bool asksForDeck = scenario->ScenarioAllowsUserDeckSelection();
+    if (asksForDeck)
+        _storyMapWin->PutModalBehind();
     _lastLaunch = launch;
     OnSubStateChanged(PlayWinSubState);
     const MatchCampaignDesc desc{place.CampaignId, place.ActId, place.ChapterId, event->ResourceId.Id, place.IsMastery};
-    OnMatchChosen({desc, scenario->ResourceId, static_cast<IUserCampaignChoice>(choiceIndex + 1),
-                   scenario->ScenarioAllowsUserDeckSelection()});
+    OnMatchChosen({desc, scenario->ResourceId, static_cast<IUserCampaignChoice>(choiceIndex + 1), asksForDeck});
 }
 
 void StoryState::ShowScenarioMissing() {

@@ -39,6 +39,8 @@ public:
     Event<const Match&> OnMatchChosen;
     // The match that was chosen will not be played.
     void HandleMatchGivenUp();
+    // It waits behind the play window until the match is sought, or the player leaves for the deck editor.
+    void HideDialogue();
 
     ScreenLook Look() const override;
     Routine StartExiting(std::string newState) override;

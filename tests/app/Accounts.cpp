@@ -80,8 +80,12 @@ TEST_F(AccountsTest, GuestRegisters) {
     // One press leads on, also out of the last field.
     client.Click(Part(std::string("_createAccountForm/") + SecretAnswer));
     client.Run(0.2);
-    ASSERT_TRUE(CanGoOn());
-    Click("_createAccountForm/Buttons/_createNextButton");
+    EXPECT_FALSE(CanGoOn());
+    const Ref<SceneObject> next = Part("_createAccountForm/Buttons/_createNextButton");
+    client.PressMouse(next);
+    client.Run(0.08);
+    client.ReleaseMouse(next);
+    client.Run(0.5);
     const std::string create = "_createAccountTermsConfirm/Buttons/_createConfirmCreateAcctButton";
     Click(create);
     // Also when the press gets past the disabled button.
@@ -104,16 +108,16 @@ TEST_F(AccountsTest, GuestRegisters) {
     EXPECT_FALSE(client.HasLogged("Secret12"));
 }
 
-TEST_F(AccountsTest, OnlyWhatIsWrittenIsWorthAQuestion) {
-    Write(Username, "Mia");
-    client.PressKey(Key::Escape);
-    client.Run(0.5);
-    ASSERT_TRUE(Dialog() && Window());
-    client.Click(SceneObject::Find("_buttonCancel"));
-    client.Run(0.5);
-    Write(Username, "");
-    client.PressKey(Key::Escape);
-    client.Run(0.5);
+TEST_F(AccountsTest, ClosingAsksFirstOnBothTabs) {
+    for (const char* answer : {"_buttonCancel", "_buttonConfirm"}) {
+        client.Click(Window()->FindChild("_sizingTransform/_registrationTabNav/Link"));
+        client.Run(0.5);
+        client.Click(SceneObject::Find("_closeButton"));
+        client.Run(0.5);
+        ASSERT_TRUE(Dialog() && Window()) << answer;
+        client.Click(SceneObject::Find(answer));
+        client.Run(1);
+    }
     EXPECT_FALSE(Dialog() || Window());
 }
 

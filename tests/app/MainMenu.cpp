@@ -86,6 +86,11 @@ TEST_P(WaysToPlay, FitTheScreenFromTheMenuOn) {
     TestGame game(GetParam().Options());
     auto look = [&](const char* name) { game.Look(std::string(name) + GetParam().Name); };
     ASSERT_TRUE(IsHome(game));
+    SettingsManager::Instance()->SetQuickplayData(SettingsData::PlayMode::Campaign, {}, {}, {},
+                                                  UniqueResourceId::FromName("ZVQ").Id, 0);
+    SceneObject::FindAll<MainMenuLandingWin>().front()->UpdateUi();
+    EXPECT_EQ(game.TextOf("_quickPlayLbl"),
+              Localized("landing.quickplay.continueGeneric", Localized("story.corvell.name")));
     look("Landing");
     Journey::PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
     Escape(game);
@@ -113,19 +118,14 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
     ASSERT_TRUE(game.Until([] { return Journey::CanPress("_claimButton"); }));
     Escape(game);
     ASSERT_TRUE(Journey::IsGone(game, "DailyRewardsWin"));
-    auto gold = [&] { return game.TextOf("_goldContainer/Number"); };
-    EXPECT_EQ(gold(), "1070");
-    EXPECT_TRUE(game.Until([&] { return gold() == "1095"; }));
-    EXPECT_FALSE(game.Find("TargetedSaleWin")) << "It covers the purse before the gift is counted in.";
-    Escape(game);
-    ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
-    EXPECT_FALSE(game.Find("OptionsWin")) << "It lies below the next window.";
+    ASSERT_TRUE(game.See("TargetedSaleWin/Entry", 1));
     Escape(game);
     game.Press("QuestChooseWin/Second");
     ASSERT_TRUE(game.See("QuestWin/QuestEntryExpanded"));
     EXPECT_FALSE(Journey::CanPress("_controls/_playBtn"));
     Escape(game);
     ASSERT_TRUE(IsHome(game));
+    EXPECT_EQ(game.TextOf("_goldContainer/Number"), "1095");
 
     game.Press("_controls/_storeBtn");
     ASSERT_TRUE(game.Reach("StoreState"));
@@ -334,21 +334,24 @@ TEST(MainMenu, NavigationFollowsStatesThatChangeWithoutIt) {
     EXPECT_TRUE(game.Reach("SoloLandingState"));
 }
 
-TEST(MainMenu, APageStaysUntilTheNextOneTakesItsPlace) {
+TEST(MainMenu, APageStaysWholeUntilTheNextOneFadesIn) {
     TestGame game;
     ASSERT_TRUE(IsHome(game));
-    auto isSeen = [](const char* name) {
+    auto alphaOf = [](const char* name) {
         const Ref<SceneObject> page = TestGame::Find(name);
-        return page && page->GetComponent<CanvasGroup>()->Alpha() > 0.01f;
+        return page ? page->GetComponent<CanvasGroup>()->Alpha() : 0;
     };
     const char *home = "MainMenuLandingWin_Desktop", *versus = "VersusLandingWin_Desktop";
     game.Press("_controls/_versusBtn");
-    EXPECT_TRUE(isSeen(home)) << "The next one is not there yet.";
+    EXPECT_EQ(alphaOf(home), 1) << "The next one is not there yet.";
+    int framesBetween = 0;
     for (int frame = 0; frame < 60 && !Journey::CanPress("Tiles/Casual"); frame++) {
-        EXPECT_FALSE(isSeen(home) && isSeen(versus));
+        EXPECT_GT(alphaOf(home) + alphaOf(versus), 0.9f);
+        framesBetween += alphaOf(home) < 0.9f && alphaOf(versus) < 0.9f;
         game.Run(0.01);
     }
-    EXPECT_TRUE(isSeen(versus) && !game.Find(home));
+    EXPECT_GT(framesBetween, 5);
+    EXPECT_TRUE(alphaOf(versus) == 1 && !game.Find(home));
 }
 
 TEST(MainMenu, QuickReturnKeepsOnePageThatLeavesAgain) {

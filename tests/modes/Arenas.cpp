@@ -18,6 +18,7 @@
 #include "tests/support/ui/TestGamepad.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
 
 using namespace Journey;
 using LocalServer::ArenaRuns::AddMatch;
@@ -124,6 +125,7 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
     TestGame game;
     PressAll(game, {"_soloBtn", "SoloArena"});
     game.Look("ArenaTab");
+    EXPECT_EQ(game.TextOf("_enterArenaText"), Localized("arena.enter.needToPurchase"));
     EXPECT_FALSE(CanPress("_enterArenaButton"));
     game.Press("_goldFeeButton");
     ASSERT_TRUE(IsGone(game, "_goldFeeButton"));
@@ -224,10 +226,13 @@ TEST(Arenas, BeatingTheBossRaisesTheRank) {
     game.TakeStrip("SoloEnd", 3);
     ASSERT_TRUE(game.Until([&] { return game.TextOf("_winsValue") == "9"; }));
     ASSERT_TRUE(TakeRewardsBackTo(game, "SoloArena"));
-    EXPECT_EQ(game.Backend.State("accounts")[game.Ouid]["rewards"].Size(), 0);
     game.Look("SoloDoor");
     EXPECT_TRUE(game.Find("_playerRankToken/8"));
+    // The run ends with its own rewards; the main menu has those of the match.
+    EXPECT_EQ(game.Backend.State("accounts")[game.Ouid]["rewards"].Size(), 1);
     Escape(game);
+    game.Press("_buttonConfirm");
+    TakeRewards(game);
     EXPECT_TRUE(IsHome(game));
 }
 
@@ -289,6 +294,8 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     }});
     EnterVersus(game);
     game.Look("VersusDoor");
+    EXPECT_EQ(game.Find("ArenaPurchaseWin")->GetComponent<QuorrinWindow>()->DefaultSelectable(),
+              game.Find("_goldFeeButton"));
     game.Press("_otherFeeButton");
     ASSERT_TRUE(game.Until([] { return PurchaseController::Instance()->IsPurchasePickerUp(); }));
     EXPECT_FALSE(game.Find("_otherFeeButton"));

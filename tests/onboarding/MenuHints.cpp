@@ -175,8 +175,7 @@ TEST(MenuHints, TheFirstCardOfThreeAttributesIsExplained) {
 }
 
 TEST_P(PlacedHints, CraftingIsExplainedWhenItIsWorthIt) {
-    Library game(Lacking({Flag::HasSeenSoulSummon, Flag::HasSeenSoulTrapExtras},
-                         [](TestGame& game) { LocalServer::Possessions(game.Backend, game.Ouid).Add("gems", 1000); }));
+    Library game(Lacking({Flag::HasSeenSoulSummon, Flag::HasSeenSoulTrapExtras}));
     game.Own("coal_scrapper", 12);
     PressAll(game, {"SoulSightButton", "SoulSightButton"});
     EXPECT_EQ(Hints(), Names{});
@@ -184,12 +183,7 @@ TEST_P(PlacedHints, CraftingIsExplainedWhenItIsWorthIt) {
     game.Press("SoulSightButton");
     ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorSoulTrapExtras"));
     game.Run(1);
-    // There is only one of her.
     game.Press(game.CardOnPage("queen_orla"));
-    game.Run(2);
-    EXPECT_EQ(Hints(), Names{});
-    Escape(game);
-    game.Press(game.CardOnPage("customs_officer"));
     ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorSoulSummon"));
     EXPECT_EQ(Hints().size(), 1u);
 }

@@ -3,6 +3,7 @@
 #include "localserver/progress/StoryProgress.h"
 #include "modes/landing/MainMenuLandingWin.h"
 #include "services/features/progress/Campaign.h"
+#include "store/shop/PurchaseController.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -59,7 +60,12 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Press("_buttonClose"));
-    ASSERT_TRUE(game.PressCoin("supper_salt") && game.Answer("Second") && game.FinishMatch(false));
+    // Without a match the dialogue is where it was.
+    ASSERT_TRUE(game.PressCoin("supper_salt") && game.Answer("Second") && game.See("PlayWins/_playBtn"));
+    Escape(game);
+    ASSERT_TRUE(IsGone(game, "PlayWins/_playBtn"));
+    game.Look("StoryBackFromDecks");
+    ASSERT_TRUE(game.Answer("Second") && game.FinishMatch(false));
     EXPECT_EQ(game.LastScenario(), "supper_salt");
     ASSERT_TRUE(game.Answer("Second") && game.FinishMatch(true));
     ASSERT_TRUE(game.See("_dialogueText"));
@@ -198,14 +204,23 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     ASSERT_TRUE(game.Press("Offer"));
     game.Look("StoryStore");
     EXPECT_TRUE(game.TextOf("_heroElement/_descriptionLbl").ends_with(Localized("store.offer.act.text", 2, 12)));
-    ASSERT_TRUE(game.Press("_heroElement/_goldBtn") && game.Until(HasDialog));
-    game.Look("StoryBought");
-    ASSERT_TRUE(game.Press("_buttonConfirm") && game.Press("_purchaseButton") && game.See("Offer"));
+    ASSERT_TRUE(game.Press("_heroElement/_goldBtn"));
+    auto leaveStore = [&](size_t acts) {
+        return game.Until([&] {
+            Ptr<IUserCampaignData> owned = StoryGame::PlaceOf("supper_salt").UserCampaign();
+            return owned && owned->ownedActs.size() == acts;
+        }) && !HasDialog() &&
+               game.Until([&] {
+                   Escape(game);
+                   return game.Until([&] { return !PurchaseController::Instance()->IsPurchasePickerUp(); }, 2);
+               });
+    };
+    ASSERT_TRUE(leaveStore(1) && game.Press(game.Find("_storyPanelsContainer")->Child(1)));
+    ASSERT_TRUE(game.Press("_purchaseButton") && game.See("Offer"));
     EXPECT_EQ(game.FindAll("_currencyWidget/_goldContainer").size(), 1);
     game.Run(1);
     ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") &&
-                game.Press("_buttonConfirm") && IsGone(game, "_buttonCancel") && game.Until(HasDialog) &&
-                game.Press("_buttonConfirm") && game.See("Acts/2"));
+                game.Press("_buttonConfirm") && leaveStore(2) && game.See("Acts/2"));
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
 }
 

@@ -1,7 +1,6 @@
 #include "app/landing/EntryChecks.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "app/landing/MainMenu.h"
@@ -11,7 +10,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
-#include "engine/CoroutineHandler.h"
 #include "engine/SceneObject.h"
 #include "match/session/GameNetworkManager.h"
 #include "menu/hints/NewPlayer.h"
@@ -195,7 +193,7 @@ bool EntryChecks::AskForCarrierDownload() const {
         return false;
     Notices::Insist({.TitleText = Localized("carrierData.download.title"),
                      .TopBodyText = Localized("carrierData.download.topBody"),
-                     .BodyText = Localized("carrierData.download.body", static_cast<int>(std::ceil(megabytes))),
+                     .BodyText = Localized("carrierData.download.body", static_cast<int>(megabytes)),
                      .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
                      .ConfirmBtnText = Localized("carrierData.downloadAccept"),
                      .ConfirmCallback = [] {
@@ -257,12 +255,6 @@ void EntryChecks::TellOnboarding(Action next) {
     next();
 }
 
-// It counts the gift in, which the next window would cover.
-static Routine LetPurseBeSeen(std::function<void()> next) {
-    co_await WaitSeconds(2);
-    next();
-}
-
 void EntryChecks::CheckDailyReward(Action next) {
     Ref<DailyRewards> service = ServicesManager::Instance()->DailyRewards;
     if (!service->IsReady())
@@ -281,7 +273,7 @@ void EntryChecks::CheckDailyReward(Action next) {
         return goOn();
     auto claim = [goOn](SceneObject& window) {
         auto calendar = window.GetComponent<DailyRewardsWin>();
-        calendar->OnRewardClaimed = [goOn] { CoroutineHandler::Start(LetPurseBeSeen(goOn)); };
+        calendar->OnRewardClaimed = goOn;
         calendar->ClaimReward();
     };
     WinManager& windows = *WinManager::Instance();

@@ -59,7 +59,6 @@ void MainMenu::Created() {
 void MainMenu::ListenToWindows() {
     PurchaseController& purchases = *PurchaseController::Instance();
     purchases.OnPurchaseSuccess.Add(this, &ShopRoutes::HandleOnPurchaseSuccess);
-    purchases.OnPurchaseSuccess.Add(this, &StoryRoutes::OfferToPlayBought);
     purchases.OnPurchasePickerOpenAttempt.Add(this, &MainMenu::StartTransitionToStore);
     _accountRegistrationPrompts->OnSignUpNowPressed.Add(this, &MainMenu::HandleOnSignUpNowPressed);
     MenuOnboardingProgress::Instance()->OnMainMenuUnlocked.Add(_entryChecks.Get(),

@@ -107,10 +107,6 @@ void AccountRegistrationForm::HandleQuestionChanged() {
     _validationStateSecurityAnswerInput = InputValidationState::Unchecked;
 }
 
-bool AccountRegistrationForm::IsEmpty() const {
-    return std::ranges::all_of(_inputFields, [](const Ref<TextField>& input) { return input->Text().empty(); });
-}
-
 bool AccountRegistrationForm::IsDataValid() const {
     return _accountChecksState.Username == CheckStatus::Valid && _accountChecksState.Email == CheckStatus::Valid &&
            AccountCreateValidator::ValidatePassword(_createPwdInput->Text(), _createUsernameInput->Text()) &&
@@ -165,10 +161,10 @@ void AccountRegistrationForm::ShowField(const Ref<TextField>& input, InputValida
     error->SetActive(!isWriting && state == InputValidationState::Invalid);
 }
 
-// The backend looks at the name and the address once their field has lost the cursor. The others are looked at in each
-// frame, so that whoever fills in the last one can go on with one press.
+// One frame after the last field has lost the cursor, what was written in it has been looked at. A press that takes the
+// cursor away still goes on: it counts when it ends.
 void AccountRegistrationForm::UpdateNextButton() {
-    const bool isWriting = _createUsernameInput->HasFocus() || _createEmailInput->HasFocus();
+    const bool isWriting = std::ranges::any_of(_inputFields, [](const auto& input) { return input->HasFocus(); });
     _zeroFocusFrameCount = isWriting ? 0 : std::min(2, _zeroFocusFrameCount + 1);
     _createNextButton->SetInteractable(_zeroFocusFrameCount == 2 && IsDataValid());
 }

@@ -20,8 +20,6 @@ public:
     Event<> OnNextPressed;
 
     void Reset();
-    // Nothing is written yet.
-    bool IsEmpty() const;
     bool IsDataValid() const;
     std::string CountryCode() const;
     // Without the documents that the player agrees to.

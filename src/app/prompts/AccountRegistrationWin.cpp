@@ -115,8 +115,6 @@ bool AccountRegistrationWin::HandleEscape() {
 }
 
 void AccountRegistrationWin::ConfirmClose() {
-    if (_createAccountForm->IsEmpty())
-        return Cancel();
     Notices::Ask({.BodyText = Localized("registration.cancel.areyousure.message"),
                   .ConfirmBtnText = Localized("registration.cancel.areyousure.yes"),
                   .CancelBtnText = Localized("registration.cancel.areyousure.no"),

@@ -99,8 +99,7 @@ constexpr struct {
 
 bool CanCraft() {
     Ref<Crafting> crafting = ServicesManager::Instance()->Crafting;
-    return crafting && crafting->CurrentCardType() && crafting->CurrentCardType()->CanCraft &&
-           crafting->CanPurchaseCard();
+    return crafting && crafting->CurrentCardType() && crafting->CurrentCardType()->CanCraft;
 }
 
 bool HasManyExtras() {

@@ -8,11 +8,8 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
-#include "engine/GameTime.h"
 #include "engine/SceneObject.h"
-#include "engine/motion/Tween.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/Rectangle.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "ui/animation/AnimationUtils.h"
@@ -29,17 +26,8 @@ static Pages& PagesLeft() {
     return *pages;
 }
 
-// Until then they are on their way up, and the next one waits.
-static ClassWide<double> pagesGoneAt;
-
-// One way.
-static constexpr float ChainSeconds = 0.15f;
 // A fade that never begins keeps the page as it is, and the player from using it.
 static constexpr float Never = 1e9f;
-
-static Vector3 AboveScreen(const MainMenuNavChangeAnimator& page) {
-    return {0, Rectangle::Of(page).Height(), 0};
-}
 
 static void DestroyWindow(SceneObject& window) {
     auto manager = WinManager::Instance();
@@ -86,9 +74,11 @@ void MainMenuNavChangeAnimator::Init() {
 // --- Coming ---
 
 void MainMenuNavChangeAnimator::DoShow(SlideDirection direction) {
-    if (_comingDown.IsRunning())
+    if (_takingOver.IsRunning())
         return;
     const bool isStillThere = std::erase(PagesLeft(), this) > 0;
+    // One that comes back on its way out goes on from there.
+    const float alpha = _isHiding && Object().IsActive() ? GetComponent<CanvasGroup>()->Alpha() : 0;
     // The end of a hide that is cut short never comes.
     _isHiding = false;
     AnimationUtils::StopAnimations(*this);
@@ -101,30 +91,21 @@ void MainMenuNavChangeAnimator::DoShow(SlideDirection direction) {
     HidePartsLeft();
     if (isStillThere)
         return AnimationUtils::PlayFadeInAnimation(Object(), {.Immediate = true});
-    if (PagesLeft().empty() && GameTime::ExactNow() >= *pagesGoneAt)
-        return AnimationUtils::PlaySlideInAnimation(Object(), direction);
+    if (PagesLeft().empty())
+        return AnimationUtils::PlayFadeInAnimation(Object(), {.Alpha = alpha});
     Object().SetActive(true);
     // Activated for the first time, it has begun by itself.
-    if (!_comingDown.IsRunning())
-        _comingDown = StartRoutine(ComeDown());
+    if (!_takingOver.IsRunning())
+        _takingOver = StartRoutine(TakeOver(alpha));
 }
 
-Routine MainMenuNavChangeAnimator::ComeDown() {
-    // Building and painting it take a long frame, which would swallow the motion.
+Routine MainMenuNavChangeAnimator::TakeOver(float alpha) {
+    // Building and painting it take a long frame, which would swallow the fade.
     constexpr float HardlySeen = 0.001f;
-    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = Never});
-    const Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
-    group->SetAlpha(HardlySeen);
+    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = Never, .Alpha = std::max(alpha, HardlySeen)});
     co_await NextFrame();
-    group->SetAlpha(0);
-    DrawUpPagesLeft();
-    Tween::LocalPosition(Transform(), {},
-                         {.From = AboveScreen(*this),
-                          .Seconds = ChainSeconds,
-                          .Delay = static_cast<float>(std::max(*pagesGoneAt - GameTime::ExactNow(), 0.0)),
-                          .Curve = Curve::EaseOut,
-                          .OnBegin = [group] { group->SetAlpha(1); },
-                          .OnEnd = [this] { AnimationUtils::PlayFadeInAnimation(Object(), {.Immediate = true}); }});
+    HidePagesLeft();
+    AnimationUtils::PlayFadeInAnimation(Object(), {.Alpha = alpha});
 }
 
 // --- Going ---
@@ -133,7 +114,7 @@ void MainMenuNavChangeAnimator::DoHide(SlideDirection direction) {
     _isHiding = true;
     if (HidesWithPage())
         return;
-    _comingDown.Stop();
+    _takingOver.Stop();
     AnimationUtils::StopAnimations(*this);
     AnimationUtils::Options options{.Immediate = !Object().IsActive(),
                                     .CompleteCallback = Bound(this, &MainMenuNavChangeAnimator::HandleHidden)};
@@ -147,26 +128,12 @@ void MainMenuNavChangeAnimator::DoHide(SlideDirection direction) {
         AnimationUtils::PlaySlideOutAnimation(Object(), direction, options);
 }
 
-void MainMenuNavChangeAnimator::DrawUpPagesLeft() {
-    if (PagesLeft().empty())
-        return;
-    // The frame that painted the next one counts.
-    const float seconds = ChainSeconds - 1.f / static_cast<float>(GameTime::TargetFrameRate());
-    *pagesGoneAt = GameTime::ExactNow() + seconds;
-    for (const auto& page : std::exchange(PagesLeft(), {}))
-        Tween::LocalPosition(page->Transform(), AboveScreen(*page),
-                             {.Seconds = seconds, .Curve = Curve::EaseIn, .OnEnd = [page] { page->Remove(); }});
-}
-
-void MainMenuNavChangeAnimator::RemovePagesLeft() {
-    for (const auto& page : std::exchange(PagesLeft(), {}))
-        page->Remove();
-}
-
-void MainMenuNavChangeAnimator::Remove() {
-    Transform().SetLocalPosition({});
-    AnimationUtils::PlayFadeOutAnimation(
-        Object(), {.Immediate = true, .CompleteCallback = Bound(this, &MainMenuNavChangeAnimator::HandleHidden)});
+void MainMenuNavChangeAnimator::HidePagesLeft(const AnimationUtils::Options& options) {
+    for (const auto& page : std::exchange(PagesLeft(), {})) {
+        AnimationUtils::Options hide = options;
+        hide.CompleteCallback = Bound(page.Get(), &MainMenuNavChangeAnimator::HandleHidden);
+        AnimationUtils::PlayFadeOutAnimation(page->Object(), hide);
+    }
 }
 
 // A part of a page that has been left before.

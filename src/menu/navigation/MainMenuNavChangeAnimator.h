@@ -9,8 +9,8 @@
 // On a window or page that belongs to one place of the navigation: lets it come and go with that place. It ends at
 // local position 0, so offsets go on children.
 //
-// Pages of the top level hang on chains. One that is left stays as it is until the next one is there. What belongs to
-// no place has the id `Root`, and whoever owns it calls DoShow and DoHide.
+// Pages of the top level fade. One that is left stays as it is until the next one is there. What belongs to no place
+// has the id `Root`, and whoever owns it calls DoShow and DoHide.
 class MainMenuNavChangeAnimator : public Component {
     DESCRIBED(MainMenuNavChangeAnimator, Component)
 
@@ -19,9 +19,7 @@ public:
     static void EnsureWindowGetsHidden(const Ref<SceneObject>& window, bool destroyOnHide,
                                        std::function<void()> onHidden = {});
     // The next one does so by itself.
-    static void DrawUpPagesLeft();
-    // In the dark, where nobody sees them go.
-    static void RemovePagesLeft();
+    static void HidePagesLeft(const AnimationUtils::Options& options = {});
 
     void DoShow(SlideDirection direction);
     void DoHide(SlideDirection direction);
@@ -33,8 +31,7 @@ private:
     void Created() override { Init(); }
     void Init();
     bool IsPage() const { return _navId <= MainMenuNavData::LastMajorNavId; }
-    Routine ComeDown();
-    void Remove();
+    Routine TakeOver(float alpha);
     bool HidesWithPage() const;
     void HidePartsLeft();
     void HandleHidden();
@@ -43,5 +40,5 @@ private:
 
     bool _isInitialized = false;
     bool _isHiding = false;
-    RoutineHandle _comingDown;
+    RoutineHandle _takingOver;
 };

@@ -192,7 +192,7 @@ void MainMenuNavManager::StepMinor(int step) {
 
 void MainMenuNavManager::HandleOnStateEntered() {
     if (StateMachine::ShouldBlackout({}, _stateMachine->Look()))
-        MainMenuNavChangeAnimator::RemovePagesLeft();
+        MainMenuNavChangeAnimator::HidePagesLeft({.Immediate = true});
     _waitForPage.Stop();
     _waitForPage = StartRoutine(WaitForPage());
     const bool isUnlocked = NewPlayer::CheckProgress_IsMainMenuUnlocked();
@@ -203,7 +203,7 @@ void MainMenuNavManager::HandleOnStateEntered() {
 Routine MainMenuNavManager::WaitForPage() {
     constexpr float PatientSeconds = 2;
     co_await WaitSeconds(PatientSeconds);
-    MainMenuNavChangeAnimator::DrawUpPagesLeft();
+    MainMenuNavChangeAnimator::HidePagesLeft();
 }
 
 void MainMenuNavManager::SetWinStyle(Style style) {

@@ -407,11 +407,9 @@ Routine ArenaState::EndRun(Run run) {
     co_await PlayEndSequence(run, profileRefreshed);
     SetIsLocked(false);
 
-    // Those of the last match, too: its result has led straight here.
-    constexpr auto Everything = RewardsState::RewardDisplayMode::All;
-    if (!RewardsState::ShouldEnterRewardsState(rewards, Everything))
+    if (!run->hasRewards || !RewardsState::ShouldEnterRewardsState(rewards, OwnKind().Rewards))
         co_return LeaveForMainMenu();
-    ChangeState(RewardsState::Asked(Everything, OwnKind().Origin));
+    ChangeState(RewardsState::Asked(OwnKind().Rewards, OwnKind().Origin));
 }
 
 // --- Leaving ---

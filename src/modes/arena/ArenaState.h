@@ -40,6 +40,7 @@ protected:
         ::MatchType MatchType;
         ::MatchMode MatchMode;
         Presence::UserPresence Drafting;
+        RewardsState::RewardDisplayMode Rewards;
         RewardsStateOrigin Origin;
     };
     using Run = Ptr<ArenaClientInstance>;

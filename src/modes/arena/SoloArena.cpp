@@ -72,6 +72,7 @@ const ArenaState::Kind& SoloArena::OwnKind() const {
                                .MatchType = MatchType::Solo,
                                .MatchMode = MatchMode::SoloArena,
                                .Drafting = Presence::UserPresence::drafting_solodeck,
+                               .Rewards = RewardsState::RewardDisplayMode::SoloArena,
                                .Origin = RewardsStateOrigin::SoloArenaState};
     return Solo;
 }

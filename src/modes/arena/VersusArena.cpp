@@ -46,6 +46,7 @@ const ArenaState::Kind& VersusArena::OwnKind() const {
                                  .MatchType = MatchType::Multi,
                                  .MatchMode = MatchMode::VersusArena,
                                  .Drafting = Presence::UserPresence::drafting_versusdeck,
+                                 .Rewards = RewardsState::RewardDisplayMode::VsArena,
                                  .Origin = RewardsStateOrigin::VersusArenaState};
     return Versus;
 }

@@ -54,7 +54,10 @@ void PlayWindows::ListenTo(StoryState& story) {
         else
             _playWin->LaunchCampaign(match.Place, match.Scenario, match.IntroChoice);
     });
-    _playWin->OnClose.Add(&story, &StoryState::HandleMatchGivenUp);
+    _playWin->OnMatchSeek.Add(&story, &StoryState::HideDialogue);
+    _playWin->OnClose.Add(&story, [&story](bool isClosedToEnterDeckEditorState) {
+        isClosedToEnterDeckEditorState ? story.HideDialogue() : story.HandleMatchGivenUp();
+    });
     _playWin->OnMatchRequestError.Add(&story, &StoryState::HandleMatchGivenUp);
 }
 

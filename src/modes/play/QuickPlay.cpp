@@ -3,8 +3,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
-#include "services/features/progress/CampaignService.h"
-#include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -44,12 +42,9 @@ QuickPlay OfCampaign(int32_t campaignId, int32_t actId) {
     QuickPlay found{.Mode = campaign->IsPuzzle ? PlayModeType::Puzzle : PlayModeType::Story,
                     .CaptionKey = "story.puzzles.name",
                     .BreadCrumb = BreadCrumbData::GetLocationFromCampaign(*campaign)};
-    const bool isOver = CampaignService::IsCampaignComplete(campaignId, false) &&
-                        (campaign->IsLinear || CampaignService::IsCampaignComplete(campaignId, true));
     auto name = [&](const auto& content) {
-        // Of what is over, only its name.
-        found.CaptionKey = isOver ? content.DisplayNameKey.RawKey : "landing.quickplay.continueGeneric";
-        found.NameKey = isOver ? "" : content.DisplayNameKey.RawKey;
+        found.CaptionKey = "landing.quickplay.continueGeneric";
+        found.NameKey = content.DisplayNameKey.RawKey;
         found.PicturePath = content.DisplayIcon;
     };
     if (!campaign->IsPuzzle)
@@ -87,9 +82,8 @@ QuickPlay QuickPlay::Find(const char* caller) {
 }
 
 void QuickPlay::ShowCaption(LocalizeScrivenTelvo& label) const {
-    if (!NameKey.empty() && !PlatformUtils::IsMobileLayout())
+    if (!NameKey.empty())
         label.SetLocalizedText(Localized(CaptionKey, Localized(NameKey)));
     else if (!CaptionKey.empty())
-        // A phone has room for the name only.
-        label.SetKey(NameKey.empty() ? CaptionKey : NameKey);
+        label.SetKey(CaptionKey);
 }

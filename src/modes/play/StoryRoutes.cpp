@@ -6,8 +6,6 @@
 #include "base/Log.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
-#include "engine/Answer.h"
-#include "engine/Component.h"
 #include "menu/DemoMode.h"
 #include "menu/StateMachine.h"
 #include "modes/landing/Puzzles.h"
@@ -18,9 +16,6 @@
 #include "services/features/progress/CampaignService.h"
 #include "store/shop/PurchaseController.h"
 #include "story/StoryState.h"
-#include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/Notices.h"
-#include "ui/windows/UIPopupWindow.h"
 
 namespace {
 
@@ -81,42 +76,7 @@ void HandleOnStoryPickedInternal(int32_t storyCampaignId, std::function<void()> 
         PurchaseController::Instance()->WhenClosed(std::move(onPickerClosed));
 }
 
-// The episodes lie behind the shop when it was opened there.
-void GoToBought(int32_t campaignId, int32_t actId) {
-    PurchaseController::Instance()->ClosePurchasePicker();
-    if (StateMachine::Current()->Name() != "StoryState")
-        StoryRoutes::ContinueCampaign(campaignId, actId);
-}
-
-Routine AskToPlay(Ptr<Campaign> campaign, Ptr<Act> act) {
-    // The keeper's thanks come first.
-    constexpr float Thanks = 2;
-    co_await WaitSeconds(Thanks);
-    Answer<> refreshed;
-    ServicesManager::Instance()->Campaign->Refresh(refreshed);
-    co_await refreshed;
-    if (!IsProgressKnown() || !CampaignService::GetUserCampaignData(campaign->ResourceId.Id) ||
-        !PurchaseController::Instance()->IsPurchasePickerUp())
-        co_return;
-    Notices::Ask({.TitleText = Localized(campaign->IsPuzzle ? "Rewards.Puzzle.Title" : "Rewards.Story.Title"),
-                  .TopBodyText = Localized(campaign->DisplayNameKey.RawKey),
-                  .BodyText = Localized(act->DisplayNameKey.RawKey),
-                  .ConfirmBtnText = Localized("common.dialog.play"),
-                  .CancelBtnText = Localized("common.ratetheapp.button.later"),
-                  .ClickingBackgroundTriggersHide = true,
-                  .ConfirmCallback = [=] { GoToBought(campaign->ResourceId.Id, act->ResourceId.Id); }});
-}
-
 }  // namespace
-
-void StoryRoutes::OfferToPlayBought() {
-    PurchaseController& purchases = *PurchaseController::Instance();
-    const int32_t bought = UniqueResourceId::FromName(purchases.LastBought()).Id;
-    for (const Ptr<Campaign>& campaign : Campaigns()) {
-        if (Ptr<Act> act = FindById(campaign->Acts, bought))
-            purchases.StartRoutine(AskToPlay(campaign, act));
-    }
-}
 
 bool StoryRoutes::EnterOrOffer(int32_t campaignId, bool isOwned) {
     if (isOwned)

@@ -14,7 +14,5 @@ void HandleOnPuzzlePicked(int32_t campaignId, int32_t actId);
 void Open(int32_t campaignId);
 void HandleOnQuellinStoryPicked();
 void ContinueCampaign(int32_t campaignId, int32_t actId);
-// Asks whoever has just bought an act whether to play it now. Does nothing for other offers.
-void OfferToPlayBought();
 
 }  // namespace StoryRoutes

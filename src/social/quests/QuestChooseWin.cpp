@@ -43,7 +43,7 @@ void QuestChooseWin::Offer(std::vector<QuestChoiceStruct> choices, Listener list
 
 Routine QuestChooseWin::HandleOnQuestChoiceClicked(int32_t questTypeHash, Listener listener) {
     WinManager::Instance()->HideWindow(WindowName);
-    LoadingScreenRequest loadingScreen(WindowName, {.HasClearBg = true});
+    LoadingScreenRequest loadingScreen(WindowName);
     const Ref<Quests> quests = ServicesManager::Instance()->Quests;
     Answer<HTTPUtils::BaseResult> selected;
     quests->SelectQuest(questTypeHash, selected);

@@ -128,10 +128,12 @@ void RewardsState::Enabled() {
     _isExiting = false;
     _claimed.clear();
     _unanswered = 0;
-    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::RewardsState);
     const auto* request = dynamic_cast<const RewardsRequest*>(Request.Get());
     _displayMode = request ? request->DisplayMode : RewardDisplayMode::Standard;
     _origin = request ? request->Origin : RewardsStateOrigin::Unknown;
+    // Elsewhere the music of the screen goes on that the player comes back to.
+    if (_origin == RewardsStateOrigin::EndGameState)
+        AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::RewardsState);
     _completionDestination = ChooseDestination();
     StartRoutine(WaitForRewards());
 }

@@ -86,7 +86,6 @@ void PurchaseController::HandleOnPurchaseConfirmed(const std::string& purchaseId
 
 Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, CurrencyType currencyType) {
     Answer<> ended;
-    _lastBought = purchaseId;
     _hasBought = false;
     // The window of the personal offer came in front of it.
     if (auto loadingScreen = LoadingScreenManager::Instance())

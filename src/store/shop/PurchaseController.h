@@ -32,8 +32,6 @@ public:
     bool IsPurchasePickerUp() const;
     // Of the request that it was opened with.
     RewardsStateOrigin Origin() const { return _origin; }
-    // The offer of the last purchase.
-    const std::string& LastBought() const { return _lastBought; }
     // The picker closes when that window appears.
     void SetPlayWinToDisableIfActive(SceneObject& chosenWin) { _disableIfActiveList.push_back(&chosenWin); }
 
@@ -56,6 +54,5 @@ private:
     bool _closingPurchasePicker = false;
     std::function<void()> _whenClosed;
     RewardsStateOrigin _origin = RewardsStateOrigin::Unknown;
-    std::string _lastBought;
     bool _hasBought = false;
 };

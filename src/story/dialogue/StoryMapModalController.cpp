@@ -48,6 +48,10 @@ void ChoiceButtonUi::FadeAway() {
     Tween::Alpha(*GetComponent<CanvasGroup>(), 0.3f, {.Seconds = 0.2f});
 }
 
+void ChoiceButtonUi::ComeBack() {
+    Tween::Alpha(*GetComponent<CanvasGroup>(), 1, {.Seconds = 0.2f});
+}
+
 void StoryMapModalController::Created() {
     std::vector<Ref<Selectable>> buttons;
     for (int32_t i = 0; i < std::ssize(_choiceButtons); i++) {
@@ -115,9 +119,12 @@ void StoryMapModalController::ShowLine() {
 void StoryMapModalController::HandleChoicePressed(int32_t optionIndex) {
     if (!_popup || GameTime::Now() < _choosesFrom)
         return;
+    const int32_t before = _dialogue.LastChoiceIndex;
     std::optional<int32_t> choice = _dialogue.Choose(optionIndex);
     if (!choice)
         return ShowLine();
+    // The same line may be answered again.
+    _dialogue.LastChoiceIndex = before;
     for (int32_t i = 0; i < std::ssize(_choiceButtons); i++) {
         if (i != optionIndex)
             _choiceButtons[i]->FadeAway();
@@ -125,6 +132,21 @@ void StoryMapModalController::HandleChoicePressed(int32_t optionIndex) {
     // The host may show the next dialogue in its answer.
     auto tell = _dialogue.OnChosen;
     tell(*choice);
+}
+
+void StoryMapModalController::PutBehind() {
+    if (!_popup)
+        return;
+    StopCurrentAudio();
+    WinManager::Instance()->SetWindowAsFirstSibling(_popup->Object());
+}
+
+void StoryMapModalController::OfferChoiceAgain() {
+    if (!_popup)
+        return;
+    WinManager::Instance()->SetWindowAsLastSibling(_popup->Object());
+    for (const Ref<ChoiceButtonUi>& button : _choiceButtons)
+        button->ComeBack();
 }
 
 Routine StoryMapModalController::Speak(std::string name) {

@@ -23,6 +23,7 @@ public:
     bool Show(const Ptr<GatedStoryDialogueOption>& option, bool isMastery);
     // Another one was chosen.
     void FadeAway();
+    void ComeBack();
 };
 
 // Shows a dialogue of a story in the standard popup, line by line and with its voices.
@@ -39,6 +40,9 @@ public:
     // The dialogue has begun. It stays up after the choice, until its host hides it.
     void Show(StoryDialogue dialogue);
     void Hide();
+    // Of all windows, until the choice is offered again.
+    void PutBehind();
+    void OfferChoiceAgain();
     bool IsShown() const { return _popup != nullptr; }
 
     SceneObject& GetCoinContainerTransform() const { return *_coinHolder; }

@@ -200,6 +200,16 @@ void StoryMapWin::HideModal() {
         _modal->Hide();
 }
 
+void StoryMapWin::PutModalBehind() {
+    if (_modal)
+        _modal->PutBehind();
+}
+
+void StoryMapWin::OfferChoiceAgain() {
+    if (_modal)
+        _modal->OfferChoiceAgain();
+}
+
 bool StoryMapWin::IsBusy() const {
     return IsAnimating() || (_modal && _modal->IsShown()) || _rewardsWin->IsShown() ||
            _cinematicPlayer->Object().IsActive();

@@ -62,6 +62,9 @@ public:
     // After a moment for the coin's flight; a newer one takes the place of one that waits. False for one without lines.
     bool TryShowModal(StoryDialogue dialogue);
     void HideModal();
+    // While the play window is open, and in front again when nothing came of the choice.
+    void PutModalBehind();
+    void OfferChoiceAgain();
     // A dialogue is about to come.
     bool IsAnimating() const { return _modalShowCoroutine.IsRunning(); }
     // A dialogue, a film or rewards are up or about to come; each leads on by itself.

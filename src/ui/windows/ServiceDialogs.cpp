@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/Engine.h"
 #include "engine/GameTime.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -75,7 +75,7 @@ static void ShowDisconnected(const std::string& body, bool offersExit) {
                                    .ConfirmCallback = &ServicesManager::RebootApplication};
     if (offersExit && !PlatformUtils::IsMobilePlatform()) {
         message.CancelBtnText = Localized("options.buttons.exit");
-        message.CancelCallback = [] { Engine::Quit(); };
+        message.CancelCallback = [] { SettingsManager::Instance()->QuitApplication(); };
     }
     WinManager::Instance()->Popup()->Show(message);
 }

@@ -61,10 +61,16 @@ TEST(Presence, PostsWhatIsNewAndRepeatsItBeforeItExpires) {
 
 TEST(Presence, PausesHoweverSoonItExpires) {
     Player player;
-    player.Http.Answer("POST", Address, {.Body = R"({"response": {"time_to_expire": 1}})"});
+    player.Http.Answer(
+        "POST", Address,
+        {{.Body = R"({"response": {"time_to_expire": 5}})"}, {.Body = R"({"response": {"time_to_expire": 1}})"}});
     player.Own.SetPresence(Status::online);
-    player.Run(3);
-    EXPECT_EQ(player.TakePosts(), Posts{Status::online});
+    for (double pause : {2, 1}) {
+        player.Run(pause - 0.2);
+        EXPECT_EQ(player.TakePosts().size(), 1u);
+        player.Run(0.3);
+    }
+    EXPECT_EQ(player.TakePosts().size(), 1u);
 }
 
 TEST(Presence, WaitsLongerAfterEachFailure) {

@@ -238,6 +238,20 @@ TEST(Shop, SellsTheContentOfTheGameForGold) {
     EXPECT_FALSE(shop.ChannelCatalog()->activeTargetedSale);
 }
 
+TEST(Shop, FetchesWhatTheAccountIsGivenElsewhere) {
+    TestBackend client;
+    GameManager::Instance().InitializeForSim();
+    GameManager::Instance().Config->initialized = true;
+    ServicesManager& root = client.SignOn();
+    root.Profile->Refresh();
+    client.Run(2);
+    const int gold = root.Profile->ProfileDescription().gold;
+    LocalServer::Possessions(client.Backend, root.AuthData()->ouid).Add("gold", 5);
+    PubSub::CallHandlers("entitlements", "{}");
+    client.Run(2);
+    EXPECT_EQ(root.Profile->ProfileDescription().gold, gold + 5);
+}
+
 TEST(Shop, TellsOfEachPurchaseOnceWhateverBecomesOfThePush) {
     TestBackend client;
     GameManager::Instance().InitializeForSim();

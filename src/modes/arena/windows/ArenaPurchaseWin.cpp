@@ -18,8 +18,8 @@
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(ArenaPurchaseWin, _titleText, _rulesText, _enterArenaButton, _enterArenaText, _goldFeeButton, _goldFeeText,
-         _otherFeeButton, _otherFeeText, _feesTitle, _soloGate, _soloParts, _versusGate, _versusParts,
-         _vsArenaRankedWidget, _quorrinWindow, _currencyWidget);
+         _otherFeeButton, _otherFeeText, _soloGate, _soloParts, _versusGate, _versusParts, _vsArenaRankedWidget,
+         _quorrinWindow, _currencyWidget);
 
 void ArenaPurchaseWin::Created() {
     using enum Arena::ArenaPurchaseCurrencyType;
@@ -103,19 +103,17 @@ void ArenaPurchaseWin::ShowFees() {
     _goldFeeButton->SetInteractable(hasGold);
     // Too few tickets lead to the store.
     _otherFeeButton->SetInteractable(prices != nullptr);
-    UiSelectableUtils::SetSelectableNavigation(*_otherFeeButton, nullptr, nullptr, nullptr,
-                                               hasGold ? _goldFeeButton : nullptr);
-    UiSelectableUtils::SetSelectableNavigation(*_goldFeeButton, nullptr, nullptr, _otherFeeButton, nullptr);
+    UiSelectableUtils::SetSelectableNavigation(*_goldFeeButton, nullptr, nullptr, nullptr, _otherFeeButton);
+    UiSelectableUtils::SetSelectableNavigation(*_otherFeeButton, nullptr, nullptr, hasGold ? _goldFeeButton : nullptr,
+                                               nullptr);
 
     _goldFeeButton->Object().SetActive(!hasRun);
     _otherFeeButton->Object().SetActive(!hasRun);
-    _feesTitle->SetActive(!hasRun);
-    _enterArenaButton->Object().SetActive(hasRun);
     _enterArenaButton->SetInteractable(hasRun);
     Gate().GetComponent<Animator>()->SetTrigger(hasRun ? "MakeRoom" : "StepBack");
     _enterArenaText->SetKey(hasRun ? "adventure.purchase.subtitle" : "arena.enter.needToPurchase");
     if (_quorrinWindow) {
-        const Button& first = hasRun ? *_enterArenaButton : *_otherFeeButton;
+        const Button& first = hasRun ? *_enterArenaButton : hasGold ? *_goldFeeButton : *_otherFeeButton;
         _quorrinWindow->UpdateDefaultSelectable(&first.Object(), true);
     }
 }

@@ -40,7 +40,6 @@ private:
     Ref<Label> _goldFeeText;
     Ref<Button> _otherFeeButton;
     Ref<Label> _otherFeeText;
-    Ref<SceneObject> _feesTitle;
     Ref<SceneObject> _soloGate;
     Ref<SceneObject> _versusGate;
     // What else only one of the arenas shows.

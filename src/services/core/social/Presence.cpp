@@ -170,7 +170,7 @@ void Presence::HandlePosted(const State& state, const std::optional<std::string>
     Log::Info(Format("Post Presence ({0}): {1}, {2}", state.Status, accepted->message, timeToExpire));
     _rateLimiter.StopBlocking();
     _currentState = state;
-    constexpr int32_t ShortestPause = 5;
+    constexpr int32_t ShortestPause = 1;
     _refreshTime = DateTime::SteadyUtcNow() + TimeSpan::FromSeconds(std::max(ShortestPause, timeToExpire / 2));
 }
 

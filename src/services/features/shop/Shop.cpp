@@ -60,6 +60,7 @@ Shop::PlatformStore Shop::BuyAtPlatformStore = [](const CatalogItem& item, const
 
 void Shop::Init() {
     PubSub::AddPushHandler("purchasecompleted", this, &Shop::HandlePurchaseCompleted);
+    PubSub::AddPushHandler("entitlements", this, &Shop::HandleEntitlements);
 }
 
 std::string Shop::GetUrlPath() const {
@@ -240,6 +241,12 @@ void Shop::HandlePurchaseCompleted(const std::string&, const std::string& payloa
     }
     if (!_isPaying && (purchase.transactionId.empty() || purchase.transactionId != _toldTransaction))
         TellOfPurchase(payload, [] {});
+}
+
+// The account was given something that nobody has bought here.
+void Shop::HandleEntitlements(const std::string&, const std::string&) {
+    for (ServiceEnum service : {ServiceEnum::Shop, ServiceEnum::Packages, ServiceEnum::Profile, ServiceEnum::Rewards})
+        ServicesManager::Instance()->RefreshService(service);
 }
 
 void Shop::TellOfPurchase(const std::string& payload, const Callback& callback) {

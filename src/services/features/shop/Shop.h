@@ -67,6 +67,7 @@ private:
     void Merge(const ShopCatalog& newer);
     void EachFrame() override;
     void HandlePurchaseCompleted(const std::string& type, const std::string& payload);
+    void HandleEntitlements(const std::string& type, const std::string& payload);
     void TellOfPurchase(const std::string& payload, const Callback& callback);
 
     Ptr<ShopCatalog> _channelCatalog;
