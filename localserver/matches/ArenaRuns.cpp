@@ -5,6 +5,7 @@
 
 #include "base/MurmurHash3.h"
 #include "base/Random.h"
+#include "config/modes/VersusArenaRules.h"
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/PendingRewards.h"
@@ -29,7 +30,6 @@ struct Price {
 constexpr Price Prices[] = {{"gold", 150}, {"tickets", 1}};
 
 constexpr size_t OffersAtATime = 3;
-constexpr int64_t MaxVersusWins = 7;
 constexpr int64_t LowestRank = 9;
 
 const SoloArenaConstants& Rules() {
@@ -134,7 +134,7 @@ JsonValue::List MakeOpponents() {
 // The first one takes all results. Clients tell by their number how many wins there are to be had.
 JsonValue::List MakeRivals() {
     JsonValue::List matches;
-    for (int i = 0; i < MaxVersusWins; i++)
+    for (int i = 0; i < MaxVersusArenaWins_; i++)
         matches.push_back(JsonValue().Set("orderIndex", i));
     return matches;
 }
@@ -254,7 +254,7 @@ private:
     enum PhaseOfRun { ClassSelection, CardSelection, MatchSelection };
 
     bool IsSolo() const { return _kind.RewardSource == Source::SoloArena; }
-    bool IsAllWon() const { return Sum("wins") >= (IsSolo() ? Rules().TotalNumMatches : MaxVersusWins); }
+    bool IsAllWon() const { return Sum("wins") >= (IsSolo() ? Rules().TotalNumMatches : MaxVersusArenaWins_); }
 
     PhaseOfRun Phase() const {
         if (_run["selectedClassTypeHash"].AsInt() == 0)

@@ -50,6 +50,7 @@ Routine AssetBundleObject::Load(std::vector<Ptr<AssetBundleObject>> objects) {
 }
 
 AssetObjectLoadState AssetBundleObject::GetLoadState() {
+    // Also when the download has failed; the asset is none then.
     if (_loadOperation && _loadOperation->IsDone())
         _state = AssetObjectLoadState::Loaded;
     return _state;

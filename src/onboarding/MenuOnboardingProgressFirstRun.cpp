@@ -11,7 +11,7 @@
 #include "modes/play/PlayWindows.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
-#include "services/features/progress/CampaignService.h"
+#include "services/features/progress/StoryPlace.h"
 #include "store/rewards/RewardsState.h"
 #include "story/StoryState.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -90,7 +90,7 @@ Ptr<CinematicData> FindPrologueCinematic(const Campaign& campaign) {
 bool IsChapterComplete(const Campaign& campaign, int32_t chapterId) {
     return std::ranges::any_of(campaign.Acts, [&](const Ptr<Act>& act) {
         return FindById(act->Chapters, chapterId) &&
-               CampaignService::IsChapterComplete(campaign.ResourceId.Id, act->ResourceId.Id, chapterId, false);
+               CampaignService::IsChapterComplete({campaign.ResourceId.Id, act->ResourceId.Id, chapterId});
     });
 }
 
@@ -302,9 +302,9 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
                                bool(FindById(Content().Campaigns, campaignId)),
                                bool(CampaignService::GetUserCampaignData(campaignId)))});
     }
-    const int32_t actId = _onboardingPrologueActId, chapterId = _onboardingPrologueChapterId;
+    const StoryPlace prologue{campaignId, _onboardingPrologueActId, _onboardingPrologueChapterId};
     Ptr<CinematicData> cinematic = FindPrologueCinematic(*campaign);
-    if (!CampaignService::HasChapterIntroBeenShown(campaignId, actId, chapterId, false)) {
+    if (!prologue.HasIntroBeenShown()) {
         Log::Info(
             "MenuOnboardingProgress.TryStartFirstMatchFlow() waiting for Campaign to acknowledge we've seen Prologue "
             "chapter intro...");
@@ -314,8 +314,8 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
             _campaignWait.Stop();
             StartRoutine(RetryAfterDialog());
         };
-        CampaignService::OnChapterIntroShown(campaignId, actId, chapterId, cinematic ? cinematic->ResourceId.Id : 0,
-                                             false, nullptr, Bound(this, refused));
+        CampaignService::OnChapterIntroShown(prologue, cinematic ? cinematic->ResourceId.Id : 0, nullptr,
+                                             Bound(this, refused));
         return;
     }
 
@@ -342,9 +342,9 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
     Log::Error(
         Format("MenuOnboardingProgress Failed to find prologueCinematicData, going to launch match after user "
                "confirms popup. ActId: {0}, ChapterId: {1}",
-               actId, chapterId));
+               prologue.ActId, prologue.ChapterId));
     Show({.Top = Localized("onboarding.error.topBody.failFindCinematic"),
-          .Body = Localized("onboarding.error.body.failFindCinematic", actId, chapterId),
+          .Body = Localized("onboarding.error.body.failFindCinematic", prologue.ActId, prologue.ChapterId),
           .OnHidden = launch});
 }
 

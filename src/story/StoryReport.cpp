@@ -24,24 +24,21 @@ Ptr<StoryReport> StoryReport::Send(Post post) {
 
 Ptr<StoryReport> StoryReport::OfIntro(const StoryPlace& place, int32_t cinematicId) {
     return Send([&](auto success, auto failure) {
-        CampaignService::OnChapterIntroShown(place.CampaignId, place.ActId, place.ChapterId, cinematicId,
-                                             place.IsMastery, success, failure);
+        CampaignService::OnChapterIntroShown(place, cinematicId, success, failure);
     });
 }
 
 Ptr<StoryReport> StoryReport::OfEnding(const StoryPlace& place, int32_t cinematicId) {
     return Send([&](auto success, auto failure) {
-        CampaignService::OnChapterEndingShown(place.CampaignId, place.ActId, place.ChapterId, cinematicId,
-                                              place.IsMastery, success, failure);
+        CampaignService::OnChapterEndingShown(place, cinematicId, success, failure);
     });
 }
 
 Ptr<StoryReport> StoryReport::OfChoice(const StoryPlace& place, const ChapterEvent& event, DialogueModalType type,
                                        int32_t choiceIndex) {
     return Send([&](auto success, auto failure) {
-        CampaignService::OnChapterEventModalOptionChosen(place.CampaignId, place.ActId, place.ChapterId,
-                                                         event.ResourceId.Id, place.IsMastery, type, choiceIndex,
-                                                         success, failure);
+        CampaignService::OnChapterEventModalOptionChosen(place, event.ResourceId.Id, type, choiceIndex, success,
+                                                         failure);
     });
 }
 

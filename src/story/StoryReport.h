@@ -5,7 +5,7 @@
 #include "engine/Routine.h"
 #include "services/core/ResultCode.h"
 #include "services/features/progress/Rewards.h"
-#include "story/StoryPlace.h"
+#include "services/features/progress/StoryPlace.h"
 
 // Tells the backend what the player has seen or chosen. It is done when that failed, or with the first list of progress
 // that was asked for after the answer: an earlier one does not know of the step yet.

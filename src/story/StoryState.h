@@ -9,7 +9,7 @@
 #include "services/features/matches/MatchCampaignDesc.h"
 #include "services/features/progress/CampaignProgress.h"
 #include "services/features/progress/RewardRecords.h"
-#include "story/StoryPlace.h"
+#include "services/features/progress/StoryPlace.h"
 #include "ui/loading/LoadingScreenRequest.h"
 
 class ChapterSelectWin;

@@ -59,6 +59,18 @@ TEST(AuthoredContent, NamesMustBeGivenOnceAndBeThere) {
     EXPECT_EQ(FindingsIn(R"({"Definition": "Creature"}, {"ResourceId": {"UniqueName": "bear"}})").size(), 2);
 }
 
+TEST(AuthoredContent, AScenarioHasNoMoreLanesThanTheBoard) {
+    auto findingsFor = [](const std::string& lanes) {
+        TestSource source;
+        source.Write("scenarios.json", R"([{"ResourceId": {"UniqueName": "crowd"}, "GameZoneOverrides": [
+            {"ZoneList": [{"ZoneToOverride": "CreatureBoard", "LaneOverrides": [)" +
+                                           lanes + "]}]}]}]");
+        return AuthoredContent(source.Folder()).Findings.size();
+    };
+    EXPECT_EQ(findingsFor("{}, {}"), 0);
+    EXPECT_EQ(findingsFor("{}, {}, {}"), 1);
+}
+
 TEST(AuthoredContent, BringsTheFilesUpToDateAndLeavesTheRestAsWritten) {
     TestSource source;
     source.Write("card_definitions.json", R"([{"Name": "Creature"}])");

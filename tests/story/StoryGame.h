@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "story/StoryPlace.h"
+#include "services/features/progress/StoryPlace.h"
 #include "tests/support/app/TestGame.h"
 
 // A player of the stories, who may win matches by a cheat. Content is named by its unique names.

@@ -5,13 +5,16 @@
 //                 xboxone, switch
 #include <algorithm>
 #include <iostream>
+#include <map>
 #include <set>
 
 #include "assets/packing/CardShares.h"
 #include "base/Files.h"
+#include "base/Json.h"
 #include "base/Text.h"
 #include "config/GameConfiguration.h"
 #include "engine/content/BundleFile.h"
+#include "ui/localisation/TextTable.h"
 
 namespace {
 
@@ -42,6 +45,31 @@ std::vector<std::string> PackClientsFiles(const std::string& content, const std:
     return writer.Errors;
 }
 
+// For each table that lacks texts: all of them in English, as they would stand there. Players would read the keys.
+std::vector<std::string> FindMissingTexts(const std::string& content) {
+    using Texts = std::map<std::string, std::string>;
+    std::vector<std::string> findings;
+    for (auto pathOf : {&TextTables::LoginTablePath, &TextTables::MainTablePath}) {
+        auto read = [&](LocalizedLanguage language) {
+            auto text = Files::Read(Files::Join(content, pathOf(language) + ".json"));
+            return text ? Json::Read<Texts>(*text) : Texts();
+        };
+        const Texts english = read(LocalizedLanguage::en_US);
+        for (const EnumInfo::Member& member : DescribeEnum(LocalizedLanguage()).Members()) {
+            const auto language = static_cast<LocalizedLanguage>(member.Value);
+            std::string missing;
+            const Texts texts = read(language);
+            for (const auto& [key, text] : english) {
+                if (!texts.contains(key))
+                    missing += "\n  " + Json::Quote(key) + ": " + Json::Quote(text) + ",";
+            }
+            if (!missing.empty())
+                findings.push_back(pathOf(language) + ".json lacks" + missing);
+        }
+    }
+    return findings;
+}
+
 int Pack(const std::string& content, RuntimePlatform platform, const std::string& target) {
     std::string folder = Files::Join(target, Text::ToLower(BundlePlatform::GetPlatformForAssetBundles(platform)));
     Files::SetContentFolder(content);
@@ -50,6 +78,7 @@ int Pack(const std::string& content, RuntimePlatform platform, const std::string
     ContentPacker packer(content, platform, FindCardShares(game));
     packer.WriteTo(folder);
     std::ranges::move(PackClientsFiles(content, target), std::back_inserter(packer.Errors));
+    std::ranges::move(FindMissingTexts(content), std::back_inserter(packer.Errors));
     for (const std::string& error : packer.Errors)
         std::cerr << error << '\n';
     if (!packer.Errors.empty())

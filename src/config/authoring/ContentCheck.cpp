@@ -7,6 +7,7 @@
 #include "base/StableSort.h"
 #include "base/Text.h"
 #include "config/cards/Card.h"
+#include "config/match/LaneSides.h"
 
 namespace {
 
@@ -297,6 +298,9 @@ void ContentCheck::CheckMember(const SourceNode::Member& member, const ClassInfo
     if (member.Value.Find("ValueMethod") && !member.Value.Find("ConstantValue") &&
         std::ranges::find(BeginAtOne, owner.Name() + "." + member.Name) != std::end(BeginAtOne))
         Add(member.Value, member.Name + " begins at 1 and counts on; say which \"ConstantValue\" it begins at");
+    if ((member.Name == "LaneOverrides" || member.Name == "LaneList") &&
+        member.Value.Entries.size() > LaneSides::MostLanes)
+        Add(member.Value, "the board has room for two lanes");
     // What a reference means depends on the field that holds it.
     bool isReference =
         &owner == &UniqueResourceReference::StaticClass() ||

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/match/LaneSides.h"
 #include "match/board/BoardState.h"
 #include "match/board/mat/BoardStateLanevisuals.h"
 #include "match/board/zones/GameBoardLane.h"
@@ -40,8 +41,7 @@ void BoardLaneTypes::SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraTy
 
 void BoardLaneTypes::SetCardLaneTypeIcon(const CcgRpc::MessageDynamicCardLane& lane, bool playPersistentFxImmediate) {
     SetCardLaneTypeIcon(static_cast<CardLaneType>(lane.lane_type()), static_cast<CardLaneType>(lane.extra_lane_type()),
-                        lane.lane_index() > 0 ? ClientGameZonePosition::Right : ClientGameZonePosition::Left,
-                        playPersistentFxImmediate);
+                        LaneSides::PositionOf(lane.lane_index()), playPersistentFxImmediate);
 }
 
 Vector3 BoardLaneTypes::FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "config/match/LaneSides.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Animator.h"
 #include "match/board/BoardPlaces.h"
@@ -22,10 +23,6 @@ using Side = PlayerControllerType;
 using LaneDescriptions = std::vector<CcgRpc::MessageDynamicCardLane>;
 
 const AnimatorNeeds needs("board/MobileCamera", {"Mobile_Camera_Intro", "Mobile_Camera_Final"});
-
-ClientGameZonePosition PositionOf(const CcgRpc::MessageDynamicCardLane& lane) {
-    return lane.lane_index() > 0 ? ClientGameZonePosition::Right : ClientGameZonePosition::Left;
-}
 
 template <class T>
 Ref<T> CreateClientGameZone(BoardState& board, GameZoneName name, Side side,
@@ -73,8 +70,8 @@ void LayoutCreatureBoardLanes(const BoardState& board, const std::vector<Ref<Gam
 void CreateCreatureLanes(BoardState& board, const LaneDescriptions& descriptions, Side side) {
     std::vector<Ref<GameBoardLane>> lanes;
     for (const auto& description : descriptions) {
-        auto lane =
-            CreateClientGameZone<GameBoardLane>(board, GameZoneName::CreatureBoard, side, PositionOf(description));
+        auto lane = CreateClientGameZone<GameBoardLane>(board, GameZoneName::CreatureBoard, side,
+                                                        LaneSides::PositionOf(description.lane_index()));
         if (!lane)
             continue;
         lane->MaxItemCount = std::max(description.lane_size(), 0);

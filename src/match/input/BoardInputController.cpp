@@ -93,6 +93,8 @@ void BoardInputController::InputUpdate() {
     const bool hasSwitched = type != _inputType;
     if (hasSwitched)
         ChangeInputType(type);
+    if (const BoardState& board = _input->Board(); board.IsDiscardUI && _input->List())
+        _input->Hud().DiscardController->Update(*_input->List(), *board.InputCamera);
     if (SettingsManager::UseGamepad() && PlatformUtils::IsGamepadAllowed())
         _gamepad->Update(hasSwitched);
     else

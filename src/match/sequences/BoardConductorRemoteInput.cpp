@@ -1,6 +1,7 @@
 #include "cards/Card3D.h"
 #include "cards/CardMomentum.h"
 #include "config/GameManager.h"
+#include "config/match/LaneSides.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/MatchPlayerData.h"
 #include "match/hud/MatchUI.h"
@@ -92,8 +93,7 @@ void BoardConductor::ShowInstantDrag(PlayerControllerType side, const CcgRpc::Hi
     }
 
     auto momentum = card->GetComponent<CardMomentum>();
-    auto lane = BoardState->FindLane(GameZoneName::CreatureBoard, side,
-                                     static_cast<ClientGameZonePosition>(input.drag_lane_index()));
+    auto lane = BoardState->FindLane(GameZoneName::CreatureBoard, side, LaneSides::PositionOf(input.drag_lane_index()));
     if (!momentum || !lane)
         return;
     Vector3 target = lane->BoundsDefinition()->Definition.Centre;

@@ -7,6 +7,7 @@
 #include "audio/KeyframeTriggerFuncs.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "config/modes/VersusArenaRules.h"
 #include "engine/GameTime.h"
 #include "engine/motion/Animator.h"
 #include "modes/arena/ArenaUtils.h"
@@ -23,7 +24,6 @@ DESCRIBE(VersusArena, _arenaOpponentCoin, _defeatedOpponentCoins, Stub_arenaSeek
 
 namespace {
 
-constexpr int32_t MaxVersusArenaWins_ = 7;
 constexpr float CompleteAnimFlyAwayNormalizedTime_ = 0.81f;
 constexpr float CompleteAnimWaitFlyAwayDuration_ = 1;
 constexpr const char* AnimStateVersusComplete_ = "VersusArenaComplete";

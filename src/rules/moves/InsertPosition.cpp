@@ -2,14 +2,11 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "config/match/LaneSides.h"
 #include "rules/effects/ConditionalArguments.h"
 #include "rules/state/ServerCardCatalog.h"
 
 DESCRIBE(InsertPosition, Type, Comparison, Lane, Lhs, InsertionType, LaneType, UseOtherLaneIfFull);
-
-static int32_t OtherLane(int32_t lane) {
-    return lane == 0 ? 1 : 0;
-}
 
 static std::string SelfName(const CardConditionalArguments& arguments) {
     return arguments.SelfCard ? arguments.SelfCard->GetCardName() : "lane";
@@ -44,15 +41,16 @@ GameZone::Position InsertPosition::EvaluateValue(const CardConditionalArguments&
     bool mayDodge = UseOtherLaneIfFull || Type == LaneChoiceType::Random;
     if (mayDodge && zoneName == GameZoneName::CreatureBoard && (lane == 0 || lane == 1)) {
         BoardLaneMask open = catalog.GatherOpenCreatureBoardLanesMask(ownerNetworkId);
-        if (!BoardLaneMaskUtilities::IsLaneSet(open, lane) && BoardLaneMaskUtilities::IsLaneSet(open, OtherLane(lane)))
-            lane = OtherLane(lane);
+        if (!BoardLaneMaskUtilities::IsLaneSet(open, lane) &&
+            BoardLaneMaskUtilities::IsLaneSet(open, LaneSides::Other(lane)))
+            lane = LaneSides::Other(lane);
     }
     return catalog.FindInsertionPosition(ownerNetworkId, zoneName, lane, InsertionType);
 }
 
 int32_t InsertPosition::FindRelativeLane(const CardConditionalArguments& cardArguments) const {
     if (const ServerCard* reference = GetReferenceServerCard(cardArguments))
-        return Comparison == PositionComparison::OtherLane ? OtherLane(reference->BoardLaneIndex)
+        return Comparison == PositionComparison::OtherLane ? LaneSides::Other(reference->BoardLaneIndex)
                                                            : reference->BoardLaneIndex;
     Log::Error(Format("No relative card found for insertion. Self Card {0}, Role {1}", SelfName(cardArguments), Lhs));
     return -1;
@@ -65,7 +63,7 @@ int32_t InsertPosition::FindSelectedLane(const CardConditionalArguments& cardArg
         Log::Warning(Format("Invalid lane index in decision? Self Card {0}, Lane {1}", SelfName(cardArguments), lane));
         lane = 0;
     }
-    return Comparison == PositionComparison::OtherLane ? OtherLane(lane) : lane;
+    return Comparison == PositionComparison::OtherLane ? LaneSides::Other(lane) : lane;
 }
 
 int32_t InsertPosition::FindLaneByType(const ServerCardCatalog& catalog, PlayerUniqueId ownerNetworkId) const {

@@ -1,5 +1,7 @@
 #include "services/core/ServicesManager.h"
 
+#include <algorithm>
+
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/GameTime.h"
@@ -32,14 +34,6 @@
 
 namespace {
 
-constexpr std::array CreationOrder{
-    ServiceEnum::PubSub,         ServiceEnum::Packages,  ServiceEnum::Rewards,  ServiceEnum::Matching,
-    ServiceEnum::Chat,           ServiceEnum::Inventory, ServiceEnum::Shop,     ServiceEnum::Campaign,
-    ServiceEnum::Profile,        ServiceEnum::Stats,     ServiceEnum::Quests,   ServiceEnum::Crafting,
-    ServiceEnum::DailyRewards,   ServiceEnum::Arena,     ServiceEnum::Events,   ServiceEnum::GenericInventory,
-    ServiceEnum::ServerMessages, ServiceEnum::Friends,   ServiceEnum::Presence, ServiceEnum::ErrorReporting,
-    ServiceEnum::Analytics};
-
 struct SessionRow {
     ServiceEnum Service;
     EndpointType Endpoint;
@@ -68,6 +62,10 @@ constexpr SessionRow SessionOrder[] = {
     {ServiceEnum::ErrorReporting, EndpointType::ErrorReporting},
     {ServiceEnum::Analytics, EndpointType::Analytics},
 };
+static_assert(std::size(SessionOrder) == static_cast<size_t>(ServiceEnum::Count) - 2, "all but General and Auth");
+// The others follow in the order of the session.
+constexpr ServiceEnum CreatedFirst[] = {ServiceEnum::PubSub, ServiceEnum::Packages, ServiceEnum::Rewards,
+                                        ServiceEnum::Matching, ServiceEnum::Chat};
 
 }  // namespace
 
@@ -80,14 +78,16 @@ ClassWide<ServiceHandlers> ServicesManager::Handlers{&PlainDialogs};
 void ServicesManager::OnRegistration() {
     FindOrAdd<DefaultUserChoiceHandler>();
     FindOrAdd<DefaultLoginHandler>();
-    for (ServiceEnum service : CreationOrder) {
-        const ServicePlace* place = ServicePlace::Find(service);
-        if (!place)
-            continue;
+    auto create = [this](ServiceEnum service) {
         auto& component = _services[static_cast<size_t>(service)];
+        const ServicePlace* place = ServicePlace::Find(service);
+        if (component || !place)
+            return;
         component = place->Fill(*this);
         component->Init();
-    }
+    };
+    std::ranges::for_each(CreatedFirst, create);
+    std::ranges::for_each(SessionOrder, create, &SessionRow::Service);
     _steam = FindOrAdd<::Steam>();
 }
 

@@ -8,7 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Toggle.h"
-#include "story/StoryPlace.h"
+#include "services/features/progress/StoryPlace.h"
 #include "story/StoryWidgets.h"
 #include "ui/controls/QuorrinButton.h"
 #include "ui/controls/TooltipManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "story/StoryPlace.h"
+#include "services/features/progress/StoryPlace.h"
 
 // What the player has seen of a chapter since the window came up. Each visit repeats the intro, for one.
 struct SeenSteps {

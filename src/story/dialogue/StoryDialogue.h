@@ -4,7 +4,7 @@
 #include <functional>
 #include <optional>
 
-#include "story/StoryPlace.h"
+#include "services/features/progress/StoryPlace.h"
 
 // A dialogue of a chapter or of one of its events, and the way through its lines.
 struct StoryDialogue {

@@ -5,7 +5,7 @@
 
 #include "engine/Component.h"
 #include "engine/Event.h"
-#include "story/StoryPlace.h"
+#include "services/features/progress/StoryPlace.h"
 
 class LocalizeScrivenTelvo;
 class TabGroup;

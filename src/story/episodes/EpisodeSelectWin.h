@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/Component.h"
-#include "story/StoryPlace.h"
+#include "services/features/progress/StoryPlace.h"
 
 class EpisodeSelectPanel;
 

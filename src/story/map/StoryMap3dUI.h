@@ -5,7 +5,7 @@
 
 #include "engine/Event.h"
 #include "engine/SceneObject.h"
-#include "story/StoryPlace.h"
+#include "services/features/progress/StoryPlace.h"
 
 class StoryMapEventCoin;
 class StoryMapWays;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "story/StoryPlace.h"
+#include "services/features/progress/StoryPlace.h"
 
 // The ways over a map, from each event to those that it opens: golden as far as the player has come.
 class StoryMapWays : public Component {

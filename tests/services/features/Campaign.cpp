@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "services/core/PubSub.h"
-#include "services/features/progress/CampaignService.h"
+#include "services/features/progress/StoryPlace.h"
 #include "tests/support/localserver/TestBackend.h"
 
 TEST(CampaignProgress, ArrivesWithAFetchAndStaysWhenOneFails) {
@@ -33,7 +33,7 @@ TEST(CampaignProgress, StepsOfAStoryAreToldToTheBackend) {
     auto campaign = client.SignOn().Campaign;
     std::vector<std::string> heard;
     client.AnswerOnce("/Campaigns/setChapterDialogStatus", {.Body = R"({"rewards": [{"rewardId": 9}]})"});
-    CampaignService::OnChapterEndingShown(1, 2, 3, 4, true,
+    CampaignService::OnChapterEndingShown({1, 2, 3, true}, 4,
                                           [&](const std::vector<RewardDescription>& rewards) {
                                               heard.push_back("reward " + std::to_string(rewards.at(0).rewardId));
                                               EXPECT_FALSE(campaign->IsReady());
@@ -47,7 +47,7 @@ TEST(CampaignProgress, StepsOfAStoryAreToldToTheBackend) {
     EXPECT_EQ(heard, std::vector<std::string>{"reward 9"});
 
     for (int32_t index : {0, 1, 2, 3, -1})
-        CampaignService::OnChapterEventModalOptionChosen(1, 2, 3, 4, false, DialogueModalType::Intro, index, {}, {});
+        CampaignService::OnChapterEventModalOptionChosen({1, 2, 3}, 4, DialogueModalType::Intro, index, {}, {});
     client.Run(1);
     std::vector<int64_t> choices;
     for (const JsonValue& call : client.Calls(EndpointType::Campaigns, "setChapterEventChoice"))
@@ -64,15 +64,15 @@ TEST(CampaignProgress, FailedStepsAreReportedInTheirOrder) {
     client.Http.Answer("POST", "/Campaigns/setChapterDialogStatus", {.Body = R"({"resultCode": 3})"});
     client.Http.Answer("POST", "/Campaigns/setChapterEventChoice", {.Body = R"({"resultCode": 3})"});
 
-    CampaignService::OnChapterIntroShown(1, 2, 3, 4, false, {}, note);
+    CampaignService::OnChapterIntroShown({1, 2, 3}, 4, {}, note);
     client.Run(1);
     EXPECT_EQ(seen, (std::vector<std::string>{"InternalError", "unavailable Campaign"}));
     seen.clear();
-    CampaignService::OnChapterEventModalOptionChosen(1, 2, 3, 4, false, DialogueModalType::Intro, 0, {}, note);
+    CampaignService::OnChapterEventModalOptionChosen({1, 2, 3}, 4, DialogueModalType::Intro, 0, {}, note);
     client.Run(1);
     EXPECT_EQ(seen, (std::vector<std::string>{"unavailable Campaign", "InternalError"}));
     seen.clear();
-    CampaignService::OnChapterEventModalOptionChosen(1, 2, 3, 4, false, DialogueModalType::Intro, 0, {}, {});
+    CampaignService::OnChapterEventModalOptionChosen({1, 2, 3}, 4, DialogueModalType::Intro, 0, {}, {});
     client.Run(1);
     EXPECT_EQ(seen, std::vector<std::string>{"unavailable Campaign"});
 }

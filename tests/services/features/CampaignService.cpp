@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "config/GameManager.h"
 #include "config/loading/SourceForm.h"
+#include "services/features/progress/StoryPlace.h"
 #include "tests/support/localserver/BackendCalls.h"
 #include "tests/support/localserver/TestBackend.h"
 
@@ -65,10 +66,10 @@ TEST(CampaignService, FindsThePlaceOfAnEvent) {
     EXPECT_EQ(CampaignService::GetMatchCampaignDesc(Id("nowhere"), true), MatchCampaignDesc());
 
     std::string campaign = "?", act = "?", chapter = "?";
-    CampaignService::GetCampaignNameInfo(Id("tale"), Id("dawn"), Id("castle"), campaign, act, chapter);
+    CampaignService::GetCampaignNameInfo({Id("tale"), Id("dawn"), Id("castle")}, campaign, act, chapter);
     EXPECT_EQ(campaign + act + chapter, "taledawn?");
-    EXPECT_TRUE(CampaignService::DoesChapterHaveIntroModal(Id("tale"), Id("dawn"), Id("inn")));
-    EXPECT_FALSE(CampaignService::DoesChapterHaveIntroModal(Id("tale"), Id("dawn"), Id("road")));
+    EXPECT_TRUE(CampaignService::DoesChapterHaveIntroModal({Id("tale"), Id("dawn"), Id("inn")}));
+    EXPECT_FALSE(CampaignService::DoesChapterHaveIntroModal({Id("tale"), Id("dawn"), Id("road")}));
 }
 
 TEST(CampaignService, ChaptersAreCompleteWithTheirEvents) {
@@ -87,9 +88,9 @@ TEST(CampaignService, ChaptersAreCompleteWithTheirEvents) {
     Story story;
     for (const Case& row : cases) {
         story.SetProgress(std::string(R"([{"actId": "dawn", "chapterData": [)") + row.Chapter + "]}]");
-        EXPECT_EQ(CampaignService::IsChapterComplete(Id("tale"), Id("dawn"), Id("inn"), false), row.IsComplete)
+        EXPECT_EQ(CampaignService::IsChapterComplete({Id("tale"), Id("dawn"), Id("inn")}), row.IsComplete)
             << row.Chapter;
-        EXPECT_FALSE(CampaignService::IsChapterComplete(Id("tale"), Id("dawn"), Id("inn"), true));
+        EXPECT_FALSE(CampaignService::IsChapterComplete({Id("tale"), Id("dawn"), Id("inn"), true}));
     }
 }
 
@@ -120,15 +121,11 @@ TEST(CampaignService, TellsHowFarThePlayerIs) {
     Story story(R"([{"actId": "dawn", "chapterData": [{"chapterId": "inn"}, {"chapterId": "road"}]},
                     {"actId": "dusk", "chapterData": [{"chapterId": "castle"}]}, {"actId": "night"}])");
     Ptr<IUserCampaignData> progress = CampaignService::GetUserCampaignData(Id("tale"));
-    int32_t act = 1;
-    int32_t chapter = 1;
-    CampaignService::GetHighestUnlockedActAndChapterId(story.Tale(), *progress, false, act, chapter);
-    EXPECT_EQ(act, Id("dusk"));
-    EXPECT_EQ(chapter, Id("castle"));
+    EXPECT_TRUE(CampaignService::GetHighestUnlockedActAndChapterId(story.Tale(), *progress, false) ==
+                (StoryPlace{Id("tale"), Id("dusk"), Id("castle")}));
     EXPECT_EQ(CampaignService::GetHighestUnlockedChapterId(story.Tale(), *progress, Id("dawn"), false), Id("road"));
-    CampaignService::GetHighestUnlockedActAndChapterId(story.Tale(), *progress, true, act, chapter);
-    EXPECT_EQ(act, 0);
-    EXPECT_EQ(chapter, 0);
+    EXPECT_TRUE(CampaignService::GetHighestUnlockedActAndChapterId(story.Tale(), *progress, true) ==
+                (StoryPlace{Id("tale"), 0, 0, true}));
     EXPECT_FALSE(CampaignService::IsCampaignComplete(Id("tale"), false));
 }
 
@@ -157,16 +154,15 @@ TEST(CampaignService, KnowsWhichFilmsWereSeen) {
          {Id("farewell")},
          true},
     };
-    const int32_t tale = Id("tale"), dawn = Id("dawn"), inn = Id("inn");
+    const StoryPlace inn{Id("tale"), Id("dawn"), Id("inn")};
     Story story;
     for (const Case& row : cases) {
         story.SetProgress(std::string(R"([{"actId": "dawn", "chapterData": [{"chapterId": "inn", )") + row.Chapter +
                           "}]}]");
-        EXPECT_EQ(CampaignService::GetSeenChapterCinematics(tale, dawn, inn, false, Intro), row.Intros) << row.Chapter;
-        EXPECT_EQ(CampaignService::GetSeenChapterCinematics(tale, dawn, inn, false, Ending), row.Endings);
-        EXPECT_EQ(CampaignService::ChapterHasNewEndingCinematicToShow(tale, dawn, inn, false), row.HasNewEnding)
-            << row.Chapter;
-        EXPECT_FALSE(CampaignService::HasChapterEndingBeenShown(tale, dawn, inn, Id("farewell"), false));
+        EXPECT_EQ(CampaignService::GetSeenChapterCinematics(inn, Intro), row.Intros) << row.Chapter;
+        EXPECT_EQ(CampaignService::GetSeenChapterCinematics(inn, Ending), row.Endings);
+        EXPECT_EQ(CampaignService::ChapterHasNewEndingCinematicToShow(inn), row.HasNewEnding) << row.Chapter;
+        EXPECT_FALSE(CampaignService::HasChapterEndingBeenShown(inn, Id("farewell")));
     }
 }
 
@@ -174,8 +170,8 @@ TEST(CampaignService, KnowsTheAnswersOfThePlayer) {
     Story story(R"([{"actId": "dawn", "chapterData": [{"chapterId": "inn", "chapterEventData": [
                     {"chapterEventId": "brawl", "introChoice": 2}]}]}])");
     auto isMade = [](DialogueModalType modal, int32_t index) {
-        return CampaignService::HasChapterEventModalChoiceBeenMade(Id("tale"), Id("dawn"), Id("inn"), Id("brawl"),
-                                                                   false, modal, index);
+        return CampaignService::HasChapterEventModalChoiceBeenMade({Id("tale"), Id("dawn"), Id("inn")}, Id("brawl"),
+                                                                   modal, index);
     };
     EXPECT_TRUE(isMade(Intro, -1));
     EXPECT_TRUE(isMade(Intro, 1));
@@ -250,12 +246,8 @@ TEST(CampaignService, PlaysTheShippedStory) {
     const int32_t taleId = tale.ResourceId.Id;
     const Act& first = *tale.Acts[0];
     auto reached = [&] {
-        int32_t act = 0;
-        int32_t chapter = 0;
-        CampaignService::GetHighestUnlockedActAndChapterId(tale, *CampaignService::GetUserCampaignData(taleId), false,
-                                                           act, chapter);
-        Ptr<Act> content = FindById(tale.Acts, act);
-        return content->ResourceId.UniqueName + " / " + FindById(content->Chapters, chapter)->ResourceId.UniqueName;
+        const StoryPlace highest = StoryPlace{taleId}.HighestUnlocked();
+        return highest.FindAct()->ResourceId.UniqueName + " / " + highest.FindChapter()->ResourceId.UniqueName;
     };
     auto nameOf = [](int32_t scenario) {
         for (const char* name : {"narrow_bridge", "smugglers_quay"}) {
@@ -276,9 +268,9 @@ TEST(CampaignService, PlaysTheShippedStory) {
     const char* scenarios[] = {"narrow_bridge", "smugglers_quay"};
     for (int32_t answer = 0; answer < 2; answer++) {
         int successes = 0;
-        CampaignService::OnChapterEventModalOptionChosen(taleId, first.ResourceId.Id, first.Chapters[1]->ResourceId.Id,
-                                                         Id("event_flame"), false, Intro, answer,
-                                                         [&](const auto&) { successes++; }, {});
+        CampaignService::OnChapterEventModalOptionChosen(
+            {taleId, first.ResourceId.Id, first.Chapters[1]->ResourceId.Id}, Id("event_flame"), Intro, answer,
+            [&](const auto&) { successes++; }, {});
         client.Run(1);
         EXPECT_EQ(successes, 1);
         EXPECT_EQ(nameOf(CampaignService::GetScenarioIdToLaunch(taleId, false, bridge)), scenarios[answer]);

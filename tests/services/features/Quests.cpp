@@ -96,7 +96,8 @@ TEST(Stats, MatchesAreCountedAndRemembered) {
         services.Quests->Refresh();
         client.Run(1);
     };
-    beginAndLeave({.matchMode = MatchMode::PracticeBattle, .aiDifficulty = IAiDifficulty::Adept, .matchSeed = 7});
+    beginAndLeave(
+        {.deckId = 1, .matchMode = MatchMode::PracticeBattle, .aiDifficulty = IAiDifficulty::Adept, .matchSeed = 7});
     EXPECT_EQ(*services.Stats->StatsLookup().Find("matches"), 1);
     EXPECT_EQ(*services.Stats->StatsLookup().Find("losses"), 1);
     const PlayedMatch& match = services.Stats->MatchHistory().at(0);

@@ -6,9 +6,8 @@
 #include "match/board/CommandStates.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/board/zones/GameBoardLane.h"
+#include "match/board/zones/SupportLane.h"
 #include "match/hud/prompts/DiscardWin.h"
-
-static constexpr int SupportLaneCapacity = 4;
 
 DESCRIBE(DiscardController) {}
 
@@ -49,7 +48,7 @@ void DiscardController::Update(const CcgRpc::CardCommandList& list, const Camera
 // The board may still be showing what led to the list.
 bool DiscardController::IsLaneReady(const CcgRpc::CardCommandList& list) const {
     const Ref<GameBoardLane> creatures = _discardLane.As<GameBoardLane>();
-    return _laneCardCount >= (creatures ? creatures->MaxItemCount : SupportLaneCapacity) &&
+    return _laneCardCount >= (creatures ? creatures->MaxItemCount : SupportLane::MaxSupportLaneSize_) &&
            std::ranges::all_of(_discardLane->AllCards(), [&](const Ref<Card3D>& card) {
                return Includes(list.full_lane_card_uids(), card->NetUid()) && !card->Animating();
            });

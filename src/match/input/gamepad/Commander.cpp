@@ -126,8 +126,7 @@ Command Commander::Mulligan_GenerateCommand(ButtonPress button) const {
 }
 
 Command Commander::Discard_GenerateCommand(ButtonPress button) const {
-    DiscardController& discard = *_input.Hud().DiscardController;
-    discard.Update(*_input.List(), *_input.Board().InputCamera);
+    const DiscardController& discard = *_input.Hud().DiscardController;
     const std::vector<Ref<Card3D>>& candidates = discard.PossibleDiscardCards();
     if (candidates.empty())
         return {};

@@ -324,9 +324,7 @@ InputCommand Gestures::Discarding_GenerateInputCommand() const {
     // Also the way out when the lane never comes to rest, and so no window opens.
     if (!_input.List() || _raw.touchEvent == TouchEventType::Cancel)
         return ClearState;
-    DiscardController& discard = *_input.Hud().DiscardController;
-    discard.Update(*_input.List(), *_input.Board().InputCamera);
-    switch (discard.Choice()) {
+    switch (_input.Hud().DiscardController->Choice()) {
         case DiscardController::DiscardChoice::Cancel:
             return ClearState;
         case DiscardController::DiscardChoice::Discard:

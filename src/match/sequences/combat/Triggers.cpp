@@ -1,5 +1,6 @@
 #include "cards/Card3D.h"
 #include "cards/text/CardKeywords.h"
+#include "config/match/LaneSides.h"
 #include "match/board/BoardState.h"
 #include "match/board/effects/VisualDirectorData.h"
 #include "match/protocol/HistoryUtilities.h"
@@ -172,8 +173,7 @@ static Routine PlayCustomFx(CcgRpc::HistoryType type, Ptr<MatchLogAnimationData>
         fx.Target = board->FindCardByNetUid(action.affected_cards_array(0).card_net_uid());
     if (action.use_acting_lane()) {
         fx.Aim = [&](VisualDirector& effect) {
-            SetLaneTriggerFxData(*board, effect, fx.Target, fx.Owner,
-                                 ClientGameZonePosition(action.acting_lane_index()),
+            SetLaneTriggerFxData(*board, effect, fx.Target, fx.Owner, LaneSides::PositionOf(action.acting_lane_index()),
                                  CardLaneType(action.acting_lane_type()));
         };
     }

@@ -2,6 +2,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
+#include "config/match/LaneSides.h"
 #include "match/board/BoardState.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
@@ -70,7 +71,7 @@ void Aim(BoardState& board, const CcgRpc::HistoryItem& action, const Origin& ori
 
     if (action.use_acting_lane()) {
         SequenceUtils::SetLaneTriggerFxData(board, director, target, origin.Owner,
-                                            ClientGameZonePosition(action.acting_lane_index()),
+                                            LaneSides::PositionOf(action.acting_lane_index()),
                                             CardLaneType(action.acting_lane_type()));
     } else if (origin.Card && target) {
         director.SetData(&board, origin.Owner, origin.Card, target);

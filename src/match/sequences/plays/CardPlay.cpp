@@ -118,8 +118,7 @@ Routine SequenceCardPlay::PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<C
     const CcgRpc::HistoryCard& played = data->ActionData->affected_cards_array(0);
     const CcgRpc::CardPosition& place = played.current_position();
     bool isOpponents = SideOf(played) == PlayerControllerType::Opponent;
-    auto lanePosition = ClientGameZonePosition(place.lane_index());
-    auto lane = board->FindLane(ZoneOf(played), SideOf(played), lanePosition);
+    auto lane = board->FindLane(ZoneOf(played), SideOf(played), LaneOf(played));
     if (!lane) {
         Log::Error(Format("Unhandled lane index passed to play card: {0}", place.lane_index()));
         board->MatchCardPool->ReturnCard(card);
@@ -164,7 +163,7 @@ Routine SequenceCardPlay::PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<C
     if (!hasFlown)
         PutInSlot(*card, *lane);
 
-    board->LaneTypes.PlayLaneCardPlaceFx(lanePosition);
+    board->LaneTypes.PlayLaneCardPlaceFx(LaneOf(played));
     card->RefreshStatusVisuals();
     board->OnNewCardsCreated();
 }

@@ -139,7 +139,7 @@ Routine SequenceActionMobilize::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
     if (!item)
         co_return;
     const CcgRpc::CardPosition& place = tokenRecord.current_position();
-    auto lane = board->FindLane(ZoneOf(tokenRecord), SideOf(tokenRecord), ClientGameZonePosition(place.lane_index()));
+    auto lane = board->FindLane(ZoneOf(tokenRecord), SideOf(tokenRecord), LaneOf(tokenRecord));
     if (!lane) {
         Log::Error(Format("Unhandled lane index passed to play card: {0}", place.lane_index()));
         board->MatchCardPool->ReturnCard(item);

@@ -1,4 +1,5 @@
 #include "cards/Card3D.h"
+#include "config/match/LaneSides.h"
 #include "engine/GameTime.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
@@ -27,7 +28,7 @@ GameZoneName SequenceUtils::ZoneOf(const HistoryCard& card) {
 }
 
 ClientGameZonePosition SequenceUtils::LaneOf(const HistoryCard& card) {
-    return card.current_position().lane_index() == 1 ? ClientGameZonePosition::Right : ClientGameZonePosition::Left;
+    return LaneSides::PositionOf(card.current_position().lane_index());
 }
 
 GameZoneName SequenceUtils::PileLeftBy(const HistoryCard& card) {

@@ -1,5 +1,6 @@
 #include "audio/AudioPlaybackManager.h"
 #include "cards/Card3D.h"
+#include "config/match/LaneSides.h"
 #include "match/board/BoardState.h"
 #include "match/board/MatchIntroSettings.h"
 #include "match/board/mat/PlaymatSelector.h"
@@ -59,8 +60,7 @@ void UpdateGameZones(BoardState& board, PlayerControllerType side, const CcgRpc:
                 else if (name == GameZoneName::Cemetery)
                     board.Piles.Graveyard(side).push_back(CreateClientCard(card));
             }
-            if (auto lane =
-                    board.FindLane(name, side, i == 0 ? ClientGameZonePosition::Left : ClientGameZonePosition::Right)) {
+            if (auto lane = board.FindLane(name, side, LaneSides::PositionOf(i))) {
                 lane->ClearAllCards(board, isDuringMulligan);
                 lane->SetAllCards(board, CardsOf(zone.lanes(i)),
                                   {.IsDuringMulligan = isDuringMulligan, .IsFullStateUpdate = true});

@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
+#include "config/match/LaneSides.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/DiscardUtilities.h"
 #include "rules/effects/References.h"
@@ -356,7 +357,7 @@ void CreateTokenRelativeToCardOnCreatureBoard::Execute(const CardActionArguments
             continue;
         int32_t lane = target->CurrentLaneIndex;
         if (Lane == InsertPosition::PositionComparison::OtherLane)
-            lane = lane == 0 ? 1 : 0;
+            lane = LaneSides::Other(lane);
         GameZone::Position position = gameState.CardCatalog->FindInsertionPosition(
             target->OwnerNetId, tokenCard->FindGameZoneName(GameZoneType::Board), lane, CardInsertionType::Bottom);
         if (position == GameZone::Position())

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "config/match/LaneSides.h"
 #include "rules/effects/Amounts.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
@@ -141,7 +142,7 @@ bool LaneHasOpenCreatureSpot::Test(const ServerCard& lhs, const TestArguments& a
         return false;
     int32_t lane = lhs.BoardLaneIndex;
     if (Lane == LaneRequirement::Other)
-        lane = lane == 0 ? 1 : 0;
+        lane = LaneSides::Other(lane);
     BoardLaneMask open = arguments.Cards.CardCatalog->GatherOpenCreatureBoardLanesMask(lhs.OwnerNetId);
     return Answers(Check, BoardLaneMaskUtilities::IsLaneSet(open, lane));
 }

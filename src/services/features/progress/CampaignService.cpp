@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/progress/StoryPlace.h"
 
 namespace {
 
@@ -74,8 +75,9 @@ int32_t IndexOfChoice(const IUserChapterEventData& event, DialogueModalType moda
 // --- Gates ---
 
 bool IsFulfilled(const ChapterEventOutcome& outcome, bool isMastery, const IUserCampaignData* campaign) {
-    const IUserChapterEventData* event = CampaignService::FindUserEvent(
-        campaign, outcome.Act.resourceId, outcome.Chapter.resourceId, outcome.ChapterEvent.resourceId, isMastery);
+    const StoryPlace place{0, outcome.Act.resourceId, outcome.Chapter.resourceId, isMastery};
+    const IUserChapterEventData* event =
+        CampaignService::FindUserEvent(campaign, place, outcome.ChapterEvent.resourceId);
     if (!event)
         return false;
     if (outcome.ModalType == DialogueModalType::None)
@@ -111,9 +113,9 @@ Ptr<Act> CampaignService::FindAct(int32_t campaignId, int32_t actId) {
     return campaign ? FindById(campaign->Acts, actId) : nullptr;
 }
 
-Ptr<Chapter> CampaignService::FindChapter(int32_t campaignId, int32_t actId, int32_t chapterId) {
-    Ptr<Act> act = FindAct(campaignId, actId);
-    return act ? FindById(act->Chapters, chapterId) : nullptr;
+Ptr<Chapter> CampaignService::FindChapter(const StoryPlace& place) {
+    Ptr<Act> act = place.FindAct();
+    return act ? FindById(act->Chapters, place.ChapterId) : nullptr;
 }
 
 UniqueResourceId CampaignService::GetCampaignId(int32_t chapterEventId) {
@@ -127,22 +129,18 @@ MatchCampaignDesc CampaignService::GetMatchCampaignDesc(int32_t chapterEventId, 
     return {place.Campaign.Id, place.ActId, place.ChapterId, chapterEventId, isMastery};
 }
 
-void CampaignService::GetCampaignNameInfo(int32_t campaignId, int32_t actId, int32_t chapterId,
-                                          std::string& campaignName, std::string& actName, std::string& chapterName) {
-    Ptr<Campaign> campaign = FindCampaign(campaignId);
-    if (!campaign)
-        return;
-    campaignName = campaign->ResourceId.UniqueName;
-    Ptr<Act> act = FindById(campaign->Acts, actId);
-    if (!act)
-        return;
-    actName = act->ResourceId.UniqueName;
-    if (Ptr<Chapter> chapter = FindById(act->Chapters, chapterId))
+void CampaignService::GetCampaignNameInfo(const StoryPlace& place, std::string& campaignName, std::string& actName,
+                                          std::string& chapterName) {
+    if (Ptr<Campaign> campaign = place.FindCampaign())
+        campaignName = campaign->ResourceId.UniqueName;
+    if (Ptr<Act> act = place.FindAct())
+        actName = act->ResourceId.UniqueName;
+    if (Ptr<Chapter> chapter = place.FindChapter())
         chapterName = chapter->ResourceId.UniqueName;
 }
 
-bool CampaignService::DoesChapterHaveIntroModal(int32_t campaignId, int32_t actId, int32_t chapterId) {
-    Ptr<Chapter> chapter = FindChapter(campaignId, actId, chapterId);
+bool CampaignService::DoesChapterHaveIntroModal(const StoryPlace& place) {
+    Ptr<Chapter> chapter = place.FindChapter();
     if (!chapter) {
         Log::Error("Invalid data");
         return false;
@@ -166,34 +164,23 @@ const IUserActData* CampaignService::FindUserAct(const IUserCampaignData* campai
     return nullptr;
 }
 
-const IUserChapterData* CampaignService::FindUserChapter(const IUserCampaignData* campaign, int32_t actId,
-                                                         int32_t chapterId, bool isMastery) {
-    const IUserActData* act = FindUserAct(campaign, actId, isMastery);
-    return act ? Lists::Find(act->chapterData, chapterId, &IUserChapterData::chapterId) : nullptr;
+const IUserChapterData* CampaignService::FindUserChapter(const IUserCampaignData* campaign, const StoryPlace& place) {
+    const IUserActData* act = FindUserAct(campaign, place.ActId, place.IsMastery);
+    return act ? Lists::Find(act->chapterData, place.ChapterId, &IUserChapterData::chapterId) : nullptr;
 }
 
-const IUserChapterEventData* CampaignService::FindUserEvent(const IUserCampaignData* campaign, int32_t actId,
-                                                            int32_t chapterId, int32_t chapterEventId, bool isMastery) {
-    const IUserChapterData* chapter = FindUserChapter(campaign, actId, chapterId, isMastery);
+const IUserChapterEventData* CampaignService::FindUserEvent(const IUserCampaignData* campaign, const StoryPlace& place,
+                                                            int32_t chapterEventId) {
+    const IUserChapterData* chapter = FindUserChapter(campaign, place);
     return chapter ? Lists::Find(chapter->chapterEventData, chapterEventId, &IUserChapterEventData::chapterEventId)
                    : nullptr;
 }
 
-bool CampaignService::IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery) {
-    return IsChapterComplete(campaignId, actId, chapterId, isMastery, UserData());
-}
-
-bool CampaignService::IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery,
-                                        const UserCampaigns& userData) {
-    Ptr<Chapter> chapter = FindChapter(campaignId, actId, chapterId);
-    return chapter && IsChapterComplete(*chapter, campaignId, actId, isMastery, userData);
-}
-
-bool CampaignService::IsChapterComplete(const Chapter& chapter, int32_t campaignId, int32_t actId, bool isMastery,
-                                        const UserCampaigns& userData) {
-    const IUserChapterData* reached =
-        FindUserChapter(FindUserCampaign(userData, campaignId).Get(), actId, chapter.ResourceId.Id, isMastery);
-    return reached && std::ranges::all_of(chapter.ChapterEventsToComplete, [&](const UniqueResourceReference& needed) {
+bool CampaignService::IsChapterComplete(const StoryPlace& place) {
+    Ptr<Chapter> chapter = place.FindChapter();
+    const IUserChapterData* reached = place.UserChapter();
+    return chapter && reached &&
+           std::ranges::all_of(chapter->ChapterEventsToComplete, [&](const UniqueResourceReference& needed) {
                const auto* event =
                    Lists::Find(reached->chapterEventData, needed.resourceId, &IUserChapterEventData::chapterEventId);
                return event && event->isComplete;
@@ -205,7 +192,7 @@ bool CampaignService::IsCampaignComplete(int32_t campaignId, bool isMastery) {
     if (!campaign || campaign->Acts.empty() || campaign->Acts.back()->Chapters.empty())
         return false;
     const Act& act = *campaign->Acts.back();
-    return IsChapterComplete(*act.Chapters.back(), campaignId, act.ResourceId.Id, isMastery, UserData());
+    return IsChapterComplete({campaignId, act.ResourceId.Id, act.Chapters.back()->ResourceId.Id, isMastery});
 }
 
 bool CampaignService::IsActMasterDifficultyUnlocked(int32_t campaignId, int32_t actId) {
@@ -221,22 +208,23 @@ bool CampaignService::IsUserAllowedToPlayMasteryAct(int32_t campaignId, int32_t 
         normal->chapterData.size() < act->Chapters.size())
         return false;
     return std::ranges::all_of(act->Chapters, [&](const Ptr<Chapter>& chapter) {
-        return IsChapterComplete(*chapter, campaignId, actId, false, UserData());
+        return IsChapterComplete({campaignId, actId, chapter->ResourceId.Id});
     });
 }
 
-void CampaignService::GetHighestUnlockedActAndChapterId(const Campaign& campaignContent,
-                                                        const IUserCampaignData& userCampaignData, bool isMastery,
-                                                        int32_t& actId, int32_t& chapterId) {
-    actId = chapterId = None;
+StoryPlace CampaignService::GetHighestUnlockedActAndChapterId(const Campaign& campaignContent,
+                                                              const IUserCampaignData& userCampaignData,
+                                                              bool isMastery) {
+    StoryPlace highest{campaignContent.ResourceId.Id, None, None, isMastery};
     for (const Ptr<Act>& act : campaignContent.Acts) {
         const IUserActData* reached = FindUserAct(&userCampaignData, act->ResourceId.Id, isMastery);
         if (!reached || reached->chapterData.empty())
             break;
-        actId = act->ResourceId.Id;
+        highest.ActId = act->ResourceId.Id;
     }
-    if (actId != None)
-        chapterId = GetHighestUnlockedChapterId(campaignContent, userCampaignData, actId, isMastery);
+    if (highest.ActId != None)
+        highest.ChapterId = GetHighestUnlockedChapterId(campaignContent, userCampaignData, highest.ActId, isMastery);
+    return highest;
 }
 
 int32_t CampaignService::GetHighestUnlockedChapterId(const Campaign& campaignContent,
@@ -263,31 +251,24 @@ int32_t CampaignService::GetHighestUnlockedChapterId(const Campaign& campaignCon
     return highest;
 }
 
-bool CampaignService::HasChapterIntroBeenShown(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery) {
-    const IUserChapterData* chapter =
-        FindUserChapter(GetUserCampaignData(campaignId).Get(), actId, chapterId, isMastery);
+bool CampaignService::HasChapterIntroBeenShown(const StoryPlace& place) {
+    const IUserChapterData* chapter = place.UserChapter();
     return chapter && chapter->hasIntroBeenShown;
 }
 
-bool CampaignService::HasAnyChapterEndingBeenShown(int32_t campaignId, int32_t actId, int32_t chapterId,
-                                                   bool isMastery) {
-    const IUserChapterData* chapter =
-        FindUserChapter(GetUserCampaignData(campaignId).Get(), actId, chapterId, isMastery);
+bool CampaignService::HasAnyChapterEndingBeenShown(const StoryPlace& place) {
+    const IUserChapterData* chapter = place.UserChapter();
     return chapter && chapter->hasEndingBeenShown;
 }
 
-bool CampaignService::HasChapterEndingBeenShown(int32_t campaignId, int32_t actId, int32_t chapterId,
-                                                int32_t cinematicId, bool isMastery) {
-    return HasAnyChapterEndingBeenShown(campaignId, actId, chapterId, isMastery) &&
-           Contains(GetSeenChapterCinematics(campaignId, actId, chapterId, isMastery, DialogueModalType::Ending),
-                    cinematicId);
+bool CampaignService::HasChapterEndingBeenShown(const StoryPlace& place, int32_t cinematicId) {
+    return HasAnyChapterEndingBeenShown(place) &&
+           Contains(GetSeenChapterCinematics(place, DialogueModalType::Ending), cinematicId);
 }
 
-std::vector<int32_t> CampaignService::GetSeenChapterCinematics(int32_t campaignId, int32_t actId, int32_t chapterId,
-                                                               bool isMastery, DialogueModalType modalType) {
-    const IUserChapterData* reached =
-        FindUserChapter(GetUserCampaignData(campaignId).Get(), actId, chapterId, isMastery);
-    Ptr<Chapter> chapter = FindChapter(campaignId, actId, chapterId);
+std::vector<int32_t> CampaignService::GetSeenChapterCinematics(const StoryPlace& place, DialogueModalType modalType) {
+    const IUserChapterData* reached = place.UserChapter();
+    Ptr<Chapter> chapter = place.FindChapter();
     if (!reached || !chapter)
         return {};
     const std::vector<GatedCinematic>& films = FilmsOf(*chapter, modalType);
@@ -302,18 +283,14 @@ std::vector<int32_t> CampaignService::GetSeenChapterCinematics(int32_t campaignI
     return seen;
 }
 
-bool CampaignService::ChapterHasNewEndingCinematicToShow(int32_t campaignId, int32_t actId, int32_t chapterId,
-                                                         bool isMastery) {
+bool CampaignService::ChapterHasNewEndingCinematicToShow(const StoryPlace& place) {
     constexpr auto Ending = DialogueModalType::Ending;
-    return !Contains(GetSeenChapterCinematics(campaignId, actId, chapterId, isMastery, Ending),
-                     GetChapterCinematicIdToLaunch(campaignId, actId, chapterId, isMastery, Ending));
+    return !Contains(GetSeenChapterCinematics(place, Ending), GetChapterCinematicIdToLaunch(place, Ending));
 }
 
-bool CampaignService::HasChapterEventModalChoiceBeenMade(int32_t campaignId, int32_t actId, int32_t chapterId,
-                                                         int32_t chapterEventId, bool isMastery,
+bool CampaignService::HasChapterEventModalChoiceBeenMade(const StoryPlace& place, int32_t chapterEventId,
                                                          DialogueModalType modalType, int32_t newChoiceIndex) {
-    const IUserChapterEventData* event =
-        FindUserEvent(GetUserCampaignData(campaignId).Get(), actId, chapterId, chapterEventId, isMastery);
+    const IUserChapterEventData* event = FindUserEvent(place.UserCampaign().Get(), place, chapterEventId);
     if (!event || modalType == DialogueModalType::None)
         return false;
     int32_t choice = IndexOfChoice(*event, modalType);
@@ -322,30 +299,32 @@ bool CampaignService::HasChapterEventModalChoiceBeenMade(int32_t campaignId, int
 
 // --- What the player does ---
 
-void CampaignService::OnChapterIntroShown(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t cinematicId,
-                                          bool isMastery, Success success, Failure failure) {
-    ServicesManager::Instance()->Campaign->SetChapterDialogStatus(campaignId, actId, chapterId, cinematicId, isMastery,
-                                                                  IDialogModalType::Intro, true, std::move(success),
-                                                                  std::move(failure));
+static void TellOfFilm(const StoryPlace& place, int32_t cinematicId, IDialogModalType modalType,
+                       CampaignService::Success success, CampaignService::Failure failure) {
+    ServicesManager::Instance()->Campaign->SetChapterDialogStatus(place.CampaignId, place.ActId, place.ChapterId,
+                                                                  cinematicId, place.IsMastery, modalType, true,
+                                                                  std::move(success), std::move(failure));
 }
 
-void CampaignService::OnChapterEndingShown(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t cinematicId,
-                                           bool isMastery, Success success, Failure failure) {
-    ServicesManager::Instance()->Campaign->SetChapterDialogStatus(campaignId, actId, chapterId, cinematicId, isMastery,
-                                                                  IDialogModalType::Ending, true, std::move(success),
-                                                                  std::move(failure));
+void CampaignService::OnChapterIntroShown(const StoryPlace& place, int32_t cinematicId, Success success,
+                                          Failure failure) {
+    TellOfFilm(place, cinematicId, IDialogModalType::Intro, std::move(success), std::move(failure));
 }
 
-void CampaignService::OnChapterEventModalOptionChosen(int32_t campaignId, int32_t actId, int32_t chapterId,
-                                                      int32_t chapterEventResourceId, bool isMastery,
+void CampaignService::OnChapterEndingShown(const StoryPlace& place, int32_t cinematicId, Success success,
+                                           Failure failure) {
+    TellOfFilm(place, cinematicId, IDialogModalType::Ending, std::move(success), std::move(failure));
+}
+
+void CampaignService::OnChapterEventModalOptionChosen(const StoryPlace& place, int32_t chapterEventResourceId,
                                                       DialogueModalType modalType, int32_t choiceIndex, Success success,
                                                       Failure failure) {
     auto choice = choiceIndex == 1   ? IUserCampaignChoice::Second
                   : choiceIndex == 2 ? IUserCampaignChoice::Third
                                      : IUserCampaignChoice::First;
-    ServicesManager::Instance()->Campaign->SetChapterEventChoice(campaignId, actId, chapterId, chapterEventResourceId,
-                                                                 isMastery, static_cast<IDialogModalType>(modalType),
-                                                                 choice, std::move(success), std::move(failure));
+    ServicesManager::Instance()->Campaign->SetChapterEventChoice(
+        place.CampaignId, place.ActId, place.ChapterId, chapterEventResourceId, place.IsMastery,
+        static_cast<IDialogModalType>(modalType), choice, std::move(success), std::move(failure));
 }
 
 // --- Gates ---
@@ -368,20 +347,16 @@ int32_t CampaignService::GetScenarioIdToLaunch(int32_t campaignId, bool isMaster
     return None;
 }
 
-int32_t CampaignService::GetChapterCinematicIdToLaunch(int32_t campaignId, bool isMastery, const Chapter& chapter,
-                                                       DialogueModalType modalType) {
-    Ptr<IUserCampaignData> campaign = GetUserCampaignData(campaignId);
-    for (const GatedCinematic& film : FilmsOf(chapter, modalType)) {
-        if (AreFulfilled(film.RequiredOutcomes, isMastery, campaign.Get(), nullptr))
+int32_t CampaignService::GetChapterCinematicIdToLaunch(const StoryPlace& place, DialogueModalType modalType) {
+    Ptr<Chapter> chapter = place.FindChapter();
+    if (!chapter)
+        return None;
+    Ptr<IUserCampaignData> campaign = place.UserCampaign();
+    for (const GatedCinematic& film : FilmsOf(*chapter, modalType)) {
+        if (AreFulfilled(film.RequiredOutcomes, place.IsMastery, campaign.Get(), nullptr))
             return film.Cinematic.resourceId;
     }
     return None;
-}
-
-int32_t CampaignService::GetChapterCinematicIdToLaunch(int32_t campaignId, int32_t actId, int32_t chapterId,
-                                                       bool isMastery, DialogueModalType modalType) {
-    Ptr<Chapter> chapter = FindChapter(campaignId, actId, chapterId);
-    return chapter ? GetChapterCinematicIdToLaunch(campaignId, isMastery, *chapter, modalType) : None;
 }
 
 int32_t CampaignService::GetPostRewardChoiceCinematicIdToPlay(int32_t campaignId, bool isMastery,

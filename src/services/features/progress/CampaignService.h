@@ -4,6 +4,8 @@
 #include "services/features/matches/MatchCampaignDesc.h"
 #include "services/features/progress/Campaign.h"
 
+struct StoryPlace;
+
 // Joins the stories of content with the player's progress in them. Nothing is kept: every answer is that of the content
 // and of the newest progress list, and what is missing in either counts as not reached. All ids are those of
 // UniqueResourceId.
@@ -14,16 +16,16 @@ namespace CampaignService {
 // None for unknown ids.
 Ptr<Campaign> FindCampaign(int32_t campaignId);
 Ptr<Act> FindAct(int32_t campaignId, int32_t actId);
-Ptr<Chapter> FindChapter(int32_t campaignId, int32_t actId, int32_t chapterId);
+Ptr<Chapter> FindChapter(const StoryPlace& place);
 
 // Of the campaign that holds the event.
 UniqueResourceId GetCampaignId(int32_t chapterEventId);
 // Empty for an unknown event.
 MatchCampaignDesc GetMatchCampaignDesc(int32_t chapterEventId, bool isMastery);
 // Unique names. What is not found leaves its text and those after it as they were.
-void GetCampaignNameInfo(int32_t campaignId, int32_t actId, int32_t chapterId, std::string& campaignName,
-                         std::string& actName, std::string& chapterName);
-bool DoesChapterHaveIntroModal(int32_t campaignId, int32_t actId, int32_t chapterId);
+void GetCampaignNameInfo(const StoryPlace& place, std::string& campaignName, std::string& actName,
+                         std::string& chapterName);
+bool DoesChapterHaveIntroModal(const StoryPlace& place);
 
 // --- Progress ---
 
@@ -31,16 +33,11 @@ bool DoesChapterHaveIntroModal(int32_t campaignId, int32_t actId, int32_t chapte
 Ptr<IUserCampaignData> GetUserCampaignData(int32_t campaignId);
 // None for what is still locked, and without a campaign. The next list replaces these records: do not keep them.
 const IUserActData* FindUserAct(const IUserCampaignData* campaign, int32_t actId, bool isMastery);
-const IUserChapterData* FindUserChapter(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
-                                        bool isMastery);
-const IUserChapterEventData* FindUserEvent(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
-                                           int32_t chapterEventId, bool isMastery);
+const IUserChapterData* FindUserChapter(const IUserCampaignData* campaign, const StoryPlace& place);
+const IUserChapterEventData* FindUserEvent(const IUserCampaignData* campaign, const StoryPlace& place,
+                                           int32_t chapterEventId);
 
-bool IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery);
-bool IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery,
-                       const UserCampaigns& userData);
-bool IsChapterComplete(const Chapter& chapter, int32_t campaignId, int32_t actId, bool isMastery,
-                       const UserCampaigns& userData);
+bool IsChapterComplete(const StoryPlace& place);
 // With its last chapter.
 bool IsCampaignComplete(int32_t campaignId, bool isMastery);
 
@@ -49,35 +46,31 @@ bool IsActMasterDifficultyUnlocked(int32_t campaignId, int32_t actId);
 bool IsUserAllowedToPlayMasteryAct(int32_t campaignId, int32_t actId);
 
 // Both 0 when none is unlocked.
-void GetHighestUnlockedActAndChapterId(const Campaign& campaignContent, const IUserCampaignData& userCampaignData,
-                                       bool isMastery, int32_t& actId, int32_t& chapterId);
+StoryPlace GetHighestUnlockedActAndChapterId(const Campaign& campaignContent, const IUserCampaignData& userCampaignData,
+                                             bool isMastery);
 int32_t GetHighestUnlockedChapterId(const Campaign& campaignContent, const IUserCampaignData& userCampaignData,
                                     int32_t actId, bool isMastery);
 
-bool HasChapterIntroBeenShown(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery);
-bool HasAnyChapterEndingBeenShown(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery);
-bool HasChapterEndingBeenShown(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t cinematicId,
-                               bool isMastery);
-std::vector<int32_t> GetSeenChapterCinematics(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery,
-                                              DialogueModalType modalType);
+bool HasChapterIntroBeenShown(const StoryPlace& place);
+bool HasAnyChapterEndingBeenShown(const StoryPlace& place);
+bool HasChapterEndingBeenShown(const StoryPlace& place, int32_t cinematicId);
+std::vector<int32_t> GetSeenChapterCinematics(const StoryPlace& place, DialogueModalType modalType);
 // Also when there is no film to show.
-bool ChapterHasNewEndingCinematicToShow(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery);
+bool ChapterHasNewEndingCinematicToShow(const StoryPlace& place);
 // -1 stands for any answer.
-bool HasChapterEventModalChoiceBeenMade(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t chapterEventId,
-                                        bool isMastery, DialogueModalType modalType, int32_t newChoiceIndex);
+bool HasChapterEventModalChoiceBeenMade(const StoryPlace& place, int32_t chapterEventId, DialogueModalType modalType,
+                                        int32_t newChoiceIndex);
 
 // --- What the player does ---
 
 // The progress list changes once the backend has answered.
 using Success = VantorServices::Campaign::Success;
 using Failure = VantorServices::Campaign::Failure;
-void OnChapterIntroShown(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t cinematicId, bool isMastery,
-                         Success success, Failure failure);
-void OnChapterEndingShown(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t cinematicId, bool isMastery,
-                          Success success, Failure failure);
-void OnChapterEventModalOptionChosen(int32_t campaignId, int32_t actId, int32_t chapterId,
-                                     int32_t chapterEventResourceId, bool isMastery, DialogueModalType modalType,
-                                     int32_t choiceIndex, Success success, Failure failure);
+void OnChapterIntroShown(const StoryPlace& place, int32_t cinematicId, Success success, Failure failure);
+void OnChapterEndingShown(const StoryPlace& place, int32_t cinematicId, Success success, Failure failure);
+void OnChapterEventModalOptionChosen(const StoryPlace& place, int32_t chapterEventResourceId,
+                                     DialogueModalType modalType, int32_t choiceIndex, Success success,
+                                     Failure failure);
 
 // --- Gates ---
 
@@ -88,10 +81,7 @@ bool AreAllOutcomeRequirementsFulfilled(const std::vector<ChapterEventOutcome>& 
 // does not know yet; it counts in place of the stored one.
 int32_t GetScenarioIdToLaunch(int32_t campaignId, bool isMastery, const ChapterEvent& chapterEvent,
                               const ChapterEventOutcome* pendingModalChoiceOutcome = nullptr);
-int32_t GetChapterCinematicIdToLaunch(int32_t campaignId, bool isMastery, const Chapter& chapter,
-                                      DialogueModalType modalType);
-int32_t GetChapterCinematicIdToLaunch(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery,
-                                      DialogueModalType modalType);
+int32_t GetChapterCinematicIdToLaunch(const StoryPlace& place, DialogueModalType modalType);
 int32_t GetPostRewardChoiceCinematicIdToPlay(int32_t campaignId, bool isMastery, const Chapter& chapterContent,
                                              const ChapterEventOutcome& pendingModalChoiceOutcome);
 
