@@ -59,6 +59,11 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
 TEST(Escape, LeadsFromATabOfSoloToItsTilesFirst) {
     TestGame game;
     PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
+    for (const char* elsewhere : {"_profileBtn", "_collectionBtn"}) {
+        ASSERT_TRUE(game.See("Solo_StoryTab") && game.See("_storyPanelsContainer") && game.Press(elsewhere));
+        ASSERT_TRUE(IsGone(game, "_storyPanelsContainer") && game.Reach(game.CurrentState()));
+        Escape(game);
+    }
     ASSERT_TRUE(game.See("Solo_StoryTab") && game.See("_storyPanelsContainer"));
     Escape(game);
     ASSERT_TRUE(IsGone(game, "Solo_StoryTab") && game.See("_modeSelectContainer/Story"));
