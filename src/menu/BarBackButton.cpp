@@ -3,6 +3,7 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
+#include "menu/StateMachine.h"
 #include "ui/PlatformUtils.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
@@ -28,7 +29,10 @@ void BarBackButton::Enabled() {
 
 void BarBackButton::EachFrame() {
     const auto window = Object().GetComponentInParents<QuorrinWindow>();
-    _button->Object().SetActive(!window || window->AnimState() != QuorrinWindow::AnimationState::FadeOut);
+    const bool isLeft = window && window->AnimState() == QuorrinWindow::AnimationState::FadeOut;
+    // The picker in front of it is left by the navigation's own button.
+    const auto screen = StateMachine::Current();
+    _button->Object().SetActive(!isLeft && !(screen && screen->IsBehindPicker()));
 }
 
 void BarBackButton::Disabled() {

@@ -304,6 +304,13 @@ TEST(MainMenu, OnePressOnTheBarsClosesTheQuestsAndLeadsOn) {
     EXPECT_EQ(lit(), "_newsBtn " + Localized("menu.overlay.news"));
     pressPlaceOf("Dock/_newsBtn");
     EXPECT_EQ(lit(), "_profileBtn " + Localized("menu.nav.Profile.title"));
+
+    // Back is one step: the page behind stays.
+    ASSERT_TRUE(Journey::IsGone(game, "_newsWidget"));
+    game.Press("Dock/_questsBtn");
+    pressPlaceOf("_backBtn");
+    EXPECT_TRUE(Journey::IsGone(game, "_questList"));
+    EXPECT_FALSE(game.Reach("MainMenu", 1));
 }
 
 TEST(MainMenu, GamepadReachesEveryTileOfThePage) {

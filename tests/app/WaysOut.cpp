@@ -59,6 +59,11 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
 TEST(Escape, LeadsFromATabOfSoloToItsTilesFirst) {
     TestGame game;
     PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
+    for (const char* elsewhere : {"_profileBtn", "_collectionBtn"}) {
+        ASSERT_TRUE(game.See("Solo_StoryTab") && game.See("_storyPanelsContainer") && game.Press(elsewhere));
+        ASSERT_TRUE(IsGone(game, "_storyPanelsContainer") && game.Reach(game.CurrentState()));
+        Escape(game);
+    }
     ASSERT_TRUE(game.See("Solo_StoryTab") && game.See("_storyPanelsContainer"));
     Escape(game);
     ASSERT_TRUE(IsGone(game, "Solo_StoryTab") && game.See("_modeSelectContainer/Story"));
@@ -127,6 +132,7 @@ TEST(WayBack, LeadsToThePageAsItWas) {
     const Case cases[] = {
         {{"_controls/_playBtn", "_versusModeItem", "VersusArena"}, "VersusArena"},
         {{"_controls/_playBtn", "Purse/_currencyWidget/_ticketsContainer"}, "MainMenu"},
+        {{"_controls/_playBtn", "_profileBtn"}, "PlayerProfileState"},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.Way.back());
@@ -134,8 +140,7 @@ TEST(WayBack, LeadsToThePageAsItWas) {
         ASSERT_TRUE(IsHome(game));
         for (std::string_view step : each.Way)
             ASSERT_TRUE(game.Press(step));
-        ASSERT_TRUE(game.Reach(each.State));
-        Escape(game);
+        ASSERT_TRUE(game.Reach(each.State) && game.Press("_backBtn"));
         // The choice of a mode, with its own back button in the place of the game's name.
         ASSERT_TRUE(game.Reach("MainMenu") && game.See("PlayFlowWin") && IsGone(game, "_gameName"));
         EXPECT_TRUE(IsGone(game, "_controls"));

@@ -129,9 +129,10 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     if (!goToNewState || state->IsExiting)
         return true;
 
-    auto [major, minor] =
-        GetNavIdsFromState(machine.HasPreviousState() ? machine.PreviousStateInfo().stateName : MainPage);
-    if (!isRoot || major == NavId::Invalid) {
+    const StateInfo& previous = machine.PreviousStateInfo();
+    auto [major, minor] = GetNavIdsFromState(machine.HasPreviousState() ? previous.stateName : MainPage);
+    // A tab leads to the first page of its screen only.
+    if (!isRoot || major == NavId::Invalid || !previous.subStateName.empty()) {
         machine.GoBackToPreviousState(MainPage);
         return true;
     }

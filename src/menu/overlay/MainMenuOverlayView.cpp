@@ -201,6 +201,12 @@ void MainMenuOverlayView::HideAllWidgetUi() {
     SetNewsWidgetVisibility(false);
 }
 
+// That of the navigation, or of a window.
+static bool IsBackButton(const Ref<SceneObject>& control) {
+    return control && (control == &MainMenuNavManager::Instance()->GetBackBtnTransform()->Object() ||
+                       control->IsOrLiesUnder(WinManager::Instance()->GetRoot("BarButtons")));
+}
+
 void MainMenuOverlayView::CloseWidgetsBy(const PointerEvent& press) {
     SetBackgroundVisibility(false);
     const Ref<SceneObject> control = FindOnBars(press);
@@ -210,7 +216,7 @@ void MainMenuOverlayView::CloseWidgetsBy(const PointerEvent& press) {
     if (isOfWidget && !toggle->IsOn())
         return toggle->SetOn(true);
     HideAllWidgetUi();
-    if (isOfWidget)
+    if (isOfWidget || IsBackButton(control))
         return;
     PointerEvent click = press;
     UiEvents::Send(control, &PointerClickHandler::OnPointerClick, click);

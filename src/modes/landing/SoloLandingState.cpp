@@ -1,5 +1,7 @@
 #include "modes/landing/SoloLandingState.h"
 
+#include <utility>
+
 #include "audio/ArenaVOManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
@@ -27,6 +29,11 @@ static void ShowTab(MainMenuNavData::Id tab) {
 static void HideTabs() {
     MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(MainMenuNavData::Id::Invalid, false);
 }
+
+// For the way back.
+struct TabLeftOpen : Record {
+    MainMenuNavData::Id Tab{};
+};
 
 DESCRIBE(SoloLandingState) {}
 
@@ -63,10 +70,18 @@ void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
     const SettingsManager& settings = *SettingsManager::Instance();
     if (settings.LastPlayModeTypeWithPlayWinVisible == PlayModeType::Practice)
         ShowPlayWinDifficultySelect(settings.GetSettings()._practiceMode);
+    else if (const auto* left = dynamic_cast<const TabLeftOpen*>(Request.Get()))
+        ShowTab(left->Tab);
 }
 
 Routine SoloLandingState::StartExiting(std::string newState) {
     _landingWin = nullptr;
+    Request = nullptr;
+    if (const NavId tab = std::exchange(_openTab, NavId::Invalid); tab != NavId::Invalid) {
+        auto left = Make<TabLeftOpen>();
+        left->Tab = tab;
+        Request = left;
+    }
     if (!StateMachine()->LookOf(newState).IsRoot && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         HideTabs();
     co_await LandingState::StartExiting(newState);
@@ -81,6 +96,8 @@ void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
 }
 
 void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
+    if (_landingWin && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
+        _openTab = navId;
     if (_landingWin && navId == NavId::Solo_Arena) {
         _landingWin->UpdateArenaWin();
         if (!Services().Arena->FindRun(ArenaType::Solo))
@@ -104,6 +121,7 @@ bool SoloLandingState::OnBack() {
 
 void SoloLandingState::ShowTiles() {
     HideTabs();
+    _openTab = NavId::Invalid;
     _landingWin->SetModeSelectActive(true);
 }
 

@@ -40,5 +40,7 @@ private:
     Routine PurchaseArena(Arena::ArenaPurchaseCurrencyType currency);
 
     Ref<SoloLandingWin> _landingWin;
+    // None while the tiles show.
+    NavId _openTab = NavId::Invalid;
     RoutineHandle _purchase;
 };

@@ -169,6 +169,11 @@ void Pack3D::PickUp() {
     _pickUpFrame = GameTime::FrameNumber();
 }
 
+void Pack3D::PutDown() {
+    if (_grip == Grip::Carried)
+        StopDraggingFromClick(false);
+}
+
 void Pack3D::Press() {
     IsLocked() ? PlayLockedAnimation() : OnPackClick();
 }

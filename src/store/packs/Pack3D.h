@@ -47,6 +47,8 @@ public:
     CardMomentum& Momentum() const { return *_momentum; }
     Ref<Selectable> GetSelectable();
 
+    // If a click has picked it up.
+    void PutDown();
     void PlayLockedAnimation();
     void PlayOpenAnimation();
     // The pack is inactive afterwards.

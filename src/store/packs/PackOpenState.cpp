@@ -449,6 +449,10 @@ bool PackOpenState::OnBack() {
     // The list of many packs' cards is the step out of which Back leads.
     if (_mode == WAIT_FOR_MULTIPLE_CONTENTS || _mode == WAIT_FOR_INDIVIDUAL_MASS_CONTENTS)
         _packOpenWin->MassOpen().PressOk();
+    if (_mode == DRAGGING) {
+        _dragPack->PutDown();
+        return true;
+    }
     bool mayLeave = _mode == PACK_SELECT_IDLE || (_mode == INTRO_ANIMATION && _visiblePacks.empty());
     return IsExiting || !mayLeave;
 }
