@@ -185,6 +185,18 @@ TEST_F(Lesson, TurnsAreCountedOnAfterALostConnection) {
     EXPECT_TRUE(Reads(table, "creatures_fight"));
 }
 
+TEST_F(Lesson, HintOfTheMomentComesBackInARestartedClient) {
+    PlayFirstTurn();
+    player.Aim(Creature(Side::Player), Oda());
+    ASSERT_TRUE(Reads(table, "finish_turn"));
+    // A new client learns of its scenario only from the host.
+    TestTable::Board().SetScenarioId(0);
+    table.CutConnection();
+    ASSERT_TRUE(table.UntilAsked());
+    ASSERT_TRUE(Reads(table, "finish_turn"));
+    EXPECT_EQ(Hints(), Names{"finish_turn"});
+}
+
 TEST_F(Lesson, HidingAHintIsAnotherMessageThanShowingIt) {
     Begin("kitchen_table");
     const UniqueResourceReference runes{UniqueResourceId::FromName("runes").Id};

@@ -157,6 +157,20 @@ void TellTutorialOfTurn(BoardState& board) {
                                             turnsOf(PlayerControllerType::Opponent), board.IsLocalPlayersTurn());
 }
 
+// Of this turn. One that hides another takes its place.
+void RepeatHints(const CcgRpc::HistoryQueue& past) {
+    std::vector<const CcgRpc::Doinker*> hints;
+    for (const CcgRpc::HistoryItem& item : past.queue()) {
+        const CcgRpc::Doinker& hint = item.doinker_information();
+        if (item.type() == CcgRpc::EVENT_TURN_END || hint.doinker_id_hide() != 0)
+            hints.clear();
+        if (item.type() == CcgRpc::ACTION_DOINKER)
+            hints.push_back(&hint);
+    }
+    for (const CcgRpc::Doinker* hint : hints)
+        Tutorial::Get().ReceiveDoinkerData(hint->doinker_id_show(), hint->doinker_id_hide());
+}
+
 Routine BuildMissingPlayerData(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     bool hasBuilt = false;
     for (const CcgRpc::HistoryPlayerDescription& player : data->ActionData->match_intro_players()) {
@@ -209,6 +223,7 @@ Routine SequenceFullGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
     // Whoever arrives sees no board without players.
     if (isArriving)
         co_await MatchStart::ShowPlaymat();
+    RepeatHints(state->history_queue());
     co_await board->StopOpponentCustomUI();
 }
 
