@@ -23,7 +23,7 @@ Routine AvatarImage::LoadPicture() {
     auto catalog = AssetCatalog::Instance();
     if (!avatar || !catalog)
         co_return;
-    HeldLoad load(catalog->LoadAssetFromPathAsync<Sprite>(avatar->CircularImage));
+    HeldLoad load(catalog->LoadAssetFromPathAsync<Sprite>(avatar->Image));
     _avatarImage->SetAlpha(0);
     co_await WaitSeconds(Pause);
     if (!load.Operation)

@@ -169,6 +169,7 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     Clipboard::SetText("");
     game.Say(ben, "<size=900>Try\n " + code);
     ASSERT_TRUE(game.Reads("_incomingTemplate", "<b>Ben</b>:\n<size=900>Try"));
+    EXPECT_TRUE(game.Reads("_incomingTemplate", code));
     EXPECT_TRUE(game.Reads("_unreadMessageCountContainer", "1"));
     game.Look("ChatPreview");
     game.Press("_incomingTemplate");
@@ -181,6 +182,12 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.PressKey(Key::Return);
     ASSERT_TRUE(game.Until([&] { return game.FindAll("_chatMessageTemplate").size() == 2; }));
     EXPECT_TRUE(game.Find("_chatMessageTemplate/_text")->GetComponent<Label>()->Format().IsPlain);
+    game.Run(0.5);
+    game.Click(game.FindAll("_chatMessageTemplate")[1]);
+    game.PressKey(Key::A, {Key::LeftControl});
+    game.Look("ChatMarked");
+    game.PressKey(Key::C, {Key::LeftControl});
+    EXPECT_EQ(Clipboard::Text(), "Mia - Thank you!");
     game.Press("_chatMessageTemplate");
     game.Answer("_buttonConfirm");
     EXPECT_NE(Clipboard::Text().find(code), std::string::npos);
@@ -230,22 +237,29 @@ TEST(FriendsPanel, KeepsItsOrderWhileItIsOpen) {
     EXPECT_EQ(order(), "Abel Bo Cleo Ada ");
 }
 
-TEST(FriendsPanel, ReturnOpensTheChatWithWhoeverIsThere) {
+TEST(FriendsPanel, ReturnOpensTheChatWithWhomThePlayerWroteToLast) {
     Town game;
-    game.PressKey(Key::Return);
-    EXPECT_TRUE(game.Reads("_fadeOutPopupText", "social.chat.nochats"));
     game.AddFriend("Ada");
     const std::string ben = game.AddFriend("Ben");
     game.SetClocksForward(81);
     ASSERT_TRUE(game.Reads("_onlineCount", "2"));
-    for (const char* name : {"Ada", "Ben"}) {
-        game.PressKey(Key::Return);
-        EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", name));
-        game.PressKey(Key::Return);
-        ASSERT_FALSE(game.Find("_chatWin"));
-        game.Say(ben, "Hello?");
-        ASSERT_TRUE(game.See("_incomingTemplate"));
-    }
+    game.Say(ben, "Hello?");
+    ASSERT_TRUE(game.See("_incomingTemplate"));
+    game.PressKey(Key::Return);
+    EXPECT_TRUE(game.Reads("_fadeOutPopupText", "social.chat.nochats"));
+
+    ASSERT_TRUE(game.OpenPanel());
+    game.Press("_friendEntryTemplate");
+    game.Press("_inputMessage");
+    game.Type("Hello Ada");
+    game.PressKey(Key::Return);
+    game.Press("_closeWindowBtn");
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.Until([&] { return !game.Find("_chatWin") && !game.Find("_friendsPanel"); }));
+    game.Say(ben, "Hello?");
+    ASSERT_TRUE(game.See("_incomingTemplate"));
+    game.PressKey(Key::Return);
+    EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Ada"));
 }
 
 TEST(FriendsPanel, WhoeverIsBlockedGetsNoLineThatIsMeantForAnother) {

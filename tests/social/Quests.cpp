@@ -2,6 +2,7 @@
 
 #include "base/MurmurHash3.h"
 #include "cards/ScreenRects.h"
+#include "engine/draw/Screen.h"
 #include "localserver/Today.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/collection/Possessions.h"
@@ -119,7 +120,7 @@ TEST(QuestWindows, APressBesideTheOnlyOneOnOfferTakesIt) {
     EXPECT_TRUE(game.Until([&] { return QuestsOf(game)["daily"][0].AsInt() == heal; }));
 }
 
-TEST(QuestWindows, PointingAtOneExplainsItsKeywordAndHidesNoProgress) {
+TEST(QuestWindows, OneShownLargeExplainsItsKeyword) {
     auto begin = [](TestGame& game) {
         Give(game, "win_with_intelligence", 1);
         Give(game, "pilfer", 5);
@@ -139,7 +140,14 @@ TEST(QuestWindows, PointingAtOneExplainsItsKeywordAndHidesNoProgress) {
         game.Run(0.5);
         game.Look("QuestKeyword");
         EXPECT_NE(game.TextOf("UITooltip").find(Localized("gameterm.Pilfer")), std::string::npos);
-        const Rect copy = ScreenRects::Of(Rectangle::Of(game.Find("QuestEntryExpanded/Note")->Transform()));
+        const Ref<SceneObject> large = game.FindAll("QuestEntryExpanded").back();
+        const Rect copy = ScreenRects::Of(Rectangle::Of(large->FindChild("Note")->Transform()));
+        if (game.IsPhone()) {
+            const Rect whole = ScreenRects::Of(Rectangle::Of(large->Transform()));
+            EXPECT_NEAR(whole.x + whole.width / 2, Screen::Width() / 2.0, 2);
+            EXPECT_NEAR(whole.y + whole.height / 2, Screen::Height() / 2.0, 2);
+            continue;
+        }
         for (const Ref<SceneObject>& numbers : progress)
             EXPECT_LE(copy.x + copy.width, ScreenRects::Of(Rectangle::Of(numbers->FindChild("Bar")->Transform())).x);
     }
@@ -245,7 +253,7 @@ TEST(QuestWindows, ARefusedChoiceLiftsTheLoadingScreen) {
     game.TakeErrors();
 }
 
-TEST(QuestWindows, APressBesideThemGoesOnAfterAClickOnOne) {
+TEST(QuestWindows, AClickedOneStaysLargeUntilTheNextPressWhichDoesNothingElse) {
     TestGame game({.Prepare = [](TestGame& game) {
         Give(game, "heal", 1);
         LocalServer::QuestLog::Add(game.Backend, game.Ouid, MurmurHash3::Hash("heal"), 1);
@@ -254,10 +262,16 @@ TEST(QuestWindows, APressBesideThemGoesOnAfterAClickOnOne) {
     game.Run(1);
     game.Click(game.Find("QuestEntry"));
     ASSERT_TRUE(game.See("QuestEntryExpanded", 0.3));
-    game.Run(1);
     const Ref<SceneObject> hint = game.Find("QuestWin/_hint");
+    game.MoveMouse(hint);
+    game.Run(2);
+    EXPECT_TRUE(game.Find("QuestEntryExpanded"));
     game.PressMouse(hint);
     game.Run(0.1);
     game.ReleaseMouse(hint);
+    game.Run(2);
+    EXPECT_FALSE(game.Find("QuestEntryExpanded"));
+    ASSERT_TRUE(game.Find("QuestWin"));
+    game.Click(hint);
     EXPECT_TRUE(game.Until([&] { return !game.Find("QuestWin"); }, 2));
 }

@@ -77,7 +77,7 @@ void PlayWinDebugPanel::ListScenarios() {
 void PlayWinDebugPanel::ListOpponentDecks() {
     _aiDeckOptions.clear();
     for (const auto& deck : OwnDecks())
-        _aiDeckOptions.push_back(deck->displayName);
+        _aiDeckOptions.push_back(deck->DisplayName());
     for (const auto& deck : Config().CustomDecks) {
         for (const PresetDeck& preset : deck->Decks)
             _aiDeckOptions.push_back(OptionOf(*deck, preset));

@@ -10,7 +10,7 @@ namespace SourceControlVersion {
 inline constexpr uint32_t ChangeList = 317092;
 inline constexpr std::string_view Stream = "qa";
 inline constexpr int32_t BuildCounter = 1070;
-inline constexpr std::string_view MajorVersion = "qa-000000001";
+inline constexpr std::string_view MajorVersion = "db-630167952";
 inline constexpr uint32_t DevChangeList = 312400;
 inline constexpr uint32_t QaChangeList = 317092;
 inline constexpr uint32_t ReleaseChangeList = 234772;

@@ -7,42 +7,43 @@
 #include "collection/UIDeckUtils.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/TextField.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Chat.h"
 #include "services/core/social/Presence.h"
 #include "services/features/collection/Inventory.h"
 #include "social/ForeignText.h"
 #include "social/friends/FriendsWin.h"
+#include "ui/settings/SettingsManager.h"
 
-DESCRIBE(ChatMessageEntry, _text);
+DESCRIBE(ChatMessageEntry, _text, _input);
 DESCRIBE(MessagePreviewEntry, _text);
 DESCRIBE(RecentMessagesOverlay, _incomingTemplate, _messageLayout);
 
 namespace {
 
 constexpr const char* MessageReceivedAudioName_ = "ui_chat_msg_received-player";
-constexpr size_t LongestLine = 500;
-constexpr size_t LongestPreview = 70;
-constexpr size_t MostPreviews = 4;
 
-void ShowMessage(Label& label, const Message& message, const char* separator, size_t length) {
-    label.SetPlain(true);
-    label.SetText(ForeignText::Cut(message.Username) + separator + ForeignText::Cut(message.Text, length));
-    label.SetColour(FriendsWin::GetMessageTextColor(message.Type));
+// The client writes shorter ones.
+std::string TextOf(const Message& message, const char* separator) {
+    constexpr size_t LongestLine = 500;
+    return ForeignText::Cut(message.Username) + separator + ForeignText::Cut(message.Text, LongestLine);
 }
 
 }  // namespace
 
 void ChatMessageEntry::Created() {
-    GetComponent<Button>()->OnClick.Add(this, &ChatMessageEntry::CheckForDeckCode);
+    // A finger that is drawn over the lines scrolls them.
+    _input->SetEnabled(!SettingsManager::Instance()->UseTouchInput());
 }
 
 void ChatMessageEntry::SetData(const Message& message) {
     _id = message.Id;
-    ShowMessage(*_text, message, " - ", LongestLine);
+    _input->SetTextSilently(TextOf(message, " - "));
+    _text->SetColour(FriendsWin::GetMessageTextColor(message.Type));
 }
 
-void ChatMessageEntry::CheckForDeckCode() {
+void ChatMessageEntry::OnPointerClick(PointerEvent&) {
     if (std::exchange(_hasCheckedForDeckCode, true))
         return;
     for (const std::string& word : Text::Split(_text->Text(), ' ')) {
@@ -53,7 +54,9 @@ void ChatMessageEntry::CheckForDeckCode() {
 
 void MessagePreviewEntry::SetData(const ::Message& message) {
     _message = message;
-    ShowMessage(*_text, message, ":\n", LongestPreview);
+    _text->SetPlain(true);
+    _text->SetText(TextOf(message, ":\n"));
+    _text->SetColour(FriendsWin::GetMessageTextColor(message.Type));
     StartRoutine(Expire());
 }
 
@@ -71,7 +74,7 @@ void RecentMessagesOverlay::Refresh() {
         auto showsIt = [&](const auto& preview) { return preview->Message().Id == message.Id; };
         if (message.Type != MessageType::Incoming || std::ranges::any_of(previews, showsIt))
             continue;
-        if (services.Presence->GetState().DoNotDisturb || previews.size() >= MostPreviews) {
+        if (services.Presence->GetState().DoNotDisturb) {
             services.Chat->RemoveFromRecent(message.Id);
             continue;
         }

@@ -4,22 +4,25 @@
 
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/ui/UiEvents.h"
 #include "services/core/social/ChatHistory.h"
 #include "ui/controls/IUiListEntry.h"
 
-// A line of the history. Pressed, it offers to copy a deck code that it holds.
-class ChatMessageEntry : public Component, public IUiListEntry<Message> {
+// A line of the history, whose text can be selected and copied. Pressed, it offers to copy a deck code that it holds.
+class ChatMessageEntry : public Component, public IUiListEntry<Message>, public PointerClickHandler {
     DESCRIBED(ChatMessageEntry, Component)
 
 public:
     void SetData(const Message& message) override;
     std::string GetComparisonKey() const override { return std::to_string(_id); }
 
+    void OnPointerClick(PointerEvent& event) override;
+
 private:
     void Created() override;
-    void CheckForDeckCode();
 
     Ref<Label> _text;
+    Ref<TextField> _input;
 
     int32_t _id = -1;
     bool _hasCheckedForDeckCode = false;

@@ -1,7 +1,6 @@
 #include "social/friends/FriendsChatWin.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "base/StableSort.h"
 #include "engine/input/Keyboard.h"
@@ -75,17 +74,12 @@ void FriendsChatWin::Hide() {
     OnHide();
 }
 
-// Who waits for an answer, else whom the player wrote to last, else anybody who is there.
+// Whom the player wrote to last since the start.
 static const Friends::FriendItem* FindPartner() {
     const auto& friends = Services().Friends->List();
-    auto rank = [](const Friends::FriendItem& item) {
-        Ptr<ChatHistory> history = Services().Chat->FindChatHistory(item.ouid);
-        const bool isWaiting = item.IsOnline() && history && history->HasUnacknowledgedMessages();
-        return std::tuple(item.blocked, !isWaiting, item.TimeSinceLastMessaged(), !item.IsOnline());
-    };
+    auto rank = [](const Friends::FriendItem& item) { return std::pair(item.blocked, item.TimeSinceLastMessaged()); };
     auto first = std::ranges::min_element(friends, {}, rank);
-    const bool isAnybody = first != friends.end() && !first->blocked && (first->IsOnline() || first->HasBeenMessaged());
-    return isAnybody ? &*first : nullptr;
+    return first != friends.end() && !first->blocked && first->HasBeenMessaged() ? &*first : nullptr;
 }
 
 void FriendsChatWin::ChatWinQuickOpen() {

@@ -24,7 +24,7 @@ public:
     bool IsVisible() const { return Object().IsActive(); }
     const std::string& GetSelectedOuid() const { return _ouid; }
 
-    // Opens the chat that is most likely wanted, or closes one in which nothing is being written.
+    // Opens the chat with whom the player wrote to last, or closes one in which nothing is being written.
     void ChatWinQuickOpen();
     // After a new message.
     void Refresh();

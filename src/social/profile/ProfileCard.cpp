@@ -16,7 +16,8 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/PlayerProfileUtilities.h"
 
-DESCRIBE(ProfileCard, _avatarImage, _playerNameText, _playerTitleText, _playerTitleBanner, _profileProgressWidget);
+DESCRIBE(ProfileCard, _avatarImage, _showsRoundPicture, _playerNameText, _playerTitleText, _playerTitleBanner,
+         _profileProgressWidget);
 
 static std::string OwnName(const ServicesManager& services) {
     const Ptr<AuthData>& account = services.AuthData();
@@ -55,7 +56,9 @@ void ProfileCard::ShowAvatar(const std::string& avatarName) {
     if (!config || config->AvatarCollection->Avatars.empty())
         return _avatarImage->SetEnabled(false);
     Ptr<AvatarData> avatar = config->AvatarCollection->FindAvatar(avatarName);
-    _avatar.Show(_avatarImage, (avatar ? avatar : config->AvatarCollection->Avatars.front())->Image);
+    if (!avatar)
+        avatar = config->AvatarCollection->Avatars.front();
+    _avatar.Show(_avatarImage, _showsRoundPicture ? avatar->CircularImage : avatar->Image);
 }
 
 void ProfileCard::ShowTitle(const std::string& titleKey) {

@@ -26,6 +26,8 @@ private:
     void ShowTitle(const std::string& titleKey);
 
     Ref<Image> _avatarImage;
+    // Else the full figure.
+    bool _showsRoundPicture = false;
     Ref<Label> _playerNameText;
     Ref<Label> _playerTitleText;
     Ref<Image> _playerTitleBanner;

@@ -20,6 +20,8 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/MobileUiSizer.h"
+#include "ui/windows/WinManager.h"
+#include "ui/windows/WindowUtils.h"
 
 DESCRIBE(QuestList, _questEntryTemplate, _questEntryExpandedTemplate, _questEntryContainer, _noQuestsNotice,
          _mobileScaleCompleteMode, _mobileScaleNewMode, _mobileScaleExpanded, _greatestHeight, _allowQuestSkip,
@@ -177,12 +179,7 @@ void QuestList::ProcessQuestEntryClick(QuestEntry& entry) {
         return Log::Warning(
             Format("QuestList.ProcessQuestEntryClick() called with invisible entry. hash:{0}", entry.TypeNameHash()));
     const bool isShown = _expandedQuestDescription && _expandedQuestDescription->typeNameHash == entry.TypeNameHash();
-    if (entry.IsExpanded() || _isProcessingClickAnywhere || isShown)
-        return;
-    // A mouse closes it by leaving, and has its next click free.
-    if (_expandedSourceType == Source::PointerEnter)
-        ExpandQuestEntry(entry);
-    else
+    if (!entry.IsExpanded() && !_isProcessingClickAnywhere && !isShown)
         TryExpandQuestEntry(entry, Source::Click);
 }
 
@@ -233,17 +230,28 @@ void QuestList::ExpandQuestEntry(QuestEntry& entry) {
         return;
     _expandedQuestDescription = *quest;
 
-    // Over the same quest, also on phones: in the middle of the screen it would hide how far the player is with others.
     SceneObject& copy = _expandedQuestEntry->Object();
-    const float size = PlatformUtils::IsMobileLayout() ? _mobileScaleExpanded : 1;
-    copy.Transform().SetPosition(entry.Transform().Position());
     copy.SetAsLastSibling();
     copy.SetActive(true);
-    AnimationUtils::PlayFadeInGrowAnimation({size, size, 1}, copy);
+    AnimationUtils::PlayFadeInGrowAnimation(PlaceExpandedEntry(entry), copy);
     _expandedQuestEntry->UpdateUiExpanded((*quest)->typeNameHash, QuestEntry::Reward::Of(**quest));
     SetTakesPointer(*_expandedQuestEntry, false);
     entry.HideRemoveBtn();
     AudioPlaybackManager::PlayGenericEvent("ui_mouseover");
+}
+
+// Over the same quest, on phones large in the middle of the screen. Answers its scale.
+Vector3 QuestList::PlaceExpandedEntry(const QuestEntry& entry) {
+    ::Transform& copy = _expandedQuestEntry->Transform();
+    copy.SetPosition(entry.Transform().Position());
+    if (!PlatformUtils::IsMobileLayout())
+        return {1, 1, 1};
+    Vector3 middle = WindowUtils::GetCenteredWorldPoint();
+    middle.z = copy.Position().z;
+    copy.SetPosition(middle);
+    const Vector3 scaling = WindowUtils::GetScalingFactorToParent(_expandedQuestEntry->Object(),
+                                                                  *WinManager::Instance()->GetDynamicUiRoot());
+    return {_mobileScaleExpanded / scaling.x, _mobileScaleExpanded / scaling.y, 1};
 }
 
 void QuestList::HideExpandedEntry() {

@@ -61,6 +61,7 @@ private:
     Routine ExpandAfterHovering(Ref<QuestEntry> entry);
     Routine WatchForClosingClick();
     void ExpandQuestEntry(QuestEntry& entry);
+    Vector3 PlaceExpandedEntry(const QuestEntry& entry);
     void HideExpandedEntry();
     void StopExpandedActions();
     void CloseExpandedEntry();

@@ -31,8 +31,6 @@ Routine PackOpen3d::EnsureLoaded() {
         auto button = card->Object().AddComponent<PackOpenCardButton>();
         button->Reverse = Cards.size() % 2 == 1;
         button->IsHangerSource = true;
-        // With more, the rows no longer look straight.
-        button->SetAnimDistance(0.0003f);
         AnimationUtils::SetLayerRecursive(card->Object(), "3DUI");
         card->Object().SetActive(false);
         Cards.push_back(card);

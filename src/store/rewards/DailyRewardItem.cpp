@@ -43,10 +43,10 @@ bool IsKnown(const DailyRewardDescription& reward) {
 
 }  // namespace
 
-void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, State state) {
+void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, bool isClaimable) {
     _reward = reward;
-    _isTodaysReward = state.IsClaimable || reward.deliveredToday;
-    _isTaken = state.IsTaken || (reward.delivered && !_isTodaysReward);
+    _isTodaysReward = isClaimable || reward.deliveredToday;
+    const bool isTaken = reward.delivered && !_isTodaysReward;
     _loginCountToClaim = day;
 
     _dayText->SetText(std::to_string(day));
@@ -60,7 +60,7 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, Sta
     for (const Ref<SceneObject>& each : _windows->Children())
         each->SetActive(!_isTodaysReward && each->Name() == window);
     _tooltipTrigger->SetLocalizedMessages({StatusText(), PreviewText()});
-    if (_isTaken) {
+    if (isTaken) {
         // One day is stamped after the other.
         const float delay = 0.08f * static_cast<float>(day);
         Tween::Colour(*_claimedIndicator, {0, 0, 0, 0.6f},
@@ -108,10 +108,10 @@ void DailyRewardItem::PlayStamp(const Stamp& stamp) {
 }
 
 std::string DailyRewardItem::StatusText() const {
-    if (_isTaken)
-        return Localized("loginReward.alreadyClaimed");
     if (_isTodaysReward)
         return Localized("loginReward.todaysReward");
+    if (_reward.delivered)
+        return Localized("loginReward.alreadyClaimed");
     return Localized("loginReward.claimCount", _loginCountToClaim);
 }
 

@@ -13,13 +13,8 @@ class DailyRewardItem : public Component, public SelectHandler, public SubmitHan
 public:
     Event<> OnGamepadSubmit;
 
-    struct State {
-        bool IsClaimable;
-        bool IsTaken;
-    };
-
     // `day` counts from 1.
-    void SetData(const DailyRewardDescription& reward, int day, State state);
+    void SetData(const DailyRewardDescription& reward, int day, bool isClaimable);
     void PlayClaimAnim();
     // The shutters of today's window.
     void PlayOpening();
@@ -63,6 +58,5 @@ private:
 
     DailyRewardDescription _reward;
     bool _isTodaysReward = false;
-    bool _isTaken = false;
     int _loginCountToClaim = 0;
 };

@@ -124,8 +124,7 @@ Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& rewar
     auto item = SceneObject::Copy(_rewardItemTemplate->Object(), &_rewardItemsContainer->Object())
                     ->GetComponent<DailyRewardItem>();
     item->Object().SetName(Format("Day{0}", day));
-    // The window that greets the player lets the gift of today wait for a press.
-    item->SetData(reward, day, {.IsClaimable = isClaimable, .IsTaken = reward.delivered && !_claimButton});
+    item->SetData(reward, day, isClaimable);
     item->Object().SetActive(true);
     item->ItemToggle().SetGroup(_rewardItemsContainer->GetComponent<ToggleGroup>());
     item->ItemToggle().OnValueChanged.Add(this, [this, item](bool isOn) {

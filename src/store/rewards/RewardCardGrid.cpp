@@ -16,6 +16,10 @@ static constexpr float InitialMouseOverDelay = 0.3f;
 static constexpr float NormalMouseOverDelay = 0.3f;
 static const Quaternion HalfTurn = Quaternion::AngleAxis(180, Vector3::Forward);
 
+static Quaternion TurnOfCard(size_t cardsInFront) {
+    return Quaternion::AngleAxis(-12 * static_cast<float>(cardsInFront), Vector3::Up);
+}
+
 std::string TraitOfBook(RewardContainerType type) {
     if (type < RewardContainerType::StrengthBook || type > RewardContainerType::EnduranceBook)
         return {};
@@ -32,7 +36,8 @@ void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContai
     grid->SetSpacing({0.5f, 0.1f, 0.2f});
 
     const Vector3 lift(0, 0, abovePivot);
-    const float turnedBack = 6 * float(cards.size() - 1);
+    // The first card leans farthest to the left, the last one stands upright.
+    const float leaning = (TurnOfCard(cards.size() - 1) * lift).x;
     std::vector<Ref<Card3D>> legends;
     for (size_t i = 0; i < cards.size(); ++i) {
         constexpr float SmallestScale = 0.28f;
@@ -41,8 +46,9 @@ void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContai
         SceneObject& place = *SceneObject::Make("Place", &Object());
         grid->AddObject(place);
         card.Object().SetParent(&place, Placement::KeepLocal);
-        card.Transform().SetLocalEulerAngles({0, turnedBack - 12 * behind, 0});
-        card.Transform().SetLocalPosition(card.Transform().LocalRotation() * lift - lift);
+        const Quaternion turn = TurnOfCard(cards.size() - 1 - i);
+        card.Transform().SetLocalRotation(turn);
+        card.Transform().SetLocalPosition(turn * lift - lift - Vector3(leaning / 2, 0, 0));
         card.Transform().SetLocalScale(Vector3::One * std::max(0.82f - 0.06f * behind, SmallestScale));
         MakeButton(card);
         if (!TraitOfBook(containerType).empty())
@@ -72,6 +78,7 @@ void RewardCardGrid::Destroyed() {
 
 // One after another, because each has the middle of the room to itself.
 Routine RewardCardGrid::Reveal(std::vector<Ref<Card3D>> legends) {
+    // A card that is taken out of the growing fan would stay as small as it was.
     constexpr float FanOpens = 0.35f, LeansBack = 0.2f;
     co_await WaitSeconds(FanOpens);
     for (const Ref<Card3D>& card : legends) {

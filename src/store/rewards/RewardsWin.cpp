@@ -127,10 +127,8 @@ Ref<SceneObject> RewardsWin::ShowAmount(const AcceptRewardResult& contents, cons
         return ShowCounter(*_goldCounterWinTemplate, place, contents.gold);
     if (contents.tickets == 1)
         return ShowLabel(*_nameLblWinTemplate, place, Localized("Rewards.ArenaTicket"));
-    if (contents.tickets > 1) {
-        return ShowLabel(*_nameLblWinTemplate, place,
-                         Localized("loginReward.eventTickets.description", contents.tickets));
-    }
+    if (contents.tickets > 1)
+        return ShowLabel(*_nameLblWinTemplate, place, Localized("campaign.scenario.rewards.ArenaTicketsReward"));
     return nullptr;
 }
 

@@ -6,6 +6,7 @@
 #include "base/Preferences.h"
 #include "services/core/auth/AuthBase.h"
 #include "services/core/auth/AuthDevSettings.h"
+#include "tests/support/engine/TestContent.h"
 #include "tests/support/localserver/TestBackend.h"
 
 TEST(OrvoAuthUtilities, MakesADeviceIdOnceAndPrefersThatOfEarlierInstallations) {
@@ -55,18 +56,18 @@ TEST(AuthRequest, HasItsKeysInOrderAndNoneLeftOut) {
 
 TEST(AuthDevSettings, AreReplacedByAFileUnlessItIsBroken) {
     TestClient client;
+    TestContent content;
     auto shipped = Make<AuthDevSettings>();
     shipped->DevAuthSecret = "secret";
     EXPECT_EQ(AuthDevSettings::CheckForFileOverride(shipped), shipped);
 
-    std::string file = Files::Join(Files::PersistentFolder(), "AuthDevSettings.json");
-    Files::Write(file, R"({"AuthType": 6})");
+    content.Write("AuthDevSettings.json", R"({"AuthType": 6})");
     auto settings = AuthDevSettings::CheckForFileOverride(shipped);
     EXPECT_EQ(settings->AuthType, AuthType::OrvoGoogleAndroid);
     EXPECT_EQ(settings->GetOrvoPlatformId(), 4);
     EXPECT_EQ(settings->DevAuthSecret, "");
     for (const char* broken : {"[]", "null", "", R"({"DevAuthSecret": "hidden)"}) {
-        Files::Write(file, broken);
+        content.Write("AuthDevSettings.json", broken);
         EXPECT_EQ(AuthDevSettings::CheckForFileOverride(shipped), shipped) << broken;
     }
     EXPECT_FALSE(client.HasLogged("hidden"));

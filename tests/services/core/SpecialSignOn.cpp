@@ -4,6 +4,7 @@
 #include "localserver/accounts/Accounts.h"
 #include "services/core/auth/DevAuth.h"
 #include "services/core/auth/OrvoGamecodeAuth.h"
+#include "tests/support/engine/TestContent.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Texts = std::vector<std::string>;
@@ -11,8 +12,13 @@ using Texts = std::vector<std::string>;
 TEST(DevAuth, SignsOnWithTheSettingsOfTheFile) {
     TestBackend client;
     client.Backend.ChangeState("developerSecret") = "open sesame";
-    Files::Write(Files::Join(Files::PersistentFolder(), "AuthDevSettings.json"),
-                 R"({"DevAuthSecret": "open sesame", "AccountId": "7", "Nickname": "Dev", "Channel": "dev"})");
+    client.StartServices();
+    {
+        TestContent content;
+        content.Write("AuthDevSettings.json",
+                      R"({"DevAuthSecret": "open sesame", "AccountId": "7", "Nickname": "Dev", "Channel": "dev"})");
+        client.Step();
+    }
     client.AnswerOnce("/AuthDev/", {.Body = R"({"resultCode": 19, "validChangelists": ["317092", "312400"]})"});
     ServicesManager& root = client.SignOn();
     EXPECT_EQ(root.AuthData()->nickname, "Dev");

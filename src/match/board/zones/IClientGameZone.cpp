@@ -112,9 +112,8 @@ Ref<Card3D> IClientGameZone::EraseCard(int positionIndex) {
 }
 
 void ClientGameZoneUtils::SharedLaneGlowEnable(const Ref<MeshRenderer>& glow, bool isLit) {
-    // "It goes here" is gold, "your side" is moonlight.
     constexpr Colour Lit{1, 192 / 255.f, 56 / 255.f};
-    constexpr Colour Dim{84 / 255.f, 112 / 255.f, 150 / 255.f};
+    constexpr Colour Dim{133 / 255.f, 92 / 255.f, 2 / 255.f};
     Asset<Material> material = glow ? glow->OwnMaterial() : nullptr;
     if (!material)
         return;

@@ -241,21 +241,27 @@ void PointerInput::DrawOverlay() const {
     constexpr float Width = 400, Height = 500;
     auto uidOf = [](const Ref<Card3D>& card) { return card ? ToString(card->NetUid()) : ""; };
     auto textOf = [](const Vector3& point) { return Format("({0:0.0}, {1:0.0}, {2:0.0})", point.x, point.y, point.z); };
+    auto secondsOf = [](float time) { return Format("{0:0.00}", time); };
+    const RawOnDownInput& press = _rawInput.onDownInput;
     const std::pair<const char*, std::string> lines[] = {
-        {"ListUid", _input.List() ? std::to_string(_input.List()->list_uid()) : ""},
         {"screenPosition", textOf(Vector3(_rawInput.screenPosition))},
+        {"deltaScreenPosition", textOf(Vector3(_rawInput.deltaScreenPosition))},
         {"worldPosition", textOf(_rawInput.worldPosition)},
         {"dragCardPosition", textOf(_rawInput.dragCardPosition)},
         {"cardUnderPointer", uidOf(_rawInput.cardUnderPointer)},
         {"doubleCardHalfUnderPointer", uidOf(_rawInput.doubleCardHalfUnderPointer)},
         {"avatarCardUnderPointer", uidOf(_rawInput.avatarCardUnderPointer)},
-        {"touchEvent", ToString(_rawInput.touchEvent)},
-        {"onDownInput", uidOf(_rawInput.onDownInput.cardUnderPointer)},
-        {"State", ToString(State())},
+        {"cardUnderPointerId", ToString(_rawInput.cardUnderPointerId)},
+        {"onDownInput.frameTime", secondsOf(press.frameTime)},
+        {"onDownInput.screenPosition", textOf(Vector3(press.screenPosition))},
+        {"onDownInput.cardUnderPointer", uidOf(press.cardUnderPointer)},
         {"FocusCardId", ToString(_inputState.FocusContext.FocusCardId)},
+        {"InitialUnscaledTime", secondsOf(_inputState.FocusContext.InitialUnscaledTime)},
         {"SourceCardId", ToString(Source())},
         {"EquipCardId", ToString(_inputState.CommandContext.EquipCardId)},
         {"ActivePreview", uidOf(_inputState.ActivePreview)},
+        {"_lastCardUnderPointerId", ToString(_lastCardUnderPointerId)},
+        {"_initialDragPreviewTime", secondsOf(_initialDragPreviewTime)},
     };
     Gui::Area area({static_cast<float>(Screen::Width()) - Width, 0, Width, Height}, "box");
     for (const auto& [name, value] : lines)

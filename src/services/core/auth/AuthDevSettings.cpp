@@ -7,7 +7,7 @@
 DESCRIBE(AuthDevSettings, AuthType, DevAuthSecret, AccountId, Nickname, Channel, Group, ChangelistOverride);
 
 Ptr<AuthDevSettings> AuthDevSettings::CheckForFileOverride(const Ptr<AuthDevSettings>& current) {
-    auto text = Files::Read(Files::Join(Files::PersistentFolder(), "AuthDevSettings.json"));
+    auto text = Files::Read(Files::Join(Files::ContentFolder(), "AuthDevSettings.json"));
     if (!text)
         return current;
     try {

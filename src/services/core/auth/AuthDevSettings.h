@@ -23,7 +23,7 @@ public:
     // Not empty: stands in for the build's own changelist.
     std::string ChangelistOverride;
 
-    // The settings of "AuthDevSettings.json" in the player's data folder when there is such a file, else `current`.
+    // The settings of "AuthDevSettings.json" beside the shipped content when there is such a file, else `current`.
     static Ptr<AuthDevSettings> CheckForFileOverride(const Ptr<AuthDevSettings>& current);
 
     int32_t GetOrvoPlatformId() const;
