@@ -59,6 +59,10 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Press("_buttonClose"));
+    // The map is still open after a look at something else.
+    StateMachine::GoTo({"AvatarPickerState"});
+    ASSERT_TRUE(game.Reach("AvatarPickerState"));
+    Escape(game);
     ASSERT_TRUE(game.PressCoin("supper_salt") && game.Answer("Second") && game.FinishMatch(false));
     EXPECT_EQ(game.LastScenario(), "supper_salt");
     ASSERT_TRUE(game.Answer("Second") && game.FinishMatch(true));
