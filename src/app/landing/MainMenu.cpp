@@ -185,6 +185,8 @@ void MainMenu::UpdateLandingWin() {
     constexpr float HardlySeen = 0.1f;
     AnimationUtils::PlayFadeOutAnimation(*landing,
                                          {.Immediate = landing->GetComponent<CanvasGroup>()->Alpha() < HardlySeen});
+    // Covered on its way down, it no longer takes the place of the page before it.
+    MainMenuNavChangeAnimator::DrawUpPagesLeft();
 }
 
 void MainMenu::HandleOnHelp() {
