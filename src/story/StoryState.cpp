@@ -62,6 +62,11 @@ void StoryState::HideDialogue() {
     _storyMapWin->HideModal();
 }
 
+// For the way back.
+struct MapLeftOpen : Record {
+    StoryPlace Chapter;
+};
+
 // --- Entering ---
 
 ScreenLook StoryState::Look() const {
@@ -122,6 +127,9 @@ void StoryState::EnterMapStory(const Campaign& campaign) {
     } else if (_lastLaunch) {
         HandleEpisodeSelected(_lastLaunch->Place);
         OnChapterEventScenarioSelected(Launch(*_lastLaunch));
+    } else if (const auto* left = dynamic_cast<const MapLeftOpen*>(Request.Get());
+               left && left->Chapter.CampaignId == id) {
+        HandleEpisodeSelected(left->Chapter);
     } else if (!campaign.IsPuzzle) {
         _transition = StartRoutine(ShowEpisodeSelectWindow(false));
     } else if (!TryGoToPuzzleMap()) {
@@ -273,6 +281,12 @@ Routine StoryState::StartExiting(std::string) {
     // Nothing that waits may lead on in the story any more.
     StopAllRoutines();
     _chapterSelectWin->Hide();
+    Request = nullptr;
+    if (IsMapActive()) {
+        auto left = Make<MapLeftOpen>();
+        left->Chapter = _currentChapterInfo;
+        Request = left;
+    }
     Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
     _hasFadedByItself = (IsMapActive() || IsEpisodeSelectWinActive()) && !(campaign && campaign->IsPuzzle);
     if (IsMapActive())

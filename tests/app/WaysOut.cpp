@@ -144,6 +144,7 @@ TEST(WayBack, LeadsToThePageAsItWas) {
         // The choice of a mode, with its own back button in the place of the game's name.
         ASSERT_TRUE(game.Reach("MainMenu") && game.See("PlayFlowWin") && IsGone(game, "_gameName"));
         EXPECT_TRUE(IsGone(game, "_controls"));
+        EXPECT_TRUE(game.Until([&] { return !game.Find("PlayerProfileNavWin"); }, 0.5));
         for (int step = 0; step < 3 && !game.Find("_controls"); step++)
             Escape(game);
         EXPECT_TRUE(IsHome(game) && game.See("_gameName"));

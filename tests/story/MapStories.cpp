@@ -60,6 +60,10 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     StoryGame game(Supper);
     game.Complete({"supper_guest", "supper_whisper"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Press("_buttonClose"));
+    // The map is still open after a look at something else.
+    StateMachine::GoTo({"AvatarPickerState"});
+    ASSERT_TRUE(game.Reach("AvatarPickerState"));
+    Escape(game);
     // Without a match the dialogue is where it was.
     ASSERT_TRUE(game.PressCoin("supper_salt") && game.Answer("Second") && game.See("PlayWins/_playBtn"));
     Escape(game);

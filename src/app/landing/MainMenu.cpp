@@ -184,6 +184,8 @@ void MainMenu::UpdateLandingWin() {
     constexpr float HardlySeen = 0.1f;
     AnimationUtils::PlayFadeOutAnimation(*landing,
                                          {.Immediate = landing->GetComponent<CanvasGroup>()->Alpha() < HardlySeen});
+    // Covered while it comes, it no longer takes the place of the page before it.
+    MainMenuNavChangeAnimator::HidePagesLeft();
 }
 
 void MainMenu::HandleOnHelp() {
