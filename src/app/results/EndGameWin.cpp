@@ -17,7 +17,6 @@
 #include "services/features/progress/Rewards.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/loading/Afterglow.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -95,21 +94,11 @@ void EndGameWin::Present(const Look& look) {
         image->Material()->SetColour(_shaderColorName, look.Glow);
         image->Material()->SetVector("_Centre", {look.Lamp.x, look.Lamp.y, size.y / size.x, reach});
     }
-    // Out of the match's last picture it comes as a whole.
-    if (Afterglow::IsKept())
-        ShowWhole();
-    else
-        OpenCircle(look.Delay);
+    OpenCircle(look.Delay);
     _titleImage->SetSprite(look.Ribbon);
     Tween::Colour(*_titleImage, look.TitleTint, {.Seconds = _disolveTime, .Delay = 0.1f, .Curve = Curve::EaseOut});
     _titleLbl->SetKey(look.TitleKey);
     AudioPlaybackManager::PlayFxSfxAudio(EdgeFadeStartSfxName_, 0);
-}
-
-void EndGameWin::ShowWhole() {
-    _veil->Object().SetActive(false);
-    _behindImg->Object().SetActive(false);
-    _bgImg->Material()->SetFloat(_shaderDissolveName, 0);
 }
 
 void EndGameWin::OpenCircle(float delay) {

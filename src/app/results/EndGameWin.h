@@ -47,7 +47,6 @@ private:
 
     void Created() override;
     void Present(const Look& look);
-    void ShowWhole();
     // Grows and shrinks the circle that is lit. Around it lies the same picture by night.
     void OpenCircle(float delay);
     void CloseCircle(std::function<void()> onEnd);

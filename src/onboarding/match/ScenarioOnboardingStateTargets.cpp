@@ -9,6 +9,7 @@
 #include "match/sequences/BoardConductor.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
+#include "ui/PlatformUtils.h"
 
 namespace {
 
@@ -135,10 +136,10 @@ void ScenarioOnboardingState::EachFrame() {
         card->ToggleAllVisuals(!isCovered);
 }
 
-// An enlarged card is drawn over all boxes, on the side where its creature stands.
+// On phones an enlarged card, which is drawn over all boxes, leaves room only beside it.
 void ScenarioOnboardingState::OnShown(DoinkerStateData&, const Ref<TutorialTextBox>& box) {
     const BoardState& board = Board();
-    if (!box || !board.IsInspectionLocked || !board.InspectionCard->IsActive())
+    if (!PlatformUtils::IsMobileLayout() || !box || !board.IsInspectionLocked || !board.InspectionCard->IsActive())
         return;
     const Camera& camera = *board.OrthoInputCamera;
     const float width = camera.PixelSize().x;

@@ -31,20 +31,11 @@ static void FlashOnActor(const MatchLogAnimationData& data, const BoardState& bo
         actor->ShowMechanicFx(mechanic);
 }
 
-// The strike has already shown where the damage of an attack comes from; the usual bolt would tell it again.
-static Ptr<CardFxDefinition> FindDamageEffect(const MatchLogAnimationData& data) {
-    using SequenceDataLookup::FindDefaultFxDefinition;
-    auto definition = FindFxDefinition(data);
-    bool isPlainBlow = data.HeaderContext->type() == CcgRpc::EVENT_ATTACK && definition &&
-                       definition == FindDefaultFxDefinition(CardFxAction::Damage);
-    return isPlainBlow ? FindDefaultFxDefinition(CardFxAction::Attack) : definition;
-}
-
 SEQUENCE(SequenceCardDamage, ACTION_DAMAGE);
 
 Routine SequenceCardDamage::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     FlashOnActor(*data, *board, UIGameMechanicTypes(data->HeaderContext->mechanic_type()));
-    co_await PlayCardFx(GetHistoryType(), board, data, FindDamageEffect(*data));
+    co_await PlayCardFx(GetHistoryType(), board, data);
 }
 
 SEQUENCE(SequenceDrain, ACTION_DRAIN);

@@ -141,9 +141,7 @@ private:
 };
 
 // The item's effect on each of its cards, which then take their new state; also those without an effect.
-// A definition that is given takes the place of the item's.
-Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLogAnimationData> data,
-                   Ptr<CardFxDefinition> definition = nullptr);
+Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLogAnimationData> data);
 
 // ---- The new state of cards: SequenceFxUtilsCardStates.cpp ----
 

@@ -132,16 +132,14 @@ Routine FxSeries::WaitForAll() {
         co_await effect;
 }
 
-Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLogAnimationData> data,
-                   Ptr<CardFxDefinition> definition) {
+Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLogAnimationData> data) {
     if (!data->HeaderContext || !data->ActionData) {
         Log::Warning(Format("Match log {0} is null. From history type: {1}",
                             data->HeaderContext ? "action data" : "header context", CcgRpc::HistoryType_Name(type)));
         co_return;
     }
     const CcgRpc::HistoryItem &header = *data->HeaderContext, &action = *data->ActionData;
-    if (!definition)
-        definition = FindFxDefinition(*data);
+    const Ptr<CardFxDefinition> definition = FindFxDefinition(*data);
 
     // A drain runs from the drained card to the one that gains.
     int32_t drainUid = action.drain_target_card_net_uid();
