@@ -23,7 +23,7 @@ protected:
     static std::string PictureOf(const Ref<UIPopupWindow>& popup) {
         Ref<SceneObject> room =
             popup->Object().FindChild("_window/_contentContainer/_genericContentContainer/_pictureRoom");
-        auto picture = room->FindChild("View/Picture/_genericImage")->GetComponent<Image>();
+        auto picture = room->FindChild("View/Picture/Scenery")->GetComponent<Image>();
         return room->IsActiveSelf() && picture->IsEnabled() ? picture->Sprite()->Name() : "";
     }
 
