@@ -49,7 +49,6 @@ public:
         const auto* text = static_cast<const char*>(sqlite3_column_blob(_statement.get(), column));
         return {text, text + sqlite3_column_bytes(_statement.get(), column)};
     }
-    int Number(int column) const { return sqlite3_column_int(_statement.get(), column); }
 
 private:
     void Bind(int place, const std::string& value) {
@@ -63,6 +62,13 @@ private:
     sqlite3* _connection;
     std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> _statement;
 };
+
+// Ends its statement: while one is open, the journal's mode cannot be set.
+std::string FirstValue(sqlite3* connection, std::string_view query) {
+    Statement statement(connection, query);
+    statement.Next();
+    return statement.Text(0);
+}
 
 }  // namespace
 
@@ -106,16 +112,10 @@ void Database::Run(const std::string& statements) {
 
 void Database::Prepare() {
     sqlite3_busy_timeout(_connection.get(), MostMillisecondsLocked);
-    Statement version(_connection.get(), "PRAGMA user_version");
-    version.Next();
-    if (version.Number(0) > Version)
+    if (std::stoi(FirstValue(_connection.get(), "PRAGMA user_version")) > Version)
         throw std::runtime_error(_file + " was written by a newer build of the backend. Start that one.");
-    version.Next();
-    Statement check(_connection.get(), "PRAGMA quick_check(1)");
-    check.Next();
-    if (check.Text(0) != "ok")
-        throw DamagedFile(_file, check.Text(0));
-    check.Next();
+    if (std::string fault = FirstValue(_connection.get(), "PRAGMA quick_check(1)"); fault != "ok")
+        throw DamagedFile(_file, fault);
     // What players have had erased must not stay in free pages, nor for long in the log.
     Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
         "PRAGMA secure_delete = ON; PRAGMA journal_size_limit = 0;"

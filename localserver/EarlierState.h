@@ -9,7 +9,7 @@ namespace LocalServer {
 // Earlier builds kept all players in one JSON text.
 namespace EarlierState {
 
-// As the database has it. Throws with a sentence when the file cannot be read.
+// In the form of `Database::Read`. Throws with a sentence when the file cannot be read.
 JsonValue Read(const std::string& file);
 
 }  // namespace EarlierState

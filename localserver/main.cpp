@@ -123,6 +123,35 @@ static std::optional<Options> ReadOptions(std::span<char*> arguments) {
     return options;
 }
 
+// Until one of these signals comes.
+static void Serve(const Options& options, const sigset_t& ends) {
+    if (!Files::FolderExists(GameConfiguration::RootPath()))
+        throw std::runtime_error("The game's content is missing. It should be in " + GameConfiguration::RootPath());
+    Files::MakeFolders(options.Data);
+    if (!LockFolder(options.Data))
+        throw std::runtime_error("Another backend uses the folder " + options.Data);
+    if (options.BeginsAnew)
+        PutPlayersAside(options.Data);
+    HttpServer server({.Port = options.Port});
+    LocalBackend backend(server.Handlers, options.Data, options.Answers);
+    if (!EventRuns::ChooseKind(backend, options.Event))
+        throw std::runtime_error("There is no event of the kind " + options.Event);
+    ServeContent(server.Handlers, options.SecondsPerDownload);
+    PushChannel channel(server, backend);
+    constexpr double SecondsPerStep = 0.02;
+    server.Every(SecondsPerStep, [&] { backend.Update(); });
+    if (!options.ClientsLock.empty())
+        EndAfterClients(server, backend, options.ClientsLock);
+    server.Start();
+    Log::Info("The backend listens at " + server.Url() + " and keeps its players in " +
+              Files::Join(options.Data, "players.db"));
+    int signal = 0;
+    sigwait(&ends, &signal);
+    server.Stop();
+    if (!SaveLastChanges(backend))
+        throw std::runtime_error("The last changes of the players' state are lost");
+}
+
 int main(int count, char** arguments) {
     const std::optional<Options> options = ReadOptions({arguments, static_cast<size_t>(count)});
     if (!options) {
@@ -135,7 +164,7 @@ int main(int count, char** arguments) {
     }
     DateTime::AdvanceForTest(TimeSpan::FromDays(options->DaysAhead));
 
-    // Waited for below, by this thread only.
+    // Blocked before any other thread starts, so that only this one waits for them.
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
@@ -144,31 +173,7 @@ int main(int count, char** arguments) {
     // Passwords and sessions lie in its files.
     umask(077);
     try {
-        if (!Files::FolderExists(GameConfiguration::RootPath()))
-            throw std::runtime_error("The game's content is missing. It should be in " + GameConfiguration::RootPath());
-        Files::MakeFolders(options->Data);
-        if (!LockFolder(options->Data))
-            throw std::runtime_error("Another backend uses the folder " + options->Data);
-        if (options->BeginsAnew)
-            PutPlayersAside(options->Data);
-        HttpServer server({.Port = options->Port});
-        LocalBackend backend(server.Handlers, options->Data, options->Answers);
-        if (!EventRuns::ChooseKind(backend, options->Event))
-            throw std::runtime_error("There is no event of the kind " + options->Event);
-        ServeContent(server.Handlers, options->SecondsPerDownload);
-        PushChannel channel(server, backend);
-        constexpr double SecondsPerStep = 0.02;
-        server.Every(SecondsPerStep, [&] { backend.Update(); });
-        if (!options->ClientsLock.empty())
-            EndAfterClients(server, backend, options->ClientsLock);
-        server.Start();
-        Log::Info("The backend listens at " + server.Url() + " and keeps its players in " +
-                  Files::Join(options->Data, "players.db"));
-        int signal = 0;
-        sigwait(&ends, &signal);
-        server.Stop();
-        if (!SaveLastChanges(backend))
-            throw std::runtime_error("The last changes of the players' state are lost");
+        Serve(*options, ends);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "The backend ends: %s\n", error.what());
         return 1;

@@ -15,6 +15,10 @@ namespace {
 
 constexpr int64_t MostCards = 100;
 
+int64_t IdOf(const JsonValue& deck) {
+    return deck["id"].AsInt();
+}
+
 int64_t CopiesIn(const JsonValue& line) {
     return line["numRegular"].AsInt() + line["numPremium"].AsInt();
 }
@@ -25,6 +29,15 @@ Ptr<Card> CardOf(const JsonValue& line) {
 
 int32_t BaseOf(const Card& card) {
     return card.AlternateOfCard.resourceId != 0 ? card.AlternateOfCard.resourceId : card.ResourceId.Id;
+}
+
+// Without neutral.
+std::set<CardSubtype> ColorsOf(const Card& card) {
+    std::set<CardSubtype> colors;
+    std::ranges::copy_if(card.Subtypes, std::inserter(colors, colors.end()), [](CardSubtype subtype) {
+        return SubtypeUtils::IsColorSubtype(subtype) && subtype != CardSubtype::Neutral;
+    });
+    return colors;
 }
 
 std::string NameFrom(const std::string& text) {
@@ -135,7 +148,7 @@ bool PlayerDecks::Hold(int32_t card) const {
 
 void PlayerDecks::ReplaceSold(int32_t card) {
     const auto [ownedRegular, ownedPremium] = _owned.CopiesOf(card);
-    auto countOfOthers = [](int64_t missing, int64_t spare) { return std::max<int64_t>(0, std::min(missing, spare)); };
+    auto replaceable = [](int64_t missing, int64_t spare) { return std::max<int64_t>(0, std::min(missing, spare)); };
     JsonValue::List decks = Decks();
     for (JsonValue& deck : decks) {
         // Those of events need no owned cards.
@@ -146,9 +159,9 @@ void PlayerDecks::ReplaceSold(int32_t card) {
             if (line["typeHash"].AsInt() != card)
                 continue;
             const int64_t regular = line["numRegular"].AsInt(), premium = line["numPremium"].AsInt();
-            const int64_t added = countOfOthers(regular - ownedRegular, ownedPremium - premium) -
-                                  countOfOthers(premium - ownedPremium, ownedRegular - regular);
-            line.Set("numRegular", regular - added).Set("numPremium", premium + added);
+            const int64_t toPremium = replaceable(regular - ownedRegular, ownedPremium - premium) -
+                                      replaceable(premium - ownedPremium, ownedRegular - regular);
+            line.Set("numRegular", regular - toPremium).Set("numPremium", premium + toPremium);
         }
         deck.Set("cards", std::move(lines));
     }
@@ -156,9 +169,11 @@ void PlayerDecks::ReplaceSold(int32_t card) {
 }
 
 bool PlayerDecks::IsValid(const JsonValue& deck) const {
+    constexpr int64_t LeastCards = 50;
+    constexpr int64_t LeastCardsWithThreeColors = 75;
     int64_t size = 0;
     std::set<CardSubtype> colors;
-    bool joinsThree = false;
+    bool hasCardOfThreeColors = false;
     const bool isForEvent = deck.Has("eventId");
     for (const JsonValue& line : deck["cards"].Items()) {
         Ptr<Card> card = CardOf(line);
@@ -170,20 +185,19 @@ bool PlayerDecks::IsValid(const JsonValue& deck) const {
         size += isForEvent ? CopiesIn(line)
                            : std::min(owned.Regular, line["numRegular"].AsInt()) +
                                  std::min(owned.Premium, line["numPremium"].AsInt());
-        std::set<CardSubtype> ofCard;
-        std::ranges::copy_if(card->Subtypes, std::inserter(ofCard, ofCard.end()), [](CardSubtype subtype) {
-            return SubtypeUtils::IsColorSubtype(subtype) && subtype != CardSubtype::Neutral;
-        });
-        joinsThree |= ofCard.size() == 3;
-        colors.merge(ofCard);
+        std::set<CardSubtype> colorsOfCard = ColorsOf(*card);
+        hasCardOfThreeColors |= colorsOfCard.size() == 3;
+        colors.merge(colorsOfCard);
     }
-    return colors.size() >= 3 ? size >= 75 && joinsThree : size >= (isForEvent ? EventDeckRules::LeastCards : 50);
+    if (colors.size() >= 3)
+        return hasCardOfThreeColors && size >= LeastCardsWithThreeColors;
+    return size >= (isForEvent ? EventDeckRules::LeastCards : LeastCards);
 }
 
 int64_t PlayerDecks::NextId() const {
     int64_t id = 1;
     for (const JsonValue& deck : Decks())
-        id = std::max(id, deck["id"].AsInt() + 1);
+        id = std::max(id, IdOf(deck) + 1);
     return id;
 }
 
@@ -221,7 +235,7 @@ int64_t PlayerDecks::AddForEvent(int64_t eventId) {
 
 bool PlayerDecks::Save(const JsonValue& deck) {
     JsonValue::List decks = Decks();
-    auto known = std::ranges::find(decks, deck["id"], [](const JsonValue& candidate) { return candidate["id"]; });
+    auto known = std::ranges::find(decks, IdOf(deck), &IdOf);
     if (known == decks.end() || !CanExist(deck))
         return false;
     // The rest is not for the player to change.
@@ -237,7 +251,7 @@ bool PlayerDecks::Save(const JsonValue& deck) {
 
 void PlayerDecks::PutFirst(int64_t id) {
     JsonValue::List decks = Decks();
-    auto deck = std::ranges::find(decks, id, [](const JsonValue& candidate) { return candidate["id"].AsInt(); });
+    auto deck = std::ranges::find(decks, id, &IdOf);
     if (deck == decks.begin() || deck == decks.end())
         return;
     std::rotate(decks.begin(), deck, deck + 1);
@@ -246,7 +260,7 @@ void PlayerDecks::PutFirst(int64_t id) {
 
 bool PlayerDecks::Remove(int64_t id) {
     JsonValue::List decks = Decks();
-    if (std::erase_if(decks, [id](const JsonValue& deck) { return deck["id"].AsInt() == id; }) == 0)
+    if (std::erase_if(decks, [id](const JsonValue& deck) { return IdOf(deck) == id; }) == 0)
         return false;
     Keep(std::move(decks));
     return true;

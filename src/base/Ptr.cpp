@@ -9,6 +9,7 @@ void ThrowMissingReference(const char* what) {
 }
 
 const ClassInfo& Record::StaticClass() {
-    static const ClassInfo& info = ClassInfo::Register({"T = Record]", sizeof(Record), [](FieldList&) {}});
+    static const ClassInfo& info =
+        ClassInfo::Register({.FunctionName = "[T = Record]", .Size = sizeof(Record), .Describe = [](FieldList&) {}});
     return info;
 }

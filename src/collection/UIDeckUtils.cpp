@@ -63,6 +63,19 @@ Ptr<DeckArtData> FindArtOfClass(int32_t arenaClassId) {
                        [](const Ptr<DeckArtData>& entry) { return entry->ArenaClassId.resourceId; });
 }
 
+// The class with just the deck's attributes.
+Ptr<ArenaClass> FindClassOf(const InventoryDeck& deck) {
+    auto isInDeck = [&](CardSubtype color) {
+        return color == CardSubtype::Neutral || deck.HasColor(GetInventorySubtypeFromQUVRAColorSubtype(color));
+    };
+    const auto& classes = Config().SoloArenaData->ArenaClasses;
+    auto found = std::ranges::find_if(classes, [&](const Ptr<ArenaClass>& candidate) {
+        return std::ssize(candidate->Colors) == NonNeutralColorCount(deck) &&
+               std::ranges::all_of(candidate->Colors, isInDeck);
+    });
+    return found == classes.end() ? nullptr : *found;
+}
+
 struct NameParts {
     std::string_view Base;
     std::string_view Count = "0";
@@ -180,6 +193,7 @@ std::vector<int64_t> GetSortedInventoryDeckIds(bool includeEventDecks) {
         return {};
     std::vector<int64_t> valid, invalid, locked;
     for (const Ptr<InventoryDeck>& deck : inventory->InventoryDescription()->decks) {
+        // Counts the deck anew, on which its validity depends.
         inventory->GetCardTypesForDeck(deck->id, false);
         if (deck->eventId == 0 || includeEventDecks)
             (deck->isLocked ? locked : deck->isValid ? valid : invalid).push_back(deck->id);
@@ -203,8 +217,7 @@ int32_t GetDefaultDeckArtHashForUserDeck() {
 }
 
 Ptr<DeckArtData> FindDeckArt(int32_t artTypeHash) {
-    return FindById(GameManager::Instance().Config->DeckArt,
-                    artTypeHash == 0 ? GetDefaultDeckArtHashForUserDeck() : artTypeHash);
+    return FindById(Config().DeckArt, artTypeHash == 0 ? GetDefaultDeckArtHashForUserDeck() : artTypeHash);
 }
 
 std::string GetUnparsedDeckName(std::string_view displayName) {
@@ -247,16 +260,9 @@ std::string GetAutoDeckNameSingleAttribute(ColorSubType color) {
 }
 
 std::optional<DeckDisplayData> GetDeckDisplayDataByClass(const InventoryDeck& deck) {
-    auto isInDeck = [&](CardSubtype color) {
-        return color == CardSubtype::Neutral || deck.HasColor(GetInventorySubtypeFromQUVRAColorSubtype(color));
-    };
-    const auto& classes = Config().SoloArenaData->ArenaClasses;
-    auto found = std::ranges::find_if(classes, [&](const Ptr<ArenaClass>& candidate) {
-        return std::ssize(candidate->Colors) == NonNeutralColorCount(deck) &&
-               std::ranges::all_of(candidate->Colors, isInDeck);
-    });
-    if (Ptr<DeckArtData> art = found == classes.end() ? nullptr : FindArtOfClass((*found)->ResourceId.Id))
-        return DeckDisplayData{art->ResourceId.Id, (*found)->Name.RawKey};
+    Ptr<ArenaClass> arenaClass = FindClassOf(deck);
+    if (Ptr<DeckArtData> art = arenaClass ? FindArtOfClass(arenaClass->ResourceId.Id) : nullptr)
+        return DeckDisplayData{art->ResourceId.Id, arenaClass->Name.RawKey};
     for (ColorSubType color : AllAttributes) {
         if (deck.HasColor(color))
             return DeckDisplayData{.NameLocKey = GetAutoDeckNameSingleAttribute(color)};

@@ -23,6 +23,14 @@ static bool IsTouchDevice() {
     return PlatformUtils::IsMobilePlatform() || SettingsManager::Instance()->UseTouchInput();
 }
 
+// Empty for a card that is not double.
+static std::vector<int32_t> CostsOfHalves(const Card& card) {
+    std::vector<int32_t> costs;
+    for (const Ptr<Card>& half : UIDeckUtils::HalvesOf(card))
+        costs.push_back(half->GetIntegerAttribute(AttributeType::ManaCost));
+    return costs;
+}
+
 // A double card counts under the costs of its halves, if they add up to its own.
 static std::vector<int32_t> CountByCost(const InventoryDeck& deck, int32_t highestCost) {
     std::vector<int32_t> counts(highestCost + 1);
@@ -35,13 +43,12 @@ static std::vector<int32_t> CountByCost(const InventoryDeck& deck, int32_t highe
         Ptr<Card> card = GameManager::Instance().GetCard(line.typeHash);
         if (!type || !type->ClientCardData || !card)
             continue;
-        std::vector<int32_t> costs;
-        for (const Ptr<Card>& half : UIDeckUtils::HalvesOf(*card))
-            costs.push_back(half->GetIntegerAttribute(AttributeType::ManaCost));
-        if (costs.empty() || std::reduce(costs.begin(), costs.end()) != type->ClientCardData->ManaCost)
+        const int32_t ownCost = type->ClientCardData->ManaCost;
+        const std::vector<int32_t> costs = CostsOfHalves(*card);
+        if (costs.empty() || std::reduce(costs.begin(), costs.end()) != ownCost)
             continue;
         int32_t copies = std::min(line.numRegular, type->numRegular) + std::min(line.numPremium, type->numPremium);
-        countAt(type->ClientCardData->ManaCost) -= copies;
+        countAt(ownCost) -= copies;
         for (int32_t cost : costs)
             countAt(cost) += copies;
     }

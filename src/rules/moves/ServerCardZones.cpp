@@ -16,6 +16,12 @@ static bool IsHiddenZone(GameZoneName name) {
     return false;
 }
 
+// What dies on the board passes through Deathrattle first, and leaves play only from there.
+static bool LeavesPlay(GameZoneType from, GameZoneType to) {
+    using enum GameZoneType;
+    return from == Deathrattle || (from == Board && to != Board && to != Deathrattle);
+}
+
 void ServerCard::ChangeZone(const GameZone& newZone, CardLaneType newLaneType, CardLaneType newExtraLaneType,
                             PlayerState& newZoneOwner, int32_t newLaneIndex, CardNetUid cardNetUid, bool transformed) {
     using enum GameZoneType;
@@ -48,7 +54,7 @@ void ServerCard::ChangeZone(const GameZone& newZone, CardLaneType newLaneType, C
             AddToJournal(CardJournal::Summoned);
             newZoneOwner.AddToMatchStat(PlayerMatchStatType::CreaturesSummoned, 1);
         }
-        if (from == Deathrattle || (from == Board && to != Deathrattle)) {
+        if (LeavesPlay(from, to)) {
             ResetRareAttributes();
             ResetHuntStatus();
         }
@@ -59,6 +65,7 @@ void ServerCard::ChangeZone(const GameZone& newZone, CardLaneType newLaneType, C
     if (from != to && to == Board)
         PowerOnArrival = Value(AttributeType::Attack);
 
+    // A card that sheds its changes is healed, which no move may do for a player.
     if (HasSubtype(CardSubtype::Avatar))
         CurrentHealth = healthBefore;
 }
@@ -82,7 +89,7 @@ void ServerCard::ShedOnZoneChange(GameZoneType from, const GameZone& newZone) {
                (hanger.RemoveOnLeavingBoard && from == Board && to != Board);
     });
 
-    const bool isCleansed = from == Deathrattle || (from == Board && to != Board && to != Deathrattle);
+    const bool isCleansed = LeavesPlay(from, to);
     const bool isDiscardedUnplayed = from != Board && from != Deathrattle && to == Cemetery;
     bool changed = false;
     if (isCleansed && Silenced) {

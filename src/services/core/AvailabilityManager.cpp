@@ -9,7 +9,8 @@ bool AvailabilityManager::IsServiceAvailable(ServiceEnum service) const {
     return _timeAvailable[static_cast<size_t>(service)] <= GameTime::RealSinceStart();
 }
 
-bool AvailabilityManager::CanCall(ServiceEnum service, std::span<const ServiceEnum> requiredServices, bool) {
+bool AvailabilityManager::CanCall(ServiceEnum service, std::span<const ServiceEnum> requiredServices,
+                                  bool /*failSilently*/) {
     auto isAvailable = [this](ServiceEnum needed) { return IsServiceAvailable(needed); };
     if (isAvailable(service) && std::ranges::all_of(requiredServices, isAvailable))
         return true;

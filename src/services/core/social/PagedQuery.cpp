@@ -1,5 +1,6 @@
 #include "services/core/social/PagedQuery.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Fields.h"
@@ -17,6 +18,11 @@ struct NextStartKeysResponse {
 
 DESCRIBE(NextStartKeysResponse::Response, next_start_keys);
 DESCRIBE(NextStartKeysResponse, response);
+
+// Empty on the last page, and on one that cannot be read.
+static std::string NextStartKeysOf(const std::string& page) {
+    return SocialRequest::Read<NextStartKeysResponse>(page).value_or(NextStartKeysResponse()).response.next_start_keys;
+}
 
 void PagedQuery::IssueQuery(int maximumPageCount, const std::string& url, const std::string& queryString,
                             Callback callback) {
@@ -37,9 +43,7 @@ void PagedQuery::RequestPage(const std::string& queryString, Progress progress) 
         if (text) {
             progress.Texts.push_back(*text);
             if (--progress.PagesLeft > 0)
-                nextStartKeys = SocialRequest::Read<NextStartKeysResponse>(text)
-                                    .value_or(NextStartKeysResponse())
-                                    .response.next_start_keys;
+                nextStartKeys = NextStartKeysOf(*text);
         }
         if (!nextStartKeys.empty())
             return RequestPage("?start_keys=" + nextStartKeys, std::move(progress));
