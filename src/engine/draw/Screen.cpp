@@ -63,7 +63,8 @@ bool Screen::IsFullScreen() {
 
 Screen::Resolution Screen::Own() {
     SDL_DisplayMode mode;
-    if (!Window::IsOpen() || SDL_GetDesktopDisplayMode(Window::Display(), &mode) != 0)
+    // A hidden window is on none.
+    if (!Window::Room() || SDL_GetDesktopDisplayMode(Window::Display(), &mode) != 0)
         return {Width(), Height(), 60};
     return {mode.w, mode.h, mode.refresh_rate};
 }
