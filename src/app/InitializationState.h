@@ -39,7 +39,7 @@ private:
 
     void FindBundles();
     Routine FindContent();
-    static Routine AskToBeginAnew();
+    static Routine AskToBeginAnew(std::string error);
     static void ChooseContent();
     void ChooseDownload();
     static void SetDownloadAllContent();

@@ -60,7 +60,7 @@ Routine InitializationState::LoadCardTemplates() {
     while (art->IsLoading())
         co_await NextFrame();
     if (AssetCatalog::PlatformDownloadsBundles() && !HasWhatAllNeeds())
-        co_await AskToBeginAnew();
+        co_await AskToBeginAnew(AssetBundleManager::PopError());
 }
 
 // The main menu follows the last one.
@@ -180,19 +180,22 @@ void InitializationState::FindBundles() {
 
 Routine InitializationState::FindContent() {
     const RoutineHandle finding = StartRoutine(AssetCatalog::Instance()->Initialize(_bundleUrl));
-    while (finding.IsRunning()) {
-        // What ran out of time goes on, and the player should know for what the start waits.
-        if (const std::string error = AssetBundleManager::PopError(); AssetBundleManager::IsTimeout(error))
-            ReportDownloadError(error);
+    std::string lastError;
+    do {
         co_await NextFrame();
-    }
+        if (std::string error = AssetBundleManager::PopError(); !error.empty())
+            lastError = error;
+        // What ran out of time goes on, and the player should know for what the start waits.
+        if (AssetBundleManager::IsTimeout(lastError))
+            ReportDownloadError(lastError);
+    } while (finding.IsRunning());
     if (AssetCatalog::Instance()->LacksLists())
-        co_await AskToBeginAnew();
+        co_await AskToBeginAnew(lastError);
 }
 
 // Else there would be a menu without cards and rules.
-Routine InitializationState::AskToBeginAnew() {
-    const bool isDiskFull = AssetBundleManager::PopError() == HttpRequest::NotWritten;
+Routine InitializationState::AskToBeginAnew(std::string error) {
+    const bool isDiskFull = error.find(HttpRequest::NotWritten) != std::string::npos;
     const char* key = isDiskFull ? "error.generic.diskFull" : "error.generic.checkInternet";
     Notices::Insist({.TitleText = Localized("error.generic.title"),
                      .BodyText = Localized(key, ""),

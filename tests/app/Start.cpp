@@ -1,6 +1,8 @@
+#include <csignal>
 #include <regex>
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include "app/InitializationState.h"
 #include "assets/AssetCatalog.h"
@@ -196,6 +198,23 @@ TEST_F(StartTest, NoGameBeginsWithoutItsListsAndRules) {
         EXPECT_TRUE(game->Until([&] { return !mayRetry(); }));
     }
     EXPECT_TRUE(Until(&HasStarted));
+}
+
+TEST_F(StartTest, AFullPhoneIsNotSentToItsConnection) {
+    Start();
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, SIG_IGN);
+    // Enough for settings, not for the list of bundles.
+    const rlimit full{10'000, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    BeginAsNewPlayer();
+    const bool isTold = game->See("_genericBodyText", 90);
+    const std::string told = game->TextOf("_genericBodyText");
+    setrlimit(RLIMIT_FSIZE, &before);
+    ASSERT_TRUE(isTold);
+    EXPECT_EQ(told, Localized("error.generic.diskFull", ""));
+    game->TakeErrors();
 }
 
 TEST_F(StartTest, SilenceIsToldAndWaitedFor) {

@@ -22,7 +22,8 @@ static HttpAnswer ToAnswer(const ServerReply& reply, const HttpCall& call) {
     answer.Headers.push_back({"content-type", reply.ContentType});
     if (!call.File.empty() && reply.Status < 300) {
         Files::MakeFolders(std::filesystem::path(call.File).parent_path());
-        Files::Write(call.File, std::exchange(answer.Body, {}));
+        if (!Files::Write(call.File, std::exchange(answer.Body, {})))
+            return {.Error = HttpRequest::NotWritten};
     }
     return answer;
 }
