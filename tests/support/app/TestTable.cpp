@@ -243,6 +243,12 @@ bool TestTable::IsAllShown() {
     return !Conductor().HasSequenceInProgress() && GameTime::FrameNumber() > _match->LastHeardInFrame + QuietFrames;
 }
 
+// A decision that was made on the board is answered by another list.
+bool TestTable::IsOffered() {
+    const CommandOffer& offer = Board().CommandOffer;
+    return Session().IsSpectating() || offer.CommandList() || offer.IsOpponentDeciding();
+}
+
 bool TestTable::UntilShown() {
     _match->LastHeardInFrame = GameTime::FrameNumber();
     return Until([this] { return IsAllShown(); }, LongestWait);
@@ -305,6 +311,9 @@ bool TestTable::UntilBackInMenu() {
 // --- Cheats ---
 
 void TestTable::Cheat(CcgCheat::CheatRequest request) {
+    // Cheats don't take the way over the line, so one would overtake the decision before it.
+    if (Board().IsLocalPlayersTurn() && !IsOffered())
+        UntilAsked();
     _match->List.reset();
     Host().OnCheatRequest(request, PlayerUniqueId(UidOf(Side::Player)));
     UntilAsked();

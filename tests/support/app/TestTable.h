@@ -66,7 +66,7 @@ public:
 
     // Until all has been shown and the player may decide; dialogs are confirmed. False once the match is over.
     bool UntilAsked();
-    bool IsAsked() { return IsAllShown() && _match->List; }
+    bool IsAsked() { return IsAllShown() && _match->List && IsOffered(); }
     // Until the board has shown all that the host has told.
     bool UntilShown();
     const CcgRpc::CardCommandList& List() const { return _match->List.value(); }
@@ -124,6 +124,7 @@ private:
     bool Enter(bool isWatching);
     void RunHost();
     void Hear(const CcgRpc::HistoryQueue& history);
+    static bool IsOffered();
     bool IsAllShown();
     Ref<Card3D> CheatCard(CcgCheat::CheatType type, const std::string& uniqueName, Side side, int lane = 0);
 
