@@ -1,47 +1,62 @@
 #pragma once
 
+#include <algorithm>
+
 #include "config/effects/EffectActions.h"
 #include "config/effects/Requirements.h"
 
-// What authors of content may name, in the order in which it is offered to them. The rules themselves ask for none of
-// these lists: a class that is missing here runs all the same. In reserve.
-
+// What authors of content may name: of each family one record for each class, with its defaults, by name. In reserve
+// for their tools; the rules ask for none of it.
 template <class Interface>
 using ClassList = std::vector<Ptr<const Interface>>;
 
+template <class Interface>
+const ClassList<Interface>& ListClasses() {
+    static const ClassList<Interface> list = [] {
+        ClassList<Interface> records;
+        for (const ClassInfo* info : ClassInfo::All()) {
+            if (info->Is(Interface::StaticClass()) && info->CanCreate())
+                records.push_back(info->CreateRecord().template As<Interface>());
+        }
+        std::ranges::sort(records, {}, [](const auto& record) { return record->GetClass().Name(); });
+        return records;
+    }();
+    return list;
+}
+
 namespace CardActions {
-const ClassList<ICardAction>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<ICardAction>;
 }
 namespace PlayerActions {
-const ClassList<IPlayerAction>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<IPlayerAction>;
 }
 namespace CardRequirements {
-const ClassList<ICardRequirement>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<ICardRequirement>;
 }
 namespace PlayerRequirements {
-const ClassList<IPlayerRequirement>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<IPlayerRequirement>;
 }
 namespace LaneRequirements {
-const ClassList<ILaneRequirement>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<ILaneRequirement>;
 }
 namespace TriggerRequirements {
-const ClassList<ITriggerRequirement>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<ITriggerRequirement>;
 }
 namespace LaneCardRequirements {
-const ClassList<ILaneCardRequirement>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<ILaneCardRequirement>;
 }
 namespace CardSelectors {
-const ClassList<ICardConditionalExpression>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<ICardConditionalExpression>;
 }
 namespace PlayerSelectors {
-const ClassList<IPlayerConditionalExpression>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<IPlayerConditionalExpression>;
 }
 namespace CollectionSelectors {
-const ClassList<ICollectionConditionalExpression>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<ICollectionConditionalExpression>;
 }
 namespace LaneSelectors {
-const ClassList<ILaneConditionalExpression>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<ILaneConditionalExpression>;
 }
 namespace LaneCardSelectors {
-const ClassList<ILaneCardConditionalExpression>& StaticClassList();
+inline constexpr auto StaticClassList = ListClasses<ILaneCardConditionalExpression>;
 }
