@@ -40,7 +40,7 @@ bool AiView::Finds(const std::vector<Ptr<ICardConditionalExpression>>& selectors
 }
 
 ActionArguments AiView::MakeArguments(ServerCard& source, ServerCard* target, const LaneIdentifier& lane) const {
-    PlayerConditionalArguments players = CardCommandUtilities::MakeActor(*GameState.CardCatalog, Me, Opponent);
+    PlayerConditionalArguments players = CardCommandUtilities::MakeActor(*GameState.CardCatalog, Me, GameState.Players);
     players.DecisionTargetPlayerState = GameState.FindOwner(target);
     TriggerGameState silent = GameState;
     silent.Log = nullptr;

@@ -71,8 +71,8 @@ int32_t ChooseCard(const CcgRpc::CardCommandState& offer) {
 bool IsUsefulWithout(const AiView& view, ServerCard& action, const ServerCard& sacrifice) {
     CcgRpc::CardCommandState again;
     again.set_card_net_uid(action.NetUid.Id);
-    view.GameState.CardCatalog->FillPlayCardCommandStateNoPrerequisites(again, action, *action.GetCard(), view.Me,
-                                                                        view.Opponent, view.GameState.Players, {}, {});
+    view.GameState.CardCatalog->FillPlayCardCommandStateNoPrerequisites(again, action, view.Me, view.GameState.Players,
+                                                                        {});
     auto& targets = *again.mutable_play_targets();
     targets.erase(std::remove(targets.begin(), targets.end(), sacrifice.NetUid.Id), targets.end());
     return MovePlanner(view).FindBestUse(again).has_value();

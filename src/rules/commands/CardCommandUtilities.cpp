@@ -47,11 +47,11 @@ bool IsLaneOpenTo(ServerCard& card, int32_t laneIndex, const PlayerConditionalAr
 
 }  // namespace
 
-PlayerConditionalArguments MakeActor(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent) {
+PlayerConditionalArguments MakeActor(ServerCardCatalog& catalog, PlayerState& player, PlayerSpan players) {
     return {.CardCatalog = &catalog,
             .SelfPlayerState = &player,
             .InciterPlayerState = &player,
-            .OpponentPlayerState = opponent};
+            .OpponentPlayerState = TriggerGameState{.Players = players}.FindOtherPlayer(player.NetId)};
 }
 
 const PlayCardAbility* FindPlayAbility(const ServerCard& card, const PlayerState& player) {
@@ -147,51 +147,48 @@ bool ManaRingRequirementsMet(const PlayerState& player) {
 
 // ---- What a card may do ----
 
-bool PlayCardPrerequisitesMet(ServerCard& card, const Card& cardDefinition, BoardLaneMask& legalLanes,
-                              const PlayerConditionalArguments& playerArguments, bool testBetray) {
-    CardConditionalArguments cardArguments = MakeSelf(*playerArguments.CardCatalog, card);
-    if (testBetray)
-        return PlayerRequirementsMet(cardDefinition.BetrayRequirements->PlayerRequirements, playerArguments,
-                                     cardArguments);
-    if (!ManaRequirementsMet(card, playerArguments) || !HasPlaysLeft(playerArguments) ||
-        !PlayerRequirementsMet(cardDefinition.PlayRequirements->PlayerRequirements, playerArguments, cardArguments))
-        return false;
-    if (card.FindGameZoneName(GameZoneType::Board) != GameZoneName::CreatureBoard)
-        return true;
+bool PlayCardPrerequisitesMet(ServerCard& card, const PlayerConditionalArguments& playerArguments) {
+    return ManaRequirementsMet(card, playerArguments) && HasPlaysLeft(playerArguments) &&
+           PlayerRequirementsMet(card.GetCard()->PlayRequirements->PlayerRequirements, playerArguments,
+                                 MakeSelf(*playerArguments.CardCatalog, card));
+}
+
+BoardLaneMask FindLegalLanes(ServerCard& card, const PlayerConditionalArguments& playerArguments) {
+    const GameZoneName board = card.FindGameZoneName(GameZoneType::Board);
+    BoardLaneMask lanes =
+        playerArguments.CardCatalog->GatherAllBoardLanesMask(playerArguments.SelfPlayerState->NetId, board);
+    if (board != GameZoneName::CreatureBoard)
+        return lanes;
     for (int32_t lane = 0; lane < static_cast<int32_t>(BoardLaneMask::Index::Count); lane++) {
-        if (BoardLaneMaskUtilities::IsLaneSet(legalLanes, lane) && !IsLaneOpenTo(card, lane, playerArguments))
-            BoardLaneMaskUtilities::ClearLaneIndexOnMask(legalLanes, lane);
+        if (BoardLaneMaskUtilities::IsLaneSet(lanes, lane) && !IsLaneOpenTo(card, lane, playerArguments))
+            BoardLaneMaskUtilities::ClearLaneIndexOnMask(lanes, lane);
     }
-    return BoardLaneMaskUtilities::AreAnyLanesSet(legalLanes);
+    return lanes;
 }
 
 // For records that ask something of the player, the card and its lane.
 template <class Requirements>
-static bool AllRequirementsMet(const Requirements& requirements, ServerCardCatalog& catalog, PlayerState& player,
-                               PlayerState* opponent, ServerCard& card) {
-    const CardConditionalArguments cards = MakeSelf(catalog, card);
-    const PlayerConditionalArguments players = MakeActor(catalog, player, opponent);
+static bool AllRequirementsMet(const Requirements& requirements, ServerCard& card,
+                               const PlayerConditionalArguments& players) {
+    const CardConditionalArguments cards = MakeSelf(*players.CardCatalog, card);
     const LaneIdentifier lane = LaneOf(card);
     return PlayerRequirementsMet(requirements.PlayerRequirements, players, cards) &&
            CardRequirementsMet(requirements.CardRequirements, cards, players) &&
-           LaneRequirementsMet(requirements.LaneRequirements, {&catalog, lane, lane}, cards, players);
+           LaneRequirementsMet(requirements.LaneRequirements, {players.CardCatalog, lane, lane}, cards, players);
 }
 
-bool AttackCardPrerequisitesMet(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent,
-                                ServerCard& attacker) {
-    if (attacker.CurrentGameZoneType != GameZoneType::Board || attacker.IsDying() || !attacker.CanCardAttack(false) ||
-        player.QueryAttribute(AttributeType::PlayerCannotAttack).Value > 0)
-        return false;
-    const AttackCardRequirements* requirements = attacker.AttackRequirements;
-    return !requirements || AllRequirementsMet(*requirements, catalog, player, opponent, attacker);
+bool AttackCardPrerequisitesMet(ServerCard& attacker, const PlayerConditionalArguments& playerArguments) {
+    return attacker.CurrentGameZoneType == GameZoneType::Board && !attacker.IsDying() && attacker.CanCardAttack() &&
+           playerArguments.SelfPlayerState->QueryAttribute(AttributeType::PlayerCannotAttack).Value <= 0 &&
+           (!attacker.AttackRequirements ||
+            AllRequirementsMet(*attacker.AttackRequirements, attacker, playerArguments));
 }
 
-bool StrongHintPrerequisitesMet(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent,
-                                ServerCard& card) {
+bool StrongHintPrerequisitesMet(ServerCard& card, const PlayerConditionalArguments& playerArguments) {
     const StrongHintRequirements* hint = card.StrongHintRequirements;
-    if (!hint || (hint->PlayerRequirements.empty() && hint->CardRequirements.empty() && hint->LaneRequirements.empty()))
-        return false;
-    return AllRequirementsMet(*hint, catalog, player, opponent, card);
+    const bool asksNothing =
+        !hint || (hint->PlayerRequirements.empty() && hint->CardRequirements.empty() && hint->LaneRequirements.empty());
+    return !asksNothing && AllRequirementsMet(*hint, card, playerArguments);
 }
 
 bool ActiveAbilityPrerequisitesMet(ServerCard& card, const PlayerConditionalArguments& playerArguments) {
@@ -228,42 +225,42 @@ bool IsGuardedBy(const ServerCard& guard, const ServerCard& attacker, const Serv
            (guard.GuardsBothLanes() || guard.CurrentLaneIndex == FindContestedLane(attacker, target));
 }
 
-bool IsLegalTarget(const ServerCard& attacker, const ServerCard& target, bool allowImmuneTargets) {
+bool IsLegalTarget(const ServerCard& attacker, const ServerCard& target) {
     return &target != &attacker && !target.IsDying() && IsWithinReach(attacker, target) &&
-           target.CanBeExplicitlyTargetedByOpponentAttack(&attacker) &&
-           (allowImmuneTargets || !target.Has(AttributeType::Immune));
+           target.CanBeExplicitlyTargetedByOpponentAttack(&attacker);
 }
 
 }  // namespace
 
-bool HasAttackTarget(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent, ServerCard& attacker,
-                     bool allowImmuneTargets) {
-    if (!AttackCardPrerequisitesMet(catalog, player, opponent, attacker))
+bool HasAttackTarget(ServerCard& attacker, const PlayerConditionalArguments& playerArguments) {
+    if (!AttackCardPrerequisitesMet(attacker, playerArguments))
         return false;
-    auto isLegal = [&](const ServerCard& target) { return IsLegalTarget(attacker, target, allowImmuneTargets); };
+    auto isLegal = [&](const ServerCard& target) { return IsLegalTarget(attacker, target); };
     // A guard in the way is a target itself.
     for (GameZoneName zone : {GameZoneName::AvatarBoard, GameZoneName::CreatureBoard}) {
-        for (const PlayerState* side : {opponent, &player}) {
-            if (side && catalog.GetFirstMatchingCard(isLegal, side->NetId, zone))
+        for (const PlayerState* side : {playerArguments.OpponentPlayerState, playerArguments.SelfPlayerState}) {
+            if (side && playerArguments.CardCatalog->GetFirstMatchingCard(isLegal, side->NetId, zone))
                 return true;
         }
     }
     return false;
 }
 
-CardList GatherAttackTargets(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent,
-                             ServerCard& attacker, bool allowImmuneTargets) {
-    if (!AttackCardPrerequisitesMet(catalog, player, opponent, attacker))
+CardList GatherAttackTargets(ServerCard& attacker, const PlayerConditionalArguments& playerArguments) {
+    if (!AttackCardPrerequisitesMet(attacker, playerArguments))
         return {};
-    auto isLegal = [&](const ServerCard& target) { return IsLegalTarget(attacker, target, allowImmuneTargets); };
+    auto isLegal = [&](const ServerCard& target) {
+        return IsLegalTarget(attacker, target) && !target.Has(AttributeType::Immune);
+    };
     const bool attacksFriends =
         attacker.Has(AttributeType::CanAttackFriendlies) || attacker.Has(AttributeType::CanAttackFriendFace);
     CardList targets;
-    for (const PlayerState* side : {opponent, attacksFriends ? &player : nullptr}) {
+    for (const PlayerState* side :
+         {playerArguments.OpponentPlayerState, attacksFriends ? playerArguments.SelfPlayerState : nullptr}) {
         if (!side)
             continue;
         for (GameZoneName zone : {GameZoneName::CreatureBoard, GameZoneName::AvatarBoard}) {
-            CardList legal = catalog.GatherCardsInZone(isLegal, side->NetId, zone);
+            CardList legal = playerArguments.CardCatalog->GatherCardsInZone(isLegal, side->NetId, zone);
             targets.insert(targets.end(), legal.begin(), legal.end());
         }
     }
@@ -284,45 +281,26 @@ CardList GatherAttackTargets(ServerCardCatalog& catalog, PlayerState& player, Pl
 
 // ---- Targets of an effect ----
 
-bool IsValidSpellTarget(ServerCard& card, const std::vector<Ptr<Effect>>& effects,
-                        const std::vector<DecisionConditionalExpression>& targetSelectors, ServerCard* targetCard,
-                        ServerCardCatalog& catalog, PlayerSpan players, bool isDamageOnly) {
-    const TriggerGameState match{.CardCatalog = &catalog, .Players = players};
-    PlayerConditionalArguments playerArguments =
-        ServerEffectUtilities::MakePlayerArguments(match, &card, targetCard, match.FindOwner(&card));
-    return IsValidSpellTarget(card, effects, targetSelectors, targetCard, catalog, playerArguments, isDamageOnly);
-}
-
-bool IsValidSpellTarget(ServerCard& card, const std::vector<Ptr<Effect>>& effects,
-                        const std::vector<DecisionConditionalExpression>& targetSelectors, ServerCard* targetCard,
-                        ServerCardCatalog& catalog, const PlayerConditionalArguments& playerArguments,
-                        bool isDamageOnly) {
+bool IsValidSpellTarget(ServerCard& card, const TargetRules& rules, ServerCard* targetCard,
+                        const PlayerConditionalArguments& playerArguments) {
     // A card that is being played can't be where it will be.
     if (!targetCard || targetCard->IsDying() ||
         (targetCard == &card && card.CurrentGameZoneType != GameZoneType::Board))
         return false;
-    const CardConditionalArguments cardArguments = MakeSelf(catalog, card);
+    const CardConditionalArguments cardArguments = MakeSelf(*playerArguments.CardCatalog, card);
     auto accepts = [&](const DecisionConditionalExpression& selector) {
         return selector.DecisionType == DecisionType::Card &&
                std::ranges::all_of(selector.CardConditionalExpressions, [&](const auto& test) {
                    return test->Evaluate(targetCard, cardArguments, playerArguments, {});
                });
     };
-    return std::ranges::any_of(targetSelectors, accepts) &&
-           targetCard->CanBeExplicitlyTargetedByCard(card, &effects, isDamageOnly);
+    return std::ranges::any_of(rules.Selectors, accepts) &&
+           targetCard->CanBeExplicitlyTargetedByCard(card, &rules.Effects, rules.IsDamageOnly);
 }
 
-bool IsValidSpellTarget(ServerCard& card, const std::vector<DecisionConditionalExpression>& targetSelectors,
-                        const LaneIdentifier& lane, ServerCardCatalog& catalog, PlayerSpan players) {
-    const TriggerGameState match{.CardCatalog = &catalog, .Players = players};
-    PlayerConditionalArguments playerArguments =
-        ServerEffectUtilities::MakePlayerArguments(match, &card, nullptr, match.FindOwner(&card));
-    return IsValidSpellTarget(card, targetSelectors, lane, catalog, playerArguments);
-}
-
-bool IsValidSpellTarget(ServerCard& card, const std::vector<DecisionConditionalExpression>& targetSelectors,
-                        const LaneIdentifier& lane, ServerCardCatalog& catalog,
+bool IsValidSpellTarget(ServerCard& card, const TargetRules& rules, const LaneIdentifier& lane,
                         const PlayerConditionalArguments& playerArguments) {
+    ServerCardCatalog& catalog = *playerArguments.CardCatalog;
     if (lane.LaneIndex < 0 || lane.LaneIndex >= catalog.FindLaneCount(lane.ZoneName, lane.ZonePlayer))
         return false;
     CardConditionalArguments cardArguments = MakeSelf(catalog, card);
@@ -334,7 +312,7 @@ bool IsValidSpellTarget(ServerCard& card, const std::vector<DecisionConditionalE
         });
     };
     const PlayerState* halves[] = {playerArguments.SelfPlayerState, playerArguments.OpponentPlayerState};
-    return std::ranges::any_of(targetSelectors, [&](const DecisionConditionalExpression& selector) {
+    return std::ranges::any_of(rules.Selectors, [&](const DecisionConditionalExpression& selector) {
         if (selector.DecisionType == DecisionType::Card)
             return false;
         // A whole lane is meant by either of its halves.

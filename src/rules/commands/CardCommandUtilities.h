@@ -4,17 +4,27 @@
 #include "rules/commands/BoardLaneMask.h"
 #include "rules/effects/ConditionalArguments.h"
 
-struct Card;
+// At what the text of a card may be aimed. Refers to the text.
+struct TargetRules {
+    PlayTargetingType Type;
+    const std::vector<Ptr<Effect>>& Effects;
+    const std::vector<DecisionConditionalExpression>& Selectors;
+    bool IsDamageOnly = false;
+
+    static TargetRules Of(const PlayCardAbility& ability) {
+        return {ability.PlayTargetingType, ability.EffectGroup.Effects, ability.TargetSelectors, ability.IsDamageOnly};
+    }
+};
 
 // Whether a card can be played, attack, use its ability or hit a target. Command lists are built with these tests, and
-// decisions are checked with them. The opponent may be none.
+// decisions are checked with them. The player arguments are those of `MakeActor`.
 namespace CardCommandUtilities {
 
 // The key of what a player is told when a card has no words of its own for its target.
 inline constexpr const char* GeneralTargetPrompt = "selection.prompts.chooseTarget";
 
 // A player who may give a command, before anything is chosen.
-PlayerConditionalArguments MakeActor(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent);
+PlayerConditionalArguments MakeActor(ServerCardCatalog& catalog, PlayerState& player, PlayerSpan players);
 // What playing the card does at the level that its player has reached. None for a card without such a text.
 const PlayCardAbility* FindPlayAbility(const ServerCard& card, const PlayerState& player);
 // The lane that a player's decision names. Invalid for none, and for the opponent's when there is no opponent.
@@ -40,32 +50,22 @@ bool ManaRequirementsMet(const ServerCard& card, const PlayerConditionalArgument
 bool HasManaCostRestriction(const ServerCard& card, PlayerUniqueId playerId, const ServerCardCatalog& catalog);
 bool ManaRingRequirementsMet(const PlayerState& player);
 
-// Takes out of `legalLanes` what the card may not be played to.
-bool PlayCardPrerequisitesMet(ServerCard& card, const Card& cardDefinition, BoardLaneMask& legalLanes,
-                              const PlayerConditionalArguments& playerArguments, bool testBetray);
-bool AttackCardPrerequisitesMet(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent,
-                                ServerCard& attacker);
-bool StrongHintPrerequisitesMet(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent,
-                                ServerCard& card);
+// Wherever the card is to go.
+bool PlayCardPrerequisitesMet(ServerCard& card, const PlayerConditionalArguments& playerArguments);
+// The lanes of the player's board that let the card in, also full ones.
+BoardLaneMask FindLegalLanes(ServerCard& card, const PlayerConditionalArguments& playerArguments);
+bool AttackCardPrerequisitesMet(ServerCard& attacker, const PlayerConditionalArguments& playerArguments);
+bool StrongHintPrerequisitesMet(ServerCard& card, const PlayerConditionalArguments& playerArguments);
 bool ActiveAbilityPrerequisitesMet(ServerCard& card, const PlayerConditionalArguments& playerArguments);
 
-bool HasAttackTarget(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent, ServerCard& attacker,
-                     bool allowImmuneTargets);
-CardList GatherAttackTargets(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent,
-                             ServerCard& attacker, bool allowImmuneTargets);
+// Also one that is immune.
+bool HasAttackTarget(ServerCard& attacker, const PlayerConditionalArguments& playerArguments);
+CardList GatherAttackTargets(ServerCard& attacker, const PlayerConditionalArguments& playerArguments);
 
-bool IsValidSpellTarget(ServerCard& card, const std::vector<Ptr<Effect>>& effects,
-                        const std::vector<DecisionConditionalExpression>& targetSelectors, ServerCard* targetCard,
-                        ServerCardCatalog& catalog, PlayerSpan players, bool isDamageOnly);
-bool IsValidSpellTarget(ServerCard& card, const std::vector<Ptr<Effect>>& effects,
-                        const std::vector<DecisionConditionalExpression>& targetSelectors, ServerCard* targetCard,
-                        ServerCardCatalog& catalog, const PlayerConditionalArguments& playerArguments,
-                        bool isDamageOnly);
-// The same for a lane.
-bool IsValidSpellTarget(ServerCard& card, const std::vector<DecisionConditionalExpression>& targetSelectors,
-                        const LaneIdentifier& lane, ServerCardCatalog& catalog, PlayerSpan players);
-bool IsValidSpellTarget(ServerCard& card, const std::vector<DecisionConditionalExpression>& targetSelectors,
-                        const LaneIdentifier& lane, ServerCardCatalog& catalog,
+// The target may be none.
+bool IsValidSpellTarget(ServerCard& card, const TargetRules& rules, ServerCard* targetCard,
+                        const PlayerConditionalArguments& playerArguments);
+bool IsValidSpellTarget(ServerCard& card, const TargetRules& rules, const LaneIdentifier& lane,
                         const PlayerConditionalArguments& playerArguments);
 
 }  // namespace CardCommandUtilities

@@ -23,15 +23,13 @@ std::string CurrentName(const Simulation& simulation) {
     return simulation.CurrentPlayer ? simulation.CurrentPlayer->Name : "";
 }
 
-PlayerState* FindOpponent(const Simulation& simulation) {
-    return simulation.CurrentOpponents.empty() ? nullptr : simulation.CurrentOpponents.front();
-}
-
-// None, and true, when the decision names no lane of that player's effect.
-bool IsLaneTargetValid(Simulation& simulation, PlayerState& player, ServerCard& card,
-                       const std::vector<DecisionConditionalExpression>& selectors, const CcgRpc::Decision& decision) {
-    const LaneIdentifier lane = FindTargetedLane(decision.lane_target(), &player, FindOpponent(simulation));
-    return lane.IsValid() && IsValidSpellTarget(card, selectors, lane, *simulation.CardCatalog, simulation.Players);
+// False when the decision names no lane.
+bool IsLaneTargetValid(Simulation& simulation, PlayerState& player, ServerCard& card, const TargetRules& rules,
+                       const CcgRpc::Decision& decision) {
+    const PlayerState* opponent = simulation.CurrentOpponents.empty() ? nullptr : simulation.CurrentOpponents.front();
+    const LaneIdentifier lane = FindTargetedLane(decision.lane_target(), &player, opponent);
+    return lane.IsValid() &&
+           IsValidSpellTarget(card, rules, lane, MakeActor(*simulation.CardCatalog, player, simulation.Players));
 }
 
 bool IsSacrificeValid(const Simulation& simulation, const PlayerState& player, const ServerCard& playCard,
@@ -76,9 +74,8 @@ bool IsItemValid(const Simulation& simulation, const ServerCard& item, const Ser
 
 }  // namespace
 
-bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& playCard, ServerCard* targetCard,
-                     ServerCard* equipCard, ServerCard* discardCard, const CcgRpc::Decision& decision) {
-    ServerCardCatalog& catalog = *simulation.CardCatalog;
+bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& playCard, const PlayPartners& partners,
+                     const CcgRpc::Decision& decision) {
     const std::string name = CurrentName(simulation);
     const std::string uid = " card net uid: " + ToString(playCard.NetUid);
     if (playCard.OwnerNetId != player.NetId)
@@ -89,34 +86,34 @@ bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& pl
             "PlayCardHelper failed. Specified card wasn't in the player's Hand or Prophecy or Betray zone. "
             "PlayerName: " +
             name + uid);
-    PlayerState* targetOwner = FindOwner(targetCard, simulation.Players);
-    if (targetCard && !targetOwner)
+    PlayerState* targetOwner = FindOwner(partners.Target, simulation.Players);
+    if (partners.Target && !targetOwner)
         return Reject("PlayCardHelper failed. Targeting a card without a valid owner PlayerState: " + name +
-                      ", target card instance: " + ToString(targetCard->InstanceId));
-    if (discardCard && !IsSacrificeValid(simulation, player, playCard, *discardCard, decision.lane_index()))
+                      ", target card instance: " + ToString(partners.Target->InstanceId));
+    if (partners.Sacrifice &&
+        !IsSacrificeValid(simulation, player, playCard, *partners.Sacrifice, decision.lane_index()))
         return false;
-    const Card* card = playCard.GetCard();
-    if (!card)
+    if (!playCard.GetCard())
         return Reject("PlayCardHelper failed. The card has no definition: " + name + uid);
 
-    const GameZoneName boardZone = playCard.FindGameZoneName(GameZoneType::Board);
-    BoardLaneMask lanes = catalog.GatherAllBoardLanesMask(player.NetId, boardZone);
-    PlayerConditionalArguments arguments = MakeActor(catalog, player, FindOpponent(simulation));
+    PlayerConditionalArguments arguments = MakeActor(*simulation.CardCatalog, player, simulation.Players);
     arguments.EventTargetPlayerState = targetOwner;
+    const PlayCardAbility* ability = FindPlayAbility(playCard, player);
     const bool isSpell = playCard.HasSubtype(CardSubtype::Spell);
-    if (!PlayCardPrerequisitesMet(playCard, *card, lanes, arguments, false) && isSpell)
+    if (isSpell && !PlayCardPrerequisitesMet(playCard, arguments))
         return Reject("PlayCardHelper rejection: Player prerequisites failed.");
-    if (const PlayCardAbility* ability = FindPlayAbility(playCard, player)) {
-        bool hasTarget = IsValidSpellTarget(playCard, ability->EffectGroup.Effects, ability->TargetSelectors,
-                                            targetCard, catalog, arguments, ability->IsDamageOnly) ||
-                         IsLaneTargetValid(simulation, player, playCard, ability->TargetSelectors, decision);
-        if (!TargetRequirementsMet(ability->PlayTargetingType, hasTarget) && isSpell)
+    if (isSpell && ability) {
+        const TargetRules rules = TargetRules::Of(*ability);
+        const bool hasTarget = IsValidSpellTarget(playCard, rules, partners.Target, arguments) ||
+                               IsLaneTargetValid(simulation, player, playCard, rules, decision);
+        if (!TargetRequirementsMet(rules.Type, hasTarget))
             return Reject("PlayCardHelper rejection: Card requires a target, but one wasn't found.");
     }
-    if (boardZone == GameZoneName::CreatureBoard && !BoardLaneMaskUtilities::IsLaneSet(lanes, decision.lane_index()))
+    if (playCard.FindGameZoneName(GameZoneType::Board) == GameZoneName::CreatureBoard &&
+        !BoardLaneMaskUtilities::IsLaneSet(FindLegalLanes(playCard, arguments), decision.lane_index()))
         return Reject("PlayCardHelper rejection: Specified card lane is not open. Player: " + name +
                       ", Lane: " + std::to_string(decision.lane_index()));
-    return !playCard.HasSubtype(CardSubtype::Item) || IsItemValid(simulation, playCard, equipCard, decision);
+    return !playCard.HasSubtype(CardSubtype::Item) || IsItemValid(simulation, playCard, partners.Bearer, decision);
 }
 
 bool AttackIsValid(Simulation& simulation, PlayerState& player, const CcgRpc::Decision& decision) {
@@ -135,10 +132,9 @@ bool AttackIsValid(Simulation& simulation, PlayerState& player, const CcgRpc::De
         return Reject("OnCardAttackCard failed. Couldn't find target card: " + who);
     if (!target->CanBeExplicitlyTargetedByOpponentAttack(&attacker))
         return Reject("OnCardAttackCard failed. Target cannot be explicitly targeted by an opponent: " + who);
-    const TriggerGameState match{.Players = simulation.Players};
-    if (!match.FindOwner(target))
+    if (!FindOwner(target, simulation.Players))
         return Reject("OnCardAttackCard failed. Couldn't find target owner for card: " + who);
-    CardList targets = GatherAttackTargets(catalog, player, match.FindOtherPlayer(player.NetId), attacker, false);
+    const CardList targets = GatherAttackTargets(attacker, MakeActor(catalog, player, simulation.Players));
     return std::ranges::find(targets, target) != targets.end() ||
            Reject(
                "OnCardAttackCard failed: the attacker is not allowed to attack or the target is not valid. "
@@ -154,9 +150,8 @@ bool ValidateAttackingCard(Simulation& simulation, CardNetUid attackingCardNetUi
     ServerCard* card = catalog.FindDynamicCard(attackingCardNetUid);
     if (!card)
         return Reject(caller + " failed. Couldn't find dynamic card: " + name + uid);
-    const TriggerGameState match{.Players = simulation.Players};
-    PlayerState* owner = match.FindOwner(card);
-    if (!owner || !AttackCardPrerequisitesMet(catalog, *owner, match.FindOtherPlayer(owner->NetId), *card))
+    PlayerState* owner = FindOwner(card, simulation.Players);
+    if (!owner || !AttackCardPrerequisitesMet(*card, MakeActor(catalog, *owner, simulation.Players)))
         return Reject(caller + " failed. Attacking card is not allowed to attack right now.: " + name + uid);
     auto isCard = [&](const ServerCard& other) { return &other == card; };
     return catalog.ExistsInDynamicZone(isCard, *card, GameZoneType::Board) ||
@@ -183,15 +178,16 @@ bool ActivateCardIsValid(Simulation& simulation, PlayerState* player, const CcgR
     if (target && !targetOwner)
         return Reject("ActivateCardHelper failed. Targeting a card without a valid owner PlayerState: " + name +
                       ", target card net uid: " + ToString(targetUid));
-    PlayerConditionalArguments arguments = MakeActor(catalog, *player, FindOpponent(simulation));
+    PlayerConditionalArguments arguments = MakeActor(catalog, *player, simulation.Players);
     arguments.EventTargetPlayerState = targetOwner;
     if (!ActiveAbilityPrerequisitesMet(*actor, arguments))
         return Reject("ActivateCardHelper rejection: Prerequisites failed.");
     const ActivatedAbility& ability = *actor->ActivatedAbility;
-    bool hasTarget = IsValidSpellTarget(*actor, ability.GatherAllEffects(), ability.TargetSelectors, target, catalog,
-                                        arguments, false) ||
-                     IsLaneTargetValid(simulation, *player, *actor, ability.TargetSelectors, decision);
-    return TargetRequirementsMet(ability.TargetingType, hasTarget) ||
+    const std::vector<Ptr<Effect>> effects = ability.GatherAllEffects();
+    const TargetRules rules{ability.TargetingType, effects, ability.TargetSelectors};
+    const bool hasTarget = IsValidSpellTarget(*actor, rules, target, arguments) ||
+                           IsLaneTargetValid(simulation, *player, *actor, rules, decision);
+    return TargetRequirementsMet(rules.Type, hasTarget) ||
            Reject("ActivateCardHelper rejection: Target requirements failed.");
 }
 

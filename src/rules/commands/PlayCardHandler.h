@@ -10,9 +10,16 @@ class Simulation;
 // Checks what a player decided before the match does it. Each refusal is logged with its reason.
 namespace PlayCardHandler {
 
-// The last three cards may be none: the target, the creature that an item goes to, and one given up for its place.
-bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& playCard, ServerCard* targetCard,
-                     ServerCard* equipCard, ServerCard* discardCard, const CcgRpc::Decision& decision);
+// The other cards of a play. Each may be none.
+struct PlayPartners {
+    ServerCard* Target = nullptr;
+    // The creature that an item goes to.
+    ServerCard* Bearer = nullptr;
+    // Given up for its place.
+    ServerCard* Sacrifice = nullptr;
+};
+bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& playCard, const PlayPartners& partners,
+                     const CcgRpc::Decision& decision);
 bool AttackIsValid(Simulation& simulation, PlayerState& player, const CcgRpc::Decision& decision);
 bool ValidateAttackingCard(Simulation& simulation, CardNetUid attackingCardNetUid, const char* callerDebugName);
 bool ActivateCardIsValid(Simulation& simulation, PlayerState* player, const CcgRpc::Decision& decision);

@@ -55,18 +55,17 @@ void AddReasonForIdleness(CcgRpc::CardCommandList& list, const ServerCard& card)
 
 // Aims an effect that waits for its target.
 void FillTargetCommand(CcgRpc::CardCommandState& state, const TriggerContext& context, ServerCardCatalog& catalog,
-                       PlayerState& player, PlayerState* opponent, PlayerSpan players) {
+                       PlayerState& player, PlayerSpan players) {
     const TriggeredEffect& effect = *context.TriggeredEffect;
     ServerCard& owner = *context.EffectOwner;
     AddCommand(state, CardCommand::ChooseTarget);
     const std::string& prompt = effect.TargetingPrompt.RawKey;
     state.set_targeting_prompt_loc_key(prompt.empty() ? CardCommandUtilities::GeneralTargetPrompt : prompt);
+    const TargetRules rules{effect.ClientTargetingType, effect.EffectGroup.Effects, effect.TargetSelectors};
     ServerCard* wielder = effect.ItemUsesWielderAsEffectSource ? catalog.FindItemBearer(owner) : nullptr;
     AddCards(*state.mutable_active_ability_targets(),
-             catalog.GatherSpellCardTargets(wielder ? *wielder : owner, effect.ClientTargetingType,
-                                            effect.EffectGroup.Effects, effect.TargetSelectors, players, false));
-    AddLanes(state, catalog.GatherSpellLaneTargets(owner, effect.ClientTargetingType, effect.TargetSelectors, player,
-                                                   opponent));
+             catalog.GatherSpellCardTargets(wielder ? *wielder : owner, rules, players));
+    AddLanes(state, catalog.GatherSpellLaneTargets(owner, rules, player, players));
     if (effect.ClientTargetingType == PlayTargetingType::OptionalTarget)
         AddCommand(state, CardCommand::DeclineToPlay);
     // An item is shown at its bearer.
@@ -83,24 +82,23 @@ bool CanMakeRoom(const ServerCardCatalog& catalog, PlayerUniqueId owner, GameZon
     return false;
 }
 
-void FillAttackCommand(CcgRpc::CardCommandState& state, ServerCard& card, ServerCardCatalog& catalog,
-                       PlayerState& player, PlayerState* opponent) {
-    CardList targets = CardCommandUtilities::GatherAttackTargets(catalog, player, opponent, card, false);
+void FillAttackCommand(CcgRpc::CardCommandState& state, ServerCard& card, const PlayerConditionalArguments& actor) {
+    const CardList targets = CardCommandUtilities::GatherAttackTargets(card, actor);
     if (targets.empty())
         return;
     AddCommand(state, CardCommand::Attack);
     AddCards(*state.mutable_attack_targets(), targets);
 }
 
-void FillAbilityCommand(CcgRpc::CardCommandState& state, ServerCard& card, ServerCardCatalog& catalog,
-                        PlayerState& player, PlayerState* opponent, PlayerSpan players) {
-    if (!CardCommandUtilities::ActiveAbilityPrerequisitesMet(card, MakeActor(catalog, player, opponent)))
+void FillAbilityCommand(CcgRpc::CardCommandState& state, ServerCard& card, const PlayerConditionalArguments& actor,
+                        PlayerSpan players) {
+    if (!CardCommandUtilities::ActiveAbilityPrerequisitesMet(card, actor))
         return;
     const ActivatedAbility& ability = *card.ActivatedAbility;
-    CardList targets = catalog.GatherSpellCardTargets(card, ability.TargetingType, ability.GatherAllEffects(),
-                                                      ability.TargetSelectors, players, false);
-    LaneTargets lanes =
-        catalog.GatherSpellLaneTargets(card, ability.TargetingType, ability.TargetSelectors, player, opponent);
+    const std::vector<Ptr<Effect>> effects = ability.GatherAllEffects();
+    const TargetRules rules{ability.TargetingType, effects, ability.TargetSelectors};
+    const CardList targets = actor.CardCatalog->GatherSpellCardTargets(card, rules, players);
+    const LaneTargets lanes = actor.CardCatalog->GatherSpellLaneTargets(card, rules, *actor.SelfPlayerState, players);
     if (!CardCommandUtilities::TargetRequirementsMet(ability.TargetingType, !targets.empty() || !lanes.empty()))
         return;
     AddCommand(state, CardCommand::ActiveAbility);
@@ -128,8 +126,8 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateMulliganCardCommandItem(const
     return item;
 }
 
-CcgRpc::CardCommandItem ServerCardCatalog::GenerateCardCommandItem(PlayerState& player, PlayerState* opponent,
-                                                                   PlayerSpan players) {
+CcgRpc::CardCommandItem ServerCardCatalog::GenerateCardCommandItem(PlayerState& player, PlayerSpan players) {
+    const PlayerConditionalArguments actor = MakeActor(*this, player, players);
     CcgRpc::CardCommandItem item = CreateCommandItem();
     CcgRpc::CardCommandList& list = *item.mutable_command_list();
     auto addState = [&](const ServerCard& card, CcgRpc::CardCommandState& state) {
@@ -142,14 +140,14 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateCardCommandItem(PlayerState& 
 
     for (ServerCard* card : GatherCardsInZone(player.NetId, GameZoneName::Hand)) {
         CcgRpc::CardCommandState state;
-        FillPlayCardCommandState(state, *card, player, opponent, players);
+        FillPlayCardCommandState(state, *card, player, players);
         addState(*card, state);
     }
     for (GameZoneName zone : {GameZoneName::CreatureBoard, GameZoneName::SupportBoard, GameZoneName::AvatarBoard}) {
         for (ServerCard* card : GatherCardsInZone(player.NetId, zone)) {
             CcgRpc::CardCommandState state;
-            FillAttackCommand(state, *card, *this, player, opponent);
-            FillAbilityCommand(state, *card, *this, player, opponent, players);
+            FillAttackCommand(state, *card, actor);
+            FillAbilityCommand(state, *card, actor, players);
             if (!addState(*card, state) && zone != GameZoneName::AvatarBoard)
                 AddReasonForIdleness(list, *card);
         }
@@ -163,14 +161,14 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateCardCommandItem(PlayerState& 
     return item;
 }
 
-CcgRpc::CardCommandItem ServerCardCatalog::GenerateProphecyCardCommandItem(PlayerState& player, PlayerState* opponent,
-                                                                           PlayerSpan players, ServerCard& prophecyCard,
+CcgRpc::CardCommandItem ServerCardCatalog::GenerateProphecyCardCommandItem(PlayerState& player, PlayerSpan players,
+                                                                           ServerCard& prophecyCard,
                                                                            bool allowPlayToHand) {
     CcgRpc::CardCommandItem item = CreateCommandItem();
     CcgRpc::CardCommandList& list = *item.mutable_command_list();
     CcgRpc::CardCommandState& state = *list.add_valid_commands();
     state.set_card_net_uid(prophecyCard.NetUid.Id);
-    FillPlayCardCommandState(state, prophecyCard, player, opponent, players);
+    FillPlayCardCommandState(state, prophecyCard, player, players);
     if (allowPlayToHand)
         AddCommand(state, CardCommand::PlayToHand);
     if (prophecyCard.CurrentGameZoneType == GameZoneType::Betray)
@@ -180,15 +178,15 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateProphecyCardCommandItem(Playe
     return item;
 }
 
-CcgRpc::CardCommandItem ServerCardCatalog::GenerateBetrayCardCommandItem(PlayerState& player, PlayerState* opponent,
-                                                                         PlayerSpan players, ServerCard& actionCard) {
+CcgRpc::CardCommandItem ServerCardCatalog::GenerateBetrayCardCommandItem(PlayerState& player, PlayerSpan players,
+                                                                         ServerCard& actionCard) {
     CardList creatures = GatherCardsInZone(player.NetId, GameZoneName::CreatureBoard);
     std::erase_if(creatures, [&](const ServerCard* creature) {
         return creature->IsDying() || creature->Has(AttributeType::Indestructible) ||
                !FindsTargetWithout(*creature, actionCard, player, players);
     });
     CcgRpc::CardCommandItem item = CreateCommandItem();
-    if (creatures.empty() || !TestBetrayRequirements(actionCard, player, opponent, players))
+    if (creatures.empty() || !TestBetrayRequirements(actionCard, player, players))
         return item;
     CcgRpc::CardCommandState& state = *item.mutable_command_list()->add_valid_commands();
     state.set_card_net_uid(actionCard.NetUid.Id);
@@ -200,7 +198,7 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateBetrayCardCommandItem(PlayerS
 }
 
 CcgRpc::CardCommandItem ServerCardCatalog::GenerateEffectCommandItem(
-    const TriggerContext& context, PlayerState& player, PlayerState* opponent, PlayerSpan players,
+    const TriggerContext& context, PlayerState& player, PlayerSpan players,
     const std::vector<CustomDisplayCard>& displayCards) {
     const TriggeredEffect& effect = *context.TriggeredEffect;
     CcgRpc::CardCommandItem item = CreateCommandItem();
@@ -223,7 +221,7 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateEffectCommandItem(
         if (effect.OptionalCustomUiType)
             AddCommand(state, CardCommand::DeclineToPlay);
     } else if (context.EffectOwner) {
-        FillTargetCommand(state, context, *this, player, opponent, players);
+        FillTargetCommand(state, context, *this, player, players);
     }
     DescribeForOpponent(item);
     return item;
@@ -232,31 +230,29 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateEffectCommandItem(
 // ---- States of cards ----
 
 void ServerCardCatalog::FillPlayCardCommandState(CcgRpc::CardCommandState& commandState, ServerCard& card,
-                                                 PlayerState& player, PlayerState* opponent, PlayerSpan players) {
-    const Card* definition = card.GetCard();
-    if (!definition)
+                                                 PlayerState& player, PlayerSpan players) {
+    const PlayerConditionalArguments actor = MakeActor(*this, player, players);
+    if (!card.GetCard() || !CardCommandUtilities::PlayCardPrerequisitesMet(card, actor))
         return;
-    const GameZoneName boardZone = card.FindGameZoneName(GameZoneType::Board);
-    BoardLaneMask legalLanes = GatherAllBoardLanesMask(player.NetId, boardZone);
-    const BoardLaneMask filledLanes = GatherFilledBoardLanesMask(player.NetId, boardZone);
-    if (CardCommandUtilities::PlayCardPrerequisitesMet(card, *definition, legalLanes,
-                                                       MakeActor(*this, player, opponent), false))
-        FillPlayCardCommandStateNoPrerequisites(commandState, card, *definition, player, opponent, players, legalLanes,
-                                                filledLanes);
+    const BoardLaneMask legalLanes = CardCommandUtilities::FindLegalLanes(card, actor);
+    if (card.FindGameZoneName(GameZoneType::Board) != GameZoneName::CreatureBoard ||
+        BoardLaneMaskUtilities::AreAnyLanesSet(legalLanes))
+        FillPlayCardCommandStateNoPrerequisites(commandState, card, player, players, legalLanes);
 }
 
 void ServerCardCatalog::FillPlayCardCommandStateNoPrerequisites(CcgRpc::CardCommandState& commandState,
-                                                                ServerCard& card, const Card& cardDefinition,
-                                                                PlayerState& player, PlayerState* opponent,
-                                                                PlayerSpan players, BoardLaneMask legalLanes,
-                                                                BoardLaneMask filledLanes) {
-    PlayTargets targets;
-    if (!AreTargetRequirementsMet(cardDefinition, card, player, opponent, players, targets))
+                                                                ServerCard& card, PlayerState& player,
+                                                                PlayerSpan players, BoardLaneMask legalLanes) {
+    const PlayCardAbility* ability = CardCommandUtilities::FindPlayAbility(card, player);
+    PlayTargets targets = GatherPlayTargets(card, player, players);
+    if (!AreTargetRequirementsMet(card, ability, targets))
         return;
+    const GameZoneName boardZone = card.FindGameZoneName(GameZoneType::Board);
+    const BoardLaneMask filledLanes = GatherFilledBoardLanesMask(player.NetId, boardZone);
     commandState.set_valid_board_lanes(legalLanes.Value);
     commandState.set_full_board_lanes(filledLanes.Value);
 
-    switch (card.FindGameZoneName(GameZoneType::Board)) {
+    switch (boardZone) {
         case GameZoneName::CreatureBoard:
             AddCommand(commandState, CardCommand::PlayToPosition);
             break;
@@ -275,7 +271,6 @@ void ServerCardCatalog::FillPlayCardCommandStateNoPrerequisites(CcgRpc::CardComm
     if (!targets.Equip.empty())
         targets.Cards.clear();
     // A person who aims a creature as it enters cannot decline; asked afterwards, they can.
-    const PlayCardAbility* ability = CardCommandUtilities::FindPlayAbility(card, player);
     if (player.IsHuman && ability && ability->PlayTargetingType == PlayTargetingType::OptionalTarget &&
         CardCommandStateUtilities::LogicalAnd(&commandState, CardCommand::PlayToPosition))
         targets = {};
@@ -283,7 +278,7 @@ void ServerCardCatalog::FillPlayCardCommandStateNoPrerequisites(CcgRpc::CardComm
         AddCommand(commandState, CardCommand::PlayToLane);
     if (!targets.Cards.empty() || commandState.valid_card_command_mask() == 0)
         AddCommand(commandState, CardCommand::PlayPositionless);
-    if (CardCommandUtilities::StrongHintPrerequisitesMet(*this, player, opponent, card))
+    if (CardCommandUtilities::StrongHintPrerequisitesMet(card, MakeActor(*this, player, players)))
         AddCommand(commandState, CardCommand::StrongHint);
     AddCards(*commandState.mutable_play_targets(), targets.Cards);
     AddCards(*commandState.mutable_equip_targets(), targets.Equip);
@@ -302,12 +297,12 @@ void ServerCardCatalog::AttachFullLaneCardsToCommandList(const PlayerState& play
 
 // ---- Creatures that float, ready to attack ----
 
-CcgRpc::FloatingCards ServerCardCatalog::GenerateFloatingCardList(PlayerState& player, PlayerState* opponent) {
+CcgRpc::FloatingCards ServerCardCatalog::GenerateFloatingCardList(PlayerState& player, PlayerSpan players) {
+    const PlayerConditionalArguments actor = MakeActor(*this, player, players);
     CardList creatures = GatherCardsInZone(player.NetId, GameZoneName::CreatureBoard);
     std::ranges::sort(creatures, {}, [](const ServerCard* card) { return card->InstanceId.Id; });
-    std::erase_if(creatures, [&](ServerCard* creature) {
-        return !CardCommandUtilities::HasAttackTarget(*this, player, opponent, *creature, true);
-    });
+    std::erase_if(creatures,
+                  [&](ServerCard* creature) { return !CardCommandUtilities::HasAttackTarget(*creature, actor); });
     CcgRpc::FloatingCards floating;
     AddCards(*floating.mutable_card_net_uids(), creatures);
     return floating;

@@ -35,32 +35,29 @@ static bool AnyOf(const std::vector<DecisionConditionalExpression>& selectors, b
     });
 }
 
-CardList ServerCardCatalog::GatherSpellCardTargets(ServerCard& card, PlayTargetingType targetingType,
-                                                   const std::vector<Ptr<Effect>>& effects,
-                                                   const std::vector<DecisionConditionalExpression>& targetSelectors,
-                                                   PlayerSpan players, bool isDamageOnly) {
-    if (targetingType == PlayTargetingType::NoTarget || !AnyOf(targetSelectors, true))
+CardList ServerCardCatalog::GatherSpellCardTargets(ServerCard& card, const TargetRules& rules, PlayerSpan players) {
+    if (rules.Type == PlayTargetingType::NoTarget || !AnyOf(rules.Selectors, true))
         return {};
-    CardList targets = GatherCardsInZones(FindTargetZones(targetSelectors));
+    const TriggerGameState match{.CardCatalog = this, .Players = players};
+    PlayerState* owner = match.FindOwner(&card);
+    CardList targets = GatherCardsInZones(FindTargetZones(rules.Selectors));
     std::erase_if(targets, [&](ServerCard* target) {
-        return !CardCommandUtilities::IsValidSpellTarget(card, effects, targetSelectors, target, *this, players,
-                                                         isDamageOnly);
+        return !CardCommandUtilities::IsValidSpellTarget(
+            card, rules, target, ServerEffectUtilities::MakePlayerArguments(match, &card, target, owner));
     });
     return targets;
 }
 
-LaneTargets ServerCardCatalog::GatherSpellLaneTargets(ServerCard& card, PlayTargetingType targetingType,
-                                                      const std::vector<DecisionConditionalExpression>& targetSelectors,
-                                                      PlayerState& player, PlayerState* opponent) {
-    if (targetingType == PlayTargetingType::NoTarget || !AnyOf(targetSelectors, false))
+LaneTargets ServerCardCatalog::GatherSpellLaneTargets(ServerCard& card, const TargetRules& rules, PlayerState& player,
+                                                      PlayerSpan players) {
+    if (rules.Type == PlayTargetingType::NoTarget || !AnyOf(rules.Selectors, false))
         return {};
-    const PlayerConditionalArguments playerArguments = CardCommandUtilities::MakeActor(*this, player, opponent);
+    const PlayerConditionalArguments actor = CardCommandUtilities::MakeActor(*this, player, players);
     LaneTargets targets;
     for (int32_t target = CcgRpc::MY_LEFT_LANE; target <= CcgRpc::OTHER_RIGHT_LANE; target++) {
         const auto named = static_cast<CcgRpc::BoardLaneTarget>(target);
-        const LaneIdentifier lane = CardCommandUtilities::FindTargetedLane(named, &player, opponent);
-        if (lane.IsValid() &&
-            CardCommandUtilities::IsValidSpellTarget(card, targetSelectors, lane, *this, playerArguments))
+        const LaneIdentifier lane = CardCommandUtilities::FindTargetedLane(named, &player, actor.OpponentPlayerState);
+        if (lane.IsValid() && CardCommandUtilities::IsValidSpellTarget(card, rules, lane, actor))
             targets.push_back(named);
     }
     return targets;
@@ -79,28 +76,32 @@ LaneTargets ServerCardCatalog::GatherMobilizeLaneTargets(const ServerCard& card,
     return targets;
 }
 
-bool ServerCardCatalog::AreTargetRequirementsMet(const Card& cardDefinition, ServerCard& card, PlayerState& player,
-                                                 PlayerState* opponent, PlayerSpan players, PlayTargets& targets) {
-    targets = {};
-    auto targetingType = PlayTargetingType::NoTarget;
+ServerCardCatalog::PlayTargets ServerCardCatalog::GatherPlayTargets(ServerCard& card, PlayerState& player,
+                                                                    PlayerSpan players) {
+    PlayTargets targets;
     const PlayCardAbility* ability = CardCommandUtilities::FindPlayAbility(card, player);
-    if (ability) {
-        targetingType = ability->PlayTargetingType;
-        targets.Cards = GatherSpellCardTargets(card, targetingType, ability->EffectGroup.Effects,
-                                               ability->TargetSelectors, players, ability->IsDamageOnly);
+    if (ability)
+        targets.Cards = GatherSpellCardTargets(card, TargetRules::Of(*ability), players);
+    if (card.GetCard()->HasSubtype(CardSubtype::Item)) {
+        auto isBearer = [](const ServerCard& bearer) { return bearer.HasSubtype(CardSubtype::Creature); };
+        targets.Equip = GatherCardsInZone(isBearer, player.NetId, GameZoneName::CreatureBoard);
+        targets.Lanes = GatherMobilizeLaneTargets(card, player);
+    } else if (ability) {
+        targets.Lanes = GatherSpellLaneTargets(card, TargetRules::Of(*ability), player, players);
     }
-    if (!cardDefinition.HasSubtype(CardSubtype::Item)) {
-        if (ability)
-            targets.Lanes = GatherSpellLaneTargets(card, targetingType, ability->TargetSelectors, player, opponent);
-        return CardCommandUtilities::TargetRequirementsMet(targetingType,
-                                                           !targets.Cards.empty() || !targets.Lanes.empty());
-    }
-    targets.Equip = GatherCardsInZone([](const ServerCard& bearer) { return bearer.HasSubtype(CardSubtype::Creature); },
-                                      player.NetId, GameZoneName::CreatureBoard);
-    targets.Lanes = GatherMobilizeLaneTargets(card, player);
-    if (!targets.Equip.empty() || !targets.Lanes.empty())
+    return targets;
+}
+
+bool ServerCardCatalog::AreTargetRequirementsMet(const ServerCard& card, const PlayCardAbility* ability,
+                                                 const PlayTargets& targets) {
+    const bool isItem = card.GetCard()->HasSubtype(CardSubtype::Item);
+    if (isItem && (!targets.Equip.empty() || !targets.Lanes.empty()))
         return true;
-    return ability && CardCommandUtilities::TargetRequirementsMet(targetingType, !targets.Cards.empty());
+    // Without a text, an item is of no use to nobody.
+    if (!ability)
+        return !isItem;
+    return CardCommandUtilities::TargetRequirementsMet(ability->PlayTargetingType,
+                                                       !targets.Cards.empty() || !targets.Lanes.empty());
 }
 
 bool ServerCardCatalog::FindsTargetWithout(const ServerCard& sacrifice, ServerCard& action, const PlayerState& player,
@@ -109,16 +110,13 @@ bool ServerCardCatalog::FindsTargetWithout(const ServerCard& sacrifice, ServerCa
     if (!ability || ability->PlayTargetingType != PlayTargetingType::RequiredTarget ||
         AnyOf(ability->TargetSelectors, false))
         return true;
-    const CardList targets = GatherSpellCardTargets(action, ability->PlayTargetingType, ability->EffectGroup.Effects,
-                                                    ability->TargetSelectors, players, ability->IsDamageOnly);
+    const CardList targets = GatherSpellCardTargets(action, TargetRules::Of(*ability), players);
     return std::ranges::any_of(targets, [&](const ServerCard* target) { return target != &sacrifice; });
 }
 
-bool ServerCardCatalog::TestBetrayRequirements(ServerCard& card, PlayerState& player, PlayerState* opponent,
-                                               PlayerSpan) {
-    const Card* definition = card.GetCard();
-    BoardLaneMask anyLane;
-    return definition &&
-           CardCommandUtilities::PlayCardPrerequisitesMet(
-               card, *definition, anyLane, CardCommandUtilities::MakeActor(*this, player, opponent), true);
+bool ServerCardCatalog::TestBetrayRequirements(ServerCard& card, PlayerState& player, PlayerSpan players) {
+    return card.GetCard() &&
+           CardCommandUtilities::PlayerRequirementsMet(card.GetCard()->BetrayRequirements->PlayerRequirements,
+                                                       CardCommandUtilities::MakeActor(*this, player, players),
+                                                       {.CardCatalog = this, .SelfCard = &card, .InciterCard = &card});
 }

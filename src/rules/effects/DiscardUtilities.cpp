@@ -26,7 +26,7 @@ bool MoveToDiscard(const TriggerGameState& gameState, ServerCard& card) {
     // A match ends with its avatar; until then, much depends on it being there.
     if (card.HasSubtype(CardSubtype::Avatar) || card.CurrentGameZoneType == GameZoneType::Deathrattle)
         return false;
-    gameState.CardCatalog->MoveToDeathrattle(gameState, &card, ServerCardCatalog::MoveOperationType::Untyped);
+    gameState.CardCatalog->MoveToDeathrattle(gameState, &card);
     return card.CurrentGameZoneType == GameZoneType::Deathrattle;
 }
 
@@ -91,7 +91,7 @@ int32_t CalculateRequiredDiscardCount(const Simulation& simulation, const Player
     return std::max(0, count - FindPlayerHandSize(player.Attributes));
 }
 
-void DiscardCards(const TriggerGameState& gameState, CardSpan discards, int32_t assetHash, bool isFullHandDiscard) {
+void DiscardCards(const TriggerGameState& gameState, CardSpan discards, int32_t assetHash) {
     std::vector<Discard> moved;
     for (ServerCard* card : discards) {
         GameZoneType from = card->CurrentGameZoneType;
@@ -100,14 +100,18 @@ void DiscardCards(const TriggerGameState& gameState, CardSpan discards, int32_t 
     }
     if (moved.empty())
         return;
-    if (isFullHandDiscard && assetHash == -1)
-        assetHash = moved.front().Card->FindOverrideOrDefaultAssetHash(CardFxAction::HandFullDiscard);
     if (gameState.Log)
         ShowDiscards(gameState, moved, assetHash);
     for (const Discard& discard : moved) {
         CountDiscard(gameState, discard);
         AnnounceDiscard(gameState, discard);
     }
+}
+
+void DiscardFromFullHand(const TriggerGameState& gameState, CardSpan discards) {
+    if (!discards.empty())
+        DiscardCards(gameState, discards,
+                     discards.front()->FindOverrideOrDefaultAssetHash(CardFxAction::HandFullDiscard));
 }
 
 }  // namespace DiscardUtilities

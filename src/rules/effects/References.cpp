@@ -84,10 +84,7 @@ const Card* GetRandomCardFromSelectorPool(const std::vector<Ptr<ICollectionCondi
     std::erase_if(pool, [&](const Card* card) {
         return std::ranges::find(excludeCardIds, card->ResourceId.Id) != excludeCardIds.end();
     });
-    if (pool.empty())
-        return nullptr;
-    auto last = static_cast<int32_t>(pool.size()) - 1;
-    return pool[static_cast<size_t>(arguments.TriggerGameState.RandomGenerator->GenerateInRange(0, last))];
+    return pool.empty() ? nullptr : DrawOne(pool, *arguments.TriggerGameState.RandomGenerator);
 }
 
 static bool HasAction(const TriggeredEffect& triggered, const ICardAction& action) {

@@ -67,6 +67,19 @@ CardList CardConditionals::SelectFromMatch(const CardSelectorList& selectors,
     return EvaluateSelectorsOnServerCardList(selectors, candidates, cardArguments, playerArguments, triggerArguments);
 }
 
+std::vector<PlayerState*> PlayerConditionals::SelectFromMatch(
+    const std::vector<Ptr<IPlayerConditionalExpression>>& selectors, const ActionArguments& arguments) {
+    PlayerConditionalLog silent;
+    std::vector<PlayerState*> selected;
+    std::ranges::copy_if(arguments.TriggerGameState.Players, std::back_inserter(selected), [&](PlayerState* player) {
+        return std::ranges::all_of(selectors, [&](const Ptr<IPlayerConditionalExpression>& selector) {
+            return selector->Evaluate(player, arguments.PlayerArguments, arguments.CardArguments,
+                                      arguments.TriggerArguments, silent);
+        });
+    });
+    return selected;
+}
+
 ServerCard* CardConditionals::FindFirstSelected(const CardSelectorList& selectors, CardSpan inputList,
                                                 const ActionArguments& arguments) {
     for (ServerCard* const& card : inputList) {

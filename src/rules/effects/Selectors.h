@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/effects/EffectActions.h"
+#include "config/match/RandomIntegerGenerator.h"
 #include "rules/effects/ActionArguments.h"
 
 struct Card;
@@ -28,6 +29,14 @@ ServerCard* FindFirstSelected(const CardSelectorList& selectors, CardSpan inputL
 
 }  // namespace CardConditionals
 
+namespace PlayerConditionals {
+
+// The players of the match for whom every selector holds.
+std::vector<PlayerState*> SelectFromMatch(const std::vector<Ptr<IPlayerConditionalExpression>>& selectors,
+                                          const ActionArguments& arguments);
+
+}  // namespace PlayerConditionals
+
 namespace CollectionConditionals {
 
 // Among the cards that chance may draw. A test for one of the families kept out of that looks at those cards only.
@@ -43,3 +52,9 @@ void SortList(CardList& list, const CardListSort& sortRules, const CardCondition
               const PlayerConditionalArguments& playerArguments, const TriggerConditionalArguments& triggerArguments,
               RandomIntegerGenerator& generator);
 void SortList(CardList& list, const CardListSort& sortRules, const ActionArguments& arguments);
+
+// One of them, of which there must be any.
+template <class Entry>
+const Entry& DrawOne(const std::vector<Entry>& list, RandomIntegerGenerator& generator) {
+    return list[static_cast<size_t>(generator.GenerateInRange(0, static_cast<int32_t>(list.size()) - 1))];
+}

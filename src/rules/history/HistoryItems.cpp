@@ -19,6 +19,13 @@ HistoryItemPtr NewHistoryItem(CcgRpc::HistoryType type, PlayerUniqueId actingPla
     return item;
 }
 
+HistoryItemPtr NewHistoryItem(CcgRpc::HistoryType type, const ServerCard* actingCard, int32_t assetHash) {
+    HistoryItemPtr item = NewHistoryItem(type, assetHash);
+    if (actingCard)
+        item->set_actor_card_net_uid(actingCard->NetUid.Id);
+    return item;
+}
+
 CcgRpc::HistoryCard& AddFullCard(CcgRpc::HistoryItem& item, const ServerCard& card, const ServerCardCatalog& catalog) {
     return *item.add_affected_cards_array() = card.HistoryCreate_FullStateCard(catalog);
 }

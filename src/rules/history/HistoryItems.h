@@ -15,6 +15,8 @@ using HistoryItemPtr = std::shared_ptr<CcgRpc::HistoryItem>;
 // The visual effect is -1 for none.
 HistoryItemPtr NewHistoryItem(CcgRpc::HistoryType type, int32_t assetHash = -1);
 HistoryItemPtr NewHistoryItem(CcgRpc::HistoryType type, PlayerUniqueId actingPlayer, int32_t assetHash = -1);
+// The acting card may be none.
+HistoryItemPtr NewHistoryItem(CcgRpc::HistoryType type, const ServerCard* actingCard, int32_t assetHash = -1);
 
 // Append what the clients hear of a card: everything, or who and where it is.
 CcgRpc::HistoryCard& AddFullCard(CcgRpc::HistoryItem& item, const ServerCard& card, const ServerCardCatalog& catalog);

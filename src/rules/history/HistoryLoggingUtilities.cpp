@@ -7,32 +7,34 @@
 
 namespace HistoryLoggingUtilities {
 
-void LogFullCardRefresh(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targets,
-                        bool ignoredByClientLog) {
-    if (!log)
+void LogFullCardRefresh(const TriggerGameState& gameState, CardSpan targets, bool ignoredByClientLog) {
+    if (!gameState.Log)
         return;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_FULL_CARD_REFRESH);
     item->set_ignored_by_client_log(ignoredByClientLog);
     for (const ServerCard* target : targets)
-        AddFullCard(*item, *target, cardCatalog);
-    log->AddInstant(std::move(item));
+        AddFullCard(*item, *target, *gameState.CardCatalog);
+    gameState.Log->AddInstant(std::move(item));
 }
 
-void LogCardDeath(HistoryLog* log, const ServerCardCatalog& cardCatalog, const ServerCard& dyingCard,
-                  const ServerCard* actingCard) {
-    if (!log)
+void LogCardDeath(const TriggerGameState& gameState, const ServerCard& dyingCard, const ServerCard* actingCard) {
+    if (!gameState.Log)
         return;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LOG_CARD_DEATH, 0);
-    item->set_actor_card_net_uid(actingCard ? actingCard->NetUid.Id : CardNetUid::InvalidCardNetUid_);
-    AddMinimalCard(*item, dyingCard, cardCatalog);
-    log->AddInstant(std::move(item));
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LOG_CARD_DEATH, actingCard, 0);
+    AddMinimalCard(*item, dyingCard, *gameState.CardCatalog);
+    gameState.Log->AddInstant(std::move(item));
+}
+
+void AddToLog(const TriggerGameState& gameState, HistoryItemPtr item) {
+    if (gameState.Log)
+        gameState.Log->AddInstant(std::move(item));
 }
 
 void AddWithDeckCounts(const TriggerGameState& gameState, HistoryItemPtr item) {
-    if (!gameState.Log)
-        return;
-    gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, *gameState.CardCatalog, *item);
-    gameState.Log->AddInstant(std::move(item));
+    if (gameState.Log)
+        gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, *gameState.CardCatalog,
+                                                                          *item);
+    AddToLog(gameState, std::move(item));
 }
 
 }  // namespace HistoryLoggingUtilities

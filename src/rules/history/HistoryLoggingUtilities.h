@@ -3,20 +3,17 @@
 #include "rules/history/HistoryItems.h"
 #include "rules/state/MatchLists.h"
 
-class HistoryLog;
-class ServerCardCatalog;
 struct TriggerGameState;
 
 // Nothing without a log.
 namespace HistoryLoggingUtilities {
 
 // Brings the clients' copies of the cards up to date without showing anything.
-void LogFullCardRefresh(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targets,
-                        bool ignoredByClientLog);
+void LogFullCardRefresh(const TriggerGameState& gameState, CardSpan targets, bool ignoredByClientLog);
 // A card begins to die. The acting card may be none.
-void LogCardDeath(HistoryLog* log, const ServerCardCatalog& cardCatalog, const ServerCard& dyingCard,
-                  const ServerCard* actingCard);
-// Adds the item, with the decks that have another size by now.
+void LogCardDeath(const TriggerGameState& gameState, const ServerCard& dyingCard, const ServerCard* actingCard);
+void AddToLog(const TriggerGameState& gameState, HistoryItemPtr item);
+// The same, with the decks that have another size by now.
 void AddWithDeckCounts(const TriggerGameState& gameState, HistoryItemPtr item);
 
 }  // namespace HistoryLoggingUtilities

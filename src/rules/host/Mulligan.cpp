@@ -62,8 +62,7 @@ static void ReturnToDeck(const TriggerGameState& gameState, const PlayerState& p
                        ServerCard::FindOverrideOrDefaultAssetHash(nullptr, CardFxAction::ReturnToDeck));
     item->set_actor_card_net_uid(cards.front()->NetUid.Id);
     for (ServerCard* card : cards) {
-        catalog.MoveCard(gameState, {player.NetId, GameZoneType::Hand}, {player.NetId, GameZoneType::Deck},
-                         card->InstanceId, 0, CardInsertionType::Bottom, ServerCardCatalog::MoveOperationType::Untyped);
+        catalog.MoveCard(gameState, *card, {player.NetId, GameZoneType::Deck});
         AddFullCard(*item, *card, catalog);
     }
     HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));

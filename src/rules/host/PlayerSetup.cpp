@@ -26,54 +26,60 @@ std::vector<CardCopy> ExpandCards(const std::vector<DeckCardInfo>& lines) {
     return cards;
 }
 
-// An override applies to whoever shares a bit with its mask.
+// One player's place in the match that is set up.
+struct Seat {
+    const StartInfo& Start;
+    size_t Index;
+    // Empty for a match without one.
+    const ::Scenario& Scenario;
+    DeckDifficulty Difficulty;
+    PlayerSlotMask Slots = PlayerSlotMask();
+
+    const User& Occupant() const { return Start.Users[Index]; }
+    // An override applies to whoever shares a bit with its mask.
+    template <class Override>
+    bool IsMeantBy(const Override& override) const {
+        return (static_cast<int32_t>(override.SlotMask) & static_cast<int32_t>(Slots)) != 0;
+    }
+};
+
 PlayerSlotMask FindSlots(size_t seat, bool isHuman) {
     int32_t order = static_cast<int32_t>(seat == 0 ? PlayerSlotMask::FirstPlayer : PlayerSlotMask::SecondPlayer);
     int32_t kind = static_cast<int32_t>(isHuman ? PlayerSlotMask::Human : PlayerSlotMask::Ai);
     return static_cast<PlayerSlotMask>(order | kind);
 }
 
-template <class Override>
-bool AppliesTo(const Override& override, PlayerSlotMask slots) {
-    return (static_cast<int32_t>(override.SlotMask) & static_cast<int32_t>(slots)) != 0;
-}
-
 // The version of the scenario's deck for this difficulty, or the nearest thing to it.
-const PresetDeck* FindPresetDeck(const std::vector<DeckOverride>& overrides, PlayerSlotMask slots,
-                                 DeckDifficulty difficulty) {
+const PresetDeck* FindPresetDeck(const Seat& seat) {
     const DeckOverride* chosen = nullptr;
-    for (const DeckOverride& override : overrides) {
-        if (AppliesTo(override, slots) && (!chosen || override.Difficulty == difficulty))
+    for (const DeckOverride& override : seat.Scenario.DeckOverrides) {
+        if (seat.IsMeantBy(override) && (!chosen || override.Difficulty == seat.Difficulty))
             chosen = &override;
     }
     Ptr<CustomDeck> deck =
         chosen ? FindById(GameManager::Instance().Config->CustomDecks, chosen->Override.resourceId) : nullptr;
     if (!deck || deck->Decks.empty())
         return nullptr;
-    auto version = std::ranges::find(deck->Decks, difficulty, &PresetDeck::Difficulty);
+    auto version = std::ranges::find(deck->Decks, seat.Difficulty, &PresetDeck::Difficulty);
     return version == deck->Decks.end() ? &deck->Decks.front() : &*version;
 }
 
-std::vector<CardCopy> FindDeck(const User& user, const Scenario* scenario, PlayerSlotMask slots,
-                               DeckDifficulty difficulty) {
-    const PresetDeck* preset = scenario ? FindPresetDeck(scenario->DeckOverrides, slots, difficulty) : nullptr;
-    if (preset)
+std::vector<CardCopy> FindDeck(const Seat& seat) {
+    if (const PresetDeck* preset = FindPresetDeck(seat))
         return ExpandCards(preset->Cards);
     std::vector<CardCopy> cards;
-    if (!user.CustomDeck)
-        return cards;
-    for (int32_t i = 0; i < user.CustomDeck->deck_size(); i++)
-        cards.push_back({user.CustomDeck->deck(i), i < user.CustomDeck->premium_size() && user.CustomDeck->premium(i)});
+    const auto& brought = seat.Occupant().CustomDeck;
+    for (int32_t i = 0; brought && i < brought->deck_size(); i++)
+        cards.push_back({brought->deck(i), i < brought->premium_size() && brought->premium(i)});
     return cards;
 }
 
-int32_t FindAvatarCard(const User& user, const Scenario* scenario, PlayerSlotMask slots) {
-    int32_t chosen = user.CustomDeck ? user.CustomDeck->avatarcardid() : UniqueResourceId::InvalidResourceId_;
-    if (scenario) {
-        for (const AvatarOverride& override : scenario->AvatarOverrides) {
-            if (AppliesTo(override, slots))
-                chosen = override.Override.GetSpecificCardId();
-        }
+int32_t FindAvatarCard(const Seat& seat) {
+    const auto& brought = seat.Occupant().CustomDeck;
+    int32_t chosen = brought ? brought->avatarcardid() : UniqueResourceId::InvalidResourceId_;
+    for (const AvatarOverride& override : seat.Scenario.AvatarOverrides) {
+        if (seat.IsMeantBy(override))
+            chosen = override.Override.GetSpecificCardId();
     }
     if (Simulation::IsValidAvatarCard(chosen))
         return chosen;
@@ -81,7 +87,7 @@ int32_t FindAvatarCard(const User& user, const Scenario* scenario, PlayerSlotMas
     for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
         if (!Simulation::IsValidAvatarCard(card->ResourceId.Id))
             continue;
-        if (chosen != 0 && chosen != UniqueResourceId::InvalidResourceId_)
+        if (chosen != UniqueResourceId::InvalidResourceId_)
             Log::Warning("There is no avatar " + std::to_string(chosen) + "; " + card->Name + " plays in its place");
         return card->ResourceId.Id;
     }
@@ -130,74 +136,69 @@ void RememberDeck(PlayerState& player, const std::vector<CardCopy>& deck) {
 }
 
 // The start record has the last word on the creature board.
-GameZoneOverrideList GatherZoneOverrides(const StartInfo& startInfo, size_t seat, const Scenario* scenario,
-                                         PlayerSlotMask slots) {
-    GameZoneOverrideList all{.SlotMask = slots};
-    if (const auto& board = startInfo.OptionalCreatureBoardOverride[seat])
+GameZoneOverrideList GatherZoneOverrides(const Seat& seat) {
+    GameZoneOverrideList all{.SlotMask = seat.Slots};
+    if (const auto& board = seat.Start.OptionalCreatureBoardOverride[seat.Index])
         all.ZoneList.push_back(*board);
-    if (scenario) {
-        for (const GameZoneOverrideList& list : scenario->GameZoneOverrides) {
-            if (AppliesTo(list, slots))
-                all.ZoneList.insert(all.ZoneList.end(), list.ZoneList.begin(), list.ZoneList.end());
-        }
+    for (const GameZoneOverrideList& list : seat.Scenario.GameZoneOverrides) {
+        if (seat.IsMeantBy(list))
+            all.ZoneList.insert(all.ZoneList.end(), list.ZoneList.begin(), list.ZoneList.end());
     }
     return all;
 }
 
-void SetStartingValues(PlayerState& player, size_t seat, const Scenario* scenario, PlayerSlotMask slots) {
+void SetStartingValues(PlayerState& player, const Seat& seat) {
     const std::vector<Ptr<PlayerDefinition>>& definitions = GameManager::Instance().Config->PlayerDefinitions;
     if (!definitions.empty())
-        SetAttributes(player, *definitions[std::min(seat, definitions.size() - 1)]);
-    if (!scenario)
-        return;
-    for (const PlayerOverride& override : scenario->PlayerOverrides) {
-        if (AppliesTo(override, slots))
+        SetAttributes(player, *definitions[std::min(seat.Index, definitions.size() - 1)]);
+    for (const PlayerOverride& override : seat.Scenario.PlayerOverrides) {
+        if (seat.IsMeantBy(override))
             SetAttributes(player, *override.Override);
     }
 }
 
-void CreateStartingCards(PlayerState& player, const TriggerGameState& unseen, const StartInfo& startInfo, size_t seat,
-                         const Scenario* scenario, PlayerSlotMask slots, DeckDifficulty difficulty) {
-    const User& user = startInfo.Users[seat];
-    ServerCardCatalog& catalog = *unseen.CardCatalog;
-    const GameZoneOverrideList overrides = GatherZoneOverrides(startInfo, seat, scenario, slots);
-    catalog.CreatePlayerGameZones(player.NetId, GameManager::Instance().Config->Zones, &overrides);
-
-    auto create = [&](const std::vector<CardCopy>& cards, GameZoneName zone, int32_t lane) {
-        for (const CardCopy& copy : cards) {
-            ServerCard* card = catalog.CreateCard(unseen, copy.Id, copy.IsPremium, zone, lane,
-                                                  CardInsertionType::Bottom, player.NetId, nullptr);
-            if (card)
-                card->StartedInDeck = zone == GameZoneName::Deck;
-        }
-    };
-
-    int32_t avatarId = FindAvatarCard(user, scenario, slots);
-    create({{avatarId}}, GameZoneName::AvatarDeck, 0);
-    for (ServerCard* avatar : catalog.GatherCardsInZone(player.NetId, GameZoneName::AvatarDeck)) {
-        if (startInfo.PlayerHealthOverride > 0)
-            avatar->SetAvatarHealthPreGame(startInfo.PlayerHealthOverride);
+void CreateCards(const TriggerGameState& unseen, const PlayerState& player, const std::vector<CardCopy>& cards,
+                 GameZoneName zone, int32_t lane = 0) {
+    for (const CardCopy& copy : cards) {
+        ServerCard* card = unseen.CardCatalog->CreateCard(
+            unseen, {.CardId = copy.Id, .Owner = player.NetId, .IsPremium = copy.IsPremium}, zone, lane);
+        if (card)
+            card->StartedInDeck = zone == GameZoneName::Deck;
     }
+}
+
+void CreateAvatar(const TriggerGameState& unseen, const PlayerState& player, const Seat& seat) {
+    CreateCards(unseen, player, {{FindAvatarCard(seat)}}, GameZoneName::AvatarDeck);
+    if (seat.Start.PlayerHealthOverride <= 0)
+        return;
+    for (ServerCard* avatar : unseen.CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::AvatarDeck))
+        avatar->SetAvatarHealthPreGame(seat.Start.PlayerHealthOverride);
+}
+
+void CreateStartingCards(const TriggerGameState& unseen, PlayerState& player, const Seat& seat) {
+    const GameZoneOverrideList overrides = GatherZoneOverrides(seat);
+    unseen.CardCatalog->CreatePlayerGameZones(player.NetId, GameManager::Instance().Config->Zones, &overrides);
+    CreateAvatar(unseen, player, seat);
 
     auto isDeck = [](const GameZoneOverride& zone) { return zone.ZoneToOverride == GameZoneName::Deck; };
-    std::vector<CardCopy> deck = FindDeck(user, scenario, slots, difficulty);
-    if (std::ranges::any_of(overrides.ZoneList, isDeck))
-        deck.clear();
-    create(deck, GameZoneName::Deck, 0);
+    std::vector<CardCopy> deck;
+    if (std::ranges::none_of(overrides.ZoneList, isDeck))
+        deck = FindDeck(seat);
+    CreateCards(unseen, player, deck, GameZoneName::Deck);
     for (const GameZoneOverride& zone : overrides.ZoneList) {
         for (size_t lane = 0; lane < zone.LaneOverrides.size(); lane++) {
-            std::vector<CardCopy> cards = ExpandCards(zone.LaneOverrides[lane].StartingCards);
-            create(cards, zone.ZoneToOverride, static_cast<int32_t>(lane));
+            const std::vector<CardCopy> cards = ExpandCards(zone.LaneOverrides[lane].StartingCards);
+            CreateCards(unseen, player, cards, zone.ZoneToOverride, static_cast<int32_t>(lane));
             if (isDeck(zone))
                 deck.insert(deck.end(), cards.begin(), cards.end());
         }
     }
     // These name no seat, so both players get them.
-    for (const MatchConfiguration::ExtraZoneCards& extra : startInfo.OptionalExtraCards)
-        create(ExpandCards(extra.CardsToAdd), extra.ZoneName, 0);
+    for (const MatchConfiguration::ExtraZoneCards& extra : seat.Start.OptionalExtraCards)
+        CreateCards(unseen, player, ExpandCards(extra.CardsToAdd), extra.ZoneName);
 
     RememberDeck(player, deck);
-    catalog.ShuffleCardsInZone(GameZoneName::Deck, player.NetId);
+    unseen.CardCatalog->ShuffleCardsInZone(GameZoneName::Deck, player.NetId);
 }
 
 // They would break before anybody has struck.
@@ -254,12 +255,13 @@ void PlayerSetup::AddQuests(const PlayerState& player, const User& user, std::ve
 
 void PlayerSetup::Prepare(PlayerState& player, const TriggerGameState& unseen, const StartInfo& startInfo, size_t seat,
                           DeckDifficulty difficulty) {
+    static const Scenario NoScenario;
     const User& user = startInfo.Users[seat];
-    const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(startInfo.ScenarioId);
-    const PlayerSlotMask slots = FindSlots(seat, user.Type == PlayerType::Normal);
+    const Ptr<Scenario> found = GameManager::Instance().FindScenario(startInfo.ScenarioId);
+    const Scenario& scenario = found ? *found : NoScenario;
     DescribePlayer(player, user);
-    if (player.AiOpponentReference == UniqueResourceReference() && !player.IsHuman && scenario)
-        player.AiOpponentReference = scenario->AiOpponent;
+    if (player.AiOpponentReference == UniqueResourceReference() && !player.IsHuman)
+        player.AiOpponentReference = scenario.AiOpponent;
     if (seat < startInfo.MatchStats.size()) {
         const std::vector<int32_t>& stats = startInfo.MatchStats[seat];
         std::ranges::copy_n(stats.begin(), std::min(std::ssize(stats), std::ssize(player.MatchStatValues)),
@@ -269,7 +271,8 @@ void PlayerSetup::Prepare(PlayerState& player, const TriggerGameState& unseen, c
         player.CompletedEvents = startInfo.CompletedEvents;
         player.ScenarioLossStreak = startInfo.ScenarioLossStreak;
     }
-    SetStartingValues(player, seat, scenario.Get(), slots);
-    CreateStartingCards(player, unseen, startInfo, seat, scenario.Get(), slots, difficulty);
+    const Seat place{startInfo, seat, scenario, difficulty, FindSlots(seat, player.IsHuman)};
+    SetStartingValues(player, place);
+    CreateStartingCards(unseen, player, place);
     DropRunesAboveHealth(player, *unseen.CardCatalog);
 }

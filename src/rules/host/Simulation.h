@@ -149,7 +149,8 @@ private:
     CcgRpc::FloatingCards GenerateFloatingCards();
     HistoryItemPtr GenerateFloatingCardHistoryItem();
     static HistoryItemPtr GenerateEmptyFloatingCardHistoryItem();
-    void SendSequenceHistoryToClients(FullGameStateSendRule fullGameStateSendRule, bool tryEndAllEvents);
+    // With the open list, and with a full state if asked to.
+    void SendSequenceHistoryToClients(FullGameStateSendRule fullGameStateSendRule);
     void SendUnsentHistory(FullGameStateSendRule fullGameStateSendRule);
     HistoryItemPtr CreateFullStateItem();
     void SendFullStateToSpecificClient(PlayerServiceClient& client, bool includeHistory);

@@ -128,7 +128,7 @@ Simulation::DecisionStatus Simulation::ProcessActivate(TurnState& turnState, con
             card.IncrementAbilityUseCount();
             card.IncrementActivationCount();
             if (card.CurrentGameZoneType == GameZoneType::Board)
-                HistoryLoggingUtilities::LogFullCardRefresh(&HistoryLog, *CardCatalog, OneCard(&card), true);
+                HistoryLoggingUtilities::LogFullCardRefresh(MakeTriggerGameState(), OneCard(&card), true);
             TriggerEffectEvent(MakeTriggerGameState(), {AfterActivatedAbility, &card, &card, Players});
             return DecisionStatus::Processing;
         }

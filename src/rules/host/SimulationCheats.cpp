@@ -11,13 +11,12 @@
 #include "rules/host/Simulation.h"
 #include "rules/state/EnchantmentUtilities.h"
 
+using CcgCheat::CheatRequest;
+using enum HistoryLog::FullGameStateSendRule;
+
 static bool IsLaneType(int32_t value) {
     return value >= 0 && value < static_cast<int32_t>(CardLaneType::Count);
 }
-
-using CcgCheat::CheatRequest;
-using enum HistoryLog::FullGameStateSendRule;
-using MoveOperationType = ServerCardCatalog::MoveOperationType;
 
 void Simulation::OnCheatRequest(const CheatRequest& request, PlayerUniqueId fromPlayerId) {
     const CcgCheat::CheatType type = request.type();
@@ -112,8 +111,8 @@ static bool CheatDeath(const TriggerGameState& gameState, ServerCard* card, Play
         return false;
     auto bury = [&](ServerCard& dead) {
         for (ServerCard* item : gameState.CardCatalog->GatherItemsOf(dead))
-            gameState.CardCatalog->MoveToDeathrattle(gameState, item, MoveOperationType::Untyped);
-        gameState.CardCatalog->MoveToDeathrattle(gameState, &dead, MoveOperationType::Untyped);
+            gameState.CardCatalog->MoveToDeathrattle(gameState, item);
+        gameState.CardCatalog->MoveToDeathrattle(gameState, &dead);
     };
     bury(*card);
     for (bool hasMoved = true; hasMoved;) {
@@ -133,13 +132,13 @@ bool Simulation::CheatWithCards(const CheatRequest& request, PlayerUniqueId targ
     const TriggerGameState gameState = MakeTriggerGameState();
     auto create = [&](GameZoneName zone, CardInsertionType place) {
         if (GameManager::Instance().GetCard(request.card_id()))
-            CardCatalog->CreateCard(gameState, request.card_id(), request.is_premium(), zone, 0, place, target,
-                                    nullptr);
+            CardCatalog->CreateCard(gameState,
+                                    {.CardId = request.card_id(), .Owner = target, .IsPremium = request.is_premium()},
+                                    zone, 0, place);
         return true;
     };
     auto move = [&](GameZoneName from, GameZoneType to, int32_t count) {
-        CardCatalog->MoveCards(gameState, from, CardInsertionType::Top, target, {target, to}, CardInsertionType::Bottom,
-                               count, *RandomGenerator, MoveOperationType::Untyped);
+        CardCatalog->MoveCards(gameState, target, from, CardInsertionType::Top, to, CardInsertionType::Bottom, count);
         return true;
     };
     switch (request.type()) {
@@ -206,7 +205,7 @@ void Simulation::RefreshAfterCheat() {
     }
     TurnState& state = *GetTopTurnState();
     const bool isNewList = RegenerateCommands(state);
-    SendSequenceHistoryToClients(Include, false);
+    SendSequenceHistoryToClients(Include);
     if (!state.CurrentCommandItem)
         return;
     if (isNewList) {
@@ -214,13 +213,12 @@ void Simulation::RefreshAfterCheat() {
             player->LastSentCommandItem = state.CurrentCommandItem;
     }
     // The full state has taken it away.
-    SendSequenceHistoryToClients(Exclude, false);
+    SendSequenceHistoryToClients(Exclude);
 }
 
 bool Simulation::RegenerateCommands(TurnState& state) {
     if (!IsWaitingOnHumanDecision(state) || !state.EffectTriggerQueues.Active.empty())
         return false;
-    PlayerState* opponent = CurrentOpponents.empty() ? nullptr : CurrentOpponents.front();
     const CardList prophecies = CardCatalog->GatherCardsInZone(CurrentPlayer->NetId, GameZoneName::Prophecy);
     auto isBetray = [](const CcgRpc::CardCommandState& command) {
         return CardCommandStateUtilities::LogicalAnd(&command, CardCommand::BetrayChoice) != 0;
@@ -228,8 +226,8 @@ bool Simulation::RegenerateCommands(TurnState& state) {
     if (prophecies.empty() && std::ranges::any_of(state.CurrentCommandItem->command_list().valid_commands(), isBetray))
         return false;
     state.CurrentCommandItem = std::make_shared<CcgRpc::CardCommandItem>(
-        prophecies.empty() ? CardCatalog->GenerateCardCommandItem(*CurrentPlayer, opponent, Players)
-                           : CardCatalog->GenerateProphecyCardCommandItem(*CurrentPlayer, opponent, Players,
-                                                                          *prophecies.front(), false));
+        prophecies.empty()
+            ? CardCatalog->GenerateCardCommandItem(*CurrentPlayer, Players)
+            : CardCatalog->GenerateProphecyCardCommandItem(*CurrentPlayer, Players, *prophecies.front(), false));
     return true;
 }

@@ -127,7 +127,7 @@ void Simulation::EndDesertedMatch() {
         return;
     Log::Warning("The match ends because a player stays away");
     EndGame(hasLeft[0], hasLeft[1]);
-    SendSequenceHistoryToClients(Exclude, false);
+    SendSequenceHistoryToClients(Exclude);
 }
 
 // ---- Spectators ----

@@ -25,7 +25,7 @@ static std::shared_ptr<CcgRpc::Decision> MakeDecision(CcgRpc::DecisionType type)
 void Simulation::OfferCommands(TurnState& state, CcgRpc::CardCommandItem item) {
     state.CurrentCommandItem = std::make_shared<CcgRpc::CardCommandItem>(std::move(item));
     HistoryLog.AddFloatingCardItem(GenerateFloatingCardHistoryItem());
-    SendSequenceHistoryToClients(Exclude, false);
+    SendSequenceHistoryToClients(Exclude);
 }
 
 // ---- Answers ----
@@ -133,21 +133,24 @@ PlayerState& Simulation::FindChooser(const TriggerContext& context) {
 
 CcgRpc::CardCommandItem Simulation::GenerateChoice(const TriggerContext& context,
                                                    const std::vector<CustomDisplayCard>& offers) {
-    PlayerState& chooser = FindChooser(context);
-    return CardCatalog->GenerateEffectCommandItem(
-        context, chooser, MakeTriggerGameState().FindOtherPlayer(chooser.NetId), Players, offers);
+    return CardCatalog->GenerateEffectCommandItem(context, FindChooser(context), Players, offers);
 }
 
-static bool IsPlainQuestion(CustomCardUiType type) {
-    return type == CustomCardUiType::DiscardChoice || type == CustomCardUiType::Exalt ||
-           type == CustomCardUiType::DiscardViewZone || type == CustomCardUiType::ChooseManaValue;
+static std::shared_ptr<CcgRpc::Decision> AimAtFirst(const CcgRpc::CardCommandState& offered) {
+    std::shared_ptr<CcgRpc::Decision> decision = MakeDecision(CcgRpc::ACTIVATE);
+    if (offered.active_ability_targets_size() > 0)
+        decision->set_target_card_net_uid(offered.active_ability_targets(0));
+    else if (offered.lane_targets_size() > 0)
+        decision->set_lane_target(static_cast<CcgRpc::BoardLaneTarget>(offered.lane_targets(0)));
+    return decision;
 }
 
 DecisionPtr Simulation::CheckForAutoDecision(TurnState& turnState, const TriggerContext& context) {
     const TriggeredEffect& effect = *context.TriggeredEffect;
     if (context.DidMainEffectsRun) {
         const bool isOnlyOffer = turnState.CustomUICards.size() == 1 && effect.CustomUiEffectGroups.size() <= 1 &&
-                                 !IsPlainQuestion(effect.CustomUiType) && !effect.OptionalCustomUiType;
+                                 !ServerEffectUtilities::IsPlainQuestion(effect.CustomUiType) &&
+                                 !effect.OptionalCustomUiType;
         return isOnlyOffer ? MakeDecision(CcgRpc::CUSTOM_CHOICE) : nullptr;
     }
     const SequenceData* sequence = turnState.CurrentSequence.get();
@@ -174,12 +177,7 @@ DecisionPtr Simulation::CheckForAutoDecision(TurnState& turnState, const Trigger
         return MakeDecision(CcgRpc::NO_COMMAND);
     if (targetCount > 1 || effect.ClientTargetingType != PlayTargetingType::RequiredTarget)
         return nullptr;
-    std::shared_ptr<CcgRpc::Decision> only = MakeDecision(CcgRpc::ACTIVATE);
-    if (state.active_ability_targets_size() == 1)
-        only->set_target_card_net_uid(state.active_ability_targets(0));
-    else
-        only->set_lane_target(static_cast<CcgRpc::BoardLaneTarget>(state.lane_targets(0)));
-    return only;
+    return AimAtFirst(state);
 }
 
 TurnState& Simulation::CreateAndPushDecisionState(TurnState& turnState, const TriggerContext& context) {
@@ -200,22 +198,17 @@ TurnState& Simulation::CreateAndPushDecisionState(TurnState& turnState, const Tr
 void Simulation::AnnounceCustomChoice(const TriggerContext& context, const PlayerState& chooser) {
     if (!context.EffectOwner || HistoryLog.OpenEventCount() == 0)
         return;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_START_CUSTOM_UI,
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_START_CUSTOM_UI, context.EffectOwner,
                                          context.EffectOwner->FindOverrideOrDefaultAssetHash(CardFxAction::CustomUi));
     item->set_acting_player_instance_id(chooser.NetId.Id);
-    item->set_actor_card_net_uid(context.EffectOwner->NetUid.Id);
     HistoryLog.AddInstant(std::move(item));
 }
 
 void Simulation::PopDecisionState(const TriggerContext& context) {
     PopTurnState();
-    if (!context.TriggeredEffect || context.TriggeredEffect->CustomUiType == CustomCardUiType::None ||
-        HistoryLog.OpenEventCount() == 0)
-        return;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_END_CUSTOM_UI);
-    if (context.EffectOwner)
-        item->set_actor_card_net_uid(context.EffectOwner->NetUid.Id);
-    HistoryLog.AddInstant(std::move(item));
+    if (context.TriggeredEffect && context.TriggeredEffect->CustomUiType != CustomCardUiType::None &&
+        HistoryLog.OpenEventCount() > 0)
+        HistoryLog.AddInstant(NewHistoryItem(CcgRpc::ACTION_END_CUSTOM_UI, context.EffectOwner));
 }
 
 void Simulation::ContinueChoice(TurnState& choice) {
@@ -242,12 +235,5 @@ DecisionPtr Simulation::CompleteChoice(const TurnState& choice, const TriggerCon
     }
     if (effect.ClientTargetingType != PlayTargetingType::RequiredTarget)
         return choice.TriggerDecision;
-    const CcgRpc::CardCommandItem item = GenerateChoice(context, choice.CustomUICards);
-    const CcgRpc::CardCommandState& state = item.command_list().valid_commands(0);
-    std::shared_ptr<CcgRpc::Decision> first = MakeDecision(CcgRpc::ACTIVATE);
-    if (state.active_ability_targets_size() > 0)
-        first->set_target_card_net_uid(state.active_ability_targets(0));
-    else if (state.lane_targets_size() > 0)
-        first->set_lane_target(static_cast<CcgRpc::BoardLaneTarget>(state.lane_targets(0)));
-    return first;
+    return AimAtFirst(GenerateChoice(context, choice.CustomUICards).command_list().valid_commands(0));
 }

@@ -163,7 +163,7 @@ bool Simulation::ProcessDiscards() {
         discards.push_back(card);
     }
     const TriggerGameState gameState = MakeTriggerGameState();
-    DiscardUtilities::DiscardCards(gameState, discards, -1, false);
+    DiscardUtilities::DiscardCards(gameState, discards);
     // What the dead gave to others is over before anybody answers their death.
     if (std::ranges::any_of(discards, [](const ServerCard* card) { return !card->Auras.empty(); }))
         EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());

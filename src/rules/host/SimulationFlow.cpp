@@ -109,7 +109,7 @@ void Simulation::CountFailure() {
         return;
     Log::Error("The match can't go on and ends in a draw");
     EndGame(true, true);
-    SendSequenceHistoryToClients(Exclude, false);
+    SendSequenceHistoryToClients(Exclude);
 }
 
 void Simulation::DropEndlessEffects() {
@@ -155,8 +155,7 @@ void Simulation::ContinueTurn(TurnState& state) {
     state.Phase = TurnPhase::PlayCards;
     PlayerState& player = *CurrentPlayer;
     WakeFirstCreatures(player);
-    OfferCommands(state, CardCatalog->GenerateCardCommandItem(
-                             player, CurrentOpponents.empty() ? nullptr : CurrentOpponents.front(), Players));
+    OfferCommands(state, CardCatalog->GenerateCardCommandItem(player, Players));
 }
 
 // ---- The mulligan ----
@@ -175,7 +174,7 @@ void Simulation::StartMulligan() {
             _gameState.Mulligan.DecideFor(*player, *CardCatalog);
     }
     HistoryLog.EndEvent();
-    SendSequenceHistoryToClients(Exclude, false);
+    SendSequenceHistoryToClients(Exclude);
 }
 
 void Simulation::ProcessMulligan() {
@@ -282,7 +281,7 @@ bool Simulation::TestForResult() {
         return false;
     Guarded([&] { FinishLastBlow(); });
     EndGame(firstLost, secondLost);
-    SendSequenceHistoryToClients(Exclude, false);
+    SendSequenceHistoryToClients(Exclude);
     return true;
 }
 
@@ -341,11 +340,8 @@ void Simulation::EndGame(bool firstLost, bool secondLost) {
 
 void Simulation::CountResult() {
     for (PlayerState* player : Players) {
-        ServerCard* avatar = CardCatalog->GetFirstMatchingCard([](const ServerCard&) { return true; }, player->NetId,
-                                                               GameZoneName::AvatarBoard);
         auto count = [&](QuestGoalType goal) {
-            ActiveQuestUtilities::ExecuteDeckQuestEvent(goal, ActiveQuests, *CardCatalog, Players, player->NetId,
-                                                        avatar, _matchMode, _matchType, _scenarioId, 1);
+            ActiveQuestUtilities::ExecuteDeckQuestEvent(goal, MakeTriggerGameState(), *player, _matchMode, _matchType);
         };
         if (WinnerId.IsValid() && player->NetId == WinnerId)
             count(QuestGoalType::WinGame);
@@ -368,7 +364,7 @@ void Simulation::OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId 
             if (!isFirst && Players[1]->NetId != playerId)
                 return;
             EndGame(isFirst, !isFirst);
-            return SendSequenceHistoryToClients(Exclude, false);
+            return SendSequenceHistoryToClients(Exclude);
         }
         case CcgRpc::KICK_SPECTATORS:
             return KickSpectators(interrupt, playerId);

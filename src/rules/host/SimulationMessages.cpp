@@ -1,5 +1,6 @@
 #include "base/Files.h"
 #include "base/Log.h"
+#include "match/protocol/HistoryUtilities.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "rules/host/Simulation.h"
@@ -28,7 +29,7 @@ CcgRpc::FloatingCards Simulation::GenerateFloatingCards() {
     if (!top)
         return {};
     PlayerState& turnPlayer = *Players[static_cast<size_t>(top->TurnPlayerIndex)];
-    return CardCatalog->GenerateFloatingCardList(turnPlayer, MakeTriggerGameState().FindOtherPlayer(turnPlayer.NetId));
+    return CardCatalog->GenerateFloatingCardList(turnPlayer, Players);
 }
 
 HistoryItemPtr Simulation::GenerateFloatingCardHistoryItem() {
@@ -45,8 +46,17 @@ HistoryItemPtr Simulation::GenerateEmptyFloatingCardHistoryItem() {
 
 // ---- Sending ----
 
-void Simulation::SendSequenceHistoryToClients(::HistoryLog::FullGameStateSendRule fullGameStateSendRule,
-                                              bool tryEndAllEvents) {
+// To one client, beside the history.
+static void SendItem(PlayerServiceClient& client, CcgRpc::HistoryItem item) {
+    auto queue = std::make_shared<CcgRpc::HistoryQueue>();
+    const bool isEvent = HistoryUtilities::IsHeader(item.type());
+    *queue->add_queue() = std::move(item);
+    if (isEvent)
+        queue->add_queue()->set_type(CcgRpc::EVENT_FOOTER);
+    client.SendHistoryQueueMessage(std::move(queue));
+}
+
+void Simulation::SendSequenceHistoryToClients(FullGameStateSendRule fullGameStateSendRule) {
     if (CurrentPlayer) {
         if (_gameState.GamePhase != GamePhase::Mulligan && !_turnStateStack.empty())
             CurrentPlayer->LastSentCommandItem = _turnStateStack.back()->CurrentCommandItem;
@@ -55,12 +65,10 @@ void Simulation::SendSequenceHistoryToClients(::HistoryLog::FullGameStateSendRul
     }
     if (fullGameStateSendRule == Include)
         HistoryLog.AddFullGameState(CreateFullStateItem());
-    if (tryEndAllEvents)
-        HistoryLog.TryEndAllEvents();
     SendUnsentHistory(fullGameStateSendRule);
 }
 
-void Simulation::SendUnsentHistory(::HistoryLog::FullGameStateSendRule fullGameStateSendRule) {
+void Simulation::SendUnsentHistory(FullGameStateSendRule fullGameStateSendRule) {
     std::vector<PlayerServiceClient*> players, observers;
     for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients)
         players.push_back(client.get());
@@ -107,9 +115,7 @@ void Simulation::SendFullStateToSpecificClient(PlayerServiceClient& client, bool
     ::HistoryLog::SanitizeFullGameState(state, PlayerUniqueId(client.GetPlayerUid()), client.IsDualObserver());
     if (includeHistory)
         HistoryLog.AddPastHistoryToFullState(state, client);
-    auto queue = std::make_shared<CcgRpc::HistoryQueue>();
-    *queue->add_queue() = std::move(*item);
-    client.SendHistoryQueueMessage(std::move(queue));
+    SendItem(client, std::move(*item));
 }
 
 void Simulation::SendFullStateAfterReconnect(PlayerServiceClient& client) {
@@ -137,21 +143,14 @@ void Simulation::SendHistoryAgain(PlayerServiceClient& client) {
 
 // Clients list the history within a full state, but don't play it.
 void Simulation::SendResult(PlayerServiceClient& client) const {
-    auto queue = std::make_shared<CcgRpc::HistoryQueue>();
-    *queue->add_queue() = *NewHistoryItem(CcgRpc::EVENT_GAME_END, WinnerId);
-    queue->add_queue()->set_type(CcgRpc::EVENT_FOOTER);
-    client.SendHistoryQueueMessage(std::move(queue));
+    SendItem(client, *NewHistoryItem(CcgRpc::EVENT_GAME_END, WinnerId));
 }
 
 // A full state names only whose turn it is, not who decides in the middle of it.
 void Simulation::SendTurnControl(PlayerServiceClient& client) {
     const TurnState* top = GetTopTurnState();
-    if (!top || top->ActivePlayerIndex == top->TurnPlayerIndex)
-        return;
-    auto queue = std::make_shared<CcgRpc::HistoryQueue>();
-    *queue->add_queue() = *NewHistoryItem(CcgRpc::EVENT_SET_TURN_CONTROL, CurrentPlayer->NetId);
-    queue->add_queue()->set_type(CcgRpc::EVENT_FOOTER);
-    client.SendHistoryQueueMessage(std::move(queue));
+    if (top && top->ActivePlayerIndex != top->TurnPlayerIndex)
+        SendItem(client, *NewHistoryItem(CcgRpc::EVENT_SET_TURN_CONTROL, CurrentPlayer->NetId));
 }
 
 // In a message of its own: a client that reads a full state forgets the list that came with it.
@@ -163,9 +162,7 @@ void Simulation::SendOpenCommandList(PlayerServiceClient& client) {
             continue;
         HistoryItemPtr item = GenerateCardCommandHistoryItem(player->NetId, *player->LastSentCommandItem);
         ::HistoryLog::SanitizeCardCommandItem(!isTheirs, *item, client.IsDualObserver());
-        auto queue = std::make_shared<CcgRpc::HistoryQueue>();
-        *queue->add_queue() = std::move(*item);
-        client.SendHistoryQueueMessage(std::move(queue));
+        SendItem(client, std::move(*item));
     }
 }
 

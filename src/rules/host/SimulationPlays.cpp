@@ -120,7 +120,7 @@ Simulation::DecisionStatus Simulation::BeginPlay(SequenceData& sequence, ServerC
     ServerCard* target = find(play->target_card_net_uid());
     ServerCard* bearer = find(play->equip_card_net_uid());
     ServerCard* sacrifice = play->discard_card_net_uids_size() > 0 ? find(play->discard_card_net_uids(0)) : nullptr;
-    if (!PlayCardHandler::PlayCardIsValid(*this, *CurrentPlayer, card, target, bearer, sacrifice, *play) ||
+    if (!PlayCardHandler::PlayCardIsValid(*this, *CurrentPlayer, card, {target, bearer, sacrifice}, *play) ||
         !HasRoomFor(card, play->lane_index(), sacrifice))
         return DecisionStatus::Error;
 
@@ -170,7 +170,7 @@ void Simulation::PutIntoPlay(ServerCard& card, SequenceData& sequence) {
     if (isMobilizing)
         bearer = Mobilize(card, decision.lane_index());
     else if (card.CurrentGameZoneType != GameZoneType::Board && !ShowAndMove(card, decision, bearer))
-        return DiscardUtilities::DiscardCards(gameState, OneCard(&card), -1, false);
+        return DiscardUtilities::DiscardCards(gameState, OneCard(&card));
     if (bearer && card.HasSubtype(CardSubtype::Item))
         CardActions::Equip::StaticExecute(gameState, card, *bearer,
                                           card.FindOverrideOrDefaultAssetHash(CardFxAction::Equip));
@@ -191,8 +191,7 @@ static CardFxAction FindPlayFx(const ServerCard& card) {
 // The clients see the card arrive before anything that its arrival sets off.
 bool Simulation::ShowAndMove(ServerCard& card, const CcgRpc::Decision& decision, const ServerCard* bearer) {
     HistoryItemPtr item =
-        NewHistoryItem(CcgRpc::ACTION_PLAY_TO_BOARD, card.FindOverrideOrDefaultAssetHash(FindPlayFx(card)));
-    item->set_actor_card_net_uid(card.NetUid.Id);
+        NewHistoryItem(CcgRpc::ACTION_PLAY_TO_BOARD, &card, card.FindOverrideOrDefaultAssetHash(FindPlayFx(card)));
     if (bearer)
         item->set_equip_card_net_uid(bearer->NetUid.Id);
     HistoryLog.AddInstant(item);
@@ -202,11 +201,7 @@ bool Simulation::ShowAndMove(ServerCard& card, const CcgRpc::Decision& decision,
         CardCatalog->FindInsertionPosition(card.OwnerNetId, zone, decision.lane_index(), CardInsertionType::Bottom);
     if (decision.position_index() >= 0 && place.CardIndex >= 0)
         place.CardIndex = std::min(place.CardIndex, decision.position_index());
-    const GameZoneId from{card.OwnerNetId, card.CurrentGameZoneType};
-    const GameZoneOperationResult result =
-        CardCatalog->MoveCard(MakeTriggerGameState(), from, {card.OwnerNetId, GameZoneType::Board}, card.InstanceId,
-                              place, ServerCardCatalog::MoveOperationType::Untyped);
-    if (result != GameZoneOperationResult::Succeeded) {
+    if (!CardCatalog->MoveCard(MakeTriggerGameState(), card, {card.OwnerNetId, GameZoneType::Board}, place)) {
         HistoryLog.RemoveInstant(item);
         return false;
     }
@@ -228,9 +223,7 @@ ServerCard* Simulation::Mobilize(ServerCard& item, int32_t laneIndex) {
                         item.OwnerNetId, GameZoneName::CreatureBoard, laneIndex, CardInsertionType::Bottom),
                     .NewOwnerNetId = item.OwnerNetId,
                     .GenerateLog = false});
-    CardCatalog->MoveCard(gameState, {item.OwnerNetId, item.CurrentGameZoneType},
-                          {item.OwnerNetId, GameZoneType::Board}, item.InstanceId, 0, CardInsertionType::Bottom,
-                          ServerCardCatalog::MoveOperationType::Untyped);
+    CardCatalog->MoveCard(gameState, item, {item.OwnerNetId, GameZoneType::Board});
     if (recruits.empty())
         return nullptr;
     HistoryItemPtr shown =
@@ -250,10 +243,7 @@ const Card* Simulation::FindRecruit(ServerCard& item) {
         _mobilizeRecruitConditions, {.CardCatalog = CardCatalog.get(), .SelfCard = &item},
         ServerEffectUtilities::MakePlayerArguments(gameState, &item), {});
     std::erase_if(creatures, [](const Card* card) { return !card->HasSubtype(CardSubtype::Creature); });
-    if (creatures.empty())
-        return nullptr;
-    const int32_t last = static_cast<int32_t>(creatures.size()) - 1;
-    return creatures[static_cast<size_t>(RandomGenerator->GenerateInRange(0, last))];
+    return creatures.empty() ? nullptr : DrawOne(creatures, *RandomGenerator);
 }
 
 void Simulation::RememberPlay(ServerCard& card, bool isProphecy) {
@@ -301,7 +291,7 @@ bool Simulation::FinishPlay(ServerCard& card) {
     if (!card.HasSubtype(CardSubtype::Spell))
         return isExalted;
     card.IsResolvingBetray = false;
-    DiscardUtilities::DiscardCards(MakeTriggerGameState(), OneCard(&card), -1, false);
+    DiscardUtilities::DiscardCards(MakeTriggerGameState(), OneCard(&card));
     return true;
 }
 
@@ -378,10 +368,7 @@ Simulation::SequenceStatus Simulation::ProcessCardInterrupt(TurnState& turnState
 
 void Simulation::OfferProphecy(ServerCard& card, const CardInterruptContext& context) {
     const TriggerGameState gameState = MakeTriggerGameState();
-    const GameZoneOperationResult result = CardCatalog->MoveCard(
-        gameState, {card.OwnerNetId, card.CurrentGameZoneType}, {card.OwnerNetId, GameZoneType::Prophecy},
-        card.InstanceId, 0, CardInsertionType::Bottom, ServerCardCatalog::MoveOperationType::Untyped);
-    if (result != GameZoneOperationResult::Succeeded)
+    if (!CardCatalog->MoveCard(gameState, card, {card.OwnerNetId, GameZoneType::Prophecy}))
         return;
     AnnounceTurnControl();
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, context.AssetHash);
@@ -394,13 +381,12 @@ void Simulation::OfferProphecy(ServerCard& card, const CardInterruptContext& con
 
 // With nothing else left to do while somebody interrupts the turn.
 void Simulation::ContinueInterrupt(TurnState& state) {
-    PlayerState* opponent = CurrentOpponents.empty() ? nullptr : CurrentOpponents.front();
     const bool isProphecy = state.Question == TurnQuestion::Prophecy;
     const CardList offered = CardCatalog->GatherCardsInZone(CurrentPlayer->NetId,
                                                             isProphecy ? GameZoneName::Prophecy : GameZoneName::Betray);
     if (!offered.empty()) {
-        CcgRpc::CardCommandItem item = CardCatalog->GenerateProphecyCardCommandItem(*CurrentPlayer, opponent, Players,
-                                                                                    *offered.front(), isProphecy);
+        CcgRpc::CardCommandItem item =
+            CardCatalog->GenerateProphecyCardCommandItem(*CurrentPlayer, Players, *offered.front(), isProphecy);
         if (CardCommandStateUtilities::LogicalAnd(&item.command_list().valid_commands(0), CardCommand::AiMainPhasePlay))
             return OfferCommands(state, std::move(item));
         auto decline = std::make_shared<CcgRpc::Decision>();
@@ -410,7 +396,7 @@ void Simulation::ContinueInterrupt(TurnState& state) {
     if (state.BetrayedCard) {
         state.BetrayedCard->IsPreparingBetray = true;
         CcgRpc::CardCommandItem item =
-            CardCatalog->GenerateBetrayCardCommandItem(*CurrentPlayer, opponent, Players, *state.BetrayedCard);
+            CardCatalog->GenerateBetrayCardCommandItem(*CurrentPlayer, Players, *state.BetrayedCard);
         state.BetrayedCard->IsPreparingBetray = false;
         if (item.command_list().valid_commands_size() > 0)
             return OfferCommands(state, std::move(item));
@@ -436,7 +422,7 @@ Simulation::DecisionStatus Simulation::DeclineOffer(TurnState& turnState) {
     if (!actions.empty()) {
         sequence.EventStarted = true;
         HistoryLog.StartEvent({.Type = CcgRpc::EVENT_BETRAY, .ActingPlayer = CurrentPlayer->NetId});
-        DiscardUtilities::DiscardCards(MakeTriggerGameState(), actions, -1, false);
+        DiscardUtilities::DiscardCards(MakeTriggerGameState(), actions);
     }
     return DecisionStatus::Processing;
 }
@@ -483,10 +469,7 @@ void Simulation::OfferBetray(const ServerCard& action) {
 
 static void OfferSecondPlay(const TriggerGameState& gameState, ServerCard& action) {
     Count(gameState, QuestGoalType::BetrayCount, action);
-    const GameZoneOperationResult result = gameState.CardCatalog->MoveCard(
-        gameState, {action.OwnerNetId, action.CurrentGameZoneType}, {action.OwnerNetId, GameZoneType::Betray},
-        action.InstanceId, 0, CardInsertionType::Bottom, ServerCardCatalog::MoveOperationType::Untyped);
-    if (result != GameZoneOperationResult::Succeeded)
+    if (!gameState.CardCatalog->MoveCard(gameState, action, {action.OwnerNetId, GameZoneType::Betray}))
         return;
     action.IsResolvingBetray = true;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "match/protocol/PlayerService.pb.h"
+#include "rules/commands/CardCommandUtilities.h"
 #include "rules/effects/DiscardUtilities.h"
 #include "rules/effects/cards/HealthAndRemovalActions.h"
 #include "rules/effects/players/DrawActions.h"
@@ -20,13 +21,10 @@ using ServerEffectUtilities::TriggerEffectEvent;
 static constexpr int32_t OpeningHandSize = 3;
 
 static void RunPlayerActions(const TriggerGameState& gameState, const std::vector<PlayerEffectAction>& actions,
-                             PlayerState& self, PlayerState* opponent) {
-    const PlayerConditionalArguments players{.CardCatalog = gameState.CardCatalog,
-                                             .SelfPlayerState = &self,
-                                             .InciterPlayerState = &self,
-                                             .OpponentPlayerState = opponent};
-    ServerEffectUtilities::ExecutePlayerEffectActions(gameState, actions, players,
-                                                      {.CardCatalog = gameState.CardCatalog}, {});
+                             PlayerState& self) {
+    ServerEffectUtilities::ExecutePlayerEffectActions(
+        gameState, actions, CardCommandUtilities::MakeActor(*gameState.CardCatalog, self, gameState.Players),
+        {.CardCatalog = gameState.CardCatalog}, {});
 }
 
 // ---- The start of the match ----
@@ -42,7 +40,7 @@ Simulation::SequenceStatus Simulation::ProcessStartGame(TurnState& turnState) {
             ShowBoard();
             return SequenceStatus::Processing;
         case Stage::StartActions:
-            RunPlayerActions(gameState, _gameProperties->GameStartActions, *Players[0], Players[1]);
+            RunPlayerActions(gameState, _gameProperties->GameStartActions, *Players[0]);
             TriggerEffectEvent(gameState, TriggerEvent(EffectTriggerType::WhenGameStarts));
             return SequenceStatus::Processing;
         case Stage::Deal:
@@ -59,8 +57,7 @@ static ServerCard* PlaceAvatar(const TriggerGameState& gameState, const PlayerSt
     if (avatars.empty())
         return nullptr;
     ServerCard& avatar = *avatars.front();
-    gameState.CardCatalog->MoveCard(gameState, {player.NetId, avatar.CurrentGameZoneType},
-                                    {player.NetId, GameZoneType::Board}, avatar.InstanceId, 0,
+    gameState.CardCatalog->MoveCard(gameState, avatar, {player.NetId, GameZoneType::Board}, 0,
                                     CardInsertionType::Bottom, ServerCardCatalog::MoveOperationType::TransformCard);
     return &avatar;
 }
@@ -181,7 +178,7 @@ static void RefillMana(const TriggerGameState& gameState, PlayerState& player) {
         avatar->AddMaxManaBuff(gameState, 1);
         avatar->RecalculateEnchantmentsWithTriggers(gameState, nullptr);
     }
-    HistoryLoggingUtilities::LogFullCardRefresh(gameState.Log, *gameState.CardCatalog, OneCard(avatar), true);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState, OneCard(avatar), true);
     const int32_t maximum = avatar->QueryAttribute(AttributeType::MaxMana).Value;
     PlayerActions::SetMana::StaticExecute(gameState, player, std::max(maximum, player.CheatMana));
 }
@@ -231,8 +228,7 @@ Simulation::SequenceStatus Simulation::ProcessStartTurn(TurnState& turnState) {
             RefreshPlayer(gameState, player);
             return SequenceStatus::Processing;
         case Stage::StartActions:
-            RunPlayerActions(gameState, _gameProperties->TurnStartActions, player,
-                             gameState.FindOtherPlayer(player.NetId));
+            RunPlayerActions(gameState, _gameProperties->TurnStartActions, player);
             TriggerEffectEvent(gameState, {EffectTriggerType::WhenPlayerTurnStarts, &player});
             WaxAndWane(gameState, player);
             return SequenceStatus::Processing;
@@ -279,8 +275,7 @@ Simulation::SequenceStatus Simulation::ProcessEndTurn(TurnState& turnState) {
             HistoryLog.StartEvent({.Type = CcgRpc::EVENT_TURN_END, .ActingPlayer = player.NetId});
             TriggerEffectEvent(gameState, {EffectTriggerType::WhenPlayerTurnEnds, &player});
             TriggerExpertise(gameState, player);
-            RunPlayerActions(gameState, _gameProperties->TurnEndActions, player,
-                             gameState.FindOtherPlayer(player.NetId));
+            RunPlayerActions(gameState, _gameProperties->TurnEndActions, player);
             return SequenceStatus::Processing;
         case Stage::Discard:
             if (_gameProperties->DiscardToHandSizeAtTurnEnd) {
@@ -307,7 +302,7 @@ void Simulation::DiscardToHandSize(const PlayerState& player) {
     const CardList hand = CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::Hand);
     const int32_t tooMany = DiscardUtilities::CalculateRequiredDiscardCount(*this, player);
     // The latest ones go.
-    DiscardUtilities::DiscardCards(MakeTriggerGameState(), CardSpan(hand).last(static_cast<size_t>(tooMany)), -1, true);
+    DiscardUtilities::DiscardFromFullHand(MakeTriggerGameState(), CardSpan(hand).last(static_cast<size_t>(tooMany)));
 }
 
 // Whoever lets a whole turn pass gets less time for the next ones.

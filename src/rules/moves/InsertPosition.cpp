@@ -14,7 +14,6 @@ static std::string SelfName(const CardConditionalArguments& arguments) {
 
 GameZone::Position InsertPosition::EvaluateValue(const CardConditionalArguments& cardArguments,
                                                  PlayerUniqueId ownerNetworkId, GameZoneName zoneName,
-                                                 const LaneIdentifier& laneDecision,
                                                  RandomIntegerGenerator& randomGenerator) const {
     if (!cardArguments.CardCatalog)
         return {};
@@ -28,7 +27,7 @@ GameZone::Position InsertPosition::EvaluateValue(const CardConditionalArguments&
             lane = FindRelativeLane(cardArguments);
             break;
         case LaneChoiceType::Selected:
-            lane = FindSelectedLane(cardArguments, laneDecision);
+            lane = FindSelectedLane(cardArguments);
             break;
         case LaneChoiceType::ByType:
             lane = FindLaneByType(catalog, ownerNetworkId);
@@ -56,9 +55,8 @@ int32_t InsertPosition::FindRelativeLane(const CardConditionalArguments& cardArg
     return -1;
 }
 
-int32_t InsertPosition::FindSelectedLane(const CardConditionalArguments& cardArguments,
-                                         const LaneIdentifier& laneDecision) const {
-    int32_t lane = laneDecision.LaneIndex;
+int32_t InsertPosition::FindSelectedLane(const CardConditionalArguments& cardArguments) const {
+    int32_t lane = cardArguments.LaneDecision.LaneIndex;
     if (lane != 0 && lane != 1) {
         Log::Warning(Format("Invalid lane index in decision? Self Card {0}, Lane {1}", SelfName(cardArguments), lane));
         lane = 0;

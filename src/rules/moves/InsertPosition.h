@@ -26,13 +26,12 @@ struct InsertPosition {
 
     // No position when there is no room.
     GameZone::Position EvaluateValue(const CardConditionalArguments& cardArguments, PlayerUniqueId ownerNetworkId,
-                                     GameZoneName zoneName, const LaneIdentifier& laneDecision,
-                                     RandomIntegerGenerator& randomGenerator) const;
+                                     GameZoneName zoneName, RandomIntegerGenerator& randomGenerator) const;
     // None unless the place is relative to a card.
     ServerCard* GetReferenceServerCard(const CardConditionalArguments& cardArguments) const;
 
 private:
     int32_t FindRelativeLane(const CardConditionalArguments& cardArguments) const;
-    int32_t FindSelectedLane(const CardConditionalArguments& cardArguments, const LaneIdentifier& laneDecision) const;
+    int32_t FindSelectedLane(const CardConditionalArguments& cardArguments) const;
     int32_t FindLaneByType(const ServerCardCatalog& catalog, PlayerUniqueId ownerNetworkId) const;
 };

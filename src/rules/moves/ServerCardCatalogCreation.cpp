@@ -2,70 +2,38 @@
 #include "config/GameManager.h"
 #include "rules/state/ServerCardCatalog.h"
 
-ServerCard* ServerCardCatalog::CreateCard(const TriggerGameState& gameState, int32_t cardId, bool premium,
-                                          GameZoneName zoneName, int32_t laneIndex, CardInsertionType insertionType,
-                                          PlayerUniqueId ownerNetworkId, const ServerCard* creator,
-                                          const EnchantmentList& permanentEnchantments) {
-    GameZone* zone = FindDynamicZone(ownerNetworkId, zoneName);
-    if (!zone)
-        return nullptr;
-    ServerCard* card =
-        CreateCardInPurgatory(cardId, ownerNetworkId, creator ? creator->CardId : 0, permanentEnchantments);
-    if (!card)
-        return nullptr;
-    if (zoneName != PurgatoryZoneName_)
-        PlaceNewCard(gameState, *card, *zone, zone->FindInsertionPosition(laneIndex, insertionType, _randomGenerator),
-                     false);
-    card->Premium |= premium;
+ServerCard* ServerCardCatalog::CreateCard(const TriggerGameState& gameState, const CardCreation& creation,
+                                          GameZoneName zoneName, int32_t laneIndex, CardInsertionType insertionType) {
+    ServerCard* card = CreateCardAtPosition(gameState, creation, zoneName,
+                                            FindInsertionPosition(creation.Owner, zoneName, laneIndex, insertionType));
+    if (card)
+        card->Premium |= card->GetCard() && card->GetCard()->IsPremiumOnly;
     return card;
 }
 
-ServerCard* ServerCardCatalog::CreateCardAtPosition(const TriggerGameState& gameState, int32_t cardId, bool premium,
-                                                    GameZoneName zoneName, GameZone::Position insertionPosition,
-                                                    PlayerUniqueId ownerNetworkId,
-                                                    UniqueResourceId postCreationOverrideId, const ServerCard* creator,
-                                                    const EnchantmentList& permanentEnchantments, bool transformed) {
-    GameZone* zone = FindDynamicZone(ownerNetworkId, zoneName);
+ServerCard* ServerCardCatalog::CreateCardAtPosition(const TriggerGameState& gameState, const CardCreation& creation,
+                                                    GameZoneName zoneName, GameZone::Position insertionPosition) {
+    GameZone* zone = FindDynamicZone(creation.Owner, zoneName);
     if (!zone)
         return nullptr;
     ServerCard* card =
-        CreateCardInPurgatory(cardId, ownerNetworkId, creator ? creator->CardId : 0, permanentEnchantments);
+        CreateCardInPurgatory(creation.CardId, creation.Owner, creation.Creator ? creation.Creator->CardId : 0,
+                              creation.PermanentEnchantments);
     if (!card)
         return nullptr;
-    card->OverrideCardType(postCreationOverrideId.Id);
+    card->OverrideCardType(creation.ShownCard.Id);
     if (zoneName != PurgatoryZoneName_)
-        PlaceNewCard(gameState, *card, *zone, insertionPosition, transformed);
-    card->TransformedInHand |= transformed && zone->ZoneType == GameZoneType::Hand;
-    card->Premium = premium;
+        PlaceNewCard(gameState, *card, *zone, insertionPosition, creation.IsTransformed);
+    card->TransformedInHand |= creation.IsTransformed && zone->ZoneType == GameZoneType::Hand;
+    card->Premium = creation.IsPremium;
     return card;
 }
 
-ServerCard* ServerCardCatalog::CreateToken(const TriggerGameState& gameState, const ServerCard* creator, int32_t cardId,
-                                           bool premium, GameZoneName zoneName, int32_t laneIndex,
-                                           CardInsertionType cardInsertionType, PlayerUniqueId ownerNetworkId,
-                                           const EnchantmentList& permanentEnchantments) {
-    return CreateCard(gameState, cardId, premium, zoneName, laneIndex, cardInsertionType, ownerNetworkId, creator,
-                      permanentEnchantments);
-}
-
-ServerCard* ServerCardCatalog::CreateTokenAtPosition(const TriggerGameState& gameState, const ServerCard* creator,
-                                                     int32_t cardId, UniqueResourceId postCreationOverrideId,
-                                                     bool premium, GameZoneName zoneName,
-                                                     GameZone::Position insertionPosition,
-                                                     PlayerUniqueId ownerNetworkId,
-                                                     const EnchantmentList& permanentEnchantments, bool transformed) {
-    return CreateCardAtPosition(gameState, cardId, premium, zoneName, insertionPosition, ownerNetworkId,
-                                postCreationOverrideId, creator, permanentEnchantments, transformed);
-}
-
-CardList ServerCardCatalog::CreateCardList(const TriggerGameState& gameState, const std::vector<int32_t>& cardIds,
-                                           const std::vector<bool>& premiums, GameZoneName zoneName,
-                                           PlayerUniqueId ownerNetworkId, int32_t laneIndex,
-                                           CardInsertionType insertionType) {
+CardList ServerCardCatalog::CreateCardList(const TriggerGameState& gameState, std::span<const CardCreation> creations,
+                                           GameZoneName zoneName, int32_t laneIndex, CardInsertionType insertionType) {
     CardList cards;
-    for (size_t i = 0; i < cardIds.size(); i++)
-        cards.push_back(CreateCard(gameState, cardIds[i], i < premiums.size() && premiums[i], zoneName, laneIndex,
-                                   insertionType, ownerNetworkId, nullptr));
+    for (const CardCreation& creation : creations)
+        cards.push_back(CreateCard(gameState, creation, zoneName, laneIndex, insertionType));
     return cards;
 }
 
@@ -74,10 +42,9 @@ std::unique_ptr<ServerCard> ServerCardCatalog::CreateFakeComponentCard(const Ser
     const GameZone* zone = FindGameZone(doubleCard.OwnerNetId, doubleCard.CurrentGameZoneName);
     if (!zone)
         return nullptr;
-    auto component = std::make_unique<ServerCard>(doubleCard.InstanceId, cardId, doubleCard.OwnerNetId,
-                                                  UniqueResourceId::InvalidResourceId_, *zone,
-                                                  doubleCard.CurrentLaneType, doubleCard.CurrentExtraLaneType,
-                                                  doubleCard.CurrentLaneIndex, doubleCard.NetUid, EnchantmentList());
+    auto component =
+        std::make_unique<ServerCard>(doubleCard.InstanceId, doubleCard.NetUid, cardId, doubleCard.OwnerNetId, *zone,
+                                     doubleCard.CurrentLaneIndex, EnchantmentList());
     component->Premium = doubleCard.Premium;
     return component;
 }
@@ -101,15 +68,14 @@ ServerCard* ServerCardCatalog::CreateCardInPurgatory(int32_t cardId, PlayerUniqu
         return nullptr;
     }
 
-    const ICardLane& lane = *purgatory->LaneList[position.LaneIndex];
-    CardInstanceId id(static_cast<int32_t>(_cards.size()) + 1);
-    _cards.push_back(std::make_unique<ServerCard>(id, cardId, ownerNetworkId, creatorCardId, *purgatory, lane.LaneType,
-                                                  lane.ExtraLaneType, position.LaneIndex, GenerateNewCardNetUid(),
-                                                  permanentEnchantments));
+    const CardInstanceId id(static_cast<int32_t>(_cards.size()) + 1);
+    ServerCard& card = *_cards.emplace_back(std::make_unique<ServerCard>(
+        id, GenerateNewCardNetUid(), cardId, ownerNetworkId, *purgatory, position.LaneIndex, permanentEnchantments));
+    card.CreatorCardId = creatorCardId;
     purgatory->InsertCard(id, position);
-    RememberNetUid(*_cards.back());
-    _cards.back()->ReportTriggersTo(_triggerListeners);
-    return _cards.back().get();
+    RememberNetUid(card);
+    card.ReportTriggersTo(_triggerListeners);
+    return &card;
 }
 
 void ServerCardCatalog::RememberNetUid(ServerCard& card) {
@@ -123,7 +89,6 @@ void ServerCardCatalog::RememberNetUid(ServerCard& card) {
 void ServerCardCatalog::PlaceNewCard(const TriggerGameState& gameState, ServerCard& card, GameZone& zone,
                                      GameZone::Position position, bool transformed) {
     MoveOperationType type = transformed ? MoveOperationType::TransformCard : MoveOperationType::Untyped;
-    if (MoveCardInternal(gameState, card, &zone, card.OwnerNetId, position, type, false) !=
-        GameZoneOperationResult::Succeeded)
+    if (MoveCardInternal(gameState, card, &zone, card.OwnerNetId, position, type) != GameZoneOperationResult::Succeeded)
         Log::Warning("New card " + card.GetCardName() + " found no place in " + ToString(zone.Name));
 }

@@ -23,6 +23,11 @@ public:
     }
     ParkingLane(const ParkingLane&) = delete;
 
+    // Other cards hear only of where a card goes in the end.
+    MoveOperationType FindMoveType(GameZone::Position to) const {
+        return to == Place ? Unnoticed : MoveOperationType::Untyped;
+    }
+
     const GameZone::Position Place;
 
 private:
@@ -32,14 +37,13 @@ private:
 
 // Without a word to other cards: one of them may have failed just now.
 void ServerCardCatalog::Rescue(const TriggerGameState& gameState, ServerCard& card, GameZone& zone) {
-    constexpr MoveOperationType Silent = MoveOperationType::DoubleCardSplit;
     Log::Error(card.GetCardName() + " found its new place taken");
     for (int32_t lane = 0; lane + 1 < std::ssize(zone.LaneList); lane++) {
         GameZone::Position place = zone.FindInsertionPosition(lane, CardInsertionType::Bottom, _randomGenerator);
-        if (MoveCardInternal(gameState, card, &zone, card.OwnerNetId, place, Silent, true) == Succeeded)
+        if (MoveCardInternal(gameState, card, &zone, card.OwnerNetId, place, Unnoticed) == Succeeded)
             return;
     }
-    DiscardCard(gameState, card, Silent);
+    DiscardCard(gameState, card, Unnoticed);
 }
 
 static void LogLanes(const ServerCardCatalog& catalog, const std::string& title, const CardList& cards) {
@@ -69,8 +73,8 @@ GameZoneOperationResult ServerCardCatalog::SwapCreatureCardLanes(const TriggerGa
 
     ParkingLane parking(gameState, *board);
     auto move = [&](const char* pattern, ServerCard& card, GameZone::Position place) {
-        GameZoneOperationResult result = catalog.MoveCardInternal(gameState, card, board, playerId, place,
-                                                                  MoveOperationType::Untyped, place == parking.Place);
+        GameZoneOperationResult result =
+            catalog.MoveCardInternal(gameState, card, board, playerId, place, parking.FindMoveType(place));
         Log::Warning(Format(pattern, result, card.GetCardName(), place.CardIndex, place.LaneIndex, left.size()));
     };
     auto moveToEnd = [&](const char* pattern, ServerCard& card, int32_t lane) {
@@ -118,15 +122,15 @@ GameZoneOperationResult ServerCardCatalog::SwapCreatureCardPositions(const Trigg
     ParkingLane parking(gameState, *zoneA);
     auto move = [&](const char* pattern, ServerCard& card, GameZone* zone, PlayerUniqueId owner,
                     GameZone::Position place) {
-        GameZoneOperationResult result = catalog.MoveCardInternal(gameState, card, zone, owner, place,
-                                                                  MoveOperationType::Untyped, place == parking.Place);
+        GameZoneOperationResult result =
+            catalog.MoveCardInternal(gameState, card, zone, owner, place, parking.FindMoveType(place));
         Log::Warning(Format(pattern, result, card.GetCardName(), place.CardIndex, place.LaneIndex));
         return result;
     };
     move("{0} to move {1} to {2} {3} Swap", cardA, zoneA, ownerA, parking.Place);
     move("{0} to opp move {1} to {2} {3}", cardB, zoneA, ownerA, placeA);
     // Whether it changes lanes is judged by where it stood, not by where it waited.
-    cardA.ChangeLane(cardA.CurrentLaneType, cardA.CurrentExtraLaneType, placeA.LaneIndex);
+    cardA.ChangeLane(*zoneA, placeA.LaneIndex);
     return move("{0} to final move {1} to {2} {3}", cardA, zoneB, ownerB, placeB);
 }
 
@@ -146,7 +150,7 @@ void ServerCardCatalog::ReportChangedLane(const PlayerZones& player, int32_t lan
     record.set_extra_lane_type(static_cast<int32_t>(lane.ExtraLaneType));
     for (ServerCard* card : GatherCardsInZone(
              [&](const ServerCard& card) { return card.CurrentLaneIndex == laneIndex; }, GameZoneName::CreatureBoard))
-        card->UpdateLaneTypes(lane.LaneType, lane.ExtraLaneType);
+        card->UpdateLaneTypes(lane);
 }
 
 static bool Replace(CardLaneType& type, CardLaneType newType) {

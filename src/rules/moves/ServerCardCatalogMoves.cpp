@@ -13,44 +13,21 @@ static constexpr const char* MissingCard =
 
 // ---- Ways to ask for a move ----
 
-GameZoneOperationResult ServerCardCatalog::MoveCard(const TriggerGameState& gameState, GameZoneId fromZoneId,
-                                                    GameZoneId toZoneId, CardInstanceId cardInstanceId,
-                                                    GameZone::Position position, MoveOperationType operationType,
-                                                    bool suppressLaneChangeTriggers) {
-    ServerCard* card = FindServerCard(cardInstanceId);
-    if (!card || GameZoneId{card->OwnerNetId, card->CurrentGameZoneType} != fromZoneId)
-        return Failed;
-    return MoveCardInternal(gameState, *card, FindGameZone(toZoneId, *card), toZoneId.OwnerUniqueId, position,
-                            operationType, suppressLaneChangeTriggers);
-}
-
-GameZoneOperationResult ServerCardCatalog::MoveCard(const TriggerGameState& gameState, GameZoneId fromZoneId,
-                                                    GameZoneId toZoneId, CardInstanceId cardInstanceId,
-                                                    int32_t laneIndex, CardInsertionType insertionType,
-                                                    MoveOperationType operationType) {
-    ServerCard* card = FindServerCard(cardInstanceId);
-    if (!card || GameZoneId{card->OwnerNetId, card->CurrentGameZoneType} != fromZoneId)
-        return Failed;
-    return MoveToLane(gameState, *card, toZoneId, laneIndex, insertionType, operationType);
-}
-
-bool ServerCardCatalog::TryMoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId,
-                                    GameZone::Position position) {
+bool ServerCardCatalog::MoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId,
+                                 GameZone::Position position, MoveOperationType operationType) {
     return MoveCardInternal(gameState, card, FindGameZone(toZoneId, card), toZoneId.OwnerUniqueId, position,
-                            MoveOperationType::Untyped, false) == Succeeded;
+                            operationType) == Succeeded;
 }
 
-GameZoneOperationResult ServerCardCatalog::MoveToLane(const TriggerGameState& gameState, ServerCard& card,
-                                                      GameZoneId toZoneId, int32_t laneIndex,
-                                                      CardInsertionType insertionType,
-                                                      MoveOperationType operationType) {
-    GameZone* zone = FindGameZone(toZoneId, card);
+bool ServerCardCatalog::MoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId,
+                                 int32_t laneIndex, CardInsertionType insertionType, MoveOperationType operationType) {
+    const GameZone* zone = FindGameZone(toZoneId, card);
     if (!zone)
-        return Failed;
+        return false;
     if (zone->Name == GameZoneName::Cemetery)
-        return DiscardCard(gameState, card, MoveOperationType::Untyped).Result;
-    GameZone::Position position = zone->FindInsertionPosition(laneIndex, insertionType, _randomGenerator);
-    return MoveCardInternal(gameState, card, zone, toZoneId.OwnerUniqueId, position, operationType, false);
+        return DiscardCard(gameState, card, MoveOperationType::Untyped).Result == Succeeded;
+    return MoveCard(gameState, card, toZoneId, zone->FindInsertionPosition(laneIndex, insertionType, _randomGenerator),
+                    operationType);
 }
 
 GameZone* ServerCardCatalog::FindGameZone(GameZoneId zoneId, const ServerCard& card) const {
@@ -58,20 +35,19 @@ GameZone* ServerCardCatalog::FindGameZone(GameZoneId zoneId, const ServerCard& c
 }
 
 std::vector<ServerCardCatalog::MoveCardResult> ServerCardCatalog::MoveCards(
-    const TriggerGameState& gameState, GameZoneName fromZoneName, CardInsertionType fromPosition,
-    PlayerUniqueId fromOwnerNetworkId, GameZoneId toZoneId, CardInsertionType toPosition, int32_t numberToMove,
-    RandomIntegerGenerator& randomGenerator, MoveOperationType operationType) {
+    const TriggerGameState& gameState, PlayerUniqueId ownerNetworkId, GameZoneName fromZoneName,
+    CardInsertionType fromPosition, GameZoneType toZoneType, CardInsertionType toPosition, int32_t numberToMove) {
     std::vector<MoveCardResult> moved;
-    const GameZone* fromZone = FindGameZone(fromOwnerNetworkId, fromZoneName);
+    const GameZone* fromZone = FindGameZone(ownerNetworkId, fromZoneName);
     for (int32_t i = 0; fromZone && i < numberToMove; i++) {
-        ServerCard* card = FindServerCard(fromZone->GetCard(0, fromPosition, randomGenerator));
+        ServerCard* card = FindServerCard(fromZone->GetCard(0, fromPosition, _randomGenerator));
         if (!card)
             break;
         GameZone::Position place = fromZone->FindCardPosition(card->InstanceId);
         Position previous{card->CurrentGameZoneName, place.LaneIndex,       place.CardIndex,
                           card->CurrentGameZoneType, card->CurrentLaneType, card->CurrentExtraLaneType};
         // The next pass would find a card that stays once more.
-        if (MoveToLane(gameState, *card, toZoneId, 0, toPosition, operationType) != Succeeded)
+        if (!MoveCard(gameState, *card, {ownerNetworkId, toZoneType}, 0, toPosition))
             break;
         moved.push_back({card, previous});
     }
@@ -105,13 +81,12 @@ GameZoneOperationResult ServerCardCatalog::MoveOut(const TriggerGameState& gameS
     if (!zone)
         return Failed;
     GameZone::Position bottom = zone->FindInsertionPosition(0, CardInsertionType::Bottom, _randomGenerator);
-    return MoveCardInternal(gameState, *card, zone, card->OwnerNetId, bottom, operationType, false);
+    return MoveCardInternal(gameState, *card, zone, card->OwnerNetId, bottom, operationType);
 }
 
-ServerCard* ServerCardCatalog::MoveToDeathrattle(const TriggerGameState& gameState, ServerCard* dynamicCard,
-                                                 MoveOperationType operationType) {
+ServerCard* ServerCardCatalog::MoveToDeathrattle(const TriggerGameState& gameState, ServerCard* dynamicCard) {
     if (dynamicCard)
-        return DiscardCard(gameState, *dynamicCard, operationType).Copy;
+        return DiscardCard(gameState, *dynamicCard, MoveOperationType::Untyped).Copy;
     Log::Error(std::string("MoveToDeathrattle") + MissingCard);
     return nullptr;
 }

@@ -62,22 +62,20 @@ static void AnnounceMove(const TriggerGameState& gameState, ServerCard& card, Ga
 GameZoneOperationResult ServerCardCatalog::MoveCardInternal(const TriggerGameState& gameState, ServerCard& card,
                                                             GameZone* toZone, PlayerUniqueId ownerNetworkId,
                                                             GameZone::Position position,
-                                                            MoveOperationType operationType,
-                                                            bool suppressLaneChangeTriggers) {
+                                                            MoveOperationType operationType) {
     GameZone* fromZone = FindGameZoneThatContainsCardInstance(card);
     PlayerState* owner = gameState.FindPlayer(ownerNetworkId);
     if (!fromZone || !toZone || !owner)
         return Failed;
     const LaneIdentifier laneBefore{fromZone->Name, card.OwnerNetId, card.CurrentLaneIndex};
-    const bool isAnnounced = IsAnnounced(operationType, fromZone->ZoneType) && !suppressLaneChangeTriggers;
+    const bool isAnnounced = IsAnnounced(operationType, fromZone->ZoneType);
 
     if (fromZone == toZone) {
         if (toZone->FindCardPosition(card.InstanceId) == position)
             return Succeeded;
         if (!toZone->RepositionCard(card.InstanceId, position))
             return Rejected;
-        const ICardLane& lane = *toZone->LaneList[position.LaneIndex];
-        card.ChangeLane(lane.LaneType, lane.ExtraLaneType, position.LaneIndex);
+        card.ChangeLane(*toZone, position.LaneIndex);
     } else {
         if (!toZone->IsPositionFree(position))
             return Rejected;
@@ -142,17 +140,15 @@ void ServerCardCatalog::TransferCardToZone(const TriggerGameState& gameState, Se
 
     fromZone.RemoveCard(card.InstanceId);
     toZone.InsertCard(card.InstanceId, position);
-    const ICardLane& lane = *toZone.LaneList[position.LaneIndex];
     const CardNetUid netUid = GenerateNewCardNetUid();
-    card.ChangeZone(toZone, lane.LaneType, lane.ExtraLaneType, owner, position.LaneIndex, netUid, isTransformed);
+    card.ChangeZone(toZone, position.LaneIndex, owner, netUid, isTransformed);
     if (card.NetUid == netUid)
         RememberNetUid(card);
 
     if (toZone.ZoneType != GameZoneType::Board)
         ReleaseItem(gameState, card);
     for (ServerCard* item : items) {
-        if (MoveToLane(gameState, *item, {owner.NetId, GameZoneType::Board}, 0, CardInsertionType::Bottom,
-                       MoveOperationType::Untyped) != Succeeded)
+        if (!MoveCard(gameState, *item, {owner.NetId, GameZoneType::Board}))
             item->RemoveItemTarget(gameState, nullptr, false);
     }
 }

@@ -16,53 +16,34 @@ static bool IsHiddenZone(GameZoneName name) {
     return false;
 }
 
-// What dies on the board passes through Deathrattle first, and leaves play only from there.
-static bool LeavesPlay(GameZoneType from, GameZoneType to) {
-    using enum GameZoneType;
-    return from == Deathrattle || (from == Board && to != Board && to != Deathrattle);
-}
-
-void ServerCard::ChangeZone(const GameZone& newZone, CardLaneType newLaneType, CardLaneType newExtraLaneType,
-                            PlayerState& newZoneOwner, int32_t newLaneIndex, CardNetUid cardNetUid, bool transformed) {
-    using enum GameZoneType;
-    const GameZoneType from = CurrentGameZoneType;
-    const GameZoneType to = newZone.ZoneType;
-    const GameZoneName fromName = CurrentGameZoneName;
+// The order matters: journals count for the new owner, and what a card sheds depends on where it lies now.
+void ServerCard::ChangeZone(const GameZone& newZone, int32_t newLaneIndex, PlayerState& newZoneOwner,
+                            CardNetUid cardNetUid, bool transformed) {
+    const bool typeChanged = CurrentGameZoneType != newZone.ZoneType;
     const bool ownerChanged = OwnerNetId != newZoneOwner.NetId;
     const int32_t healthBefore = CurrentHealth;
 
     // What was hidden must not be told from its earlier uid.
-    if (IsHiddenZone(fromName))
+    if (IsHiddenZone(CurrentGameZoneName))
         NetUid = cardNetUid;
-    PreviousGameZoneType = from;
-    CurrentGameZoneType = to;
+    PreviousGameZoneType = CurrentGameZoneType;
+    CurrentGameZoneType = newZone.ZoneType;
     CurrentGameZoneName = newZone.Name;
     IsInDynamicZone = dynamic_cast<const DynamicGameZone*>(&newZone) != nullptr;
     OwnerNetId = newZoneOwner.NetId;
-    ChangeLane(newLaneType, newExtraLaneType, newLaneIndex);
+    ChangeLane(newZone, newLaneIndex);
 
-    if (from != to || ownerChanged)
+    if (typeChanged || ownerChanged)
         NumTurns = 0;
-    if (to == Cemetery && (ownerChanged || (from != Purgatory && from != Cemetery)))
-        AddToJournal(CardJournal::EnteredDiscard);
-    if (from != to) {
+    if (typeChanged) {
         SummonLaneIndex = BoardLaneIndex;
-        if (from != Purgatory)
-            IsRevealed = false;
-        RecordArrival(from, newZoneOwner);
-        if (!transformed && fromName != GameZoneName::CreatureBoard && newZone.Name == GameZoneName::CreatureBoard) {
-            AddToJournal(CardJournal::Summoned);
-            newZoneOwner.AddToMatchStat(PlayerMatchStatType::CreaturesSummoned, 1);
-        }
-        if (LeavesPlay(from, to)) {
-            ResetRareAttributes();
-            ResetHuntStatus();
-        }
+        IsRevealed &= PreviousGameZoneType == GameZoneType::Purgatory;
         OrderOfPlayIndex = cardNetUid.Id;
     }
-    ShedOnZoneChange(from, newZone);
+    RecordArrival(newZoneOwner, ownerChanged, transformed);
+    ShedOnZoneChange();
     ReportTriggers();
-    if (from != to && to == Board)
+    if (typeChanged && CurrentGameZoneType == GameZoneType::Board)
         PowerOnArrival = Value(AttributeType::Attack);
 
     // A card that sheds its changes is healed, which no move may do for a player.
@@ -70,35 +51,51 @@ void ServerCard::ChangeZone(const GameZone& newZone, CardLaneType newLaneType, C
         CurrentHealth = healthBefore;
 }
 
-void ServerCard::RecordArrival(GameZoneType from, PlayerState& owner) {
+void ServerCard::RecordArrival(PlayerState& owner, bool ownerChanged, bool transformed) {
     using enum GameZoneType;
-    if ((from == Prophecy && !TransformedInHand) || (from != Board && CurrentGameZoneType == Hand)) {
+    const GameZoneType from = PreviousGameZoneType;
+    const GameZoneType to = CurrentGameZoneType;
+    if (to == Cemetery && (ownerChanged || (from != Purgatory && from != Cemetery)))
+        AddToJournal(CardJournal::EnteredDiscard);
+    if (from == to)
+        return;
+    if ((from == Prophecy && !TransformedInHand) || (from != Board && to == Hand)) {
         AddToJournal(CardJournal::Drawn);
         if (owner.MulliganState == PlayerMulliganState::Mulligan_Complete)
             owner.AddToMatchStat(PlayerMatchStatType::CardsDrawn, 1);
-    } else if (from == Board && CurrentGameZoneType == Deathrattle) {
+    } else if (from == Board && to == Deathrattle) {
         AddToJournal(CardJournal::Died);
+    }
+    if (!transformed && CurrentGameZoneName == GameZoneName::CreatureBoard) {
+        AddToJournal(CardJournal::Summoned);
+        owner.AddToMatchStat(PlayerMatchStatType::CreaturesSummoned, 1);
     }
 }
 
-void ServerCard::ShedOnZoneChange(GameZoneType from, const GameZone& newZone) {
+void ServerCard::ShedOnZoneChange() {
     using enum GameZoneType;
-    const GameZoneType to = newZone.ZoneType;
+    const GameZoneType from = PreviousGameZoneType;
+    const GameZoneType to = CurrentGameZoneType;
     std::erase_if(Hangers, [&](const ServerCardHanger& hanger) {
         return (hanger.RemoveOnDiscard && to == Cemetery) ||
                (hanger.RemoveOnLeavingBoard && from == Board && to != Board);
     });
 
-    const bool isCleansed = LeavesPlay(from, to);
+    // What dies on the board passes through Deathrattle first, and leaves play only from there.
+    const bool leavesPlay = from == Deathrattle || (from == Board && to != Board && to != Deathrattle);
     const bool isDiscardedUnplayed = from != Board && from != Deathrattle && to == Cemetery;
     bool changed = false;
-    if (isCleansed && Silenced) {
+    if (leavesPlay) {
+        ResetRareAttributes();
+        ResetHuntStatus();
+    }
+    if (leavesPlay && Silenced) {
         Silenced = false;
         StartingKeywordEnchantments.clear();
         BuildStartingKeywordEnchantmentList(StartingKeywordEnchantments, nullptr);
         changed = true;
     }
-    if (isCleansed || isDiscardedUnplayed) {
+    if (leavesPlay || isDiscardedUnplayed) {
         changed |= std::erase_if(PermanentEnchantments, [](const Ptr<EnchantmentInstance>& instance) {
                        return instance->Enchantment->PermanentExpiresOnLeavingBoard;
                    }) > 0;
@@ -113,20 +110,20 @@ void ServerCard::ShedOnZoneChange(GameZoneType from, const GameZone& newZone) {
 
     if (changed)
         RecalculateEnchantments();
-    if (changed || isCleansed || isDiscardedUnplayed)
+    if (changed || leavesPlay || isDiscardedUnplayed)
         ResetInstanceProperties();
 }
 
-void ServerCard::ChangeLane(CardLaneType newLaneType, CardLaneType newExtraLaneType, int32_t newLaneIndex) {
-    UpdateLaneTypes(newLaneType, newExtraLaneType);
+void ServerCard::ChangeLane(const GameZone& zone, int32_t newLaneIndex) {
+    UpdateLaneTypes(*zone.LaneList[static_cast<size_t>(newLaneIndex)]);
     CurrentLaneIndex = newLaneIndex;
     if (CurrentGameZoneType == GameZoneType::Board)
         BoardLaneIndex = newLaneIndex;
 }
 
-void ServerCard::UpdateLaneTypes(CardLaneType newLaneType, CardLaneType newExtraLaneType) {
-    CurrentLaneType = newLaneType;
-    CurrentExtraLaneType = newExtraLaneType;
+void ServerCard::UpdateLaneTypes(const ICardLane& lane) {
+    CurrentLaneType = lane.LaneType;
+    CurrentExtraLaneType = lane.ExtraLaneType;
 }
 
 void ServerCard::ChangeCard(int32_t newCardId) {
@@ -161,8 +158,9 @@ void ServerCard::FinishCemeteryCreation(ServerCard& originalCard) {
     for (const Ptr<EnchantmentInstance>& instance : originalCard.Enchantments) {
         const EnchantmentList& auras = originalCard.AuraEnchantments;
         if (instance->Enchantment->KeepWhenMovesOffBoard && std::ranges::find(auras, instance) == auras.end())
-            AddEnchantmentWithSorting(Make<EnchantmentInstance>(instance->Enchantment, instance->Stacks,
-                                                                instance->SourceCardId, instance->SourceId, *instance));
+            AddEnchantmentWithSorting(
+                Make<EnchantmentInstance>(instance->Enchantment, instance->Stacks,
+                                          EnchantmentSource(instance->SourceCardId, instance->SourceId), *instance));
     }
     RecalculateEnchantments();
 }

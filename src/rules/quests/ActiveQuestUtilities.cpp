@@ -6,6 +6,7 @@
 #include "config/match/MatchMode.h"
 #include "config/match/Scenario.h"
 #include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
 namespace ActiveQuestUtilities {
@@ -32,12 +33,9 @@ void ForEachQuest(std::vector<ActiveQuest>& quests, QuestGoalType goalType, Play
 
 bool AreRequirementsMet(const QuestGoal& goal, const CardConditionalArguments& cards,
                         const PlayerConditionalArguments& players) {
-    // Nobody hears of these tests.
-    PlayerConditionalLog silent;
-    return std::ranges::all_of(goal.CardRequirements,
-                               [&](const auto& test) { return test->IsRequirementMet(cards, players, {}); }) &&
-           std::ranges::all_of(goal.PlayerRequirements,
-                               [&](const auto& test) { return test->IsRequirementMet(silent, players, cards, {}); });
+    // Without a log nobody hears of these tests.
+    return ServerEffectUtilities::TestConditions({}, {{}, goal.CardRequirements, goal.PlayerRequirements, {}}, {},
+                                                 cards, players, {});
 }
 
 bool Contains(const auto& list, const auto& value) {
@@ -80,24 +78,23 @@ void ExecuteCardQuestEvent(QuestGoalType goalType, const TriggerGameState& gameS
                  });
 }
 
-void ExecuteDeckQuestEvent(QuestGoalType goalType, std::vector<ActiveQuest>& activeQuests,
-                           ServerCardCatalog& cardCatalog, PlayerSpan players, PlayerUniqueId playerId,
-                           ServerCard* playerAvatar, MatchMode matchMode, MatchType matchType, int32_t scenarioId,
-                           int32_t increment) {
-    const TriggerGameState seats{.Players = players};
-    PlayerState* player = seats.FindPlayer(playerId);
-    if (!player || player->CheatDisableQuests)
+void ExecuteDeckQuestEvent(QuestGoalType goalType, const TriggerGameState& gameState, PlayerState& player,
+                           MatchMode matchMode, MatchType matchType) {
+    if (player.CheatDisableQuests)
         return;
-    const CardConditionalArguments cardArguments{.CardCatalog = &cardCatalog, .SelfCard = playerAvatar};
-    const PlayerConditionalArguments playerArguments{
-        .CardCatalog = &cardCatalog, .SelfPlayerState = player, .OpponentPlayerState = seats.FindOtherPlayer(playerId)};
-    ForEachQuest(activeQuests, goalType, playerId, scenarioId, [&](ActiveQuest& quest) {
+    const int32_t scenario = gameState.SelectedScenarioHash;
+    const CardConditionalArguments cards{.CardCatalog = gameState.CardCatalog,
+                                         .SelfCard = gameState.CardCatalog->FindAvatar(player.NetId)};
+    const PlayerConditionalArguments players{.CardCatalog = gameState.CardCatalog,
+                                             .SelfPlayerState = &player,
+                                             .OpponentPlayerState = gameState.FindOtherPlayer(player.NetId)};
+    ForEachQuest(*gameState.ActiveQuests, goalType, player.NetId, scenario, [&](ActiveQuest& quest) {
         const QuestGoal& goal = quest.Quest->Goal;
-        bool isScenarioValid =
-            goal.ValidScenarios.empty() || Contains(goal.ValidScenarios, UniqueResourceReference{scenarioId});
-        if (isScenarioValid && IsDeckValid(goal, *player, quest.CreatedTime) &&
-            IsMatchValid(goal, matchMode, matchType) && AreRequirementsMet(goal, cardArguments, playerArguments))
-            quest.IncrementValue(increment);
+        const bool isScenarioValid =
+            goal.ValidScenarios.empty() || Contains(goal.ValidScenarios, UniqueResourceReference{scenario});
+        if (isScenarioValid && IsDeckValid(goal, player, quest.CreatedTime) &&
+            IsMatchValid(goal, matchMode, matchType) && AreRequirementsMet(goal, cards, players))
+            quest.IncrementValue(1);
     });
 }
 

@@ -10,9 +10,7 @@ namespace ActiveQuestUtilities {
 void ExecuteCardQuestEvent(QuestGoalType goalType, const TriggerGameState& gameState, ServerCard* actingCard,
                            ServerCard* targetCard, int32_t increment);
 // At the end of a match.
-void ExecuteDeckQuestEvent(QuestGoalType goalType, std::vector<ActiveQuest>& activeQuests,
-                           ServerCardCatalog& cardCatalog, PlayerSpan players, PlayerUniqueId playerId,
-                           ServerCard* playerAvatar, MatchMode matchMode, MatchType matchType, int32_t scenarioId,
-                           int32_t increment);
+void ExecuteDeckQuestEvent(QuestGoalType goalType, const TriggerGameState& gameState, PlayerState& player,
+                           MatchMode matchMode, MatchType matchType);
 
 }  // namespace ActiveQuestUtilities

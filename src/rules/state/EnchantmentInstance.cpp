@@ -6,34 +6,25 @@
 #include "base/Log.h"
 #include "rules/state/ServerCard.h"
 
-EnchantmentInstance::EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, int32_t sourceCardId,
-                                         const ServerCard* serverCard)
-    : EnchantmentInstance(std::move(enchantment), stacks, sourceCardId, CardInstanceId::GetInvalid(), serverCard) {}
+EnchantmentSource::EnchantmentSource(const ServerCard* card) {
+    if (card) {
+        CardId = card->CardId;
+        InstanceId = card->InstanceId;
+    }
+}
 
-EnchantmentInstance::EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, int32_t sourceCardId,
-                                         CardInstanceId sourceId, const ServerCard* serverCard)
-    : Stacks(stacks), SourceCardId(sourceCardId), SourceId(sourceId), Enchantment(std::move(enchantment)) {
+EnchantmentInstance::EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks,
+                                         const EnchantmentSource& source, const ServerCard* serverCard)
+    : Stacks(stacks), SourceCardId(source.CardId), SourceId(source.InstanceId), Enchantment(std::move(enchantment)) {
     RecordValues(serverCard);
 }
 
-EnchantmentInstance::EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, const ServerCard* source,
-                                         const ServerCard* serverCard)
-    : EnchantmentInstance(std::move(enchantment), stacks,
-                          source ? source->CardId : UniqueResourceId::InvalidResourceId_,
-                          source ? source->InstanceId : CardInstanceId::GetInvalid(), serverCard) {}
-
-EnchantmentInstance::EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, int32_t sourceCardId,
-                                         const EnchantmentInstance& copyFrom)
-    : EnchantmentInstance(std::move(enchantment), stacks, sourceCardId, CardInstanceId::GetInvalid(), copyFrom) {}
-
-EnchantmentInstance::EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, int32_t sourceCardId,
-                                         CardInstanceId sourceId, const EnchantmentInstance& copyFrom)
-    : Stacks(stacks),
-      SourceCardId(sourceCardId),
-      SourceId(sourceId),
-      Enchantment(std::move(enchantment)),
-      _storedAttributeValue(copyFrom._storedAttributeValue),
-      _lockedDifferences(copyFrom._lockedDifferences) {}
+EnchantmentInstance::EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks,
+                                         const EnchantmentSource& source, const EnchantmentInstance& copyFrom)
+    : EnchantmentInstance(std::move(enchantment), stacks, source, nullptr) {
+    _storedAttributeValue = copyFrom._storedAttributeValue;
+    _lockedDifferences = copyFrom._lockedDifferences;
+}
 
 void EnchantmentInstance::AddAttributeValue(AttributeType attribute, int32_t value) {
     if (!HasAttributeValue(attribute))

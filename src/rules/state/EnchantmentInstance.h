@@ -7,22 +7,25 @@
 
 class ServerCard;
 
+// Whose doing an enchantment is, as far as that is known.
+struct EnchantmentSource {
+    EnchantmentSource(int32_t cardId, CardInstanceId instanceId = {}) : CardId(cardId), InstanceId(instanceId) {}
+    // The card may be none.
+    EnchantmentSource(const ServerCard* card);
+
+    int32_t CardId = 0;
+    CardInstanceId InstanceId;
+};
+
 // One enchantment on one card. Never shared between cards: a card copies the instances that it is given.
 class EnchantmentInstance : public Record {
 public:
     // Remembers the card's values for what it multiplies; the card may be none.
-    EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, int32_t sourceCardId,
+    EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, const EnchantmentSource& source,
                         const ServerCard* serverCard);
-    EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, int32_t sourceCardId,
-                        CardInstanceId sourceId, const ServerCard* serverCard);
-    // From the effect of a card, which may be none, too.
-    EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, const ServerCard* source,
-                        const ServerCard* serverCard);
-    // Take over what another instance remembers.
-    EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, int32_t sourceCardId,
+    // Takes over what another instance remembers.
+    EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, const EnchantmentSource& source,
                         const EnchantmentInstance& copyFrom);
-    EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, int32_t sourceCardId,
-                        CardInstanceId sourceId, const EnchantmentInstance& copyFrom);
 
     // The first value of an attribute stays.
     void AddAttributeValue(AttributeType attribute, int32_t value);

@@ -90,8 +90,7 @@ void GrantTo(ServerCard& card, const TriggerGameState& gameState, const Grant& g
     if (missing <= 0)
         return;
 
-    auto instance =
-        Make<EnchantmentInstance>(aura.Enchantment, missing, grant.Source ? grant.Source->CardId : 0, sourceId, &card);
+    auto instance = Make<EnchantmentInstance>(aura.Enchantment, missing, grant.Source, &card);
     NoteOnce(gameState.CardCatalog->CardsUnderAuras, &card);
     card.AuraEnchantments.push_back(instance);
     card.AddEnchantment(gameState, instance, grant.Source);

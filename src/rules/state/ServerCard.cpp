@@ -12,22 +12,21 @@ using EnchantmentUtilities::HasModification;
 
 static constexpr int32_t MaxAttributeValue = 999;
 
-ServerCard::ServerCard(CardInstanceId instanceId, int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
-                       const GameZone& currentZone, CardLaneType currentLaneType, CardLaneType currentExtraLaneType,
-                       int32_t currentLaneIndex, CardNetUid cardNetUid, const EnchantmentList& permanentEnchantments)
+ServerCard::ServerCard(CardInstanceId instanceId, CardNetUid cardNetUid, int32_t cardId, PlayerUniqueId ownerNetworkId,
+                       const GameZone& currentZone, int32_t currentLaneIndex,
+                       const EnchantmentList& permanentEnchantments)
     : InstanceId(instanceId),
       NetUid(cardNetUid),
       OrderOfPlayIndex(cardNetUid.Id),
       CardId(cardId),
-      CreatorCardId(creatorCardId),
       OwnerNetId(ownerNetworkId),
       OriginalOwnerNetId(ownerNetworkId),
       CurrentGameZoneType(currentZone.ZoneType),
       CurrentGameZoneName(currentZone.Name),
       PreviousGameZoneType(currentZone.ZoneType),
       IsInDynamicZone(dynamic_cast<const DynamicGameZone*>(&currentZone) != nullptr),
-      CurrentLaneType(currentLaneType),
-      CurrentExtraLaneType(currentExtraLaneType),
+      CurrentLaneType(currentZone.LaneList[static_cast<size_t>(currentLaneIndex)]->LaneType),
+      CurrentExtraLaneType(currentZone.LaneList[static_cast<size_t>(currentLaneIndex)]->ExtraLaneType),
       CurrentLaneIndex(currentLaneIndex),
       BoardLaneIndex(currentZone.ZoneType == GameZoneType::Board ? currentLaneIndex : 0),
       SummonLaneIndex(BoardLaneIndex) {
@@ -67,6 +66,11 @@ void ServerCard::SetAttribute(AttributeType name, int32_t value) {
 
 void ServerCard::SetRareAttribute(RareAttributeType name, int32_t value) {
     RareAttributes[name] = value;
+}
+
+void ServerCard::SetRareAttributes(const std::vector<RareAttributeDefault>& attributes) {
+    for (const RareAttributeDefault& attribute : attributes)
+        SetRareAttribute(attribute.Key, attribute.Value);
 }
 
 bool ServerCard::HasSubtype(CardSubtype subtype) const {
@@ -146,7 +150,7 @@ int32_t ServerCard::FindColorRank() const {
     int32_t key = NoColor;
     for (int32_t i = 0; i < std::ssize(Colors); i++) {
         if (HasSubtype(Colors[i]))
-            key = key == NoColor ? i : key * 5 + i;
+            key = key == NoColor ? i : key * static_cast<int32_t>(std::size(Colors)) + i;
     }
     return key;
 }
@@ -219,8 +223,7 @@ void ServerCard::ResetRareAttributes() {
         RareAttributes[RareAttributeType::CustomFabricantChoice] = choice.Value;
     if (!_card)
         return;
-    for (const RareAttributeDefault& attribute : _card->DefaultRareAttributes)
-        RareAttributes[attribute.Key] = attribute.Value;
+    SetRareAttributes(_card->DefaultRareAttributes);
 }
 
 void ServerCard::ResetHuntStatus() {
@@ -253,7 +256,7 @@ void ServerCard::BuildStartingKeywordEnchantmentList(EnchantmentList& addToList,
                                   attribute->Name));
         }
         if (Ptr<Enchantment> keyword = CreatePrintedKeyword(*attribute))
-            addToList.push_back(Make<EnchantmentInstance>(keyword, 1, CardId, InstanceId, this));
+            addToList.push_back(Make<EnchantmentInstance>(keyword, 1, this, this));
     }
 }
 

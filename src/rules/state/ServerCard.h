@@ -17,6 +17,8 @@
 
 class HistoryLog;
 class ServerCardCatalog;
+struct GameZone;
+struct ICardLane;
 
 // Why enchantments are tested for their end.
 ENUM(CullEnchantmentReason, int32_t, StartOfTurn, EndOfTurn, EndOfFight, OnAttack, OnIncomingDamage, EndOfProphecy,
@@ -37,9 +39,8 @@ public:
     static constexpr size_t NumAttributes = static_cast<size_t>(AttributeType::CountOf);
 
     // The permanent enchantments are copied.
-    ServerCard(CardInstanceId instanceId, int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
-               const GameZone& currentZone, CardLaneType currentLaneType, CardLaneType currentExtraLaneType,
-               int32_t currentLaneIndex, CardNetUid cardNetUid, const EnchantmentList& permanentEnchantments);
+    ServerCard(CardInstanceId instanceId, CardNetUid cardNetUid, int32_t cardId, PlayerUniqueId ownerNetworkId,
+               const GameZone& currentZone, int32_t currentLaneIndex, const EnchantmentList& permanentEnchantments);
     ServerCard(const ServerCard&) = delete;
 
     // ---- What it is: ServerCard.cpp ----
@@ -51,6 +52,7 @@ public:
     // Keeps values at 0 or more. Numbers outside the list of attributes change nothing.
     void SetAttribute(AttributeType name, int32_t value);
     void SetRareAttribute(RareAttributeType name, int32_t value);
+    void SetRareAttributes(const std::vector<RareAttributeDefault>& attributes);
 
     bool HasSubtype(CardSubtype subtype) const;
     std::vector<CardSubtype> GatherCreatureSubtypes() const;
@@ -124,7 +126,7 @@ public:
     void SetAvatarHealthPreGame(int32_t newHealth);
     void FireHealingBlockedTrigger(const TriggerGameState& gameState);
     // True when it was not dying before, and can die.
-    bool Kill(HistoryLog* log, const ServerCardCatalog& cardCatalog, ServerCard* actingCard);
+    bool Kill(const TriggerGameState& gameState, ServerCard* actingCard);
     // Damage from a lethal card is damage like any other for it.
     bool SurvivesLethal() const;
     bool IsDyingFromHealthLoss() const;
@@ -132,8 +134,8 @@ public:
     bool ShouldBeDiscarded(const ServerCardCatalog& cardCatalog) const;
 
     bool IsSleeping() const;
-    bool CardMeetsBasicAttackCriteria(bool ignoreSleeping) const;
-    bool CanCardAttack(bool ignoreSleeping) const;
+    bool CardMeetsBasicAttackCriteria() const;
+    bool CanCardAttack() const;
     bool HasConsumedAllActionsForThisTurn() const;
     bool CanCardCounterAttack() const;
     bool HasPotentialActivatedAbility() const;
@@ -160,10 +162,10 @@ public:
     // ---- Moving and becoming another card: ServerCardZones.cpp ----
 
     // The card's side of a move; the catalog does the rest.
-    void ChangeZone(const GameZone& newZone, CardLaneType newLaneType, CardLaneType newExtraLaneType,
-                    PlayerState& newZoneOwner, int32_t newLaneIndex, CardNetUid cardNetUid, bool transformed);
-    void ChangeLane(CardLaneType newLaneType, CardLaneType newExtraLaneType, int32_t newLaneIndex);
-    void UpdateLaneTypes(CardLaneType newLaneType, CardLaneType newExtraLaneType);
+    void ChangeZone(const GameZone& newZone, int32_t newLaneIndex, PlayerState& newZoneOwner, CardNetUid cardNetUid,
+                    bool transformed);
+    void ChangeLane(const GameZone& zone, int32_t newLaneIndex);
+    void UpdateLaneTypes(const ICardLane& lane);
     void ChangeCard(int32_t newCardId);
     // Shows another card and keeps its `CardId`.
     void OverrideCardType(int32_t cardId);
@@ -312,9 +314,9 @@ private:
 
     void BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* log,
                     FunctionRef<bool(const LinkedCard& link)> breaks);
-    // Of a change of zone.
-    void RecordArrival(GameZoneType from, PlayerState& owner);
-    void ShedOnZoneChange(GameZoneType from, const GameZone& newZone);
+    // Steps of a change of zone.
+    void RecordArrival(PlayerState& owner, bool ownerChanged, bool transformed);
+    void ShedOnZoneChange();
 
     void RebuildAttributesFromCard();
     void RebuildEffectsFromCard();

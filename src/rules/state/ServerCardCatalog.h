@@ -11,12 +11,27 @@
 #include "rules/state/ServerCard.h"
 
 struct CustomDisplayCard;
-struct DecisionConditionalExpression;
 struct GameZoneOverrideList;
+struct PlayCardAbility;
+struct TargetRules;
 struct TriggerContext;
 struct TriggerGameState;
 
 ENUM(GameZoneOperationResult, int32_t, Failed, Rejected, Succeeded);
+
+// A card to be made.
+struct CardCreation {
+    int32_t CardId = 0;
+    PlayerUniqueId Owner;
+    bool IsPremium = false;
+    // Whose effect makes it; may be none.
+    const ServerCard* Creator = nullptr;
+    EnchantmentList PermanentEnchantments;
+    // Seen in its place unless invalid.
+    UniqueResourceId ShownCard;
+    // Takes the place of another card, so that it is neither drawn nor summoned.
+    bool IsTransformed = false;
+};
 
 // All cards and zones of a match. Whatever has to find, count, make or move a card goes through it.
 //
@@ -25,6 +40,8 @@ class ServerCardCatalog {
 public:
     // Why a card moves.
     NESTED_ENUM(MoveOperationType, int32_t, Untyped, DefaultDraw, TransformCard, DoubleCardSplit, DeathrattleClean);
+    // For moves that no other card hears of.
+    static constexpr MoveOperationType Unnoticed = MoveOperationType::DoubleCardSplit;
 
     using Predicate = FunctionRef<bool(const ServerCard& card)>;
 
@@ -128,25 +145,23 @@ public:
 
     // ---- Making cards: ServerCardCatalogCreation.cpp. None when the zone is missing or takes no cards ----
 
-    ServerCard* CreateCard(const TriggerGameState& gameState, int32_t cardId, bool premium, GameZoneName zoneName,
-                           int32_t laneIndex, CardInsertionType insertionType, PlayerUniqueId ownerNetworkId,
-                           const ServerCard* creator, const EnchantmentList& permanentEnchantments = {});
-    // Shows the card `postCreationOverrideId` unless that is invalid.
-    ServerCard* CreateCardAtPosition(const TriggerGameState& gameState, int32_t cardId, bool premium,
-                                     GameZoneName zoneName, GameZone::Position insertionPosition,
-                                     PlayerUniqueId ownerNetworkId, UniqueResourceId postCreationOverrideId,
-                                     const ServerCard* creator, const EnchantmentList& permanentEnchantments,
-                                     bool transformed);
-    ServerCard* CreateToken(const TriggerGameState& gameState, const ServerCard* creator, int32_t cardId, bool premium,
-                            GameZoneName zoneName, int32_t laneIndex, CardInsertionType cardInsertionType,
-                            PlayerUniqueId ownerNetworkId, const EnchantmentList& permanentEnchantments);
-    ServerCard* CreateTokenAtPosition(const TriggerGameState& gameState, const ServerCard* creator, int32_t cardId,
-                                      UniqueResourceId postCreationOverrideId, bool premium, GameZoneName zoneName,
-                                      GameZone::Position insertionPosition, PlayerUniqueId ownerNetworkId,
-                                      const EnchantmentList& permanentEnchantments, bool transformed);
-    CardList CreateCardList(const TriggerGameState& gameState, const std::vector<int32_t>& cardIds,
-                            const std::vector<bool>& premiums, GameZoneName zoneName, PlayerUniqueId ownerNetworkId,
-                            int32_t laneIndex, CardInsertionType insertionType);
+    // Of a card that is always premium, so is this one.
+    ServerCard* CreateCard(const TriggerGameState& gameState, const CardCreation& creation, GameZoneName zoneName,
+                           int32_t laneIndex = 0, CardInsertionType insertionType = CardInsertionType::Bottom);
+    ServerCard* CreateCardAtPosition(const TriggerGameState& gameState, const CardCreation& creation,
+                                     GameZoneName zoneName, GameZone::Position insertionPosition);
+    // The same for what effects make.
+    ServerCard* CreateToken(const TriggerGameState& gameState, const CardCreation& creation, GameZoneName zoneName,
+                            int32_t laneIndex, CardInsertionType insertionType) {
+        return CreateCard(gameState, creation, zoneName, laneIndex, insertionType);
+    }
+    ServerCard* CreateTokenAtPosition(const TriggerGameState& gameState, const CardCreation& creation,
+                                      GameZoneName zoneName, GameZone::Position insertionPosition) {
+        return CreateCardAtPosition(gameState, creation, zoneName, insertionPosition);
+    }
+    // As many as are asked for, with a null where one can't be made.
+    CardList CreateCardList(const TriggerGameState& gameState, std::span<const CardCreation> creations,
+                            GameZoneName zoneName, int32_t laneIndex, CardInsertionType insertionType);
     // One half of a double card, to be shown only: it is in no zone and not in the catalog.
     std::unique_ptr<ServerCard> CreateFakeComponentCard(const ServerCard& doubleCard, int32_t cardId) const;
 
@@ -169,26 +184,22 @@ public:
         Position PreviousPosition;
     };
 
-    GameZoneOperationResult MoveCard(const TriggerGameState& gameState, GameZoneId fromZoneId, GameZoneId toZoneId,
-                                     CardInstanceId cardInstanceId, GameZone::Position position,
-                                     MoveOperationType operationType, bool suppressLaneChangeTriggers = false);
-    GameZoneOperationResult MoveCard(const TriggerGameState& gameState, GameZoneId fromZoneId, GameZoneId toZoneId,
-                                     CardInstanceId cardInstanceId, int32_t laneIndex, CardInsertionType insertionType,
-                                     MoveOperationType operationType);
     // From wherever it is. True when it lies there.
-    bool TryMoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId,
-                     GameZone::Position position);
-    // Answers the cards that moved.
-    std::vector<MoveCardResult> MoveCards(const TriggerGameState& gameState, GameZoneName fromZoneName,
-                                          CardInsertionType fromPosition, PlayerUniqueId fromOwnerNetworkId,
-                                          GameZoneId toZoneId, CardInsertionType toPosition, int32_t numberToMove,
-                                          RandomIntegerGenerator& randomGenerator, MoveOperationType operationType);
+    bool MoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId, GameZone::Position position,
+                  MoveOperationType operationType = MoveOperationType::Untyped);
+    // To an end of a lane. What goes to the discard pile takes the road of discarded cards.
+    bool MoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId, int32_t laneIndex = 0,
+                  CardInsertionType insertionType = CardInsertionType::Bottom,
+                  MoveOperationType operationType = MoveOperationType::Untyped);
+    // From one zone of the player to another, one card after the other. Answers those that moved.
+    std::vector<MoveCardResult> MoveCards(const TriggerGameState& gameState, PlayerUniqueId ownerNetworkId,
+                                          GameZoneName fromZoneName, CardInsertionType fromPosition,
+                                          GameZoneType toZoneType, CardInsertionType toPosition, int32_t numberToMove);
     GameZoneOperationResult MoveToPurgatory(const TriggerGameState& gameState, ServerCard* dynamicCard,
-                                            MoveOperationType operationType);
+                                            MoveOperationType operationType = MoveOperationType::Untyped);
     void MoveToCemetery(const TriggerGameState& gameState, ServerCard* dynamicCard, MoveOperationType operationType);
     // The road of every card that is discarded. Answers its copy in the discard pile, or none.
-    ServerCard* MoveToDeathrattle(const TriggerGameState& gameState, ServerCard* dynamicCard,
-                                  MoveOperationType operationType);
+    ServerCard* MoveToDeathrattle(const TriggerGameState& gameState, ServerCard* dynamicCard);
     void FlushDeathrattleZone(const TriggerGameState& gameState);
 
     // ---- Lanes: ServerCardCatalogLanes.cpp ----
@@ -205,23 +216,21 @@ public:
     // ---- What a player may do: ServerCardCatalogCommands.cpp ----
 
     CcgRpc::CardCommandItem GenerateMulliganCardCommandItem(const PlayerState& player);
-    CcgRpc::CardCommandItem GenerateCardCommandItem(PlayerState& player, PlayerState* opponent, PlayerSpan players);
-    CcgRpc::CardCommandItem GenerateProphecyCardCommandItem(PlayerState& player, PlayerState* opponent,
-                                                            PlayerSpan players, ServerCard& prophecyCard,
-                                                            bool allowPlayToHand);
-    CcgRpc::CardCommandItem GenerateBetrayCardCommandItem(PlayerState& player, PlayerState* opponent,
-                                                          PlayerSpan players, ServerCard& actionCard);
+    CcgRpc::CardCommandItem GenerateCardCommandItem(PlayerState& player, PlayerSpan players);
+    CcgRpc::CardCommandItem GenerateProphecyCardCommandItem(PlayerState& player, PlayerSpan players,
+                                                            ServerCard& prophecyCard, bool allowPlayToHand);
+    CcgRpc::CardCommandItem GenerateBetrayCardCommandItem(PlayerState& player, PlayerSpan players,
+                                                          ServerCard& actionCard);
     CcgRpc::CardCommandItem GenerateEffectCommandItem(const TriggerContext& context, PlayerState& player,
-                                                      PlayerState* opponent, PlayerSpan players,
+                                                      PlayerSpan players,
                                                       const std::vector<CustomDisplayCard>& displayCards);
+    // Both leave the state as it is when the card can't be played.
     void FillPlayCardCommandState(CcgRpc::CardCommandState& commandState, ServerCard& card, PlayerState& player,
-                                  PlayerState* opponent, PlayerSpan players);
+                                  PlayerSpan players);
     void FillPlayCardCommandStateNoPrerequisites(CcgRpc::CardCommandState& commandState, ServerCard& card,
-                                                 const Card& cardDefinition, PlayerState& player, PlayerState* opponent,
-                                                 PlayerSpan players, BoardLaneMask legalLanes,
-                                                 BoardLaneMask filledLanes);
+                                                 PlayerState& player, PlayerSpan players, BoardLaneMask legalLanes);
     void AttachFullLaneCardsToCommandList(const PlayerState& player, CcgRpc::CardCommandList& commandList) const;
-    CcgRpc::FloatingCards GenerateFloatingCardList(PlayerState& player, PlayerState* opponent);
+    CcgRpc::FloatingCards GenerateFloatingCardList(PlayerState& player, PlayerSpan players);
     static CcgRpc::FloatingCards GenerateFloatingCardList(const CcgRpc::CardCommandList& commandList);
 
     // ---- At what: ServerCardCatalogTargets.cpp ----
@@ -231,20 +240,19 @@ public:
         std::vector<CcgRpc::BoardLaneTarget> Lanes;
         CardList Equip;
     };
-    bool AreTargetRequirementsMet(const Card& cardDefinition, ServerCard& card, PlayerState& player,
-                                  PlayerState* opponent, PlayerSpan players, PlayTargets& targets);
-    CardList GatherSpellCardTargets(ServerCard& card, PlayTargetingType targetingType,
-                                    const std::vector<Ptr<Effect>>& effects,
-                                    const std::vector<DecisionConditionalExpression>& targetSelectors,
-                                    PlayerSpan players, bool isDamageOnly);
-    std::vector<CcgRpc::BoardLaneTarget> GatherSpellLaneTargets(
-        ServerCard& card, PlayTargetingType targetingType,
-        const std::vector<DecisionConditionalExpression>& targetSelectors, PlayerState& player, PlayerState* opponent);
+    PlayTargets GatherPlayTargets(ServerCard& card, PlayerState& player, PlayerSpan players);
+    // The ability may be none.
+    static bool AreTargetRequirementsMet(const ServerCard& card, const PlayCardAbility* ability,
+                                         const PlayTargets& targets);
+    CardList GatherSpellCardTargets(ServerCard& card, const TargetRules& rules, PlayerSpan players);
+    // As the player sees the lanes, who may not be the card's owner.
+    std::vector<CcgRpc::BoardLaneTarget> GatherSpellLaneTargets(ServerCard& card, const TargetRules& rules,
+                                                                PlayerState& player, PlayerSpan players);
     std::vector<CcgRpc::BoardLaneTarget> GatherMobilizeLaneTargets(const ServerCard& card, const PlayerState& player);
     // Whether the action can be aimed once the card has been given up for it.
     bool FindsTargetWithout(const ServerCard& sacrifice, ServerCard& action, const PlayerState& player,
                             PlayerSpan players);
-    bool TestBetrayRequirements(ServerCard& card, PlayerState& player, PlayerState* opponent, PlayerSpan players);
+    bool TestBetrayRequirements(ServerCard& card, PlayerState& player, PlayerSpan players);
 
     // ---- The whole of a player's zones: ServerCardCatalogSnapshots.cpp ----
 
@@ -277,9 +285,6 @@ private:
 
     // The zone of that type for cards like this one.
     GameZone* FindGameZone(GameZoneId zoneId, const ServerCard& card) const;
-    GameZoneOperationResult MoveToLane(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId,
-                                       int32_t laneIndex, CardInsertionType insertionType,
-                                       MoveOperationType operationType);
     GameZoneOperationResult MoveOut(const TriggerGameState& gameState, const std::string& operation, ServerCard* card,
                                     GameZoneType zoneType, MoveOperationType operationType);
     struct DiscardResult {
@@ -294,7 +299,7 @@ private:
     // Succeeds when the card lies at that position afterwards. Anything else changes nothing.
     GameZoneOperationResult MoveCardInternal(const TriggerGameState& gameState, ServerCard& card, GameZone* toZone,
                                              PlayerUniqueId ownerNetworkId, GameZone::Position position,
-                                             MoveOperationType operationType, bool suppressLaneChangeTriggers);
+                                             MoveOperationType operationType);
     GameZone::Position AnnounceLeaving(const TriggerGameState& gameState, ServerCard& card, const GameZone& fromZone,
                                        const GameZone& toZone, GameZone::Position position);
     void TransferCardToZone(const TriggerGameState& gameState, ServerCard& card, GameZone& fromZone, GameZone& toZone,

@@ -84,7 +84,7 @@ int32_t ServerCard::ModifyCurrentHealth(int32_t modification, ServerCard* acting
     }
     if (newHealth == 0 && !isAvatar && !Has(AttributeType::Immortal)) {
         KilledByCard = actingCard;
-        HistoryLoggingUtilities::LogCardDeath(gameState.Log, *gameState.CardCatalog, *this, actingCard);
+        HistoryLoggingUtilities::LogCardDeath(gameState, *this, actingCard);
     }
     int32_t change = newHealth - CurrentHealth;
     CurrentHealth = newHealth;
@@ -120,12 +120,12 @@ void ServerCard::FireHealingBlockedTrigger(const TriggerGameState& gameState) {
     }
 }
 
-bool ServerCard::Kill(HistoryLog* log, const ServerCardCatalog& cardCatalog, ServerCard* actingCard) {
+bool ServerCard::Kill(const TriggerGameState& gameState, ServerCard* actingCard) {
     if (IsDying() || Has(AttributeType::Immortal) || Has(AttributeType::Indestructible))
         return false;
     MarkedForDeath = true;
     KilledByCard = actingCard;
-    HistoryLoggingUtilities::LogCardDeath(log, cardCatalog, *this, actingCard);
+    HistoryLoggingUtilities::LogCardDeath(gameState, *this, actingCard);
     return true;
 }
 
@@ -155,13 +155,13 @@ bool ServerCard::IsSleeping() const {
     return NumTurns == 0 && HasSubtype(CardSubtype::Creature) && !Has(AttributeType::Charge);
 }
 
-bool ServerCard::CardMeetsBasicAttackCriteria(bool ignoreSleeping) const {
-    return (ignoreSleeping || !IsSleeping()) && !Has(AttributeType::Freeze) && !Has(AttributeType::CannotAttack) &&
+bool ServerCard::CardMeetsBasicAttackCriteria() const {
+    return !IsSleeping() && !Has(AttributeType::Freeze) && !Has(AttributeType::CannotAttack) &&
            Has(AttributeType::Attack) && (HasSubtype(CardSubtype::Creature) || HasSubtype(CardSubtype::Avatar));
 }
 
-bool ServerCard::CanCardAttack(bool ignoreSleeping) const {
-    return !HasConsumedAllActionsForThisTurn() && CardMeetsBasicAttackCriteria(ignoreSleeping);
+bool ServerCard::CanCardAttack() const {
+    return !HasConsumedAllActionsForThisTurn() && CardMeetsBasicAttackCriteria();
 }
 
 bool ServerCard::HasConsumedAllActionsForThisTurn() const {

@@ -17,6 +17,9 @@ using enum EnchantmentAttributeModificationType;
 
 namespace {
 
+// More would not fit into a number.
+constexpr int32_t MostDoublings = 8;
+
 using Modification = EnchantmentAttributeModification;
 
 int32_t IdOf(const ServerCard* card) {
@@ -38,7 +41,7 @@ void ServerCard::AddEnchantment(const TriggerGameState& gameState, Ptr<Enchantme
     }
     UncoverGuard(enchantment);
 
-    int32_t doublings = std::min(QueryAttribute(AttributeType::DoubleMaxManaGained).Value, 8);
+    const int32_t doublings = std::min(QueryAttribute(AttributeType::DoubleMaxManaGained).Value, MostDoublings);
     for (const Modification& modification : enchantment.AttributeModifications) {
         if (doublings > 0 && modification.ModificationType == Add &&
             modification.AttributeName == AttributeType::MaxMana && modification.Value > 0)
@@ -69,7 +72,7 @@ void ServerCard::ChangeHealthAtOnce(const EnchantmentInstance& instance) {
 void ServerCard::BeginToDie(const TriggerGameState& gameState, ServerCard* actingCard) {
     KilledByCard = actingCard;
     ServerEffectUtilities::TriggerSlay(gameState, actingCard, *this);
-    HistoryLoggingUtilities::LogCardDeath(gameState.Log, *gameState.CardCatalog, *this, actingCard);
+    HistoryLoggingUtilities::LogCardDeath(gameState, *this, actingCard);
     // Whoever loses all health without damage has been destroyed.
     ServerEffectUtilities::TriggerEffectEvent(
         gameState, {EffectTriggerType::WhenDestroyIsFinished, actingCard, this, gameState.Players});
@@ -167,7 +170,7 @@ void ServerCard::DropItems(const TriggerGameState& gameState, const ServerCard* 
         item->ItemTarget = CardInstanceId::GetInvalid();
     if (PlayerState* actor = gameState.FindOwner(actingCard))
         actor->AddToMatchStat(PlayerMatchStatType::WeaponsSilenced, static_cast<int32_t>(items.size()));
-    DiscardUtilities::DiscardCards(gameState, items, -1, false);
+    DiscardUtilities::DiscardCards(gameState, items);
 }
 
 // ---- Turns and expiry ----
@@ -252,7 +255,7 @@ void ServerCard::SetItemTarget(ServerCard& targetCard, const ServerCardCatalog& 
     if (!bonus)
         return;
     ItemTarget = targetCard.InstanceId;
-    auto basic = Make<EnchantmentInstance>(bonus, 1, CardId, InstanceId, &targetCard);
+    auto basic = Make<EnchantmentInstance>(bonus, 1, this, &targetCard);
     targetCard.AddEnchantmentWithSorting(basic);
 
     EnchantmentList keywords;
@@ -280,7 +283,7 @@ void ServerCard::AddItemEnchantmentsToTarget(ServerCard& target, const Enchantme
         bool isAmount = EnchantmentUtilities::IsIntegerKeywordEnchantment(keyword);
         Ptr<::Enchantment> enchantment = EnchantmentUtilities::CreateKeywordEnchantment(keyword, isAmount ? Add : Set,
                                                                                         isAmount ? Value(keyword) : 1);
-        add(Make<EnchantmentInstance>(enchantment, 1, CardId, InstanceId, &target));
+        add(Make<EnchantmentInstance>(enchantment, 1, this, &target));
     }
 }
 
@@ -307,9 +310,9 @@ void ServerCard::RenewItemBonus(ServerCard& target) const {
         given.pop_back();
     Ptr<::Enchantment> bonus = EnchantmentUtilities::CreateBasicItemEnchantment(*this, given);
     if (!isOverridden)
-        *last = Make<EnchantmentInstance>(bonus, 1, CardId, InstanceId, **last);
+        *last = Make<EnchantmentInstance>(bonus, 1, this, **last);
     else if (!bonus->AttributeModifications.empty())
-        target.AddEnchantmentWithSorting(Make<EnchantmentInstance>(bonus, 1, CardId, InstanceId, &target));
+        target.AddEnchantmentWithSorting(Make<EnchantmentInstance>(bonus, 1, this, &target));
 }
 
 bool ServerCard::RefreshItemTarget(const TriggerGameState& gameState, AttributeType newAttribute, int32_t newValue) {
@@ -335,7 +338,7 @@ void ServerCard::RemoveItemTarget(const TriggerGameState& gameState, ServerCard*
     if (skipRecalcAndLogging)
         return;
     target->RecalculateEnchantmentsWithTriggers(gameState, actingCard);
-    HistoryLoggingUtilities::LogFullCardRefresh(gameState.Log, *gameState.CardCatalog, OneCard(target), false);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState, OneCard(target), false);
 }
 
 void ServerCard::HandleBonusBuffs(const EnchantmentInstance& instance, const ServerCardCatalog& cardCatalog) {
@@ -356,7 +359,7 @@ void ServerCard::HandleBonusBuffs(const EnchantmentInstance& instance, const Ser
     if (raises(AttributeType::Attack, Value(AttributeType::Attack)))
         extra->AttributeModifications.emplace_back(Add, AttributeType::Attack, bonus);
     if (!extra->AttributeModifications.empty())
-        AddEnchantmentWithSorting(Make<EnchantmentInstance>(extra, 1, 0, instance.SourceId, this));
+        AddEnchantmentWithSorting(Make<EnchantmentInstance>(extra, 1, EnchantmentSource(0, instance.SourceId), this));
 }
 
 void ServerCard::CopyMechanicsIconsToEnchantment(::Enchantment& enchantment) const {

@@ -134,6 +134,17 @@ void RunCardText(const TriggerGameState& gameState, const TriggerContext& contex
 
 }  // namespace
 
+EffectRun EffectRun::Answering(const TriggerContext& context) {
+    const TriggerEvent& event = context.TriggerEvent;
+    return {
+        .TriggerType = event.Type,
+        .ActingCard = context.EffectOwner,
+        .EventInciterCard = event.Inciter,
+        .EventTargetCard = event.Target,
+        .EventInciterPlayerState = event.InciterPlayerState,
+        .TriggerArguments = {event.Value, event.AttributeType, context.ActingLaneIndex, context.ActingLaneIndexType}};
+}
+
 void TestAndExecuteEffectList(const TriggerGameState& gameState, const std::vector<Ptr<Effect>>& effectList,
                               const EffectRun& run) {
     if (effectList.empty())
@@ -204,14 +215,7 @@ void ExecutePlayerEffectActions(const TriggerGameState& gameState, const std::ve
     for (const PlayerEffectAction& action : actionList) {
         if (!action.Action)
             continue;
-        PlayerConditionalLog silent;
-        auto isTarget = [&](PlayerState* player) {
-            return std::ranges::all_of(action.Selectors, [&](const Ptr<IPlayerConditionalExpression>& selector) {
-                return selector->Evaluate(player, playerArguments, cardArguments, triggerArguments, silent);
-            });
-        };
-        arguments.ValidTargetList.clear();
-        std::ranges::copy_if(gameState.Players, std::back_inserter(arguments.ValidTargetList), isTarget);
+        arguments.ValidTargetList = PlayerConditionals::SelectFromMatch(action.Selectors, arguments);
         if (arguments.ValidTargetList.empty())
             continue;
         arguments.AssetHash = FindActionAsset(action.HashId, *action.Action, cardArguments.SelfCard);
@@ -265,13 +269,7 @@ void TestAndExecuteTriggeredEffectFromQueue(const TriggerGameState& gameState, c
     nested.TriggeredEffectStack = &running;
     EffectDepth depth(*gameState.CardCatalog, context.EffectOwner, event.Type);
 
-    EffectRun run{
-        .TriggerType = event.Type,
-        .ActingCard = context.EffectOwner,
-        .EventInciterCard = event.Inciter,
-        .EventTargetCard = event.Target,
-        .EventInciterPlayerState = event.InciterPlayerState,
-        .TriggerArguments = {event.Value, event.AttributeType, context.ActingLaneIndex, context.ActingLaneIndexType}};
+    EffectRun run = EffectRun::Answering(context);
     const EffectGroup* group = &effect.EffectGroup;
     if (context.DidMainEffectsRun) {
         bool hasChosen = playerDecision && playerDecision->type() == CcgRpc::CUSTOM_CHOICE;

@@ -53,6 +53,8 @@ void StartTriggerEventLog(HistoryLog* log, TriggerContext& context);
 void EndTriggerEventLog(const TriggerGameState& gameState, TriggerContext& context);
 
 bool IsPlayerDecisionRequired(const TriggerContext& context, const std::vector<CustomDisplayCard>* customCards);
+// Asked even when no card is offered.
+bool IsPlainQuestion(CustomCardUiType type);
 bool HasBoardRequirement(EffectTriggerType triggerType);
 // A moment of a card's own text, such as its summon or last gasp.
 bool IsDirectTrigger(EffectTriggerType triggerType);
@@ -71,6 +73,9 @@ struct EffectRun {
     TriggerConditionalArguments TriggerArguments;
     // The lane that the player chose, as a `BoardLaneTarget`.
     CcgRpc::BoardLaneTarget BoardLaneTarget = CcgRpc::BoardLaneTarget();
+
+    // Without what a player has chosen.
+    static EffectRun Answering(const TriggerContext& context);
 };
 void TestAndExecuteEffectList(const TriggerGameState& gameState, const std::vector<Ptr<Effect>>& effectList,
                               const EffectRun& run);

@@ -117,18 +117,10 @@ void RunAtOnce(const TriggerGameState& gameState, TriggerContext& context) {
                           gameState.TriggeredEffectStack};
     TriggerGameState nested = gameState;
     nested.TriggeredEffectStack = &running;
-    const TriggerEvent& event = context.TriggerEvent;
-    EffectDepth depth(*gameState.CardCatalog, context.EffectOwner, event.Type);
+    EffectDepth depth(*gameState.CardCatalog, context.EffectOwner, context.TriggerEvent.Type);
 
     StartTriggerEventLog(gameState.Log, context);
-    TestAndExecuteEffectList(
-        nested, context.TriggeredEffect->EffectGroup.Effects,
-        {.TriggerType = event.Type,
-         .ActingCard = context.EffectOwner,
-         .EventInciterCard = event.Inciter,
-         .EventTargetCard = event.Target,
-         .EventInciterPlayerState = event.InciterPlayerState,
-         .TriggerArguments = {event.Value, event.AttributeType, context.ActingLaneIndex, context.ActingLaneIndexType}});
+    TestAndExecuteEffectList(nested, context.TriggeredEffect->EffectGroup.Effects, EffectRun::Answering(context));
     EndTriggerEventLog(gameState, context);
 }
 
@@ -328,17 +320,13 @@ bool IsPlayerDecisionRequired(const TriggerContext& context, const std::vector<C
     const TriggeredEffect& effect = *context.TriggeredEffect;
     if (!context.DidMainEffectsRun)
         return effect.ClientTargetingType != PlayTargetingType::NoTarget;
-    switch (effect.CustomUiType) {
-        case CustomCardUiType::None:
-            return false;
-        case CustomCardUiType::DiscardChoice:
-        case CustomCardUiType::Exalt:
-        case CustomCardUiType::DiscardViewZone:
-        case CustomCardUiType::ChooseManaValue:
-            return true;
-        default:
-            return customCards && !customCards->empty();
-    }
+    const bool hasOffers = customCards && !customCards->empty();
+    return effect.CustomUiType != CustomCardUiType::None && (hasOffers || IsPlainQuestion(effect.CustomUiType));
+}
+
+bool IsPlainQuestion(CustomCardUiType type) {
+    return type == CustomCardUiType::DiscardChoice || type == CustomCardUiType::Exalt ||
+           type == CustomCardUiType::DiscardViewZone || type == CustomCardUiType::ChooseManaValue;
 }
 
 bool HasBoardRequirement(EffectTriggerType triggerType) {

@@ -17,8 +17,7 @@ protected:
     // "ATTACK Wolf Rival": what the computer does next.
     std::string Decide(DeckDifficulty difficulty, bool mayAttack = true) {
         ComputerPlayer computer(AiAttention::For(difficulty), 1);
-        const CcgRpc::CardCommandItem item =
-            Match.Cards.GenerateCardCommandItem(Match.Me, &Match.Opponent, Match.State().Players);
+        const CcgRpc::CardCommandItem item = Match.Cards.GenerateCardCommandItem(Match.Me, Match.State().Players);
         const CcgRpc::Decision decision =
             computer.Decide(Match.State(), Match.Me, item.command_list(), nullptr, mayAttack);
         EXPECT_EQ(decision.command_uid(), item.command_list().list_uid());

@@ -50,9 +50,7 @@ protected:
         }
         return text;
     }
-    CcgRpc::CardCommandItem List() {
-        return Match.Cards.GenerateCardCommandItem(Match.Me, &Match.Opponent, Match.State().Players);
-    }
+    CcgRpc::CardCommandItem List() { return Match.Cards.GenerateCardCommandItem(Match.Me, Match.State().Players); }
     // A creature that has been there since the last turn.
     ServerCard& PutReady(std::string_view name, int32_t lane = 0) {
         ServerCard& card = Match.Put(name, GameZoneName::None, lane);
@@ -169,8 +167,7 @@ TEST_F(CommandLists, AskWhatEffectsWantToKnow) {
         "TargetSelectors": [{"CardConditionalExpressions": [{"$type": "CardConditionals.Relationship"}]}]})");
     TriggerContext context{.TriggeredEffect = effect.Get(), .EffectOwner = &wolf};
     auto ask = [&] {
-        return Describe(Match.Cards.GenerateEffectCommandItem(context, Match.Me, &Match.Opponent, Match.State().Players,
-                                                              Match.Offers));
+        return Describe(Match.Cards.GenerateEffectCommandItem(context, Match.Me, Match.State().Players, Match.Offers));
     };
     EXPECT_EQ(ask(), "Wolf ChooseTarget SecretChoice uses=Rival,Bear");
     effect->ClientTargetingType = PlayTargetingType::OptionalTarget;
@@ -185,8 +182,8 @@ TEST_F(CommandLists, OfferProphecies) {
     ServerCard& ambush = Match.Put("Ambush", GameZoneName::Prophecy);
     Match.Me.SetAttribute(AttributeType::Mana, 0);
     auto offer = [&](bool allowPlayToHand) {
-        return Describe(Match.Cards.GenerateProphecyCardCommandItem(Match.Me, &Match.Opponent, Match.State().Players,
-                                                                    ambush, allowPlayToHand));
+        return Describe(
+            Match.Cards.GenerateProphecyCardCommandItem(Match.Me, Match.State().Players, ambush, allowPlayToHand));
     };
     EXPECT_EQ(offer(true), "Ambush PlayPositionless PlayToHand lanes=1");
     EXPECT_EQ(offer(false), "Ambush PlayPositionless lanes=1");

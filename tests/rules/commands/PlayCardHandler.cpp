@@ -21,7 +21,7 @@ protected:
                      ServerCard* bearer = nullptr, ServerCard* sacrifice = nullptr) {
         Host.Log.Take();
         const bool isValid =
-            PlayCardHandler::PlayCardIsValid(Host.Match, *Host.Ann.State, card, target, bearer, sacrifice, decision);
+            PlayCardHandler::PlayCardIsValid(Host.Match, *Host.Ann.State, card, {target, bearer, sacrifice}, decision);
         const std::string reason = Host.Log.Take();
         EXPECT_EQ(isValid, reason.empty());
         return reason;

@@ -11,8 +11,8 @@ static ServerCard MakeCard(int id, int owner = 1) {
     DynamicGameZone board;
     board.Name = GameZoneName::CreatureBoard;
     board.ZoneType = GameZoneType::Board;
-    return {CardInstanceId(id), 0, PlayerUniqueId(owner), 0, board, CardLaneType::Default,
-            CardLaneType::None, 0, CardNetUid(id),        {}};
+    board.LaneList = {Make<InfiniteCardLane>()};
+    return {CardInstanceId(id), CardNetUid(id), 0, PlayerUniqueId(owner), board, 0, {}};
 }
 
 // Card 1 has 4 health, 2 attack and 3 empowers, its player 5 magica, 2 empowers and two colours; the trigger is

@@ -1,5 +1,3 @@
-#include "rules/effects/cards/ChoiceActions.h"
-
 #include <gtest/gtest.h>
 
 #include "base/Text.h"

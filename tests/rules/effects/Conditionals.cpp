@@ -47,7 +47,7 @@ protected:
         Rat = &Match.Put("Rat", Deck);
         Twins = &Match.Put("Twins", Deck);
         Paragon = &Match.Put("Paragon");
-        ServerCard* deadParagon = Match.Cards.MoveToDeathrattle(Match.State(), Paragon, {});
+        ServerCard* deadParagon = Match.Cards.MoveToDeathrattle(Match.State(), Paragon);
         Subjects = {Bear, Wolf, Sentry, Viper, Sword, Bolt, Rat, Twins, deadParagon};
         GiveCapacity(Match.Me, 0, 3);
         GiveCapacity(Match.Me, 1, 1);

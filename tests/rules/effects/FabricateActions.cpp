@@ -1,5 +1,3 @@
-#include "rules/effects/players/FabricateActions.h"
-
 #include <gtest/gtest.h>
 
 #include "base/Text.h"

@@ -151,7 +151,7 @@ TEST(DiscardUtilities, EventsDependOnWhereCardsComeFrom) {
         listener.ListenAt(*match.Configuration->FindCardByName(name), LastGaspTrigger);
         ServerCard* card = &match.Put(name, from);
         for (int attempt = 0; attempt < 2; attempt++)
-            DiscardUtilities::DiscardCards(match.State(), OneCard(card), -1, false);
+            DiscardUtilities::DiscardCards(match.State(), OneCard(card));
         EXPECT_EQ(listener.Heard(), events) << name << " from " << ToString(from);
         EXPECT_EQ(match.Names(Zone::Cemetery), discarded) << name << " from " << ToString(from);
     }
@@ -165,7 +165,7 @@ TEST(DiscardUtilities, CountsWhatAHandCannotHold) {
     TriggerGameState state = match.State();
     state.CardCatalog = simulation.CardCatalog.get();
     for (int i = 0; i < 3; i++)
-        state.CardCatalog->CreateCard(state, match.IdOf("Wolf"), false, Zone::Hand, 0, {}, match.Me.NetId, nullptr);
+        state.CardCatalog->CreateCard(state, {.CardId = match.IdOf("Wolf"), .Owner = match.Me.NetId}, Zone::Hand);
     for (auto [handSize, excess] : {std::pair(10, 0), {3, 0}, {1, 2}}) {
         match.Me.SetAttribute(AttributeType::HandSize, handSize);
         EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(simulation, match.Me), excess);
@@ -178,7 +178,11 @@ TEST(DiscardUtilities, FullHandsHaveALookOfTheirOwn) {
     TestMatch match;
     match.Configuration->CardFxDefaults = {{.AssetHash = 5, .FXAction = CardFxAction::HandFullDiscard}};
     for (bool isHandFull : {false, true}) {
-        DiscardUtilities::DiscardCards(match.State(), OneCard(&match.Put("Wolf", Zone::Hand)), -1, isHandFull);
+        ServerCard* wolf = &match.Put("Wolf", Zone::Hand);
+        if (isHandFull)
+            DiscardUtilities::DiscardFromFullHand(match.State(), OneCard(wolf));
+        else
+            DiscardUtilities::DiscardCards(match.State(), OneCard(wolf));
         const CcgRpc::HistoryQueue history = match.NewItems();
         EXPECT_EQ(history.queue(1).type(), CcgRpc::ACTION_MOVE_CARDS);
         EXPECT_EQ(history.queue(1).asset_hash(), isHandFull ? 5 : -1);
@@ -305,16 +309,16 @@ TEST(CardActions, NeedNoHistory) {
     ServerCard* bear = &match.Put("Bear");
     ServerCard* troll = &match.Put("Troll");
     using namespace CardActions;
-    Damage::StaticExecute(silent, bear, OneCard(troll), 4, -1, false, -1, -1);
+    Damage::StaticExecute(silent, bear, OneCard(troll), 4, {});
     Heal::StaticExecute(silent, bear, OneCard(troll), {.HealthGain = 1});
-    Drain::StaticExecute(silent, bear, bear, OneCard(troll), 1, -1, false);
+    Drain::StaticExecute(silent, bear, OneCard(troll), {.HealthGain = 1});
     EXPECT_EQ(match.Board(), "Bear 4/5, Troll 3/5 | -");
     Fight::StaticExecute(silent, *bear, OneCard(troll), 7);
     EXPECT_EQ(match.Board(), "Bear 4/2, Troll 3/1 | -");
     Freeze::StaticExecute(silent, bear, OneCard(troll), FreezeType::Normal, -1, false);
     Cover::StaticExecute(silent, bear, OneCard(troll), true, -1);
     Ward::StaticExecute(silent, bear, OneCard(troll));
-    Damage::StaticExecute(silent, bear, OneCard(troll), 4, -1, false, -1, -1);
+    Damage::StaticExecute(silent, bear, OneCard(troll), 4, {});
     Silence::StaticExecute(silent, bear, OneCard(troll), nullptr, -1);
     EXPECT_EQ(match.Board(), "Bear 4/2, Troll 3/1 | -");
     Destroy::StaticExecute(silent, OneCard(troll), bear, -1, false);

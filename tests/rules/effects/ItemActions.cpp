@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/players/CreationActions.h"
 #include "tests/support/rules/TestEffects.h"
 #include "tests/support/rules/TestMatch.h"
 
@@ -138,8 +139,8 @@ TEST_F(Items, PassOnWhatTheyGain) {
 
 TEST(EquipNewItem, LeavesTheDeckCountRight) {
     TestMatch match;
-    CardActions::EquipNewItem::StaticExecute(match.State(), nullptr, *match.Configuration->FindCardByName("Sword"),
-                                             false, match.Put("Wolf"), {}, -1, nullptr);
+    CardActions::EquipNewItem::StaticExecute(
+        match.State(), {.TokenCard = match.Configuration->FindCardByName("Sword").Get()}, match.Put("Wolf"));
     const CcgRpc::HistoryQueue items = match.NewItems();
     ASSERT_EQ(items.queue().rbegin()->affected_players_array_size(), 1);
     EXPECT_EQ(items.queue().rbegin()->affected_players_array(0).deck_card_count(), 0);

@@ -61,7 +61,7 @@ TEST(SetLogMessageSourceCard, NamesWhoGrantedTheEffect) {
     granted->EffectGroup.Effects = {effect};
     auto gift = Make<Enchantment>();
     gift->GrantedEffects = {granted};
-    wolf.Enchantments.push_back(Make<EnchantmentInstance>(gift, 1, bear.CardId, bear.InstanceId, &wolf));
+    wolf.Enchantments.push_back(Make<EnchantmentInstance>(gift, 1, &bear, &wolf));
 
     CardActionArguments arguments;
     arguments.TriggerGameState = match.State();

@@ -17,10 +17,11 @@ protected:
         DynamicGameZone board;
         board.Name = GameZoneName::CreatureBoard;
         board.ZoneType = GameZoneType::Board;
+        board.LaneList = {Make<InfiniteCardLane>(), Make<InfiniteCardLane>()};
         for (int id = 1; id <= 5; id++) {
-            _cards.push_back(std::make_unique<ServerCard>(CardInstanceId(id), 0, PlayerUniqueId(id % 2 ? 1 : 2), 0,
-                                                          board, CardLaneType::Default, CardLaneType::None, id == 3,
-                                                          CardNetUid(id), EnchantmentList()));
+            _cards.push_back(std::make_unique<ServerCard>(CardInstanceId(id), CardNetUid(id), 0,
+                                                          PlayerUniqueId(id % 2 ? 1 : 2), board, id == 3,
+                                                          EnchantmentList()));
             _cards.back()->SetAttribute(AttributeType::Attack, id % 3);
         }
     }

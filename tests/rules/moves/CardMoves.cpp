@@ -16,7 +16,7 @@ TEST(CardMoves, DeadCreatureLeavesACopyAndGoesWithTheFlush) {
     wolf.PermanentEnchantments.push_back(scar);
     wolf.AddToJournal(CardJournal::Attacked);
 
-    ServerCard* copy = match.Cards.MoveToDeathrattle(match.State(), &wolf, {});
+    ServerCard* copy = match.Cards.MoveToDeathrattle(match.State(), &wolf);
     EXPECT_EQ(match.Board(), "- | -");
     EXPECT_EQ(match.Names(Deathrattle), "Wolf");
     EXPECT_EQ(match.Names(Cemetery), "Wolf");
@@ -24,7 +24,7 @@ TEST(CardMoves, DeadCreatureLeavesACopyAndGoesWithTheFlush) {
     EXPECT_EQ(copy->PreviousInstanceId, wolf.InstanceId);
     EXPECT_EQ(copy->QueryAttribute(AttributeType::Attack).Value, 4);
     EXPECT_EQ(copy->QueryGameJournalCount(CardJournal::Attacked), 1);
-    EXPECT_EQ(match.Cards.MoveToDeathrattle(match.State(), &wolf, {}), nullptr) << "it died once";
+    EXPECT_EQ(match.Cards.MoveToDeathrattle(match.State(), &wolf), nullptr) << "it died once";
 
     match.Cards.FlushDeathrattleZone(match.State());
     EXPECT_EQ(match.Names(Deathrattle), "");
@@ -70,10 +70,9 @@ TEST(CardMoves, OtherCardsHearOfThem) {
     EXPECT_EQ(Heard(match), "WhenCardMoveComplete ");
     match.Move(wolf, GameZoneType::Board, 1);
     EXPECT_EQ(Heard(match), "WhenCardChangesLane WhenCardMoveComplete ");
-    match.Cards.MoveCard(match.State(), {match.Me.NetId, GameZoneType::Board},
-                         {match.Opponent.NetId, GameZoneType::Board}, wolf.InstanceId, {0, 0}, {});
+    match.Cards.MoveCard(match.State(), wolf, {match.Opponent.NetId, GameZoneType::Board});
     EXPECT_EQ(Heard(match), "WhenCardChangesOwnership WhenCardMoveComplete ");
-    ServerCard* copy = match.Cards.MoveToDeathrattle(match.State(), &wolf, {});
+    ServerCard* copy = match.Cards.MoveToDeathrattle(match.State(), &wolf);
     EXPECT_EQ(Heard(match), "BeforeCardLeavesBoard WhenCardLeavesBoard WhenCardMoveComplete ");
     match.Cards.FlushDeathrattleZone(match.State());
     EXPECT_EQ(Heard(match), "WhenCardLeavesDeathrattleForDiscard ");
@@ -86,13 +85,11 @@ TEST(CardMoves, NothingChangesWithoutRoom) {
     ServerCard& bear = match.Put("Bear", Hand);
     for (int i = 0; i < 4; i++)
         match.Put("Rat");
-    EXPECT_EQ(match.Move(bear, GameZoneType::Board), Rejected);
+    EXPECT_FALSE(match.Move(bear, GameZoneType::Board));
     EXPECT_EQ(match.Names(Hand), "Bear");
-    EXPECT_EQ(match.Move(bear, GameZoneType::Board, 1), Succeeded);
+    EXPECT_TRUE(match.Move(bear, GameZoneType::Board, 1));
     EXPECT_EQ(match.Board(), "Rat 1/1, Rat 1/1, Rat 1/1, Rat 1/1 | Bear 4/5");
-    EXPECT_EQ(match.Cards.MoveCard(match.State(), {}, {match.Me.NetId, GameZoneType::Hand}, CardInstanceId(99), 0,
-                                   CardInsertionType::Bottom, {}),
-              Failed);
+    EXPECT_FALSE(match.Cards.MoveCard(match.State(), bear, {PlayerUniqueId(99), GameZoneType::Hand}));
 }
 
 TEST(CardMoves, EffectMayBeFaster) {
@@ -102,7 +99,7 @@ TEST(CardMoves, EffectMayBeFaster) {
         match.Cards.MoveToPurgatory(match.State(), wolf, ServerCardCatalog::MoveOperationType::TransformCard);
     });
     wolf = &match.Put("Shy wolf");
-    EXPECT_EQ(match.Cards.MoveToDeathrattle(match.State(), wolf, {}), nullptr);
+    EXPECT_EQ(match.Cards.MoveToDeathrattle(match.State(), wolf), nullptr);
     EXPECT_EQ(match.Names(Deathrattle) + match.Names(Cemetery), "");
 }
 
@@ -132,8 +129,7 @@ TEST(CardMoves, JournalCountsForTheOwnerOfTheMoment) {
     match.Move(wolf, GameZoneType::Hand);
     EXPECT_EQ(wolf.QueryGameJournalCount(CardJournal::Drawn), 1) << "a card from the board is not drawn";
     match.Move(wolf, GameZoneType::Deck);
-    match.Cards.MoveCard(match.State(), {match.Me.NetId, GameZoneType::Deck},
-                         {match.Opponent.NetId, GameZoneType::Hand}, wolf.InstanceId, 0, CardInsertionType::Bottom, {});
+    match.Cards.MoveCard(match.State(), wolf, {match.Opponent.NetId, GameZoneType::Hand});
     EXPECT_EQ(wolf.QueryGameJournalCount(CardJournal::Drawn), 2);
     EXPECT_EQ(wolf.QueryGameJournalCount(match.Opponent.NetId, CardJournal::Drawn), 1);
     EXPECT_EQ(wolf.QueryGameJournalCount(match.Me.NetId, CardJournal::Summoned), 1);
@@ -149,8 +145,7 @@ TEST(CardMoves, ItemsFollowTheirBearer) {
         wolf.RecalculateEnchantments();
     };
     equip();
-    GameZoneId mine{match.Me.NetId, GameZoneType::Board}, theirs{match.Opponent.NetId, GameZoneType::Board};
-    match.Cards.MoveCard(match.State(), mine, theirs, wolf.InstanceId, {0, 0}, {});
+    match.Cards.MoveCard(match.State(), wolf, {match.Opponent.NetId, GameZoneType::Board});
     EXPECT_EQ(match.Board(match.Opponent), "Wolf 5/2 | -");
     EXPECT_EQ(match.Names(match.Opponent, ItemBoard), "Sword");
 
@@ -162,8 +157,8 @@ TEST(CardMoves, ItemsFollowTheirBearer) {
     match.Move(sword, GameZoneType::Board);
     equip();
     wolf.MarkedForDeath = true;
-    match.Cards.MoveToDeathrattle(match.State(), &sword, {});
-    match.Cards.MoveToDeathrattle(match.State(), &wolf, {});
+    match.Cards.MoveToDeathrattle(match.State(), &sword);
+    match.Cards.MoveToDeathrattle(match.State(), &wolf);
     EXPECT_EQ(wolf.QueryAttribute(AttributeType::Attack).Value, 5);
     EXPECT_EQ(sword.ItemTarget, wolf.InstanceId);
     match.Cards.FlushDeathrattleZone(match.State());
@@ -176,9 +171,8 @@ TEST(CardMoves, SeveralCardsStopAtTheFirstThatStays) {
         match.Put(name, Deck);
     auto move = [&](GameZoneType to, int32_t count) {
         std::string moved;
-        for (auto& [card, from] :
-             match.Cards.MoveCards(match.State(), Deck, CardInsertionType::Top, match.Me.NetId, {match.Me.NetId, to},
-                                   CardInsertionType::Bottom, count, match.Generator, {}))
+        for (auto& [card, from] : match.Cards.MoveCards(match.State(), match.Me.NetId, Deck, CardInsertionType::Top, to,
+                                                        CardInsertionType::Bottom, count))
             moved +=
                 card->GetCardName() + " from " + ToString(from.ZoneName) + std::to_string(from.PositionIndex) + " ";
         return moved;
@@ -217,8 +211,9 @@ TEST(CardMoves, LinksEndForTheirReasons) {
 TEST(CardCreation, NeedsACardAndAPlace) {
     TestMatch match;
     auto create = [&](int32_t id, GameZoneName zone, bool premium) {
-        return match.Cards.CreateCard(match.State(), id, premium, zone, 0, CardInsertionType::Bottom, match.Me.NetId,
-                                      &match.Hero(match.Me));
+        return match.Cards.CreateCard(
+            match.State(),
+            {.CardId = id, .Owner = match.Me.NetId, .IsPremium = premium, .Creator = &match.Hero(match.Me)}, zone);
     };
     int32_t count = static_cast<int32_t>(match.Cards.GatherCardList().size());
     EXPECT_EQ(create(match.IdOf("Wolf"), EquipHandBoard, false), nullptr);
@@ -232,9 +227,12 @@ TEST(CardCreation, NeedsACardAndAPlace) {
 TEST(CardCreation, TransformedCardsWereNotDrawnOrSummoned) {
     TestMatch match;
     auto create = [&](GameZoneName zone) {
-        return match.Cards.CreateCardAtPosition(match.State(), match.IdOf("Wolf"), false, zone, {0, 0}, match.Me.NetId,
-                                                match.Configuration->FindCardByName("Bear")->ResourceId, nullptr, {},
-                                                true);
+        return match.Cards.CreateCardAtPosition(match.State(),
+                                                {.CardId = match.IdOf("Wolf"),
+                                                 .Owner = match.Me.NetId,
+                                                 .ShownCard = match.Configuration->FindCardByName("Bear")->ResourceId,
+                                                 .IsTransformed = true},
+                                                zone, {0, 0});
     };
     ServerCard* creature = create(CreatureBoard);
     EXPECT_EQ(match.Board(), "Bear 4/5 | -");

@@ -28,11 +28,12 @@ TEST(InsertPosition, FindsTheLaneThatContentMeans) {
     for (int i = 0; i < 4; i++)
         match.Put("Rat");
     ServerCard& bear = match.Put("Bear", GameZoneName::CreatureBoard, 1);
-    CardConditionalArguments cards{.CardCatalog = &match.Cards, .SelfCard = &bear};
-    LaneIdentifier chosen{GameZoneName::CreatureBoard, match.Me.NetId, 1};
+    CardConditionalArguments cards{.CardCatalog = &match.Cards,
+                                   .SelfCard = &bear,
+                                   .LaneDecision = {GameZoneName::CreatureBoard, match.Me.NetId, 1}};
     for (auto& [position, expected] : cases)
         EXPECT_EQ(Json::Read<InsertPosition>(position).EvaluateValue(cards, match.Me.NetId, GameZoneName::CreatureBoard,
-                                                                     chosen, match.Generator),
+                                                                     match.Generator),
                   expected)
             << position;
 }

@@ -48,12 +48,13 @@ TEST(Quests, EndOfAMatchCountsForFittingDecks) {
     match.Me.StartingDeckColors = {Strength, Agility, Neutral};
     match.Me.StartingDeckPremiums = {true, false};
     match.Me.DeckModifiedTime = 100;
+    TriggerGameState state = match.State();
+    state.SelectedScenarioHash = 9;
     for (const auto& [name, counts, want] : cases) {
         want(match.BeginQuest(QuestGoalType::WinGame));
         match.Quests.back().CreatedTime = 100;
-        ActiveQuestUtilities::ExecuteDeckQuestEvent(QuestGoalType::WinGame, match.Quests, match.Cards,
-                                                    match.State().Players, match.Me.NetId, &match.Hero(match.Me),
-                                                    MatchMode::VersusBattle, MatchType::Multi, 9, 1);
+        ActiveQuestUtilities::ExecuteDeckQuestEvent(QuestGoalType::WinGame, state, match.Me, MatchMode::VersusBattle,
+                                                    MatchType::Multi);
         EXPECT_EQ(match.QuestProgress(), counts) << name;
     }
 }
@@ -66,9 +67,10 @@ TEST(Quests, LessonsAndPuzzlesKeepThemOut) {
     auto play = [&](QuestType type) {
         match.BeginQuest(QuestGoalType::PlayGame);
         match.Quests.back().Quest->QuestType = type;
-        ActiveQuestUtilities::ExecuteDeckQuestEvent(QuestGoalType::PlayGame, match.Quests, match.Cards,
-                                                    match.State().Players, match.Me.NetId, &match.Hero(match.Me),
-                                                    MatchMode::Campaign, MatchType::Solo, 9, 1);
+        TriggerGameState state = match.State();
+        state.SelectedScenarioHash = 9;
+        ActiveQuestUtilities::ExecuteDeckQuestEvent(QuestGoalType::PlayGame, state, match.Me, MatchMode::Campaign,
+                                                    MatchType::Solo);
         return match.QuestProgress();
     };
     EXPECT_EQ(play(QuestType::Daily), 1);

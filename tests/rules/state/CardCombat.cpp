@@ -48,10 +48,10 @@ TEST(CardCombat, KillingTakesAMortal) {
     ServerCard& wolf = match.Put("Wolf");
     ServerCard& bear = match.Put("Bear", match.Opponent);
     match.Enchant(bear, {{Set, Indestructible, 1}});
-    EXPECT_FALSE(bear.Kill(&match.Log, match.Cards, &wolf));
+    EXPECT_FALSE(bear.Kill(match.State(), &wolf));
     EXPECT_FALSE(bear.IsDying());
-    EXPECT_TRUE(wolf.Kill(&match.Log, match.Cards, &bear));
-    EXPECT_FALSE(wolf.Kill(&match.Log, match.Cards, nullptr));
+    EXPECT_TRUE(wolf.Kill(match.State(), &bear));
+    EXPECT_FALSE(wolf.Kill(match.State(), nullptr));
     EXPECT_EQ(wolf.KilledByCard, &bear);
     EXPECT_TRUE(wolf.ShouldBeDiscarded(match.Cards));
     EXPECT_EQ(match.History(), "LOG_CARD_DEATH:Wolf");
@@ -78,9 +78,9 @@ TEST(CardCombat, CardsMayAttackWhenTheyAreReady) {
         ServerCard& card = match.Put(name);
         card.NumTurns = turns;
         match.Enchant(card, enchantment);
-        EXPECT_EQ(card.CanCardAttack(false), mayAttack) << why;
+        EXPECT_EQ(card.CanCardAttack(), mayAttack) << why;
         card.IncrementActionCount();
-        EXPECT_FALSE(card.CanCardAttack(false)) << why;
+        EXPECT_FALSE(card.CanCardAttack()) << why;
     }
 }
 

@@ -57,8 +57,7 @@ TEST(CardEnchantments, SilenceLeavesPrintedNumbersAndOtherCardsAuras) {
     ServerCard& sentry = match.Put("Sentry");
     ServerCard& source = match.Put("Rat");
     auto add = [&](EnchantmentList& list, EnchantmentAttributeModification change, const ServerCard& from) {
-        list.push_back(
-            Make<EnchantmentInstance>(EnchantmentUtilities::CreateEnchantment(change), 1, 0, from.InstanceId, &sentry));
+        list.push_back(Make<EnchantmentInstance>(EnchantmentUtilities::CreateEnchantment(change), 1, &from, &sentry));
     };
     add(sentry.PermanentEnchantments, {Add, Attack, 2}, source);
     add(sentry.PermanentEnchantments, {Set, Ward, 1}, source);
@@ -101,7 +100,7 @@ TEST(CardEnchantments, EachExpiresAtItsMoment) {
     for (auto& [flag, reason] : cases) {
         auto enchantment = EnchantmentUtilities::CreateEnchantment({Add, Attack, 1});
         (*enchantment).*flag = true;
-        wolf.AddEnchantmentWithSorting(Make<EnchantmentInstance>(enchantment, 1, 0, wolf.InstanceId, &wolf));
+        wolf.AddEnchantmentWithSorting(Make<EnchantmentInstance>(enchantment, 1, &wolf, &wolf));
     }
     size_t left = wolf.Enchantments.size();
     for (auto& [flag, reason] : cases) {

@@ -45,7 +45,7 @@ TEST(ServerCardCatalog, DyingCardsAreStillInPlay) {
     match.Put("Wolf", match.Opponent);
     ServerCard& rat = match.Put("Rat");
     match.Put("Bear", Hand);
-    match.Cards.MoveToDeathrattle(match.State(), &rat, {});
+    match.Cards.MoveToDeathrattle(match.State(), &rat);
     std::string names;
     for (const ServerCard* card : match.Cards.GatherInPlayCardList())
         names += card->GetCardName() + " ";

@@ -170,7 +170,7 @@ TEST_F(TriggerEvents, HistoryNestsWhatLeadsToWhat) {
     EXPECT_EQ(Match.History(), "TRIGGER( DAMAGE:Martyr LOG_CARD_DEATH:Martyr )");
     CardList dying = Match.Cards.GatherInPlayCardList();
     std::erase_if(dying, [&](const ServerCard* card) { return !card->ShouldBeDiscarded(Match.Cards); });
-    DiscardUtilities::DiscardCards(state, dying, -1, false);
+    DiscardUtilities::DiscardCards(state, dying);
     EXPECT_EQ(Match.History(), "ADD_TO_DISCARD:Martyr MOVE_CARDS:Martyr DEATHRATTLE TRIGGER( DAMAGE:Assassin )");
     EXPECT_EQ(Match.Board(), "Assassin 2/4 | -");
     EXPECT_EQ(Match.Board(Match.Opponent), "- | -");

@@ -70,8 +70,8 @@ ServerCard& TestHost::Put(std::string_view name, const Player& owner, GameZoneNa
     TriggerGameState state = Match.MakeTriggerGameState();
     state.Log = nullptr;
     const auto end = zone == GameZoneName::Deck ? CardInsertionType::Top : CardInsertionType::Bottom;
-    ServerCard* created =
-        Match.CardCatalog->CreateCard(state, card->ResourceId.Id, false, zone, lane, end, owner.State->NetId, nullptr);
+    ServerCard* created = Match.CardCatalog->CreateCard(
+        state, {.CardId = card->ResourceId.Id, .Owner = owner.State->NetId}, zone, lane, end);
     if (!created || created->CurrentGameZoneName != zone)
         throw std::invalid_argument(std::string(name) + " finds no place in " + ToString(zone));
     return *created;

@@ -80,7 +80,7 @@ ServerCard& TestMatch::Put(std::string_view name, const PlayerState& owner, Game
     // Nothing is written about cards that lay there before the test began.
     TriggerGameState state = State();
     state.Log = nullptr;
-    ServerCard* card = Cards.CreateCard(state, id, false, zone, lane, CardInsertionType::Bottom, owner.NetId, nullptr);
+    ServerCard* card = Cards.CreateCard(state, {.CardId = id, .Owner = owner.NetId}, zone, lane);
     if (!card || card->CurrentGameZoneName != zone)
         throw std::invalid_argument(std::string(name) + " finds no place in " + ToString(zone));
     return *card;
@@ -137,10 +137,8 @@ QuestGoal& TestMatch::BeginQuest(QuestGoalType type) {
     return quest->Goal;
 }
 
-GameZoneOperationResult TestMatch::Move(ServerCard& card, GameZoneType type, int32_t lane) {
-    return Cards.MoveCard(State(), {card.OwnerNetId, card.CurrentGameZoneType}, {card.OwnerNetId, type},
-                          card.InstanceId, lane, CardInsertionType::Bottom,
-                          ServerCardCatalog::MoveOperationType::Untyped);
+bool TestMatch::Move(ServerCard& card, GameZoneType type, int32_t lane) {
+    return Cards.MoveCard(State(), card, {card.OwnerNetId, type}, lane);
 }
 
 std::string TestMatch::Board(const PlayerState& owner) {

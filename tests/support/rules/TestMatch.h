@@ -63,8 +63,8 @@ public:
     // Of the first player. `QuestProgress` tells how far the latest has come.
     QuestGoal& BeginQuest(QuestGoalType type);
     int32_t QuestProgress() const { return Quests.back().GetValueAddedDuringMatch(); }
-    // To the bottom of its owner's zone of that type.
-    GameZoneOperationResult Move(ServerCard& card, GameZoneType type, int32_t lane = 0);
+    // To the bottom of its owner's zone of that type. True when it lies there.
+    bool Move(ServerCard& card, GameZoneType type, int32_t lane = 0);
 
     // See `DescribeBoard`.
     std::string Board() { return Board(Me); }

@@ -1,11 +1,13 @@
-#include "rules/effects/cards/ChoiceActions.h"
+// Offer cards for a choice, and act on the answer.
 
 #include <algorithm>
 
 #include "base/Log.h"
 #include "config/GameManager.h"
+#include "config/effects/Enchantment.h"
 #include "config/match/ListShuffle.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/ActionArguments.h"
 #include "rules/effects/Offers.h"
 #include "rules/effects/players/CreationActions.h"
 #include "rules/history/HistoryLog.h"
@@ -16,6 +18,44 @@
 using enum EnchantmentAttributeModificationType;
 
 namespace CardActions {
+
+struct PrepareAssemble : ICardAction {
+    CARD_ACTION(PrepareAssemble, Assemble)
+
+    std::vector<Ptr<Enchantment>> Choices;
+};
+
+struct PrepareDrawFromDeck : ICardAction {
+    CARD_ACTION(PrepareDrawFromDeck, Invalid)
+
+    // Negative when `lhs` comes first.
+    static int32_t SortComparison(const ServerCard& lhs, const ServerCard& rhs);
+};
+
+struct PrepareChooseFromGraveyard : ICardAction {
+    CARD_ACTION(PrepareChooseFromGraveyard, Invalid)
+};
+
+struct BuildCustomUiServerCards : ICardAction {
+    CARD_ACTION(BuildCustomUiServerCards, BuildCustomUiCards)
+
+    bool RandomizeOrder = true;
+    bool EnforceUniqueness = true;
+    bool ShowCardWithBuffs = false;
+};
+
+// Offers two creatures, one from each deck, joined into one.
+struct PrepareFerrowin : ICardAction {
+    CARD_ACTION(PrepareFerrowin, PrepOssivant)
+};
+
+struct ResolveFerrowin : ICardAction {
+    CARD_ACTION(ResolveFerrowin, CreateToken)
+
+    int32_t ChosenIndex = -1;
+    LocalizedStringKey HangerTitle;
+    LocalizedStringKey HangerBody;
+};
 
 DESCRIBE(PrepareAssemble, Choices);
 DESCRIBE(PrepareDrawFromDeck) {}
@@ -183,12 +223,11 @@ void ShowPicks(const CardActionArguments& arguments, const CardList& picks) {
     const TriggerGameState& gameState = arguments.TriggerGameState;
     if (!gameState.Log)
         return;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_PREP_TARVOLEN, arguments.AssetHash);
+    const ServerCard* self = arguments.CardArguments.SelfCard;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_PREP_TARVOLEN, self, arguments.AssetHash);
     item->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ACTOR);
-    if (const ServerCard* self = arguments.CardArguments.SelfCard) {
+    if (self)
         item->set_acting_player_instance_id(self->OwnerNetId.Id);
-        item->set_actor_card_net_uid(self->NetUid.Id);
-    }
     for (const ServerCard* pick : picks)
         AddFullCard(*item, *pick, *gameState.CardCatalog);
     gameState.Log->AddInstant(std::move(item));
@@ -263,10 +302,30 @@ static void NamePicks(ServerCard& card, const CardList& picks, const ResolveFerr
     AddDescription(card, hanger);
 }
 
+// The new card looks like the one that was chosen, but its text names all that it is made of.
+static void Portray(ServerCard& card, const CardList& picks, const ServerCard* chosen, const ResolveFerrowin& action) {
+    if (picks.size() == 2)
+        NamePicks(card, picks, action);
+    if (!chosen)
+        return;
+    Ptr<Enchantment> icons = NewUntilChange();
+    chosen->CopyMechanicsIconsToEnchantment(*icons);
+    AddDescription(card, icons);
+    card.OverrideCardType(chosen->CardId);
+}
+
+static void ShowJoined(const CardActionArguments& arguments, const ServerCard& card) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    if (!gameState.Log)
+        return;
+    HistoryItemPtr item =
+        NewHistoryItem(CcgRpc::ACTION_CREATE_TOKEN, arguments.CardArguments.SelfCard, arguments.AssetHash);
+    AddFullCard(*item, card, *gameState.CardCatalog);
+    gameState.Log->AddInstant(std::move(item));
+}
+
 void ResolveFerrowin::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    ServerCardCatalog& catalog = *gameState.CardCatalog;
-    const ServerCard* self = actionArguments.CardArguments.SelfCard;
     const Ptr<Card> joined = FindJoinedCreature();
     if (!joined)
         return;
@@ -289,24 +348,11 @@ void ResolveFerrowin::Execute(const CardActionArguments& actionArguments) const 
              .GenerateLog = false,
              .RemoveBaseStatsOnChange = true});
         for (ServerCard* pick : picks)
-            catalog.MoveToPurgatory(gameState, pick, ServerCardCatalog::MoveOperationType::Untyped);
+            gameState.CardCatalog->MoveToPurgatory(gameState, pick);
         if (!card)
             continue;
-        if (picks.size() == 2)
-            NamePicks(*card, picks, *this);
-        if (chosen) {
-            Ptr<Enchantment> icons = NewUntilChange();
-            chosen->CopyMechanicsIconsToEnchantment(*icons);
-            AddDescription(*card, icons);
-            card->OverrideCardType(chosen->CardId);
-        }
-        if (gameState.Log) {
-            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_CREATE_TOKEN, actionArguments.AssetHash);
-            if (self)
-                item->set_actor_card_net_uid(self->NetUid.Id);
-            AddFullCard(*item, *card, catalog);
-            gameState.Log->AddInstant(std::move(item));
-        }
+        Portray(*card, picks, chosen, *this);
+        ShowJoined(actionArguments, *card);
         ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::Ferrowin13PowerCount, gameState, card, card, 1);
     }
 }

@@ -9,11 +9,13 @@
 #include "rules/effects/Selectors.h"
 #include "rules/effects/cards/HealthAndRemovalActions.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
+using HistoryLoggingUtilities::AddToLog;
 using ServerEffectUtilities::TriggerDirectEffectEvent;
 using ServerEffectUtilities::TriggerEffectEvent;
 
@@ -28,18 +30,6 @@ namespace {
 
 bool IsWounded(const ServerCard* card) {
     return card && card->Has(AttributeType::Wounded);
-}
-
-HistoryItemPtr NewDamageItem(const ServerCard* actingCard, int32_t assetHash) {
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE, assetHash);
-    if (actingCard)
-        item->set_actor_card_net_uid(actingCard->NetUid.Id);
-    return item;
-}
-
-void AddToLog(const TriggerGameState& gameState, const HistoryItemPtr& item) {
-    if (gameState.Log)
-        gameState.Log->AddInstant(item);
 }
 
 // By what the target is, not the card that takes the damage for it.
@@ -88,9 +78,7 @@ private:
 void Strike::BreakWard() const {
     Ptr<Enchantment> broken = EnchantmentUtilities::CreateKeywordEnchantment(
         AttributeType::Ward, EnchantmentAttributeModificationType::Set, 0);
-    int32_t sourceCardId = ActingCard ? ActingCard->CardId : UniqueResourceId::InvalidResourceId_;
-    CardInstanceId sourceId = ActingCard ? ActingCard->InstanceId : CardInstanceId::GetInvalid();
-    Taker.AddEnchantment(GameState, Make<EnchantmentInstance>(broken, 1, sourceCardId, sourceId, &Taker), ActingCard);
+    Taker.AddEnchantment(GameState, Make<EnchantmentInstance>(broken, 1, ActingCard, &Taker), ActingCard);
     Taker.RecalculateEnchantmentsWithTriggers(GameState, ActingCard);
     Taker.LogExpiredEnchantments(GameState);
     if (Item)
@@ -123,7 +111,7 @@ void Strike::Kill() const {
                     !Taker.CanIgnoreEnemyKeywords(ActingCard);
     bool isFatalLoss = Taker.QueryAttribute(RareAttributeType::TimidColossusCondition).Value == HealthLost;
     if (HealthLost > 0 && (isLethal || isFatalLoss))
-        Taker.Kill(GameState.Log, *GameState.CardCatalog, ActingCard);
+        Taker.Kill(GameState, ActingCard);
 }
 
 void Strike::RaiseEvents() const {
@@ -172,13 +160,20 @@ void Strike::HealOwner(ServerCard* drainedCard, int32_t amount) const {
         (ActingCard->CurrentGameZoneType != Board && ActingCard->CurrentGameZoneType != Deathrattle))
         return;
     if (ServerCard* avatar = GameState.CardCatalog->FindAvatar(ActingCard->OwnerNetId))
-        Drain::StaticExecute(GameState, ActingCard, drainedCard, OneCard(avatar), amount,
-                             ActingCard->FindOverrideOrDefaultAssetHash(CardFxAction::Drain), true);
+        Drain::StaticExecute(GameState, ActingCard, OneCard(avatar),
+                             {.HealthGain = amount,
+                              .DamagedCard = drainedCard,
+                              .AssetHash = ActingCard->FindOverrideOrDefaultAssetHash(CardFxAction::Drain),
+                              .AllowHealingOnDying = true});
 }
 
 }  // namespace
 
 // ---- Damage ----
+
+Damage::Hit Damage::Hit::ByEffectOf(const ServerCard* card) {
+    return {.AttackerWoundedState = IsWounded(card), .ApplyBreakthroughDamage = true, .CanDrain = true};
+}
 
 // A loop of links ends at the first card that it reaches twice.
 ServerCard& Damage::FindDamageTaker(const ServerCardCatalog& catalog, ServerCard& target) {
@@ -202,8 +197,11 @@ ServerCard& Damage::FindDamageTaker(const ServerCardCatalog& catalog, ServerCard
 void Damage::Execute(const CardActionArguments& actionArguments) const {
     const CardConditionalArguments& cards = actionArguments.CardArguments;
     const TriggerConditionalArguments& trigger = actionArguments.TriggerArguments;
-    int32_t amount = EvaluateValue(HealthLoss, actionArguments);
-    int32_t assetHash = actionArguments.AssetHash;
+    const int32_t amount = EvaluateValue(HealthLoss, actionArguments);
+    Display display{.AssetHash = actionArguments.AssetHash,
+                    .SeparateLogMessages = SeparateLogMessages,
+                    .ActingLaneIndex = trigger.ActingLaneIndex,
+                    .ActingLaneType = trigger.ActingLaneType};
 
     ServerCard* actingCard = cards.GetEventRoleCard(DamageSource);
     if (!actingCard && cards.SelfCard) {
@@ -213,28 +211,24 @@ void Damage::Execute(const CardActionArguments& actionArguments) const {
     }
     if (UseItemWielderAsDamageSource && cards.SelfCard && cards.SelfCard->ItemTarget.IsValid()) {
         actingCard = actionArguments.TriggerGameState.CardCatalog->FindItemBearer(*cards.SelfCard);
-        if (actingCard && assetHash == -1)
-            assetHash = actingCard->FindOverrideOrDefaultAssetHash(CardFxAction::Damage);
+        if (actingCard && display.AssetHash == -1)
+            display.AssetHash = actingCard->FindOverrideOrDefaultAssetHash(CardFxAction::Damage);
     }
-    StaticExecute(actionArguments.TriggerGameState, actingCard, actionArguments.ValidTargetList, amount, assetHash,
-                  SeparateLogMessages, trigger.ActingLaneIndex, trigger.ActingLaneType);
+    StaticExecute(actionArguments.TriggerGameState, actingCard, actionArguments.ValidTargetList, amount, display);
 }
 
 void Damage::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
-                           int32_t healthLoss, int32_t assetHash, bool separateLogMessages, int32_t actingLaneIndex,
-                           int32_t actingLaneType) {
+                           int32_t healthLoss, const Display& display) {
     HistoryItemPtr item;
     for (ServerCard* target : targets) {
-        if (!item || separateLogMessages) {
-            item = NewDamageItem(actingCard, assetHash);
-            item->set_use_acting_lane(actingLaneIndex >= 0);
-            item->set_acting_lane_index(actingLaneIndex);
-            item->set_acting_lane_type(actingLaneType);
+        if (!item || display.SeparateLogMessages) {
+            item = NewHistoryItem(CcgRpc::ACTION_DAMAGE, actingCard, display.AssetHash);
+            item->set_use_acting_lane(display.ActingLaneIndex >= 0);
+            item->set_acting_lane_index(display.ActingLaneIndex);
+            item->set_acting_lane_type(display.ActingLaneType);
             AddToLog(gameState, item);
         }
-        StaticExecuteSingleTarget(
-            gameState, actingCard, *target, healthLoss, item.get(),
-            {.AttackerWoundedState = IsWounded(actingCard), .ApplyBreakthroughDamage = true, .CanDrain = true});
+        StaticExecuteSingleTarget(gameState, actingCard, *target, healthLoss, item.get(), Hit::ByEffectOf(actingCard));
     }
 }
 
@@ -266,7 +260,7 @@ DamageResult Damage::StaticExecuteSingleTarget(const TriggerGameState& gameState
 void DistributeDamageRandomly::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
     ServerCard* actingCard = actionArguments.CardArguments.SelfCard;
-    HistoryItemPtr item = NewDamageItem(nullptr, actionArguments.AssetHash);
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE, actionArguments.AssetHash);
     AddToLog(gameState, item);
 
     CardList living = actionArguments.ValidTargetList;
@@ -274,10 +268,8 @@ void DistributeDamageRandomly::Execute(const CardActionArguments& actionArgument
         std::erase_if(living, [](const ServerCard* target) { return target->IsDying(); });
         if (living.empty())
             return;
-        int32_t drawn = gameState.RandomGenerator->GenerateInRange(0, static_cast<int32_t>(living.size()) - 1);
-        Damage::StaticExecuteSingleTarget(
-            gameState, actingCard, *living[static_cast<size_t>(drawn)], 1, item.get(),
-            {.AttackerWoundedState = IsWounded(actingCard), .ApplyBreakthroughDamage = true, .CanDrain = true});
+        Damage::StaticExecuteSingleTarget(gameState, actingCard, *DrawOne(living, *gameState.RandomGenerator), 1,
+                                          item.get(), Damage::Hit::ByEffectOf(actingCard));
     }
 }
 
@@ -301,8 +293,7 @@ void Fight::StaticExecute(const TriggerGameState& gameState, ServerCard& instiga
                           int32_t assetHash) {
     for (ServerCard* defender : recipients) {
         if (gameState.Log && assetHash != -1) {
-            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_FIGHT, assetHash);
-            item->set_actor_card_net_uid(instigatorCard.NetUid.Id);
+            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_FIGHT, &instigatorCard, assetHash);
             item->set_target_card_net_uid(defender->NetUid.Id);
             gameState.Log->AddInstant(std::move(item));
         }
@@ -339,7 +330,8 @@ void Fight::CounterAttack(const TriggerGameState& gameState, ServerCard& defendi
 int32_t Fight::ApplyFightDamage(const TriggerGameState& gameState, ServerCard& instigator, ServerCard& target,
                                 int32_t fightPower, Damage::Hit hit) {
     hit.CanDrain = hit.IsCombatDamage = true;
-    HistoryItemPtr item = NewDamageItem(&instigator, instigator.FindOverrideOrDefaultAssetHash(CardFxAction::Damage));
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE, &instigator,
+                                         instigator.FindOverrideOrDefaultAssetHash(CardFxAction::Damage));
     AddToLog(gameState, item);
     return Damage::StaticExecuteSingleTarget(gameState, &instigator, target, fightPower, item.get(), hit)
         .BreakthroughDamageAvailable;
@@ -350,8 +342,8 @@ bool Fight::DealBreakthroughDamage(const TriggerGameState& gameState, ServerCard
     ServerCard* avatar = gameState.CardCatalog->FindAvatar(target.OwnerNetId);
     if (!avatar)
         return false;
-    HistoryItemPtr item =
-        NewDamageItem(&instigator, instigator.FindOverrideOrDefaultAssetHash(CardFxAction::Breakthrough));
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE, &instigator,
+                                         instigator.FindOverrideOrDefaultAssetHash(CardFxAction::Breakthrough));
     item->set_mechanic_type(static_cast<int32_t>(UIGameMechanicTypes::Breakthrough));
     AddToLog(gameState, item);
     return Damage::StaticExecuteSingleTarget(
@@ -368,31 +360,29 @@ int32_t Fight::CalculateFightPower(const ServerCard& instigator, const ServerCar
 
 void Drain::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    int32_t amount = std::max(0, EvaluateValue(HealthGain, actionArguments));
-    ServerCard* damagedCard = actionArguments.CardArguments.EventTargetCard;
+    Healing healing{.HealthGain = std::max(0, EvaluateValue(HealthGain, actionArguments)),
+                    .DamagedCard = actionArguments.CardArguments.EventTargetCard,
+                    .AssetHash = actionArguments.AssetHash};
     if (!DrainFromSelector.empty()) {
         ServerCard* selected = CardConditionals::FindFirstSelected(
             DrainFromSelector, gameState.CardCatalog->GatherCardList(), actionArguments);
         if (selected)
-            damagedCard = selected;
+            healing.DamagedCard = selected;
     }
-    StaticExecute(gameState, actionArguments.CardArguments.SelfCard, damagedCard, actionArguments.ValidTargetList,
-                  amount, actionArguments.AssetHash, false);
+    StaticExecute(gameState, actionArguments.CardArguments.SelfCard, actionArguments.ValidTargetList, healing);
 }
 
-void Drain::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard* damagedCard,
-                          CardSpan targets, int32_t healthGain, int32_t assetHash, bool allowHealingOnDying) {
+void Drain::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
+                          const Healing& healing) {
     for (ServerCard* target : targets) {
-        int32_t increase = target->ModifyCurrentHealth(Heal::ScaleFor(*target, healthGain), actingCard, gameState,
-                                                       {.AllowHealingOnDying = allowHealingOnDying});
+        int32_t increase = target->ModifyCurrentHealth(Heal::ScaleFor(*target, healing.HealthGain), actingCard,
+                                                       gameState, {.AllowHealingOnDying = healing.AllowHealingOnDying});
         if (increase < 1)
             continue;
         if (gameState.Log) {
-            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DRAIN, assetHash);
-            if (actingCard)
-                item->set_actor_card_net_uid(actingCard->NetUid.Id);
-            if (damagedCard)
-                item->set_target_card_net_uid(damagedCard->NetUid.Id);
+            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DRAIN, actingCard, healing.AssetHash);
+            if (healing.DamagedCard)
+                item->set_target_card_net_uid(healing.DamagedCard->NetUid.Id);
             item->set_drain_target_card_net_uid(target->NetUid.Id);
             item->set_mechanic_type(static_cast<int32_t>(UIGameMechanicTypes::Drain));
             ShowHealth(*item, *target, *gameState.CardCatalog);

@@ -38,9 +38,15 @@ struct Damage : ICardAction {
     bool UseItemWielderAsDamageSource = false;
     bool SeparateLogMessages = false;
 
+    // How the damage is shown: as the work of a lane unless that is -1.
+    struct Display {
+        int32_t AssetHash = -1;
+        bool SeparateLogMessages = false;
+        int32_t ActingLaneIndex = -1;
+        int32_t ActingLaneType = -1;
+    };
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
-                              int32_t healthLoss, int32_t assetHash, bool separateLogMessages, int32_t actingLaneIndex,
-                              int32_t actingLaneType);
+                              int32_t healthLoss, const Display& display);
 
     // Which kind of hit it is.
     struct Hit {
@@ -50,6 +56,9 @@ struct Damage : ICardAction {
         bool CanDrain = false;
         bool IsBreakthroughDamage = false;
         bool IsCombatDamage = false;
+
+        // By an effect of the card, which may be none.
+        static Hit ByEffectOf(const ServerCard* card);
     };
     // Every hit of the game. The item that shows it may be none, and takes the new health.
     static DamageResult StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard,
@@ -90,9 +99,15 @@ struct Drain : ICardAction {
     ActionValueData HealthGain{ActionValueMethod::TriggerValue};
     std::vector<Ptr<ICardConditionalExpression>> DrainFromSelector;
 
-    // `damagedCard` is only shown.
-    static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard* damagedCard,
-                              CardSpan targets, int32_t healthGain, int32_t assetHash, bool allowHealingOnDying);
+    struct Healing {
+        int32_t HealthGain = 0;
+        // Whose health is shown to flow; may be none.
+        const ServerCard* DamagedCard = nullptr;
+        int32_t AssetHash = -1;
+        bool AllowHealingOnDying = false;
+    };
+    static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
+                              const Healing& healing);
 };
 
 }  // namespace CardActions

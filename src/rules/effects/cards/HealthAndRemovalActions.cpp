@@ -115,7 +115,7 @@ void Destroy::Execute(const CardActionArguments& actionArguments) const {
 // False when the card does not die. Otherwise it and its items are to be discarded.
 static bool KillCard(const TriggerGameState& gameState, ServerCard& target, ServerCard* actingCard, bool sacrificed,
                      CardList& discards) {
-    if (!target.Kill(gameState.Log, *gameState.CardCatalog, actingCard))
+    if (!target.Kill(gameState, actingCard))
         return false;
     target.Sacrificed = sacrificed;
     if (target.CurrentGameZoneType == GameZoneType::Board)
@@ -131,7 +131,7 @@ static void DiscardDestroyed(const TriggerGameState& gameState, const CardList& 
         return;
     const std::string& name = discards.front()->GetCardName();
     try {
-        DiscardUtilities::DiscardCards(gameState, discards, assetHash, false);
+        DiscardUtilities::DiscardCards(gameState, discards, assetHash);
         for (ServerCard* card : discards)
             ServerEffectUtilities::TriggerEffectEvent(
                 gameState, {EffectTriggerType::WhenDestroyIsFinished, actingCard, card, gameState.Players});
@@ -151,12 +151,11 @@ static bool IsPublic(const ServerCard& card, const ServerCardCatalog& catalog) {
 void Destroy::StaticExecute(const TriggerGameState& gameState, CardSpan targets, ServerCard* actingCard,
                             int32_t assetHash, bool sacrificed) {
     const ServerCardCatalog& catalog = *gameState.CardCatalog;
-    HistoryItemPtr item = NewHistoryItem(
-        CcgRpc::ACTION_PRE_DESTROY, ServerCard::FindOverrideOrDefaultAssetHash(actingCard, CardFxAction::PreDestroy));
     // An item acts by the hand of its bearer.
     const ServerCard* bearer = actingCard ? catalog.FindDynamicCard(actingCard->ItemTarget) : nullptr;
-    if (const ServerCard* actor = bearer ? bearer : actingCard)
-        item->set_actor_card_net_uid(actor->NetUid.Id);
+    HistoryItemPtr item =
+        NewHistoryItem(CcgRpc::ACTION_PRE_DESTROY, bearer ? bearer : actingCard,
+                       ServerCard::FindOverrideOrDefaultAssetHash(actingCard, CardFxAction::PreDestroy));
 
     CardList discards;
     for (ServerCard* target : targets) {
@@ -195,7 +194,7 @@ ServerCard* Devour::ChooseHeir(const CardList& dragons, const std::vector<Attrib
             best.push_back(dragon);
         most = std::max(most, gain);
     }
-    return best[static_cast<size_t>(generator.GenerateInRange(0, static_cast<int32_t>(best.size()) - 1))];
+    return DrawOne(best, generator);
 }
 
 void Devour::Execute(const CardActionArguments& actionArguments) const {
@@ -233,17 +232,9 @@ void Banish::Execute(const CardActionArguments& actionArguments) const {
 }
 
 // False, with a log line, when the card stays.
-static bool MoveToBanishedZone(const TriggerGameState& gameState, ServerCard& target,
-                               const CardConditionalArguments& cardArguments) {
-    const GameZone::Position position = InsertPosition().EvaluateValue(
-        cardArguments, target.OwnerNetId, target.FindGameZoneName(GameZoneType::Purgatory), cardArguments.LaneDecision,
-        *gameState.RandomGenerator);
-    GameZoneOperationResult result = gameState.CardCatalog->MoveCard(
-        gameState, {target.OwnerNetId, target.CurrentGameZoneType}, {target.OwnerNetId, GameZoneType::Purgatory},
-        target.InstanceId, position, ServerCardCatalog::MoveOperationType::Untyped);
-    if (result == GameZoneOperationResult::Succeeded)
+static bool MoveToBanishedZone(const TriggerGameState& gameState, ServerCard& target, const ServerCard* self) {
+    if (gameState.CardCatalog->MoveCard(gameState, target, {target.OwnerNetId, GameZoneType::Purgatory}))
         return true;
-    const ServerCard* self = cardArguments.SelfCard;
     Log::Error(Format("{0} failed to banish target {1}", self ? self->GetCardName() : "lane", target.GetCardName()));
     return false;
 }
@@ -261,24 +252,20 @@ void Banish::StaticExecute(const ActionArguments& arguments, CardSpan validTarge
     const TriggerGameState& gameState = arguments.TriggerGameState;
     ServerCardCatalog& catalog = *gameState.CardCatalog;
     ServerCard* self = arguments.CardArguments.SelfCard;
-    HistoryItemPtr banishItem = NewHistoryItem(historyType, arguments.AssetHash);
-    HistoryItemPtr moveItem = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS);
+    HistoryItemPtr banishItem = NewHistoryItem(historyType, self, arguments.AssetHash);
+    HistoryItemPtr moveItem = NewHistoryItem(
+        CcgRpc::ACTION_MOVE_CARDS, self,
+        self && !display.SkipClientMoveFx ? self->FindOverrideOrDefaultAssetHash(CardFxAction::ActionMoveCard) : -1);
     banishItem->set_ignored_by_client_log(display.IgnoreInClientLog);
     moveItem->set_ignored_by_client_log(display.IgnoreInClientLog);
     if (display.VisualizeHiddenCards)
         banishItem->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
     if (const PlayerState* player = arguments.PlayerArguments.SelfPlayerState)
         banishItem->set_acting_player_instance_id(player->NetId.Id);
-    if (self) {
-        banishItem->set_actor_card_net_uid(self->NetUid.Id);
-        moveItem->set_actor_card_net_uid(self->NetUid.Id);
-        if (!display.SkipClientMoveFx)
-            moveItem->set_asset_hash(self->FindOverrideOrDefaultAssetHash(CardFxAction::ActionMoveCard));
-    }
 
     CardList banished;
     for (ServerCard* target : validTargets) {
-        if (!MoveToBanishedZone(gameState, *target, arguments.CardArguments))
+        if (!MoveToBanishedZone(gameState, *target, self))
             continue;
         banished.push_back(target);
         if (gameState.Log) {
@@ -288,7 +275,7 @@ void Banish::StaticExecute(const ActionArguments& arguments, CardSpan validTarge
             *moveItem->add_affected_cards_array() = card;
         }
         for (ServerCard* item : catalog.GatherItemsOf(*target)) {
-            catalog.MoveToDeathrattle(gameState, item, ServerCardCatalog::MoveOperationType::Untyped);
+            catalog.MoveToDeathrattle(gameState, item);
             if (gameState.Log)
                 AddFullCard(*moveItem, *item, catalog);
         }
@@ -355,7 +342,7 @@ void Ward::Execute(const CardActionArguments& actionArguments) const {
 void Ward::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets) {
     for (ServerCard* target : targets)
         target->AddWard(gameState, actingCard);
-    HistoryLoggingUtilities::LogFullCardRefresh(gameState.Log, *gameState.CardCatalog, targets, false);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState, targets, false);
 }
 
 void Cover::Execute(const CardActionArguments& actionArguments) const {
@@ -384,7 +371,7 @@ void RemoveCover::Execute(const CardActionArguments& actionArguments) const {
 void RemoveCover::StaticExecute(const TriggerGameState& gameState, CardSpan targets) {
     for (ServerCard* target : targets)
         target->RemoveCover(gameState);
-    HistoryLoggingUtilities::LogFullCardRefresh(gameState.Log, *gameState.CardCatalog, targets, false);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState, targets, false);
 }
 
 }  // namespace CardActions

@@ -35,11 +35,8 @@ void AnnounceEquipped(const TriggerGameState& gameState, ServerCard& item, Serve
 
 // Beside the creature. True when it lies there.
 bool BringToBoardOf(const TriggerGameState& gameState, ServerCard& item, const ServerCard& creature) {
-    if (item.OwnerNetId == creature.OwnerNetId && item.CurrentGameZoneType == GameZoneType::Board)
-        return true;
-    GameZone::Position position = gameState.CardCatalog->FindInsertionPosition(
-        creature.OwnerNetId, item.FindGameZoneName(GameZoneType::Board), 0, CardInsertionType::Bottom);
-    return gameState.CardCatalog->TryMoveCard(gameState, item, {creature.OwnerNetId, GameZoneType::Board}, position);
+    return (item.OwnerNetId == creature.OwnerNetId && item.CurrentGameZoneType == GameZoneType::Board) ||
+           gameState.CardCatalog->MoveCard(gameState, item, {creature.OwnerNetId, GameZoneType::Board});
 }
 
 CardList SelectCreatures(const CardSelectorList& selectors, const ActionArguments& arguments) {
@@ -75,8 +72,7 @@ void Equip::StaticExecute(const TriggerGameState& gameState, ServerCard& itemCar
     itemCard.SetItemTarget(target, catalog);
     target.RecalculateEnchantmentsWithTriggers(gameState, &itemCard);
     if (gameState.Log) {
-        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_EQUIP_CARD, assetHash);
-        item->set_actor_card_net_uid(itemCard.NetUid.Id);
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_EQUIP_CARD, &itemCard, assetHash);
         item->set_target_card_net_uid(target.NetUid.Id);
         item->set_equip_card_net_uid(target.NetUid.Id);
         AddFullCard(*item, itemCard, catalog);
@@ -100,10 +96,15 @@ void EquipItem::StaticExecute(const CardActionArguments& actionArguments, Server
         if (!item->HasSubtype(CardSubtype::Item)) {
             Log::Error("Non-Item targeted in EquipItem action (id: " + std::to_string(item->CardId) + ")");
         } else if (makeCopy) {
-            EquipNewItem::StaticExecute(gameState, self, *GameManager::Instance().GetCard(item->CardId), item->Premium,
-                                        creatureTarget, EnchantmentUtilities::GetPermanentEnchantmentsCopy(item),
-                                        ServerCard::FindOverrideOrDefaultAssetHash(self, CardFxAction::CreateToken),
-                                        gameState.CardCatalog->FindDynamicCard(item->ItemTarget));
+            EquipNewItem::StaticExecute(
+                gameState,
+                {.Creator = self,
+                 .TokenCard = GameManager::Instance().GetCard(item->CardId).Get(),
+                 .IsPremium = item->Premium,
+                 .PermanentEnchantments = EnchantmentUtilities::GetPermanentEnchantmentsCopy(item),
+                 .AssetHash = ServerCard::FindOverrideOrDefaultAssetHash(self, CardFxAction::CreateToken),
+                 .CreateAtCard = gameState.CardCatalog->FindDynamicCard(item->ItemTarget)},
+                creatureTarget);
         } else {
             item->RemoveItemTarget(gameState, self, false);
             if (BringToBoardOf(gameState, *item, creatureTarget))
@@ -114,11 +115,10 @@ void EquipItem::StaticExecute(const CardActionArguments& actionArguments, Server
 
 void EquipItemToSelectedCreature::Execute(const CardActionArguments& actionArguments) const {
     const CardList creatures = SelectCreatures(EquipToCreatureSelectors, actionArguments);
-    if (creatures.empty())
-        return;
-    int32_t last = static_cast<int32_t>(creatures.size()) - 1;
-    int32_t drawn = last == 0 ? 0 : actionArguments.TriggerGameState.RandomGenerator->GenerateInRange(0, last);
-    EquipItem::StaticExecute(actionArguments, *creatures[static_cast<size_t>(drawn)], actionArguments.AssetHash, false);
+    if (!creatures.empty())
+        EquipItem::StaticExecute(actionArguments,
+                                 *DrawOne(creatures, *actionArguments.TriggerGameState.RandomGenerator),
+                                 actionArguments.AssetHash, false);
 }
 
 // ---- EquipNewItem ----
@@ -129,8 +129,8 @@ void EquipNewItem::Execute(const CardActionArguments& actionArguments) const {
     ServerCard* self = actionArguments.CardArguments.SelfCard;
     const Card* itemCard = nullptr;
     for (ServerCard* target : actionArguments.ValidTargetList) {
-        EnchantmentList enchantments;
-        ServerCard* createAtCard = nullptr;
+        TokenCreation creation{
+            .Creator = self, .IsPremium = self && self->Premium, .AssetHash = actionArguments.AssetHash};
         if (!itemCard || EvalPerTarget) {
             itemCard = EvaluateReference(ItemReference, actionArguments, gameState.CustomUiCards);
             if (!itemCard)
@@ -138,8 +138,8 @@ void EquipNewItem::Execute(const CardActionArguments& actionArguments) const {
             if (!itemCard->HasSubtype(CardSubtype::Item))
                 return Log::Error("Trying to create and equip a non-item: " + itemCard->Name);
             if (const ServerCard* source = GetReferenceServerCard(ItemReference, actionArguments, nullptr)) {
-                enchantments = source->PermanentEnchantments;
-                createAtCard = gameState.CardCatalog->FindDynamicCard(source->ItemTarget);
+                creation.PermanentEnchantments = source->PermanentEnchantments;
+                creation.CreateAtCard = gameState.CardCatalog->FindDynamicCard(source->ItemTarget);
             }
         }
         if (OverrideItemStats) {
@@ -147,37 +147,26 @@ void EquipNewItem::Execute(const CardActionArguments& actionArguments) const {
             stats->AttributeModifications = {
                 {Set, AttributeType::Attack, EvaluateValue(OverridePower, actionArguments)},
                 {Set, AttributeType::MaxHealth, EvaluateValue(OverrideHealth, actionArguments)}};
-            enchantments.push_back(Make<EnchantmentInstance>(stats, 1, 0, nullptr));
+            creation.PermanentEnchantments.push_back(Make<EnchantmentInstance>(stats, 1, 0, nullptr));
         }
-        ServerCard* created = StaticExecute(gameState, self, *itemCard, self && self->Premium, *target, enchantments,
-                                            actionArguments.AssetHash, createAtCard);
-        for (const RareAttributeDefault& attribute : RareAttributes) {
-            if (created)
-                created->SetRareAttribute(attribute.Key, attribute.Value);
-        }
+        creation.TokenCard = itemCard;
+        if (ServerCard* created = StaticExecute(gameState, creation, *target))
+            created->SetRareAttributes(RareAttributes);
     }
 }
 
 // Shown to both players before it goes to the creature.
-ServerCard* EquipNewItem::StaticExecute(const TriggerGameState& gameState, ServerCard* creator, const Card& itemCard,
-                                        bool isPremium, ServerCard& targetCard, const EnchantmentList& permEnchants,
-                                        int32_t assetHash, ServerCard* createAtCard) {
-    const CardList created =
-        PlayerActions::CreateToken::StaticExecute(gameState, {.Creator = creator,
-                                                              .TokenCard = &itemCard,
-                                                              .IsPremium = isPremium,
-                                                              .GameZoneType = GameZoneType::View,
-                                                              .InsertionPosition = {0, 0},
-                                                              .NewOwnerNetId = targetCard.OwnerNetId,
-                                                              .PermanentEnchantments = permEnchants,
-                                                              .AssetHash = assetHash,
-                                                              .CreateAtCard = createAtCard,
-                                                              .SanitizeRule = SanitizeRule::ShowHiddenInfoToAll});
+ServerCard* EquipNewItem::StaticExecute(const TriggerGameState& gameState, TokenCreation creation, ServerCard& bearer) {
+    creation.GameZoneType = GameZoneType::View;
+    creation.InsertionPosition = {0, 0};
+    creation.NewOwnerNetId = bearer.OwnerNetId;
+    creation.SanitizeRule = SanitizeRule::ShowHiddenInfoToAll;
+    const CardList created = PlayerActions::CreateToken::StaticExecute(gameState, creation);
     if (created.size() != 1)
         return nullptr;
     ServerCard& item = *created.front();
-    gameState.CardCatalog->TryMoveCard(gameState, item, {targetCard.OwnerNetId, GameZoneType::Board}, {0, 0});
-    Equip::StaticExecute(gameState, item, targetCard, targetCard.FindOverrideOrDefaultAssetHash(CardFxAction::Equip));
+    gameState.CardCatalog->MoveCard(gameState, item, {bearer.OwnerNetId, GameZoneType::Board}, {0, 0});
+    Equip::StaticExecute(gameState, item, bearer, bearer.FindOverrideOrDefaultAssetHash(CardFxAction::Equip));
     return &item;
 }
 
@@ -265,13 +254,9 @@ void CopyItems::Execute(const CardActionArguments& actionArguments) const {
         return;
 
     HistoryItemPtr copyItem = NewHistoryItem(RemoveOnCopy ? CcgRpc::ACTION_STEAL_ITEMS : CcgRpc::ACTION_COPY_ITEMS,
-                                             actionArguments.AssetHash);
-    HistoryItemPtr gainItem = NewHistoryItem(CcgRpc::ACTION_GAIN_ITEMS);
-    if (self) {
-        copyItem->set_actor_card_net_uid(self->NetUid.Id);
-        gainItem->set_actor_card_net_uid(self->NetUid.Id);
-        gainItem->set_asset_hash(self->FindOverrideOrDefaultAssetHash(CardFxAction::GainItem));
-    }
+                                             self, actionArguments.AssetHash);
+    HistoryItemPtr gainItem = NewHistoryItem(CcgRpc::ACTION_GAIN_ITEMS, self,
+                                             self ? self->FindOverrideOrDefaultAssetHash(CardFxAction::GainItem) : -1);
     // What each creature has now.
     std::vector<std::pair<ServerCard*, CardList>> equipped;
     if (RemoveOnCopy) {

@@ -2,7 +2,8 @@
 
 #include "config/cards/Card.h"
 #include "rules/effects/ActionArguments.h"
-#include "rules/state/EnchantmentInstance.h"
+
+struct TokenCreation;
 
 namespace CardActions {
 
@@ -39,10 +40,8 @@ struct EquipNewItem : ICardAction {
     ActionValueData OverridePower;
     ActionValueData OverrideHealth;
 
-    // The new item, or none. Its creation is shown at `createAtCard`, which may be none.
-    static ServerCard* StaticExecute(const TriggerGameState& gameState, ServerCard* creator, const Card& itemCard,
-                                     bool isPremium, ServerCard& targetCard, const EnchantmentList& permEnchants,
-                                     int32_t assetHash, ServerCard* createAtCard);
+    // The new item, or none. The bearer decides where and for whom it is made.
+    static ServerCard* StaticExecute(const TriggerGameState& gameState, TokenCreation creation, ServerCard& bearer);
 };
 
 struct CopyItems : ICardAction {

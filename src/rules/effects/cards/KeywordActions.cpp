@@ -41,8 +41,7 @@ static bool AddRandomKeyword(const CardActionArguments& arguments, ServerCard& t
     std::vector<AttributeType> pool = EnchantmentUtilities::GetPossibleNewKeywords(target, gameState);
     if (pool.empty())
         return false;
-    int32_t drawn = gameState.RandomGenerator->GenerateInRange(0, static_cast<int32_t>(pool.size()) - 1);
-    AddKeyword(arguments, target, pool[static_cast<size_t>(drawn)]);
+    AddKeyword(arguments, target, DrawOne(pool, *gameState.RandomGenerator));
     return true;
 }
 
@@ -71,8 +70,7 @@ void GiveKeyword::Execute(const CardActionArguments& actionArguments) const {
         if (gameState.Log)
             AddFullCard(*item, *target, *gameState.CardCatalog);
     }
-    if (gameState.Log)
-        gameState.Log->AddInstant(std::move(item));
+    HistoryLoggingUtilities::AddToLog(gameState, std::move(item));
 }
 
 void GiveRandomKeywords::Execute(const CardActionArguments& actionArguments) const {
@@ -96,8 +94,7 @@ void GiveRandomKeywords::Execute(const CardActionArguments& actionArguments) con
         if (gameState.Log)
             AddFullCard(*item, *target, *gameState.CardCatalog);
     }
-    if (gameState.Log)
-        gameState.Log->AddInstant(std::move(item));
+    HistoryLoggingUtilities::AddToLog(gameState, std::move(item));
 }
 
 // ---- Copying ----
@@ -132,17 +129,13 @@ std::vector<KeywordToCopy> CollectKeywords(std::vector<AttributeType> wanted, co
 
 void ReportNothingToCopy(const CardActionArguments& arguments) {
     using enum CardFxAction;
-    HistoryLog* log = arguments.TriggerGameState.Log;
-    if (!log)
-        return;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::CONDITION_MORE_HEALTH_THAN_OPPONENT_FAILURE);
+    const ServerCard* self = arguments.CardArguments.SelfCard;
+    HistoryItemPtr item =
+        NewHistoryItem(CcgRpc::CONDITION_MORE_HEALTH_THAN_OPPONENT_FAILURE, self,
+                       self ? self->FindOverrideOrDefaultAssetHash(ConditionMoreHealthThanOpponentFailure) : -1);
     if (const PlayerState* player = arguments.PlayerArguments.SelfPlayerState)
         item->set_acting_player_instance_id(player->NetId.Id);
-    if (const ServerCard* self = arguments.CardArguments.SelfCard) {
-        item->set_actor_card_net_uid(self->NetUid.Id);
-        item->set_asset_hash(self->FindOverrideOrDefaultAssetHash(ConditionMoreHealthThanOpponentFailure));
-    }
-    log->AddInstant(std::move(item));
+    HistoryLoggingUtilities::AddToLog(arguments.TriggerGameState, std::move(item));
 }
 
 void GrantKeywords(const std::vector<KeywordToCopy>& keywords, const CardActionArguments& arguments,
@@ -236,8 +229,7 @@ void RemovePermanentEnchantments::Execute(const CardActionArguments& actionArgum
         target->RecalculateEnchantments();
     }
     if (!SkipLogging)
-        HistoryLoggingUtilities::LogFullCardRefresh(gameState.Log, *gameState.CardCatalog,
-                                                    actionArguments.ValidTargetList, false);
+        HistoryLoggingUtilities::LogFullCardRefresh(gameState, actionArguments.ValidTargetList, false);
 }
 
 }  // namespace CardActions

@@ -6,6 +6,7 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/cards/PresentationActions.h"
 #include "rules/effects/cards/StatActions.h"
+#include "rules/effects/cards/TriggerAndLinkActions.h"
 #include "rules/effects/players/CreationActions.h"
 #include "rules/effects/players/MatchFlowActions.h"
 #include "rules/effects/players/PlayerStateActions.h"
@@ -59,14 +60,16 @@ void Rally::Execute(const CardActionArguments& actionArguments) const {
     strength->DisplayText = RallyHangerText;
     strength->AttributeModifications = {{Add, AttributeType::Attack, 1}, {Add, AttributeType::MaxHealth, 1}};
     const bool isAnyRevealed = std::ranges::any_of(targets, &ServerCard::IsRevealed);
-    const Buff::Display display{
+    Buff::Display display{
         .ActingPlayerState = actionArguments.PlayerArguments.InciterPlayerState,
         .AssetHash = actionArguments.AssetHash,
         .OnlyFxForVisualZones = actionArguments.UsingDefaultFx,
         .SanitizeRule = isAnyRevealed ? SanitizeRule::ShowHiddenInfoToAll : SanitizeRule::RemoveOpponent};
-    // All are shown at once, with the last.
-    for (int32_t i = 1; i <= times; i++)
-        Buff::StaticExecute(gameState, self, targets, strength, Buff::EnchantmentType::Normal, i < times, display);
+    for (int32_t i = 1; i <= times; i++) {
+        // All are shown at once, with the last.
+        display.SkipLogging = i < times;
+        Buff::StaticExecute(gameState, self, targets, strength, Buff::EnchantmentType::Normal, display);
+    }
 
     for (ServerCard* target : targets) {
         TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardRallies, self, target, gameState.Players});
@@ -132,21 +135,11 @@ void BrumondPickValue::Execute(const CardActionArguments& actionArguments) const
             drawn = gameState.RandomGenerator->GenerateInRange(0, std::min(HighestValue, maxMana.Value));
         target->SetRareAttribute(RareAttribute, drawn);
     }
-    HistoryLoggingUtilities::LogFullCardRefresh(gameState.Log, *gameState.CardCatalog, actionArguments.ValidTargetList,
-                                                true);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState, actionArguments.ValidTargetList, true);
 }
 
 void PellwynOrthesaResolve::Execute(const CardActionArguments& actionArguments) const {
-    const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    // Between turns nothing can wait.
-    if (!gameState.TriggerQueues)
-        return;
-    std::vector<TriggerContext>& pending = gameState.TriggerQueues->Pending;
-    for (ServerCard* target : actionArguments.ValidTargetList)
-        pending.push_back({.TriggeredEffect = TriggeredEffect.Get(),
-                           .EffectOwner = target,
-                           .TriggerEvent = {TriggeredEffect->TriggerType, target, gameState.Players},
-                           .QueueAddCounter = static_cast<int32_t>(pending.size())});
+    AddTriggerToPendingQueue::StaticExecute(*TriggeredEffect, actionArguments);
 }
 
 void KestrithSpymasterSummon::Execute(const CardActionArguments& actionArguments) const {
@@ -162,7 +155,7 @@ void KestrithSpymasterSummon::Execute(const CardActionArguments& actionArguments
         return;
     const InsertPosition place{.Type = InsertPosition::LaneChoiceType::Relative, .UseOtherLaneIfFull = true};
     const GameZone::Position position =
-        place.EvaluateValue(cards, self->OwnerNetId, GameZoneName::CreatureBoard, cards.LaneDecision, generator);
+        place.EvaluateValue(cards, self->OwnerNetId, GameZoneName::CreatureBoard, generator);
     if (position == GameZone::Position())
         return;
 

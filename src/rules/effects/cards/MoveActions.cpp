@@ -38,10 +38,7 @@ DESCRIBE(SplitDoubleCard) {}
 namespace {
 
 HistoryItemPtr NewMoveItem(const CardActionArguments& arguments, CcgRpc::HistoryType type = CcgRpc::ACTION_MOVE_CARDS) {
-    HistoryItemPtr item = NewHistoryItem(type, arguments.AssetHash);
-    if (const ServerCard* self = arguments.CardArguments.SelfCard)
-        item->set_actor_card_net_uid(self->NetUid.Id);
-    return item;
+    return NewHistoryItem(type, arguments.CardArguments.SelfCard, arguments.AssetHash);
 }
 
 // A minimal record that says which card it is.
@@ -50,14 +47,13 @@ void AddNamedCard(CcgRpc::HistoryItem& item, const ServerCard& card, const Serve
 }
 
 // True when it lies at the place that `insertPosition` means.
-bool MoveTo(const CardActionArguments& arguments, ServerCard& card, GameZoneId toZone,
+bool MoveTo(const ActionArguments& arguments, ServerCard& card, GameZoneId toZone,
             const InsertPosition& insertPosition) {
     const TriggerGameState& gameState = arguments.TriggerGameState;
-    const CardConditionalArguments& cards = arguments.CardArguments;
-    return gameState.CardCatalog->TryMoveCard(
+    return gameState.CardCatalog->MoveCard(
         gameState, card, toZone,
-        insertPosition.EvaluateValue(cards, toZone.OwnerUniqueId, card.FindGameZoneName(toZone.GameZoneType),
-                                     cards.LaneDecision, *gameState.RandomGenerator));
+        insertPosition.EvaluateValue(arguments.CardArguments, toZone.OwnerUniqueId,
+                                     card.FindGameZoneName(toZone.GameZoneType), *gameState.RandomGenerator));
 }
 
 void CountQuest(QuestGoalType goal, const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& card) {
@@ -87,16 +83,15 @@ void ChangeLane::Execute(const CardActionArguments& actionArguments) const {
     for (ServerCard* target : actionArguments.ValidTargetList) {
         GameZone::Position position =
             otherLane.EvaluateValue({.CardCatalog = &catalog, .SelfCard = target}, target->OwnerNetId,
-                                    target->CurrentGameZoneName, {}, *gameState.RandomGenerator);
-        if (!catalog.TryMoveCard(gameState, *target, {target->OwnerNetId, target->CurrentGameZoneType}, position))
+                                    target->CurrentGameZoneName, *gameState.RandomGenerator);
+        if (!catalog.MoveCard(gameState, *target, {target->OwnerNetId, target->CurrentGameZoneType}, position))
             continue;
         if (gameState.Log)
             AddNamedCard(*item, *target, catalog);
         if (target->CurrentGameZoneName == GameZoneName::CreatureBoard)
             CountQuest(QuestGoalType::ChangeLaneCount, gameState, actionArguments.CardArguments.SelfCard, *target);
     }
-    if (gameState.Log)
-        gameState.Log->AddInstant(std::move(item));
+    HistoryLoggingUtilities::AddToLog(gameState, std::move(item));
 }
 
 void SwapPositions::Execute(const CardActionArguments& actionArguments) const {
@@ -199,7 +194,7 @@ ServerCard* ReturnToHand::StaticExecute(const TriggerGameState& gameState, Serve
             return nullptr;
     } else {
         const bool isUnsummoned = targetCard.CurrentGameZoneName == GameZoneName::CreatureBoard;
-        if (!catalog.TryMoveCard(gameState, targetCard, hand, position))
+        if (!catalog.MoveCard(gameState, targetCard, hand, position))
             return nullptr;
         targetCard.IsRevealed = reveal;
         if (isUnsummoned)
@@ -208,7 +203,7 @@ ServerCard* ReturnToHand::StaticExecute(const TriggerGameState& gameState, Serve
     ShowArrival(gameState, *returned, manner.AssetHash, manner.VisualizeHiddenCards);
     if (manner.AllowOverHandLimit || catalog.FindCardCount(GameZoneName::Hand, toPlayer.NetId) <= handSize)
         return returned;
-    DiscardUtilities::DiscardCards(gameState, OneCard(returned), -1, true);
+    DiscardUtilities::DiscardFromFullHand(gameState, OneCard(returned));
     return nullptr;
 }
 
@@ -225,7 +220,7 @@ void ReturnToDiscardNewOwner::Execute(const CardActionArguments& actionArguments
         const ServerCard* discarded = target;
         if (CreateCopies)
             discarded = MakeCopy(gameState, actionArguments.CardArguments.SelfCard, *target, discard, position, false);
-        else if (!catalog.TryMoveCard(gameState, *target, discard, position))
+        else if (!catalog.MoveCard(gameState, *target, discard, position))
             continue;
         if (discarded)
             ShowArrival(gameState, *discarded, actionArguments.AssetHash, VisualizeHiddenCards);
@@ -287,13 +282,11 @@ static CardList SplitIfDouble(const TriggerGameState& gameState, ServerCard& car
 
 void ReturnToBoard::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    const CardConditionalArguments& cards = actionArguments.CardArguments;
     HistoryItemPtr item = NewMoveItem(actionArguments);
     bool anyReturned = false;
     for (ServerCard* target : actionArguments.ValidTargetList) {
         for (ServerCard* card : SplitIfDouble(gameState, *target))
-            anyReturned |= StaticExecute(*card, card->OwnerNetId, InsertPosition, gameState, cards, cards.LaneDecision,
-                                         *item, DontMoveToFullBoard);
+            anyReturned |= StaticExecute(actionArguments, *card, card->OwnerNetId, InsertPosition, *item);
     }
     if (anyReturned)
         AddWithDeckCounts(gameState, std::move(item));
@@ -304,23 +297,19 @@ static GameZone::VisibilityRule FindVisibility(const ServerCardCatalog& catalog,
     return zone ? zone->Visibility : GameZone::VisibilityRule::Hidden;
 }
 
-bool ReturnToBoard::StaticExecute(ServerCard& validTarget, PlayerUniqueId toPlayerId,
-                                  const ::InsertPosition& insertPosition, const TriggerGameState& gameState,
-                                  const CardConditionalArguments& cardArguments, const LaneIdentifier& laneDecision,
-                                  CcgRpc::HistoryItem& item, bool) {
-    ServerCardCatalog& catalog = *gameState.CardCatalog;
+bool ReturnToBoard::StaticExecute(const ActionArguments& arguments, ServerCard& validTarget, PlayerUniqueId toPlayerId,
+                                  const ::InsertPosition& insertPosition, CcgRpc::HistoryItem& item) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
     const CardOrigin origin(validTarget);
     const GameZone::VisibilityRule visibilityBefore = FindVisibility(catalog, validTarget);
-    GameZone::Position position =
-        insertPosition.EvaluateValue(cardArguments, toPlayerId, validTarget.FindGameZoneName(GameZoneType::Board),
-                                     laneDecision, *gameState.RandomGenerator);
-    if (!catalog.TryMoveCard(gameState, validTarget, {toPlayerId, GameZoneType::Board}, position))
+    if (!MoveTo(arguments, validTarget, {toPlayerId, GameZoneType::Board}, insertPosition))
         return false;
     if (gameState.Log) {
         bool isNews = GameZone::DidVisibilityIncrease(visibilityBefore, FindVisibility(catalog, validTarget));
         (isNews ? AddFullCard : AddMinimalCard)(item, validTarget, catalog);
     }
-    origin.AnnounceArrival(gameState, cardArguments.InciterCard, validTarget);
+    origin.AnnounceArrival(gameState, arguments.CardArguments.InciterCard, validTarget);
     return true;
 }
 
@@ -383,9 +372,12 @@ static ServerCard* MakeHalf(const TriggerGameState& gameState, const ServerCard&
     ServerCardCatalog& catalog = *gameState.CardCatalog;
     GameZone::Position position = catalog.FindInsertionPosition(doubleCard.OwnerNetId, doubleCard.CurrentGameZoneName,
                                                                 doubleCard.CurrentLaneIndex, CardInsertionType::Bottom);
-    ServerCard* card = catalog.CreateCardAtPosition(gameState, half.ResourceId.Id, doubleCard.Premium,
-                                                    doubleCard.CurrentGameZoneName, position, doubleCard.OwnerNetId,
-                                                    UniqueResourceId::GetInvalid(), nullptr, {}, true);
+    ServerCard* card = catalog.CreateCardAtPosition(gameState,
+                                                    {.CardId = half.ResourceId.Id,
+                                                     .Owner = doubleCard.OwnerNetId,
+                                                     .IsPremium = doubleCard.Premium,
+                                                     .IsTransformed = true},
+                                                    doubleCard.CurrentGameZoneName, position);
     if (!card)
         return nullptr;
     card->IsRevealed = doubleCard.IsRevealed;
@@ -407,7 +399,7 @@ static void DiscardFromFullHand(const TriggerGameState& gameState, ServerCard& l
     const PlayerState* owner = gameState.FindPlayer(lastHalf.OwnerNetId);
     if (owner && lastHalf.CurrentGameZoneName == GameZoneName::Hand &&
         gameState.CardCatalog->FindCardCount(GameZoneName::Hand, owner->NetId) > owner->FindHandSize())
-        DiscardUtilities::DiscardCards(gameState, OneCard(&lastHalf), -1, true);
+        DiscardUtilities::DiscardFromFullHand(gameState, OneCard(&lastHalf));
 }
 
 CardList SplitDoubleCard::StaticExecute(const TriggerGameState& gameState, ServerCard& targetCard, HistoryLog* log) {

@@ -57,10 +57,8 @@ struct ReturnToBoard : ICardAction {
     bool DontMoveToFullBoard = true;
 
     // Records the move in `item`. True when the card is on the board.
-    static bool StaticExecute(ServerCard& validTarget, PlayerUniqueId toPlayerId,
-                              const ::InsertPosition& insertPosition, const TriggerGameState& gameState,
-                              const CardConditionalArguments& cardArguments, const LaneIdentifier& laneDecision,
-                              CcgRpc::HistoryItem& item, bool dontMoveToFullBoard);
+    static bool StaticExecute(const ActionArguments& arguments, ServerCard& validTarget, PlayerUniqueId toPlayerId,
+                              const ::InsertPosition& insertPosition, CcgRpc::HistoryItem& item);
 };
 
 struct ReturnToBoardNewOwner : ICardAction {

@@ -17,18 +17,12 @@ DESCRIBE(SetPremiumState, Premium);
 DESCRIBE(SetRevealedState, Reveal);
 DESCRIBE(ProcessDiscards) {}
 
-static void SetActor(CcgRpc::HistoryItem& item, const ServerCard* card) {
-    if (card)
-        item.set_actor_card_net_uid(card->NetUid.Id);
-}
-
 // Says something about one card and nothing else.
 static void AddNote(HistoryLog* log, CcgRpc::HistoryType type, const ServerCard* card,
                     UIGameMechanicTypes mechanicType = UIGameMechanicTypes::Generic) {
     if (!log)
         return;
-    HistoryItemPtr item = NewHistoryItem(type);
-    SetActor(*item, card);
+    HistoryItemPtr item = NewHistoryItem(type, card);
     item->set_mechanic_type(static_cast<int32_t>(mechanicType));
     log->AddInstant(std::move(item));
 }
@@ -76,7 +70,7 @@ void PlayCustomFx::StaticExecute(const ActionArguments& actionArguments, const S
         log->AddInstant(std::move(refresh));
     }
     HistoryItemPtr item =
-        NewHistoryItem(ignoreWhenOnlyEvent ? CcgRpc::ACTION_POSSIBLE_CUSTOM_FX : CcgRpc::ACTION_PLAY_CUSTOM_FX,
+        NewHistoryItem(ignoreWhenOnlyEvent ? CcgRpc::ACTION_POSSIBLE_CUSTOM_FX : CcgRpc::ACTION_PLAY_CUSTOM_FX, source,
                        actionArguments.AssetHash);
     item->set_use_acting_lane(trigger.ActingLaneIndex >= 0);
     item->set_acting_lane_index(trigger.ActingLaneIndex);
@@ -84,7 +78,6 @@ void PlayCustomFx::StaticExecute(const ActionArguments& actionArguments, const S
     item->set_sanitize_rule(static_cast<CcgRpc::SanitizeRule>(sanitizeRule));
     if (const ServerCard* self = actionArguments.CardArguments.SelfCard)
         item->set_acting_player_instance_id(self->OwnerNetId.Id);
-    SetActor(*item, source);
     for (const ServerCard* target : targets) {
         if (showsHidden)
             AddFullCard(*item, *target, catalog);
@@ -106,37 +99,34 @@ void SetLogMessageSourceCard::Execute(const CardActionArguments& actionArguments
 // ---- SetPremiumState, SetRevealedState ----
 
 void SetPremiumState::Execute(const CardActionArguments& actionArguments) const {
-    StaticExecute(actionArguments.TriggerGameState.Log, *actionArguments.TriggerGameState.CardCatalog,
-                  actionArguments.ValidTargetList, actionArguments.CardArguments.SelfCard, actionArguments.AssetHash,
-                  Premium);
+    StaticExecute(actionArguments.TriggerGameState, actionArguments.ValidTargetList,
+                  actionArguments.CardArguments.SelfCard, actionArguments.AssetHash, Premium);
 }
 
-void SetPremiumState::StaticExecute(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targetCards,
-                                    ServerCard* actingCard, int32_t assetHash, bool premiumState) {
-    if (!log)
+void SetPremiumState::StaticExecute(const TriggerGameState& gameState, CardSpan targetCards, ServerCard* actingCard,
+                                    int32_t assetHash, bool premiumState) {
+    if (!gameState.Log)
         return;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_CHANGE_PREMIUM, assetHash);
-    SetActor(*item, actingCard);
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_CHANGE_PREMIUM, actingCard, assetHash);
     for (ServerCard* target : targetCards) {
         if (std::exchange(target->Premium, premiumState) != premiumState)
-            AddFullCard(*item, *target, cardCatalog);
+            AddFullCard(*item, *target, *gameState.CardCatalog);
     }
     if (item->affected_cards_array_size() > 0)
-        log->AddInstant(std::move(item));
+        gameState.Log->AddInstant(std::move(item));
 }
 
 void SetRevealedState::Execute(const CardActionArguments& actionArguments) const {
-    StaticExecute(actionArguments.TriggerGameState.Log, *actionArguments.TriggerGameState.CardCatalog,
-                  actionArguments.ValidTargetList, actionArguments.CardArguments.SelfCard, actionArguments.AssetHash,
-                  Reveal);
+    StaticExecute(actionArguments.TriggerGameState, actionArguments.ValidTargetList,
+                  actionArguments.CardArguments.SelfCard, actionArguments.AssetHash, Reveal);
 }
 
-void SetRevealedState::StaticExecute(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targetCards,
-                                     ServerCard* actingCard, int32_t assetHash, bool revealState) {
-    if (!log || targetCards.empty() || ServerCard::DisableRevealTech_)
+void SetRevealedState::StaticExecute(const TriggerGameState& gameState, CardSpan targetCards, ServerCard* actingCard,
+                                     int32_t assetHash, bool revealState) {
+    const ServerCardCatalog& cardCatalog = *gameState.CardCatalog;
+    if (!gameState.Log || targetCards.empty() || ServerCard::DisableRevealTech_)
         return;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_REVEAL_HIDDEN, assetHash);
-    SetActor(*item, actingCard);
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_REVEAL_HIDDEN, actingCard, assetHash);
     auto change = [&](ServerCard& card) {
         if (std::exchange(card.IsRevealed, revealState) != revealState)
             AddFullCard(*item, card, cardCatalog);
@@ -151,7 +141,7 @@ void SetRevealedState::StaticExecute(HistoryLog* log, const ServerCardCatalog& c
                 change(*card);
         }
     }
-    log->AddInstant(std::move(item));
+    gameState.Log->AddInstant(std::move(item));
 }
 
 }  // namespace CardActions

@@ -46,8 +46,8 @@ struct SetPremiumState : ICardAction {
 
     bool Premium = true;
 
-    static void StaticExecute(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targetCards,
-                              ServerCard* actingCard, int32_t assetHash, bool premiumState);
+    static void StaticExecute(const TriggerGameState& gameState, CardSpan targetCards, ServerCard* actingCard,
+                              int32_t assetHash, bool premiumState);
 };
 
 struct SetRevealedState : ICardAction {
@@ -55,8 +55,8 @@ struct SetRevealedState : ICardAction {
 
     bool Reveal = true;
 
-    static void StaticExecute(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targetCards,
-                              ServerCard* actingCard, int32_t assetHash, bool revealState);
+    static void StaticExecute(const TriggerGameState& gameState, CardSpan targetCards, ServerCard* actingCard,
+                              int32_t assetHash, bool revealState);
 };
 
 // Content names it; discards need no help.

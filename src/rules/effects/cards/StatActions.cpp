@@ -61,8 +61,7 @@ void ApplyBuff(const Action& action, const CardActionArguments& arguments, CardS
     enchantment->DisplayText = action.DisplayText;
     enchantment->AttributeModifications = std::move(modifications);
     Buff::StaticExecute(arguments.TriggerGameState, arguments.CardArguments.SelfCard, targets, enchantment,
-                        action.Permanent ? Buff::EnchantmentType::Permanent : Buff::EnchantmentType::Normal, false,
-                        display);
+                        action.Permanent ? Buff::EnchantmentType::Permanent : Buff::EnchantmentType::Normal, display);
 }
 
 // The creature that carries an item may take the item's place in the amount.
@@ -94,12 +93,12 @@ void BuffByAmount(const Action& action, const CardActionArguments& arguments, At
 
 void Buff::Execute(const CardActionArguments& actionArguments) const {
     StaticExecute(actionArguments.TriggerGameState, actionArguments.CardArguments.SelfCard,
-                  actionArguments.ValidTargetList, Enchantment, EnchantmentType::Normal, false,
+                  actionArguments.ValidTargetList, Enchantment, EnchantmentType::Normal,
                   MakeDisplay(actionArguments, SanitizeRule, BuffType(SimultaneousFx), IgnoreInClientLog));
 }
 
 void Buff::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
-                         const Ptr<const ::Enchantment>& enchantment, EnchantmentType enchantmentType, bool skipLogging,
+                         const Ptr<const ::Enchantment>& enchantment, EnchantmentType enchantmentType,
                          const Display& display) {
     bool anyRevealed = false;
     for (ServerCard* target : targets) {
@@ -118,7 +117,7 @@ void Buff::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCa
             target->RecalculateEnchantmentsWithTriggers(gameState, actingCard);
         ExecuteQuestEvents(before, GatherBuffQuestData(*target), gameState, actingCard, *target);
     }
-    if (skipLogging)
+    if (display.SkipLogging)
         return;
     Display shown = display;
     // The opponent knows the card, so that there is nothing to hide.
@@ -138,7 +137,7 @@ void Buff::LogToHistory(const TriggerGameState& gameState, CardSpan targets, con
     if (!gameState.Log)
         return;
     const ServerCardCatalog& catalog = *gameState.CardCatalog;
-    HistoryItemPtr buffItem = NewHistoryItem(display.HistoryType, display.AssetHash);
+    HistoryItemPtr buffItem = NewHistoryItem(display.HistoryType.value_or(CcgRpc::ACTION_BUFF), display.AssetHash);
     HistoryItemPtr refreshItem = NewHistoryItem(CcgRpc::ACTION_FULL_CARD_REFRESH, display.AssetHash);
     for (const HistoryItemPtr& item : {buffItem, refreshItem}) {
         if (display.ActingPlayerState)
@@ -181,7 +180,7 @@ void Buff::ExecuteQuestEvents(const BuffQuestData& beforeBuff, const BuffQuestDa
 
 void SetOnBoardStats::Execute(const CardActionArguments& actionArguments) const {
     Buff::StaticExecute(actionArguments.TriggerGameState, actionArguments.CardArguments.SelfCard,
-                        actionArguments.ValidTargetList, Enchantment, Buff::EnchantmentType::Both, false,
+                        actionArguments.ValidTargetList, Enchantment, Buff::EnchantmentType::Both,
                         MakeDisplay(actionArguments, SanitizeRule, BuffType(SimultaneousFx), IgnoreInClientLog));
 }
 
@@ -259,7 +258,7 @@ void SwapCombatStats::Execute(const CardActionArguments& actionArguments) const 
             {Set, AttributeType::Attack, target->CurrentHealth},
             {Set, AttributeType::MaxHealth, target->QueryAttribute(AttributeType::Attack).Value}};
         Buff::StaticExecute(actionArguments.TriggerGameState, actionArguments.CardArguments.SelfCard, OneCard(target),
-                            swap, Buff::EnchantmentType::Both, false, MakeDisplay(actionArguments));
+                            swap, Buff::EnchantmentType::Both, MakeDisplay(actionArguments));
     }
 }
 
@@ -298,7 +297,8 @@ void Debuff::Execute(const CardActionArguments& actionArguments) const {
         auto instance = Make<EnchantmentInstance>(Enchantment, 1, self, target);
         target->AddEnchantment(gameState, instance, self);
         if (extra)
-            target->AddEnchantment(gameState, Make<EnchantmentInstance>(extra, 1, 0, instance->SourceId, target), self);
+            target->AddEnchantment(
+                gameState, Make<EnchantmentInstance>(extra, 1, EnchantmentSource(0, instance->SourceId), target), self);
         target->RecalculateEnchantmentsWithTriggers(gameState, self);
     }
     if (!SkipLogging)
@@ -364,9 +364,8 @@ void ModifyRareAttribute::Execute(const CardActionArguments& actionArguments) co
         target->SetRareAttribute(AttributeName,
                                  ModifyCounter(target->QueryAttribute(AttributeName).Value, ModificationType, value));
     if (!NoLogForClient)
-        HistoryLoggingUtilities::LogFullCardRefresh(actionArguments.TriggerGameState.Log,
-                                                    *actionArguments.TriggerGameState.CardCatalog,
-                                                    actionArguments.ValidTargetList, true);
+        HistoryLoggingUtilities::LogFullCardRefresh(actionArguments.TriggerGameState, actionArguments.ValidTargetList,
+                                                    true);
 }
 
 }  // namespace CardActions

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "config/effects/Enchantment.h"
 #include "rules/effects/ActionArguments.h"
 #include "rules/history/HistoryItems.h"
@@ -24,13 +26,14 @@ struct Buff : ICardAction {
         // Cards that no player looks at are brought up to date without it.
         bool OnlyFxForVisualZones = false;
         bool IgnoreClientLog = false;
+        bool SkipLogging = false;
         ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
-        // `ACTION_BUFF` unless told otherwise.
-        CcgRpc::HistoryType HistoryType = static_cast<CcgRpc::HistoryType>(30016);
+        // `ACTION_BUFF` without one.
+        std::optional<CcgRpc::HistoryType> HistoryType;
     };
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                               const Ptr<const ::Enchantment>& enchantment, EnchantmentType enchantmentType,
-                              bool skipLogging, const Display& display);
+                              const Display& display);
     static void LogToHistory(const TriggerGameState& gameState, CardSpan targets, const Display& display);
 
     struct BuffQuestData {

@@ -7,6 +7,7 @@
 #include "rules/effects/cards/PresentationActions.h"
 #include "rules/effects/players/CreationActions.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
@@ -37,12 +38,11 @@ struct Replacement {
 
 static HistoryItemPtr NewTransformItem(const CardActionArguments& arguments, const ServerCard& target,
                                        bool showHidden) {
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_TRANSFORM_CARD, arguments.AssetHash);
+    const ServerCard* inciter = arguments.CardArguments.InciterCard;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_TRANSFORM_CARD, inciter, arguments.AssetHash);
     item->set_target_card_net_uid(target.NetUid.Id);
-    if (const ServerCard* inciter = arguments.CardArguments.InciterCard) {
-        item->set_actor_card_net_uid(inciter->NetUid.Id);
+    if (inciter)
         item->set_acting_player_instance_id(inciter->OwnerNetId.Id);
-    }
     if (showHidden)
         item->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
     return item;
@@ -52,9 +52,8 @@ static HistoryItemPtr NewTransformItem(const CardActionArguments& arguments, con
 static void RemoveWithItems(const TriggerGameState& gameState, ServerCard& target, bool showHidden,
                             CcgRpc::HistoryItem& item) {
     ServerCardCatalog& catalog = *gameState.CardCatalog;
-    using enum ServerCardCatalog::MoveOperationType;
     for (ServerCard* equipped : catalog.GatherItemsOf(target)) {
-        catalog.MoveToPurgatory(gameState, equipped, Untyped);
+        catalog.MoveToPurgatory(gameState, equipped);
         AddMinimalCard(item, *equipped, catalog);
     }
     catalog.MoveToPurgatory(gameState, &target, ServerCardCatalog::MoveOperationType::TransformCard);
@@ -67,7 +66,7 @@ static void RevealOtherHalves(const TriggerGameState& gameState, const std::vect
     for (CardNetUid netUid : halves) {
         ServerCard* half = gameState.CardCatalog->FindDynamicCard(netUid);
         if (half && !half->IsRevealed && half->CurrentGameZoneType == GameZoneType::Hand)
-            SetRevealedState::StaticExecute(gameState.Log, *gameState.CardCatalog, OneCard(half), inciter,
+            SetRevealedState::StaticExecute(gameState, OneCard(half), inciter,
                                             half->FindOverrideOrDefaultAssetHash(CardFxAction::ActionRevealHidden),
                                             true);
     }
@@ -101,8 +100,7 @@ static void Transform(const TransformCard& action, const CardActionArguments& ar
             card->AddCover(true, gameState, nullptr, true);
         AddFullCard(*item, *card, catalog);
     }
-    if (gameState.Log)
-        gameState.Log->AddInstant(std::move(item));
+    HistoryLoggingUtilities::AddToLog(gameState, std::move(item));
     for (ServerCard* card : created)
         TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardIsTransformedInto, inciter, card, gameState.Players});
     RevealOtherHalves(gameState, otherHalves, inciter);
@@ -141,9 +139,7 @@ void ChangeCard::Execute(const CardActionArguments& actionArguments) const {
     for (ServerCard* target : actionArguments.ValidTargetList) {
         target->ChangeCard(toCard->ResourceId.Id);
         if (gameState.Log) {
-            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_CHANGE_CARD, actionArguments.AssetHash);
-            if (self)
-                item->set_actor_card_net_uid(self->NetUid.Id);
+            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_CHANGE_CARD, self, actionArguments.AssetHash);
             AddFullCard(*item, *target, *gameState.CardCatalog);
             gameState.Log->AddInstant(std::move(item));
         }
@@ -168,9 +164,7 @@ void ChangeCardLaneType::Execute(const CardActionArguments& actionArguments) con
             gameState.CardCatalog->ChangeCreatureCardLaneType(target->BoardLaneIndex, NewLaneType, ClearExtraLaneType);
         if (!gameState.Log || lanes.empty())
             continue;
-        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LANE_TYPE_CHANGE);
-        if (self)
-            item->set_actor_card_net_uid(self->NetUid.Id);
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LANE_TYPE_CHANGE, self);
         item->mutable_affected_lanes_array()->Assign(lanes.begin(), lanes.end());
         gameState.Log->AddInstant(std::move(item));
     }

@@ -165,8 +165,7 @@ void ProgressRandomTreasureHunt::Execute(const CardActionArguments& actionArgume
                 PlayerActions::DrawCards::StaticExecute(gameState, *player, 1, {});
             continue;
         }
-        int32_t drawn = gameState.RandomGenerator->GenerateInRange(0, static_cast<int32_t>(wanted.size()) - 1);
-        ServerCard& card = *wanted[static_cast<size_t>(drawn)];
+        ServerCard& card = *DrawOne(wanted, *gameState.RandomGenerator);
         if (EligibleForCartographerTitle)
             card.SetRareAttribute(RareAttributeType::CartographerTracker, 1);
         ReturnToHand::StaticExecute(gameState, actionArguments.CardArguments.SelfCard, card, *player,

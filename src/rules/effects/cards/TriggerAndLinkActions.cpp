@@ -37,7 +37,11 @@ static void AddToQueue(Queue TriggerQueues::* queue, const TriggeredEffect& effe
 }
 
 void AddTriggerToPendingQueue::Execute(const CardActionArguments& actionArguments) const {
-    AddToQueue(&TriggerQueues::Pending, *TriggeredEffect, actionArguments);
+    StaticExecute(*TriggeredEffect, actionArguments);
+}
+
+void AddTriggerToPendingQueue::StaticExecute(const ::TriggeredEffect& effect, const CardActionArguments& arguments) {
+    AddToQueue(&TriggerQueues::Pending, effect, arguments);
 }
 
 void AddTriggerToActiveQueue::Execute(const CardActionArguments& actionArguments) const {
@@ -92,8 +96,7 @@ void CreateLink::Execute(const CardActionArguments& actionArguments) const {
         source->CreateLink(target, LinkType, rules);
     if (!gameState.Log)
         return;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LINK, actionArguments.AssetHash);
-    item->set_actor_card_net_uid(source->NetUid.Id);
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LINK, source, actionArguments.AssetHash);
     item->set_acting_player_instance_id(source->OwnerNetId.Id);
     item->set_sanitize_rule(static_cast<CcgRpc::SanitizeRule>(source->LinkedCards.back().WhoMustNotSee()));
     for (const ServerCard* target : actionArguments.ValidTargetList)

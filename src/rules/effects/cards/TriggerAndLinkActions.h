@@ -10,6 +10,9 @@ struct AddTriggerToPendingQueue : ICardAction {
     CARD_ACTION(AddTriggerToPendingQueue, Invalid)
 
     Ptr<::TriggeredEffect> TriggeredEffect = Make<::TriggeredEffect>();
+
+    // One for each target.
+    static void StaticExecute(const ::TriggeredEffect& effect, const CardActionArguments& arguments);
 };
 
 struct AddTriggerToActiveQueue : ICardAction {

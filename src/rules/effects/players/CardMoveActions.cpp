@@ -38,9 +38,8 @@ void MoveCards::Execute(const PlayerActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
     int32_t numCards = EvaluateValue(NumCards, actionArguments);
     for (const PlayerState* target : actionArguments.ValidTargetList) {
-        const auto moved = gameState.CardCatalog->MoveCards(
-            gameState, FromZoneName, FromPosition, target->NetId, {target->NetId, ToZoneType}, ToPosition, numCards,
-            *gameState.RandomGenerator, ServerCardCatalog::MoveOperationType::Untyped);
+        const auto moved = gameState.CardCatalog->MoveCards(gameState, target->NetId, FromZoneName, FromPosition,
+                                                            ToZoneType, ToPosition, numCards);
         HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, actionArguments.AssetHash);
         // The clients look for the player here.
         item->set_actor_card_net_uid(target->NetId.Id);
@@ -150,10 +149,9 @@ void StackDeck::Execute(const PlayerActionArguments& actionArguments) const {
         const CardList stacked =
             FindStackedCards(gameState, *rule, catalog.GatherCardsInZone(target->NetId, GameZoneName::Deck));
         ShuffleCardsInZone::StaticExecute(nullptr, catalog, *target, GameZoneName::Deck);
-        const GameZoneId deck{target->NetId, GameZoneType::Deck};
-        for (const ServerCard* card : std::views::reverse(stacked))
-            catalog.MoveCard(gameState, deck, deck, card->InstanceId, GameZone::Position{0, 0},
-                             ServerCardCatalog::MoveOperationType::Untyped, true);
+        for (ServerCard* card : std::views::reverse(stacked))
+            catalog.MoveCard(gameState, *card, {target->NetId, GameZoneType::Deck}, {0, 0},
+                             ServerCardCatalog::Unnoticed);
     }
 }
 
@@ -231,24 +229,23 @@ void CustomReturnToHand::Execute(const PlayerActionArguments& actionArguments) c
                                                   .SkipDrawingToFullHand = SkipDrawingToFullHand,
                                                   .RevealCard = RevealCard,
                                                   .AssetHash = actionArguments.AssetHash});
-        for (const RareAttributeDefault& attribute : RareAttributes)
-            card->SetRareAttribute(attribute.Key, attribute.Value);
+        card->SetRareAttributes(RareAttributes);
     }
 }
 
 void CustomSummonToBoard::Execute(const PlayerActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    const CardConditionalArguments& cards = actionArguments.CardArguments;
     ServerCard* chosen = FindChosenCard(gameState, "CustomSummonToBoard");
     if (!chosen || actionArguments.ValidTargetList.empty())
         return;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, actionArguments.AssetHash);
-    if (!CardActions::ReturnToBoard::StaticExecute(*chosen, actionArguments.ValidTargetList.front()->NetId,
-                                                   InsertPosition, gameState, cards, cards.LaneDecision, *item, false))
+    if (!CardActions::ReturnToBoard::StaticExecute(
+            actionArguments, *chosen, actionArguments.ValidTargetList.front()->NetId, InsertPosition, *item))
         return;
     if (UseSummonBuff)
         CardActions::Buff::StaticExecute(
-            gameState, cards.SelfCard, OneCard(chosen), SummonBuff, CardActions::Buff::EnchantmentType::Normal, false,
+            gameState, actionArguments.CardArguments.SelfCard, OneCard(chosen), SummonBuff,
+            CardActions::Buff::EnchantmentType::Normal,
             {.ActingPlayerState = actionArguments.PlayerArguments.InciterPlayerState, .OnlyFxForVisualZones = true});
     HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
 }

@@ -68,14 +68,19 @@ CardList ExecuteCreateTokenAtPosition(const TriggerGameState& gameState, const T
         return {};
     const bool transformed = historyType == CcgRpc::ACTION_TRANSFORM_CARD;
     const GameZoneName zoneName = creation.TokenCard->FindGameZoneName(creation.GameZoneType);
+    const CardCreation each{.CardId = creation.TokenCard->ResourceId.Id,
+                            .Owner = creation.NewOwnerNetId,
+                            .IsPremium = creation.IsPremium,
+                            .Creator = creation.Creator,
+                            .PermanentEnchantments = creation.PermanentEnchantments,
+                            .ShownCard = creation.PostCreationOverrideId,
+                            .IsTransformed = transformed};
     CardList created, overflow;
     for (int32_t i = 0; i < creation.NumTokensToCreate; i++) {
         bool isTooMany =
             creation.ObeyHandLimit && zoneName == GameZoneName::Hand && IsHandFull(gameState, creation.NewOwnerNetId);
-        ServerCard* card = gameState.CardCatalog->CreateTokenAtPosition(
-            gameState, creation.Creator, creation.TokenCard->ResourceId.Id, creation.PostCreationOverrideId,
-            creation.IsPremium, zoneName, creation.InsertionPosition, creation.NewOwnerNetId,
-            creation.PermanentEnchantments, transformed);
+        ServerCard* card =
+            gameState.CardCatalog->CreateTokenAtPosition(gameState, each, zoneName, creation.InsertionPosition);
         if (!card)
             continue;
         created.push_back(card);
@@ -85,7 +90,7 @@ CardList ExecuteCreateTokenAtPosition(const TriggerGameState& gameState, const T
             card->IsRevealed = creation.RevealState;
     }
     FinishTokenCreation(gameState, created, creation, historyType);
-    DiscardUtilities::DiscardCards(gameState, overflow, -1, true);
+    DiscardUtilities::DiscardFromFullHand(gameState, overflow);
     return transformed ? created : SplitDoubleCards(gameState, created);
 }
 
@@ -179,9 +184,8 @@ void CreateToken::Maker::MakeFor(PlayerUniqueId player) {
 }
 
 int32_t CreateToken::Maker::ChooseLane(PlayerUniqueId player) const {
-    const CardConditionalArguments& cards = _arguments.CardArguments;
     return _action.InsertPosition
-        .EvaluateValue(cards, player, _zoneName, cards.LaneDecision, *_arguments.TriggerGameState.RandomGenerator)
+        .EvaluateValue(_arguments.CardArguments, player, _zoneName, *_arguments.TriggerGameState.RandomGenerator)
         .LaneIndex;
 }
 
@@ -205,10 +209,8 @@ bool CreateToken::Maker::MakeOne(PlayerUniqueId player, int32_t lane) {
     const CardList created = StaticExecute(gameState, _creation);
     if (_action.MergeTokenMessages && gameState.Log)
         gameState.Log->AttemptInstantItemMerge();
-    for (ServerCard* card : created) {
-        for (const RareAttributeDefault& attribute : _action.RareAttributes)
-            card->SetRareAttribute(attribute.Key, attribute.Value);
-    }
+    for (ServerCard* card : created)
+        card->SetRareAttributes(_action.RareAttributes);
     return !created.empty();
 }
 
@@ -218,27 +220,31 @@ static ServerCard* FindPlaceCard(const EditorCardReference& reference, const Act
     return referenced ? referenced : arguments.CardArguments.SelfCard;
 }
 
+static void CreateFailureCards(const CreateToken& action, const PlayerActionArguments& arguments, const Card& card,
+                               int32_t power) {
+    for (const PlayerState* player : arguments.ValidTargetList)
+        CreateCardFromTemplate::StaticExecute(arguments.TriggerGameState, player->NetId, arguments.CardArguments,
+                                              {.TokenCard = &card,
+                                               .InZoneType = action.CreateInZoneType,
+                                               .InsertPosition = action.InsertPosition,
+                                               .ManaCost = power,
+                                               .Attack = power,
+                                               .Health = power,
+                                               .AssetHash = arguments.AssetHash,
+                                               .CreateAtCard = FindPlaceCard(action.CardReference, arguments),
+                                               .SanitizeRule = action.SanitizeRule});
+}
+
 void CreateToken::Execute(const PlayerActionArguments& actionArguments) const {
-    const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    const Card* tokenCard = EvaluateReference(CardReference, actionArguments, gameState.CustomUiCards);
+    const Card* tokenCard =
+        EvaluateReference(CardReference, actionArguments, actionArguments.TriggerGameState.CustomUiCards);
     if (!tokenCard) {
         tokenCard = GameManager::Instance().GetCard(FailureCard.BaseCard.Id).Get();
         if (!tokenCard)
             return;
-        if (int32_t power = EvaluateValue(FailureCard.Power, actionArguments)) {
-            for (const PlayerState* player : actionArguments.ValidTargetList)
-                CreateCardFromTemplate::StaticExecute(gameState, player->NetId, actionArguments.CardArguments,
-                                                      {.TokenCard = tokenCard,
-                                                       .InZoneType = CreateInZoneType,
-                                                       .InsertPosition = InsertPosition,
-                                                       .ManaCost = power,
-                                                       .Attack = power,
-                                                       .Health = power,
-                                                       .AssetHash = actionArguments.AssetHash,
-                                                       .CreateAtCard = FindPlaceCard(CardReference, actionArguments),
-                                                       .SanitizeRule = SanitizeRule});
-            return;
-        }
+        // Without a power, it comes as it is printed.
+        if (int32_t power = EvaluateValue(FailureCard.Power, actionArguments))
+            return CreateFailureCards(*this, actionArguments, *tokenCard, power);
     }
     Maker maker(*this, actionArguments, *tokenCard);
     for (const PlayerState* player : actionArguments.ValidTargetList)
@@ -270,8 +276,8 @@ ServerCard* CreateCardFromTemplate::StaticExecute(const TriggerGameState& gameSt
                                                   const Template& cardTemplate) {
     const ServerCard* self = cardArguments.SelfCard;
     const GameZoneName zoneName = cardTemplate.TokenCard->FindGameZoneName(cardTemplate.InZoneType);
-    GameZone::Position position = cardTemplate.InsertPosition.EvaluateValue(
-        cardArguments, playerId, zoneName, cardArguments.LaneDecision, *gameState.RandomGenerator);
+    GameZone::Position position =
+        cardTemplate.InsertPosition.EvaluateValue(cardArguments, playerId, zoneName, *gameState.RandomGenerator);
     if (position == GameZone::Position())
         return nullptr;
 
@@ -279,9 +285,14 @@ ServerCard* CreateCardFromTemplate::StaticExecute(const TriggerGameState& gameSt
                                                   cardTemplate.RemoveBaseStatsOnChange)};
     for (const Ptr<const Enchantment>& extra : cardTemplate.ExtraEnchantments)
         enchantments.push_back(Make<EnchantmentInstance>(extra, 1, 0, nullptr));
-    ServerCard* card = gameState.CardCatalog->CreateToken(
-        gameState, self, cardTemplate.TokenCard->ResourceId.Id, self && self->Premium, zoneName, position.LaneIndex,
-        cardTemplate.InsertPosition.InsertionType, playerId, enchantments);
+    ServerCard* card =
+        gameState.CardCatalog->CreateToken(gameState,
+                                           {.CardId = cardTemplate.TokenCard->ResourceId.Id,
+                                            .Owner = playerId,
+                                            .IsPremium = self && self->Premium,
+                                            .Creator = self,
+                                            .PermanentEnchantments = std::move(enchantments)},
+                                           zoneName, position.LaneIndex, cardTemplate.InsertPosition.InsertionType);
     if (!card)
         return nullptr;
     if (cardTemplate.OnCardCreated)

@@ -48,9 +48,8 @@ ServerCard* FindNextCard(const ServerCardCatalog& catalog, PlayerUniqueId deckOw
 
 bool MoveToHand(const TriggerGameState& gameState, const PlayerState& drawer, ServerCard& card,
                 MoveOperationType operationType) {
-    if (gameState.CardCatalog->MoveCard(gameState, {card.OwnerNetId, card.CurrentGameZoneType},
-                                        {drawer.NetId, GameZoneType::Hand}, card.InstanceId, 0,
-                                        CardInsertionType::Bottom, operationType) != GameZoneOperationResult::Succeeded)
+    if (!gameState.CardCatalog->MoveCard(gameState, card, {drawer.NetId, GameZoneType::Hand}, 0,
+                                         CardInsertionType::Bottom, operationType))
         return false;
     // The one card of each turn is no extra.
     if (operationType != MoveOperationType::DefaultDraw &&
@@ -67,7 +66,7 @@ void DiscardFromFullHand(const TriggerGameState& gameState, const PlayerState& d
         AddFullCard(*item, *card, *gameState.CardCatalog);
         gameState.Log->AddInstant(std::move(item));
     }
-    DiscardUtilities::DiscardCards(gameState, OneCard(card), -1, true);
+    DiscardUtilities::DiscardFromFullHand(gameState, OneCard(card));
 }
 
 }  // namespace
@@ -232,8 +231,7 @@ void CustomDrawFromDeck::Execute(const PlayerActionArguments& actionArguments) c
     CardActions::ReturnToHand::StaticExecute(
         gameState, self, card, *actionArguments.ValidTargetList.front(),
         {.SkipDrawingToFullHand = SkipDrawingToFullHand, .AssetHash = actionArguments.AssetHash});
-    for (const RareAttributeDefault& attribute : DrawnCardDefaults)
-        card.SetRareAttribute(attribute.Key, attribute.Value);
+    card.SetRareAttributes(DrawnCardDefaults);
 }
 
 void RefreshHand::Execute(const PlayerActionArguments& actionArguments) const {

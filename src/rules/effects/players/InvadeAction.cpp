@@ -11,6 +11,9 @@
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
+// For a gate that comes back to a hand.
+static constexpr int32_t PriceOfGate = 3;
+
 namespace PlayerActions {
 
 DESCRIBE(Invade, GateReference, TimesToInvade, IsSummonInvade);
@@ -22,15 +25,14 @@ static CardList CreateGate(const PlayerActionArguments& arguments, const EditorC
     const bool hasRightLane = catalog.FindLaneCount(GameZoneName::CreatureBoard, player.NetId) > 1;
     const InsertPosition place{.Lane = hasRightLane ? LaneIndexEnum::Right : LaneIndexEnum::Left,
                                .UseOtherLaneIfFull = true};
-    const GameZone::Position position =
-        place.EvaluateValue(arguments.CardArguments, player.NetId, GameZoneName::CreatureBoard,
-                            LaneIdentifier::GetInvalid(), *gameState.RandomGenerator);
+    const GameZone::Position position = place.EvaluateValue(arguments.CardArguments, player.NetId,
+                                                            GameZoneName::CreatureBoard, *gameState.RandomGenerator);
     const Card* gate = EvaluateReference(gateReference, arguments, nullptr);
     if (!gate)
         return {};
     ServerCard* self = arguments.CardArguments.SelfCard;
     const Ptr<Enchantment> price = EnchantmentUtilities::CreateEnchantment(
-        {EnchantmentAttributeModificationType::Set, AttributeType::ManaCost, 3});
+        {EnchantmentAttributeModificationType::Set, AttributeType::ManaCost, PriceOfGate});
     return CreateToken::StaticExecute(
         gameState, {.Creator = self,
                     .TokenCard = gate,

@@ -20,6 +20,8 @@
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
+using HistoryLoggingUtilities::AddToLog;
+
 namespace PlayerActions {
 
 DESCRIBE(WinGame) {}
@@ -32,20 +34,12 @@ DESCRIBE(PlayCustomFx, UseSelectorAsSource, IgnoreWhenOnlyEvent, SanitizeRule, S
 DESCRIBE(ToggleDoinkers, DoinkerIdShow, DoinkerIdHide);
 DESCRIBE(ShowDialogue, DialogueId, AllowDuplicate);
 
-// Shows the acting card.
-static HistoryItemPtr NewActionItem(CcgRpc::HistoryType type, const PlayerActionArguments& arguments) {
-    HistoryItemPtr item = NewHistoryItem(type, arguments.AssetHash);
-    if (const ServerCard* self = arguments.CardArguments.SelfCard)
-        item->set_actor_card_net_uid(self->NetUid.Id);
-    return item;
-}
-
-static void AddToLog(const TriggerGameState& gameState, HistoryItemPtr item) {
-    if (gameState.Log)
-        gameState.Log->AddInstant(std::move(item));
-}
-
 // ---- The end of the match ----
+
+static void ShowEnd(const PlayerActionArguments& arguments) {
+    AddToLog(arguments.TriggerGameState,
+             NewHistoryItem(CcgRpc::ACTION_SPECIAL_GAME_END, arguments.CardArguments.SelfCard, arguments.AssetHash));
+}
 
 // Some effects keep a player from losing.
 static bool IsLossPrevented(const TriggerGameState& gameState, const PlayerState& loser) {
@@ -70,7 +64,7 @@ void WinGame::Execute(const PlayerActionArguments& actionArguments) const {
                 return;
             player->ForceLoss = true;
         }
-        AddToLog(gameState, NewActionItem(CcgRpc::ACTION_SPECIAL_GAME_END, actionArguments));
+        ShowEnd(actionArguments);
     }
 }
 
@@ -82,7 +76,7 @@ void LoseGame::Execute(const PlayerActionArguments& actionArguments) const {
         if (IsLossPrevented(gameState, *loser))
             return;
         loser->ForceLoss = true;
-        AddToLog(gameState, NewActionItem(CcgRpc::ACTION_SPECIAL_GAME_END, actionArguments));
+        ShowEnd(actionArguments);
     }
 }
 
@@ -90,7 +84,8 @@ void LoseGame::Execute(const PlayerActionArguments& actionArguments) const {
 
 static void IntroduceAgain(const PlayerActionArguments& arguments, const PlayerState& player) {
     const TriggerGameState& gameState = arguments.TriggerGameState;
-    HistoryItemPtr item = NewActionItem(CcgRpc::ACTION_CHANGE_PLAYER_INFO, arguments);
+    HistoryItemPtr item =
+        NewHistoryItem(CcgRpc::ACTION_CHANGE_PLAYER_INFO, arguments.CardArguments.SelfCard, arguments.AssetHash);
     *item->add_match_intro_players() = player.HistoryCreate_FullPlayerDescription(*gameState.CardCatalog);
     HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
 }
@@ -110,7 +105,7 @@ static void ReplaceDeck(const TriggerGameState& gameState, PlayerState& player, 
         return;
     player.DeckDisplayColors = deck.Colors;
     for (ServerCard* card : catalog.GatherCardsInZone(player.NetId, GameZoneName::Deck))
-        catalog.MoveToPurgatory(gameState, card, ServerCardCatalog::MoveOperationType::Untyped);
+        catalog.MoveToPurgatory(gameState, card);
     for (const DeckCardInfo& entry : preset->Cards) {
         if (Ptr<Card> card = GameManager::Instance().GetCard(entry.Id))
             CreateToken::StaticExecute(gameState, {.TokenCard = card.Get(),
@@ -256,9 +251,8 @@ int32_t Horde::ChooseCost(int32_t mana) const {
 bool Horde::SummonFor(int32_t cost) const {
     const CardConditionalArguments& cards = Arguments.CardArguments;
     const InsertPosition place{.Type = InsertPosition::LaneChoiceType::Selected, .UseOtherLaneIfFull = true};
-    const GameZone::Position position =
-        place.EvaluateValue(cards, cards.SelfCard->OwnerNetId, GameZoneName::CreatureBoard, cards.LaneDecision,
-                            *Arguments.TriggerGameState.RandomGenerator);
+    const GameZone::Position position = place.EvaluateValue(
+        cards, cards.SelfCard->OwnerNetId, GameZoneName::CreatureBoard, *Arguments.TriggerGameState.RandomGenerator);
     return position != GameZone::Position() &&
            SummonOfCost(Arguments, cost, CardSubtype::Fiend, position, nullptr) != nullptr;
 }
@@ -283,13 +277,13 @@ void RaiseHorde::Execute(const PlayerActionArguments& actionArguments) const {
 
 void VizozIrov::Execute(const PlayerActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
     for (const PlayerState* target : actionArguments.ValidTargetList) {
-        HistoryItemPtr item = NewActionItem(CcgRpc::ACTION_GRAND_BALL, actionArguments);
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_GRAND_BALL, self, actionArguments.AssetHash);
         ServerCardCatalog::SwapCreatureCardLanes(gameState, target->NetId);
         for (ServerCard* card : gameState.CardCatalog->GatherCardsInZone(target->NetId, GameZoneName::CreatureBoard)) {
             AddMinimalCard(*item, *card, *gameState.CardCatalog).set_card_id(card->CardId);
-            ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::ChangeLaneCount, gameState,
-                                                        actionArguments.CardArguments.SelfCard, card, 1);
+            ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::ChangeLaneCount, gameState, self, card, 1);
         }
         AddToLog(gameState, std::move(item));
     }

@@ -9,8 +9,11 @@
 #include "rules/effects/cards/DamageActions.h"
 #include "rules/effects/cards/HealthAndRemovalActions.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
+
+using HistoryLoggingUtilities::AddToLog;
 
 namespace PlayerActions {
 
@@ -53,16 +56,11 @@ ServerCard* RequireAvatar(const TriggerGameState& gameState, const PlayerState& 
 
 void DamageAvatar(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& avatar, int32_t amount,
                   int32_t assetHash) {
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE, avatar.OwnerNetId, assetHash);
-    if (actingCard)
-        item->set_actor_card_net_uid(actingCard->NetUid.Id);
-    if (gameState.Log)
-        gameState.Log->AddInstant(item);
-    CardActions::Damage::StaticExecuteSingleTarget(
-        gameState, actingCard, avatar, amount, item.get(),
-        {.AttackerWoundedState = actingCard && actingCard->Has(AttributeType::Wounded),
-         .ApplyBreakthroughDamage = true,
-         .CanDrain = true});
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE, actingCard, assetHash);
+    item->set_acting_player_instance_id(avatar.OwnerNetId.Id);
+    AddToLog(gameState, item);
+    CardActions::Damage::StaticExecuteSingleTarget(gameState, actingCard, avatar, amount, item.get(),
+                                                   CardActions::Damage::Hit::ByEffectOf(actingCard));
 }
 
 }  // namespace
@@ -155,8 +153,7 @@ void IncrementShoutLevel::Execute(const PlayerActionArguments& actionArguments) 
         record.add_action_level_card_ids(cardId);
         record.add_action_level_values(target->GetActionLevel(cardId));
     }
-    if (gameState.Log)
-        gameState.Log->AddInstant(std::move(item));
+    AddToLog(gameState, std::move(item));
 }
 
 // ---- Lanes ----
