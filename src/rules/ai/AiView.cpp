@@ -17,15 +17,13 @@ bool AiView::IsMine(const ServerCard& card) const {
 }
 
 float AiView::Worth(const ServerCard& card) const {
-    return ServerAiUtils::EvalCardValue(card, GameState.FindOwner(&card), *GameState.CardCatalog,
-                                        {.IgnoreWinCheck = true});
+    return ServerAiUtils::EvalCardValue(card, {.IgnoreWinCheck = true});
 }
 
 float AiView::WeighTarget(const FullAiWeight& weight, ServerCard& source, ServerCard* target,
                           const LaneIdentifier& lane) const {
     const LaneIdentifier own{source.CurrentGameZoneName, source.OwnerNetId, source.CurrentLaneIndex};
-    const ActionArguments arguments = MakeArguments(source, target, lane);
-    int32_t points = AiWeighting::CalculateWeight(weight, arguments.CardArguments, arguments.PlayerArguments,
+    int32_t points = AiWeighting::CalculateWeight(weight, MakeArguments(source, target, lane),
                                                   {GameState.CardCatalog, own, lane}, Guesses);
     if (target)
         points += target->QueryAttribute(RareAttributeType::TargetWeightBonus).Value;

@@ -6,8 +6,8 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
-#include "rules/commands/CardCommandUtilities.h"
 #include "rules/effects/Amounts.h"
+#include "rules/triggers/ServerEffectUtilities.h"
 
 namespace AiWeighting {
 
@@ -27,42 +27,27 @@ static void ReportMissing(CommonAiWeight::CommonWeightType type) {
         Log::Error(Format("The content has no common weight {0}; it counts as 0", type));
 }
 
-int32_t CalculateWeight(const AiWeight& weight, const CardConditionalArguments& cardArguments,
-                        const PlayerConditionalArguments& playerArguments,
-                        const LaneConditionalArguments& laneArguments, int32_t triggerValue,
-                        RandomIntegerGenerator& generator) {
-    const TriggerConditionalArguments trigger{triggerValue, AttributeType::None, 0, 0};
-    PlayerConditionalLog silent;
-    bool holds =
-        std::ranges::all_of(weight.WeightCardRequirements,
-                            [&](const auto& requirement) {
-                                return requirement->IsRequirementMet(cardArguments, playerArguments, trigger);
-                            }) &&
-        std::ranges::all_of(weight.WeightPlayerRequirements,
-                            [&](const auto& requirement) {
-                                return requirement->IsRequirementMet(silent, playerArguments, cardArguments, trigger);
-                            }) &&
-        CardCommandUtilities::LaneRequirementsMet(weight.WeightLaneRequirements, laneArguments, cardArguments,
-                                                  playerArguments);
-    if (!holds)
-        return 0;
-    return EvaluateValue(weight.WeightToApply, cardArguments, playerArguments, trigger, generator) *
-           weight.WeightMultiplier;
-}
-
-int32_t CalculateWeight(const std::vector<AiWeight>& weights, const CardConditionalArguments& cardArguments,
-                        const PlayerConditionalArguments& playerArguments,
-                        const LaneConditionalArguments& laneArguments, int32_t triggerValue,
-                        RandomIntegerGenerator& generator) {
+// Of those whose requirements hold.
+static int32_t SumUp(const std::vector<AiWeight>& weights, int32_t triggerValue, const ActionArguments& arguments,
+                     const LaneConditionalArguments& lanes, RandomIntegerGenerator& generator) {
+    const CardConditionalArguments& cards = arguments.CardArguments;
+    const PlayerConditionalArguments& players = arguments.PlayerArguments;
+    TriggerConditionalArguments trigger = arguments.TriggerArguments;
+    trigger.TriggerValue = triggerValue;
     int32_t total = 0;
-    for (const AiWeight& weight : weights)
-        total += CalculateWeight(weight, cardArguments, playerArguments, laneArguments, triggerValue, generator);
+    for (const AiWeight& weight : weights) {
+        const bool holds = ServerEffectUtilities::TestConditions(
+            arguments.TriggerGameState,
+            {{}, weight.WeightCardRequirements, weight.WeightPlayerRequirements, weight.WeightLaneRequirements},
+            trigger, cards, players, lanes);
+        if (holds)
+            total += EvaluateValue(weight.WeightToApply, cards, players, trigger, generator) * weight.WeightMultiplier;
+    }
     return total;
 }
 
-int32_t CalculateWeight(const FullAiWeight& fullWeight, const CardConditionalArguments& cardArguments,
-                        const PlayerConditionalArguments& playerArguments,
-                        const LaneConditionalArguments& laneArguments, RandomIntegerGenerator& generator) {
+int32_t CalculateWeight(const FullAiWeight& fullWeight, const ActionArguments& arguments,
+                        const LaneConditionalArguments& lanes, RandomIntegerGenerator& generator) {
     int32_t total = 0;
     for (const CommonWeightInfo& info : fullWeight.CommonWeights) {
         const CommonAiWeight* common = FindCommonWeight(info.WeightType);
@@ -70,13 +55,11 @@ int32_t CalculateWeight(const FullAiWeight& fullWeight, const CardConditionalArg
             ReportMissing(info.WeightType);
             continue;
         }
-        int32_t triggerValue =
-            EvaluateValue(info.TriggerValue, cardArguments, playerArguments, {0, AttributeType::None, 0, 0}, generator);
-        total +=
-            CalculateWeight(common->Weights, cardArguments, playerArguments, laneArguments, triggerValue, generator);
+        const int32_t triggerValue = EvaluateValue(info.TriggerValue, arguments.CardArguments,
+                                                   arguments.PlayerArguments, arguments.TriggerArguments, generator);
+        total += SumUp(common->Weights, triggerValue, arguments, lanes, generator);
     }
-    return total +
-           CalculateWeight(fullWeight.LocalWeights, cardArguments, playerArguments, laneArguments, 0, generator);
+    return total + SumUp(fullWeight.LocalWeights, 0, arguments, lanes, generator);
 }
 
 float CalculatePlayOrder(const FullAiWeight& fullWeight) {

@@ -160,8 +160,7 @@ size_t Battle::Add(ServerCard* card) {
          .HitsBack = card->CanCardCounterAttack()});
     if (!_fighters.back().IsAvatar)
         _fighters.back().Rest =
-            ServerAiUtils::EvalCardValue(*card, nullptr, *_view.GameState.CardCatalog,
-                                         {.HealthOverride = stance.Health, .IgnoreWinCheck = true}) -
+            ServerAiUtils::EvalCardValue(*card, {.HealthOverride = stance.Health, .IgnoreWinCheck = true}) -
             EvalStance(stance);
     AddRuneTexts(place);
     return place;
@@ -385,13 +384,12 @@ void Battle::Fight(Position& position, size_t fighter, size_t target) const {
     Alter(position, fighter, [&](Stance& stance) { stance.Traits |= before; });
 }
 
-void Battle::Summon(Position& position, const ServerCard& creature, int32_t lane) {
+void Battle::Summon(Position& position, ServerCard& creature, int32_t lane) {
     size_t place = Find(&creature);
-    if (place == Nobody) {
-        place = Add(const_cast<ServerCard*>(&creature));
-        if (place == Nobody)
-            return;
-    }
+    if (place == Nobody)
+        place = Add(&creature);
+    if (place == Nobody)
+        return;
     Stance stance = _now.Stances[place];
     // Not there yet in any other position.
     _now.Stances[place].Health = 0;

@@ -94,7 +94,7 @@ public:
     // Both strike, as after an attack, but neither has attacked.
     void Fight(Position& position, size_t fighter, size_t target) const;
     // The creature is known from now on.
-    void Summon(Position& position, const ServerCard& creature, int32_t lane);
+    void Summon(Position& position, ServerCard& creature, int32_t lane);
     // One of mine that an effect makes.
     void SummonToken(Position& position, const ::Card& token, int32_t lane);
     // How many more creatures of mine fit there.

@@ -55,8 +55,8 @@ struct Scene {
 using CardStep = void (*)(Scene&, const ICardAction&, size_t fighter);
 using PlayerStep = void (*)(Scene&, const IPlayerAction&, const PlayerState& player);
 
-template <class Action>
-const Action& As(const ICardAction& action) {
+template <class Action, class Interface>
+const Action& As(const Interface& action) {
     return static_cast<const Action&>(action);
 }
 
@@ -85,6 +85,11 @@ void Remove(Scene& scene, const ICardAction&, size_t fighter) {
     scene.Battle.Remove(scene.Position, fighter);
 }
 
+template <Battle::Trait trait>
+void Give(Scene& scene, const ICardAction&, size_t fighter) {
+    scene.Battle.Give(scene.Position, fighter, trait);
+}
+
 // Its owner may play it again.
 void Return(Scene& scene, const ICardAction&, size_t fighter) {
     scene.AddToHand(scene.Battle.IsMine(fighter), 1);
@@ -92,7 +97,7 @@ void Return(Scene& scene, const ICardAction&, size_t fighter) {
 }
 
 void CreateToken(Scene& scene, const IPlayerAction& action, const PlayerState& player) {
-    const auto& creation = static_cast<const PlayerActions::CreateToken&>(action);
+    const auto& creation = As<PlayerActions::CreateToken>(action);
     const int32_t count = scene.Evaluate(creation.NumTokens);
     if (creation.CreateInZoneType == GameZoneType::Hand) {
         scene.AddToHand(&player == &scene.View.Me, count);
@@ -131,12 +136,9 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
      }},
     {typeid(CardActions::Silence),
      [](Scene& scene, const ICardAction&, size_t fighter) { scene.Battle.Silence(scene.Position, fighter); }},
-    {typeid(CardActions::Freeze), [](Scene& scene, const ICardAction&,
-                                     size_t fighter) { scene.Battle.Give(scene.Position, fighter, Battle::IsHeld); }},
-    {typeid(CardActions::Ward), [](Scene& scene, const ICardAction&,
-                                   size_t fighter) { scene.Battle.Give(scene.Position, fighter, Battle::Wards); }},
-    {typeid(CardActions::Cover), [](Scene& scene, const ICardAction&,
-                                    size_t fighter) { scene.Battle.Give(scene.Position, fighter, Battle::Hides); }},
+    {typeid(CardActions::Freeze), Give<Battle::IsHeld>},
+    {typeid(CardActions::Ward), Give<Battle::Wards>},
+    {typeid(CardActions::Cover), Give<Battle::Hides>},
     {typeid(CardActions::GiveKeyword),
      [](Scene& scene, const ICardAction& action, size_t fighter) {
          const uint16_t trait = Battle::TraitOf(As<CardActions::GiveKeyword>(action).KeywordAttrib);
@@ -161,16 +163,14 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
 const std::unordered_map<std::type_index, PlayerStep> PlayerSteps = {
     {typeid(PlayerActions::DrawCards),
      [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
-         scene.AddToHand(&player == &scene.View.Me,
-                         scene.Evaluate(static_cast<const PlayerActions::DrawCards&>(action).NumCards));
+         scene.AddToHand(&player == &scene.View.Me, scene.Evaluate(As<PlayerActions::DrawCards>(action).NumCards));
      }},
     {typeid(PlayerActions::DamageAvatarOfPlayer),
      [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
          const size_t avatar = &player == &scene.View.Me ? scene.Battle.MyAvatar() : scene.Battle.OpponentsAvatar();
          if (avatar != Battle::Nobody)
-             scene.Battle.Damage(
-                 scene.Position, avatar,
-                 scene.Evaluate(static_cast<const PlayerActions::DamageAvatarOfPlayer&>(action).Amount));
+             scene.Battle.Damage(scene.Position, avatar,
+                                 scene.Evaluate(As<PlayerActions::DamageAvatarOfPlayer>(action).Amount));
      }},
     {typeid(PlayerActions::CreateToken), CreateToken},
     {typeid(PlayerActions::IncrementShoutLevel), [](Scene&, const IPlayerAction&, const PlayerState&) {}},
@@ -208,10 +208,8 @@ void RunCardAction(Scene& scene, const CardEffectAction& action) {
     const CardStep step = FindStep(CardSteps, *action.Action);
     if (step == &ShowNothing)
         return;
-    const ActionArguments& arguments = scene.Arguments;
     auto select = [&](const CardList& cards) {
-        return CardConditionals::EvaluateSelectorsOnServerCardList(
-            action.Selectors, cards, arguments.CardArguments, arguments.PlayerArguments, arguments.TriggerArguments);
+        return CardConditionals::EvaluateSelectorsOnServerCardList(action.Selectors, cards, scene.Arguments);
     };
     CardList fighting;
     for (size_t i = 0; i < scene.Battle.FighterCount(); i++) {
@@ -232,17 +230,8 @@ void RunCardAction(Scene& scene, const CardEffectAction& action) {
 
 void RunPlayerAction(Scene& scene, const PlayerEffectAction& action) {
     const PlayerStep step = FindStep(PlayerSteps, *action.Action);
-    const ActionArguments& arguments = scene.Arguments;
-    PlayerConditionalLog silent;
-    for (PlayerState* player : arguments.TriggerGameState.Players) {
-        const bool isTarget =
-            std::ranges::all_of(action.Selectors, [&](const Ptr<IPlayerConditionalExpression>& selector) {
-                return selector->Evaluate(player, arguments.PlayerArguments, arguments.CardArguments,
-                                          arguments.TriggerArguments, silent);
-            });
-        if (isTarget)
-            step(scene, *action.Action, *player);
-    }
+    for (const PlayerState* player : PlayerConditionals::SelectFromMatch(action.Selectors, scene.Arguments))
+        step(scene, *action.Action, *player);
 }
 
 // Tests ask the source itself where it is. As long as its text runs, a creature is where it comes to be.

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "config/cards/Keywords.h"
-#include "rules/state/ServerCardCatalog.h"
+#include "rules/state/ServerCard.h"
 
 namespace ServerAiUtils {
 
@@ -63,8 +63,7 @@ float EvalKeyword(const KeywordWorth& worth, int32_t power, int32_t health) {
     return worth.Own + worth.OfEachPower * static_cast<float>(power) + worth.OfEachHealth * static_cast<float>(health);
 }
 
-float EvalCardValue(const ServerCard& serverCard, const PlayerState*, const ServerCardCatalog&,
-                    const ValueRules& rules) {
+float EvalCardValue(const ServerCard& serverCard, const ValueRules& rules) {
     const int32_t health = rules.HealthOverride == 0 ? serverCard.CurrentHealth : rules.HealthOverride;
     if (serverCard.HasSubtype(CardSubtype::Avatar))
         return health <= 0 && !rules.IgnoreWinCheck ? LostMatch : static_cast<float>(health);

@@ -2,9 +2,7 @@
 
 #include <cstdint>
 
-class PlayerState;
 class ServerCard;
-class ServerCardCatalog;
 struct KeywordWorth;
 
 namespace ServerAiUtils {
@@ -19,9 +17,8 @@ struct ValueRules {
     // An avatar without health counts as any other, not as a lost match.
     bool IgnoreWinCheck = false;
 };
-// What a card is worth to its owner, who may be none.
-float EvalCardValue(const ServerCard& serverCard, const PlayerState* owner, const ServerCardCatalog& cardCatalog,
-                    const ValueRules& rules);
+// What a card is worth to its owner.
+float EvalCardValue(const ServerCard& serverCard, const ValueRules& rules);
 
 // The parts of it that a fight changes: what a creature's numbers are worth, and what a keyword adds.
 float EvalBody(int32_t power, int32_t health);

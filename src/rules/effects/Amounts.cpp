@@ -21,16 +21,6 @@ static int32_t PlayerAttribute(AttributeType name, const PlayerState* player, co
     return avatar ? avatar->QueryAttribute(name).Value : 0;
 }
 
-static int32_t ValueForComputerPlayer(const ServerCard* card, const TestArguments& arguments) {
-    const PlayerConditionalArguments& players = arguments.Players;
-    const ServerCardCatalog* catalog = arguments.Cards.CardCatalog ? arguments.Cards.CardCatalog : players.CardCatalog;
-    if (!card || !catalog)
-        return 0;
-    const PlayerState* self = players.SelfPlayerState;
-    const PlayerState* owner = self && self->NetId == card->OwnerNetId ? self : players.OpponentPlayerState;
-    return static_cast<int32_t>(ServerAiUtils::EvalCardValue(*card, owner, *catalog, {}));
-}
-
 static int32_t TotalEmpowerCount(const ServerCard* card, const PlayerState* player) {
     if (!card || !player)
         return 0;
@@ -97,7 +87,7 @@ static int64_t FindBaseValue(const Data& data, const TestArguments& arguments) {
             return Highest(SelectInPlay(data.Selectors, arguments),
                            [](const ServerCard& one) { return one.CurrentHealth; });
         case Method::AiCardValue:
-            return ValueForComputerPlayer(card, arguments);
+            return card ? static_cast<int32_t>(ServerAiUtils::EvalCardValue(*card, {})) : 0;
         case Method::TotalEmpowerCount:
             return TotalEmpowerCount(card, arguments.Players.GetEventRolePlayerState(data.CardRole));
         case Method::NumStartingDeckColors:

@@ -33,10 +33,7 @@ TEST(AiWeighting, AddsWhatContentSays) {
     const CardActionArguments arguments = match.Arguments(&wolf, {});
     for (auto& [json, points, order] : cases) {
         const auto weight = Json::Read<FullAiWeight>(json);
-        EXPECT_EQ(AiWeighting::CalculateWeight(weight, arguments.CardArguments, arguments.PlayerArguments, {},
-                                               match.Generator),
-                  points)
-            << json;
+        EXPECT_EQ(AiWeighting::CalculateWeight(weight, arguments, {}, match.Generator), points) << json;
         EXPECT_EQ(AiWeighting::CalculatePlayOrder(weight), order) << json;
     }
 }
