@@ -43,6 +43,13 @@ struct HistoryEvent {
     }
 };
 
+// Who a copy of the history is for.
+struct HistoryReader {
+    PlayerUniqueId Player;
+    // Sees the cards of both players.
+    bool IsDualObserver = false;
+};
+
 // Everything that happened in a match, in the order in which the clients show it: events that may hold events, and
 // instants within them. Holds the full truth; what a recipient must not know is taken out when it is sent.
 class HistoryLog {
@@ -98,13 +105,11 @@ public:
     static bool IsCardVisibleToMessageRecipient(const CcgRpc::HistoryCard& card, const GameZone& zoneConfig,
                                                 PlayerUniqueId recipientId, PlayerUniqueId actorId,
                                                 SanitizeRule sanitizeRule);
-    static void SanitizeCard(CcgRpc::HistoryCard& card, PlayerUniqueId recipientId, PlayerUniqueId actorId,
-                             SanitizeRule sanitizeRule, bool isDualObserver);
+    static void SanitizeCard(CcgRpc::HistoryCard& card, const HistoryReader& reader, PlayerUniqueId actorId,
+                             SanitizeRule sanitizeRule);
     static void SanitizeCardList(google::protobuf::RepeatedPtrField<CcgRpc::HistoryCard>& cards,
-                                 PlayerUniqueId recipientId, PlayerUniqueId actorId, SanitizeRule sanitizeRule,
-                                 bool isDualObserver);
-    static void SanitizeFullGameState(CcgRpc::FullGameState& gameState, PlayerUniqueId recipientId,
-                                      bool isDualObserver);
+                                 const HistoryReader& reader, PlayerUniqueId actorId, SanitizeRule sanitizeRule);
+    static void SanitizeFullGameState(CcgRpc::FullGameState& gameState, const HistoryReader& reader);
     static void SanitizeCardCommandItem(bool ownedByOpponent, CcgRpc::HistoryItem& itemToSanitize,
                                         bool isDualSpectator);
 

@@ -9,14 +9,12 @@ namespace {
 
 using FullGameStateSendRule = HistoryLog::FullGameStateSendRule;
 
-// Who gets a copy of the history.
-struct Recipient {
+struct Recipient : HistoryReader {
     explicit Recipient(const PlayerServiceClient& client)
-        : Player(client.GetPlayerUid()), IsObserver(client.IsObserver()), IsDualObserver(client.IsDualObserver()) {}
+        : HistoryReader{PlayerUniqueId(client.GetPlayerUid()), client.IsDualObserver()},
+          IsObserver(client.IsObserver()) {}
 
-    PlayerUniqueId Player;
     bool IsObserver;
-    bool IsDualObserver;
 };
 
 const GameZone* FindZoneConfiguration(int32_t name) {
@@ -66,19 +64,17 @@ void SanitizeItem(CcgRpc::HistoryItem& item, const Recipient& recipient, FullGam
     bool showAll = item.type() == CcgRpc::ACTION_REVEAL_CARD || recipient.IsDualObserver;
     auto rule = showAll ? SanitizeRule::ShowHiddenInfoToAll : static_cast<SanitizeRule>(item.sanitize_rule());
 
-    HistoryLog::SanitizeCardList(*item.mutable_affected_cards_array(), recipient.Player, actor, rule,
-                                 recipient.IsDualObserver);
+    HistoryLog::SanitizeCardList(*item.mutable_affected_cards_array(), recipient, actor, rule);
     if (item.has_card_command_item())
         HistoryLog::SanitizeCardCommandItem(recipient.Player != actor, item, recipient.IsDualObserver);
     if (item.has_input_visualization() && item.input_visualization().has_card())
-        HistoryLog::SanitizeCard(*item.mutable_input_visualization()->mutable_card(), recipient.Player, actor, rule,
-                                 recipient.IsDualObserver);
+        HistoryLog::SanitizeCard(*item.mutable_input_visualization()->mutable_card(), recipient, actor, rule);
     if (!item.has_full_game_state())
         return;
     if (IsExcluded(item.full_game_state(), fullGameStateSendRule))
         item.clear_full_game_state();
     else
-        HistoryLog::SanitizeFullGameState(*item.mutable_full_game_state(), recipient.Player, recipient.IsDualObserver);
+        HistoryLog::SanitizeFullGameState(*item.mutable_full_game_state(), recipient);
 }
 
 // Who and where a card is, and nothing else.
@@ -91,24 +87,23 @@ CcgRpc::HistoryCard WithoutSecrets(const CcgRpc::HistoryCard& card) {
     return stub;
 }
 
-bool IsLinkHidden(const CcgRpc::CardLink& link, PlayerUniqueId recipientId, bool isDualObserver) {
-    if (isDualObserver)
+bool IsLinkHidden(const CcgRpc::CardLink& link, const HistoryReader& reader) {
+    if (reader.IsDualObserver)
         return link.hidden_from_owner() && link.hidden_from_oppponent();
-    return recipientId.Id == link.link_owner_net_id() ? link.hidden_from_owner() : link.hidden_from_oppponent();
+    return reader.Player.Id == link.link_owner_net_id() ? link.hidden_from_owner() : link.hidden_from_oppponent();
 }
 
 template <class Zones>
-void SanitizeZones(Zones& zones, PlayerUniqueId recipientId, bool isDualObserver) {
+void SanitizeZones(Zones& zones, const HistoryReader& reader) {
     auto isHidden = [](const auto& zone) {
         const GameZone* configuration = FindZoneConfiguration(zone.zone_name());
         return configuration && configuration->Visibility == GameZone::VisibilityRule::Hidden;
     };
     zones.erase(std::remove_if(zones.begin(), zones.end(), isHidden), zones.end());
-    auto rule = isDualObserver ? SanitizeRule::ShowHiddenInfoToAll : SanitizeRule::Default;
+    auto rule = reader.IsDualObserver ? SanitizeRule::ShowHiddenInfoToAll : SanitizeRule::Default;
     for (auto& zone : zones) {
         for (auto& lane : *zone.mutable_lanes())
-            HistoryLog::SanitizeCardList(*lane.mutable_cards(), recipientId, PlayerUniqueId::GetInvalid(), rule,
-                                         isDualObserver);
+            HistoryLog::SanitizeCardList(*lane.mutable_cards(), reader, PlayerUniqueId::GetInvalid(), rule);
     }
 }
 
@@ -205,8 +200,8 @@ bool HistoryLog::IsCardVisibleToMessageRecipient(const CcgRpc::HistoryCard& card
            (zoneConfig.Visibility == GameZone::VisibilityRule::Private && isOwner);
 }
 
-void HistoryLog::SanitizeCard(CcgRpc::HistoryCard& card, PlayerUniqueId recipientId, PlayerUniqueId actorId,
-                              SanitizeRule sanitizeRule, bool isDualObserver) {
+void HistoryLog::SanitizeCard(CcgRpc::HistoryCard& card, const HistoryReader& reader, PlayerUniqueId actorId,
+                              SanitizeRule sanitizeRule) {
     int32_t zoneName = card.current_position().game_zone_name();
     if (zoneName == static_cast<int32_t>(GameZoneName::None))
         return Log::Error("SanitizeCard failed: HistoryCard has an invalid CurrentPosition. NetUId: " +
@@ -215,34 +210,32 @@ void HistoryLog::SanitizeCard(CcgRpc::HistoryCard& card, PlayerUniqueId recipien
     if (!zone)
         return;
 
-    if (!IsCardVisibleToMessageRecipient(card, *zone, recipientId, actorId, sanitizeRule))
+    if (!IsCardVisibleToMessageRecipient(card, *zone, reader.Player, actorId, sanitizeRule))
         card = WithoutSecrets(card);
     if (zone->Visibility == GameZone::VisibilityRule::Hidden) {
         card.mutable_current_position()->set_lane_index(0);
         card.mutable_current_position()->set_position_index(0);
     }
     auto& links = *card.mutable_links();
-    auto isHidden = [&](const CcgRpc::CardLink& link) { return IsLinkHidden(link, recipientId, isDualObserver); };
+    auto isHidden = [&](const CcgRpc::CardLink& link) { return IsLinkHidden(link, reader); };
     links.erase(std::remove_if(links.begin(), links.end(), isHidden), links.end());
 }
 
 void HistoryLog::SanitizeCardList(google::protobuf::RepeatedPtrField<CcgRpc::HistoryCard>& cards,
-                                  PlayerUniqueId recipientId, PlayerUniqueId actorId, SanitizeRule sanitizeRule,
-                                  bool isDualObserver) {
+                                  const HistoryReader& reader, PlayerUniqueId actorId, SanitizeRule sanitizeRule) {
     for (CcgRpc::HistoryCard& card : cards) {
         if (!card.has_current_position())
             continue;
-        SanitizeCard(card, recipientId, actorId, sanitizeRule, isDualObserver);
-        if (isDualObserver)
+        SanitizeCard(card, reader, actorId, sanitizeRule);
+        if (reader.IsDualObserver)
             card.set_isrevealed(true);
     }
 }
 
-void HistoryLog::SanitizeFullGameState(CcgRpc::FullGameState& gameState, PlayerUniqueId recipientId,
-                                       bool isDualObserver) {
+void HistoryLog::SanitizeFullGameState(CcgRpc::FullGameState& gameState, const HistoryReader& reader) {
     for (CcgRpc::FullPlayerState& player : *gameState.mutable_player_states()) {
-        SanitizeZones(*player.mutable_static_game_zones(), recipientId, isDualObserver);
-        SanitizeZones(*player.mutable_dynamic_game_zones(), recipientId, isDualObserver);
+        SanitizeZones(*player.mutable_static_game_zones(), reader);
+        SanitizeZones(*player.mutable_dynamic_game_zones(), reader);
     }
 }
 

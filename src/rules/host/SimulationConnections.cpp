@@ -203,7 +203,7 @@ void Simulation::DescribeCard(int32_t netUid, FunctionRef<CcgRpc::HistoryCard*()
         return;
     CcgRpc::HistoryCard& record = *addRecord();
     record = card->HistoryCreate_MinimalCard(*CardCatalog);
-    ::HistoryLog::SanitizeCard(record, PlayerUniqueId(), PlayerUniqueId(), SanitizeRule::Default, false);
+    ::HistoryLog::SanitizeCard(record, {}, PlayerUniqueId(), SanitizeRule::Default);
 }
 
 void Simulation::SendInputInstant(CcgRpc::HistoryType type, PlayerUniqueId actor,

@@ -112,7 +112,7 @@ void Simulation::SendFullStateToSpecificClient(PlayerServiceClient& client, bool
         description.clear_arena_bonus_match();
     }
     CcgRpc::FullGameState& state = *item->mutable_full_game_state();
-    ::HistoryLog::SanitizeFullGameState(state, PlayerUniqueId(client.GetPlayerUid()), client.IsDualObserver());
+    ::HistoryLog::SanitizeFullGameState(state, {PlayerUniqueId(client.GetPlayerUid()), client.IsDualObserver()});
     if (includeHistory)
         HistoryLog.AddPastHistoryToFullState(state, client);
     SendItem(client, std::move(*item));

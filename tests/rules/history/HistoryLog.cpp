@@ -289,8 +289,8 @@ TEST_F(Secrets, LinksStayHiddenFromWhomTheyShould) {
     std::string seen;
     for (const PlayerServiceClient::Seat& recipient : _recipients) {
         CcgRpc::HistoryCard copy = card;
-        HistoryLog::SanitizeCard(copy, PlayerUniqueId(recipient.PlayerUid), PlayerUniqueId(1), SanitizeRule::Default,
-                                 recipient.IsDualObserver);
+        HistoryLog::SanitizeCard(copy, {PlayerUniqueId(recipient.PlayerUid), recipient.IsDualObserver},
+                                 PlayerUniqueId(1), SanitizeRule::Default);
         for (const CcgRpc::CardLink& link : copy.links())
             seen += std::to_string(link.linked_to_card_uid());
         seen += " ";

@@ -221,7 +221,7 @@ int32_t TestTable::TurnCount() {
 
 std::vector<std::string> TestTable::Differences() {
     CcgRpc::FullGameState state = Host().CreateFullGameState();
-    HistoryLog::SanitizeFullGameState(state, PlayerUniqueId(UidOf(Side::Player)), false);
+    HistoryLog::SanitizeFullGameState(state, {PlayerUniqueId(UidOf(Side::Player))});
     std::vector<std::string> differences = BoardDifferences::From(state, Board());
     constexpr double SecondsToSettle = 3;
     if (!Until([] { return BoardDifferences::StrayCards(Board()).empty(); }, SecondsToSettle))
