@@ -226,13 +226,15 @@ private:
     DecisionStatus ProcessToHand(TurnState& turnState, const CcgRpc::Decision& decision);
     void OfferBetray(const ServerCard& action);
     DecisionStatus ProcessBetray(TurnState& turnState, const CcgRpc::Decision& decision);
+    DecisionStatus BeginBetray(TurnState& turnState, const CcgRpc::Decision& decision);
 
     // ---- SimulationAttacks.cpp ----
 
     DecisionStatus ProcessAttack(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus BeginAttack(SequenceData& sequence, const CcgRpc::Decision& decision);
     DecisionStatus ProcessActivate(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus ProcessRing(TurnState& turnState, const CcgRpc::Decision& decision);
+    DecisionStatus BeginAbility(SequenceData& sequence, const CcgRpc::Decision& decision);
+    DecisionStatus ProcessRing(TurnState& turnState);
 
     // ---- SimulationEffects.cpp: what takes one step answers whether there was one ----
 
@@ -256,7 +258,7 @@ private:
     HistoryItemPtr CreateIntro() const;
     void DealOpeningHand(PlayerState& player);
     void AddFirstMainLoopTurnState();
-    void ProcessGameStartSummons(TurnState& turnState);
+    void ProcessGameStartSummons();
     void BeginTurnOf(int32_t seat);
     void BeginNextTurn();
     SequenceStatus ProcessStartTurn(TurnState& turnState);

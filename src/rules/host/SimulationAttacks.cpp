@@ -105,23 +105,8 @@ Simulation::DecisionStatus Simulation::ProcessActivate(TurnState& turnState, con
     enum class Stage { Use, Count };
     SequenceData& sequence = *turnState.CurrentSequence;
     switch (sequence.StageAs<Stage>()) {
-        case Stage::Use: {
-            if (!PlayCardHandler::ActivateCardIsValid(*this, CurrentPlayer, decision))
-                return DecisionStatus::Error;
-            ServerCard& card = *CardCatalog->FindServerCard(CardNetUid(decision.actor_card_net_uid()));
-            const ActivatedAbility& ability = *card.ActivatedAbility;
-            sequence.PlayedCard = &card;
-            sequence.EventStarted = true;
-            HistoryLog.StartEvent({.Type = CcgRpc::EVENT_ACTIVATED_ABILITY,
-                                   .ActingPlayer = CurrentPlayer->NetId,
-                                   .Actor = card.NetUid,
-                                   .Target = CardNetUid(decision.target_card_net_uid()),
-                                   .AssetHash = card.FindOverrideOrDefaultAssetHash(CardFxAction::ActivateAbility)});
-            TriggerEffectEvent(MakeTriggerGameState(), {BeforeActivatedAbility, &card, &card, Players});
-            for (const AbilityGroup& group : ability.AbilityGroups)
-                QueueCardText(_cardTexts.Of(ability, group), card, AbilityEffect);
-            return DecisionStatus::Processing;
-        }
+        case Stage::Use:
+            return BeginAbility(sequence, decision);
         case Stage::Count: {
             // A card that spends its last use leaves play, so it counts afterwards.
             ServerCard& card = *sequence.PlayedCard;
@@ -137,9 +122,27 @@ Simulation::DecisionStatus Simulation::ProcessActivate(TurnState& turnState, con
     }
 }
 
+Simulation::DecisionStatus Simulation::BeginAbility(SequenceData& sequence, const CcgRpc::Decision& decision) {
+    if (!PlayCardHandler::ActivateCardIsValid(*this, CurrentPlayer, decision))
+        return DecisionStatus::Error;
+    ServerCard& card = *CardCatalog->FindServerCard(CardNetUid(decision.actor_card_net_uid()));
+    const ActivatedAbility& ability = *card.ActivatedAbility;
+    sequence.PlayedCard = &card;
+    sequence.EventStarted = true;
+    HistoryLog.StartEvent({.Type = CcgRpc::EVENT_ACTIVATED_ABILITY,
+                           .ActingPlayer = CurrentPlayer->NetId,
+                           .Actor = card.NetUid,
+                           .Target = CardNetUid(decision.target_card_net_uid()),
+                           .AssetHash = card.FindOverrideOrDefaultAssetHash(CardFxAction::ActivateAbility)});
+    TriggerEffectEvent(MakeTriggerGameState(), {BeforeActivatedAbility, &card, &card, Players});
+    for (const AbilityGroup& group : ability.AbilityGroups)
+        QueueCardText(_cardTexts.Of(ability, group), card, AbilityEffect);
+    return DecisionStatus::Processing;
+}
+
 // ---- The ring ----
 
-Simulation::DecisionStatus Simulation::ProcessRing(TurnState& turnState, const CcgRpc::Decision&) {
+Simulation::DecisionStatus Simulation::ProcessRing(TurnState& turnState) {
     if (!turnState.CurrentSequence->IsAtFirstStage())
         return DecisionStatus::Complete;
     if (!CardCommandUtilities::ManaRingRequirementsMet(*CurrentPlayer) ||

@@ -46,7 +46,7 @@ Simulation::DecisionStatus Simulation::ProcessDecision(TurnState& turnState, con
         case CcgRpc::ACTIVATE:
             return ProcessActivate(turnState, decision);
         case CcgRpc::USE_RING:
-            return ProcessRing(turnState, decision);
+            return ProcessRing(turnState);
         case CcgRpc::TO_HAND:
             return ProcessToHand(turnState, decision);
         case CcgRpc::BETRAY:
@@ -479,39 +479,40 @@ static void OfferSecondPlay(const TriggerGameState& gameState, ServerCard& actio
 
 Simulation::DecisionStatus Simulation::ProcessBetray(TurnState& turnState, const CcgRpc::Decision& decision) {
     enum class Stage { Sacrifice, OfferAgain };
-    SequenceData& sequence = *turnState.CurrentSequence;
-    ServerCard* action = turnState.BetrayedCard;
-    switch (sequence.StageAs<Stage>()) {
-        case Stage::Sacrifice: {
-            if (!action || action->NetUid.Id != decision.actor_card_net_uid()) {
-                Log::Error(CurrentPlayer->Name + " has nothing to betray for");
-                return DecisionStatus::Error;
-            }
-            if (decision.discard_card_net_uids_size() == 0)
-                return DeclineOffer(turnState);
-            ServerCard* creature = CardCatalog->FindDynamicCard(CardNetUid(decision.discard_card_net_uids(0)));
-            if (!creature || creature->OwnerNetId != CurrentPlayer->NetId ||
-                creature->CurrentGameZoneName != GameZoneName::CreatureBoard ||
-                creature->Has(AttributeType::Indestructible)) {
-                Log::Error(CurrentPlayer->Name + " can't betray that card");
-                return DecisionStatus::Error;
-            }
-            sequence.EventStarted = true;
-            HistoryLog.StartEvent({.Type = CcgRpc::EVENT_BETRAY,
-                                   .ActingPlayer = CurrentPlayer->NetId,
-                                   .Actor = action->NetUid,
-                                   .Target = creature->NetUid});
-            const TriggerGameState gameState = MakeTriggerGameState();
-            CardActions::Destroy::StaticExecute(gameState, OneCard(creature), action, -1, true);
-            EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
-            return DecisionStatus::Processing;
-        }
+    switch (turnState.CurrentSequence->StageAs<Stage>()) {
+        case Stage::Sacrifice:
+            return BeginBetray(turnState, decision);
         case Stage::OfferAgain:
-            if (action)
-                OfferSecondPlay(MakeTriggerGameState(), *action);
+            if (turnState.BetrayedCard)
+                OfferSecondPlay(MakeTriggerGameState(), *turnState.BetrayedCard);
             turnState.BetrayedCard = nullptr;
             return DecisionStatus::Processing;
         default:
             return DecisionStatus::Complete;
     }
+}
+
+Simulation::DecisionStatus Simulation::BeginBetray(TurnState& turnState, const CcgRpc::Decision& decision) {
+    ServerCard* action = turnState.BetrayedCard;
+    if (!action || action->NetUid.Id != decision.actor_card_net_uid()) {
+        Log::Error(CurrentPlayer->Name + " has nothing to betray for");
+        return DecisionStatus::Error;
+    }
+    if (decision.discard_card_net_uids_size() == 0)
+        return DeclineOffer(turnState);
+    ServerCard* creature = CardCatalog->FindDynamicCard(CardNetUid(decision.discard_card_net_uids(0)));
+    if (!creature || creature->OwnerNetId != CurrentPlayer->NetId ||
+        creature->CurrentGameZoneName != GameZoneName::CreatureBoard || creature->Has(AttributeType::Indestructible)) {
+        Log::Error(CurrentPlayer->Name + " can't betray that card");
+        return DecisionStatus::Error;
+    }
+    turnState.CurrentSequence->EventStarted = true;
+    HistoryLog.StartEvent({.Type = CcgRpc::EVENT_BETRAY,
+                           .ActingPlayer = CurrentPlayer->NetId,
+                           .Actor = action->NetUid,
+                           .Target = creature->NetUid});
+    const TriggerGameState gameState = MakeTriggerGameState();
+    CardActions::Destroy::StaticExecute(gameState, OneCard(creature), action, -1, true);
+    EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
+    return DecisionStatus::Processing;
 }

@@ -121,10 +121,10 @@ void Simulation::DealOpeningHand(PlayerState& player) {
 void Simulation::AddFirstMainLoopTurnState() {
     BeginTurnOf(0);
     if (!_gameProperties->MulliganDisabled)
-        Guarded([&] { ProcessGameStartSummons(*GetTopTurnState()); });
+        Guarded([&] { ProcessGameStartSummons(); });
 }
 
-void Simulation::ProcessGameStartSummons(TurnState&) {
+void Simulation::ProcessGameStartSummons() {
     if (_gameProperties->SkipGameStartSummonTrigger)
         return;
     const TriggerGameState gameState = MakeTriggerGameState();

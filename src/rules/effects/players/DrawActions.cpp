@@ -69,6 +69,17 @@ void DiscardFromFullHand(const TriggerGameState& gameState, const PlayerState& d
     DiscardUtilities::DiscardFromFullHand(gameState, OneCard(card));
 }
 
+// The clients see the loss before the rune breaks.
+void ForetellHealth(const TriggerGameState& gameState, const ServerCard& avatar, int32_t health) {
+    if (!gameState.Log)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE);
+    CcgRpc::HistoryCard& record = AddMinimalCard(*item, avatar, *gameState.CardCatalog);
+    record.set_current_health(health);
+    record.set_use_current_health(true);
+    gameState.Log->AddInstant(std::move(item));
+}
+
 }  // namespace
 
 void DrawCards::Execute(const PlayerActionArguments& actionArguments) const {
@@ -150,13 +161,8 @@ void DrawCards::DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerStat
     const int32_t floor = runes * player.QueryAttribute(AttributeType::RuneHealth).Value;
     ServerCard* avatar = gameState.CardCatalog->FindAvatar(player.NetId);
     const bool isHurt = avatar && avatar->CurrentHealth > floor;
-    if (isHurt && log) {
-        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE);
-        CcgRpc::HistoryCard& record = AddMinimalCard(*item, *avatar, *gameState.CardCatalog);
-        record.set_current_health(floor);
-        record.set_use_current_health(true);
-        log->AddInstant(std::move(item));
-    }
+    if (isHurt)
+        ForetellHealth(gameState, *avatar, floor);
     if (runes > 0)
         player.SetAttribute(AttributeType::NumRunes, runes - 1);
     SetAttribute::StaticExecute(log, player, AttributeType::NumRunesLost,
