@@ -1,62 +1,47 @@
 #pragma once
 
-#include <algorithm>
-
 #include "config/effects/EffectActions.h"
 #include "config/effects/Requirements.h"
 
-// What authors of content may name: of each family one record for each class, with its defaults, by name. In reserve
-// for their tools; the rules ask for none of it.
+// What authors of content may name, in the order in which it is offered to them. The rules themselves ask for none of
+// these lists: a class that is missing here runs all the same. In reserve.
+
 template <class Interface>
 using ClassList = std::vector<Ptr<const Interface>>;
 
-template <class Interface>
-const ClassList<Interface>& ListClasses() {
-    static const ClassList<Interface> list = [] {
-        ClassList<Interface> records;
-        for (const ClassInfo* info : ClassInfo::All()) {
-            if (info->Is(Interface::StaticClass()) && info->CanCreate())
-                records.push_back(info->CreateRecord().template As<Interface>());
-        }
-        std::ranges::sort(records, {}, [](const auto& record) { return record->GetClass().Name(); });
-        return records;
-    }();
-    return list;
-}
-
 namespace CardActions {
-inline constexpr auto StaticClassList = ListClasses<ICardAction>;
+const ClassList<ICardAction>& StaticClassList();
 }
 namespace PlayerActions {
-inline constexpr auto StaticClassList = ListClasses<IPlayerAction>;
+const ClassList<IPlayerAction>& StaticClassList();
 }
 namespace CardRequirements {
-inline constexpr auto StaticClassList = ListClasses<ICardRequirement>;
+const ClassList<ICardRequirement>& StaticClassList();
 }
 namespace PlayerRequirements {
-inline constexpr auto StaticClassList = ListClasses<IPlayerRequirement>;
+const ClassList<IPlayerRequirement>& StaticClassList();
 }
 namespace LaneRequirements {
-inline constexpr auto StaticClassList = ListClasses<ILaneRequirement>;
+const ClassList<ILaneRequirement>& StaticClassList();
 }
 namespace TriggerRequirements {
-inline constexpr auto StaticClassList = ListClasses<ITriggerRequirement>;
+const ClassList<ITriggerRequirement>& StaticClassList();
 }
 namespace LaneCardRequirements {
-inline constexpr auto StaticClassList = ListClasses<ILaneCardRequirement>;
+const ClassList<ILaneCardRequirement>& StaticClassList();
 }
 namespace CardSelectors {
-inline constexpr auto StaticClassList = ListClasses<ICardConditionalExpression>;
+const ClassList<ICardConditionalExpression>& StaticClassList();
 }
 namespace PlayerSelectors {
-inline constexpr auto StaticClassList = ListClasses<IPlayerConditionalExpression>;
+const ClassList<IPlayerConditionalExpression>& StaticClassList();
 }
 namespace CollectionSelectors {
-inline constexpr auto StaticClassList = ListClasses<ICollectionConditionalExpression>;
+const ClassList<ICollectionConditionalExpression>& StaticClassList();
 }
 namespace LaneSelectors {
-inline constexpr auto StaticClassList = ListClasses<ILaneConditionalExpression>;
+const ClassList<ILaneConditionalExpression>& StaticClassList();
 }
 namespace LaneCardSelectors {
-inline constexpr auto StaticClassList = ListClasses<ILaneCardConditionalExpression>;
+const ClassList<ILaneCardConditionalExpression>& StaticClassList();
 }
