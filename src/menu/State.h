@@ -44,7 +44,7 @@ public:
 
     // The purchase picker lies over it.
     bool IsBehindPicker() const { return SubState == PurchasePickerSubState; }
-    // That of the screen itself, also while the picker lies over it.
+    // What the screen itself shows, also while the picker lies over it.
     std::string OwnSubState() const { return IsBehindPicker() ? _subStateBehindPicker : SubState; }
     // Current, and not being left. Answers that come later must draw nothing.
     bool IsCurrent() const { return IsActiveAndEnabled() && !IsExiting; }
@@ -69,11 +69,11 @@ public:
     static void HandleApplicationQuit() { *_isShuttingDown = true; }
 
 protected:
-    // Its windows make room for the purchase picker, and come back unless the state is left meanwhile.
+    // The state's windows make room for the purchase picker, and come back unless the state is left meanwhile.
     virtual void HideForPurchasePicker() {}
     virtual void ShowAfterPurchasePicker() {}
 
-    // Those who override them call these.
+    // Whoever overrides one of them calls it, too.
     void Created() override;
     void Destroyed() override;
 

@@ -162,7 +162,7 @@ void StateMachine::Enter(const StateInfo& next) {
     if (State::IsShuttingDown())
         return;
     Ref<SceneObject> entered = currentState;
-    // Those who hear of the state ask for its look.
+    // Listeners ask for the look of the state, which may depend on these.
     if (auto component = entered->GetComponent<State>()) {
         component->SubState = next.subStateName;
         component->Request = next.Request;

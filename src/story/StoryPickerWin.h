@@ -55,7 +55,7 @@ public:
     NESTED_ENUM(DisplayMode, int32_t, ShowAll, ShowAllButPuzzles, ShowPuzzlesOnly);
 
     Event<int32_t> OnStoryPicked;
-    // There is nothing to show; the host closes it.
+    // There is nothing to show, so that the host closes the window.
     Event<> OnExit;
 
     // Which stories must be up to date. It does not change the list.
@@ -79,7 +79,7 @@ private:
 
     // Holds one panel, which is copied.
     Ref<Grid> _storyPanelsContainer;
-    // Of the books, from the first one on.
+    // The books take these in turn, from the first one on.
     std::vector<Colour> _coverColours;
 
     std::vector<Ref<StoryPickerElement>> _storyPickerElementList;

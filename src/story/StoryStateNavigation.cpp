@@ -117,7 +117,7 @@ void StoryState::HandleEpisodeMapPurchasePressed() {
     store.OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(_currentChapterInfo.CampaignId));
 }
 
-// Also after a purchase.
+// The picker closes after a purchase, too.
 void StoryState::HandleOnEpisodeMapPurchasePickerClose() {
     PurchaseController::Instance()->OnPurchaseCancel.RemoveAll(this);
     FadeBehindStore(*_episodeSelectWin, 1);

@@ -33,7 +33,7 @@ static void ExportDeck(const InventoryDeck& deck) {
     }
 }
 
-// It names the deck's last attribute.
+// The text names the deck's last attribute. Empty for a deck that has only neutral cards.
 static std::string NotEnoughCards(const InventoryDeck& deck) {
     std::vector<ColorSubType> colors = ColorsOf(deck);
     std::erase(colors, ColorSubType::Neutral);

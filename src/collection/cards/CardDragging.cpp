@@ -100,7 +100,7 @@ void CardDragManager::OnDraggableCardDisabled(int32_t objectId) {
 
 // --- DraggableCard ---
 
-// Its own drop may take the card away, which then hears of no end.
+// A card that its own drop takes away hears of no end of the drag.
 void DraggableCard::Disabled() {
     _gesture = Gesture::Undecided;
     CardDragManager::OnDraggableCardDisabled(Object().Id());

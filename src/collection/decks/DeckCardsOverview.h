@@ -71,7 +71,7 @@ private:
 
     Ref<ScrollView> _deckCardTilesScrollRect;
     float _previewDelay = 0.5f;
-    // These may be left out. The widget pops up from the graph; without a graph it stays.
+    // Templates may leave out all up to the gap. The costs pop up from the graph; without a graph they stay.
     Ref<DeckTile> _activeDeckTile;
     Ref<DeckMagicaCostsGraph> _magicaCostsGraph;
     Ref<DeckMagicaCostsWidget> _magicaCostsWidget;

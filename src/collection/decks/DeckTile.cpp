@@ -105,7 +105,7 @@ void DeckTile::SetData(const DeckInfo& preset) {
     SetDeckName(Localized(preset.DisplayNameLocKey.empty() ? preset.DisplayName : preset.DisplayNameLocKey));
     const std::vector<CardSubtype> colors = ColorsOf(preset);
     SetAttributeColors(colors);
-    // The same box as among the player's decks.
+    // The box has the colour that it has among the player's own decks.
     if (auto box = GetComponent<DeckBox>())
         box->Show(colors.empty() ? CardSubtype::Neutral : std::ranges::min(colors), false);
     ShowMarks(false, false);

@@ -35,7 +35,7 @@ public:
     // With `disableInvalid` a deck that may not be played takes no press.
     void SetData(InventoryDeck& deck, bool disableInvalid = false);
     void SetData(const DeckInfo& preset);
-    // Of a preset, the hash of its name.
+    // A preset has the hash of its name.
     int64_t GetDeckId() const { return _deckId; }
 
     void SetDeckName(const std::string& name);

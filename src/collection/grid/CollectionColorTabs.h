@@ -50,9 +50,9 @@ private:
     void ShowNewCounts();
 
     std::vector<Ref<Toggle>> _colorTabToggles;
-    // Each lies in its badge.
+    // The parent of each label is its badge.
     std::vector<Ref<Label>> _newCounts;
-    // These three only where the tabs are in a dropdown; the last icon is for the card backs.
+    // Templates leave out the next three unless the tabs are in a dropdown. The last icon is for the card backs.
     Ref<SimpleDropdown> ColorDropdown;
     std::vector<Asset<Sprite>> _dropdownLabelIcons;
     Ref<Label> _selectedNewCount;

@@ -45,7 +45,7 @@ void SimpleDropdown::ToggleListVisibility(bool isVisible) {
         KeepListOnScreen();
 }
 
-// It is wider than its button, which may stand at an edge.
+// The list is wider than its button, which may stand at an edge.
 void SimpleDropdown::KeepListOnScreen() {
     constexpr float Margin = 8;
     auto& list = Rectangle::Of(*_dropList->GetComponent<Image>());

@@ -11,7 +11,7 @@ class SimpleDropdown : public EscapableWindow {
 
 public:
     void ToggleListVisibility(bool isVisible);
-    // These close the list.
+    // Showing another choice closes the list.
     void UpdateSelectedUi(const Asset<Sprite>& sprite, const std::string& labelKey = {});
     void UpdateSelectedNonLocalizedText(const std::string& text);
     void ToggleSelectedImageVisibility(bool isVisible);

@@ -25,7 +25,7 @@ void BreadCrumbWidget::EachFrame() {
 }
 
 void BreadCrumbWidget::UpdateUi() {
-    // It calls nobody to a button that is locked.
+    // The marker calls nobody to a button that is locked.
     const bool isShown = !(_button && !_button->IsInteractable()) && ShouldBeVisible();
     if (!IsActiveAndEnabled() || !_visuals || _visuals->IsActiveSelf() == isShown)
         return;

@@ -63,7 +63,7 @@ public:
         OnDeckEditorCardRemoved = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderCardRemoved),
         OnDeckEditorFinished = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderFinished),
 
-        // These only end or repeat a lesson.
+        // Moments without hints of their own: they only end or repeat a lesson.
         OnShopPackPurchaseRefused = -1,
         OnDeckEditorCancelled = -2,
     };
@@ -107,7 +107,7 @@ private:
     void TellOnce(HintEvent event, const Target& target);
     Routine WaitForTargetTransformToStabilize(HintEvent event, Anchor anchor);
 
-    // Those of the tutorials that the player has yet to see: MenuHintsRules.cpp.
+    // The rules of tutorials that the player has yet to see: MenuHintsRules.cpp.
     static std::vector<Ptr<DoinkerClientEventData>> PopulateDoinkerEvents();
 
     Ref<StateMachine> MenuStateMachine;

@@ -51,7 +51,7 @@ void MenuOnboardingDoinkerManager::HandleOnClientEvent(DoinkerClientEventType ev
     for (const StateData& state : _doinkerStateDatas) {
         if (state->ClientEventType != event)
             continue;
-        // Its arrow may have another place now.
+        // What the arrow points at may have moved.
         if (state->IsActive) {
             Activate(state);
             continue;

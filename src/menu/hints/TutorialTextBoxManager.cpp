@@ -24,7 +24,7 @@ void TutorialTextBoxManager::OnRegistration() {
     _confirmTextBox->OnBtnPressed.Add(this, [this] { OnConfirm(); });
 }
 
-// Whoever listens may end the hint. One that stays asks for something else than what was pressed, and nods.
+// Listeners may end the hint. A box that stays asks for something else than what was pressed, and nods.
 void TutorialTextBoxManager::HandleClickDetected() {
     OnClickDetected();
     if (IsConfirmTextboxVisible())

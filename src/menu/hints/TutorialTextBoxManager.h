@@ -51,6 +51,6 @@ private:
 
     Ref<TutorialTextBoxClickDetector> _clickDetector;
     Ref<TutorialTextBox> _confirmTextBox;
-    // All others.
+    // All boxes but the confirm box.
     std::vector<Ref<TutorialTextBox>> _pool;
 };

@@ -19,7 +19,7 @@ DESCRIBE(MainMenuNavChangeAnimator, _navId, DestroyVisualsOnExit);
 
 using Pages = std::vector<Ref<MainMenuNavChangeAnimator>>;
 
-// They stay as they are until the next one is there.
+// Pages that were left stay as they are until the next one is there.
 static Pages& PagesLeft() {
     static ClassWide<Pages> pages;
     std::erase(*pages, nullptr);
@@ -77,12 +77,12 @@ void MainMenuNavChangeAnimator::DoShow(SlideDirection direction) {
     if (_takingOver.IsRunning())
         return;
     const bool isStillThere = std::erase(PagesLeft(), this) > 0;
-    // One that comes back on its way out goes on from there.
+    // A page that comes back on its way out goes on from there.
     const float alpha = _isHiding && Object().IsActive() ? GetComponent<CanvasGroup>()->Alpha() : 0;
     // The end of a hide that is cut short never comes.
     _isHiding = false;
     AnimationUtils::StopAnimations(*this);
-    // One that was growing to its size would stay as it was.
+    // A page that was still growing would stay as small as it was.
     Transform().SetLocalScale(AnimationUtils::GetDefaultScale(Object()));
     // A part of a page comes with it.
     const Ref<SceneObject> above = Object().Parent();

@@ -199,7 +199,7 @@ void MainMenuNavManager::HandleOnStateEntered() {
     SetWinStyle(isUnlocked ? _stateMachine->Look().Navigation : Style::HIDE_ALL);
 }
 
-// One that cannot be loaded never takes the place of the last one.
+// A page that cannot be loaded never takes the place of the last one.
 Routine MainMenuNavManager::WaitForPage() {
     constexpr float PatientSeconds = 2;
     co_await WaitSeconds(PatientSeconds);

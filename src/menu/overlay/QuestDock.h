@@ -12,7 +12,7 @@ class QuestDock : public Component {
 public:
     // A press on a quest. The listener answers whether it has led somewhere.
     Event<int32_t, const std::function<void(bool isHandled)>&> OnQuestListEntry;
-    // There is nothing to show now.
+    // There are no quests to show, so that the list closes.
     Event<> OnGivenUp;
 
     // With the quests as they are, while the list is visible.

@@ -22,7 +22,7 @@ public:
     void UpdateUi(const std::vector<CardPackGroup>& cardPackGroups, PackAssetData::Counts counts);
 
 private:
-    // Its first child is the template of the items.
+    // The first child is the template of all items.
     Ref<SceneObject> _itemContainer;
     Ref<Label> _regularCountText;
     Ref<Label> _legendaryCountText;

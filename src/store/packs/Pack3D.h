@@ -24,7 +24,7 @@ class Pack3D : public Component,
     DESCRIBED(Pack3D, Component)
 
 public:
-    // Each time that it is moved. Without a listener it stays where it is.
+    // Raised each time that the player moves the pack. Without a listener it stays where it is.
     Event<Pack3D&> OnPackDrag;
     Event<Pack3D&, bool> OnPackMouseOver;
     // True: the player wants it opened where it is.

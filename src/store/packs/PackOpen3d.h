@@ -23,7 +23,7 @@ public:
     Event<Card3D&> OnCardMade;
 
     Ref<SceneObject> packAttachment;
-    // They lie upside down, so that an unrotated card shows its back.
+    // These places lie upside down, so that an unrotated card shows its back.
     std::vector<Ref<SceneObject>> CardNodes;
     std::vector<Ref<Card3D>> Cards;
 

@@ -78,7 +78,7 @@ private:
     Ref<Button> _openAllBtn;
     Ref<SceneObject> _massOpenInputBlocker;
     Ref<MassOpenPopup> _massOpenPopup;
-    // One of each for a pack of the page.
+    // Each of the next three lists has one control for a pack of the page.
     std::vector<Ref<Label>> countLbls;
     std::vector<Ref<Button>> _massOpenIndividualBtns;
     std::vector<Ref<Label>> _massOpenIndividualLbls;

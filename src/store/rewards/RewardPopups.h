@@ -17,7 +17,7 @@ class RewardListWin : public EscapableWindow {
     DESCRIBED(RewardListWin, EscapableWindow)
 
 public:
-    // It has closed.
+    // The window has closed.
     Event<> OnComplete;
 
     void Show(float delay);
@@ -82,7 +82,7 @@ private:
 
     Ref<LocalizeScrivenTelvo> _titleLbl;
     Ref<LocalizeScrivenTelvo> _bodyLbl;
-    // Its children are named "Image_" and an attribute.
+    // Each child is named "Image_" and an attribute.
     Ref<SceneObject> _traitImages;
     Ref<SceneObject> _cardParent;
     Ref<Button> _continueBtn;

@@ -131,7 +131,7 @@ void RewardsState::Enabled() {
     const auto* request = dynamic_cast<const RewardsRequest*>(Request.Get());
     _displayMode = request ? request->DisplayMode : RewardDisplayMode::Standard;
     _origin = request ? request->Origin : RewardsStateOrigin::Unknown;
-    // Elsewhere the music of the screen goes on that the player comes back to.
+    // Whoever comes from a menu goes back there, and keeps its music.
     if (_origin == RewardsStateOrigin::EndGameState)
         AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::RewardsState);
     _completionDestination = ChooseDestination();

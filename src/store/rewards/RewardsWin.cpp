@@ -117,7 +117,7 @@ void RewardsWin::SetContents(const RewardContainer& rewardContainer, const Accep
         AddPopup(ShowList<CollectionRewardsWin>(cards));
 }
 
-// Of the first that there is.
+// Only the first amount that there is.
 Ref<SceneObject> RewardsWin::ShowAmount(const AcceptRewardResult& contents, const Vector3& place) {
     if (contents.bundleCount > 1)
         return ShowCounter(*_bundleCounterWinTemplate, place, contents.bundleCount);

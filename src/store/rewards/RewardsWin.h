@@ -40,7 +40,7 @@ public:
     // Meanwhile a hint has its place.
     void SetOpenHintHidden(bool isHidden);
     bool IsPopupWinUp() const { return _showingPopups.IsRunning(); }
-    // All that belongs to the page.
+    // Ends all that belongs to the page: labels, popups and the large card.
     void DestroyClonedWindows();
 
     void HandleOnCardGroupClick(RewardContainerType containerType, const std::vector<Ref<Card3D>>& cards) override;
@@ -85,7 +85,7 @@ private:
     Ref<SceneObject> _nameLblWinTemplate;
     Ref<SceneObject> _cardBackLblWinTemplate;
     Ref<SceneObject> _titleWinTemplate;
-    // Its first three texts are heading, name and act.
+    // The first three texts of this template are heading, name and act.
     Ref<SceneObject> _storyWinTemplate;
     Ref<TraitCardsRewardWin> _traitCardsRewardWin;
     Ref<SceneObject> _clonedWinHolder;

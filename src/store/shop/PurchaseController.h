@@ -30,7 +30,7 @@ public:
     // Once, after the listeners of `OnPurchaseCancel`. The next opening forgets it.
     void WhenClosed(std::function<void()> action) { _whenClosed = std::move(action); }
     bool IsPurchasePickerUp() const;
-    // Of the request that it was opened with.
+    // From where the picker was opened, so that rewards lead back there.
     RewardsStateOrigin Origin() const { return _origin; }
     // The picker closes when that window appears.
     void SetPlayWinToDisableIfActive(SceneObject& chosenWin) { _disableIfActiveList.push_back(&chosenWin); }

@@ -9,7 +9,7 @@ class ChapterSelectIcon : public Component {
     DESCRIBED(ChapterSelectIcon, Component)
 
 public:
-    // Both with the chapter.
+    // Both tell the id of the chapter.
     Event<int32_t> OnSelected;
     Event<int32_t> OnTreasureClicked;
     Event<const Ref<Selectable>&> OnGamepadNavigationSelected;
@@ -38,7 +38,7 @@ private:
 
     float AnimateSelectedDelaySec = 0.1f;
     float AnimateSelectedDurationSec = 0.05f;
-    // So much smaller while it is not selected.
+    // An icon that is not selected is so much smaller.
     float SelectedSizeDelta = 20;
     Ref<SceneObject> _lockedImage;
     Ref<Button> _treasureButton;

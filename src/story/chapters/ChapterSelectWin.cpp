@@ -263,7 +263,7 @@ void ChapterSelectWin::HandleChapterIconPressed(int32_t chapterId) {
     _seen = {.AnyIntro = _seen.AnyIntro};
     if (_seen.AnyIntro && HasMatch(*_selected.FindChapter()))
         return ShowChapterWithoutCinematic();
-    // Those of the chapter before would answer for this one until its film begins.
+    // Until the film begins, the buttons of the last chapter would answer for this one.
     HideAtOnce(_playButton->Object());
     HideAtOnce(_infoButton->Object());
     Lead(2 * _chapterIcons.front()->GetAnimationSec());

@@ -60,7 +60,7 @@ private:
     void UpdateChapterIcons();
     void UpdateChapterIcon(ChapterSelectIcon& icon, const Chapter& chapter);
     void UpdateActButtons();
-    // So many acts from the visible one; none beyond the ends.
+    // The act that stands so many steps from the visible one; none beyond the ends.
     Ptr<Act> ActBeside(int step) const;
     void Page(int step);
     void GamepadSelectUnlockedChapterIcon(bool selectLowest);

@@ -21,7 +21,7 @@ public:
 
     // Hides itself for none. True when it shows a description.
     bool Show(const Ptr<GatedStoryDialogueOption>& option, bool isMastery);
-    // Another one was chosen.
+    // For the answers that were not chosen.
     void FadeAway();
     void ComeBack();
 };

@@ -45,7 +45,7 @@ Routine EpisodeSelectWin::LoadCustomSkin(Ptr<Campaign> campaignContent) {
             id, campaignContent->EpisodeSelectSkin));
 }
 
-// It stays frozen in its last pose.
+// The skin stays frozen in its last pose.
 Routine EpisodeSelectWin::PlaySkinAnimation(Ref<SceneObject> skin, bool isEntering) {
     const char* last = isEntering ? AnimStateIdle_ : AnimStateExiting_;
     Ref<Animator> animator = skin->GetComponentInChildren<Animator>();

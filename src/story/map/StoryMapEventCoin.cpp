@@ -165,7 +165,7 @@ void StoryMapEventCoin::LayOnMap() {
 void StoryMapEventCoin::StartMapIntroAnimation(Done onAnimationComplete, float delay) {
     if (_isModalOnlyCoin)
         return onAnimationComplete();
-    // It is about to land anyway.
+    // A coin that comes back from a dialogue is about to land anyway.
     if (_return.IsRunning()) {
         _move = StartRoutine(CallAfter(_return, std::move(onAnimationComplete)));
         return;
@@ -198,7 +198,7 @@ void StoryMapEventCoin::StartMapOutroAnimation(Done onAnimationComplete) {
 }
 
 Routine StoryMapEventCoin::ExitMap(Done done) {
-    // One that has not come in yet has no way out.
+    // A coin that has not come in yet has no way out.
     if (!_animator->IsIn(AnimStateExitIdle_)) {
         SetAnimTrigger(AnimTriggerStartExitMap_);
         co_await _animator->WaitUntilIn(AnimStateExitIdle_);

@@ -83,7 +83,7 @@ private:
     bool _isModalOnlyCoin = false;
     bool _isEventComplete = false;
     Vector3 _mapWorldPosition;
-    // It has the size and turn of its parent, on the map as in the dialogue.
+    // A coin has the size and turn of its parent, on the map as in the dialogue.
     Ref<SceneObject> _3dTransformParent;
     Ref<SceneObject> _modalDestinationTransform;
     RoutineHandle _move;

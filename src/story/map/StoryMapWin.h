@@ -32,7 +32,7 @@ class StoryMapWin : public Component {
     DESCRIBED(StoryMapWin, Component)
 
 public:
-    // All with the film.
+    // These three tell the id of the film.
     Event<int32_t> OnIntroCinematicEnded;
     Event<int32_t> OnEndingCinematicEnded;
     Event<DialogueModalType, int32_t> OnCinematicReplayRequested;

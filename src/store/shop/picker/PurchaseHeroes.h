@@ -42,7 +42,7 @@ private:
     Ref<Button> _collectionHeroCloseButton;
     Ref<SceneObject> _thanks;
     Ref<SceneObject> _boughtPacks;
-    // All that is not packs by the piece.
+    // Shows whatever is not packs by the piece.
     Ref<OfferWares> _boughtWares;
 
     // Loaded when the first deck is picked.
