@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/builder/CollectionDeckBuilderWindow.h"
+#include "collection/decks/DeckLooks.h"
 #include "collection/popups/SmallPopups.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"

@@ -78,6 +78,7 @@ int64_t DeckPickerWin::UpdateUiForInventoryDecks(Ptr<InventoryDeck> preferred) {
     preferred = preferred ? UIDeckUtils::FindDeck(preferred->id) : nullptr;
     if (preferred && (preferred->isLocked || preferred->eventId != 0))
         preferred = nullptr;
+    UIDeckUtils::RecountDecks();
 
     std::vector<int64_t> ids = UIDeckUtils::GetSortedInventoryDeckIds(false);
     _newDeckHolder->SetActive(std::ssize(ids) < inventory->InventoryDescription()->deckLimit);

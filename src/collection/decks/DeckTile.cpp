@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckBox.h"
+#include "collection/decks/DeckLooks.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"

@@ -2,6 +2,7 @@
 
 #include "collection/UIDeckUtils.h"
 #include "config/GameManager.h"
+#include "collection/decks/DeckLooks.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
 #include "ui/PlatformUtils.h"

@@ -1,6 +1,7 @@
 #include "collection/popups/SmallPopups.h"
 
 #include "collection/UIDeckUtils.h"
+#include "collection/decks/DeckLooks.h"
 #include "collection/cards/CardBacks.h"
 #include "config/GameManager.h"
 #include "config/looks/CardSharedGraphics.h"
