@@ -4,7 +4,7 @@
 
 #include "base/ClassWide.h"
 #include "base/Ptr.h"
-#include "engine/Component.h"
+#include "engine/SceneObject.h"
 #include "menu/ScreenLook.h"
 
 class StateMachine;
@@ -50,9 +50,9 @@ public:
     bool IsCurrent() const { return IsActiveAndEnabled() && !IsExiting; }
 
     // All of these do nothing while the state is locked.
-    void ChangeState(const std::string& state);
+    void ChangeState(const std::string& state) { ChangeState(StateInfo{state, ""}); }
     void ChangeState(const StateInfo& stateInfo);
-    void ChangeState(const SceneObject& state);
+    void ChangeState(const SceneObject& state) { ChangeState(state.Name()); }
     void Exit();
     bool IsLocked() const { return _isLocked; }
     void SetIsLocked(bool isLocked) { _isLocked = isLocked; }
@@ -61,8 +61,8 @@ public:
     void OnSubStateChanged(const std::string& subStateName);
 
     Ref<::StateMachine> StateMachine() const { return _stateMachine; }
-    bool IsFirst() const;
-    bool IsLast() const;
+    bool IsFirst() const { return Object().SiblingIndex() == 0; }
+    bool IsLast() const { return Object().SiblingIndex() == Object().Parent()->ChildCount() - 1; }
 
     // The scene or the client is coming to its end: no state is entered any more.
     static bool IsShuttingDown() { return *_isShuttingDown; }
@@ -75,7 +75,7 @@ protected:
 
     // Whoever overrides one of them calls it, too.
     void Created() override;
-    void Destroyed() override;
+    void Destroyed() override { *_isShuttingDown = true; }
 
 private:
     friend class StateMachine;

@@ -8,7 +8,6 @@
 #include "config/cards/Card.h"
 #include "engine/Asset.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
 
 class DeckCard;
 class DeckCardSmall;

@@ -37,10 +37,6 @@ void PlayCardDropAudio() {
 ClassWide<Ref<CardDragManager>> CardDragManager::_instance;
 ClassWide<CardDragManager::Drag> CardDragManager::_drag;
 
-void CardDragManager::Created() {
-    *_instance = this;
-}
-
 void CardDragManager::StartDrag(const Drag& drag) {
     if (IsDragging())
         return Log::Warning("Already dragging... can't start a new drag");

@@ -36,7 +36,7 @@ public:
     static void ShowFlight(int32_t cardId, bool isPremium, const Vector3& from, const Vector3& to);
 
 private:
-    void Created() override;
+    void Created() override { *_instance = this; }
     void Disabled() override { EndDrag(); }
     void FillRow(const Ptr<Card>& card, bool isPremium) const;
 

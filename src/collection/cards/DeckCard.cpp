@@ -182,10 +182,6 @@ void DeckCard::ShowCardBack(const std::string& cardBackItemKey, bool isSelected,
     ShowBack(GameManager::Instance().Config->CardSharedGraphics->FindCardBackData(cardBackItemKey), showGreyscale);
 }
 
-void DeckCard::ShowRewardCardBack(const Ptr<CardBackData>& cardBackData) {
-    ShowBack(cardBackData, false);
-}
-
 void DeckCard::ShowBack(const Ptr<CardBackData>& data, bool isGrey) {
     _cardId = _pressedCardId = 0;
     QuantityOwnedHolder->SetActive(false);

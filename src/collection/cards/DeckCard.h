@@ -42,7 +42,7 @@ public:
 
     void SetData(const Ptr<Card>& card, const DeckCardDisplayContext& context, bool autoStopLoadingSpinner = true);
     void ShowCardBack(const std::string& cardBackItemKey, bool isSelected = false, bool showGreyscale = false);
-    void ShowRewardCardBack(const Ptr<CardBackData>& cardBackData);
+    void ShowRewardCardBack(const Ptr<CardBackData>& cardBackData) { ShowBack(cardBackData, false); }
     void ShowCardFront();
     // -1 hides the badge.
     void SetOwnedCount(int32_t ownedCount);

@@ -3,7 +3,6 @@
 #include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -69,8 +68,4 @@ void SimpleDropdown::UpdateSelectedUi(const Asset<Sprite>& sprite, const std::st
 void SimpleDropdown::UpdateSelectedNonLocalizedText(const std::string& text) {
     _selectedText->SetLocalizedText(text);
     ToggleListVisibility(false);
-}
-
-void SimpleDropdown::ToggleSelectedImageVisibility(bool isVisible) {
-    _selectedImage->Object().SetActive(isVisible);
 }

@@ -81,10 +81,6 @@ void MenuHints::OnRankedResultWinShown(RankedResult result) {
     }
 }
 
-bool MenuHints::HasAnyVisibleDoinkers() {
-    return Instance() && Instance()->_doinkerManager->HasAnyVisibleDoinkers();
-}
-
 bool MenuHints::CheckProgress_IsAnyDeckBuilderTutorialActive() {
     const bool hasLearned = NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete() &&
                             NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
@@ -131,8 +127,4 @@ Routine MenuHints::WaitForTargetTransformToStabilize(HintEvent event, Anchor anc
 void MenuHints::DeactivateAllActiveDoinkers() {
     _targetWait.Stop();
     _doinkerManager->DeactivateAllActiveDoinkers();
-}
-
-void MenuHints::ResetDoinkersByClientEventType(HintEvent event) {
-    _doinkerManager->ResetDoinkersByClientEventType(event);
 }

@@ -2,7 +2,6 @@
 
 #include <initializer_list>
 
-#include "engine/Event.h"
 #include "engine/Singleton.h"
 #include "menu/hints/MenuOnboardingDoinkerManager.h"
 #include "menu/hints/NewPlayer.h"
@@ -83,7 +82,7 @@ public:
     static void OnStoryPickerWinHidden();
     static void OnRankedResultWinShown(RankedResult result);
 
-    static bool HasAnyVisibleDoinkers();
+    static bool HasAnyVisibleDoinkers() { return Instance() && Instance()->_doinkerManager->HasAnyVisibleDoinkers(); }
     static bool CheckProgress_IsAnyDeckBuilderTutorialActive();
 
     // --- For the lessons ---
@@ -98,7 +97,7 @@ public:
     // For targets that slide into place.
     void RaiseWhenAtRest(HintEvent event, Anchor anchor);
     void DeactivateAllActiveDoinkers();
-    void ResetDoinkersByClientEventType(HintEvent event);
+    void ResetDoinkersByClientEventType(HintEvent event) { _doinkerManager->ResetDoinkersByClientEventType(event); }
 
 private:
     void OnRegistration() override;

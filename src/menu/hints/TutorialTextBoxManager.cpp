@@ -116,7 +116,3 @@ bool TutorialTextBoxManager::HandleEscape() {
     WinManager::Instance()->GetUiInputController()->OnOptions();
     return true;
 }
-
-bool TutorialTextBoxManager::IsAnyTextboxVisible() const {
-    return std::ranges::any_of(_pool, &TutorialTextBox::IsVisible);
-}

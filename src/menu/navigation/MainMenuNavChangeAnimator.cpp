@@ -10,9 +10,7 @@
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
-#include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuNavChangeAnimator, _navId, DestroyVisualsOnExit);

@@ -3,7 +3,6 @@
 #include <functional>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 
 // The list of quests that pops out of its button in the bars. Whoever knows the quests fills it.
 class QuestDock : public Component {

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "store/packs/PackAssetData.h"
 
 // One kind of pack, and how many the player has.

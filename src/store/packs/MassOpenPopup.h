@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/shop/Packages.h"
 #include "store/CardRows.h"
 

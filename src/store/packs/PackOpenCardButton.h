@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "engine/input/Collider.h"
 #include "ui/input/QuorrinEvents.h"
 

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "engine/ui/Selectable.h"
 #include "services/features/progress/Rewards.h"
 
@@ -36,7 +35,7 @@ public:
     void Enlarge(float scale);
     // In degrees about the up axis.
     float GetRandomizedRotation() const { return _randomRot; }
-    void PlayOpenAnimation();
+    void PlayOpenAnimation() { StartRoutine(WaitForPlayFinish()); }
     void SetContents(const AcceptRewardResult& result);
     void SetFocusVisualsActive(bool isActive);
 

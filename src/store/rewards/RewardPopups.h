@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/progress/Rewards.h"
 #include "store/CardRows.h"
 #include "ui/windows/EscapableWindow.h"

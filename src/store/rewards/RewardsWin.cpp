@@ -14,7 +14,6 @@
 #include "config/cards/DeckInfo.h"
 #include "config/looks/CardSharedGraphics.h"
 #include "config/modes/Goods.h"
-#include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -62,10 +61,6 @@ void RewardsWin::Disabled() {
 
 void RewardsWin::UpdateCheatButton() {
     _cheatAllBtn->Object().SetActive(!ServicesManager::Instance()->HideDebugUi());
-}
-
-void RewardsWin::SetLoadingActive(bool isLoading) {
-    _loadingUi->SetActive(isLoading);
 }
 
 void RewardsWin::SetOpenHintActive(bool isActive) {
@@ -267,10 +262,6 @@ void RewardsWin::HandleOnCardEnter(Card3D& card, int componentCardIndex) {
 void RewardsWin::HandleOnCardSelected(Card3D& card, int componentCardIndex) {
     if (!IsPopupWinUp())
         ShowPreview(card, componentCardIndex);
-}
-
-void RewardsWin::HandleOnCardExit(Card3D&) {
-    HidePreview();
 }
 
 void RewardsWin::HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) {

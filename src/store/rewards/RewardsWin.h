@@ -3,8 +3,7 @@
 #include <deque>
 #include <vector>
 
-#include "engine/Component.h"
-#include "engine/Event.h"
+#include "engine/SceneObject.h"
 #include "services/features/progress/Rewards.h"
 #include "store/rewards/RewardCardGrid.h"
 
@@ -26,7 +25,7 @@ public:
     QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
     const Ref<Button>& GetContinueButton() const { return _clickAnywhereBtn; }
 
-    void SetLoadingActive(bool isLoading);
+    void SetLoadingActive(bool isLoading) { _loadingUi->SetActive(isLoading); }
     // While a closed container waits. Afterwards the hint tells how the cards of the page are read.
     void SetOpenHintActive(bool isActive);
     // The button waits while a popup is up.
@@ -45,7 +44,7 @@ public:
 
     void HandleOnCardGroupClick(RewardContainerType containerType, const std::vector<Ref<Card3D>>& cards) override;
     void HandleOnCardEnter(Card3D& card, int componentCardIndex) override;
-    void HandleOnCardExit(Card3D& card) override;
+    void HandleOnCardExit(Card3D&) override { HidePreview(); }
     void HandleOnCardSelected(Card3D& card, int componentCardIndex) override;
     void HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) override;
     void HandleOnLegendHeldUp(bool isHeldUp) override;

@@ -3,7 +3,6 @@
 #include <functional>
 #include <optional>
 
-#include "engine/Event.h"
 #include "engine/Singleton.h"
 #include "store/shop/StoreOpenRequest.h"
 #include "ui/loading/LoadingScreenRequest.h"

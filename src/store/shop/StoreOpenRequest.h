@@ -27,7 +27,7 @@ struct StoreOpenRequest {
     RewardsStateOrigin Origin = RewardsStateOrigin::Unknown;
 
     static StoreOpenRequest GetPacksRequest();
-    static StoreOpenRequest GetCorePacksRequest();
+    static StoreOpenRequest GetCorePacksRequest() { return {.Tags = {"Pack"}, .Filters = {FILTER_CORE}}; }
     // All stories, unless the campaign is one that is sold.
     static StoreOpenRequest GetStoryRequest(int32_t campaignId);
     static StoreOpenRequest GetSpecialRequest(const std::string& itemKey);

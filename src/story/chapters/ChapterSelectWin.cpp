@@ -226,14 +226,6 @@ void ChapterSelectWin::Page(int step) {
     GamepadSelectUnlockedChapterIcon(step > 0);
 }
 
-void ChapterSelectWin::OnPageLeft(UiEvent&) {
-    Page(-1);
-}
-
-void ChapterSelectWin::OnPageRight(UiEvent&) {
-    Page(1);
-}
-
 void ChapterSelectWin::OnAdvance(UiEvent&) {
     if (CanPress(*_replayVideoButton))
         ReplayIntro();

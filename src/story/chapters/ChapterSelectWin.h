@@ -5,7 +5,6 @@
 
 #include "engine/Answer.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "story/chapters/ChapterSteps.h"
 #include "ui/input/QuorrinEvents.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -41,8 +40,8 @@ public:
     const StoryPlace& Selected() const { return _selected; }
     int32_t VisibleActId() const { return _visibleActId; }
 
-    void OnPageLeft(UiEvent& event) override;
-    void OnPageRight(UiEvent& event) override;
+    void OnPageLeft(UiEvent&) override { Page(-1); }
+    void OnPageRight(UiEvent&) override { Page(1); }
     void OnAdvance(UiEvent& event) override;
 
 private:

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/Event.h"
 #include "engine/SceneObject.h"
 #include "engine/sound/SoundGroup.h"
 #include "story/dialogue/StoryDialogue.h"

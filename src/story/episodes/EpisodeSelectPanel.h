@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/progress/StoryPlace.h"
 
 class LocalizeScrivenTelvo;

@@ -23,10 +23,6 @@ constexpr float ForegroundFadeOutDuration_ = 1;
 
 DESCRIBE(EpisodeSelectWin, _episodeSelectPanel, _foregroundFader, _skinContainer);
 
-void EpisodeSelectWin::Disabled() {
-    _showInProgress = false;
-}
-
 // --- Skins ---
 
 bool EpisodeSelectWin::NeedsToLoadCampaignSkin(const Campaign& campaignContent) const {

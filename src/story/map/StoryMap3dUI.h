@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/Event.h"
 #include "engine/SceneObject.h"
 #include "services/features/progress/StoryPlace.h"
 

@@ -11,7 +11,6 @@
 #include "engine/draw/Texture.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Selectable.h"
-#include "ui/display/Button3d.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {
@@ -132,10 +131,6 @@ bool StoryMapEventCoin::IsVisibleInUI() const {
 
 bool StoryMapEventCoin::IsMoving() const {
     return !_isModalOnlyCoin && Object().IsActive() && _button3d->IsDisableOverride();
-}
-
-Ref<Selectable> StoryMapEventCoin::GetSelectable() const {
-    return _button3d->GetSelectable();
 }
 
 // --- Moves: each takes the place of the one before ---

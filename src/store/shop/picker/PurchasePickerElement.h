@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "store/shop/StoreImageUtils.h"
 #include "store/shop/StoreOpenRequest.h"
 
