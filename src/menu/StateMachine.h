@@ -92,8 +92,8 @@ private:
     void ChangeNow(const StateInfo& next);
     Routine Leave();
     void Enter(const StateInfo& next);
-    void ToggleAtFirst();
-    void ToggleAtLast();
+    // When the first or the last state is entered or left.
+    void ToggleAtEnds();
 
     int32_t defaultStateIndex = 0;
     std::string defaultStateName = "None";

@@ -4,7 +4,6 @@
 
 #include "config/modes/Campaign.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/progress/CampaignProgress.h"
 
 class LocalizeScrivenTelvo;

@@ -74,7 +74,7 @@ private:
     // A report that fails leads to the main menu, and so does missing progress.
     Routine WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState);
     Routine RefreshWhenLate(Ptr<StoryReport> report, WaitForRefreshState waitingState);
-    void HandleOnBack();
+    void HandleOnBack() { ChangeState("MainMenu"); }
     Routine FadeOutMap();
     bool IsMapActive() const;
     bool IsEpisodeSelectWinActive() const;
@@ -82,13 +82,13 @@ private:
     // --- Matches ---
 
     void HandleChapterPlayPressed(const StoryPlace& chapter);
-    void OnChapterEventScenarioSelected(const Launch& launch);
+    void OnChapterEventScenarioSelected(Launch launch);
     void ShowScenarioMissing();
     void LogErrorsChapterSelectWinOnPlay() const;
 
     // --- Between episodes and maps: StoryStateNavigation.cpp ---
 
-    void HandleEpisodeSelected(const StoryPlace& chapter);
+    void HandleEpisodeSelected(StoryPlace chapter);
     Routine OpenChosenEpisode(StoryPlace chapter);
     Routine ShowEpisodeSelectWindow(bool showFromStoryMap);
     Routine LoadEpisodeSelectWindow();

@@ -60,6 +60,7 @@ private:
     void EachFrame() override;
 
     static std::vector<CardDisplayData> ListRows(const InventoryDeck& deck, bool ignoreGhosting);
+    void FillPool(const std::vector<CardDisplayData>& rows);
     void ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options);
     int32_t ShownCopies(const CardDisplayData& row) const;
     Ref<DeckCardSmall> CreateRow();

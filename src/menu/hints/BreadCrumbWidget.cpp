@@ -1,5 +1,6 @@
 #include "menu/hints/BreadCrumbWidget.h"
 
+#include "base/Lists.h"
 #include "config/GameManager.h"
 #include "engine/ui/Selectable.h"
 #include "services/core/Analytics.h"
@@ -17,10 +18,6 @@ void BreadCrumbWidget::SetLocation(BreadCrumbData::Location location) {
 
 void BreadCrumbWidget::Enabled() {
     _button = Object().GetComponentInParents<Selectable>();
-    UpdateUi();
-}
-
-void BreadCrumbWidget::EachFrame() {
     UpdateUi();
 }
 
@@ -47,8 +44,8 @@ bool BreadCrumbWidget::ShouldBeVisible() const {
 Ptr<QuestDescription> BreadCrumbWidget::FindQuest() const {
     const auto& quests = ServicesManager::Instance()->Quests->QuestDescriptions();
     for (int32_t hash : BreadCrumbData::QuestsOf(_location)) {
-        if (auto quest = std::ranges::find(quests, hash, &QuestDescription::typeNameHash); quest != quests.end())
-            return *quest;
+        if (Ptr<QuestDescription> quest = Lists::Find(quests, hash, &QuestDescription::typeNameHash))
+            return quest;
     }
     return nullptr;
 }

@@ -2,7 +2,7 @@
 
 #include "config/modes/Campaign.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
+#include "engine/ui/Toggle.h"
 
 // A chapter in the row of a linear story.
 class ChapterSelectIcon : public Component {
@@ -22,17 +22,19 @@ public:
         bool IsDummyTreasureIcon = false;
     };
     void UpdateUI(const Chapter& chapter, const Look& look, const std::string& tooltipKey);
-    void Deselect();
+    void Deselect() { _chapterToggle->SetOn(false); }
 
     int32_t ChapterId() const { return _chapterId; }
     Ref<Selectable> GetSelectable() const;
-    bool IsUnlockedUiVisible() const;
+    bool IsUnlockedUiVisible() const { return _toggleContainer->Object().IsActive(); }
     float GetAnimationSec() const { return AnimateSelectedDelaySec + AnimateSelectedDurationSec; }
 
 private:
     void Created() override;
 
     void ListenForFocus(SceneObject& control);
+    void ShowKind(const Chapter& chapter, const Look& look);
+    void LoadPicture(const std::string& path);
     void HandleOnToggleValueChanged(bool isOn);
     void UpdateSelectedState(bool selected, bool isImmediate);
 
