@@ -135,7 +135,9 @@ void DeckCard::SetData(const Ptr<Card>& card, const DeckCardDisplayContext& cont
     if (face != _shownFace || !autoStopLoadingSpinner) {
         auto clientCard = Make<ClientCard>(card);
         clientCard->Premium = _isPremium;
-        Turn(false);
+        // A card that shows a face already finds the layout of the next one by itself.
+        if (GetCard3D().IsFlipped())
+            Turn(false);
         _card3d->SetCardAndRefreshVisuals(clientCard, nullptr, {.AutoStopLoadingSpinner = autoStopLoadingSpinner});
         StopParticles();
         _shownFace = Object().IsActive() ? face : Face();
