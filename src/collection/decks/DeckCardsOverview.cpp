@@ -108,15 +108,13 @@ struct PlaceInDeck {
     std::string Name;
 };
 
-}  // namespace
+struct Line {
+    InventoryDeck::DeckCard Copies;
+    Ptr<::Card> Card;
+    PlaceInDeck Place;
+};
 
-std::vector<DeckCardsOverview::CardDisplayData> DeckCardsOverview::ListRows(const InventoryDeck& deck,
-                                                                            bool ignoreGhosting) {
-    struct Line {
-        InventoryDeck::DeckCard Copies;
-        Ptr<::Card> Card;
-        PlaceInDeck Place;
-    };
+std::vector<Line> SortedLines(const InventoryDeck& deck) {
     std::vector<Line> lines;
     for (const InventoryDeck::DeckCard& copies : deck.cards) {
         Ptr<Card> card = GameManager::Instance().GetCard(copies.typeHash);
@@ -129,9 +127,15 @@ std::vector<DeckCardsOverview::CardDisplayData> DeckCardsOverview::ListRows(cons
     StableSort(lines, [language = LocalizationManager::CurrentLanguageCode()](const Line& a, const Line& b) {
         return a.Place.IsBefore(b.Place, language);
     });
+    return lines;
+}
 
+}  // namespace
+
+std::vector<DeckCardsOverview::CardDisplayData> DeckCardsOverview::ListRows(const InventoryDeck& deck,
+                                                                            bool ignoreGhosting) {
     std::vector<CardDisplayData> rows;
-    for (const Line& line : lines) {
+    for (const Line& line : SortedLines(deck)) {
         Ptr<InventoryCardType> type = UIDeckUtils::FindCardType(line.Copies.typeHash);
         for (bool isGhosted : {false, true}) {
             for (bool isPremium : {false, true}) {

@@ -36,28 +36,16 @@ static void DestroyWindow(SceneObject& window) {
 }
 
 void MainMenuNavChangeAnimator::Init() {
-    using NavId = MainMenuNavData::Id;
     auto navigation = MainMenuNavManager::Instance();
     if (_isInitialized || !navigation)
         return;
-    if (_navId == NavId::Invalid)
+    if (_navId == MainMenuNavData::Id::Invalid)
         return Log::Error(
             "MainMenuNavChangeAnimator.Init() called, but _navId is INVALID. Skipping initialization. " + Name(),
             Name());
     _isInitialized = true;
 
-    // Pages of the top level never slide to a side.
-    auto follow = [this](auto& event, void (MainMenuNavChangeAnimator::*animate)(SlideDirection), bool slides) {
-        event.Add(this, [=, this](NavId id, SlideDirection direction) {
-            if (id == _navId)
-                (this->*animate)(slides ? direction : SlideDirection::NONE);
-        });
-    };
-    follow(navigation->OnNavEnterMajor, &MainMenuNavChangeAnimator::DoShow, false);
-    follow(navigation->OnNavEnterMinor, &MainMenuNavChangeAnimator::DoShow, true);
-    follow(navigation->OnNavExitMajor, &MainMenuNavChangeAnimator::DoHide, false);
-    follow(navigation->OnNavExitMinor, &MainMenuNavChangeAnimator::DoHide, true);
-
+    Follow(*navigation);
     for (const auto& animator : Object().GetComponentsInChildren<MainMenuNavChangeAnimator>(true)) {
         if (animator != this)
             animator->Init();
@@ -67,6 +55,20 @@ void MainMenuNavChangeAnimator::Init() {
         DoShow(SlideDirection::NONE);
     else if (_navId == navigation->MinorNavId())
         AnimationUtils::PlaySlideInAnimation(Object(), navigation->MinorSlideDirection(), {.Immediate = true});
+}
+
+void MainMenuNavChangeAnimator::Follow(MainMenuNavManager& navigation) {
+    // Pages of the top level never slide to a side.
+    auto follow = [this](auto& event, void (MainMenuNavChangeAnimator::*animate)(SlideDirection), bool slides) {
+        event.Add(this, [=, this](MainMenuNavData::Id id, SlideDirection direction) {
+            if (id == _navId)
+                (this->*animate)(slides ? direction : SlideDirection::NONE);
+        });
+    };
+    follow(navigation.OnNavEnterMajor, &MainMenuNavChangeAnimator::DoShow, false);
+    follow(navigation.OnNavEnterMinor, &MainMenuNavChangeAnimator::DoShow, true);
+    follow(navigation.OnNavExitMajor, &MainMenuNavChangeAnimator::DoHide, false);
+    follow(navigation.OnNavExitMinor, &MainMenuNavChangeAnimator::DoHide, true);
 }
 
 // --- Coming ---
@@ -82,10 +84,14 @@ void MainMenuNavChangeAnimator::DoShow(SlideDirection direction) {
     AnimationUtils::StopAnimations(*this);
     // A page that was still growing would stay as small as it was.
     Transform().SetLocalScale(AnimationUtils::GetDefaultScale(Object()));
+    if (IsPage())
+        return ShowPage(isStillThere, alpha);
     // A part of a page comes with it.
     const Ref<SceneObject> above = Object().Parent();
-    if (!IsPage())
-        return AnimationUtils::PlaySlideInAnimation(Object(), direction, {.Immediate = above && !above->IsActive()});
+    AnimationUtils::PlaySlideInAnimation(Object(), direction, {.Immediate = above && !above->IsActive()});
+}
+
+void MainMenuNavChangeAnimator::ShowPage(bool isStillThere, float alpha) {
     HidePartsLeft();
     if (isStillThere)
         return AnimationUtils::PlayFadeInAnimation(Object(), {.Immediate = true});
