@@ -135,9 +135,12 @@ void DeckCard::SetData(const Ptr<Card>& card, const DeckCardDisplayContext& cont
     if (face != _shownFace || !autoStopLoadingSpinner) {
         auto clientCard = Make<ClientCard>(card);
         clientCard->Premium = _isPremium;
-        // A card that shows a face already finds the layout of the next one by itself.
-        if (GetCard3D().IsFlipped())
+        // Only these layouts outlast their card, and that of a playing card goes with its data.
+        const CardVisualLayoutType layout = GetCardFullView().GetLayoutStyle();
+        if (layout == CardVisualLayoutType::BackShowing || layout == CardVisualLayoutType::PlayingCard) {
+            _card3d->ClearCardData();
             Turn(false);
+        }
         _card3d->SetCardAndRefreshVisuals(clientCard, nullptr, {.AutoStopLoadingSpinner = autoStopLoadingSpinner});
         StopParticles();
         _shownFace = Object().IsActive() ? face : Face();
