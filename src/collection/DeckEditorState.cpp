@@ -197,7 +197,7 @@ void DeckEditorState::ReturnToEvents() {
 
 // --- Leaving ---
 
-// Whoever leads the player away, and wherever to.
+// The deck is kept whoever leads the player away, and wherever to.
 void DeckEditorState::KeepOpenDeck() {
     Request = nullptr;
     const Ptr<InventoryDeck> deck = DeckEdit::Current().Deck();

@@ -19,7 +19,7 @@ public:
     static void SetPendingOpenToNewDeck(bool opens) { *_pendingOpenToNewDeck = opens; }
     static bool GetPendingOpenToNewDeck() { return *_pendingOpenToNewDeck; }
 
-    // The same visit goes on with that one. What was edited before is saved.
+    // For a player who is in the collection already. The deck that was open is saved.
     void OpenPendingDeck();
     // 0 before the window is there.
     float GetRightPanelWidth() const;

@@ -1,20 +1,15 @@
 #include "collection/UIDeckUtils.h"
 
 #include <algorithm>
-#include <limits>
-#include <set>
 
 #include "assets/UIResourceManager.h"
 #include "base/Format.h"
 #include "base/Lists.h"
 #include "base/Log.h"
-#include "base/Text.h"
 #include "config/GameManager.h"
 #include "config/cards/CustomDeck.h"
 #include "config/cards/DeckInfo.h"
-#include "config/modes/SoloArenaData.h"
 #include "engine/device/Clipboard.h"
-#include "engine/draw/Markup.h"
 #include "engine/ui/Image.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/NewCards.h"
@@ -41,10 +36,6 @@ AttributeRow FindAttribute(Key AttributeRow::* field, Key key) {
     return row != std::end(Attributes) ? *row : AttributeRow{ColorSubType::None, CardSubtype::None};
 }
 
-const GameConfiguration& Config() {
-    return *GameManager::Instance().Config;
-}
-
 Ptr<Deck> MakeMatchDeck(const std::string& name) {
     constexpr int32_t AvatarCardId = 1264418727;
     auto deck = Make<Deck>();
@@ -56,45 +47,6 @@ Ptr<Deck> MakeMatchDeck(const std::string& name) {
 void AddCopies(Deck& deck, int32_t cardId, int32_t count) {
     for (int32_t i = 0; i < count; i++)
         deck.AddCard(cardId);
-}
-
-Ptr<DeckArtData> FindArtOfClass(int32_t arenaClassId) {
-    return Lists::Find(Config().DeckArt, arenaClassId,
-                       [](const Ptr<DeckArtData>& entry) { return entry->ArenaClassId.resourceId; });
-}
-
-// The class with just the deck's attributes.
-Ptr<ArenaClass> FindClassOf(const InventoryDeck& deck) {
-    auto isInDeck = [&](CardSubtype color) {
-        return color == CardSubtype::Neutral || deck.HasColor(GetInventorySubtypeFromQUVRAColorSubtype(color));
-    };
-    const auto& classes = Config().SoloArenaData->ArenaClasses;
-    auto found = std::ranges::find_if(classes, [&](const Ptr<ArenaClass>& candidate) {
-        return std::ssize(candidate->Colors) == NonNeutralColorCount(deck) &&
-               std::ranges::all_of(candidate->Colors, isInDeck);
-    });
-    return found == classes.end() ? nullptr : *found;
-}
-
-struct NameParts {
-    std::string_view Base;
-    std::string_view Count = "0";
-};
-
-NameParts SplitName(std::string_view name) {
-    size_t open = name.rfind(" (");
-    if (open == name.npos || !name.ends_with(')'))
-        return {name};
-    std::string_view digits = name.substr(open + 2, name.size() - open - 3);
-    if (digits.empty() || digits.find_first_not_of("0123456789") != digits.npos)
-        return {name};
-    return {name.substr(0, open), digits};
-}
-
-// None for a count that has no successor.
-std::optional<int32_t> CountOf(std::string_view name) {
-    std::optional<int32_t> count = Text::ToInt(SplitName(name).Count);
-    return count == std::numeric_limits<int32_t>::max() ? std::nullopt : count;
 }
 
 }  // namespace
@@ -122,7 +74,7 @@ Ptr<EventDescriptionStruct> CurrentEvent() {
 }
 
 Ptr<DeckInfo> FindDeckInfo(int32_t typeNameHash) {
-    return Lists::Find(Config().DeckInfo, typeNameHash, &DeckInfo::TypeNameHash);
+    return Lists::Find(GameManager::Instance().Config->DeckInfo, typeNameHash, &DeckInfo::TypeNameHash);
 }
 
 // --- Attributes ---
@@ -185,7 +137,13 @@ Ptr<Deck> CreateGameConfigDeckFromCustomDeck(const PresetDeck& preset, const std
     return result;
 }
 
-// --- Lists and names ---
+// --- Lists ---
+
+void RecountDecks() {
+    Ref<Inventory> inventory = ReadyInventory();
+    for (const Ptr<InventoryDeck>& deck : inventory->InventoryDescription()->decks)
+        inventory->GetCardTypesForDeck(deck->id, false);
+}
 
 std::vector<int64_t> GetSortedInventoryDeckIds(bool includeEventDecks) {
     Ref<Inventory> inventory = ReadyInventory();
@@ -193,8 +151,6 @@ std::vector<int64_t> GetSortedInventoryDeckIds(bool includeEventDecks) {
         return {};
     std::vector<int64_t> valid, invalid, locked;
     for (const Ptr<InventoryDeck>& deck : inventory->InventoryDescription()->decks) {
-        // Counts the deck anew, on which its validity depends.
-        inventory->GetCardTypesForDeck(deck->id, false);
         if (deck->eventId == 0 || includeEventDecks)
             (deck->isLocked ? locked : deck->isValid ? valid : invalid).push_back(deck->id);
     }
@@ -209,65 +165,6 @@ int32_t GetNonEventDeckCount() {
         return 0;
     return int32_t(std::ranges::count_if(inventory->InventoryDescription()->decks,
                                          [](const Ptr<InventoryDeck>& deck) { return deck->eventId == 0; }));
-}
-
-int32_t GetDefaultDeckArtHashForUserDeck() {
-    Ptr<DeckArtData> art = FindArtOfClass(UniqueResourceId::InvalidResourceId_);
-    return art ? art->ResourceId.Id : 0;
-}
-
-Ptr<DeckArtData> FindDeckArt(int32_t artTypeHash) {
-    return FindById(Config().DeckArt, artTypeHash == 0 ? GetDefaultDeckArtHashForUserDeck() : artTypeHash);
-}
-
-std::string GetUnparsedDeckName(std::string_view displayName) {
-    return Markup::Escape(displayName);
-}
-
-std::string GetDeckBaseName(std::string_view name) {
-    return std::string(SplitName(name).Base);
-}
-
-bool DeckNamesMatch(std::string_view name, std::string_view other) {
-    return SplitName(name).Base == SplitName(other).Base;
-}
-
-std::string GenerateUniqueDeckName(std::string_view name, std::span<const std::string> existingNames) {
-    std::set<int64_t> taken;
-    for (const std::string& other : existingNames) {
-        if (auto count = Text::ToInt64(SplitName(other).Count); count && DeckNamesMatch(name, other))
-            taken.insert(*count);
-    }
-    int64_t candidate = CountOf(name).value_or(-1) + 1;
-    while (taken.contains(candidate))
-        candidate++;
-    return candidate == 0 ? GetDeckBaseName(name) : Format("{0} ({1})", GetDeckBaseName(name), candidate);
-}
-
-std::string GetValidDeckName(InventoryDeck& deck, std::span<const Ptr<InventoryDeck>> decks,
-                             std::optional<std::string> attemptedName) {
-    std::string name = attemptedName.value_or(deck.DisplayName());
-    std::vector<std::string> others;
-    for (const Ptr<InventoryDeck>& other : decks) {
-        if (other->id != deck.id)
-            others.push_back(other->DisplayName());
-    }
-    return std::ranges::count(others, name) == 0 ? name : GenerateUniqueDeckName(GetDeckBaseName(name), others);
-}
-
-std::string GetAutoDeckNameSingleAttribute(ColorSubType color) {
-    return std::ranges::count(AllAttributes, color) == 0 ? "" : Format("deckEditor.autoDeckName.{0}", color);
-}
-
-std::optional<DeckDisplayData> GetDeckDisplayDataByClass(const InventoryDeck& deck) {
-    Ptr<ArenaClass> arenaClass = FindClassOf(deck);
-    if (Ptr<DeckArtData> art = arenaClass ? FindArtOfClass(arenaClass->ResourceId.Id) : nullptr)
-        return DeckDisplayData{art->ResourceId.Id, arenaClass->Name.RawKey};
-    for (ColorSubType color : AllAttributes) {
-        if (deck.HasColor(color))
-            return DeckDisplayData{.NameLocKey = GetAutoDeckNameSingleAttribute(color)};
-    }
-    return {};
 }
 
 // --- Ownership and events ---

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -12,7 +11,6 @@
 #include "services/features/matches/EventDescription.h"
 
 struct Deck;
-struct DeckArtData;
 struct DeckInfo;
 struct PresetDeck;
 
@@ -55,38 +53,18 @@ void UpdateDeckAttributeImages(std::span<const ColorSubType> colors, std::span<c
 Ptr<Deck> CreateGameConfigDeckFromInventoryDeck(InventoryDeck& deck);
 Ptr<Deck> CreateGameConfigDeckFromCustomDeck(const PresetDeck& preset, const std::string& name);
 
-// --- Lists and names ---
+// --- Lists ---
 
-// Valid, then invalid, then locked ones. Counts all decks anew, which changes the inventory's active deck.
+// Counts all decks anew, on which their validity depends. The inventory is ready, and has another active deck then.
+void RecountDecks();
+// Valid, then invalid, then locked ones, as they were last counted.
 std::vector<int64_t> GetSortedInventoryDeckIds(bool includeEventDecks);
 int32_t GetNonEventDeckCount();
-int32_t GetDefaultDeckArtHashForUserDeck();
-// The default for a deck without art: the backend makes those of events so.
-Ptr<DeckArtData> FindDeckArt(int32_t artTypeHash);
-
-// For use inside a text with tags.
-std::string GetUnparsedDeckName(std::string_view displayName);
-// "Aggro" for "Aggro (2)".
-std::string GetDeckBaseName(std::string_view name);
-bool DeckNamesMatch(std::string_view name, std::string_view other);
-// With the next free count above its own.
-std::string GenerateUniqueDeckName(std::string_view name, std::span<const std::string> existingNames);
-// Unchanged unless another deck has that name. Without an attempted name, the deck's own is checked.
-std::string GetValidDeckName(InventoryDeck& deck, std::span<const Ptr<InventoryDeck>> decks,
-                             std::optional<std::string> attemptedName = {});
-
-struct DeckDisplayData {
-    int32_t ArtId = UniqueResourceId::InvalidResourceId_;
-    std::string NameLocKey;
-};
-std::string GetAutoDeckNameSingleAttribute(ColorSubType color);
-// The name and art that suit a deck's attributes; none for an empty deck.
-std::optional<DeckDisplayData> GetDeckDisplayDataByClass(const InventoryDeck& deck);
 
 // --- Ownership and events ---
 
 bool IsCardTypeOwnedAndNew(const InventoryCardType& cardType, bool isPremium);
-// It is the player's deck for an event that the player has entered.
+// Whether the deck is the player's for an event that the player has entered.
 bool IsEventDeckRelevant(const Ptr<InventoryDeck>& deck, const Ptr<EventDescriptionStruct>& event = CurrentEvent());
 bool AllowDeckUnownedCards(const Ptr<InventoryDeck>& deck, const Ptr<EventDescriptionStruct>& event = CurrentEvent());
 // The size that is compared with the minimum.

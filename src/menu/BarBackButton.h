@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 
 // A window's own back button. Windows lie behind the bars of the menus, so the button moves in front of those, and
 // comes and goes with this object. The bar changes as soon as the window is left.

@@ -1,6 +1,5 @@
 #include "menu/State.h"
 
-#include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
 
 DESCRIBE(State, _look);
@@ -12,21 +11,9 @@ void State::Created() {
         _stateMachine = parent->GetComponent<::StateMachine>();
 }
 
-void State::Destroyed() {
-    *_isShuttingDown = true;
-}
-
-void State::ChangeState(const std::string& state) {
-    ChangeState(StateInfo{state, ""});
-}
-
 void State::ChangeState(const StateInfo& stateInfo) {
     if (_stateMachine && !_stateMachine->IsLocked())
         _stateMachine->ChangeState(stateInfo);
-}
-
-void State::ChangeState(const SceneObject& state) {
-    ChangeState(state.Name());
 }
 
 void State::Exit() {
@@ -45,12 +32,4 @@ void State::OnSubStateChanged(const std::string& subStateName) {
         HideForPurchasePicker();
     else if (wasBehindPicker && !IsBehindPicker() && IsCurrent())
         ShowAfterPurchasePicker();
-}
-
-bool State::IsFirst() const {
-    return Object().SiblingIndex() == 0;
-}
-
-bool State::IsLast() const {
-    return Object().SiblingIndex() == Object().Parent()->ChildCount() - 1;
 }

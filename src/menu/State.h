@@ -4,7 +4,7 @@
 
 #include "base/ClassWide.h"
 #include "base/Ptr.h"
-#include "engine/Component.h"
+#include "engine/SceneObject.h"
 #include "menu/ScreenLook.h"
 
 class StateMachine;
@@ -44,15 +44,15 @@ public:
 
     // The purchase picker lies over it.
     bool IsBehindPicker() const { return SubState == PurchasePickerSubState; }
-    // That of the screen itself, also while the picker lies over it.
+    // What the screen itself shows, also while the picker lies over it.
     std::string OwnSubState() const { return IsBehindPicker() ? _subStateBehindPicker : SubState; }
     // Current, and not being left. Answers that come later must draw nothing.
     bool IsCurrent() const { return IsActiveAndEnabled() && !IsExiting; }
 
     // All of these do nothing while the state is locked.
-    void ChangeState(const std::string& state);
+    void ChangeState(const std::string& state) { ChangeState(StateInfo{state, ""}); }
     void ChangeState(const StateInfo& stateInfo);
-    void ChangeState(const SceneObject& state);
+    void ChangeState(const SceneObject& state) { ChangeState(state.Name()); }
     void Exit();
     bool IsLocked() const { return _isLocked; }
     void SetIsLocked(bool isLocked) { _isLocked = isLocked; }
@@ -61,21 +61,21 @@ public:
     void OnSubStateChanged(const std::string& subStateName);
 
     Ref<::StateMachine> StateMachine() const { return _stateMachine; }
-    bool IsFirst() const;
-    bool IsLast() const;
+    bool IsFirst() const { return Object().SiblingIndex() == 0; }
+    bool IsLast() const { return Object().SiblingIndex() == Object().Parent()->ChildCount() - 1; }
 
     // The scene or the client is coming to its end: no state is entered any more.
     static bool IsShuttingDown() { return *_isShuttingDown; }
     static void HandleApplicationQuit() { *_isShuttingDown = true; }
 
 protected:
-    // Its windows make room for the purchase picker, and come back unless the state is left meanwhile.
+    // The state's windows make room for the purchase picker, and come back unless the state is left meanwhile.
     virtual void HideForPurchasePicker() {}
     virtual void ShowAfterPurchasePicker() {}
 
-    // Those who override them call these.
+    // Whoever overrides one of them calls it, too.
     void Created() override;
-    void Destroyed() override;
+    void Destroyed() override { *_isShuttingDown = true; }
 
 private:
     friend class StateMachine;

@@ -130,10 +130,7 @@ void StateMachine::Exit() {
     if (!currentState)
         return;
     Log("(-) " + Name() + " EXITED state: " + currentState->Name());
-    if (currentState->SiblingIndex() == 0)
-        ToggleAtFirst();
-    if (currentState->SiblingIndex() == Object().ChildCount() - 1)
-        ToggleAtLast();
+    ToggleAtEnds();
     if (!State::IsShuttingDown()) {
         OnStateExited(*currentState);
         auto state = currentState->GetComponent<State>();
@@ -154,15 +151,12 @@ void StateMachine::Enter(const StateInfo& next) {
     // The scene is being taken apart.
     if (!currentState)
         return;
-    if (currentState->SiblingIndex() == 0)
-        ToggleAtFirst();
-    if (currentState->SiblingIndex() == Object().ChildCount() - 1)
-        ToggleAtLast();
+    ToggleAtEnds();
     Log("(+) " + Name() + " ENTERED state: " + next.stateName);
     if (State::IsShuttingDown())
         return;
     Ref<SceneObject> entered = currentState;
-    // Those who hear of the state ask for its look.
+    // Listeners ask for the look of the state, which may depend on these.
     if (auto component = entered->GetComponent<State>()) {
         component->SubState = next.subStateName;
         component->Request = next.Request;
@@ -171,14 +165,16 @@ void StateMachine::Enter(const StateInfo& next) {
     entered->SetActive(true);
 }
 
-void StateMachine::ToggleAtFirst() {
-    _atFirst = !_atFirst;
-    _atFirst ? OnFirstStateEntered() : OnFirstStateExited();
+static void Toggle(bool& isThere, const Event<>& entered, const Event<>& exited) {
+    isThere = !isThere;
+    isThere ? entered() : exited();
 }
 
-void StateMachine::ToggleAtLast() {
-    _atLast = !_atLast;
-    _atLast ? OnLastStateEntered() : OnLastStateExited();
+void StateMachine::ToggleAtEnds() {
+    if (currentState->SiblingIndex() == 0)
+        Toggle(_atFirst, OnFirstStateEntered, OnFirstStateExited);
+    if (currentState->SiblingIndex() == Object().ChildCount() - 1)
+        Toggle(_atLast, OnLastStateEntered, OnLastStateExited);
 }
 
 void StateMachine::GoBackToPreviousState(const std::string& fallbackState) {

@@ -20,7 +20,7 @@ class StateMachine : public Component {
     DESCRIBED(StateMachine, Component)
 
 public:
-    // That of the menus; none in a match.
+    // The machine of the menus; none in a match.
     static Ref<StateMachine> Instance();
     // The one way for all that are no states themselves. Does nothing while the current state is locked.
     static void GoTo(const StateInfo& next);
@@ -32,7 +32,7 @@ public:
     // When the current state is ready to leave; the last wish until then decides where it leads.
     void ChangeState(const StateInfo& next);
     void ChangeState(const std::string& state, const std::string& subState) { ChangeState({state, subState}); }
-    // Also for the one that is current already: it begins anew.
+    // A state that is current already begins anew.
     void LeaveFor(const StateInfo& next);
     // Leaves without a successor.
     void Exit();
@@ -40,7 +40,7 @@ public:
     void GoBackToPreviousState(const std::string& fallbackState);
     // The next state cannot go back.
     void ClearPreviousStateOnNextStateChange() { _clearPreviousStateOnNextStateChange = true; }
-    // No state is left while this is up, so that the player sees the end of it.
+    // No state is left while that window is up, so that the player sees the end of it.
     void StayWhileShown(const Ref<SceneObject>& window) { _stayFor = window; }
 
     // --- Where it is ---
@@ -92,8 +92,8 @@ private:
     void ChangeNow(const StateInfo& next);
     Routine Leave();
     void Enter(const StateInfo& next);
-    void ToggleAtFirst();
-    void ToggleAtLast();
+    // When the first or the last state is entered or left.
+    void ToggleAtEnds();
 
     int32_t defaultStateIndex = 0;
     std::string defaultStateName = "None";

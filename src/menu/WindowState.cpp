@@ -11,7 +11,7 @@
 DESCRIBE(WindowState) {}
 
 void WindowState::OpenWindow(const std::string& name) {
-    // That of the last visit may still be fading out, and would take the new one with it.
+    // The window of the last visit may still be fading out, and would take the new one with it.
     WinManager::Instance()->DestroyWindow(name);
     auto loaded = [this, name](SceneObject& window) {
         if (!IsCurrent())

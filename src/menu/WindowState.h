@@ -12,7 +12,7 @@ public:
 
 protected:
     void OpenWindow(const std::string& name);
-    // It is still inactive. One that comes when the player has left is not told of.
+    // The window is still inactive. One that comes when the player has left is not told of.
     virtual void HandleOnWindowLoaded(SceneObject& window) = 0;
     void HideForPurchasePicker() override;
     void ShowAfterPurchasePicker() override;

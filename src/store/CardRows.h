@@ -8,7 +8,6 @@
 #include "config/cards/Card.h"
 #include "engine/Asset.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
 
 class DeckCard;
 class DeckCardSmall;
@@ -62,7 +61,7 @@ private:
     // The content of the scroll view unless given.
     Ref<SceneObject> _deckTileParent;
     Ref<ScrollView> _cardScrollRect;
-    // That of deck lists unless given.
+    // Without a template of its own, the list has the rows of deck lists.
     Asset<ObjectTemplate> _rowTemplate;
     bool _areRowsClickable = false;
     // For a window that lies behind the bars of the menu, and lasts as long as the scene.

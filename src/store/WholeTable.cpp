@@ -34,9 +34,11 @@ void WholeTable::EachFrame() {
     const float slope = std::tan(_fieldOfView * HalfDegree);
     _camera->SetFieldOfView(std::atan(slope * widening) / HalfDegree);
     if (_growing) {
-        _growing->Transform().SetLocalScale(Vector3::One * (1 + 0.6f * (widening - 1)));
+        constexpr float Growth = 0.6f, WayWhenNarrower = 2.6f, WayWhenWider = 1.3f, MostRoomUsed = 0.4f;
         const float room = _camera->Aspect() - TableAspect;
-        _growing->Transform().SetLocalPosition({room < 0 ? room * 2.6f : std::min(room, 0.4f) * 1.3f, 0, 0});
+        const float aside = room < 0 ? room * WayWhenNarrower : std::min(room, MostRoomUsed) * WayWhenWider;
+        _growing->Transform().SetLocalScale(Vector3::One * (1 + Growth * (widening - 1)));
+        _growing->Transform().SetLocalPosition({aside, 0, 0});
     }
     if (_hangsFromTop)
         _camera->Transform().SetPosition(_place - Vector3(0, 0, _place.y * slope * (widening - 1)));

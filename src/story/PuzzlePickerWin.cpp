@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "services/features/progress/CampaignService.h"
@@ -64,8 +65,8 @@ void PuzzlePickerWin::Show(const Ptr<IUserCampaignData>& userCampaignData) {
     _campaignId = campaign->ResourceId.Id;
     const std::vector<IUserActData>& records = userCampaignData->actData;
     for (size_t i = 0; i < campaign->Acts.size(); i++) {
-        auto record = std::ranges::find(records, campaign->Acts[i]->ResourceId.Id, &IUserActData::actId);
-        ElementAt(i).Show(*campaign->Acts[i], record == records.end() ? nullptr : &*record);
+        const Act& act = *campaign->Acts[i];
+        ElementAt(i).Show(act, Lists::Find(records, act.ResourceId.Id, &IUserActData::actId));
     }
 }
 

@@ -4,7 +4,6 @@
 
 #include "config/modes/Campaign.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/progress/CampaignProgress.h"
 
 class LocalizeScrivenTelvo;
@@ -41,7 +40,7 @@ class PuzzlePickerWin : public Component {
 public:
     // With the campaign and the act.
     Event<int32_t, int32_t> OnPuzzlePicked;
-    // There is nothing to show; the host closes it.
+    // There is nothing to show, so that the host closes the window.
     Event<> OnPuzzleCancel;
 
     void Show(const Ptr<IUserCampaignData>& userCampaignData);

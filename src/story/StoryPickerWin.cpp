@@ -8,21 +8,18 @@
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
-#include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/Grid.h"
-#include "engine/ui/Image.h"
 #include "menu/hints/BreadCrumbWidget.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
+#include "store/shop/GridNavigation.h"
 #include "story/StoryCaption.h"
 #include "story/StoryState.h"
 #include "story/StoryWidgets.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
-#include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -88,18 +85,6 @@ Routine StoryPickerElement::Arrive(float delay) {
 void StoryPickerElement::Open() {
     _book->SetTrigger("Open");
     AudioPlaybackManager::PlayFxSfxAudio("story_page", 0);
-}
-
-void StoryPickerElement::SetCoverColour(const Colour& colour) {
-    _cover->SetColour(colour);
-}
-
-void StoryPickerElement::OnPointerEnter(PointerEvent&) {
-    _book->SetTrigger("PointAt");
-}
-
-void StoryPickerElement::OnPointerExit(PointerEvent&) {
-    _book->SetTrigger("LeaveAlone");
 }
 
 DESCRIBE(StoryPickerWin, _storyPanelsContainer, _coverColours);
@@ -215,33 +200,29 @@ void StoryPickerWin::ShowStoryPickerElements() {
         std::ranges::copy_if(GameManager::Instance().Config->Campaigns, std::back_inserter(campaigns),
                              [&](const Ptr<Campaign>& campaign) { return campaign->DisplayNameKey.RawKey == key; });
     const int32_t next = FindNextCampaign(campaigns);
-    size_t count = 0;
-    for (const Ptr<Campaign>& campaign : campaigns) {
-        StoryPickerElement& element = ElementAt(count);
-        element.Show(*campaign, campaign->ResourceId.Id == next);
-        if (isNew)
-            element.StartRoutine(element.Arrive(SecondsBetweenBooks * static_cast<float>(count)));
-        count++;
-        if (isNew && element.CampaignId() == NewPlayer::GetOnboardingCampaignId() &&
-            CampaignService::GetUserCampaignData(element.CampaignId()))
+    for (size_t i = 0; i < campaigns.size(); i++) {
+        StoryPickerElement& element = ElementAt(i);
+        const int32_t id = campaigns[i]->ResourceId.Id;
+        element.Show(*campaigns[i], id == next);
+        if (!isNew)
+            continue;
+        element.StartRoutine(element.Arrive(SecondsBetweenBooks * static_cast<float>(i)));
+        if (id == NewPlayer::GetOnboardingCampaignId() && CampaignService::GetUserCampaignData(id))
             StartRoutine(ShowOnboardingHint(&element.Object()));
     }
-    if (count == 1) {
+    if (campaigns.size() == 1) {
         Object().SetActive(false);
         HandleOnStoryPicked(_storyPickerElementList.front());
-    } else if (count > 1 && isNew) {
-        UpdateNavigation(count);
+    } else if (!campaigns.empty() && isNew) {
+        UpdateNavigation();
     }
 }
 
-void StoryPickerWin::UpdateNavigation(size_t count) {
-    const size_t columns = _storyPanelsContainer->ConstraintCount();
-    auto at = [&](bool exists, size_t index) {
-        return exists && index < count ? _storyPickerElementList[index]->GetSelectable() : nullptr;
-    };
-    for (size_t i = 0; i < count; i++)
-        UiSelectableUtils::SetSelectableNavigation(*at(true, i), at(i >= columns, i - columns), at(true, i + columns),
-                                                   at(i % columns != 0, i - 1), at((i + 1) % columns != 0, i + 1));
+void StoryPickerWin::UpdateNavigation() {
+    std::vector<Ref<Selectable>> books;
+    for (const Ref<StoryPickerElement>& element : _storyPickerElementList)
+        books.push_back(element->GetSelectable());
+    LinkAsGrid(books, *_storyPanelsContainer);
     const StoryPickerElement& first =
         _lastPickedStoryElement ? *_lastPickedStoryElement : *_storyPickerElementList.front();
     GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&first.GetSelectable()->Object(), true);

@@ -5,7 +5,8 @@
 
 #include "config/modes/Campaign.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/UiEvents.h"
 #include "services/features/progress/CampaignProgress.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -23,12 +24,12 @@ public:
     void Show(const Campaign& campaign, bool isNext);
     Routine Arrive(float delay);
     void Open();
-    void SetCoverColour(const Colour& colour);
+    void SetCoverColour(const Colour& colour) { _cover->SetColour(colour); }
     int32_t CampaignId() const { return _campaignId; }
     const Ref<Button>& GetSelectable() const { return _btn; }
 
-    void OnPointerEnter(PointerEvent& event) override;
-    void OnPointerExit(PointerEvent& event) override;
+    void OnPointerEnter(PointerEvent&) override { _book->SetTrigger("PointAt"); }
+    void OnPointerExit(PointerEvent&) override { _book->SetTrigger("LeaveAlone"); }
 
 private:
     Ref<Button> _btn;
@@ -55,7 +56,7 @@ public:
     NESTED_ENUM(DisplayMode, int32_t, ShowAll, ShowAllButPuzzles, ShowPuzzlesOnly);
 
     Event<int32_t> OnStoryPicked;
-    // There is nothing to show; the host closes it.
+    // There is nothing to show, so that the host closes the window.
     Event<> OnExit;
 
     // Which stories must be up to date. It does not change the list.
@@ -73,13 +74,13 @@ private:
     void ShowStoryPickerElements();
     StoryPickerElement& ElementAt(size_t index);
     static int32_t FindNextCampaign(const std::vector<Ptr<Campaign>>& campaigns);
-    void UpdateNavigation(size_t count);
+    void UpdateNavigation();
     Routine ShowOnboardingHint(Ref<SceneObject> panel);
     void HandleOnStoryPicked(const Ref<StoryPickerElement>& element);
 
     // Holds one panel, which is copied.
     Ref<Grid> _storyPanelsContainer;
-    // Of the books, from the first one on.
+    // The books take these in turn, from the first one on.
     std::vector<Colour> _coverColours;
 
     std::vector<Ref<StoryPickerElement>> _storyPickerElementList;

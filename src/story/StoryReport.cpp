@@ -42,10 +42,6 @@ Ptr<StoryReport> StoryReport::OfChoice(const StoryPlace& place, const ChapterEve
     });
 }
 
-std::string StoryReport::Failure() const {
-    return IsRefused() ? ToString(_code) : "no list of campaigns";
-}
-
 std::vector<RewardId> UnclaimedCampaignRewards(const std::vector<RewardDescription>& descriptions) {
     std::vector<RewardId> ids;
     for (const RewardDescription& reward : descriptions) {

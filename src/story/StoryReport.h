@@ -21,8 +21,8 @@ public:
     bool IsConfirmed() const { return _stage == Stage::Confirmed; }
     bool IsRefused() const { return _stage == Stage::Refused; }
     // For the log.
-    std::string Failure() const;
-    // They wait at the backend until they are claimed.
+    std::string Failure() const { return IsRefused() ? ToString(_code) : "no list of campaigns"; }
+    // Rewards of the step, which wait at the backend until they are claimed.
     const std::vector<RewardDescription>& Rewards() const { return _rewards; }
 
 private:

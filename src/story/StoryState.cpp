@@ -18,7 +18,6 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
-#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -126,7 +125,7 @@ void StoryState::EnterMapStory(const Campaign& campaign) {
         HandleEpisodeSelected(played);
     } else if (_lastLaunch) {
         HandleEpisodeSelected(_lastLaunch->Place);
-        OnChapterEventScenarioSelected(Launch(*_lastLaunch));
+        OnChapterEventScenarioSelected(*_lastLaunch);
     } else if (const auto* left = dynamic_cast<const MapLeftOpen*>(Request.Get());
                left && left->Chapter.CampaignId == id) {
         HandleEpisodeSelected(left->Chapter);
@@ -199,7 +198,7 @@ void StoryState::HandleChapterPlayPressed(const StoryPlace& chapter) {
     LogErrorsChapterSelectWinOnPlay();
 }
 
-void StoryState::OnChapterEventScenarioSelected(const Launch& launch) {
+void StoryState::OnChapterEventScenarioSelected(Launch launch) {
     const auto& [place, event, choiceIndex] = launch;
     const ChapterEventOutcome pending = place.IntroChoice(*event, choiceIndex);
     Ptr<Scenario> scenario = GameManager::Instance().FindScenario(CampaignService::GetScenarioIdToLaunch(
@@ -271,10 +270,6 @@ bool StoryState::OnBack() {
     _loadingScreen.reset();
     _transition = StartRoutine(GoBackToEpisodes());
     return true;
-}
-
-void StoryState::HandleOnBack() {
-    ChangeState("MainMenu");
 }
 
 Routine StoryState::StartExiting(std::string) {

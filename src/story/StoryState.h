@@ -33,13 +33,13 @@ public:
         MatchCampaignDesc Place;
         UniqueResourceId Scenario;
         IUserCampaignChoice IntroChoice;
-        // Else it begins at once.
+        // Without a deck to choose, the match begins at once.
         bool AsksForDeck = false;
     };
     Event<const Match&> OnMatchChosen;
     // The match that was chosen will not be played.
     void HandleMatchGivenUp();
-    // It waits behind the play window until the match is sought, or the player leaves for the deck editor.
+    // A dialogue waits behind the play window until the match is sought, or the player leaves for the deck editor.
     void HideDialogue();
 
     ScreenLook Look() const override;
@@ -74,7 +74,7 @@ private:
     // A report that fails leads to the main menu, and so does missing progress.
     Routine WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState);
     Routine RefreshWhenLate(Ptr<StoryReport> report, WaitForRefreshState waitingState);
-    void HandleOnBack();
+    void HandleOnBack() { ChangeState("MainMenu"); }
     Routine FadeOutMap();
     bool IsMapActive() const;
     bool IsEpisodeSelectWinActive() const;
@@ -82,13 +82,13 @@ private:
     // --- Matches ---
 
     void HandleChapterPlayPressed(const StoryPlace& chapter);
-    void OnChapterEventScenarioSelected(const Launch& launch);
+    void OnChapterEventScenarioSelected(Launch launch);
     void ShowScenarioMissing();
     void LogErrorsChapterSelectWinOnPlay() const;
 
     // --- Between episodes and maps: StoryStateNavigation.cpp ---
 
-    void HandleEpisodeSelected(const StoryPlace& chapter);
+    void HandleEpisodeSelected(StoryPlace chapter);
     Routine OpenChosenEpisode(StoryPlace chapter);
     Routine ShowEpisodeSelectWindow(bool showFromStoryMap);
     Routine LoadEpisodeSelectWindow();
@@ -147,7 +147,7 @@ private:
     Ref<SceneObject> _defaultSelectedEventCoin;
     bool _hasFadedByItself = false;
 
-    // These outlast a visit to another state.
+    // What follows outlasts a visit to another state.
     std::optional<Launch> _lastLaunch;
     // The chapter whose ending goes on when the player has seen its rewards.
     std::optional<StoryPlace> _waitForChapterEndingRewards;

@@ -136,7 +136,7 @@ void StoryState::OnChapterEndingComplete() {
         return;
     _loadingScreen.reset();
     if (_currentChapterInfo.FindCampaign()->IsPuzzle)
-        HandleEpisodeSelected(StoryPlace(_currentChapterInfo));
+        HandleEpisodeSelected(_currentChapterInfo);
     else
         _transition = StartRoutine(GoBackToEpisodes());
 }

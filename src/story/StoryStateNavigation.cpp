@@ -16,7 +16,6 @@
 #include "story/map/StoryMapWin.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/loading/LoadingScreenManager.h"
-#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
 // The ways between the episodes, their maps and the store, and where a gamepad is on the map.
@@ -29,7 +28,7 @@ static void FadeBehindStore(EpisodeSelectWin& window, float alpha) {
 
 // --- To a map ---
 
-void StoryState::HandleEpisodeSelected(const StoryPlace& chapter) {
+void StoryState::HandleEpisodeSelected(StoryPlace chapter) {
     _currentChapterInfo = chapter;
     _storyMap3dUI->HideEventCoins();
     _storyMap3dUI->SetData(chapter);
@@ -117,7 +116,7 @@ void StoryState::HandleEpisodeMapPurchasePressed() {
     store.OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(_currentChapterInfo.CampaignId));
 }
 
-// Also after a purchase.
+// The picker closes after a purchase, too.
 void StoryState::HandleOnEpisodeMapPurchasePickerClose() {
     PurchaseController::Instance()->OnPurchaseCancel.RemoveAll(this);
     FadeBehindStore(*_episodeSelectWin, 1);

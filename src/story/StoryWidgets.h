@@ -16,7 +16,7 @@ namespace StoryWidgets {
 // What is in sight already stays so, without a blink.
 void FadeIn(SceneObject& object);
 void FadeOut(SceneObject& object);
-// Also ends its fade.
+// Also ends a fade that is under way.
 void HideAtOnce(SceneObject& object);
 
 // Rows of a list come one after another. Each has a canvas group.

@@ -1,6 +1,7 @@
 #include "assets/UIResourceManager.h"
 #include "base/Preferences.h"
 #include "collection/DeckEditorState.h"
+#include "collection/decks/DeckLooks.h"
 #include "collection/decks/DeckPickerWin.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"

@@ -74,14 +74,6 @@ void CollectionDeckBuilderWindow::ListenToPanes() {
 
 // --- Coming and going ---
 
-void CollectionDeckBuilderWindow::Enabled() {
-    StartRoutine(EnsureInventoryReadyInitUI());
-}
-
-void CollectionDeckBuilderWindow::Disabled() {
-    Edit().Close();
-}
-
 void CollectionDeckBuilderWindow::EachFrame() {
     _currencyWidget->ShowOwnAmounts();
 }
@@ -149,10 +141,6 @@ bool CollectionDeckBuilderWindow::HandleEscape() {
     else
         return false;
     return true;
-}
-
-float CollectionDeckBuilderWindow::GetRightPanelWidth() const {
-    return Rectangle::Of(*DeckCardsPane).Width();
 }
 
 // --- Modes ---

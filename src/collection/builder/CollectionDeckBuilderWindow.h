@@ -35,7 +35,7 @@ public:
     void SaveInPassing(std::function<void()> onSaved);
     // Offers to fill the open deck, if it is empty, from a code on the clipboard.
     void DoImportDeckCheck();
-    float GetRightPanelWidth() const;
+    float GetRightPanelWidth() const { return Rectangle::Of(*DeckCardsPane).Width(); }
 
     bool HandleEscape() override;
 
@@ -43,8 +43,8 @@ private:
     // --- Modes and saving: CollectionDeckBuilderWindow.cpp ---
 
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
+    void Enabled() override { StartRoutine(EnsureInventoryReadyInitUI()); }
+    void Disabled() override { Edit().Close(); }
     void EachFrame() override;
     void ListenToPanes();
     Routine EnsureInventoryReadyInitUI();

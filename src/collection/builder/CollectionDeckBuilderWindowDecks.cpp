@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/builder/CollectionDeckBuilderWindow.h"
+#include "collection/decks/DeckLooks.h"
 #include "collection/popups/SmallPopups.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
@@ -33,7 +34,7 @@ static void ExportDeck(const InventoryDeck& deck) {
     }
 }
 
-// It names the deck's last attribute.
+// The text names the deck's last attribute. Empty for a deck that has only neutral cards.
 static std::string NotEnoughCards(const InventoryDeck& deck) {
     std::vector<ColorSubType> colors = ColorsOf(deck);
     std::erase(colors, ColorSubType::Neutral);

@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
+#include "collection/decks/DeckLooks.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 

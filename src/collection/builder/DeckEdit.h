@@ -7,7 +7,7 @@
 // the rules, and whoever shows the deck listens here.
 class DeckEdit {
 public:
-    // There is one at most.
+    // One deck at most is open in the whole client.
     static DeckEdit& Current() { return *_current; }
 
     // Before a save: whoever holds what the player has just typed hands it over.

@@ -74,7 +74,7 @@ private:
     int32_t _currentMagicaCost = 1;
     int32_t _creaturesAddedWithCurrentMagicaCost = 0;
     int32_t _otherKindAttemptsLeft = 0;
-    // Those that are not exhausted, in the order in which ties are decided.
+    // Kinds of which there are cards left, in the order in which ties are decided.
     std::vector<OtherKind> _otherKinds;
 };
 

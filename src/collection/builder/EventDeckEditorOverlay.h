@@ -15,7 +15,7 @@ class EventDeckEditorOverlay : public EscapableWindow {
     DESCRIBED(EventDeckEditorOverlay, EscapableWindow)
 
 public:
-    // Each time that it has slid away.
+    // Called each time that the panel has slid away.
     std::function<void()> OnHidden;
 
     void Show();

@@ -37,10 +37,6 @@ void PlayCardDropAudio() {
 ClassWide<Ref<CardDragManager>> CardDragManager::_instance;
 ClassWide<CardDragManager::Drag> CardDragManager::_drag;
 
-void CardDragManager::Created() {
-    *_instance = this;
-}
-
 void CardDragManager::StartDrag(const Drag& drag) {
     if (IsDragging())
         return Log::Warning("Already dragging... can't start a new drag");
@@ -100,7 +96,7 @@ void CardDragManager::OnDraggableCardDisabled(int32_t objectId) {
 
 // --- DraggableCard ---
 
-// Its own drop may take the card away, which then hears of no end.
+// A card that its own drop takes away hears of no end of the drag.
 void DraggableCard::Disabled() {
     _gesture = Gesture::Undecided;
     CardDragManager::OnDraggableCardDisabled(Object().Id());

@@ -32,11 +32,11 @@ public:
     static void ContinueDrag(const PointerEvent& event);
     static void EndDrag();
     static void OnDraggableCardDisabled(int32_t objectId);
-    // The same row flies by itself, for a card that was pressed.
+    // Lets the row of a card that was pressed fly by itself.
     static void ShowFlight(int32_t cardId, bool isPremium, const Vector3& from, const Vector3& to);
 
 private:
-    void Created() override;
+    void Created() override { *_instance = this; }
     void Disabled() override { EndDrag(); }
     void FillRow(const Ptr<Card>& card, bool isPremium) const;
 
@@ -44,7 +44,7 @@ private:
     static ClassWide<Drag> _drag;
 
     Ref<DeckCardSmall> _draggingDeckCard;
-    // Of the row of a single card.
+    // The size of the row of a single card; a double one has two lines.
     Vector2 CardSize;
 };
 

@@ -15,7 +15,7 @@ public:
     Ref<Card3D> CloneCard() const;
     Ref<DeckCard> CloneDeckCard(bool enabled, SceneObject* parent = nullptr) const;
     Ref<DeckCardSmall> CloneDeckCardSmall(SceneObject* parent = nullptr) const;
-    // One for all previews; whoever shows it takes it below a parent of their own.
+    // One widget for all previews; whoever shows it takes it below a parent of their own.
     Ref<DeckCard> GetSharedHoverCard();
 
     // Turns a card over with the effect for packs or for rewards. Without a card nothing is called.

@@ -135,7 +135,12 @@ void DeckCard::SetData(const Ptr<Card>& card, const DeckCardDisplayContext& cont
     if (face != _shownFace || !autoStopLoadingSpinner) {
         auto clientCard = Make<ClientCard>(card);
         clientCard->Premium = _isPremium;
-        Turn(false);
+        // Only these layouts outlast their card, and that of a playing card goes with its data.
+        const CardVisualLayoutType layout = GetCardFullView().GetLayoutStyle();
+        if (layout == CardVisualLayoutType::BackShowing || layout == CardVisualLayoutType::PlayingCard) {
+            _card3d->ClearCardData();
+            Turn(false);
+        }
         _card3d->SetCardAndRefreshVisuals(clientCard, nullptr, {.AutoStopLoadingSpinner = autoStopLoadingSpinner});
         StopParticles();
         _shownFace = Object().IsActive() ? face : Face();
@@ -180,10 +185,6 @@ void DeckCard::ShowCardBack(const std::string& cardBackItemKey, bool isSelected,
     ToggleNewIndicator(false);
     SelectedCardBackIndicator->SetActive(isSelected);
     ShowBack(GameManager::Instance().Config->CardSharedGraphics->FindCardBackData(cardBackItemKey), showGreyscale);
-}
-
-void DeckCard::ShowRewardCardBack(const Ptr<CardBackData>& cardBackData) {
-    ShowBack(cardBackData, false);
 }
 
 void DeckCard::ShowBack(const Ptr<CardBackData>& data, bool isGrey) {

@@ -28,7 +28,7 @@ class DeckCard : public Component,
 public:
     // The flag tells a secondary press: the right button, or a finger that is held.
     Event<DeckCard&, bool> OnPress;
-    // Of a finger only: it was lifted at once; it was lifted or has left after it was held.
+    // Only fingers raise these: one was lifted at once, or has ended a long press.
     Event<DeckCard&, bool> OnTap;
     Event<> OnPressStop;
     // The whole card, the half under the pointer, and whether it is premium.
@@ -42,13 +42,13 @@ public:
 
     void SetData(const Ptr<Card>& card, const DeckCardDisplayContext& context, bool autoStopLoadingSpinner = true);
     void ShowCardBack(const std::string& cardBackItemKey, bool isSelected = false, bool showGreyscale = false);
-    void ShowRewardCardBack(const Ptr<CardBackData>& cardBackData);
+    void ShowRewardCardBack(const Ptr<CardBackData>& cardBackData) { ShowBack(cardBackData, false); }
     void ShowCardFront();
     // -1 hides the badge.
     void SetOwnedCount(int32_t ownedCount);
     void ToggleNewIndicator(bool isShown) { NewIndicator->SetActive(isShown); }
     void ToggleDisplay(bool isShown) { Object().SetActive(isShown); }
-    // Its face alone, so that it takes presses meanwhile.
+    // Turns the face alone, so that the card takes presses meanwhile.
     void TurnIntoView(float delay);
     void SetPackOpenGlowState(bool isOn);
     bool IsCardArtLoading() const;
@@ -57,7 +57,7 @@ public:
 
     // 0 while a back is shown.
     int32_t GetCardId() const { return _cardId; }
-    // Of a double card, the half.
+    // A double card answers the half that was pressed.
     int32_t GetPressedCardId() const { return _pressedCardId; }
     const std::string& GetCardBackItemKey() const { return _cardBackItemKey; }
     bool IsPremium() const { return _isPremium; }

@@ -4,17 +4,12 @@
 #include "base/Log.h"
 #include "collection/cards/CardFactory.h"
 #include "config/GameManager.h"
-#include "engine/GameTime.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(HoverPreview) {}
 DESCRIBE(ShowCardOnHover) {}
 DESCRIBE(ShowCardBackOnHover) {}
-
-void HoverPreview::Enabled() {
-    _showTime = GameTime::RealSinceStart();
-}
 
 void HoverPreview::SetPlace(const HoverPreviewPlace& place) {
     Ref<DeckCard> widget = place.TooltipDeckCard ? place.TooltipDeckCard : _place.TooltipDeckCard;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "collection/cards/DeckCard.h"
+#include "engine/GameTime.h"
 
 // Where the preview of an element goes.
 struct HoverPreviewPlace {
@@ -30,7 +31,7 @@ protected:
     virtual bool Fill(DeckCard&) { return false; }
 
 private:
-    void Enabled() override;
+    void Enabled() override { _showTime = GameTime::RealSinceStart(); }
     void Disabled() override { Hide(); }
     Routine ShowAfterRest();
     DeckCard& TakeWidget();

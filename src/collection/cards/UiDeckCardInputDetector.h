@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "engine/ui/UiEvents.h"
 
 // One hit area of a card widget: the whole card, or one half of a double card.

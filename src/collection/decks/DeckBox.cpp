@@ -5,7 +5,6 @@
 #include "collection/decks/DeckTile.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Toggle.h"
 
 DESCRIBE(DeckBox::Look, Attribute, Shut, Open);
 DESCRIBE(DeckBox, _shut, _open, _looks);

@@ -108,15 +108,13 @@ struct PlaceInDeck {
     std::string Name;
 };
 
-}  // namespace
+struct Line {
+    InventoryDeck::DeckCard Copies;
+    Ptr<::Card> Card;
+    PlaceInDeck Place;
+};
 
-std::vector<DeckCardsOverview::CardDisplayData> DeckCardsOverview::ListRows(const InventoryDeck& deck,
-                                                                            bool ignoreGhosting) {
-    struct Line {
-        InventoryDeck::DeckCard Copies;
-        Ptr<::Card> Card;
-        PlaceInDeck Place;
-    };
+std::vector<Line> SortedLines(const InventoryDeck& deck) {
     std::vector<Line> lines;
     for (const InventoryDeck::DeckCard& copies : deck.cards) {
         Ptr<Card> card = GameManager::Instance().GetCard(copies.typeHash);
@@ -129,9 +127,15 @@ std::vector<DeckCardsOverview::CardDisplayData> DeckCardsOverview::ListRows(cons
     StableSort(lines, [language = LocalizationManager::CurrentLanguageCode()](const Line& a, const Line& b) {
         return a.Place.IsBefore(b.Place, language);
     });
+    return lines;
+}
 
+}  // namespace
+
+std::vector<DeckCardsOverview::CardDisplayData> DeckCardsOverview::ListRows(const InventoryDeck& deck,
+                                                                            bool ignoreGhosting) {
     std::vector<CardDisplayData> rows;
-    for (const Line& line : lines) {
+    for (const Line& line : SortedLines(deck)) {
         Ptr<InventoryCardType> type = UIDeckUtils::FindCardType(line.Copies.typeHash);
         for (bool isGhosted : {false, true}) {
             for (bool isPremium : {false, true}) {
@@ -155,12 +159,8 @@ int32_t DeckCardsOverview::ShownCopies(const CardDisplayData& row) const {
     return copies;
 }
 
-void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options) {
-    std::vector<bool> hasGrown;
-    for (const CardDisplayData& row : rows)
-        hasGrown.push_back(options.PlayNewCardFx && ShownCopies(row) < row.CopiesInDeck);
-
-    // A row keeps its card where it can, so that no picture is loaded twice.
+// A row keeps its card where it can, so that no picture is loaded twice.
+void DeckCardsOverview::FillPool(const std::vector<CardDisplayData>& rows) {
     std::vector<Ref<DeckCardSmall>> spare = std::exchange(_deckCardPool, {});
     for (const CardDisplayData& row : rows) {
         auto same = std::ranges::find_if(spare, [&](const Ref<DeckCardSmall>& widget) {
@@ -170,26 +170,37 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
         _deckCardPool.push_back(same == spare.end() ? nullptr : *same);
         std::erase(spare, _deckCardPool.back());
     }
+    for (size_t i = 0; i < rows.size(); i++) {
+        Ref<DeckCardSmall>& widget = _deckCardPool[i];
+        if (widget)
+            continue;
+        widget = spare.empty() ? CreateRow() : spare.back();
+        std::erase(spare, widget);
+        widget->SetData(rows[i].Card, rows[i].Count, rows[i].IsPremium, rows[i].IsGhosted);
+    }
+    for (const auto& widget : spare) {
+        widget->Object().SetActive(false);
+        _deckCardPool.push_back(widget);
+    }
+}
+
+void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options) {
+    std::vector<bool> hasGrown;
+    for (const CardDisplayData& row : rows)
+        hasGrown.push_back(options.PlayNewCardFx && ShownCopies(row) < row.CopiesInDeck);
     // While a card is still carried, the gap opens anew among these rows.
     if (_gap)
         _gap->SetActive(false);
     _carriedCard = 0;
+
+    FillPool(rows);
     for (size_t i = 0; i < rows.size(); i++) {
-        Ref<DeckCardSmall>& widget = _deckCardPool[i];
-        if (!widget) {
-            widget = spare.empty() ? CreateRow() : spare.back();
-            std::erase(spare, widget);
-            widget->SetData(rows[i].Card, rows[i].Count, rows[i].IsPremium, rows[i].IsGhosted);
-        }
+        const Ref<DeckCardSmall>& widget = _deckCardPool[i];
         widget->Object().SetActive(true);
         widget->Object().SetSiblingIndex(int(i));
         widget->SetCount(rows[i].Count);
         widget->ToggleClickable(options.AllowCardPress || rows[i].IsGhosted);
         widget->GetComponent<DraggableCard>()->SetEnabled(options.AllowCardDrag);
-    }
-    for (const auto& widget : spare) {
-        widget->Object().SetActive(false);
-        _deckCardPool.push_back(widget);
     }
 
     for (size_t i = 0; i < rows.size(); i++) {

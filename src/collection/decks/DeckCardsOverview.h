@@ -60,6 +60,7 @@ private:
     void EachFrame() override;
 
     static std::vector<CardDisplayData> ListRows(const InventoryDeck& deck, bool ignoreGhosting);
+    void FillPool(const std::vector<CardDisplayData>& rows);
     void ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options);
     int32_t ShownCopies(const CardDisplayData& row) const;
     Ref<DeckCardSmall> CreateRow();
@@ -71,7 +72,7 @@ private:
 
     Ref<ScrollView> _deckCardTilesScrollRect;
     float _previewDelay = 0.5f;
-    // These may be left out. The widget pops up from the graph; without a graph it stays.
+    // Templates may leave out all up to the gap. The costs pop up from the graph; without a graph they stay.
     Ref<DeckTile> _activeDeckTile;
     Ref<DeckMagicaCostsGraph> _magicaCostsGraph;
     Ref<DeckMagicaCostsWidget> _magicaCostsWidget;

@@ -23,34 +23,33 @@ static bool IsTouchDevice() {
     return PlatformUtils::IsMobilePlatform() || SettingsManager::Instance()->UseTouchInput();
 }
 
-// Empty for a card that is not double.
-static std::vector<int32_t> CostsOfHalves(const Card& card) {
+// A double card counts under the costs of its halves, if they add up to its own. Empty for all other cards.
+static std::vector<int32_t> CostsOfHalves(const InventoryCardType& type) {
+    Ptr<Card> card = GameManager::Instance().GetCard(type.TypeHash);
+    if (!card || !type.ClientCardData)
+        return {};
     std::vector<int32_t> costs;
-    for (const Ptr<Card>& half : UIDeckUtils::HalvesOf(card))
+    for (const Ptr<Card>& half : UIDeckUtils::HalvesOf(*card))
         costs.push_back(half->GetIntegerAttribute(AttributeType::ManaCost));
-    return costs;
+    return std::reduce(costs.begin(), costs.end()) == type.ClientCardData->ManaCost ? costs : std::vector<int32_t>();
 }
 
-// A double card counts under the costs of its halves, if they add up to its own.
 static std::vector<int32_t> CountByCost(const InventoryDeck& deck, int32_t highestCost) {
     std::vector<int32_t> counts(highestCost + 1);
-    auto countAt = [&](int32_t cost) -> int32_t& { return counts[std::clamp(cost, 0, highestCost)]; };
+    auto add = [&](int32_t cost, int32_t copies) { counts[std::clamp(cost, 0, highestCost)] += copies; };
     for (int32_t cost = 0; cost < std::ssize(deck.magicaHistogram); cost++)
-        countAt(cost) += deck.magicaHistogram[cost];
+        add(cost, deck.magicaHistogram[cost]);
 
     for (const InventoryDeck::DeckCard& line : deck.cards) {
         Ptr<InventoryCardType> type = UIDeckUtils::FindCardType(line.typeHash);
-        Ptr<Card> card = GameManager::Instance().GetCard(line.typeHash);
-        if (!type || !type->ClientCardData || !card)
+        const std::vector<int32_t> costs = type ? CostsOfHalves(*type) : std::vector<int32_t>();
+        if (costs.empty())
             continue;
-        const int32_t ownCost = type->ClientCardData->ManaCost;
-        const std::vector<int32_t> costs = CostsOfHalves(*card);
-        if (costs.empty() || std::reduce(costs.begin(), costs.end()) != ownCost)
-            continue;
-        int32_t copies = std::min(line.numRegular, type->numRegular) + std::min(line.numPremium, type->numPremium);
-        countAt(ownCost) -= copies;
+        const int32_t copies =
+            std::min(line.numRegular, type->numRegular) + std::min(line.numPremium, type->numPremium);
+        add(type->ClientCardData->ManaCost, -copies);
         for (int32_t cost : costs)
-            countAt(cost) += copies;
+            add(cost, copies);
     }
     return counts;
 }

@@ -27,7 +27,7 @@ public:
 private:
     // Images with a fill amount.
     std::vector<Ref<Image>> MagicaCostBars;
-    // There may be fewer.
+    // There may be fewer numbers than bars.
     std::vector<Ref<Label>> MagicaCostCounts;
 
     std::vector<float> _heights;
@@ -60,7 +60,7 @@ private:
     Ref<Label> ActionCountText;
     Ref<Label> ItemCountText;
     Ref<Label> SupportCountText;
-    // These two may be left out. The button lies behind the widget, for a finger to close it.
+    // Templates may leave out the next two. The button lies behind the widget, for a finger to close it.
     Ref<Label> ProphecyCountText;
     Ref<Button> BkdButton;
     std::vector<ColorAttributeSummary> ColorAttributeSummaries;

@@ -7,7 +7,6 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Selection.h"
-#include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleGroup.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/input/EventTriggers.h"
@@ -79,6 +78,7 @@ int64_t DeckPickerWin::UpdateUiForInventoryDecks(Ptr<InventoryDeck> preferred) {
     if (preferred && (preferred->isLocked || preferred->eventId != 0))
         preferred = nullptr;
 
+    UIDeckUtils::RecountDecks();
     std::vector<int64_t> ids = UIDeckUtils::GetSortedInventoryDeckIds(false);
     _newDeckHolder->SetActive(std::ssize(ids) < inventory->InventoryDescription()->deckLimit);
     for (int64_t id : ids) {

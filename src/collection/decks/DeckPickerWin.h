@@ -28,7 +28,7 @@ private:
     void Created() override;
     void Disabled() override;
     void Clear();
-    // Both answer the id of the deck to select.
+    // Both fill the grid, and answer the id of the deck to select.
     int64_t UpdateUiForEventDecks();
     int64_t UpdateUiForInventoryDecks(Ptr<InventoryDeck> preferred);
     DeckTile& AddTile();

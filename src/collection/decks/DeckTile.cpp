@@ -5,13 +5,12 @@
 #include "base/Log.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckBox.h"
+#include "collection/decks/DeckLooks.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Selection.h"
-#include "engine/ui/Toggle.h"
 #include "ui/controls/QuorrinButton.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/input/EventTriggers.h"
@@ -86,12 +85,12 @@ void DeckTile::Created() {
 void DeckTile::SetData(InventoryDeck& deck, bool disableInvalid) {
     _deckId = deck.id;
     SetDeckName(deck.DisplayName());
-    UIDeckUtils::UpdateDeckAttributeImages(UIDeckUtils::ColorsOf(deck), AttributeImages, false);
+    const std::vector<ColorSubType> colors = UIDeckUtils::ColorsOf(deck);
+    UIDeckUtils::UpdateDeckAttributeImages(colors, AttributeImages, false);
     ShowMarks(deck.isLocked, !deck.isLocked && !deck.isValid);
     bool hasMarks = InvalidIcon && LockedIcon;
     SetInteractable(!hasMarks || (!deck.isLocked && (deck.isValid || !disableInvalid)));
     UpdateDeckArt(deck.artTypeHash);
-    const std::vector<ColorSubType> colors = UIDeckUtils::ColorsOf(deck);
     if (auto box = GetComponent<DeckBox>())
         box->Show(colors.empty() ? CardSubtype::Neutral
                                  : UIDeckUtils::GetQUVRAColorSubtypeFromInventorySubtype(colors.front()),
@@ -105,17 +104,13 @@ void DeckTile::SetData(const DeckInfo& preset) {
     SetDeckName(Localized(preset.DisplayNameLocKey.empty() ? preset.DisplayName : preset.DisplayNameLocKey));
     const std::vector<CardSubtype> colors = ColorsOf(preset);
     SetAttributeColors(colors);
-    // The same box as among the player's decks.
+    // The box has the colour that it has among the player's own decks.
     if (auto box = GetComponent<DeckBox>())
         box->Show(colors.empty() ? CardSubtype::Neutral : std::ranges::min(colors), false);
     ShowMarks(false, false);
     SetInteractable(true);
     UpdateDeckArt(preset.ArtTypeHash);
     UpdateTooltipTrigger(preset.DescriptionLocKey);
-}
-
-void DeckTile::SetDeckName(const std::string& name) {
-    DeckNameText->SetText(name);
 }
 
 void DeckTile::SetAttributeColors(const std::vector<CardSubtype>& colors) {
@@ -167,14 +162,6 @@ void DeckTile::SetPressable(bool isPressable) {
         group->SetPausing(!isPressable);
         group->SetBlocksPointer(isPressable);
     }
-}
-
-void DeckTile::SetToggleIsOn(bool isOn) {
-    DeckTileToggle->SetOn(isOn);
-}
-
-void DeckTile::SetToggleGroup(Ref<ToggleGroup> group) {
-    DeckTileToggle->SetGroup(group);
 }
 
 void DeckTile::AddDeckToggleChangedCallback(std::function<void(DeckTile&, bool)> callback) {

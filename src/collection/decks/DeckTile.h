@@ -3,6 +3,8 @@
 #include "config/cards/CardSubtype.h"
 #include "config/cards/DeckInfo.h"
 #include "engine/SceneObject.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
 #include "services/features/collection/InventoryDeck.h"
 
 class TooltipTrigger;
@@ -35,18 +37,18 @@ public:
     // With `disableInvalid` a deck that may not be played takes no press.
     void SetData(InventoryDeck& deck, bool disableInvalid = false);
     void SetData(const DeckInfo& preset);
-    // Of a preset, the hash of its name.
+    // A preset has the hash of its name.
     int64_t GetDeckId() const { return _deckId; }
 
-    void SetDeckName(const std::string& name);
+    void SetDeckName(const std::string& name) { DeckNameText->SetText(name); }
     void SetDeckImage(const std::string& imageName) { BackgroundImage->Show(imageName); }
     void SetAttributeColors(const std::vector<CardSubtype>& colors);
     // For good: the tile never says that its deck is invalid or locked.
     void RemoveMarks();
     // A tile that only shows its deck takes no press, but is as bright as others.
     void SetPressable(bool isPressable);
-    void SetToggleIsOn(bool isOn);
-    void SetToggleGroup(Ref<ToggleGroup> group);
+    void SetToggleIsOn(bool isOn) { DeckTileToggle->SetOn(isOn); }
+    void SetToggleGroup(Ref<ToggleGroup> group) { DeckTileToggle->SetGroup(group); }
 
     void AddDeckButtonPressedCallback(std::function<void(int64_t deckId)> callback) {
         OnDeckTileButtonPressedCallback.Add(std::move(callback));

@@ -1,6 +1,8 @@
 #include "collection/decks/DeckViewWin.h"
 
+#include "base/Lists.h"
 #include "collection/UIDeckUtils.h"
+#include "collection/decks/DeckLooks.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
@@ -34,8 +36,7 @@ void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidt
     if (isRefresh)
         return;
 
-    auto art = std::ranges::find(AllArt(), UIDeckUtils::FindDeckArt(deck->artTypeHash));
-    _deckArtIndex = art == AllArt().end() ? -1 : int(art - AllArt().begin());
+    _deckArtIndex = Lists::IndexOf(AllArt(), UIDeckUtils::FindDeckArt(deck->artTypeHash));
     _hasChosenArt = _hasTypedName = false;
     _deckTile->SetData(*deck);
     _deckNameInput->SetTextSilently(deck->DisplayName());

@@ -10,7 +10,7 @@ class DeckViewWin : public Component {
 
 public:
     struct Cosmetics {
-        // Each none unless the player has changed it.
+        // What the player has not changed is none.
         std::optional<std::string> Name;
         std::optional<int32_t> ArtId;
     };

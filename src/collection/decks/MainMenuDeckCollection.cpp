@@ -19,6 +19,7 @@ void MainMenuDeckCollection::Show() {
 void MainMenuDeckCollection::SetData() {
     if (!UIDeckUtils::ReadyInventory())
         return;
+    UIDeckUtils::RecountDecks();
     std::vector<int64_t> ids = UIDeckUtils::GetSortedInventoryDeckIds(false);
     for (size_t i = 0; i < ids.size(); i++)
         TileAt(i).SetData(*UIDeckUtils::FindDeck(ids[i]), _chooser == DeckChooser::Export);

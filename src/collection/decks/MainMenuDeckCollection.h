@@ -28,7 +28,7 @@ private:
 
     Ref<ScrollView> DeckTileScrollRect;
     Ref<Button> ButtonNewDeck;
-    // One for no chooser, then one for each.
+    // The title for no chooser, then one for each chooser.
     std::vector<Ref<SceneObject>> _titles;
     Ref<SceneObject> _chooserHighlight;
     Asset<ObjectTemplate> _uiDeckTilePrefab;

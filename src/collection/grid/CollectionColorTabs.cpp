@@ -1,6 +1,5 @@
 #include "collection/grid/CollectionColorTabs.h"
 
-#include "base/Lists.h"
 #include "collection/grid/SimpleDropdown.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Label.h"
@@ -18,10 +17,6 @@ static constexpr const char* DropdownLabelLocKeys[] = {
 static void ShowBadge(Label& text, int count) {
     text.SetText(std::to_string(count));
     text.Object().Parent()->SetActive(count > 0);
-}
-
-int CollectionColorTabs::GetTabIndexFromColorSubtype(ColorSubType color) {
-    return Lists::IndexOf(ColorOrder_, color);
 }
 
 void CollectionColorTabs::Created() {
@@ -62,10 +57,6 @@ int CollectionColorTabs::FindVisibleTab(int from, int step) const {
 void CollectionColorTabs::TryGoToTabAtIndex(int tabIndex) {
     if (tabIndex >= 0 && tabIndex < TabCount)
         ToggleTabOn(tabIndex, false);
-}
-
-void CollectionColorTabs::GoToDefaultVisibleTab() {
-    ToggleTabOn(std::max(0, FindVisibleTab(-1, 1)), true);
 }
 
 void CollectionColorTabs::ToggleTabOn(int tabIndex, bool isFromClick) {

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "base/Lists.h"
 #include "engine/SceneObject.h"
 #include "services/features/collection/ColorSubType.h"
 
@@ -23,7 +24,7 @@ public:
     Event<bool, bool> OnColorTabChanged;
 
     // -1 for what has no tab.
-    static int GetTabIndexFromColorSubtype(ColorSubType color);
+    static int GetTabIndexFromColorSubtype(ColorSubType color) { return Lists::IndexOf(ColorOrder_, color); }
     int CurrentTabIndex() const { return _currentColorTabIndex; }
 
     void ShowTab(int tabIndex, bool isVisible, int newCount);
@@ -37,7 +38,7 @@ public:
     void TryGoToTabAtIndex(int tabIndex);
     void TryGoToNextVisibleTab() { TryGoToTabAtIndex(FindVisibleTab(_currentColorTabIndex, 1)); }
     void TryGoToPreviousVisibleTab() { TryGoToTabAtIndex(FindVisibleTab(_currentColorTabIndex, -1)); }
-    void GoToDefaultVisibleTab();
+    void GoToDefaultVisibleTab() { ToggleTabOn(std::max(0, FindVisibleTab(-1, 1)), true); }
 
     // No tab is on while the card backs are shown.
     void OnCardbackSelected();
@@ -50,9 +51,9 @@ private:
     void ShowNewCounts();
 
     std::vector<Ref<Toggle>> _colorTabToggles;
-    // Each lies in its badge.
+    // The parent of each label is its badge.
     std::vector<Ref<Label>> _newCounts;
-    // These three only where the tabs are in a dropdown; the last icon is for the card backs.
+    // Templates leave out the next three unless the tabs are in a dropdown. The last icon is for the card backs.
     Ref<SimpleDropdown> ColorDropdown;
     std::vector<Asset<Sprite>> _dropdownLabelIcons;
     Ref<Label> _selectedNewCount;

@@ -38,7 +38,7 @@ private:
     int CountHits(const std::string& word, const FilteredCard& entry, const CardLocData& texts) const;
 
     Ref<TextField> SearchInput;
-    // These three may be left out.
+    // Templates may leave out the next three.
     Ref<Button> CancelButton;
     Ref<Toggle> VisibilityToggle;
     // Where the field opens.

@@ -35,7 +35,7 @@ bool IsCollectible(const Card& card) {
     return card.AlwaysVisibleInCollection() || card.VisibleInCollectionWhenOwned();
 }
 
-// They are allowed whatever the other rules say.
+// An event allows these cards whatever its other rules say.
 std::vector<Ptr<Card>> WhitelistedCards(const EventDescriptionStruct* event) {
     std::vector<Ptr<Card>> cards;
     for (int32_t id : event ? event->deckRulesCardTypeWhitelists : std::vector<int32_t>()) {

@@ -75,11 +75,10 @@ bool IsAllowedByEvent(const InventoryCardType& cardType, const InventoryDeck& de
 }  // namespace
 
 void MainMenuCardCollection::Created() {
-    for (auto [button, turn] : {std::pair{ButtonPreviousPage, &MainMenuCardCollection::GoToPreviousPage},
-                                std::pair{ButtonNextPage, &MainMenuCardCollection::GoToNextPage}}) {
-        button->OnClick.Add(this, [this, turn] {
+    for (auto [button, step] : {std::pair{ButtonPreviousPage, -1}, std::pair{ButtonNextPage, 1}}) {
+        button->OnClick.Add(this, [this, step] {
             Selection::Clear();
-            (this->*turn)();
+            TurnPage(step);
         });
     }
     for (const auto& filter : Filters())
@@ -109,14 +108,10 @@ void MainMenuCardCollection::EachFrame() {
         ApplyFilters();
         UpdateVisibleCards();
     }
-    float wheel = Mouse::Wheel().y;
-    if (wheel == 0 || !CardHolder->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement() ||
-        CardDragManager::IsDragging())
-        return;
-    if (wheel > 0)
-        GoToPreviousPage();
-    else
-        GoToNextPage();
+    const float wheel = Mouse::Wheel().y;
+    if (wheel != 0 && CardHolder->GetComponent<SimplePointerEnterExitHandler>()->IsPointerOverElement() &&
+        !CardDragManager::IsDragging())
+        TurnPage(wheel > 0 ? -1 : 1);
 }
 
 // --- Loading ---
@@ -349,10 +344,6 @@ int MainMenuCardCollection::CardsPerPage() const {
     return CardHolder->ConstraintCount() * GridRowCount_;
 }
 
-int MainMenuCardCollection::LastPageOf(size_t count) const {
-    return std::max(0, int(count) - 1) / CardsPerPage();
-}
-
 bool MainMenuCardCollection::MoveToTabWithCards() {
     if (!_cardColorCollections[ColorTabs->CurrentTabIndex()].Passing.empty())
         return false;
@@ -440,23 +431,14 @@ void MainMenuCardCollection::TurnCards() {
         _deckCards[i]->TurnIntoView(SecondsBetweenColumns * float(i % CardHolder->ConstraintCount()));
 }
 
-void MainMenuCardCollection::GoToNextPage() {
-    if (_paginationIndex < _lastPage) {
-        _paginationIndex++;
+void MainMenuCardCollection::TurnPage(int step) {
+    const int page = _paginationIndex + step;
+    if (page >= 0 && page <= _lastPage) {
+        _paginationIndex = page;
         UpdateVisibleCards();
         TurnCards();
     } else if (_contentState != CollectionContentState::CardBacks) {
-        ColorTabs->TryGoToNextVisibleTab();
-    }
-}
-
-void MainMenuCardCollection::GoToPreviousPage() {
-    if (_paginationIndex > 0) {
-        _paginationIndex--;
-        UpdateVisibleCards();
-        TurnCards();
-    } else if (_contentState != CollectionContentState::CardBacks) {
-        ColorTabs->TryGoToPreviousVisibleTab();
+        step > 0 ? ColorTabs->TryGoToNextVisibleTab() : ColorTabs->TryGoToPreviousVisibleTab();
     }
 }
 

@@ -61,7 +61,7 @@ private:
     };
     struct CardColorCollection {
         std::vector<Entry> Entries;
-        // Those that the filters and the deck let through; turning a page needs nothing else.
+        // What the filters and the deck let through; turning a page needs nothing else.
         std::vector<const Entry*> Passing;
     };
 
@@ -88,15 +88,15 @@ private:
     bool MoveToTabWithCards();
     void ShowCard(DeckCard& widget, const Entry& entry) const;
     int CardsPerPage() const;
-    int LastPageOf(size_t count) const;
-    // The next page or the previous one, perhaps of another tab.
+    int LastPageOf(size_t count) const { return std::max(0, int(count) - 1) / CardsPerPage(); }
+    // What TurnPage would show.
     std::span<const Entry* const> PageBeside(int step) const;
     void LoadPicturesBeside();
 
     // Shows that other cards stand there, column by column.
     void TurnCards();
-    void GoToNextPage();
-    void GoToPreviousPage();
+    // To the next one or the previous one, perhaps of another tab.
+    void TurnPage(int step);
     void HandleColorTabChanged(bool isTabIndexIncreased, bool isTabChangedFromClick);
     void HandleFilterChanged();
     void HandleCardBacksToggled(bool isOn);

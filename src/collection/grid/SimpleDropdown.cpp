@@ -3,7 +3,6 @@
 #include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -45,7 +44,7 @@ void SimpleDropdown::ToggleListVisibility(bool isVisible) {
         KeepListOnScreen();
 }
 
-// It is wider than its button, which may stand at an edge.
+// The list is wider than its button, which may stand at an edge.
 void SimpleDropdown::KeepListOnScreen() {
     constexpr float Margin = 8;
     auto& list = Rectangle::Of(*_dropList->GetComponent<Image>());
@@ -69,8 +68,4 @@ void SimpleDropdown::UpdateSelectedUi(const Asset<Sprite>& sprite, const std::st
 void SimpleDropdown::UpdateSelectedNonLocalizedText(const std::string& text) {
     _selectedText->SetLocalizedText(text);
     ToggleListVisibility(false);
-}
-
-void SimpleDropdown::ToggleSelectedImageVisibility(bool isVisible) {
-    _selectedImage->Object().SetActive(isVisible);
 }

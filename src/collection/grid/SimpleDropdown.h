@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/SceneObject.h"
+#include "engine/ui/Image.h"
 #include "ui/windows/EscapableWindow.h"
 
 class LocalizeScrivenTelvo;
@@ -11,10 +12,10 @@ class SimpleDropdown : public EscapableWindow {
 
 public:
     void ToggleListVisibility(bool isVisible);
-    // These close the list.
+    // Showing another choice closes the list.
     void UpdateSelectedUi(const Asset<Sprite>& sprite, const std::string& labelKey = {});
     void UpdateSelectedNonLocalizedText(const std::string& text);
-    void ToggleSelectedImageVisibility(bool isVisible);
+    void ToggleSelectedImageVisibility(bool isVisible) { _selectedImage->Object().SetActive(isVisible); }
 
     bool HandleEscape() override;
     Ref<SceneObject> EscapeFace() const override { return _dropList; }

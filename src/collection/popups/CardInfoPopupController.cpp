@@ -3,6 +3,7 @@
 #include "assets/UIResourceManager.h"
 #include "base/Format.h"
 #include "collection/UIDeckUtils.h"
+#include "collection/decks/DeckLooks.h"
 #include "collection/popups/DeckDialogs.h"
 #include "config/GameManager.h"
 #include "config/cards/CardSet.h"

@@ -17,7 +17,7 @@ public:
 
 private:
     void Created() override;
-    // Its screen may be left before the end.
+    // The player may leave the screen before the end.
     void Disabled() override { Complete(); }
     void Play(int32_t gemDelta, std::function<void()> onComplete);
     Routine ShowToTheEnd();

@@ -1,7 +1,7 @@
 #include "collection/popups/SmallPopups.h"
 
-#include "collection/UIDeckUtils.h"
 #include "collection/cards/CardBacks.h"
+#include "collection/decks/DeckLooks.h"
 #include "config/GameManager.h"
 #include "config/looks/CardSharedGraphics.h"
 #include "engine/Bound.h"

@@ -50,7 +50,7 @@ void SoulTrapExtrasPopupController::Created() {
     _trapPriority->OnTabSelected.Add(this, &SoulTrapExtrasPopupController::HandleTabSelected);
 }
 
-// Another dialog covers this one and ends its count-up.
+// A question over this dialog ends its count-up, which would leave half the gems.
 void SoulTrapExtrasPopupController::Disabled() {
     if (!IsDestroyed())
         ShowGems(1);

@@ -1,5 +1,6 @@
 #include "menu/hints/BreadCrumbWidget.h"
 
+#include "base/Lists.h"
 #include "config/GameManager.h"
 #include "engine/ui/Selectable.h"
 #include "services/core/Analytics.h"
@@ -20,12 +21,8 @@ void BreadCrumbWidget::Enabled() {
     UpdateUi();
 }
 
-void BreadCrumbWidget::EachFrame() {
-    UpdateUi();
-}
-
 void BreadCrumbWidget::UpdateUi() {
-    // It calls nobody to a button that is locked.
+    // The marker calls nobody to a button that is locked.
     const bool isShown = !(_button && !_button->IsInteractable()) && ShouldBeVisible();
     if (!IsActiveAndEnabled() || !_visuals || _visuals->IsActiveSelf() == isShown)
         return;
@@ -47,8 +44,8 @@ bool BreadCrumbWidget::ShouldBeVisible() const {
 Ptr<QuestDescription> BreadCrumbWidget::FindQuest() const {
     const auto& quests = ServicesManager::Instance()->Quests->QuestDescriptions();
     for (int32_t hash : BreadCrumbData::QuestsOf(_location)) {
-        if (auto quest = std::ranges::find(quests, hash, &QuestDescription::typeNameHash); quest != quests.end())
-            return *quest;
+        if (Ptr<QuestDescription> quest = Lists::Find(quests, hash, &QuestDescription::typeNameHash))
+            return quest;
     }
     return nullptr;
 }

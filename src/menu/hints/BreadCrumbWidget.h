@@ -21,7 +21,7 @@ public:
 
 private:
     void Enabled() override;
-    void EachFrame() override;
+    void EachFrame() override { UpdateUi(); }
     void UpdateUi();
     // The one that decides about the marker; none when it decides nothing.
     Ptr<QuestDescription> FindQuest() const;

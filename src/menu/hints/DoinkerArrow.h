@@ -25,7 +25,7 @@ public:
 
 protected:
     DoinkerArrowTargetData _targetData;
-    // All that is seen of it.
+    // All that is seen of the arrow.
     Ref<SceneObject> _visuals;
 };
 
@@ -57,6 +57,6 @@ private:
     void LateFrame() override;
 
     Ref<::Transform> _arrowContainerTrans;
-    // Its size in the world for each unit between it and the camera.
+    // The arrow's size in the world for each unit between it and the camera.
     float testScaleFactor = 0.07f;
 };

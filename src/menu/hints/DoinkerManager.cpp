@@ -126,7 +126,7 @@ void DoinkerManager::Activate(const StateData& state) {
         return DeactivateAll([&](const auto& other) { return other.DoinkerToShow == state->DoinkerToHide; });
 
     const DoinkerData& doinker = *state->DoinkerToShow;
-    // There is one confirm box only.
+    // All hints share the one confirm box.
     if (doinker.TextBoxStyle == TutorialTextBoxStyle::Confirm)
         DeactivateAll([](const auto& other) { return other.ShowsConfirmBox(); });
     state->IsActive = true;
@@ -207,6 +207,6 @@ void DoinkerManager::HandleTextBoxClickDetected() {
 
 void DoinkerManager::HandleTextBoxConfirmClick() {
     DeactivateAll([](const auto& state) { return state.TextBoxStyle() == TutorialTextBoxStyle::Confirm; });
-    // That of a refused input has no record.
+    // The box that tells of a refused input has no record.
     TutorialTextBoxManager::Instance()->HideTextBoxByType(TutorialTextBoxStyle::Confirm);
 }

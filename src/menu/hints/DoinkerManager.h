@@ -7,13 +7,13 @@
 
 // One showing, or one hiding, of a hint. It is pending, then active, then over.
 struct DoinkerStateData : Record {
-    // One of the two.
+    // One of the next two is set.
     Ptr<DoinkerData> DoinkerToShow;
     Ptr<DoinkerData> DoinkerToHide;
     // Of its rule; `None` for one that the host of a match has asked for.
     DoinkerClientEventType ClientEventType = DoinkerClientEventType::None;
     int32_t TurnCount = 0;
-    // Neither time nor a press beside it ends it.
+    // Neither time nor a press beside its box ends such a hint.
     bool KeepActiveUntilHideTriggered = false;
 
     bool HasBeenActivated = false;

@@ -50,7 +50,7 @@ void MenuHints::Tell(Moment moment, Target target, Target second) {
     hints->OnTold(moment, target, second);
 }
 
-// Whoever has finished the first story never needs it.
+// Whoever has finished the first story never needs this hint.
 void MenuHints::OnStoryPickerWinShown(Target storyButton) {
     const int32_t story = NewPlayer::GetOnboardingCampaignId();
     if (NewPlayer::Has(Flag::HasSeenStoryPickerWin) || !CampaignService::GetUserCampaignData(story))
@@ -67,7 +67,7 @@ void MenuHints::OnStoryPickerWinHidden() {
         hints->ResetDoinkersByClientEventType(Menu_StoryPickerWinShown);
 }
 
-// One at a time; the others wait for later results.
+// One hint for each result; the others wait for later ones.
 void MenuHints::OnRankedResultWinShown(RankedResult result) {
     const std::tuple<bool, Flag, HintEvent> hints[] = {
         {true, Flag::HasSeenRankedResult, Menu_HasSeenRankedResult},
@@ -79,10 +79,6 @@ void MenuHints::OnRankedResultWinShown(RankedResult result) {
         if (applies && Instance()->RaiseOnce(flag, event))
             return;
     }
-}
-
-bool MenuHints::HasAnyVisibleDoinkers() {
-    return Instance() && Instance()->_doinkerManager->HasAnyVisibleDoinkers();
 }
 
 bool MenuHints::CheckProgress_IsAnyDeckBuilderTutorialActive() {
@@ -131,8 +127,4 @@ Routine MenuHints::WaitForTargetTransformToStabilize(HintEvent event, Anchor anc
 void MenuHints::DeactivateAllActiveDoinkers() {
     _targetWait.Stop();
     _doinkerManager->DeactivateAllActiveDoinkers();
-}
-
-void MenuHints::ResetDoinkersByClientEventType(HintEvent event) {
-    _doinkerManager->ResetDoinkersByClientEventType(event);
 }

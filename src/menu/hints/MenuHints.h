@@ -2,7 +2,6 @@
 
 #include <initializer_list>
 
-#include "engine/Event.h"
 #include "engine/Singleton.h"
 #include "menu/hints/MenuOnboardingDoinkerManager.h"
 #include "menu/hints/NewPlayer.h"
@@ -63,7 +62,7 @@ public:
         OnDeckEditorCardRemoved = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderCardRemoved),
         OnDeckEditorFinished = int32_t(HintEvent::Menu_CollectionDeckBuilder_DeckBuilderFinished),
 
-        // These only end or repeat a lesson.
+        // Moments without hints of their own: they only end or repeat a lesson.
         OnShopPackPurchaseRefused = -1,
         OnDeckEditorCancelled = -2,
     };
@@ -83,7 +82,7 @@ public:
     static void OnStoryPickerWinHidden();
     static void OnRankedResultWinShown(RankedResult result);
 
-    static bool HasAnyVisibleDoinkers();
+    static bool HasAnyVisibleDoinkers() { return Instance() && Instance()->_doinkerManager->HasAnyVisibleDoinkers(); }
     static bool CheckProgress_IsAnyDeckBuilderTutorialActive();
 
     // --- For the lessons ---
@@ -98,7 +97,7 @@ public:
     // For targets that slide into place.
     void RaiseWhenAtRest(HintEvent event, Anchor anchor);
     void DeactivateAllActiveDoinkers();
-    void ResetDoinkersByClientEventType(HintEvent event);
+    void ResetDoinkersByClientEventType(HintEvent event) { _doinkerManager->ResetDoinkersByClientEventType(event); }
 
 private:
     void OnRegistration() override;
@@ -107,7 +106,7 @@ private:
     void TellOnce(HintEvent event, const Target& target);
     Routine WaitForTargetTransformToStabilize(HintEvent event, Anchor anchor);
 
-    // Those of the tutorials that the player has yet to see: MenuHintsRules.cpp.
+    // The rules of tutorials that the player has yet to see: MenuHintsRules.cpp.
     static std::vector<Ptr<DoinkerClientEventData>> PopulateDoinkerEvents();
 
     Ref<StateMachine> MenuStateMachine;

@@ -1,4 +1,3 @@
-#include "config/GameManager.h"
 #include "menu/hints/MenuHints.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Crafting.h"
@@ -136,14 +135,6 @@ constexpr struct {
     {Menu_CollectionDeckBuilder_DeckBuilderTriColorCardAdded, Flag::IsDeckBuilderNoviceTutorialComplete},
 };
 
-UniqueResourceReference ReferenceTo(std::string_view name) {
-    for (const Ptr<DoinkerData>& doinker : GameManager::Instance().Config->Doinkers) {
-        if (doinker->ResourceId.UniqueName == name)
-            return {doinker->ResourceId.Id};
-    }
-    return {};
-}
-
 }  // namespace
 
 std::vector<Ptr<DoinkerClientEventData>> MenuHints::PopulateDoinkerEvents() {
@@ -153,8 +144,8 @@ std::vector<Ptr<DoinkerClientEventData>> MenuHints::PopulateDoinkerEvents() {
             continue;
         DoinkerClientEventData& event = *events.emplace_back(Make<DoinkerClientEventData>());
         event.EventType = rule.Event;
-        event.DoinkerToShow = ReferenceTo(rule.Show);
-        event.DoinkerToHide = ReferenceTo(rule.Hide);
+        event.DoinkerToShow = {UniqueResourceId::FromName(rule.Show).Id};
+        event.DoinkerToHide = {UniqueResourceId::FromName(rule.Hide).Id};
         event.TurnCount = rule.TurnCount;
     }
     return events;

@@ -3,7 +3,6 @@
 #include "audio/ArenaVOManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
-#include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "menu/hints/Guides.h"
 #include "services/core/neighbours/StartUp.h"
@@ -51,7 +50,7 @@ void MenuOnboardingDoinkerManager::HandleOnClientEvent(DoinkerClientEventType ev
     for (const StateData& state : _doinkerStateDatas) {
         if (state->ClientEventType != event)
             continue;
-        // Its arrow may have another place now.
+        // What the arrow points at may have moved.
         if (state->IsActive) {
             Activate(state);
             continue;
@@ -74,13 +73,12 @@ void MenuOnboardingDoinkerManager::ShowWithDialog(DoinkerClientEventType event, 
 }
 
 void MenuOnboardingDoinkerManager::ShowInTurn(const std::string& hint, const Ref<::Transform>& target) {
-    const auto& hints = GameManager::Instance().Config->Doinkers;
-    auto found = std::ranges::find(hints, hint, [](const auto& each) { return each->ResourceId.UniqueName; });
-    if (found == hints.end())
+    Ptr<DoinkerData> doinker = FindDoinker({UniqueResourceId::FromName(hint).Id});
+    if (!doinker)
         return Log::Error("There is no hint " + hint);
-    StartRoutine(LoadDoinkerAudio(*found));
-    _anchors[(*found)->ArrowTargetType] = target;
-    _waiting.push_back(AddStateData(*found, nullptr, DoinkerClientEventType::None, 0));
+    StartRoutine(LoadDoinkerAudio(doinker));
+    _anchors[doinker->ArrowTargetType] = target;
+    _waiting.push_back(AddStateData(doinker, nullptr, DoinkerClientEventType::None, 0));
 }
 
 void MenuOnboardingDoinkerManager::End(const StateData& hidingRule) {

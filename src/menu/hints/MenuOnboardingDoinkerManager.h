@@ -17,14 +17,14 @@ public:
     void Init(std::vector<Ptr<DoinkerClientEventData>> rules) { StartRoutine(BuildRecords(std::move(rules))); }
     // With what the arrows of its hints point at.
     void HandleOnClientEvent(DoinkerClientEventType event, std::initializer_list<Anchor> anchors = {});
-    // The same for hints about a dialog: they come with that, and wait for nobody.
+    // Shows the hints of an event that are about a dialog: they come with that, and wait for nobody.
     void ShowWithDialog(DoinkerClientEventType event, std::initializer_list<Anchor> anchors);
     // A hint without a rule, when nobody else speaks.
     void ShowInTurn(const std::string& hint, const Ref<::Transform>& target);
-    // Those that wait go too.
+    // Forgets the hints that still wait, too.
     void DeactivateAllActiveDoinkers();
     void ResetDoinkersByClientEventType(DoinkerClientEventType event);
-    // Also while one waits for its turn.
+    // A hint that waits for its turn counts as visible.
     bool HasAnyVisibleDoinkers() const { return !_waiting.empty() || DoinkerManager::HasAnyVisibleDoinkers(); }
 
 private:

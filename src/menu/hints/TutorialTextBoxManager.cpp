@@ -24,7 +24,7 @@ void TutorialTextBoxManager::OnRegistration() {
     _confirmTextBox->OnBtnPressed.Add(this, [this] { OnConfirm(); });
 }
 
-// Whoever listens may end the hint. One that stays asks for something else than what was pressed, and nods.
+// Listeners may end the hint. A box that stays asks for something else than what was pressed, and nods.
 void TutorialTextBoxManager::HandleClickDetected() {
     OnClickDetected();
     if (IsConfirmTextboxVisible())
@@ -115,8 +115,4 @@ bool TutorialTextBoxManager::HandleEscape() {
         return false;
     WinManager::Instance()->GetUiInputController()->OnOptions();
     return true;
-}
-
-bool TutorialTextBoxManager::IsAnyTextboxVisible() const {
-    return std::ranges::any_of(_pool, &TutorialTextBox::IsVisible);
 }

@@ -27,7 +27,7 @@ public:
     bool IsCovered() const;
 
     // The confirm box does not count.
-    bool IsAnyTextboxVisible() const;
+    bool IsAnyTextboxVisible() const { return std::ranges::any_of(_pool, &TutorialTextBox::IsVisible); }
     bool IsConfirmTextboxVisible() const { return _confirmTextBox && _confirmTextBox->IsVisible(); }
 
     // The confirm box wants an answer: the options open over it.
@@ -51,6 +51,6 @@ private:
 
     Ref<TutorialTextBoxClickDetector> _clickDetector;
     Ref<TutorialTextBox> _confirmTextBox;
-    // All others.
+    // All boxes but the confirm box.
     std::vector<Ref<TutorialTextBox>> _pool;
 };

@@ -13,13 +13,11 @@
 #include "engine/ui/Toggle.h"
 #include "menu/hints/BreadCrumbData.h"
 #include "menu/hints/BreadCrumbWidget.h"
-#include "menu/navigation/MainMenuNavData.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/input/TabGroup.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(MainMenuNavBarTab, _tab, _icon, _lbl, _canvasGroup, _toolTipTrigger, _renderStyle, _breadCrumbWidget);
 

@@ -10,16 +10,14 @@
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
-#include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuNavChangeAnimator, _navId, DestroyVisualsOnExit);
 
 using Pages = std::vector<Ref<MainMenuNavChangeAnimator>>;
 
-// They stay as they are until the next one is there.
+// Pages that were left stay as they are until the next one is there.
 static Pages& PagesLeft() {
     static ClassWide<Pages> pages;
     std::erase(*pages, nullptr);
@@ -38,28 +36,16 @@ static void DestroyWindow(SceneObject& window) {
 }
 
 void MainMenuNavChangeAnimator::Init() {
-    using NavId = MainMenuNavData::Id;
     auto navigation = MainMenuNavManager::Instance();
     if (_isInitialized || !navigation)
         return;
-    if (_navId == NavId::Invalid)
+    if (_navId == MainMenuNavData::Id::Invalid)
         return Log::Error(
             "MainMenuNavChangeAnimator.Init() called, but _navId is INVALID. Skipping initialization. " + Name(),
             Name());
     _isInitialized = true;
 
-    // Pages of the top level never slide to a side.
-    auto follow = [this](auto& event, void (MainMenuNavChangeAnimator::*animate)(SlideDirection), bool slides) {
-        event.Add(this, [=, this](NavId id, SlideDirection direction) {
-            if (id == _navId)
-                (this->*animate)(slides ? direction : SlideDirection::NONE);
-        });
-    };
-    follow(navigation->OnNavEnterMajor, &MainMenuNavChangeAnimator::DoShow, false);
-    follow(navigation->OnNavEnterMinor, &MainMenuNavChangeAnimator::DoShow, true);
-    follow(navigation->OnNavExitMajor, &MainMenuNavChangeAnimator::DoHide, false);
-    follow(navigation->OnNavExitMinor, &MainMenuNavChangeAnimator::DoHide, true);
-
+    Follow(*navigation);
     for (const auto& animator : Object().GetComponentsInChildren<MainMenuNavChangeAnimator>(true)) {
         if (animator != this)
             animator->Init();
@@ -71,23 +57,41 @@ void MainMenuNavChangeAnimator::Init() {
         AnimationUtils::PlaySlideInAnimation(Object(), navigation->MinorSlideDirection(), {.Immediate = true});
 }
 
+void MainMenuNavChangeAnimator::Follow(MainMenuNavManager& navigation) {
+    // Pages of the top level never slide to a side.
+    auto follow = [this](auto& event, void (MainMenuNavChangeAnimator::*animate)(SlideDirection), bool slides) {
+        event.Add(this, [=, this](MainMenuNavData::Id id, SlideDirection direction) {
+            if (id == _navId)
+                (this->*animate)(slides ? direction : SlideDirection::NONE);
+        });
+    };
+    follow(navigation.OnNavEnterMajor, &MainMenuNavChangeAnimator::DoShow, false);
+    follow(navigation.OnNavEnterMinor, &MainMenuNavChangeAnimator::DoShow, true);
+    follow(navigation.OnNavExitMajor, &MainMenuNavChangeAnimator::DoHide, false);
+    follow(navigation.OnNavExitMinor, &MainMenuNavChangeAnimator::DoHide, true);
+}
+
 // --- Coming ---
 
 void MainMenuNavChangeAnimator::DoShow(SlideDirection direction) {
     if (_takingOver.IsRunning())
         return;
     const bool isStillThere = std::erase(PagesLeft(), this) > 0;
-    // One that comes back on its way out goes on from there.
+    // A page that comes back on its way out goes on from there.
     const float alpha = _isHiding && Object().IsActive() ? GetComponent<CanvasGroup>()->Alpha() : 0;
     // The end of a hide that is cut short never comes.
     _isHiding = false;
     AnimationUtils::StopAnimations(*this);
-    // One that was growing to its size would stay as it was.
+    // A page that was still growing would stay as small as it was.
     Transform().SetLocalScale(AnimationUtils::GetDefaultScale(Object()));
+    if (IsPage())
+        return ShowPage(isStillThere, alpha);
     // A part of a page comes with it.
     const Ref<SceneObject> above = Object().Parent();
-    if (!IsPage())
-        return AnimationUtils::PlaySlideInAnimation(Object(), direction, {.Immediate = above && !above->IsActive()});
+    AnimationUtils::PlaySlideInAnimation(Object(), direction, {.Immediate = above && !above->IsActive()});
+}
+
+void MainMenuNavChangeAnimator::ShowPage(bool isStillThere, float alpha) {
     HidePartsLeft();
     if (isStillThere)
         return AnimationUtils::PlayFadeInAnimation(Object(), {.Immediate = true});

@@ -6,6 +6,8 @@
 #include "menu/navigation/MainMenuNavData.h"
 #include "ui/animation/AnimationUtils.h"
 
+class MainMenuNavManager;
+
 // On a window or page that belongs to one place of the navigation: lets it come and go with that place. It ends at
 // local position 0, so offsets go on children.
 //
@@ -30,7 +32,9 @@ public:
 private:
     void Created() override { Init(); }
     void Init();
+    void Follow(MainMenuNavManager& navigation);
     bool IsPage() const { return _navId <= MainMenuNavData::LastMajorNavId; }
+    void ShowPage(bool isStillThere, float alpha);
     Routine TakeOver(float alpha);
     bool HidesWithPage() const;
     void HidePartsLeft();

@@ -3,7 +3,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/SceneObject.h"
-#include "menu/navigation/MainMenuNavData.h"
 
 DESCRIBE(MainMenuNavComponent, _id, _tileLocKey, _helpTextLocKey, _iconSprite);
 

@@ -35,7 +35,7 @@ struct NavigableList : Record {
 
 // -1 when it is missing.
 int GetIndexFromId(Id id, const Ptr<NavigableList>& navigableList);
-// Both log an error for what is not in the list, and answer `Invalid` or none.
+// For what is not in the list, both look-ups log an error, and answer `Invalid` or none.
 Id GetIdFromIndex(int index, const Ptr<NavigableList>& navigableList);
 Ref<MainMenuNavigable> GetNavigableFromId(Id id, const Ptr<NavigableList>& navigableList);
 

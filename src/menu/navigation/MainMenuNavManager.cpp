@@ -4,12 +4,9 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
-#include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/NewPlayer.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
-#include "menu/navigation/MainMenuNavData.h"
-#include "menu/navigation/MainMenuNavWin.h"
 #include "ui/PlatformUtils.h"
 #include "ui/windows/WinManager.h"
 
@@ -75,8 +72,13 @@ void MainMenuNavManager::Init(StateMachine& stateMachine) {
 
 void MainMenuNavManager::UpdateData() {
     if (_navWin)
-        _navWin->SetData(_majorNavigableList, _majorNavId, _minorNavigableList, _minorNavId, _winStyle,
-                         _nonInteractableTabs, _titleOver);
+        _navWin->SetData({.MajorList = _majorNavigableList,
+                          .MajorId = _majorNavId,
+                          .MinorList = _minorNavigableList,
+                          .MinorId = _minorNavId,
+                          .Style = _winStyle,
+                          .NonInteractableTabs = _nonInteractableTabs,
+                          .TitleOver = _titleOver});
 }
 
 void MainMenuNavManager::SetTitleOver(const std::string& titleLocKey) {
@@ -199,7 +201,7 @@ void MainMenuNavManager::HandleOnStateEntered() {
     SetWinStyle(isUnlocked ? _stateMachine->Look().Navigation : Style::HIDE_ALL);
 }
 
-// One that cannot be loaded never takes the place of the last one.
+// A page that cannot be loaded never takes the place of the last one.
 Routine MainMenuNavManager::WaitForPage() {
     constexpr float PatientSeconds = 2;
     co_await WaitSeconds(PatientSeconds);

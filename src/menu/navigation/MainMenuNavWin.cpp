@@ -3,11 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/draw/Sprite.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "menu/navigation/MainMenuNavBar.h"
-#include "menu/navigation/MainMenuNavData.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -91,10 +89,6 @@ const Shown& ShownBy(Style style) {
 
 }  // namespace
 
-bool MainMenuNavWin::ShowsBack(Style style) {
-    return WithoutBack(style) != style;
-}
-
 Style MainMenuNavWin::WithoutBack(Style style) {
     return ShownBy(style).WithoutBack;
 }
@@ -107,25 +101,24 @@ void MainMenuNavWin::Created() {
     WinManager::Instance()->OnResize.Add(this, &MainMenuNavWin::UpdateUi);
 }
 
-void MainMenuNavWin::SetData(const Ptr<MainMenuNavData::NavigableList>& majorNavList, NavId majorNavId,
-                             const Ptr<MainMenuNavData::NavigableList>& minorNavList, NavId minorNavId, Style style,
-                             const std::vector<NavId>& nonInteractableTabs, const std::string& titleOver) {
+void MainMenuNavWin::SetData(const Place& place) {
     _hasData = true;
-    const Shown& shown = ShownBy(style);
-    _minorBar->SetData(minorNavList, minorNavId, !shown.Bars, nonInteractableTabs);
-    _arrows->SetData(minorNavList, !shown.Bars);
+    const Shown& shown = ShownBy(place.Style);
+    _minorBar->SetData(place.MinorList, place.MinorId, !shown.Bars, place.NonInteractableTabs);
+    _arrows->SetData(place.MinorList, !shown.Bars);
 
-    bool showsTitle = shown.Title && majorNavId != NavId::Main;
-    if (MainMenuNavData::GetIndexFromId(majorNavId, majorNavList) < 0) {
+    const bool isMain = place.MajorId == NavId::Main, showsTitle = shown.Title && !isMain;
+    if (MainMenuNavData::GetIndexFromId(place.MajorId, place.MajorList) < 0) {
         _title->SetData("", nullptr, showsTitle);
     } else {
-        auto entry = MainMenuNavData::GetNavigableFromId(majorNavId, majorNavList);
-        _title->SetData(titleOver.empty() ? entry->GetTitleLocKey() : titleOver, entry->GetIcon(), showsTitle);
+        auto entry = MainMenuNavData::GetNavigableFromId(place.MajorId, place.MajorList);
+        _title->SetData(place.TitleOver.empty() ? entry->GetTitleLocKey() : place.TitleOver, entry->GetIcon(),
+                        showsTitle);
     }
-    _gameName->SetActive(shown.Title && majorNavId == NavId::Main);
-    _backBtn->Object().SetActive(ShowsBack(style));
+    _gameName->SetActive(shown.Title && isMain);
+    _backBtn->Object().SetActive(ShowsBack(place.Style));
     // A lesson that keeps the player from other tabs keeps them from leaving, too.
-    _backBtn->SetInteractable(nonInteractableTabs.empty());
+    _backBtn->SetInteractable(place.NonInteractableTabs.empty());
     UpdateUi();
 }
 

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "engine/draw/Sprite.h"
 #include "menu/navigation/MainMenuNavData.h"
 
@@ -65,7 +64,7 @@ public:
 
     NESTED_ENUM(MainMenuNavWinStyle, int32_t, HIDE_NONE, HIDE_BACK, HIDE_TITLE, HIDE_NAV_BARS, HIDE_BACK_AND_TITLE,
                 HIDE_BACK_AND_NAV_BARS, HIDE_TITLE_AND_NAV_BARS, HIDE_ALL);
-    static bool ShowsBack(MainMenuNavWinStyle style);
+    static bool ShowsBack(MainMenuNavWinStyle style) { return WithoutBack(style) != style; }
     static MainMenuNavWinStyle WithoutBack(MainMenuNavWinStyle style);
 
     Event<NavId> OnMajorNavChange;
@@ -73,9 +72,17 @@ public:
     Event<int> OnArrowClicked;
     Event<> OnBack;
 
-    void SetData(const Ptr<MainMenuNavData::NavigableList>& majorNavList, NavId majorNavId,
-                 const Ptr<MainMenuNavData::NavigableList>& minorNavList, NavId minorNavId, MainMenuNavWinStyle style,
-                 const std::vector<NavId>& nonInteractableTabs, const std::string& titleOver);
+    struct Place {
+        Ptr<MainMenuNavData::NavigableList> MajorList;
+        NavId MajorId = NavId::Invalid;
+        Ptr<MainMenuNavData::NavigableList> MinorList;
+        NavId MinorId = NavId::Invalid;
+        MainMenuNavWinStyle Style = MainMenuNavWinStyle::HIDE_NONE;
+        std::vector<NavId> NonInteractableTabs;
+        // In place of the entry's own title, unless it is empty.
+        std::string TitleOver;
+    };
+    void SetData(const Place& place);
     void UpdateUi();
 
     Ref<::Transform> GetMajorNavTabTransform(NavId id) const;

@@ -12,7 +12,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "menu/news/NewsPage.h"
 #include "services/core/LocalizedLanguage.h"
 #include "ui/WebPages.h"
 #include "ui/localisation/LocalizationManager.h"

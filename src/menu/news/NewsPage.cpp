@@ -17,7 +17,7 @@ namespace {
 template <class T, auto Free>
 using Owned = std::unique_ptr<T, decltype([](T* owned) { Free(owned); })>;
 
-// Also frees the text.
+// The parser leaves the text to its caller, so it is freed here.
 std::string Take(xmlChar* text) {
     std::string taken = TextLimit::Message(Text::Trim(text ? reinterpret_cast<const char*>(text) : ""));
     xmlFree(text);

@@ -14,7 +14,7 @@ struct Entry {
     std::string Description;
     // Begins with one "/", so that it cannot lead to another host.
     std::string Path;
-    // Both from 1.
+    // Month and day count from 1.
     int Month = 0;
     int Day = 0;
 };

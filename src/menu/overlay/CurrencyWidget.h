@@ -17,7 +17,7 @@ public:
 
     // Cheap enough for every frame.
     void UpdateUi(int32_t goldAmount, int32_t gemsAmount, int32_t ticketsAmount);
-    // Those of the profile, once there is one.
+    // What the player owns, once the profile is there.
     void ShowOwnAmounts();
 
 private:

@@ -1,9 +1,7 @@
 #include "menu/overlay/MainMenuOverlayController.h"
 
 #include "engine/Bound.h"
-#include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
-#include "menu/overlay/MainMenuOverlayView.h"
 #include "menu/overlay/QuestDock.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"

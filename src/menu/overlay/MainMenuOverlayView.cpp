@@ -201,7 +201,7 @@ void MainMenuOverlayView::HideAllWidgetUi() {
     SetNewsWidgetVisibility(false);
 }
 
-// That of the navigation, or of a window.
+// The navigation has one, and some windows have their own.
 static bool IsBackButton(const Ref<SceneObject>& control) {
     return control && (control == &MainMenuNavManager::Instance()->GetBackBtnTransform()->Object() ||
                        control->IsOrLiesUnder(WinManager::Instance()->GetRoot("BarButtons")));

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 
 class CurrencyWidget;
 class MainMenuCornerButton;

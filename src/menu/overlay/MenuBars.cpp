@@ -1,7 +1,6 @@
 #include "menu/overlay/MenuBars.h"
 
 #include "engine/SceneObject.h"
-#include "engine/ui/Button.h"
 
 void RaiseOnClick(Component& owner, std::initializer_list<std::pair<Ref<Button>, const Event<>&>> buttons) {
     for (const auto& [button, event] : buttons) {

@@ -3,7 +3,6 @@
 #include <functional>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 
 // The list of quests that pops out of its button in the bars. Whoever knows the quests fills it.
 class QuestDock : public Component {
@@ -12,7 +11,7 @@ class QuestDock : public Component {
 public:
     // A press on a quest. The listener answers whether it has led somewhere.
     Event<int32_t, const std::function<void(bool isHandled)>&> OnQuestListEntry;
-    // There is nothing to show now.
+    // There are no quests to show, so that the list closes.
     Event<> OnGivenUp;
 
     // With the quests as they are, while the list is visible.

@@ -6,7 +6,7 @@
 
 static constexpr std::string_view PreferenceKey = "GenericInventoryStub_MenuBg";
 
-// Its tokens are the ids.
+// The tokens of this event are the ids of the handlers.
 static ClassWide<Event<const std::string&, const std::string&>> changed;
 
 std::string GenericInventoryStub::GetMenuBackgroundItemKey() {

@@ -7,12 +7,10 @@
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
-#include "engine/SceneObject.h"
 #include "engine/Transform.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/Screen.h"
-#include "engine/draw/Sprite.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/input/Mouse.h"
 #include "engine/motion/Animator.h"
@@ -30,17 +28,14 @@ void MenuBackdrop::LateFrame() {
     const float height = Distance(camera->ViewToWorld({0, 0, depth}), camera->ViewToWorld({0, 1, depth}));
     const float width = height * camera->Aspect();
     // As large as the canvas draws its controls, or larger where the drawing would end inside the view.
-    const float unit = std::min(width / 19.2f, height / 10.8f);
+    constexpr Vector2 Canvas(19.2f, 10.8f);
+    const float unit = std::min(width / Canvas.x, height / Canvas.y);
     const float scale = std::max({unit, width / _size.x, height / _size.y});
     if (std::abs(scale - Transform().LocalScale().x) > 0.001f)
         Transform().SetLocalScale({scale, scale, scale});
 }
 
 DESCRIBE(PointerShift, _reach);
-
-void PointerShift::Created() {
-    _rest = Transform().LocalPosition();
-}
 
 void PointerShift::LateFrame() {
     const Vector2 pointer = Mouse::Position();
@@ -71,12 +66,11 @@ void ChosenMenuBackground::ShowChosen() {
         return;
     _loading.Stop();
     const auto& all = content->MenuBackgrounds;
-    auto chosen = std::ranges::find(all, GenericInventoryStub::GetMenuBackgroundItemKey(),
-                                    [](const auto& background) { return background->ResourceId.UniqueName; });
-    if (chosen == all.end() || chosen == all.begin())
+    auto chosen = FindById(all, UniqueResourceId::FromName(GenericInventoryStub::GetMenuBackgroundItemKey()).Id);
+    if (!chosen || chosen == all.front())
         return Show(nullptr);
     _loading = StartRoutine(
-        UIResourceManager::RequestImageSprite((*chosen)->ImagePath, Bound(this, &ChosenMenuBackground::Show)));
+        UIResourceManager::RequestImageSprite(chosen->ImagePath, Bound(this, &ChosenMenuBackground::Show)));
 }
 
 void ChosenMenuBackground::Show(const Asset<Sprite>& picture) {

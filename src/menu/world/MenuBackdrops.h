@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/Component.h"
+#include "engine/SceneObject.h"
 #include "engine/draw/Sprite.h"
 
 // Scales something that lies on the ground so that it fills the main camera's view, whatever the screen's shape.
@@ -21,7 +21,7 @@ class PointerShift : public Component {
     DESCRIBED(PointerShift, Component)
 
 private:
-    void Created() override;
+    void Created() override { _rest = Transform().LocalPosition(); }
     void LateFrame() override;
 
     // From one edge of the screen to the other.

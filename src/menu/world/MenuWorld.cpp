@@ -1,6 +1,5 @@
 #include "menu/world/MenuWorld.h"
 
-#include "engine/SceneObject.h"
 #include "engine/draw/Light.h"
 #include "engine/motion/Animator.h"
 #include "menu/StateMachine.h"

@@ -19,10 +19,6 @@ void CollectionLandingState::Created() {
                                                                                    Bound(this, refresh));
 }
 
-void CollectionLandingState::Enabled() {
-    OpenWindow("CollectionLandingWin");
-}
-
 void CollectionLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin = window.GetComponent<CollectionLandingWin>();
     window.GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);

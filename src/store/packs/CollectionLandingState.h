@@ -9,7 +9,7 @@ class CollectionLandingState : public WindowState {
     DESCRIBED(CollectionLandingState, WindowState)
 
     void Created() override;
-    void Enabled() override;
+    void Enabled() override { OpenWindow("CollectionLandingWin"); }
     void HandleOnWindowLoaded(SceneObject& window) override;
 
     Ref<CollectionLandingWin> _landingWin;

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "store/packs/PackAssetData.h"
 
 // One kind of pack, and how many the player has.
@@ -22,7 +21,7 @@ public:
     void UpdateUi(const std::vector<CardPackGroup>& cardPackGroups, PackAssetData::Counts counts);
 
 private:
-    // Its first child is the template of the items.
+    // The first child is the template of all items.
     Ref<SceneObject> _itemContainer;
     Ref<Label> _regularCountText;
     Ref<Label> _legendaryCountText;

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/shop/Packages.h"
 #include "store/CardRows.h"
 
@@ -27,7 +26,7 @@ public:
     void ReceiveMassOpenData(const Items& items);
     void HideMassOpenWin();
 
-    // Both do nothing while their button cannot be used.
+    // Keys and gamepads press the buttons, which do nothing while they cannot be used.
     void PressPageButton(int step);
     void PressOk();
 
@@ -66,7 +65,7 @@ private:
     std::string _loopSound;
     std::string _rewardSound;
 
-    // All of a page.
+    // Holds all stamps of a page.
     Ref<SceneObject> _stamps;
     Vector3 _usualPlace;
     std::vector<Ref<ParticleSystem>> _massOpenLoopingParticles;

@@ -67,18 +67,6 @@ void Pack3D::Disabled() {
 
 // --- Animations ---
 
-void Pack3D::PlayLockedAnimation() {
-    Animate("OnLocked", "Locked", 1);
-}
-
-void Pack3D::PlayOpenAnimation() {
-    Animate("OnOpen", "Open", 1);
-}
-
-void Pack3D::PlayExitAnimation() {
-    Animate("OnExit", "Exit", 0.9f, true);
-}
-
 void Pack3D::Animate(const char* trigger, const char* state, float until, bool hides) {
     if (!_openAnimator || !Object().IsActive())
         return;
@@ -112,10 +100,6 @@ void Pack3D::SetMouseOver(bool isOver) {
 void Pack3D::OnMouseOver() {
     if (!IsPointerOverUi())
         SetMouseOver(true);
-}
-
-void Pack3D::OnMouseExit() {
-    SetMouseOver(false);
 }
 
 void Pack3D::OnMouseDown() {
@@ -174,10 +158,6 @@ void Pack3D::PutDown() {
         StopDraggingFromClick(false);
 }
 
-void Pack3D::Press() {
-    IsLocked() ? PlayLockedAnimation() : OnPackClick();
-}
-
 void Pack3D::EachFrame() {
     if (_grip != Grip::Carried || !_collider->IsEnabled() || SettingsManager::UseGamepad())
         return;
@@ -187,10 +167,6 @@ void Pack3D::EachFrame() {
     MovePackToCursor();
     if (isTapped || (isLater && (Mouse::WentDown(MouseButton::Left) || Mouse::WentDown(MouseButton::Right))))
         StopDraggingFromClick(true);
-}
-
-bool Pack3D::CanMove() const {
-    return _collider->IsEnabled() && OnPackDrag.HasHandlers();
 }
 
 std::optional<Vector3> Pack3D::PointUnderCursor() {

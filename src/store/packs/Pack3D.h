@@ -4,7 +4,6 @@
 
 #include "assets/CardBackAssetManager.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "engine/input/Collider.h"
 #include "engine/ui/UiEvents.h"
 #include "store/packs/PackAssetData.h"
@@ -24,7 +23,7 @@ class Pack3D : public Component,
     DESCRIBED(Pack3D, Component)
 
 public:
-    // Each time that it is moved. Without a listener it stays where it is.
+    // Raised each time that the player moves the pack. Without a listener it stays where it is.
     Event<Pack3D&> OnPackDrag;
     Event<Pack3D&, bool> OnPackMouseOver;
     // True: the player wants it opened where it is.
@@ -49,13 +48,13 @@ public:
 
     // If a click has picked it up.
     void PutDown();
-    void PlayLockedAnimation();
-    void PlayOpenAnimation();
+    void PlayLockedAnimation() { Animate("OnLocked", "Locked", 1); }
+    void PlayOpenAnimation() { Animate("OnOpen", "Open", 1); }
     // The pack is inactive afterwards.
-    void PlayExitAnimation();
+    void PlayExitAnimation() { Animate("OnExit", "Exit", 0.9f, true); }
 
     void OnMouseOver() override;
-    void OnMouseExit() override;
+    void OnMouseExit() override { SetMouseOver(false); }
     void OnMouseDown() override;
     void OnMouseHeld() override;
     void OnMouseClick() override;
@@ -82,8 +81,8 @@ private:
     Routine WaitForAnimation(const char* trigger, const char* state, float until, bool hides);
 
     void PickUp();
-    void Press();
-    bool CanMove() const;
+    void Press() { IsLocked() ? PlayLockedAnimation() : OnPackClick(); }
+    bool CanMove() const { return _collider->IsEnabled() && OnPackDrag.HasHandlers(); }
     std::optional<Vector3> PointUnderCursor();
     void MovePackToCursor();
     void MovePackToGamepadDirection();

@@ -2,7 +2,6 @@
 
 #include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
-#include "base/Lists.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "collection/cards/CardFactory.h"
@@ -52,10 +51,6 @@ Routine PackOpen3d::LoadPack(std::string key) {
     pack->Object().SetActive(false);
     Packs[key] = pack;
     OnPackMade(*pack);
-}
-
-Ref<Pack3D> PackOpen3d::FindPack(const std::string& key) const {
-    return Lists::ValueAt(Packs, key);
 }
 
 // --- The drop target ---

@@ -3,8 +3,8 @@
 #include <map>
 #include <vector>
 
+#include "base/Lists.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "ui/input/QuorrinEvents.h"
 
 class BoxCollider;
@@ -23,7 +23,7 @@ public:
     Event<Card3D&> OnCardMade;
 
     Ref<SceneObject> packAttachment;
-    // They lie upside down, so that an unrotated card shows its back.
+    // These places lie upside down, so that an unrotated card shows its back.
     std::vector<Ref<SceneObject>> CardNodes;
     std::vector<Ref<Card3D>> Cards;
 
@@ -31,7 +31,7 @@ public:
     // Models stay for later visits.
     Routine LoadPack(std::string key);
     // None until it is loaded, and for one that cannot be.
-    Ref<Pack3D> FindPack(const std::string& key) const;
+    Ref<Pack3D> FindPack(const std::string& key) const { return Lists::ValueAt(Packs, key); }
 
     void OnPageLeft(UiEvent& event) override { HandleOnPageLeft(event); }
     void OnPageRight(UiEvent& event) override { HandleOnPageRight(event); }

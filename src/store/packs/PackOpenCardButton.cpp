@@ -90,7 +90,7 @@ void PackOpenCardButton::SetIsPlayingRevealFx(bool isPlayingRevealFx) {
         Tween::StopAll(Transform());
         Transform().SetLocalPosition(_startingPos + moveAmount);
     } else if (!_isFocused || _hoverSound.empty()) {
-        // No pointer is on it that could let it down later.
+        // Without a pointer on the card, nothing would let it down later.
         Animate(false);
     }
 }
@@ -157,7 +157,7 @@ void PackOpenCardButton::UpdateComponentCardsFocusState(int face) {
 }
 
 void PackOpenCardButton::Animate(bool forward) {
-    // It reaches back to a finger beside the card.
+    // The area reaches back to a finger beside the card.
     const float width = forward && SideOfFinger() ? 2.2f : 1;
     _boxCollider->SetSize((_normalColliderSize * (forward ? 1.2f : 1)).ScaledBy({width, 1, 1}));
     _isFocused = forward;
@@ -175,7 +175,7 @@ int PackOpenCardButton::SideOfFinger() const {
     return Object().Parent()->Transform().Position().x < Camera::Main()->Transform().Position().x ? 1 : -1;
 }
 
-// All that have come out of the pack.
+// The area around all cards that have come out of the pack.
 std::optional<Rect> PackOpenCardButton::AreaOfCards() const {
     std::optional<Rect> area;
     for (const Ref<Card3D>& card : Object().Parent()->Parent()->GetComponentsInChildren<Card3D>()) {
@@ -230,7 +230,7 @@ void PackOpenCardButton::StopHoverSound() {
 void PackOpenCardButton::OnMouseUp() {
     if (!onClick.HasHandlers() || IsPointerOverUi())
         return;
-    // Those of a card that lies face down would give it away.
+    // Hangers would give away a card that lies face down.
     if (IsHangerSource && !_card->IsFlipped())
         ShowHangers(0);
     onClick();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "engine/input/Collider.h"
 #include "ui/input/QuorrinEvents.h"
 
@@ -52,7 +51,7 @@ public:
     // For a sixtieth of a second.
     void SetAnimDistance(float distance) { _animDistance = distance; }
     Ref<Selectable> GetSelectable();
-    // Each of its faces can be pointed at.
+    // Whether each face of the card can be pointed at.
     bool IsReady() const;
 
     void SetIsPlayingRevealFx(bool isPlayingRevealFx);

@@ -295,7 +295,7 @@ void PackOpenState::UpdateUi() {
     _packOpenWin->SetData(_packGroups, _visiblePacks, _mode);
 }
 
-// One column, from the top of the screen down.
+// The packs lie in one column, from the top of the screen down.
 void PackOpenState::LayOutPage() {
     constexpr Vector3 Onward{0, 0, -1};
     constexpr float FromPackToBoard = 1.09f;
@@ -396,7 +396,7 @@ void PackOpenState::HandleOnPackDrag(Pack3D& pack) {
     SetPackOpenMode(DRAGGING);
 }
 
-// It flies to the window by itself.
+// A pack that a finger has tapped flies to the window by itself.
 void PackOpenState::HandleOnPackTap(Pack3D& pack) {
     if (_mode != PACK_SELECT_IDLE)
         return;

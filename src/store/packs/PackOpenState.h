@@ -63,6 +63,7 @@ private:
     void HandleDelivery(const std::string& key, DeliverResponse answer);
     void ShowServerErrorPopup();
     Routine ExplodeCards();
+    Routine PrepareCards();
     Routine HoldFannedOut();
     Routine InviteToTurnCards();
     void HandleOnCardClick(Card3D& card);

@@ -123,6 +123,19 @@ Routine PackOpenState::ExplodeCards() {
                     {.Seconds = std::max(Distance(from, to) / PackSpeed, 0.1f), .Curve = Curve::EaseOut});
     _dragPack->PlayOpenAnimation();
 
+    co_await PrepareCards();
+    co_await WaitUntil([this] { return !_dragPack->IsAnimating; });
+
+    _visit->CardsToOpenCount = _visit->CardsToOpen.size();
+    _dropTarget->StartExplodeAnimation();
+    std::exchange(_dragPack, nullptr)->Object().SetActive(false);
+    co_await HoldFannedOut();
+    SetPackOpenMode(CARD_SELECT_IDLE);
+    UpdateSelectableNavigation(true, true);
+}
+
+// Face down, and still too small to be seen.
+Routine PackOpenState::PrepareCards() {
     // The cards of the last pack may still be flying off.
     co_await WaitUntil([this] { return !AreCardsVisible(); });
     const std::vector<Ptr<ClientCard>>& delivered = _visit->DeliveredCards;
@@ -139,14 +152,6 @@ Routine PackOpenState::ExplodeCards() {
         // One face a frame keeps the pack's animation smooth.
         co_await NextFrame();
     }
-    co_await WaitUntil([this] { return !_dragPack->IsAnimating; });
-
-    _visit->CardsToOpenCount = _visit->CardsToOpen.size();
-    _dropTarget->StartExplodeAnimation();
-    std::exchange(_dragPack, nullptr)->Object().SetActive(false);
-    co_await HoldFannedOut();
-    SetPackOpenMode(CARD_SELECT_IDLE);
-    UpdateSelectableNavigation(true, true);
 }
 
 Routine PackOpenState::HoldFannedOut() {

@@ -66,10 +66,6 @@ void PackOpenWin::SetInteractive(bool isInteractive) {
 
 // --- Pages ---
 
-int PackOpenWin::CalculateMaxPageIndex() const {
-    return std::max(0, int(_packs.size()) - 1) / PacksPerPage_;
-}
-
 void PackOpenWin::TurnPage(int step) {
     _page = std::clamp(_page + step, 0, CalculateMaxPageIndex());
     OnPageChange();

@@ -4,7 +4,6 @@
 
 #include "base/Enum.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "store/packs/PackAssetData.h"
 #include "ui/input/QuorrinEvents.h"
 
@@ -61,7 +60,7 @@ private:
     void Created() override;
     void Disabled() override;
 
-    int CalculateMaxPageIndex() const;
+    int CalculateMaxPageIndex() const { return std::max(0, int(_packs.size()) - 1) / PacksPerPage_; }
     void TurnPage(int step);
     void PressPageButton(int step);
     void HoldBackTab(UiEvent& event) const;
@@ -78,7 +77,7 @@ private:
     Ref<Button> _openAllBtn;
     Ref<SceneObject> _massOpenInputBlocker;
     Ref<MassOpenPopup> _massOpenPopup;
-    // One of each for a pack of the page.
+    // Each of the next three lists has one control for a pack of the page.
     std::vector<Ref<Label>> countLbls;
     std::vector<Ref<Button>> _massOpenIndividualBtns;
     std::vector<Ref<Label>> _massOpenIndividualLbls;

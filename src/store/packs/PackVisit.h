@@ -12,7 +12,7 @@ class PackVisit : public Referable {
     DESCRIBED(PackVisit)
 
 public:
-    // Those of the pack that was opened last.
+    // What the pack that was opened last has brought.
     std::vector<Ptr<ClientCard>> DeliveredCards;
     std::vector<Ref<Card3D>> CardsToOpen;
     // Reveal effects that have not ended yet, also those that have not begun.

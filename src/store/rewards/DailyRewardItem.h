@@ -21,7 +21,7 @@ public:
 
     Toggle& ItemToggle() const { return *_toggle; }
     const DailyRewardDescription& Reward() const { return _reward; }
-    // It can be claimed today, or was.
+    // The reward can be claimed today, or was.
     bool IsTodaysReward() const { return _isTodaysReward; }
     // When the player gets it, and what it is.
     std::string StatusText() const;
@@ -43,7 +43,7 @@ private:
     void PlayStamp(const Stamp& stamp);
 
     Ref<Toggle> _toggle;
-    // One for each kind of gift that still waits, named after its visibility.
+    // Holds a closed window for each kind of gift that still waits, named after its visibility.
     Ref<SceneObject> _windows;
     Ref<Image> _rewardIcon;
     Ref<Label> _rewardQtyText;

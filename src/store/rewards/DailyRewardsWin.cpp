@@ -141,7 +141,7 @@ Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& rewar
 void DailyRewardsWin::ShowPreview(const DailyRewardItem& item) {
     _claimStatusText->SetText(item.StatusText());
     _rewardPreviewText->SetText(item.PreviewText());
-    // It opens today's window, also below another day's reward.
+    // The button opens today's window, also below another day's reward.
     if (_claimButton)
         _claimButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>()->SetKey(
             item.IsTodaysReward() ? "loginReward.claimButton" : "loginReward.claimTodays");
@@ -205,7 +205,7 @@ Routine DailyRewardsWin::AcceptAtOnce() {
 }
 
 Routine DailyRewardsWin::StampAndClose() {
-    // It still takes the pointer, which would else reach the menu behind it.
+    // The window still takes the pointer, which would else reach the menu behind it.
     _mainWindowCanvasGroup->SetInteractable(false);
     _claimButton->SetInteractable(false);
     if (_todaysReward) {

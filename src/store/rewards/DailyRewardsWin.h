@@ -30,7 +30,7 @@ private:
     void Created() override;
     void Enabled() override;
 
-    // Also one that is still on its way.
+    // Shows it again when a newer one has arrived.
     Routine ShowSchedule();
     void ShowMonth();
     Ref<DailyRewardItem> AddDay(const DailyRewardDescription& reward, int day, bool isClaimable);

@@ -20,6 +20,17 @@ static Quaternion TurnOfCard(size_t cardsInFront) {
     return Quaternion::AngleAxis(-12 * static_cast<float>(cardsInFront), Vector3::Up);
 }
 
+// Around the middle of the fan: the first card leans farthest to the left, the last one stands upright.
+static void PlaceInFan(Transform& card, size_t cardsInFront, size_t count, float abovePivot) {
+    constexpr float FrontScale = 0.82f, SmallestScale = 0.28f;
+    const Vector3 lift(0, 0, abovePivot);
+    const Vector3 middle((TurnOfCard(count - 1) * lift).x / 2, 0, 0);
+    const Quaternion turn = TurnOfCard(cardsInFront);
+    card.SetLocalRotation(turn);
+    card.SetLocalPosition(turn * lift - lift - middle);
+    card.SetLocalScale(Vector3::One * std::max(FrontScale - 0.06f * float(cardsInFront), SmallestScale));
+}
+
 std::string TraitOfBook(RewardContainerType type) {
     if (type < RewardContainerType::StrengthBook || type > RewardContainerType::EnduranceBook)
         return {};
@@ -35,21 +46,13 @@ void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContai
     grid->SetShape(1, int(cards.size()));
     grid->SetSpacing({0.5f, 0.1f, 0.2f});
 
-    const Vector3 lift(0, 0, abovePivot);
-    // The first card leans farthest to the left, the last one stands upright.
-    const float leaning = (TurnOfCard(cards.size() - 1) * lift).x;
     std::vector<Ref<Card3D>> legends;
     for (size_t i = 0; i < cards.size(); ++i) {
-        constexpr float SmallestScale = 0.28f;
-        auto behind = float(cards.size() - 1 - i);
         Card3D& card = *cards[i];
         SceneObject& place = *SceneObject::Make("Place", &Object());
         grid->AddObject(place);
         card.Object().SetParent(&place, Placement::KeepLocal);
-        const Quaternion turn = TurnOfCard(cards.size() - 1 - i);
-        card.Transform().SetLocalRotation(turn);
-        card.Transform().SetLocalPosition(turn * lift - lift - Vector3(leaning / 2, 0, 0));
-        card.Transform().SetLocalScale(Vector3::One * std::max(0.82f - 0.06f * behind, SmallestScale));
+        PlaceInFan(card.Transform(), cards.size() - 1 - i, cards.size(), abovePivot);
         MakeButton(card);
         if (!TraitOfBook(containerType).empty())
             continue;

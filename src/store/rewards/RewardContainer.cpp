@@ -69,10 +69,6 @@ void RewardContainer::HandleClick() {
         onClick(*this);
 }
 
-void RewardContainer::PlayOpenAnimation() {
-    StartRoutine(WaitForPlayFinish());
-}
-
 Routine RewardContainer::WaitForPlayFinish() {
     Ref<Animator> animator = _rewardContainer->GetComponent<Animator>();
     animator->SetTrigger("OnClick");

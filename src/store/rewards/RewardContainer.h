@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "engine/ui/Selectable.h"
 #include "services/features/progress/Rewards.h"
 
@@ -21,7 +20,7 @@ class RewardContainer : public Component {
 public:
     // Once. Without a listener it stays closed.
     Event<RewardContainer&> onClick;
-    // Its animation has ended.
+    // The animation of opening has ended.
     Event<RewardContainer&> onOpened;
 
     void SetData(const RewardPassDescription& pass, int64_t rewardId, RewardSource source);
@@ -32,15 +31,15 @@ public:
     bool IsOpened() const { return _isOpened; }
 
     void RandomizeRotation();
-    // It grows upwards from where it stands.
+    // The container grows upwards from where it stands.
     void Enlarge(float scale);
     // In degrees about the up axis.
     float GetRandomizedRotation() const { return _randomRot; }
-    void PlayOpenAnimation();
+    void PlayOpenAnimation() { StartRoutine(WaitForPlayFinish()); }
     void SetContents(const AcceptRewardResult& result);
     void SetFocusVisualsActive(bool isActive);
 
-    // Those of its cards from left to right, or of its pack, or else its own. Never empty.
+    // Controls of the cards from left to right, or of the pack, or else of the closed container. Never empty.
     std::vector<Ref<Selectable>> GetAllSelectables() const;
     Ref<Selectable> GetMiddleSelectable() const;
     // Leads through its selectables, and from them to these neighbours.

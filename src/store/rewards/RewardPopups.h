@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/progress/Rewards.h"
 #include "store/CardRows.h"
 #include "ui/windows/EscapableWindow.h"
@@ -17,7 +16,7 @@ class RewardListWin : public EscapableWindow {
     DESCRIBED(RewardListWin, EscapableWindow)
 
 public:
-    // It has closed.
+    // The window has closed.
     Event<> OnComplete;
 
     void Show(float delay);
@@ -82,7 +81,7 @@ private:
 
     Ref<LocalizeScrivenTelvo> _titleLbl;
     Ref<LocalizeScrivenTelvo> _bodyLbl;
-    // Its children are named "Image_" and an attribute.
+    // Each child is named "Image_" and an attribute.
     Ref<SceneObject> _traitImages;
     Ref<SceneObject> _cardParent;
     Ref<Button> _continueBtn;

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/progress/Rewards.h"
 
 class GridLayout3d;
@@ -19,7 +18,7 @@ public:
     Event<> OnCardPackClicked;
     // Nothing on the page waits for the player or the backend any more.
     Event<> OnPageComplete;
-    // That of the first closed container, which may be none, and those of the bottom row.
+    // With the control of the first closed container, which may be none, and all controls of the bottom row.
     Event<const Ref<Selectable>&, const std::vector<Ref<Selectable>>&> OnSelectableNavigationUpdated;
 
     // Drops the first page.
@@ -59,22 +58,22 @@ private:
     // The swings on which gifts stand.
     Ref<SceneObject> _oneRow;
     Ref<SceneObject> _twoRows;
-    // They leave their place to the button that leads on.
+    // Onlookers, who leave their place to the button that leads on.
     Ref<SceneObject> _guests;
     Ref<Director> _deckBoxCardBurstPlayableDirector;
-    // Of a fan of cards, above its container.
+    // Where a fan of cards stands above its container.
     Vector3 _fanPosition;
     float _fanScale = 1;
     // The only gift of a page has the whole screen.
     Vector3 _loneFanPosition;
     float _loneFanScale = 1;
 
-    // Those of later pages, in order.
+    // What later pages will show, in order.
     std::vector<Pass> _waiting;
     int _unopenedOnPage = 0;
     // Of gifts that have much room.
     float _enlargement = 1;
     std::vector<Ref<RewardContainer>> _rewardContainers;
-    // Of the last banner, also over several visits.
+    // What the last banner announced, also over several visits.
     RewardSource _activeSource = RewardSource::Unknown;
 };

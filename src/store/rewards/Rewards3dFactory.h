@@ -23,7 +23,7 @@ std::vector<AcceptRewardResult::ItemType> CardItemsOf(const AcceptRewardResult& 
 // Inactive. A plain book stands in for one that cannot be loaded; none when that fails too.
 Routine GetRewardContainer(RewardContainerType type, RewardRarity rarity, Ref<SceneObject> parent,
                            Answer<Ref<RewardContainer>> loaded);
-// One for each copy.
+// As many as there are copies, ready to be looked at.
 std::vector<Ref<Card3D>> CloneCards(const std::vector<AcceptRewardResult::ItemType>& items);
 
 }  // namespace Rewards3dFactory

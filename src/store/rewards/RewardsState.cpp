@@ -4,6 +4,7 @@
 
 #include "audio/ArenaVOManager.h"
 #include "audio/AudioPlaybackManager.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/StableSort.h"
 #include "engine/Bound.h"
@@ -44,12 +45,11 @@ bool IsFetching(const PolledService& service) {
 }
 
 // Quests and unknown sources come first.
-ptrdiff_t SortKey(const RewardDescription& reward) {
+int SortKey(const RewardDescription& reward) {
     using enum RewardSource;
     constexpr RewardSource Order[] = {LevelUp,   TwitchDrop,  Game,   Campaign,  SeasonRollover,
                                       SoloArena, VersusArena, Refund, EventWins, EventRank};
-    auto found = std::ranges::find(Order, reward.source);
-    return found == std::end(Order) ? -1 : found - Order;
+    return Lists::IndexOf(Order, reward.source);
 }
 
 std::vector<RewardDescription> RewardsOf(const Rewards& service, RewardsState::RewardDisplayMode displayMode) {
@@ -131,7 +131,7 @@ void RewardsState::Enabled() {
     const auto* request = dynamic_cast<const RewardsRequest*>(Request.Get());
     _displayMode = request ? request->DisplayMode : RewardDisplayMode::Standard;
     _origin = request ? request->Origin : RewardsStateOrigin::Unknown;
-    // Elsewhere the music of the screen goes on that the player comes back to.
+    // Whoever comes from a menu goes back there, and keeps its music.
     if (_origin == RewardsStateOrigin::EndGameState)
         AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::RewardsState);
     _completionDestination = ChooseDestination();

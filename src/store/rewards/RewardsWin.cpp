@@ -14,7 +14,6 @@
 #include "config/cards/DeckInfo.h"
 #include "config/looks/CardSharedGraphics.h"
 #include "config/modes/Goods.h"
-#include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -62,10 +61,6 @@ void RewardsWin::Disabled() {
 
 void RewardsWin::UpdateCheatButton() {
     _cheatAllBtn->Object().SetActive(!ServicesManager::Instance()->HideDebugUi());
-}
-
-void RewardsWin::SetLoadingActive(bool isLoading) {
-    _loadingUi->SetActive(isLoading);
 }
 
 void RewardsWin::SetOpenHintActive(bool isActive) {
@@ -117,7 +112,7 @@ void RewardsWin::SetContents(const RewardContainer& rewardContainer, const Accep
         AddPopup(ShowList<CollectionRewardsWin>(cards));
 }
 
-// Of the first that there is.
+// Only the first amount that there is.
 Ref<SceneObject> RewardsWin::ShowAmount(const AcceptRewardResult& contents, const Vector3& place) {
     if (contents.bundleCount > 1)
         return ShowCounter(*_bundleCounterWinTemplate, place, contents.bundleCount);
@@ -267,10 +262,6 @@ void RewardsWin::HandleOnCardEnter(Card3D& card, int componentCardIndex) {
 void RewardsWin::HandleOnCardSelected(Card3D& card, int componentCardIndex) {
     if (!IsPopupWinUp())
         ShowPreview(card, componentCardIndex);
-}
-
-void RewardsWin::HandleOnCardExit(Card3D&) {
-    HidePreview();
 }
 
 void RewardsWin::HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) {

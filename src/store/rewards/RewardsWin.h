@@ -3,8 +3,7 @@
 #include <deque>
 #include <vector>
 
-#include "engine/Component.h"
-#include "engine/Event.h"
+#include "engine/SceneObject.h"
 #include "services/features/progress/Rewards.h"
 #include "store/rewards/RewardCardGrid.h"
 
@@ -26,7 +25,7 @@ public:
     QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
     const Ref<Button>& GetContinueButton() const { return _clickAnywhereBtn; }
 
-    void SetLoadingActive(bool isLoading);
+    void SetLoadingActive(bool isLoading) { _loadingUi->SetActive(isLoading); }
     // While a closed container waits. Afterwards the hint tells how the cards of the page are read.
     void SetOpenHintActive(bool isActive);
     // The button waits while a popup is up.
@@ -40,12 +39,12 @@ public:
     // Meanwhile a hint has its place.
     void SetOpenHintHidden(bool isHidden);
     bool IsPopupWinUp() const { return _showingPopups.IsRunning(); }
-    // All that belongs to the page.
+    // Ends all that belongs to the page: labels, popups and the large card.
     void DestroyClonedWindows();
 
     void HandleOnCardGroupClick(RewardContainerType containerType, const std::vector<Ref<Card3D>>& cards) override;
     void HandleOnCardEnter(Card3D& card, int componentCardIndex) override;
-    void HandleOnCardExit(Card3D& card) override;
+    void HandleOnCardExit(Card3D&) override { HidePreview(); }
     void HandleOnCardSelected(Card3D& card, int componentCardIndex) override;
     void HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) override;
     void HandleOnLegendHeldUp(bool isHeldUp) override;
@@ -85,7 +84,7 @@ private:
     Ref<SceneObject> _nameLblWinTemplate;
     Ref<SceneObject> _cardBackLblWinTemplate;
     Ref<SceneObject> _titleWinTemplate;
-    // Its first three texts are heading, name and act.
+    // The first three texts of this template are heading, name and act.
     Ref<SceneObject> _storyWinTemplate;
     Ref<TraitCardsRewardWin> _traitCardsRewardWin;
     Ref<SceneObject> _clonedWinHolder;

@@ -17,10 +17,6 @@ void SaleTimerWidget::SetData(GetSecondsRemainingDelegate secondsRemainingDelega
     _secondsRemainingDelegate = std::move(secondsRemainingDelegate);
 }
 
-void SaleTimerWidget::Enabled() {
-    StartRoutine(RunTimer());
-}
-
 Routine SaleTimerWidget::RunTimer() {
     co_await WaitUntil([this] { return _secondsRemainingDelegate != nullptr; });
     while (_secondsRemainingDelegate && _secondsRemainingDelegate() >= 0) {

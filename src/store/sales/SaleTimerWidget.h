@@ -3,7 +3,6 @@
 #include <functional>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/shop/ShopCatalog.h"
 
 // Counts down how long something lasts. It begins anew whenever it is enabled.
@@ -20,7 +19,7 @@ public:
     void SetData(GetSecondsRemainingDelegate secondsRemainingDelegate);
 
 private:
-    void Enabled() override;
+    void Enabled() override { StartRoutine(RunTimer()); }
     void Disabled() override { StopAllRoutines(); }
     Routine RunTimer();
 

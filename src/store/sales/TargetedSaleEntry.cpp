@@ -4,6 +4,7 @@
 
 #include "assets/UIResourceManager.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
 #include "base/Text.h"
@@ -172,10 +173,9 @@ void TargetedSaleEntry::ShowCard() {
         SetCountString(_contentEntry->Count);
         return ShowText(_subheaderText, "");
     }
-    const RarityRow* row = std::ranges::find(Rarities, card->Rarity, &RarityRow::Of);
-    if (row == std::end(Rarities))
-        row = Rarities;
-    ShowCounted(card->NameKey.RawKey, row->CardIcon, row->CardGlow);
+    const RarityRow* found = Lists::Find(Rarities, card->Rarity, &RarityRow::Of);
+    const RarityRow& row = found ? *found : Rarities[0];
+    ShowCounted(card->NameKey.RawKey, row.CardIcon, row.CardGlow);
 }
 
 void TargetedSaleEntry::ShowCosmetic() {
@@ -203,21 +203,20 @@ void TargetedSaleEntry::ShowTitle() {
     ShowKey(_subheaderText, NameKeyOf(key, title ? &title->Title : nullptr));
     if (!title)
         return;
-    if (auto row = std::ranges::find(Rarities, title->Rarity, &RarityRow::Of); row != std::end(Rarities))
+    if (const RarityRow* row = Lists::Find(Rarities, title->Rarity, &RarityRow::Of))
         LoadIcon(row->TitleIcon, row->TitleGlow);
 }
 
 void TargetedSaleEntry::ShowCollection() {
     const auto hash = static_cast<int32_t>(_contentEntry->ContentType);
-    const auto items = ShopAccess::Items();
-    auto found = std::ranges::find(items, hash, [](const auto& item) { return MurmurHash3::Hash(item->itemKey); });
-    if (found == items.end())
+    Ptr<CatalogItem> item =
+        Lists::Find(ShopAccess::Items(), hash, [](const auto& each) { return MurmurHash3::Hash(each->itemKey); });
+    if (!item)
         return Log::Error("Unable to locate Card Collection Shop Catalog Item for TargetedSaleEntry: " +
                           std::to_string(hash));
-    const CatalogItem& item = **found;
-    ShowText(_headerText, item.detailsTitle);
-    ShowText(_subheaderText, item.detailsDescription);
-    _iconLoad = StartRoutine(StoreImageUtils::LoadInto(_image, {item.frontPageImageUrl, item.itemKey}));
+    ShowText(_headerText, item->detailsTitle);
+    ShowText(_subheaderText, item->detailsDescription);
+    _iconLoad = StartRoutine(StoreImageUtils::LoadInto(_image, {item->frontPageImageUrl, item->itemKey}));
 }
 
 void TargetedSaleEntry::ShowDeck(const std::string& name) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/shop/ShopCatalog.h"
 
 class SaleTimerWidget;

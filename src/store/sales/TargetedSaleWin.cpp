@@ -1,7 +1,6 @@
 #include "store/sales/TargetedSaleWin.h"
 
-#include <algorithm>
-
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
@@ -55,12 +54,11 @@ void TargetedSaleWin::SetData(const Ptr<TargetedSale>& targetedSale) {
     _saleTimerWidget->SetData([targetedSale] { return targetedSale->CurrentSecondsRemaining(); });
     if (targetedSale->itemKey.empty())
         return Log::Error("TargetedSale has no itemKey set");
-    const auto items = ShopAccess::Items();
-    auto item = std::ranges::find(items, targetedSale->itemKey, [](const auto& each) { return each->itemKey; });
-    if (item == items.end())
+    Ptr<CatalogItem> item = Lists::Find(ShopAccess::Items(), targetedSale->itemKey, &CatalogItem::itemKey);
+    if (!item)
         return Log::Error("TargetedSaleWidget has no CatalogItem to display");
-    ChoosePicture(**item);
-    _purchasePickerElement->SetData(*item);
+    ChoosePicture(*item);
+    _purchasePickerElement->SetData(item);
 }
 
 void TargetedSaleWin::ChoosePicture(const CatalogItem& item) {
@@ -84,10 +82,6 @@ void TargetedSaleWin::UpdateUi() {
     _detailList->SetInsetAndSize(RectangleEdge::Bottom, inset, FullHeight - inset);
     _youSaveLbl->SetText(Localized("targetedSales.save_percent", static_cast<float>(discount)));
     _targetedSaleEntryTemplate->Fill(*_scrollRect, _targetedSale->catalogContents, _hoverTransform);
-}
-
-void TargetedSaleWin::Disabled() {
-    _lights.reset();
 }
 
 bool TargetedSaleWin::HandleEscape() {

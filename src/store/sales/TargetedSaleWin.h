@@ -23,7 +23,7 @@ public:
 private:
     void Created() override;
     void Enabled() override;
-    void Disabled() override;
+    void Disabled() override { _lights.reset(); }
     void SetData(const Ptr<TargetedSale>& targetedSale);
     void ChoosePicture(const CatalogItem& item);
     void UpdateUi();

@@ -13,7 +13,6 @@
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/loading/LoadingScreenManager.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/PassingNotices.h"
 #include "ui/windows/WinManager.h"
 

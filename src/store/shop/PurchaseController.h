@@ -3,7 +3,6 @@
 #include <functional>
 #include <optional>
 
-#include "engine/Event.h"
 #include "engine/Singleton.h"
 #include "store/shop/StoreOpenRequest.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -30,7 +29,7 @@ public:
     // Once, after the listeners of `OnPurchaseCancel`. The next opening forgets it.
     void WhenClosed(std::function<void()> action) { _whenClosed = std::move(action); }
     bool IsPurchasePickerUp() const;
-    // Of the request that it was opened with.
+    // From where the picker was opened, so that rewards lead back there.
     RewardsStateOrigin Origin() const { return _origin; }
     // The picker closes when that window appears.
     void SetPlayWinToDisableIfActive(SceneObject& chosenWin) { _disableIfActiveList.push_back(&chosenWin); }

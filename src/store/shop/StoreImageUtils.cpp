@@ -82,7 +82,7 @@ Routine LoadRawImage(std::string url, SpriteAnswer answer) {
 }  // namespace
 
 std::string StoreImageUtils::GetShippedPath(const std::string& imageUrl) {
-    return Format("AppBase/UI/Textures/Store/img_{0}_{1}", MurmurHash3::Hash(imageUrl), 2);
+    return Format("AppBase/UI/Textures/Store/img_{0}_2", MurmurHash3::Hash(imageUrl));
 }
 
 Routine StoreImageUtils::LoadStoreImageRoutine(Source source, std::function<void(Asset<Sprite>)> callback) {

@@ -43,10 +43,6 @@ StoreOpenRequest StoreOpenRequest::GetPacksRequest() {
     return request;
 }
 
-StoreOpenRequest StoreOpenRequest::GetCorePacksRequest() {
-    return {.Tags = {"Pack"}, .Filters = {FILTER_CORE}};
-}
-
 StoreOpenRequest StoreOpenRequest::GetStoryRequest(int32_t campaignId) {
     StoreOpenRequest request{.Tags = {"Story", "Puzzle"}};
     auto campaign = campaignId != 0 ? FindById(GameManager::Instance().Config->Campaigns, campaignId) : nullptr;

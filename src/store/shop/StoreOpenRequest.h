@@ -17,7 +17,7 @@ struct StoreOpenRequest {
     std::vector<std::string> Tags;
     // Tags that are offered as tabs, in their order.
     std::vector<std::string> Filters = {};
-    // Its purchase view opens at once.
+    // The item whose purchase view opens at once.
     std::string SelectedItemKey = {};
     // On the last page of the last filter.
     bool StartFarPage = false;
@@ -27,12 +27,12 @@ struct StoreOpenRequest {
     RewardsStateOrigin Origin = RewardsStateOrigin::Unknown;
 
     static StoreOpenRequest GetPacksRequest();
-    static StoreOpenRequest GetCorePacksRequest();
+    static StoreOpenRequest GetCorePacksRequest() { return {.Tags = {"Pack"}, .Filters = {FILTER_CORE}}; }
     // All stories, unless the campaign is one that is sold.
     static StoreOpenRequest GetStoryRequest(int32_t campaignId);
     static StoreOpenRequest GetSpecialRequest(const std::string& itemKey);
     static StoreOpenRequest GetEventTicketsRequest(bool showArrows);
-    // All that a section has.
+    // For the whole of a section.
     static StoreOpenRequest OfCategory(ShopCategory category);
 
     // The player does not own all of it yet.

@@ -27,12 +27,18 @@ static bool Open(const StoreOpenRequest& request) {
     return true;
 }
 
+static void TellThatAllIsOwned(SceneObject& banner, SceneObject& fx) {
+    // The effect plays whenever it becomes active.
+    fx.SetActive(false);
+    fx.SetActive(true);
+    Tween::Shake(banner.Transform(), {14, 3, 0}, 0.6f);
+}
+
 void StoreWin::Created() {
     _highlightsBtn->OnClick.Add(this, &StoreWin::HandleHighlightsClick);
     _packsBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Packs, *_packsBtn); });
-    _storyBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Stories, *_storyBtn, _storyOwnedFx); });
-    _specialOffersBtn->OnClick.Add(
-        this, [this] { OpenSection(ShopCategory::SpecialOffers, *_specialOffersBtn, _specialOffersOwnedFx); });
+    _storyBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Stories, *_storyBtn); });
+    _specialOffersBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::SpecialOffers, *_specialOffersBtn); });
     _eventTicketsBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Tickets, *_eventTicketsBtn); });
     LinkButtons();
 }
@@ -61,20 +67,15 @@ void StoreWin::Enabled() {
     mark(ShopCategory::SpecialOffers, *_specialOffersOwnedOverlay, *_specialOffersOwnedBanner, *_specialOffersOwnedFx);
 }
 
-void StoreWin::OpenSection(ShopCategory category, const Button& opened, const Ref<SceneObject>& ownedFx) {
+void StoreWin::OpenSection(ShopCategory category, const Button& opened) {
     constexpr Vector3 Near{1.2f, 1.2f, 1};
-    if (Open(StoreOpenRequest::OfCategory(category))) {
-        // It comes nearer, and is back in its place when the player returns.
+    // The tile comes nearer, and is back in its place when the player returns.
+    if (Open(StoreOpenRequest::OfCategory(category)))
         Tween::Scale(opened.Transform(), Near, {.Seconds = 0.35f, .Curve = Curve::EaseIn});
-        return;
-    }
-    if (!ownedFx)
-        return;
-    // It plays whenever it becomes active.
-    ownedFx->SetActive(false);
-    ownedFx->SetActive(true);
-    Tween::Shake((category == ShopCategory::Stories ? _storyOwnedBanner : _specialOffersOwnedBanner)->Transform(),
-                 {14, 3, 0}, 0.6f);
+    else if (category == ShopCategory::Stories)
+        TellThatAllIsOwned(*_storyOwnedBanner, *_storyOwnedFx);
+    else if (category == ShopCategory::SpecialOffers)
+        TellThatAllIsOwned(*_specialOffersOwnedBanner, *_specialOffersOwnedFx);
 }
 
 void StoreWin::HandleHighlightsClick() {

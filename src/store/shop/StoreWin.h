@@ -18,8 +18,8 @@ private:
     void Created() override;
     void Enabled() override;
     void LinkButtons();
-    // The effect, if there is one, tells that the player owns all of it.
-    void OpenSection(ShopCategory category, const Button& opened, const Ref<SceneObject>& ownedFx = {});
+    // Or tells that the player owns all of it.
+    void OpenSection(ShopCategory category, const Button& opened);
     void HandleHighlightsClick();
 
     Ref<Button> _highlightsBtn;

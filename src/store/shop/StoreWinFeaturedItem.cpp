@@ -1,8 +1,7 @@
 #include "store/shop/StoreWinFeaturedItem.h"
 
-#include <algorithm>
-
 #include "audio/AudioPlaybackManager.h"
+#include "base/Lists.h"
 #include "engine/Answer.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
@@ -16,31 +15,31 @@
 #include "store/shop/StoreWin.h"
 #include "ui/controls/TooltipTrigger.h"
 
-void FeaturedRotation::PickCurrentItem(std::span<const Ptr<CatalogItem>> items) {
+// The next one behind the last, all around the catalog; -1 = none.
+static int FindNext(std::span<const Ptr<CatalogItem>> items, int last, bool isSpecial) {
     const int count = static_cast<int>(items.size());
-    auto current = std::ranges::find_if(
-        items, [this](const auto& item) { return _currentItem && item->itemKey == _currentItem->itemKey; });
-    const bool wantsSpecial = (current == items.end() ? -1 : current - items.begin()) != _lastSpecialItemIndex;
-    int& lastOfKind = wantsSpecial ? _lastSpecialItemIndex : _lastNonSpecialItemIndex;
-
-    int fallback = -1;
     for (int step = 1; step <= count; step++) {
-        const int index = (lastOfKind + step) % count;
+        const int index = (last + step) % count;
         const CatalogItem& item = *items[index];
-        const bool isSpecial = item.HasTag("Featured");
-        if (item.itemState != IChannelCatalogItemState::Normal ||
-            !(isSpecial || item.HasTag("Pack") || item.HasTag("EventTicket")))
-            continue;
-        if (isSpecial == wantsSpecial) {
-            lastOfKind = index;
-            return Take(items[index]);
-        }
-        if (!isSpecial && fallback < 0)
-            fallback = index;
+        if (item.itemState == IChannelCatalogItemState::Normal && item.HasTag("Featured") == isSpecial &&
+            (isSpecial || item.HasTag("Pack") || item.HasTag("EventTicket")))
+            return index;
     }
-    if (fallback >= 0) {
-        _lastSpecialItemIndex = _lastNonSpecialItemIndex = fallback;
-        Take(items[fallback]);
+    return -1;
+}
+
+void FeaturedRotation::PickCurrentItem(std::span<const Ptr<CatalogItem>> items) {
+    const int current = _currentItem ? Lists::IndexOf(items, _currentItem->itemKey, &CatalogItem::itemKey) : -1;
+    const bool wantsSpecial = current != _lastSpecialItemIndex;
+    int& lastOfKind = wantsSpecial ? _lastSpecialItemIndex : _lastNonSpecialItemIndex;
+    if (const int next = FindNext(items, lastOfKind, wantsSpecial); next >= 0) {
+        lastOfKind = next;
+        return Take(items[next]);
+    }
+    // Without featured offers the plain ones follow each other.
+    if (const int plain = FindNext(items, lastOfKind, false); plain >= 0) {
+        _lastSpecialItemIndex = _lastNonSpecialItemIndex = plain;
+        Take(items[plain]);
     }
 }
 
@@ -58,7 +57,7 @@ void StoreWinFeaturedItem::Created() {
 }
 
 void StoreWinFeaturedItem::Enabled() {
-    // This takes the turn of the plain offers, so that a featured one is seen first.
+    // One turn ahead: the plain offers lose theirs, so that a featured one is seen first.
     _rotation.PickCurrentItem(ShopAccess::Items());
     StartRoutine(Rotate());
 }

@@ -7,7 +7,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Toggle.h"
 #include "services/features/progress/StoryPlace.h"
 #include "story/StoryWidgets.h"
 #include "ui/controls/QuorrinButton.h"
@@ -49,7 +48,14 @@ void ChapterSelectIcon::UpdateUI(const Chapter& chapter, const Look& look, const
     if (hasOpened)
         _roadLamps->Play("LightUp");
     GetComponent<TooltipTrigger>()->SetLocKeys({tooltipKey});
+    ShowKind(chapter, look);
+    _chapterToggle->SetOnSilently(look.IsSelected);
+    UpdateSelectedState(look.IsSelected, true);
+    LoadPicture(chapter.DisplayIcon);
+}
 
+// A medal, a boss, a treasure or a plain lock.
+void ChapterSelectIcon::ShowKind(const Chapter& chapter, const Look& look) {
     const bool isSpecial = look.IsLocked && !look.IsDummyTreasureIcon && chapter.UseTreasureLockedIcon;
     const bool isBoss = isSpecial && HasMatch(chapter);
     const bool isTreasure = look.IsDummyTreasureIcon || (isSpecial && !isBoss);
@@ -62,24 +68,18 @@ void ChapterSelectIcon::UpdateUI(const Chapter& chapter, const Look& look, const
     QuorrinButton& treasure = *_treasureButton->GetComponent<QuorrinButton>();
     treasure.SetHoverAudioName(look.IsDummyTreasureIcon ? "MouseOverBtn" : "");
     treasure.SetClickAudioName(look.IsDummyTreasureIcon ? "MouseClickBtn" : "globalui_nodelocked");
+}
 
-    _chapterToggle->SetOnSilently(look.IsSelected);
-    UpdateSelectedState(look.IsSelected, true);
-
-    // The row is switched off while a film plays.
-    _loadImageRoutine.Stop();
+void ChapterSelectIcon::LoadPicture(const std::string& path) {
     auto show = [this](const Asset<Sprite>& sprite) {
         if (!sprite)
             return;
         _chapterImage->SetSprite(sprite);
         _bossImage->SetSprite(sprite);
     };
-    _loadImageRoutine =
-        CoroutineHandler::Start(UIResourceManager::RequestImageSprite(chapter.DisplayIcon, Bound(this, show)));
-}
-
-void ChapterSelectIcon::Deselect() {
-    _chapterToggle->SetOn(false);
+    _loadImageRoutine.Stop();
+    // The row is switched off while a film plays.
+    _loadImageRoutine = CoroutineHandler::Start(UIResourceManager::RequestImageSprite(path, Bound(this, show)));
 }
 
 Ref<Selectable> ChapterSelectIcon::GetSelectable() const {
@@ -88,10 +88,6 @@ Ref<Selectable> ChapterSelectIcon::GetSelectable() const {
             return look->GetComponent<Selectable>();
     }
     return _chapterToggle;
-}
-
-bool ChapterSelectIcon::IsUnlockedUiVisible() const {
-    return _toggleContainer->Object().IsActive();
 }
 
 void ChapterSelectIcon::HandleOnToggleValueChanged(bool isOn) {

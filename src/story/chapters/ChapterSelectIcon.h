@@ -2,14 +2,14 @@
 
 #include "config/modes/Campaign.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
+#include "engine/ui/Toggle.h"
 
 // A chapter in the row of a linear story.
 class ChapterSelectIcon : public Component {
     DESCRIBED(ChapterSelectIcon, Component)
 
 public:
-    // Both with the chapter.
+    // Both tell the id of the chapter.
     Event<int32_t> OnSelected;
     Event<int32_t> OnTreasureClicked;
     Event<const Ref<Selectable>&> OnGamepadNavigationSelected;
@@ -22,23 +22,25 @@ public:
         bool IsDummyTreasureIcon = false;
     };
     void UpdateUI(const Chapter& chapter, const Look& look, const std::string& tooltipKey);
-    void Deselect();
+    void Deselect() { _chapterToggle->SetOn(false); }
 
     int32_t ChapterId() const { return _chapterId; }
     Ref<Selectable> GetSelectable() const;
-    bool IsUnlockedUiVisible() const;
+    bool IsUnlockedUiVisible() const { return _toggleContainer->Object().IsActive(); }
     float GetAnimationSec() const { return AnimateSelectedDelaySec + AnimateSelectedDurationSec; }
 
 private:
     void Created() override;
 
     void ListenForFocus(SceneObject& control);
+    void ShowKind(const Chapter& chapter, const Look& look);
+    void LoadPicture(const std::string& path);
     void HandleOnToggleValueChanged(bool isOn);
     void UpdateSelectedState(bool selected, bool isImmediate);
 
     float AnimateSelectedDelaySec = 0.1f;
     float AnimateSelectedDurationSec = 0.05f;
-    // So much smaller while it is not selected.
+    // An icon that is not selected is so much smaller.
     float SelectedSizeDelta = 20;
     Ref<SceneObject> _lockedImage;
     Ref<Button> _treasureButton;

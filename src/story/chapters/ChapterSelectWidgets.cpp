@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -106,9 +107,9 @@ DESCRIBE(ChapterSelectRewardItem, _itemType, _rewardText);
 void ChapterSelectRewardsWin::SetData(const std::vector<RewardItemData>& rewardItemDatas,
                                       const std::vector<std::string>& unlockLocKeys) {
     for (const auto& item : _rewardItemContainer->GetComponentsInChildren<ChapterSelectRewardItem>(true)) {
-        auto data = std::ranges::find(rewardItemDatas, item->ItemType(), &RewardItemData::ItemType);
-        item->Object().SetActive(data != rewardItemDatas.end());
-        if (data != rewardItemDatas.end())
+        const RewardItemData* data = Lists::Find(rewardItemDatas, item->ItemType(), &RewardItemData::ItemType);
+        item->Object().SetActive(data != nullptr);
+        if (data)
             item->SetAmount(data->Amount);
     }
     SceneObject& first = *_unlockItemContainer->Child(0);

@@ -20,7 +20,7 @@ public:
     void TryShow();
 
 private:
-    // Each with its label below it.
+    // Lines, each with its label below it.
     std::vector<Ref<SceneObject>> _skillsTexts;
 
     size_t _visibleSkillCount = 0;
@@ -83,7 +83,7 @@ public:
 
 private:
     Ref<SceneObject> _rewardItemContainer;
-    // Its first child is copied for each further line.
+    // The first child is copied for each further line.
     Ref<SceneObject> _unlockItemContainer;
 };
 

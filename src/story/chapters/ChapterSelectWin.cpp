@@ -226,14 +226,6 @@ void ChapterSelectWin::Page(int step) {
     GamepadSelectUnlockedChapterIcon(step > 0);
 }
 
-void ChapterSelectWin::OnPageLeft(UiEvent&) {
-    Page(-1);
-}
-
-void ChapterSelectWin::OnPageRight(UiEvent&) {
-    Page(1);
-}
-
 void ChapterSelectWin::OnAdvance(UiEvent&) {
     if (CanPress(*_replayVideoButton))
         ReplayIntro();
@@ -263,7 +255,7 @@ void ChapterSelectWin::HandleChapterIconPressed(int32_t chapterId) {
     _seen = {.AnyIntro = _seen.AnyIntro};
     if (_seen.AnyIntro && HasMatch(*_selected.FindChapter()))
         return ShowChapterWithoutCinematic();
-    // Those of the chapter before would answer for this one until its film begins.
+    // Until the film begins, the buttons of the last chapter would answer for this one.
     HideAtOnce(_playButton->Object());
     HideAtOnce(_infoButton->Object());
     Lead(2 * _chapterIcons.front()->GetAnimationSec());

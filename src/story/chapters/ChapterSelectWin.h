@@ -5,7 +5,6 @@
 
 #include "engine/Answer.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "story/chapters/ChapterSteps.h"
 #include "ui/input/QuorrinEvents.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -41,8 +40,8 @@ public:
     const StoryPlace& Selected() const { return _selected; }
     int32_t VisibleActId() const { return _visibleActId; }
 
-    void OnPageLeft(UiEvent& event) override;
-    void OnPageRight(UiEvent& event) override;
+    void OnPageLeft(UiEvent&) override { Page(-1); }
+    void OnPageRight(UiEvent&) override { Page(1); }
     void OnAdvance(UiEvent& event) override;
 
 private:
@@ -60,7 +59,7 @@ private:
     void UpdateChapterIcons();
     void UpdateChapterIcon(ChapterSelectIcon& icon, const Chapter& chapter);
     void UpdateActButtons();
-    // So many acts from the visible one; none beyond the ends.
+    // The act that stands so many steps from the visible one; none beyond the ends.
     Ptr<Act> ActBeside(int step) const;
     void Page(int step);
     void GamepadSelectUnlockedChapterIcon(bool selectLowest);

@@ -193,7 +193,7 @@ Routine ChapterSelectWin::OfferChoice(Ptr<ChapterEvent> event) {
     co_await WaitFor(report);
     AcceptCampaignRewards(report->Rewards());
     _seen.HasAdvanced |= report->IsConfirmed();
-    // It is offered again then.
+    // After a failure the choice is offered again.
     if (!report->IsConfirmed())
         Log::Error(
             Format("ChapterSelectWin.TryShowChapterEventIntroModal() OnIntroChoiceMade failure:{0}, chapterEvent:{1}",

@@ -21,7 +21,7 @@ struct ChapterStep {
     enum class Kind : uint8_t { Intro, Ending, Choice, Ally, NextChapter, Play };
 
     Kind What = Kind::Play;
-    // Of a choice.
+    // Where the choice is made; none for all other steps.
     Ptr<ChapterEvent> Event = {};
 };
 

@@ -106,7 +106,7 @@ bool StoryCardChoiceWin::TryShow(const StoryPlace& place, const StoryDialogueDat
         result.Evaluate();
         result.Stop();
     }
-    // It is made where the chapter takes place.
+    // The choice is made where the chapter takes place.
     if (Ptr<CinematicData> film = FindCinematic(place.CinematicToLaunch(DialogueModalType::Intro)))
         StartRoutine(StoryWidgets::LoadPicture(_backgroundImage, film->EndImageFile));
     _narrations = std::move(narrations);

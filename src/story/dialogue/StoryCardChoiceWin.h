@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/progress/StoryPlace.h"
 
 class CinematicPlayer;

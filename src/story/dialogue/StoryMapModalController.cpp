@@ -123,7 +123,7 @@ void StoryMapModalController::HandleChoicePressed(int32_t optionIndex) {
     std::optional<int32_t> choice = _dialogue.Choose(optionIndex);
     if (!choice)
         return ShowLine();
-    // The same line may be answered again.
+    // The player may come back and answer this line again.
     _dialogue.LastChoiceIndex = before;
     for (int32_t i = 0; i < std::ssize(_choiceButtons); i++) {
         if (i != optionIndex)

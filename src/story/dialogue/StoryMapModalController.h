@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/Event.h"
 #include "engine/SceneObject.h"
 #include "engine/sound/SoundGroup.h"
 #include "story/dialogue/StoryDialogue.h"
@@ -21,7 +20,7 @@ public:
 
     // Hides itself for none. True when it shows a description.
     bool Show(const Ptr<GatedStoryDialogueOption>& option, bool isMastery);
-    // Another one was chosen.
+    // For the answers that were not chosen.
     void FadeAway();
     void ComeBack();
 };

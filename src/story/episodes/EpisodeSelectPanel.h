@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "services/features/progress/StoryPlace.h"
 
 class LocalizeScrivenTelvo;
@@ -31,7 +30,7 @@ class EpisodeSelectButton : public Component {
     DESCRIBED(EpisodeSelectButton, Component)
 
 public:
-    // Not while it is locked.
+    // A locked chapter raises nothing.
     Event<const StoryPlace&> OnPressed;
 
     void SetData(const StoryPlace& place);
@@ -68,7 +67,7 @@ public:
     void SetData(const StoryPlace& act);
     // None when there is nothing to play.
     Ref<Button> GetHighestUnlockedEpisodeButton() const;
-    // That of the store while the act is covered; none where it has no chapter.
+    // The way to the store while that covers the act; none where the act has no such chapter.
     Ref<Button> GetButtonAtIndex(ptrdiff_t episodeIndex) const;
 
 private:

@@ -23,10 +23,6 @@ constexpr float ForegroundFadeOutDuration_ = 1;
 
 DESCRIBE(EpisodeSelectWin, _episodeSelectPanel, _foregroundFader, _skinContainer);
 
-void EpisodeSelectWin::Disabled() {
-    _showInProgress = false;
-}
-
 // --- Skins ---
 
 bool EpisodeSelectWin::NeedsToLoadCampaignSkin(const Campaign& campaignContent) const {
@@ -45,7 +41,7 @@ Routine EpisodeSelectWin::LoadCustomSkin(Ptr<Campaign> campaignContent) {
             id, campaignContent->EpisodeSelectSkin));
 }
 
-// It stays frozen in its last pose.
+// The skin stays frozen in its last pose.
 Routine EpisodeSelectWin::PlaySkinAnimation(Ref<SceneObject> skin, bool isEntering) {
     const char* last = isEntering ? AnimStateIdle_ : AnimStateExiting_;
     Ref<Animator> animator = skin->GetComponentInChildren<Animator>();

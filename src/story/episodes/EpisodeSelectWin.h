@@ -27,7 +27,7 @@ public:
     Routine Hide();
 
 private:
-    void Disabled() override;
+    void Disabled() override { _showInProgress = false; }
 
     Routine ShowWithCustomSkin(Ref<SceneObject> skin, bool isMastery);
     void ShowPanel(bool isMastery);

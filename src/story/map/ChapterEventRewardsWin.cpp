@@ -60,7 +60,7 @@ void ChapterEventRewardsWin::Show(const std::vector<AcceptRewardResult>& rewards
     _goldRewardAmt->SetText(std::to_string(gold));
     _gemRewardContainer->SetActive(_entries.empty() && gems > 0);
     _gemRewardAmt->SetText(std::to_string(gems));
-    // It comes when all have been seen.
+    // The button comes when all pages have been seen.
     _okButton->Object().SetActive(false);
     ShowPage(0);
 }

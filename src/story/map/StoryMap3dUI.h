@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/Event.h"
 #include "engine/SceneObject.h"
 #include "services/features/progress/StoryPlace.h"
 
@@ -16,7 +15,7 @@ class StoryMap3dUI : public Component {
 
 public:
     Event<> OnMapShowComplete;
-    // Not when no coin had to come in.
+    // Raised when the last coin has come in, and not when none had to.
     Event<> OnEventCoinShowComplete;
     Event<const Ptr<ChapterEvent>&, const Ref<Selectable>&> OnEventCoinPressed;
     Event<> OnEventCoinLandOnMap;
@@ -73,7 +72,7 @@ private:
     std::vector<Ref<StoryMapEventCoin>> _eventCoins;
 
     StoryPlace _place;
-    // Of the map at rest.
+    // Where the map lies when it is at rest.
     Bounds _mapPlaneBounds;
     Ref<SceneObject> _coinHolder;
     std::string _pendingMapImageName;

@@ -11,7 +11,6 @@
 #include "engine/draw/Texture.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Selectable.h"
-#include "ui/display/Button3d.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {
@@ -134,10 +133,6 @@ bool StoryMapEventCoin::IsMoving() const {
     return !_isModalOnlyCoin && Object().IsActive() && _button3d->IsDisableOverride();
 }
 
-Ref<Selectable> StoryMapEventCoin::GetSelectable() const {
-    return _button3d->GetSelectable();
-}
-
 // --- Moves: each takes the place of the one before ---
 
 void StoryMapEventCoin::BeginMove() {
@@ -165,7 +160,7 @@ void StoryMapEventCoin::LayOnMap() {
 void StoryMapEventCoin::StartMapIntroAnimation(Done onAnimationComplete, float delay) {
     if (_isModalOnlyCoin)
         return onAnimationComplete();
-    // It is about to land anyway.
+    // A coin that comes back from a dialogue is about to land anyway.
     if (_return.IsRunning()) {
         _move = StartRoutine(CallAfter(_return, std::move(onAnimationComplete)));
         return;
@@ -198,7 +193,7 @@ void StoryMapEventCoin::StartMapOutroAnimation(Done onAnimationComplete) {
 }
 
 Routine StoryMapEventCoin::ExitMap(Done done) {
-    // One that has not come in yet has no way out.
+    // A coin that has not come in yet has no way out.
     if (!_animator->IsIn(AnimStateExitIdle_)) {
         SetAnimTrigger(AnimTriggerStartExitMap_);
         co_await _animator->WaitUntilIn(AnimStateExitIdle_);

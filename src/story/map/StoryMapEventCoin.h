@@ -5,12 +5,11 @@
 
 #include "config/modes/Campaign.h"
 #include "engine/Asset.h"
-#include "engine/Event.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
+#include "ui/display/Button3d.h"
 
 class AnimatorController;
-class Button3d;
 
 // An event of a chapter on the map. It is tossed out of sight and comes down in the dialogue, where it shows who
 // speaks. The coins of hidden events, and that of the chapter itself, are only ever seen in dialogues.
@@ -45,7 +44,7 @@ public:
     bool IsVisibleInUI() const;
     // On its way to or from the map.
     bool IsMoving() const;
-    Ref<Selectable> GetSelectable() const;
+    Ref<Selectable> GetSelectable() const { return _button3d->GetSelectable(); }
 
 private:
     void Created() override;
@@ -83,7 +82,7 @@ private:
     bool _isModalOnlyCoin = false;
     bool _isEventComplete = false;
     Vector3 _mapWorldPosition;
-    // It has the size and turn of its parent, on the map as in the dialogue.
+    // A coin has the size and turn of its parent, on the map as in the dialogue.
     Ref<SceneObject> _3dTransformParent;
     Ref<SceneObject> _modalDestinationTransform;
     RoutineHandle _move;

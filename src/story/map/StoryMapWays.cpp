@@ -1,6 +1,7 @@
 #include "story/map/StoryMapWays.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "engine/SceneObject.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -38,7 +39,7 @@ void StoryMapWays::Show(const StoryPlace& chapter, const std::vector<Vector2>& p
 
 void StoryMapWays::Lay(Vector2 from, Vector2 to, const Colour& colour) {
     // Between two steps, and from the middle of an event to the first one.
-    constexpr float StepLength = 0.36f, EventRadius = 1.65f;
+    constexpr float StepLength = 0.36f, EventRadius = 1.65f, Bend = 0.1f;
     const Vector2 way = to - from;
     const float length = way.Length();
     const auto count = static_cast<int>((length - 2 * EventRadius) / StepLength);
@@ -46,8 +47,8 @@ void StoryMapWays::Lay(Vector2 from, Vector2 to, const Colour& colour) {
         const float part = (EventRadius + (static_cast<float>(i) + 0.5f) * StepLength) / length;
         if (part * length > length - EventRadius)
             break;
-        // It bends away from the middle of the map, where things lie.
-        const float aside = std::copysign(0.1f, (from.y + to.y) * way.x) * std::sin(part * 3.1416f);
+        // The way bends around the middle of the map, where things lie.
+        const float aside = std::copysign(Bend, (from.y + to.y) * way.x) * std::sin(part * std::numbers::pi_v<float>);
         const Vector2 place = from + way * part + Vector2{-way.y, way.x} * aside;
         if (_usedSteps == _steps.size())
             _steps.push_back(SceneObject::Copy(_step->Object(), &Object())->GetComponent<SpriteRenderer>());

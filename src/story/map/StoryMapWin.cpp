@@ -13,7 +13,6 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
@@ -79,10 +78,6 @@ void StoryMapWin::Hide() {
     _rewardsWin->Dismiss();
     _cinematicPlayer->Object().SetActive(false);
     AnimationUtils::PlayStandardOutAnimation(Object());
-}
-
-Ref<QuorrinWindow> StoryMapWin::QuorrinWin() const {
-    return GetComponent<QuorrinWindow>();
 }
 
 // --- Films ---

@@ -3,13 +3,12 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "story/dialogue/StoryDialogue.h"
+#include "ui/windows/QuorrinWindow.h"
 
 class ChapterEventRewardsWin;
 class CinematicPlayer;
 class LocalizeScrivenTelvo;
-class QuorrinWindow;
 class StoryMapModalController;
 
 // Offers a film of the chapter that the player has seen.
@@ -32,7 +31,7 @@ class StoryMapWin : public Component {
     DESCRIBED(StoryMapWin, Component)
 
 public:
-    // All with the film.
+    // These three tell the id of the film.
     Event<int32_t> OnIntroCinematicEnded;
     Event<int32_t> OnEndingCinematicEnded;
     Event<DialogueModalType, int32_t> OnCinematicReplayRequested;
@@ -43,7 +42,7 @@ public:
     // Plays the chapter's intro, or tells of its end at once when the player has seen it.
     void Show(const StoryPlace& place);
     void Hide();
-    Ref<QuorrinWindow> QuorrinWin() const;
+    Ref<QuorrinWindow> QuorrinWin() const { return GetComponent<QuorrinWindow>(); }
     ChapterEventRewardsWin& RewardsWin() const { return *_rewardsWin; }
 
     // --- Films ---

@@ -1,6 +1,6 @@
 #include "devtools/panel/tabs/InventoryTabs.h"
 
-#include "collection/UIDeckUtils.h"
+#include "collection/decks/DeckLooks.h"
 #include "services/features/collection/GenericInventory.h"
 
 namespace PanelTabs {

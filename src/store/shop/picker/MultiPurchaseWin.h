@@ -16,7 +16,7 @@ public:
     void SetData(const Ptr<CatalogItem>& item);
     Button& GoldButton() const { return *_goldButton; }
     Button& CloseButton() const { return *_closeButton; }
-    // That of the packs it sells; none for other wares.
+    // The picture of the packs that are for sale; none for other wares.
     const Asset<Sprite>& Wrapper() const { return _wrapper; }
     const OfferWares& Wares() const { return *_wares; }
     int32_t Count() const { return _purchaseCount; }
@@ -43,7 +43,7 @@ private:
     Ref<TextField> _countText;
     // As many as are asked for, from the front one on.
     std::vector<Ref<SceneObject>> _wrappers;
-    // All that is not packs.
+    // Shows whatever is not packs.
     Ref<OfferWares> _wares;
 
     Ptr<CatalogItem> _item;

@@ -4,9 +4,7 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
-#include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
@@ -123,10 +121,6 @@ void PurchaseHeroes::FadeIn(SceneObject& hero, Button& closeButton) {
     AnimationUtils::PlayFadeInAnimation(hero);
 }
 
-bool PurchaseHeroes::IsShown() const {
-    return _activeHeroElement && _activeHeroElement->IsActive();
-}
-
 void PurchaseHeroes::SetClosable(bool areClosable) {
     _heroCloseButton->SetInteractable(areClosable);
     _collectionHeroCloseButton->SetInteractable(areClosable);
@@ -135,10 +129,6 @@ void PurchaseHeroes::SetClosable(bool areClosable) {
 }
 
 // --- Closing ---
-
-void PurchaseHeroes::Close() {
-    _activeCloseButton->Click();
-}
 
 void PurchaseHeroes::HideAtOnce() {
     if (_activeHeroElement)
@@ -164,6 +154,18 @@ void PurchaseHeroes::HandleOnPurchaseConfirm(const std::string& itemKey, int32_t
 void PurchaseHeroes::ShowThanks() {
     if (IsShown())
         FadeOut();
+    if (const std::vector<Ref<SceneObject>> wares = LayOutBoughtWares(); !wares.empty())
+        StartRoutine(CarryOff(wares, FindCounter(*_item)));
+    AudioPlaybackManager::PlayFxSfxAudio("shop_till", 0);
+    AudioPlaybackManager::PlayFxSfxAudio("shop_thanks", 0);
+    AudioPlaybackManager::PlayGenericEvent("ui_reward");
+    AnimationUtils::PlayFadeInAnimation(
+        *_thanks,
+        {.CompleteCallback = Bound(this, [this] { AnimationUtils::PlayFadeOutAnimation(*_thanks, {.Delay = 1}); })});
+}
+
+// Puts what was bought where it is carried off from. None for decks and collections.
+std::vector<Ref<SceneObject>> PurchaseHeroes::LayOutBoughtWares() {
     const Asset<Sprite>& wrapper = _multiHeroElement->Wrapper();
     const bool areByThePiece = _activeHeroElement == &_multiHeroElement->Object();
     const bool arePacks = wrapper && areByThePiece;
@@ -171,25 +173,20 @@ void PurchaseHeroes::ShowThanks() {
     _boughtWares->Object().SetActive(false);
     if (arePacks) {
         const int32_t count = _multiHeroElement->Count();
-        for (const Ref<SceneObject>& pack : _boughtPacks->Children()) {
-            pack->FindChild("Picture")->GetComponent<Image>()->SetSprite(wrapper);
-            pack->SetActive(pack->Name() == "Middle" ? count != 2 : count > 1);
+        const std::vector<Ref<SceneObject>> packs = _boughtPacks->Children();
+        for (size_t i = 0; i < packs.size(); i++) {
+            packs[i]->FindChild("Picture")->GetComponent<Image>()->SetSprite(wrapper);
+            packs[i]->SetActive(packs[i]->Name() == "Middle" ? count != 2 : count > 1);
+            PutBack(*packs[i], _packPlaces[i]);
         }
-        for (size_t i = 0; i < _packPlaces.size(); i++)
-            PutBack(*_boughtPacks->Children()[i], _packPlaces[i]);
-        StartRoutine(CarryOff(_boughtPacks->Children(), FindCounter(*_item)));
-    } else if (_item && (areByThePiece || _activeHeroElement == &_heroElement->Object())) {
-        const OfferWares& wares = areByThePiece ? _multiHeroElement->Wares() : _heroElement->Wares();
-        PutBack(_boughtWares->Object(), _waresPlace);
-        _boughtWares->Show(*_item, wares.Picture());
-        StartRoutine(CarryOff({&_boughtWares->Object()}, FindCounter(*_item)));
+        return packs;
     }
-    AudioPlaybackManager::PlayFxSfxAudio("shop_till", 0);
-    AudioPlaybackManager::PlayFxSfxAudio("shop_thanks", 0);
-    AudioPlaybackManager::PlayGenericEvent("ui_reward");
-    AnimationUtils::PlayFadeInAnimation(
-        *_thanks,
-        {.CompleteCallback = Bound(this, [this] { AnimationUtils::PlayFadeOutAnimation(*_thanks, {.Delay = 1}); })});
+    if (!_item || !(areByThePiece || _activeHeroElement == &_heroElement->Object()))
+        return {};
+    const OfferWares& wares = areByThePiece ? _multiHeroElement->Wares() : _heroElement->Wares();
+    PutBack(_boughtWares->Object(), _waresPlace);
+    _boughtWares->Show(*_item, wares.Picture());
+    return {&_boughtWares->Object()};
 }
 
 // To the others that the player has, as the banner fades. The first time, their counter then tells what they are good

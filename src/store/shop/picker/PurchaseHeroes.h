@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
 #include "store/shop/picker/PurchasePickerElement.h"
 
 class CollectionPurchaseWin;
@@ -14,9 +16,9 @@ public:
     PurchaseEvent OnPurchaseConfirmed;
 
     void Show(const Ptr<CatalogItem>& item);
-    bool IsShown() const;
+    bool IsShown() const { return _activeHeroElement && _activeHeroElement->IsActive(); }
     // As by its own button, while that answers.
-    void Close();
+    void Close() { _activeCloseButton->Click(); }
     // Without an animation.
     void HideAtOnce();
     // The tutorial leads on only with its pack.
@@ -32,6 +34,7 @@ private:
     void FadeIn(SceneObject& hero, Button& closeButton);
     void FadeOut();
     void HandleOnCloseClick();
+    std::vector<Ref<SceneObject>> LayOutBoughtWares();
     Routine CarryOff(std::vector<Ref<SceneObject>> wares, Ref<::Transform> counter);
     void HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency);
 
@@ -42,7 +45,7 @@ private:
     Ref<Button> _collectionHeroCloseButton;
     Ref<SceneObject> _thanks;
     Ref<SceneObject> _boughtPacks;
-    // All that is not packs by the piece.
+    // Shows whatever is not packs by the piece.
     Ref<OfferWares> _boughtWares;
 
     // Loaded when the first deck is picked.

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "store/shop/StoreImageUtils.h"
 #include "store/shop/StoreOpenRequest.h"
 
@@ -22,7 +21,7 @@ public:
     Event<PurchasePickerElement&> OnItemInvalidated;
     PurchaseEvent OnPurchaseConfirm;
 
-    // It is drawn in the next frame, or by UpdateUi. Without an item it hides.
+    // Draws the offer in the next frame, or in UpdateUi. Without an item the element hides.
     void SetData(const Ptr<CatalogItem>& item);
     void SetForceUpdate() { _forceUpdate = true; }
     void UpdateUi();

@@ -95,7 +95,7 @@ private:
     std::vector<Ref<Toggle>> _filterTabs;
     std::vector<Ref<PurchasePickerElement>> _elementList;
 
-    // Its filters are those that have items, and its selected item is the one that still has to be opened.
+    // What is shown: only filters that have items, and a selected item until its view opens.
     StoreOpenRequest _request;
     std::vector<Ptr<CatalogItem>> _items;
     int _selectedFilter = 0;
