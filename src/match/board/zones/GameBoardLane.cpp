@@ -23,15 +23,6 @@ void GameBoardLane::SetPositionAndExtents(const Vector3& position, const Vector3
         glow->SetTextureScale("_MainTexture", {half.x / PatternExtent, glow->TextureScale("_MainTexture").y});
 }
 
-void GameBoardLane::SetLaneSelectionGlowActive(bool isLit) {
-    ClientGameZoneUtils::SharedLaneGlowEnable(LaneGlowMeshRenderer, isLit);
-}
-
-void GameBoardLane::SetViableLaneActive(bool isViable) {
-    if (LaneSelectionPreview)
-        LaneSelectionPreview->SetActive(isViable);
-}
-
 // ---- The row ----
 
 float GameBoardLane::GetStartingXPosition(int cardCount) const {
@@ -57,11 +48,6 @@ void GameBoardLane::RefreshCardPositions() {
 
 void GameBoardLane::KeepGaps(float seconds) {
     _closesAt = GameTime::ExactNow() + seconds;
-}
-
-Vector3 GameBoardLane::FindCardPositionAtIndex(int positionIndex) const {
-    bool isKnown = positionIndex >= 0 && positionIndex < std::ssize(_cardPositions);
-    return isKnown ? _cardPositions[positionIndex] : Vector3::Zero;
 }
 
 int GameBoardLane::FindIndexAtPosition(const Vector3& point) const {

@@ -16,15 +16,6 @@ void SupportLane::SetPositionAndExtents(const Vector3& position, const Vector3& 
     BoundsDefinition()->Definition = {position, extents};
 }
 
-void SupportLane::SetLaneSelectionGlowActive(bool isLit) {
-    ClientGameZoneUtils::SharedLaneGlowEnable(LaneGlowMeshRenderer, isLit);
-}
-
-void SupportLane::SetViableLaneActive(bool isViable) {
-    if (LaneSelectionPreview)
-        LaneSelectionPreview->SetActive(isViable);
-}
-
 Vector3 SupportLane::FindCardPositionAtIndex(int positionIndex) const {
     return positionIndex < 0 ? Vector3::Zero
                              : CardPositions[std::min(positionIndex, MaxSupportLaneSize_ - 1)]->Position();
