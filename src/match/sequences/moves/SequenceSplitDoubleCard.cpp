@@ -52,23 +52,14 @@ Half MakeHalf(BoardState& board, const HistoryCard& historyCard, const Vector3& 
 }  // namespace
 
 // A double card breaks apart, and its halves become cards of their own.
-class SequenceSplitDoubleCard : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceSplitDoubleCard, ACTION_SPLIT_DOUBLE_CARD)
-
-private:
-    static constexpr CardFxAction DefaultSplitFx_ = CardFxAction::SplitDoubleCard;
-    static constexpr CardFxAction DefaultSplitMoveFx_ = CardFxAction::SplitDoubleCardMove;
-};
-DESCRIBE(SequenceSplitDoubleCard) {}
-
-Routine SequenceSplitDoubleCard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceSplitDoubleCard, ACTION_SPLIT_DOUBLE_CARD) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
     const PlayerControllerType owner = SideOf(item.acting_player_instance_id());
     Vector3 start;
     if (Ref<Card3D> whole = board->RemoveAndGetCard(item.actor_card_net_uid())) {
         auto split = FindFxDefinition(*data);
         if (!split)
-            split = FindOverrideOrDefaultFxDefinition(whole->ClientCard->BaseCard.Get(), DefaultSplitFx_);
+            split = FindOverrideOrDefaultFxDefinition(whole->ClientCard->BaseCard.Get(), CardFxAction::SplitDoubleCard);
         co_await PlayFx(board, {.Definition = split, .Owner = owner, .Source = whole});
         start = whole->Transform().Position();
         board->MatchCardPool->ReturnCard(whole);
@@ -87,10 +78,11 @@ Routine SequenceSplitDoubleCard::Execute(Ptr<MatchLogAnimationData> data, Ref<Bo
             director.SetPosition(VisualDirectorPosition::Target, halves[0].Place());
             director.SetPosition(VisualDirectorPosition::ProgrammaticStart, halves[1].Place());
         };
-        co_await PlayFx(board, {.Definition = SequenceDataLookup::FindDefaultFxDefinition(DefaultSplitMoveFx_),
-                                .Owner = owner,
-                                .Source = halves[0].Card,
-                                .Aim = aim});
+        co_await PlayFx(board,
+                        {.Definition = SequenceDataLookup::FindDefaultFxDefinition(CardFxAction::SplitDoubleCardMove),
+                         .Owner = owner,
+                         .Source = halves[0].Card,
+                         .Aim = aim});
     }
     for (const Half& half : halves) {
         half.Card->Transform().SetPosition(half.Place());

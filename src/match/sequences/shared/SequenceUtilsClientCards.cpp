@@ -1,4 +1,5 @@
 #include "cards/Card3D.h"
+#include "cards/MatchCardPool.h"
 #include "config/match/LaneSides.h"
 #include "engine/GameTime.h"
 #include "match/board/BoardState.h"
@@ -42,10 +43,6 @@ GameZoneName SequenceUtils::PileLeftBy(const HistoryCard& card) {
     }
 }
 
-Ref<PlayerInfoController> SequenceUtils::FindAvatarZone(const BoardState& board, PlayerControllerType side) {
-    return board.FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, side);
-}
-
 Ptr<ClientCard> SequenceUtils::CreateClientCard(const HistoryCard& historyCard) {
     return Make<ClientCard>(historyCard);
 }
@@ -75,12 +72,19 @@ RoutineWait SequenceUtils::WaitForPicture(Ref<Card3D> card) {
 }
 
 void SequenceUtils::RecycleCard3D(BoardState& board, Ref<Card3D> card) {
-    auto zone = card ? board.FindGameZoneWithCard(card) : nullptr;
-    const GameZoneName name = zone ? zone->GameZoneName() : GameZoneName::None;
-    if (name == GameZoneName::AvatarBoard)
-        Log::Warning("Avatar cards should not be recycled");
-    else if (name != GameZoneName::EquipHandBoard)
-        SequenceFxUtils::RecycleCard(board, card);
+    if (!card)
+        return;
+    auto zone = board.FindGameZoneWithCard(card);
+    if (!zone)
+        return board.MatchCardPool->ReturnCard(card);
+    if (zone->GameZoneName() == GameZoneName::AvatarBoard)
+        return Log::Warning("Avatar cards should not be recycled");
+    if (zone->GameZoneName() == GameZoneName::EquipHandBoard)
+        return;
+    for (int i = zone->GetPositionCount(); i-- > 0;) {
+        if (zone->FindCardAtPosition(i) == card)
+            zone->RemoveAndRecycleCardAt(board, i);
+    }
 }
 
 void SequenceUtils::UpdateDeckAndHandCount(BoardState& board, const CcgRpc::HistoryPlayer& player,
@@ -95,7 +99,7 @@ void SequenceUtils::SetPlayerDeckCardCounts(const MatchLogAnimationData& data, B
         return;
     for (const CcgRpc::HistoryPlayer& player : data.ActionData->affected_players_array()) {
         const PlayerControllerType side = SideOf(player.player_uid());
-        if (player.valid_deck_count() && FindAvatarZone(board, side))
+        if (player.valid_deck_count() && board.FindAvatarZone(side))
             UpdateDeckAndHandCount(board, player, side);
     }
 }
@@ -124,10 +128,9 @@ Routine SequenceUtils::AttributeModificationAnimation(Ptr<MatchLogAnimationData>
         auto card = board->FindCardByNetUid(historyCard.card_net_uid());
         if (!card)
             continue;
-        HistoryUtilities::ForEachPair(historyCard.affected_attribute_name(), historyCard.affected_attribute_value(),
-                                      static_cast<int32_t>(AttributeType::CountOf), [&](int32_t name, int32_t value) {
-                                          card->ClientCard->SetAttribute(static_cast<AttributeType>(name), value);
-                                      });
+        HistoryUtilities::ForEachAttribute<AttributeType>(
+            historyCard.affected_attribute_name(), historyCard.affected_attribute_value(),
+            [&](AttributeType name, int32_t value) { card->ClientCard->SetAttribute(name, value); });
         card->RefreshAllVisuals(board);
     }
     co_await NextFrame();

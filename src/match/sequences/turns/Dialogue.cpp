@@ -26,17 +26,13 @@ Routine SpeakMatchDialogue(Ref<BoardState> board, int32_t dialogueId) {
         speakers.TryCancelActiveDialogues();
 }
 
-SEQUENCE(SequenceShowDialogue, ACTION_DIALOGUE);
-
-Routine SequenceShowDialogue::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceShowDialogue, ACTION_DIALOGUE) {
     if (SideOf(data->ActionData->acting_player_instance_id()) == PlayerControllerType::Player)
         co_await SpeakMatchDialogue(board, data->ActionData->dialogue_id());
 }
 
 // Shows and hides the pointers of the tutorial.
-SEQUENCE(SequenceDoinkerArrow, ACTION_DOINKER);
-
-Routine SequenceDoinkerArrow::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState>) {
+SEQUENCE(SequenceDoinkerArrow, ACTION_DOINKER) {
     const CcgRpc::Doinker& pointers = data->ActionData->doinker_information();
     Tutorial::Get().ReceiveDoinkerData(pointers.doinker_id_show(), pointers.doinker_id_hide());
     const float end = GameTime::Now() + MaxVisibleDoinkerWaitSec_;
