@@ -19,6 +19,7 @@ using enum PlayerControllerType;
 
 // With fewer cards in the deck the player is warned.
 static constexpr int32_t LowDeckCount = 6;
+
 static std::string TitleOf(const BoardState& board, CardListPickerType type) {
     if (type != CardListPickerType::MyGraveyard && type != CardListPickerType::OtherGraveyard)
         return Localized("hud.list.title");
