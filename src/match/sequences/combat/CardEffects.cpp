@@ -10,7 +10,7 @@ using namespace SequenceUtils;
 
 // --- The item's effect on each of its cards, and nothing else ---
 
-#define EFFECT_SEQUENCE(T, historyType) ONE_STEP_SEQUENCE(T, historyType, PlayCardFx(GetHistoryType(), board, data))
+#define EFFECT_SEQUENCE(T, historyType) ONE_STEP_SEQUENCE(T, historyType, PlayCardFx(board, data))
 
 EFFECT_SEQUENCE(SequenceCardHeal, ACTION_HEAL)
 EFFECT_SEQUENCE(SequenceCardFreeze, ACTION_FREEZE)
@@ -32,24 +32,24 @@ static void FlashOnActor(const MatchLogAnimationData& data, const BoardState& bo
 
 SEQUENCE(SequenceCardDamage, ACTION_DAMAGE) {
     FlashOnActor(*data, *board, UIGameMechanicTypes(data->HeaderContext->mechanic_type()));
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    co_await PlayCardFx(board, data);
 }
 
 SEQUENCE(SequenceDrain, ACTION_DRAIN) {
     FlashOnActor(*data, *board, UIGameMechanicTypes::Drain);
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    co_await PlayCardFx(board, data);
 }
 
 // --- Buffs and keywords ---
 
 MERGED_SEQUENCE(SequenceCardBuff, ACTION_BUFF) {
     co_await PlayGainKeywords(data, board, true);
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    co_await PlayCardFx(board, data);
 }
 
 MERGED_SEQUENCE(SequenceCardBuffSimultaneous, ACTION_BUFF_SIMULTANEOUS) {
     co_await PlayGainKeywordsSimultaneous(data, board, true);
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    co_await PlayCardFx(board, data);
 }
 
 ONE_STEP_SEQUENCE(SequenceGainKeywords, ACTION_GAIN_KEYWORDS, PlayGainKeywords(data, board, false))
@@ -59,7 +59,7 @@ ONE_STEP_SEQUENCE(SequenceGainKeywordsSimultaneous, ACTION_GAIN_KEYWORDS_SIMULTA
 // --- Silence and cover ---
 
 SEQUENCE(SequenceCardSilence, ACTION_SILENCE) {
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    co_await PlayCardFx(board, data);
     // Built anew, it loses every attribute that its record does not carry.
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         if (auto card = board->FindCardByNetUid(record.card_net_uid()))
@@ -103,13 +103,13 @@ static void ChangeLinks(const BoardState& board, const CcgRpc::HistoryItem& acti
 SEQUENCE(SequenceLink, ACTION_LINK) {
     if (FindModel(*board, data->ActionData->actor_card_net_uid()))
         ChangeLinks(*board, *data->ActionData, &AddLink);
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    co_await PlayCardFx(board, data);
 }
 
 SEQUENCE(SequenceRemoveLink, ACTION_REMOVE_LINK) {
     ChangeLinks(*board, *data->ActionData, &RemoveLink);
     if (data->ActionData->asset_hash() != CardFxRelationData::InvalidAssetHash_)
-        co_await PlayCardFx(GetHistoryType(), board, data);
+        co_await PlayCardFx(board, data);
     else
         UpdateModifiedAttributesMultiple(*board, *data);
 }

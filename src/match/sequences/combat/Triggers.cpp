@@ -144,14 +144,14 @@ ONE_STEP_SEQUENCE(SequenceTreasureComplete, ACTION_TREASURE_HUNT_COMPLETE, ShowF
 
 // --- An effect that a card names itself ---
 
-static Routine PlayCustomFx(CcgRpc::HistoryType type, Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+static Routine PlayCustomFx(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (!data->ActionData)
         co_return;
     const CcgRpc::HistoryItem &header = *data->HeaderContext, &action = *data->ActionData;
     Ptr<CardFxDefinition> definition = FindFxDefinition(*data);
     PlayHudEffects(*board, definition, SideOf(action.acting_player_instance_id()));
     if (action.affected_cards_array_size() > 1) {
-        co_await PlayCardFx(type, board, data);
+        co_await PlayCardFx(board, data);
         co_return;
     }
 
@@ -174,5 +174,5 @@ static Routine PlayCustomFx(CcgRpc::HistoryType type, Ptr<MatchLogAnimationData>
     co_await PlayFx(board, fx);
 }
 
-ONE_STEP_SEQUENCE(SequencePlayCustomFx, ACTION_PLAY_CUSTOM_FX, PlayCustomFx(GetHistoryType(), data, board))
-ONE_STEP_SEQUENCE(SequencePlayPossibleCustomFx, ACTION_POSSIBLE_CUSTOM_FX, PlayCustomFx(GetHistoryType(), data, board))
+ONE_STEP_SEQUENCE(SequencePlayCustomFx, ACTION_PLAY_CUSTOM_FX, PlayCustomFx(data, board))
+ONE_STEP_SEQUENCE(SequencePlayPossibleCustomFx, ACTION_POSSIBLE_CUSTOM_FX, PlayCustomFx(data, board))

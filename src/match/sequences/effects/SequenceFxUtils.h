@@ -145,7 +145,7 @@ private:
 };
 
 // The item's effect on each of its cards, which then take their new state; also those without an effect.
-Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLogAnimationData> data);
+Routine PlayCardFx(Ref<BoardState> board, Ptr<MatchLogAnimationData> data);
 
 // ---- The new state of cards: SequenceFxUtilsCardStates.cpp ----
 

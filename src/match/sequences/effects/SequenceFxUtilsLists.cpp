@@ -147,10 +147,12 @@ Routine FxSeries::WaitForAll() {
         co_await effect;
 }
 
-Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLogAnimationData> data) {
+Routine PlayCardFx(Ref<BoardState> board, Ptr<MatchLogAnimationData> data) {
     if (!data->HeaderContext || !data->ActionData) {
+        const auto& given = data->HeaderContext ? data->HeaderContext : data->ActionData;
         Log::Warning(Format("Match log {0} is null. From history type: {1}",
-                            data->HeaderContext ? "action data" : "header context", CcgRpc::HistoryType_Name(type)));
+                            data->HeaderContext ? "action data" : "header context",
+                            CcgRpc::HistoryType_Name(given->type())));
         co_return;
     }
     const CcgRpc::HistoryItem& action = *data->ActionData;
@@ -171,8 +173,8 @@ Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLog
              .HistoryCard = card,
              .SourceCard = origin.Card,
              .TargetCard = target,
-             .PlayDamageVO = type == CcgRpc::ACTION_DAMAGE && SurvivesDamage(card),
-             .IsChangeCard = type == CcgRpc::ACTION_CHANGE_CARD,
+             .PlayDamageVO = action.type() == CcgRpc::ACTION_DAMAGE && SurvivesDamage(card),
+             .IsChangeCard = action.type() == CcgRpc::ACTION_CHANGE_CARD,
              .OnEachPrePlay = [=](FxLoadedData& effect) { Aim(*board, *data->ActionData, origin, effect); },
              .OnEachComplete =
                  [=](FxLoadedData& effect) {

@@ -27,12 +27,12 @@ MERGED_SEQUENCE(SequenceMoveCards, ACTION_MOVE_CARDS) {
 SEQUENCE(SequenceShuffleCards, ACTION_SHUFFLE_CARDS) {
     // The effect of the event around it would flash in the middle of the board, once for each card of the deck.
     if (data->ActionData->asset_hash() != CardFxRelationData::InvalidAssetHash_)
-        co_await PlayCardFx(GetHistoryType(), board, data);
+        co_await PlayCardFx(board, data);
 }
 
 SEQUENCE(SequencePreDestroy, ACTION_PRE_DESTROY) {
     if (data->ActionData->asset_hash() != CardFxRelationData::InvalidAssetHash_)
-        co_await PlayCardFx(GetHistoryType(), board, data);
+        co_await PlayCardFx(board, data);
 }
 
 SEQUENCE(SequenceAddToDiscard, ACTION_ADD_TO_DISCARD) {
