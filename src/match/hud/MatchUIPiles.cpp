@@ -1,5 +1,4 @@
 #include "audio/AudioPlaybackManager.h"
-#include "cards/ClientCard.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/motion/Director.h"
 #include "engine/ui/Button.h"
@@ -25,7 +24,7 @@ static std::string TitleOf(const BoardState& board, CardListPickerType type) {
         return Localized("hud.list.title");
     const PlayerControllerType side = type == CardListPickerType::MyGraveyard ? Player : Opponent;
     if (GameNetworkManager::Instance()->IsSpectating())
-        return WatcherTexts::WhosePile(board, side);
+        return WatcherTexts::About(board, side, "hud.playersPile");
     return Localized(side == Player ? "hud.ownPile" : "hud.opponentsPile");
 }
 

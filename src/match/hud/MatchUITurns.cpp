@@ -128,7 +128,8 @@ static void TellInFront(const MatchUI& hud, const std::string& text) {
 void MatchUI::ShowPlayerTurnWidget() {
     if (!GameNetworkManager::Instance()->IsSpectating())
         return Announce("brisel.match.prompt.yourTurn");
-    _playerTurnWidgetText->SetLocalizedText(WatcherTexts::WhoseTurn(*_boardState, PlayerControllerType::Player));
+    _playerTurnWidgetText->SetLocalizedText(
+        WatcherTexts::About(*_boardState, PlayerControllerType::Player, "hud.playersTurn"));
     ShowPlayerTurnWidgetWithAudio();
 }
 

@@ -30,9 +30,9 @@ SEQUENCE(SequenceActionDisplayMessage, ACTION_DISPLAY_MESSAGE) {
         if (!GameNetworkManager::Instance()->IsSpectating())
             line->DisplayServerMessage(side == PlayerControllerType::Opponent ? AboutOpponent(message) : message);
         else if (message == ServerUserMessage::Discard_Hand_Full)
-            line->DisplayNotice(WatcherTexts::WhoseHandIsFull(*board, side));
+            line->DisplayNotice(WatcherTexts::About(*board, side, "match.failfeedback.playersHandIsFull"));
         else if (message == ServerUserMessage::Deck_Empty)
-            line->DisplayNotice(WatcherTexts::WhoseDeckIsEmpty(*board, side));
+            line->DisplayNotice(WatcherTexts::About(*board, side, "match.failfeedback.playersDeckIsEmpty"));
     }
     co_await NextFrame();
 }
