@@ -1,7 +1,5 @@
 #include "match/board/BoardHighlights.h"
 
-#include <algorithm>
-
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
 #include "match/board/CommandStates.h"

@@ -3,7 +3,6 @@
 #include "cards/text/CardTextTags.h"
 #include "config/GameManager.h"
 #include "config/cards/CardDefinition.h"
-#include "match/board/players/Board3DUI.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"

@@ -4,7 +4,6 @@
 
 #include "cards/Card3D.h"
 #include "engine/GameTime.h"
-#include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
 #include "match/board/effects/MatchFxTracker.h"
 #include "ui/PlatformUtils.h"

@@ -5,7 +5,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
-#include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
 #include "ui/PlatformUtils.h"
 

@@ -2,7 +2,6 @@
 #include "cards/CardMomentum.h"
 #include "config/match/LaneSides.h"
 #include "engine/GameTime.h"
-#include "engine/draw/Camera.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/mulligan/MulliganController.h"
 #include "match/input/pointer/PointerInput.h"

@@ -3,7 +3,6 @@
 #include "config/match/LaneSides.h"
 #include "engine/GameTime.h"
 #include "match/board/BoardState.h"
-#include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"

@@ -8,7 +8,6 @@
 #include "match/hud/mulligan/MulliganController.h"
 #include "match/hud/speech/UserEmotesWin.h"
 #include "match/sequences/SequenceUtils.h"
-#include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/sequences/moves/CardMoves.h"
 #include "match/sequences/start/MatchStart.h"
 

@@ -1,10 +1,8 @@
 #include "match/sequences/turns/Dialogue.h"
-#include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
-#include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/neighbours/Tutorial.h"
 
