@@ -60,7 +60,7 @@ Ptr<ClientCard> CreateBestClientCard(const CcgRpc::HistoryCard& historyCard, Ref
 void ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board);
 // Without it the card is black, but it may still have to be downloaded: not for long.
 RoutineWait WaitForPicture(Ref<Card3D> card);
-// Out of its zone, if it is in one, and into the pool. Nothing for no card.
+// As `RecycleCard` does, but never an avatar.
 void RecycleCard3D(BoardState& board, Ref<Card3D> card);
 void UpdateDeckAndHandCount(BoardState& board, const CcgRpc::HistoryPlayer& player, PlayerControllerType side);
 void SetPlayerDeckCardCounts(const MatchLogAnimationData& data, BoardState& board);

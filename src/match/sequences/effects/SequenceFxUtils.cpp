@@ -113,4 +113,16 @@ void PutInSlot(Card3D& card, const IClientGameZone& zone) {
     card.Object().SetActive(true);
 }
 
+void RecycleCard(BoardState& board, Ref<Card3D> card) {
+    if (!card)
+        return;
+    auto zone = board.FindGameZoneWithCard(card);
+    if (!zone)
+        return board.MatchCardPool->ReturnCard(card);
+    for (int i = zone->GetPositionCount(); i-- > 0;) {
+        if (zone->FindCardAtPosition(i) == card)
+            zone->RemoveAndRecycleCardAt(board, i);
+    }
+}
+
 }  // namespace SequenceFxUtils

@@ -81,6 +81,8 @@ Ptr<ClientCard> FindModel(const BoardState& board, int32_t netUid);
 std::optional<Vector3> FindDeadCardPosition(const BoardState& board, int32_t netUid);
 // For a card that was added to the zone to be moved by an effect, when there is none.
 void PutInSlot(Card3D& card, const IClientGameZone& zone);
+// Out of its zone, if it is in one, and into the pool. Nothing for none.
+void RecycleCard(BoardState& board, Ref<Card3D> card);
 
 // ---- Several effects of one action: SequenceFxUtilsLists.cpp ----
 

@@ -208,7 +208,7 @@ Routine CardMoves::PrepareDiscard(HistoryCard historyCard) {
     const Ptr<ClientCard> discarded = FindDiscarded(*board, historyCard.card_net_uid());
     if (!discarded) {
         auto discard = [=](Entry& entry) {
-            RecycleCard3D(*board, entry.TargetCard);
+            RecycleCard(*board, entry.TargetCard);
             board->Piles.Discard(CreateClientCard(entry.HistoryCard), side);
         };
         co_return _entries.push_back({.HistoryCard = historyCard,
@@ -234,7 +234,7 @@ Routine CardMoves::PrepareDiscard(HistoryCard historyCard) {
     };
     entry.OnEachStartPlay = [card](Entry&) { card->Object().SetActive(true); };
     entry.OnEachComplete = entry.OnNonFxExecute = [=](Entry&) {
-        RecycleCard3D(*board, card);
+        RecycleCard(*board, card);
         board->Piles.Discard(model, side);
     };
 }
@@ -341,7 +341,7 @@ Routine CardMoves::Load(Entry entry, Ptr<CardFxDefinition> definition, Ptr<Clien
 
 void CardMoves::RecycleAfterwards(Ref<Card3D> card) {
     Entry& entry = _entries.back();
-    entry.OnEachComplete = entry.OnNonFxExecute = [board = _board, card](Entry&) { RecycleCard3D(*board, card); };
+    entry.OnEachComplete = entry.OnNonFxExecute = [board = _board, card](Entry&) { RecycleCard(*board, card); };
 }
 
 Ref<Card3D> CardMoves::MakeCardAt(GameZoneName pile, PlayerControllerType side, GameZoneName forZone) const {

@@ -86,7 +86,7 @@ Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
 }
 
 Routine CardMoves::InitBetrayDrawFx(HistoryCard historyCard) {
-    RecycleCard3D(*_board, GetCardData(*_board, historyCard.card_net_uid()).BoardCard);
+    RecycleCard(*_board, GetCardData(*_board, historyCard.card_net_uid()).BoardCard);
     _board->Piles.UpdateDirtyGraveyardUi();
     const Ref<Card3D> card = MakeCardAt(GameZoneName::Cemetery, SideOf(historyCard), GameZoneName::Betray);
     if (!card)

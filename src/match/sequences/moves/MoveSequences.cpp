@@ -52,11 +52,13 @@ SEQUENCE(SequenceActionDrawHandFull, ACTION_DRAW_HAND_FULL) {
 
 // A card that says "out of cards" comes from the deck and falls apart.
 SEQUENCE(SequenceEventDeckEmptyDraw, EVENT_DECK_EMPTY_DRAW) {
+    const int32_t OutOfCardsId_ = UniqueResourceId::FromName("Out of Cards").Id;
+    constexpr const char *OutOfCardsFx_ = "Card_Out_Of_Cards", *DestroyCardFx_ = "card_death";
     const PlayerUniqueId player(data->HeaderContext->acting_player_instance_id());
     const PlayerControllerType side = SideOf(player);
-    const auto definition = GameManager::Instance().Config->FindCardById(UniqueResourceId::FromName("Out of Cards").Id);
-    const auto drawFx = FindFxDefinition("Card_Out_Of_Cards");
-    const auto destroyFx = FindFxDefinition("card_death");
+    const auto definition = GameManager::Instance().Config->FindCardById(OutOfCardsId_);
+    const auto drawFx = FindFxDefinition(OutOfCardsFx_);
+    const auto destroyFx = FindFxDefinition(DestroyCardFx_);
     const auto view = board->FindLane(GameZoneName::View, side);
     const auto card =
         definition && drawFx && destroyFx && view ? board->MatchCardPool->GetLaneCard(GameZoneName::Hand) : nullptr;
@@ -100,7 +102,7 @@ static Routine Banish(Ref<BoardState> board, HistoryCard historyCard, Ptr<CardFx
                                       .MoveToZone = ZoneOf(historyCard)};
     co_await PlayFx(
         board, {.Definition = definition, .SourceModel = model, .Overrides = move, .Repeats = repeats, .Aim = aim});
-    RecycleCard3D(*board, card);
+    RecycleCard(*board, card);
 }
 
 SEQUENCE(SequenceActionBanish, ACTION_BANISH) {

@@ -53,13 +53,15 @@ Half MakeHalf(BoardState& board, const HistoryCard& historyCard, const Vector3& 
 
 // A double card breaks apart, and its halves become cards of their own.
 SEQUENCE(SequenceSplitDoubleCard, ACTION_SPLIT_DOUBLE_CARD) {
+    constexpr CardFxAction DefaultSplitFx_ = CardFxAction::SplitDoubleCard;
+    constexpr CardFxAction DefaultSplitMoveFx_ = CardFxAction::SplitDoubleCardMove;
     const CcgRpc::HistoryItem& item = *data->ActionData;
     const PlayerControllerType owner = SideOf(item.acting_player_instance_id());
     Vector3 start;
     if (Ref<Card3D> whole = board->RemoveAndGetCard(item.actor_card_net_uid())) {
         auto split = FindFxDefinition(*data);
         if (!split)
-            split = FindOverrideOrDefaultFxDefinition(whole->ClientCard->BaseCard.Get(), CardFxAction::SplitDoubleCard);
+            split = FindOverrideOrDefaultFxDefinition(whole->ClientCard->BaseCard.Get(), DefaultSplitFx_);
         co_await PlayFx(board, {.Definition = split, .Owner = owner, .Source = whole});
         start = whole->Transform().Position();
         board->MatchCardPool->ReturnCard(whole);
@@ -78,11 +80,10 @@ SEQUENCE(SequenceSplitDoubleCard, ACTION_SPLIT_DOUBLE_CARD) {
             director.SetPosition(VisualDirectorPosition::Target, halves[0].Place());
             director.SetPosition(VisualDirectorPosition::ProgrammaticStart, halves[1].Place());
         };
-        co_await PlayFx(board,
-                        {.Definition = SequenceDataLookup::FindDefaultFxDefinition(CardFxAction::SplitDoubleCardMove),
-                         .Owner = owner,
-                         .Source = halves[0].Card,
-                         .Aim = aim});
+        co_await PlayFx(board, {.Definition = SequenceDataLookup::FindDefaultFxDefinition(DefaultSplitMoveFx_),
+                                .Owner = owner,
+                                .Source = halves[0].Card,
+                                .Aim = aim});
     }
     for (const Half& half : halves) {
         half.Card->Transform().SetPosition(half.Place());

@@ -64,7 +64,7 @@ SEQUENCE(SequenceCardEquip, ACTION_EQUIP_CARD) {
     } else {
         if (!action.affected_cards_array().empty())
             Log::Error("Cannot play item. Null HistoryCard");
-        RecycleCard3D(*board, item);
+        RecycleCard(*board, item);
     }
     board->Piles.UpdateDirtyGraveyardUi();
     SetPlayerDeckCardCounts(*data, *board);

@@ -75,7 +75,7 @@ SEQUENCE(SequencePrepDodudod, ACTION_PREP_TARVOLEN) {
         if (record.card_id() == UniqueResourceId::InvalidResourceId_)
             continue;
         Ref<Card3D>& card = record.current_position().owning_player_uid() == actingPlayer ? mine : theirs;
-        RecycleCard3D(*board, card);
+        RecycleCard(*board, card);
         card = BorrowCard(board, CreateClientCard(record), GameZoneName::Deck);
     }
     if (!mine && !theirs)
@@ -91,8 +91,8 @@ SEQUENCE(SequencePrepDodudod, ACTION_PREP_TARVOLEN) {
                                      card->Object().SetActive(true);
                              }
                          }});
-    RecycleCard3D(*board, mine);
-    RecycleCard3D(*board, theirs);
+    RecycleCard(*board, mine);
+    RecycleCard(*board, theirs);
 }
 
 // --- Cards of a discard pile are consumed ---
@@ -103,7 +103,7 @@ MERGED_SEQUENCE(SequenceActionConsume, ACTION_CONSUME) {
     PlayerControllerType owner = SideOf(data->ActionData->acting_player_instance_id());
     Ref<Card3D> consumer =
         data->HeaderContext ? board->FindCardByNetUid(data->HeaderContext->actor_card_net_uid()) : nullptr;
-    auto giveBack = [board](FxLoadedData& effect) { RecycleCard3D(*board, effect.TargetCard); };
+    auto giveBack = [board](FxLoadedData& effect) { RecycleCard(*board, effect.TargetCard); };
     FxSeries series(board, FindFxDefinition(*data));
 
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {

@@ -1,5 +1,4 @@
 #include "cards/Card3D.h"
-#include "cards/MatchCardPool.h"
 #include "config/match/LaneSides.h"
 #include "engine/GameTime.h"
 #include "match/board/BoardState.h"
@@ -71,19 +70,12 @@ RoutineWait SequenceUtils::WaitForPicture(Ref<Card3D> card) {
 }
 
 void SequenceUtils::RecycleCard3D(BoardState& board, Ref<Card3D> card) {
-    if (!card)
-        return;
-    auto zone = board.FindGameZoneWithCard(card);
-    if (!zone)
-        return board.MatchCardPool->ReturnCard(card);
-    if (zone->GameZoneName() == GameZoneName::AvatarBoard)
-        return Log::Warning("Avatar cards should not be recycled");
-    if (zone->GameZoneName() == GameZoneName::EquipHandBoard)
-        return;
-    for (int i = zone->GetPositionCount(); i-- > 0;) {
-        if (zone->FindCardAtPosition(i) == card)
-            zone->RemoveAndRecycleCardAt(board, i);
-    }
+    auto zone = card ? board.FindGameZoneWithCard(card) : nullptr;
+    const GameZoneName name = zone ? zone->GameZoneName() : GameZoneName::None;
+    if (name == GameZoneName::AvatarBoard)
+        Log::Warning("Avatar cards should not be recycled");
+    else if (name != GameZoneName::EquipHandBoard)
+        SequenceFxUtils::RecycleCard(board, card);
 }
 
 void SequenceUtils::UpdateDeckAndHandCount(BoardState& board, const CcgRpc::HistoryPlayer& player,
