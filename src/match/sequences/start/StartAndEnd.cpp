@@ -61,8 +61,6 @@ Routine SpeakClosingLines(Ref<BoardState> board, Ptr<Scenario> scenario) {
 
 void StopPlay(BoardState& board) {
     MatchUI& hud = *board.MatchUI;
-    // A pile that the player looks through would cover the end.
-    hud.SetCardListPickerActive(false);
     hud.SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
     hud.ResetAllTurnTimers();
     hud.SetTurnTimeLength(true, 0, 0);
