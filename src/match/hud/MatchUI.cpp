@@ -225,9 +225,10 @@ void MatchUI::SetCardLaneTooltips() {
         Log::Warning("Left lane display data was null. Expect a missing lane icon");
     if (!leftRules && !rightRules)
         Log::Warning("Right lane display data was null in addtion to left lane data. Expect missing lane icons");
-    SetLaneTooltips(0, leftRules, left->ExtraLaneType());
+    const CardLaneType leftExtraType = left->ExtraLaneType();
+    SetLaneTooltips(0, leftRules, leftExtraType);
     // A single lane has its signs on both halves.
-    SetLaneTooltips(1, rightRules ? rightRules : leftRules, (rightRules ? right : left)->ExtraLaneType());
+    SetLaneTooltips(1, rightRules ? rightRules : leftRules, rightRules ? right->ExtraLaneType() : leftExtraType);
 }
 
 void MatchUI::SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType) {

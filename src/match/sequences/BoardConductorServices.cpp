@@ -190,8 +190,8 @@ void BoardConductor::UpdateSmallDeclineToPlayPosition(Ref<Card3D> card, CardRela
 void BoardConductor::SetSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge) {
     Vector3 position;
     if (card) {
-        const Vector3 onScreen = BoardState->InputCamera->WorldToScreen(card->GetRelativePosition(edge));
-        position = BoardState->UICamera->ScreenToWorld(onScreen);
+        const Camera &inputCamera = *BoardState->InputCamera, &uiCamera = *BoardState->UICamera;
+        position = uiCamera.ScreenToWorld(inputCamera.WorldToScreen(card->GetRelativePosition(edge)));
     }
     BoardState->MatchUI->CancelActionWin->SetSmallPosition(position, OppositeOf(edge));
 }
