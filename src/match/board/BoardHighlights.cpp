@@ -1,46 +1,38 @@
 #include "match/board/BoardHighlights.h"
 
-#include <algorithm>
-
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
+#include "match/board/CommandStates.h"
 #include "match/board/players/PlayerInfoController.h"
-#include "match/protocol/CardCommand.h"
 #include "match/session/GameNetworkManager.h"
 
 namespace {
 
 using HighlightType = BoardHighlights::HighlightType;
-using CardCommandStateUtilities::LogicalAnd;
-
-bool Has(const std::vector<int32_t>& uids, CardNetUid uid) {
-    return std::ranges::find(uids, uid.Id) != uids.end();
-}
 
 bool IsInHand(const Card3D& card) {
     return card.ClientCard && card.ClientCard->GameZoneName == GameZoneName::Hand;
 }
 
-enum TargetLists { Play = 1, Attack = 2, Ability = 4, Equip = 8 };
-
 // Which targets of the source's command glow.
-int TargetListsOf(HighlightType type) {
+std::vector<const CardUids*> GlowingTargets(HighlightType type, const CcgRpc::CardCommandState& command) {
     switch (type) {
         case HighlightType::PlayTargets:
-            return Play;
+            return {&command.play_targets()};
         case HighlightType::AttackTargets:
-            return Attack;
+            return {&command.attack_targets()};
         case HighlightType::AbilityTargets:
-            return Ability;
+            return {&command.active_ability_targets()};
         case HighlightType::EquipTargets:
         case HighlightType::EquipAndLaneTargets:
-            return Equip;
+            return {&command.equip_targets()};
         case HighlightType::CardAndLaneTargets:
         case HighlightType::TargetHover:
         case HighlightType::TargetHoverInvalid:
-            return Play | Attack | Ability | Equip;
+            return {&command.play_targets(), &command.attack_targets(), &command.active_ability_targets(),
+                    &command.equip_targets()};
         default:
-            return 0;
+            return {};
     }
 }
 
@@ -54,11 +46,11 @@ public:
             Read(*commands);
     }
 
-    bool IsOffered(const Card3D& card) const { return Has(_offered, card.NetUid()); }
+    bool IsOffered(const Card3D& card) const { return Includes(_offered, card.NetUid()); }
 
     void Show(Card3D& card) const {
         using enum CardGlowState;
-        bool isOffered = Has(_offered, card.NetUid());
+        bool isOffered = IsOffered(card);
         bool isSource = card.ClientCard && card.NetUid() == _source;
         bool isDestination = card.ClientCard && card.NetUid() == _destination;
         switch (_type) {
@@ -92,27 +84,21 @@ private:
         for (const CcgRpc::CardCommandState& command : commands.valid_commands()) {
             if (showsUsable)
                 _offered.push_back(command.card_net_uid());
-            if (LogicalAnd(&command, CardCommand::StrongHint))
+            if (Has(command, CardCommand::StrongHint))
                 _strongHints.push_back(command.card_net_uid());
         }
         const auto* command = CardCommandStateUtilities::FindCardCommandState(commands.valid_commands(), _source.Id);
         if (!command)
             return;
-        auto offer = [&](TargetLists list, const auto& targets) {
-            if (TargetListsOf(_type) & list)
-                _offered.insert(_offered.end(), targets.begin(), targets.end());
-        };
-        offer(Play, command->play_targets());
-        offer(Attack, command->attack_targets());
-        offer(Ability, command->active_ability_targets());
-        offer(Equip, command->equip_targets());
+        for (const CardUids* targets : GlowingTargets(_type, *command))
+            _offered.insert(_offered.end(), targets->begin(), targets->end());
     }
 
     void ShowUsable(Card3D& card) const {
         using enum CardGlowState;
-        if (IsInHand(card) && Has(_strongHints, card.NetUid()))
+        if (IsInHand(card) && Includes(_strongHints, card.NetUid()))
             card.SetGlowState(StrongHint);
-        else if (Has(_offered, card.NetUid()))
+        else if (IsOffered(card))
             card.SetGlowState(IsInHand(card) ? UsableInHand : Usable);
         else
             card.SetGlowState(None);
@@ -156,7 +142,7 @@ void BoardHighlights::ChangeHighlightState(HighlightType type, CardNetUid source
 }
 
 bool BoardHighlights::AreTargetsShown() const {
-    return TargetListsOf(_highlightState.Type) != 0;
+    return !GlowingTargets(_highlightState.Type, CcgRpc::CardCommandState::default_instance()).empty();
 }
 
 void BoardHighlights::UpdateCardHighlightData() {
@@ -169,8 +155,7 @@ void BoardHighlights::UpdateFloatingCards(const CcgRpc::FloatingCards& floatingC
 }
 
 void BoardHighlights::UpdateHighlightedCards() {
-    HighlightState& state = _highlightState;
-    if (!std::exchange(state.Dirty, false))
+    if (!std::exchange(_highlightState.Dirty, false))
         return;
     for (const auto& zone : _board->ClientGameZones)
         zone->SetLaneSelectionGlowActive(false);
@@ -180,29 +165,30 @@ void BoardHighlights::UpdateHighlightedCards() {
             card->SetGlowState(CardGlowState::None);
         return OnDiscardHighlights();
     }
-
     const auto session = GameNetworkManager::Instance();
     const bool canAct = _board->CommandOffer.CanPlayerTakeAction() && !(session && session->IsHavingConnectionIssues());
     const CcgRpc::CardCommandList* commands = canAct ? _board->CommandOffer.CommandList() : nullptr;
     if (commands && !commands->is_mulligan_phase())
         OnCommandsShown(*commands);
+    ShowGlows(commands);
+}
 
-    bool testsFloating = std::exchange(state.ForceFloatingTest, false);
-    Glows glows(state.Type, state.TargetSource, state.TargetDestination, commands);
-    const auto avatar = _board->FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, PlayerControllerType::Player);
+void BoardHighlights::ShowGlows(const CcgRpc::CardCommandList* commands) {
+    HighlightState& state = _highlightState;
+    const bool testsFloating = std::exchange(state.ForceFloatingTest, false);
+    const Glows glows(state.Type, state.TargetSource, state.TargetDestination, commands);
+    const auto avatar = _board->FindAvatarZone(PlayerControllerType::Player);
     const int32_t mana = avatar ? avatar->GetAP() : 0;
     for (const Ref<Card3D>& card : _board->GatherAllCards()) {
         if (testsFloating)
-            card->SetCardFloatingState(Has(state.FloatingCards, card->NetUid()));
+            card->SetCardFloatingState(Includes(state.FloatingCards, card->NetUid()));
         glows.Show(*card);
         // The opening hand has a light of its own.
         if (card->ClientCard && (card->IsInRow() || !IsInHand(*card)))
             card->SetLight(glows.IsOffered(*card) ? 1 : LightFor(*card, mana));
     }
     // The card of the hand that the pointer rests on is hidden by its enlarged copy.
-    Ref<Card3D> enlarged = _board->InspectionCard && _board->InspectionCard->IsActiveSelf()
-                               ? _board->InspectionCard->GetComponent<Card3D>()
-                               : nullptr;
+    const Ref<Card3D> enlarged = _board->FindEnlargedCard();
     if (enlarged && IsInHand(*enlarged) && state.Type == HighlightType::Usable)
         glows.Show(*enlarged);
 }

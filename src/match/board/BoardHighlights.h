@@ -50,6 +50,9 @@ public:
     void ClearHalfHandCards();
 
 private:
+    // `commands` is none while the player may not act.
+    void ShowGlows(const CcgRpc::CardCommandList* commands);
+
     struct HighlightState {
         HighlightType Type = HighlightType::Usable;
         CardNetUid TargetSource;

@@ -36,6 +36,11 @@ Cards& BoardPiles::Graveyard(PlayerControllerType side) {
     return side == PlayerControllerType::Player ? PlayerGraveyard : OpponentGraveyard;
 }
 
+void BoardPiles::Discard(Ptr<ClientCard> card, PlayerControllerType side) {
+    Graveyard(side).push_back(std::move(card));
+    SetGraveyardUiDirty(side);
+}
+
 Ptr<ClientCard> BoardPiles::FindNonVisualClientCard(int32_t cardNetUid) const {
     for (const Cards* cards : {&PlayerGraveyard, &OpponentGraveyard, &ActionBoard, &ItemBoard}) {
         if (auto card = FindIn(*cards, cardNetUid))

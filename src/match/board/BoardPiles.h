@@ -30,6 +30,8 @@ public:
     Cards ActionBoard, ItemBoard;
 
     Cards& Graveyard(PlayerControllerType side);
+    // The pile is shown anew with the next `UpdateDirtyGraveyardUi`.
+    void Discard(Ptr<ClientCard> card, PlayerControllerType side);
     Ptr<ClientCard> FindNonVisualClientCard(int32_t cardNetUid) const;
     Ptr<ClientCard> RemoveNonVisualClientCard(int32_t cardNetUid);
     void SetGraveyardUiDirty(PlayerControllerType side) { _graveyardDirty[side] = true; }

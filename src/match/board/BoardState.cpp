@@ -18,6 +18,7 @@
 #include "match/board/mat/RuneWaves.h"
 #include "match/board/players/Board3DUI.h"
 #include "match/board/players/MatchPlayerData.h"
+#include "match/board/players/PlayerInfoController.h"
 #include "match/board/targeting/TargetingInputController.h"
 
 DESCRIBE(BoardState, Places, Decks, Board3DUI, FxObjects, UIPlane3D, TargetController, RuneWaveInputController,
@@ -62,8 +63,12 @@ Ref<Card3D> BoardState::FindCardByNetUid(int32_t cardNetUid) const {
     return zone ? zone->FindCard(cardNetUid) : nullptr;
 }
 
+Ref<PlayerInfoController> BoardState::FindAvatarZone(PlayerControllerType side) const {
+    return FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, side);
+}
+
 Ref<Card3D> BoardState::FindAvatar(PlayerControllerType side) const {
-    auto zone = FindLane(GameZoneName::AvatarBoard, side);
+    auto zone = FindAvatarZone(side);
     return zone ? zone->FindCardAtPosition(0) : nullptr;
 }
 

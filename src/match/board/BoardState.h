@@ -130,6 +130,8 @@ public:
         return FindGameZoneWithCard(cardNetUid).template As<T>();
     }
     Ref<Card3D> FindCardByNetUid(int32_t cardNetUid) const;
+    // Both are none until the board is built.
+    Ref<PlayerInfoController> FindAvatarZone(PlayerControllerType side) const;
     Ref<Card3D> FindAvatar(PlayerControllerType side) const;
     std::vector<Ref<Card3D>> GatherAllCards() const;
     // While a sequence plays, cards that attack or move fast are left out.

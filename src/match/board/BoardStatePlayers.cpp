@@ -34,7 +34,7 @@ BoardState::Cards BoardState::FindItemsOf(const ClientCard& bearer) const {
 Ptr<ClientPlayerState> BoardState::FindOwnerPlayerState(const ClientCard& card) const {
     if (!GameNetworkManager::Instance())
         return nullptr;
-    auto avatar = FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, OwnerOf(card));
+    auto avatar = FindAvatarZone(OwnerOf(card));
     return avatar ? avatar->GetPlayerState() : nullptr;
 }
 
@@ -65,7 +65,7 @@ Ptr<MatchPlayerData> BoardState::FindMatchPlayerData(PlayerControllerType side) 
 
 void BoardState::AssignMatchPlayerData(const Ptr<MatchPlayerData>& playerData, PlayerControllerType side) {
     _playerData[side] = playerData;
-    auto avatar = FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, side);
+    auto avatar = FindAvatarZone(side);
     if (!avatar) {
         return Log::Error(
             Format("BoardState failed to fine lane for player type {0}. Maybe the GameStart sequence didn't run?",

@@ -33,7 +33,8 @@ inline CardNetUid ShownSourceOf(const CcgRpc::CardCommandState& state) {
     return CardNetUid(state.source_override_net_uid() != 0 ? state.source_override_net_uid() : state.card_net_uid());
 }
 
-inline bool Includes(const CardUids& cards, CardNetUid card) {
+template <class Uids>
+bool Includes(const Uids& cards, CardNetUid card) {
     return std::ranges::find(cards, card.Id) != cards.end();
 }
 inline bool TargetsLane(const CcgRpc::CardCommandState& state, CcgRpc::BoardLaneTarget lane) {

@@ -4,7 +4,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventTrigger.h"
-#include "engine/ui/Image.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/QuorrinButton.h"

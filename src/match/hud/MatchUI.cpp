@@ -58,8 +58,8 @@ Ptr<LaneDisplayData> FindLaneDisplay(CardLaneType type) {
 
 // The enlarged one, or the one that waits above the hand while the player aims it.
 Ref<Card3D> FindRaisedCard(const BoardState& board) {
-    if (board.InspectionCard && board.InspectionCard->IsActive())
-        return board.InspectionCard->GetComponent<Card3D>();
+    if (const Ref<Card3D> enlarged = board.FindEnlargedCard())
+        return enlarged;
     const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
     const std::vector<Ref<Card3D>> cards = hand ? hand->AllCards() : std::vector<Ref<Card3D>>();
     return Lists::FindIf(cards, [](const Ref<Card3D>& card) { return card && card->UseHalfHandPreview; });
@@ -213,17 +213,22 @@ bool MatchUI::IsBoardDarkened() const {
 
 // --- Lanes ---
 
-void MatchUI::SetCardLaneTooltips(CardLaneType leftCardLaneType, CardLaneType leftExtraType,
-                                  CardLaneType rightCardLaneType, CardLaneType rightExtraType) {
-    Ptr<LaneDisplayData> left = FindLaneDisplay(leftCardLaneType);
-    Ptr<LaneDisplayData> right = FindLaneDisplay(rightCardLaneType);
+void MatchUI::SetCardLaneTooltips() {
+    using enum ClientGameZonePosition;
+    auto left = _boardState->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, Left);
+    auto right = _boardState->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, Right);
     if (!left)
+        return;
+    const Ptr<LaneDisplayData> leftRules = FindLaneDisplay(left->LaneType());
+    const Ptr<LaneDisplayData> rightRules = right ? FindLaneDisplay(right->LaneType()) : nullptr;
+    if (!leftRules)
         Log::Warning("Left lane display data was null. Expect a missing lane icon");
-    if (!left && !right)
+    if (!leftRules && !rightRules)
         Log::Warning("Right lane display data was null in addtion to left lane data. Expect missing lane icons");
-    SetLaneTooltips(0, left, leftExtraType);
+    const CardLaneType leftExtraType = left->ExtraLaneType();
+    SetLaneTooltips(0, leftRules, leftExtraType);
     // A single lane has its signs on both halves.
-    SetLaneTooltips(1, right ? right : left, right ? rightExtraType : leftExtraType);
+    SetLaneTooltips(1, rightRules ? rightRules : leftRules, rightRules ? right->ExtraLaneType() : leftExtraType);
 }
 
 void MatchUI::SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType) {
@@ -254,15 +259,6 @@ std::vector<Ref<LaneTooltipTrigger>> MatchUI::AllLaneTooltips() const {
     std::vector<Ref<LaneTooltipTrigger>> all = _laneIconTooltips;
     all.insert(all.end(), _laneExtraIconTooltips.begin(), _laneExtraIconTooltips.end());
     return all;
-}
-
-void MatchUI::SetCardLaneTooltips() {
-    using enum ClientGameZonePosition;
-    auto left = _boardState->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, Left);
-    auto right = _boardState->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, Right);
-    if (left)
-        SetCardLaneTooltips(left->LaneType(), left->ExtraLaneType(), right ? right->LaneType() : CardLaneType::None,
-                            right ? right->ExtraLaneType() : CardLaneType::None);
 }
 
 void MatchUI::DisableLaneTooltips() {

@@ -115,9 +115,7 @@ public:
     void ListPicker_HidePreview() { _cardListPicker->Focus_HidePreview(); }
 
     // --- Lanes, speech, watchers and help: MatchUI.cpp ---
-    void SetCardLaneTooltips(CardLaneType leftCardLaneType, CardLaneType leftExtraType, CardLaneType rightCardLaneType,
-                             CardLaneType rightExtraType);
-    // Those that the board has now.
+    // For the lanes that the board has now.
     void SetCardLaneTooltips();
     void DisableLaneTooltips();
     void EnableLaneTooltips();

@@ -1,5 +1,4 @@
 #include "audio/AudioPlaybackManager.h"
-#include "cards/ClientCard.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/motion/Director.h"
 #include "engine/ui/Button.h"
@@ -19,12 +18,13 @@ using enum PlayerControllerType;
 
 // With fewer cards in the deck the player is warned.
 static constexpr int32_t LowDeckCount = 6;
+
 static std::string TitleOf(const BoardState& board, CardListPickerType type) {
     if (type != CardListPickerType::MyGraveyard && type != CardListPickerType::OtherGraveyard)
         return Localized("hud.list.title");
     const PlayerControllerType side = type == CardListPickerType::MyGraveyard ? Player : Opponent;
     if (GameNetworkManager::Instance()->IsSpectating())
-        return WatcherTexts::WhosePile(board, side);
+        return WatcherTexts::About(board, side, "hud.playersPile");
     return Localized(side == Player ? "hud.ownPile" : "hud.opponentsPile");
 }
 

@@ -2,11 +2,11 @@
 #include "base/Format.h"
 #include "engine/GameTime.h"
 #include "match/board/BoardState.h"
+#include "match/board/CommandStates.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
 #include "match/hud/mulligan/MulliganController.h"
 #include "match/hud/players/PlayerInfoPanel.h"
-#include "match/protocol/CardCommand.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -15,24 +15,21 @@
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
-using CardCommandStateUtilities::LogicalAnd;
-
-static EndTurnButtonState EndTurnLookFor(const CcgRpc::CardCommandList& commands) {
+static EndTurnButtonState EndTurnLookFor(const CommandStates& commands) {
     // A question has to be answered first.
-    auto endsTurn = [](const auto& command) { return LogicalAnd(&command, CardCommand::EndTurn) != 0; };
-    if (std::ranges::none_of(commands.valid_commands(), endsTurn))
+    if (!HasMainPhaseCommands(commands))
         return EndTurnButtonState::EndTurnButton_Disabled;
-    bool isDone = std::ranges::all_of(commands.valid_commands(), [](const auto& command) {
-        return LogicalAnd(&command, CardCommand::EndTurn | CardCommand::UseRing) != 0;
-    });
+    bool isDone = std::ranges::all_of(
+        commands, [](const auto& command) { return Has(command, CardCommand::EndTurn | CardCommand::UseRing); });
     return isDone ? EndTurnButtonState::EndTurnButton_NoMoreMoves : EndTurnButtonState::EndTurnButton_Enabled;
 }
 
 void MatchUI::ListenToTurns() {
     _endTurn->Initialize();
     _endTurn->OnPressed.Add(this, [this] { OnEndTurnPressed(); });
-    _boardState->Highlights.OnCommandsShown.Add(
-        this, [this](const CcgRpc::CardCommandList& commands) { SetEndTurnButtonState(EndTurnLookFor(commands)); });
+    _boardState->Highlights.OnCommandsShown.Add(this, [this](const CcgRpc::CardCommandList& commands) {
+        SetEndTurnButtonState(EndTurnLookFor(commands.valid_commands()));
+    });
 }
 
 // --- Clocks ---
@@ -131,7 +128,8 @@ static void TellInFront(const MatchUI& hud, const std::string& text) {
 void MatchUI::ShowPlayerTurnWidget() {
     if (!GameNetworkManager::Instance()->IsSpectating())
         return Announce("brisel.match.prompt.yourTurn");
-    _playerTurnWidgetText->SetLocalizedText(WatcherTexts::WhoseTurn(*_boardState, PlayerControllerType::Player));
+    _playerTurnWidgetText->SetLocalizedText(
+        WatcherTexts::About(*_boardState, PlayerControllerType::Player, "hud.playersTurn"));
     ShowPlayerTurnWidgetWithAudio();
 }
 

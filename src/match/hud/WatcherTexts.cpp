@@ -14,12 +14,12 @@ static std::string NameOf(const BoardState& board, PlayerControllerType side, si
     return Markup::Escape(Text::FromCharacters(name));
 }
 
-std::string WatcherTexts::WhoChooses(const BoardState& board, PlayerControllerType side) {
-    return Localized("customcardpicker.playerturn", NameOf(board, side));
+std::string WatcherTexts::About(const BoardState& board, PlayerControllerType side, const char* key) {
+    return Localized(key, NameOf(board, side));
 }
 
-std::string WatcherTexts::WhoseTurn(const BoardState& board, PlayerControllerType side) {
-    return Localized("hud.playersTurn", NameOf(board, side));
+std::string WatcherTexts::WhoChooses(const BoardState& board, PlayerControllerType side) {
+    return About(board, side, "customcardpicker.playerturn");
 }
 
 std::string WatcherTexts::WhoseTurnInShort(const BoardState& board, PlayerControllerType side) {
@@ -27,19 +27,7 @@ std::string WatcherTexts::WhoseTurnInShort(const BoardState& board, PlayerContro
     return Localized("hud.playersTurn", NameOf(board, side, CharactersThatFit));
 }
 
-std::string WatcherTexts::WhosePile(const BoardState& board, PlayerControllerType side) {
-    return Localized("hud.playersPile", NameOf(board, side));
-}
-
 std::string WatcherTexts::WhoseDeckAndHand(const BoardState& board, PlayerControllerType side, int32_t deckCount,
                                            int32_t handCount) {
     return Localized("match.tooltip.playersDeckAndHand", NameOf(board, side), deckCount, handCount);
-}
-
-std::string WatcherTexts::WhoseHandIsFull(const BoardState& board, PlayerControllerType side) {
-    return Localized("match.failfeedback.playersHandIsFull", NameOf(board, side));
-}
-
-std::string WatcherTexts::WhoseDeckIsEmpty(const BoardState& board, PlayerControllerType side) {
-    return Localized("match.failfeedback.playersDeckIsEmpty", NameOf(board, side));
 }

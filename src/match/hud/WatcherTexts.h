@@ -9,13 +9,11 @@ class BoardState;
 // What a spectator reads where a player is spoken to.
 namespace WatcherTexts {
 
+// A text that needs nothing but the player's name.
+std::string About(const BoardState& board, PlayerControllerType side, const char* key);
 std::string WhoChooses(const BoardState& board, PlayerControllerType side);
-std::string WhoseTurn(const BoardState& board, PlayerControllerType side);
 // Fits the button that ends the turn.
 std::string WhoseTurnInShort(const BoardState& board, PlayerControllerType side);
-std::string WhosePile(const BoardState& board, PlayerControllerType side);
 std::string WhoseDeckAndHand(const BoardState& board, PlayerControllerType side, int32_t deckCount, int32_t handCount);
-std::string WhoseHandIsFull(const BoardState& board, PlayerControllerType side);
-std::string WhoseDeckIsEmpty(const BoardState& board, PlayerControllerType side);
 
 }  // namespace WatcherTexts

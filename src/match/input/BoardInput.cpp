@@ -3,7 +3,6 @@
 #include "cards/text/CardTextTags.h"
 #include "config/GameManager.h"
 #include "config/cards/CardDefinition.h"
-#include "match/board/players/Board3DUI.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
@@ -93,7 +92,7 @@ void BoardInput::Action_EndTurn() {
     Hud().ResetTurnTimer(true);
     Board().SetIsLocalPlayersTurn(false);
     Decide(&GameNetworkManager::EndTurn);
-    if (auto avatar = Board().FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, Player)) {
+    if (auto avatar = Board().FindAvatarZone(Player)) {
         avatar->ToggleCurrentTurn(false);
         avatar->GetPlayerState()->IsMyTurn = false;
     }
@@ -163,7 +162,7 @@ void BoardInput::ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNet
     if (key.empty())
         key =
             Has(state, CardCommand::BetrayPlay) ? "match.betray.playAgain" : CardCommandUtilities::GeneralTargetPrompt;
-    Conductor().ShowSmallDeclineToPlayWin(key, *Board().InputCamera, *Board().UICamera, FindCard(source), mayDecline,
+    Conductor().ShowSmallDeclineToPlayWin(key, FindCard(source), mayDecline,
                                           mayDecline ? std::move(onDecline) : nullptr);
     if (IsSpectating())
         Hud().CancelActionWin->SetText(WatcherTexts::WhoChooses(Board(), Offer().ShownSide()));

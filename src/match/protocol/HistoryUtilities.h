@@ -45,12 +45,12 @@ bool AreEqual(const CcgRpc::HistoryItem& a, const CcgRpc::HistoryItem& b, std::i
 int32_t KeyOf(const CcgRpc::Doinker& doinker);
 
 // Calls `apply(name, value)` for each pair of two parallel lists. They come from outside: what the shorter list lacks
-// and names beyond the reader's table are left out.
-template <class List, class Apply>
-void ForEachPair(const List& names, const List& values, int32_t tableSize, Apply apply) {
+// and names from `Name::CountOf` on are left out.
+template <class Name, class List, class Apply>
+void ForEachAttribute(const List& names, const List& values, Apply apply) {
     for (int i = 0; i < std::min(names.size(), values.size()); ++i) {
-        if (names[i] >= 0 && names[i] < tableSize)
-            apply(names[i], values[i]);
+        if (names[i] >= 0 && names[i] < static_cast<int32_t>(Name::CountOf))
+            apply(static_cast<Name>(names[i]), values[i]);
     }
 }
 

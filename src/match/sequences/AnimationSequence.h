@@ -6,11 +6,7 @@
 class BoardState;
 
 // Shows every item of one history type. One object serves the whole match, so the state of a run lives in its routine.
-// The translator finds all described classes below this one by itself:
-//
-//     SEQUENCE(SequenceCardHeal, ACTION_HEAL);
-//     Routine SequenceCardHeal::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) { ... }
-//
+// The translator finds all described classes below this one by itself.
 class AnimationSequence : public Component {
     DESCRIBED(AnimationSequence, Component)
 
@@ -26,12 +22,31 @@ public:
     virtual void UpdateState(const MatchLogAnimationData&, BoardState&) {}
 };
 
+// Most sequences are no more than their `Execute`. Its body follows, and may use `data` and `board`:
+//
+//     SEQUENCE(SequenceFullCardRefresh, ACTION_FULL_CARD_REFRESH) {
+//         FullCardRefresh(*data, *board);
+//         co_await NextFrame();
+//     }
+//
+#define SEQUENCE(T, historyType) SEQUENCE_CLASS(T, historyType, )
+// One that `CanBeMerged`.
+#define MERGED_SEQUENCE(T, historyType) \
+    SEQUENCE_CLASS(T, historyType, bool CanBeMerged() const override { return true; })
+// One that only runs a routine which it shares with others.
+#define ONE_STEP_SEQUENCE(T, historyType, ...) \
+    SEQUENCE(T, historyType) {                 \
+        return __VA_ARGS__;                    \
+    }
+
 // clang-format off
-#define SEQUENCE(T, historyType)           \
-    class T : public AnimationSequence {   \
-        SEQUENCE_MEMBERS(T, historyType)   \
-    };                                     \
-    DESCRIBE(T) {}
+#define SEQUENCE_CLASS(T, historyType, members) \
+    class T : public AnimationSequence {        \
+        SEQUENCE_MEMBERS(T, historyType)        \
+        members                                 \
+    };                                          \
+    DESCRIBE(T) {}                              \
+    Routine T::Execute([[maybe_unused]] Ptr<MatchLogAnimationData> data, [[maybe_unused]] Ref<BoardState> board)
 // clang-format on
 
 // For a class that has more to say.

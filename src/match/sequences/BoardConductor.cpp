@@ -11,7 +11,6 @@
 #include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
 #include "match/board/effects/FxLoading.h"
-#include "match/board/players/Board3DUI.h"
 #include "match/board/players/MatchPlayerData.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"

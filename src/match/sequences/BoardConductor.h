@@ -97,11 +97,11 @@ public:
 
     void ShowFullDeclineToPlayWin(const std::string& textKey, bool showCancel, std::function<void()> onCancel);
     void ShowFullBetrayWin(const std::string& text, bool showCancel, std::function<void()> onCancel);
-    void ShowSmallDeclineToPlayWin(const std::string& textKey, const Camera& inputCamera, const Camera& uiCamera,
-                                   Ref<Card3D> card, bool showCancel, std::function<void()> onCancel);
+    // Below the card, which may be none.
+    void ShowSmallDeclineToPlayWin(const std::string& textKey, Ref<Card3D> card, bool showCancel,
+                                   std::function<void()> onCancel);
     // Only while it is shown.
-    void UpdateSmallDeclineToPlayPosition(const Camera& inputCamera, const Camera& uiCamera, Ref<Card3D> card,
-                                          CardRelativeEdgePosition edge, const Vector3& offset = {});
+    void UpdateSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge);
     void HideDeclineToPlayWin();
 
 private:
@@ -135,8 +135,7 @@ private:
     // ---- BoardConductorServices.cpp ----
 
     void ListenTo(MatchUI& hud);
-    void SetSmallDeclineToPlayPosition(const Camera& inputCamera, const Camera& uiCamera, Ref<Card3D> card,
-                                       CardRelativeEdgePosition edge, const Vector3& offset);
+    void SetSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge);
 
     // Where the enlarged card stands on phones, and for the tutorial.
     Vector3 MobileLeftPlacement{-10, 0, 0};

@@ -33,6 +33,14 @@ bool IsRefused(const BoardState& board, const CardPreviewRequest& request, bool 
            SequenceUtils::SideOf(source->OwnerNetId) == PlayerControllerType::Opponent;
 }
 
+// An avatar has no text. Cards that lie open can be read on a large screen, but a finger that holds one of the opening
+// hand wants to see more.
+bool IsReadableInPlace(const Card3D& card, bool isMulligan, bool liesOpen) {
+    if (card.ClientCard->HasCardSubtype(CardSubtype::Avatar))
+        return true;
+    return isMulligan ? !PlatformUtils::HasLargeControls() : liesOpen && !PlatformUtils::IsMobileLayout();
+}
+
 // A finger hides the card that it points at; a mouse does not.
 std::vector<PreviewDrawDirection> PreferredDirections(const Card3D& source, const Bounds& area) {
     const bool isTouch = SettingsManager::Instance()->UseTouchInput();
@@ -106,10 +114,7 @@ void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoink
 
     const bool isMulligan = IsMulliganCard(*BoardState, source);
     const bool liesOpen = request.IsProphecyCard || source.ClientCard->GameZoneName == GameZoneName::View;
-    // On a large screen those cards can be read where they are; but a finger that holds one wants to see more.
-    const bool isReadable =
-        isMulligan ? !PlatformUtils::HasLargeControls() : liesOpen && !PlatformUtils::IsMobileLayout();
-    if (source.ClientCard->HasCardSubtype(CardSubtype::Avatar) || isReadable) {
+    if (IsReadableInPlace(source, isMulligan, liesOpen)) {
         ClearCardPreview();
         return showHangers(&source, request.SourceDoubleCardHalf ? 1 : 0);
     }

@@ -168,8 +168,7 @@ void BoardConductor::ShowFullBetrayWin(const std::string& text, bool showCancel,
     AskPlayer(*BoardState->MatchUI, CancelActionWin::CancelLayout::Full, showCancel, std::move(onCancel)).SetText(text);
 }
 
-void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, const Camera& inputCamera,
-                                               const Camera& uiCamera, Ref<Card3D> card, bool showCancel,
+void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, Ref<Card3D> card, bool showCancel,
                                                std::function<void()> onCancel) {
     auto& window =
         AskPlayer(*BoardState->MatchUI, CancelActionWin::CancelLayout::Small, showCancel, std::move(onCancel));
@@ -180,21 +179,20 @@ void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, const
             Localized(textKey), {.ClientCard = card->ClientCard.Get(),
                                  .Card = card->ClientCard->ShownCard().Get(),
                                  .Surroundings = BoardState.Get()}));
-    SetSmallDeclineToPlayPosition(inputCamera, uiCamera, card, CardRelativeEdgePosition::Bottom, {});
+    SetSmallDeclineToPlayPosition(card, CardRelativeEdgePosition::Bottom);
 }
 
-void BoardConductor::UpdateSmallDeclineToPlayPosition(const Camera& inputCamera, const Camera& uiCamera,
-                                                      Ref<Card3D> card, CardRelativeEdgePosition edge,
-                                                      const Vector3& offset) {
+void BoardConductor::UpdateSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge) {
     if (BoardState->MatchUI->CancelActionWin->IsShowing())
-        SetSmallDeclineToPlayPosition(inputCamera, uiCamera, card, edge, offset);
+        SetSmallDeclineToPlayPosition(card, edge);
 }
 
-void BoardConductor::SetSmallDeclineToPlayPosition(const Camera& inputCamera, const Camera& uiCamera, Ref<Card3D> card,
-                                                   CardRelativeEdgePosition edge, const Vector3& offset) {
+void BoardConductor::SetSmallDeclineToPlayPosition(Ref<Card3D> card, CardRelativeEdgePosition edge) {
     Vector3 position;
-    if (card)
-        position = uiCamera.ScreenToWorld(inputCamera.WorldToScreen(card->GetRelativePosition(edge) + offset));
+    if (card) {
+        const Camera &inputCamera = *BoardState->InputCamera, &uiCamera = *BoardState->UICamera;
+        position = uiCamera.ScreenToWorld(inputCamera.WorldToScreen(card->GetRelativePosition(edge)));
+    }
     BoardState->MatchUI->CancelActionWin->SetSmallPosition(position, OppositeOf(edge));
 }
 

@@ -14,7 +14,6 @@
 
 class Card3D;
 class ClientCard;
-class PlayerInfoController;
 class VisualDirector;
 
 ENUM(CardVOType, int32_t, Play, Attack, Death, Hit, Success, Failure);
@@ -53,9 +52,6 @@ ClientGameZonePosition LaneOf(const CcgRpc::HistoryCard& card);
 // The deck or the discard pile, where the card came from one of them; else `None`.
 GameZoneName PileLeftBy(const CcgRpc::HistoryCard& card);
 
-// None until the board is built.
-Ref<PlayerInfoController> FindAvatarZone(const BoardState& board, PlayerControllerType side);
-
 Ptr<ClientCard> CreateClientCard(const CcgRpc::HistoryCard& historyCard);
 // A new one from a full record; else the one that the client has, moved to the record's place.
 Ptr<ClientCard> CreateBestClientCard(const CcgRpc::HistoryCard& historyCard, Ref<Card3D> oldCard,
@@ -64,7 +60,7 @@ Ptr<ClientCard> CreateBestClientCard(const CcgRpc::HistoryCard& historyCard, Ref
 void ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board);
 // Without it the card is black, but it may still have to be downloaded: not for long.
 RoutineWait WaitForPicture(Ref<Card3D> card);
-// Out of its zone and into the pool.
+// As `RecycleCard` does, but never an avatar.
 void RecycleCard3D(BoardState& board, Ref<Card3D> card);
 void UpdateDeckAndHandCount(BoardState& board, const CcgRpc::HistoryPlayer& player, PlayerControllerType side);
 void SetPlayerDeckCardCounts(const MatchLogAnimationData& data, BoardState& board);

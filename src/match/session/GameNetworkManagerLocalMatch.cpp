@@ -29,9 +29,35 @@ static constexpr int DevelopmentPort_ = 4001;
 // Nobody on the network has any business with it.
 static constexpr const char* LocalIPAddress = "127.0.0.1";
 
+using PlayerDescription = std::shared_ptr<CcgRpc::PlayerDescription>;
+
 // None without a deck.
+static PlayerDescription LoadPlayer(PlayerType type) {
+    auto player = LockablePlayerDescriptions::LoadPlayerDescription(type);
+    if (player->deck().empty())
+        return nullptr;
+    player->mutable_premium()->Resize(player->deck_size(), false);
+    return player;
+}
+
+// As the owner of the deck that the developer has chosen for it.
+static void DressComputer(CcgRpc::PlayerDescription& computer, RandomIntegerGenerator& random) {
+    const Ptr<Deck>& chosen = GameManager::Instance().AiOpponentSelectedDeck;
+    if (!chosen)
+        return;
+    for (const Ptr<CustomDeck>& deck : GameManager::Instance().Config->CustomDecks) {
+        if (deck->ResourceId.UniqueName == chosen->Name)
+            CustomDeckUtilities::SetAIAvatarData(computer, random, deck.Get());
+    }
+}
+
+// None without two decks.
 static std::optional<MatchConfiguration::StartInfo> DescribeMatch(int32_t scenarioId, bool skipIntro) {
     constexpr size_t StatsOfASeat = 28;
+    const PlayerDescription player = LoadPlayer(PlayerType::Normal), computer = LoadPlayer(PlayerType::AiOpponent);
+    if (!player || !computer)
+        return std::nullopt;
+
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(static_cast<int32_t>(DateTime::UtcNow().Ticks));
     start.ScenarioId = scenarioId;
@@ -40,28 +66,15 @@ static std::optional<MatchConfiguration::StartInfo> DescribeMatch(int32_t scenar
         scenarioId == UniqueResourceId::InvalidResourceId_ ? MatchMode::PracticeBattle : MatchMode::Campaign;
     start.MatchType = MatchType::Solo;
     start.MatchStats.assign(MatchConfiguration::PlayerCount_, std::vector<int32_t>(StatsOfASeat));
+    DressComputer(*computer, *start.RandomNumberGenerator);
 
-    auto player = LockablePlayerDescriptions::LoadPlayerDescription(PlayerType::Normal);
-    auto computer = LockablePlayerDescriptions::LoadPlayerDescription(PlayerType::AiOpponent);
-    for (const auto& seat : {player, computer}) {
-        if (seat->deck().empty())
-            return std::nullopt;
-        seat->mutable_premium()->Resize(seat->deck_size(), false);
-    }
-    if (const Ptr<Deck>& chosen = GameManager::Instance().AiOpponentSelectedDeck) {
-        for (const Ptr<CustomDeck>& deck : GameManager::Instance().Config->CustomDecks) {
-            if (deck->ResourceId.UniqueName == chosen->Name)
-                CustomDeckUtilities::SetAIAvatarData(*computer, *start.RandomNumberGenerator, deck.Get());
-        }
-    }
-
-    auto retry = std::make_shared<CcgRpc::RetryInfo>();
-    retry->set_match_mode(static_cast<int32_t>(start.MatchMode));
-    retry->set_match_type(static_cast<int32_t>(start.MatchType));
     for (MatchConfiguration::User& user : start.Users) {
         user.SecretKey = Random::Guid();
         user.AllowTP = true;
     }
+    auto retry = std::make_shared<CcgRpc::RetryInfo>();
+    retry->set_match_mode(static_cast<int32_t>(start.MatchMode));
+    retry->set_match_type(static_cast<int32_t>(start.MatchType));
     auto& [first, second] = start.Users;
     first.CustomDeck = player;
     first.RetryInfo = retry;

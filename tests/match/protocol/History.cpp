@@ -120,8 +120,9 @@ TEST(History, LeavesOutPairsThatFitNoTable) {
     for (int value : {30, 40, 50, 60})
         card.add_affected_attribute_value(value);
     std::map<int, int> taken;
-    ForEachPair(card.affected_attribute_name(), card.affected_attribute_value(), 114,
-                [&](int name, int value) { taken[name] = value; });
+    enum class Table { CountOf = 114 };
+    ForEachAttribute<Table>(card.affected_attribute_name(), card.affected_attribute_value(),
+                            [&](Table name, int value) { taken[static_cast<int>(name)] = value; });
     EXPECT_EQ(taken, (std::map<int, int>{{3, 30}, {113, 60}}));
 }
 

@@ -20,7 +20,7 @@ using Lines = std::vector<std::string>;
 using enum SettingsData::EndGameType;
 
 PlayerInfoController& Avatar(Side side) {
-    return *SequenceUtils::FindAvatarZone(TestTable::Board(), side);
+    return *TestTable::Board().FindAvatarZone(side);
 }
 
 bool AreAvatarsShown() {

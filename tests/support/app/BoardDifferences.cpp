@@ -140,8 +140,7 @@ std::vector<std::string> BoardDifferences::From(const CcgRpc::FullGameState& sta
         }
         compare("Deck", player.deck_card_count(), board.MatchUI->DeckCount(side));
         if (!state.during_mulligan())
-            compare("Mana", AttributeOf(player, AttributeType::Mana),
-                    std::max(0, SequenceUtils::FindAvatarZone(board, side)->GetAP()));
+            compare("Mana", AttributeOf(player, AttributeType::Mana), std::max(0, board.FindAvatarZone(side)->GetAP()));
     }
 
     Models borne;

@@ -21,6 +21,7 @@ private:
     void Created() override;
     void LateFrame() override;
     void Move();
+    void Tilt(const Vector3& way);
 
     VisualDirectorPosition _from = VisualDirectorPosition::Source;
     VisualDirectorPosition _to = VisualDirectorPosition::Target;

@@ -28,6 +28,9 @@ public:
 
 private:
     Ref<IClientGameZone> ZoneOf(const ClientCard* card) const;
+    const ClientCard* CardFor(CardFxVariantTestType test) const;
+    const ClientCard* FindLastTested(const CardFxAssetVariant& variant) const;
+    bool PassesTests(const CardFxAssetVariant& variant) const;
     bool HasLevel(int32_t level) const;
     bool HasAngle(const CardFxAssetVariant& variant, const ClientCard& tested) const;
     bool HasMove(const CardFxAssetVariant& variant) const;
@@ -81,47 +84,68 @@ FxDefinitionTestResult Occasion::TestLaneVariant(const ClientCard* card,
 }
 
 FxDefinitionTestResult Occasion::TestVariant(const CardFxAssetVariant& variant) const {
-    const ClientCard* lastTested = _source;
-    auto test = [&](bool isUsed, CardFxVariantTestType which, auto holdsFor) {
-        if (!isUsed)
-            return true;
-        lastTested = which == CardFxVariantTestType::Source ? _source : _target;
-        return lastTested && holdsFor(*lastTested);
-    };
-    using Tested = const ClientCard&;
-
-    bool hasSubtype = test(variant.UseSubtype, variant.SubtypeTest, [&](Tested card) {
-        return card.BaseCard && card.BaseCard->HasSubtype(variant.ValidSubtype);
-    });
-    if (_overrides.IsConditionalSubtypeEffect)
-        hasSubtype = variant.ValidSubtype == _overrides.ConditionalSubtype;
-    bool passes = hasSubtype &&
-                  test(variant.UseAttribute, variant.AttributeTest,
-                       [&](Tested card) { return card.GetAttributeValue(variant.ValidAttribute) > 0; }) &&
-                  test(variant.UseRarity, variant.RarityTest,
-                       [&](Tested card) { return card.GetRarity() == variant.ValidRarity; }) &&
-                  test(variant.UsePowerful, variant.PowerfulTest,
-                       [&](Tested card) { return card.IsPowerful() == variant.IsPowerful; }) &&
-                  (!variant.UseLevel || HasLevel(variant.CardLevel)) &&
-                  test(variant.UseGameZone, variant.GameZoneTest,
-                       [&](Tested card) { return card.GameZoneName == variant.ValidGameZone; }) &&
-                  test(variant.UsePosition, variant.PositionTest,
-                       [&](Tested card) {
-                           auto zone = ZoneOf(&card);
-                           return zone && zone->ClientGameZonePosition() == variant.ValidPosition;
-                       }) &&
-                  test(variant.UseAngleToTarget, variant.AngleToTargetTest,
-                       [&](Tested card) { return HasAngle(variant, card); }) &&
-                  HasMove(variant);
-    if (!passes)
+    if (!PassesTests(variant))
         return {};
-    return TestLaneVariant(lastTested, variant.LaneVariants,
+    return TestLaneVariant(FindLastTested(variant), variant.LaneVariants,
                            {DetermineAssetByOwner(variant.Asset, variant.OpponentAsset, variant.RevealedOpponentAsset),
                             variant.SupressExtras});
 }
 
+const ClientCard* Occasion::CardFor(CardFxVariantTestType test) const {
+    return test == CardFxVariantTestType::Source ? _source : _target;
+}
+
+// Its lane counts for the lane variants.
+const ClientCard* Occasion::FindLastTested(const CardFxAssetVariant& variant) const {
+    const std::pair<bool, CardFxVariantTestType> lastFirst[] = {
+        {variant.UseAngleToTarget, variant.AngleToTargetTest},
+        {variant.UsePosition, variant.PositionTest},
+        {variant.UseGameZone, variant.GameZoneTest},
+        {variant.UsePowerful, variant.PowerfulTest},
+        {variant.UseRarity, variant.RarityTest},
+        {variant.UseAttribute, variant.AttributeTest},
+        {variant.UseSubtype, variant.SubtypeTest},
+    };
+    for (auto [isUsed, test] : lastFirst) {
+        if (isUsed)
+            return CardFor(test);
+    }
+    return _source;
+}
+
+bool Occasion::PassesTests(const CardFxAssetVariant& variant) const {
+    using Tested = const ClientCard&;
+    auto test = [&](bool isUsed, CardFxVariantTestType which, auto holdsFor) {
+        const ClientCard* card = CardFor(which);
+        return !isUsed || (card && holdsFor(*card));
+    };
+    const bool hasSubtype = _overrides.IsConditionalSubtypeEffect
+                                ? variant.ValidSubtype == _overrides.ConditionalSubtype
+                                : test(variant.UseSubtype, variant.SubtypeTest, [&](Tested card) {
+                                      return card.BaseCard && card.BaseCard->HasSubtype(variant.ValidSubtype);
+                                  });
+    return hasSubtype &&
+           test(variant.UseAttribute, variant.AttributeTest,
+                [&](Tested card) { return card.GetAttributeValue(variant.ValidAttribute) > 0; }) &&
+           test(variant.UseRarity, variant.RarityTest,
+                [&](Tested card) { return card.GetRarity() == variant.ValidRarity; }) &&
+           test(variant.UsePowerful, variant.PowerfulTest,
+                [&](Tested card) { return card.IsPowerful() == variant.IsPowerful; }) &&
+           (!variant.UseLevel || HasLevel(variant.CardLevel)) &&
+           test(variant.UseGameZone, variant.GameZoneTest,
+                [&](Tested card) { return card.GameZoneName == variant.ValidGameZone; }) &&
+           test(variant.UsePosition, variant.PositionTest,
+                [&](Tested card) {
+                    auto zone = ZoneOf(&card);
+                    return zone && zone->ClientGameZonePosition() == variant.ValidPosition;
+                }) &&
+           test(variant.UseAngleToTarget, variant.AngleToTargetTest,
+                [&](Tested card) { return HasAngle(variant, card); }) &&
+           HasMove(variant);
+}
+
 bool Occasion::HasLevel(int32_t level) const {
-    auto avatar = _board ? _board->FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, _owner) : nullptr;
+    auto avatar = _board ? _board->FindAvatarZone(_owner) : nullptr;
     return avatar && _source && avatar->GetActionLevel(_source->CardId) == level;
 }
 

@@ -33,6 +33,10 @@ static bool LiesIn(const Card3D& card, Ref<Transform> holder) {
     return holder && card.Object().Parent().Get() == &holder->Object();
 }
 
+std::optional<Vector3> FxEnd::Position() const {
+    return Card ? VisualsOf(*Card).Position() : Place;
+}
+
 Ref<Card3D> VisualDirector::BoundCard::IfUnchanged() const {
     return Card && Card->NetUid() == NetUid ? Card : nullptr;
 }
@@ -90,71 +94,40 @@ void VisualDirector::Discard() {
 
 // --- Aiming ---
 
-void VisualDirector::SetData(Ref<Card3D> source) {
-    Bind(_source, source);
-    PlaceOnCard(Source, source);
-    if (source)
-        ParentCards();
-    FinishAiming(nullptr, PlayerControllerType::Count,
-                 [source = _source](VisualDirector& next) { next.SetData(source.IfUnchanged()); });
-}
-
-void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, Vector3 sourcePosition,
-                             Vector3 targetPosition) {
-    AlignPath(sourcePosition, targetPosition);
-    SetPosition(Source, sourcePosition);
-    SetPosition(Target, targetPosition);
-    PlaceBoardAnchors(*board, owner, nullptr, nullptr);
-    FinishAiming(board, owner,
-                 [=](VisualDirector& next) { next.SetData(board, owner, sourcePosition, targetPosition); });
-}
-
-void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, Ref<Card3D> source,
-                             Vector3 targetPosition, Ref<IClientGameZone> targetLane) {
-    Bind(_source, source);
-    if (source)
-        AlignPath(VisualsOf(*source).Position(), targetPosition);
-    PlaceOnCard(Source, source);
+void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, FxEnd source, FxEnd target,
+                             Ref<IClientGameZone> targetLane) {
+    if (!source.Place)
+        Bind(_source, source.Card);
+    if (!target.Place)
+        Bind(_target, target.Card);
+    const std::optional<Vector3> from = source.Position(), to = target.Position();
+    if (from && to)
+        AlignPath(*from, *to);
+    if (to)
+        SetPosition(Target, *to);
+    if (from)
+        SetPosition(Source, *from);
     if (targetLane)
         SetPosition(TargetLane, targetLane->Transform().Position());
-    SetPosition(Target, targetPosition);
-    if (source)
-        ParentCards();
+    // From a place, nothing is carried.
+    if (!source.Place) {
+        Parent(_source, CardHolder);
+        Parent(_target, TargetHolder);
+    }
     // An effect that carries no card leaves it to the zone to bring it in.
-    if (source && targetLane && !IsHeld(_source, CardHolder))
-        source->SetAnimating(false);
-    PlaceBoardAnchors(*board, owner, source, nullptr);
-    FinishAiming(board, owner, [=, source = _source](VisualDirector& next) {
-        next.SetData(board, owner, source.IfUnchanged(), targetPosition, targetLane);
-    });
-}
+    if (source.Card && targetLane && !IsHeld(_source, CardHolder))
+        source.Card->SetAnimating(false);
+    if (board)
+        PlaceBoardAnchors(*board, owner, source.Card, target.Card);
 
-void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, Vector3 sourcePosition,
-                             Ref<Card3D> target) {
-    Bind(_target, target);
-    if (target)
-        AlignPath(sourcePosition, VisualsOf(*target).Position());
-    PlaceOnCard(Target, target);
-    SetPosition(Source, sourcePosition);
-    PlaceBoardAnchors(*board, owner, nullptr, target);
-    FinishAiming(board, owner, [=, target = _target](VisualDirector& next) {
-        next.SetData(board, owner, sourcePosition, target.IfUnchanged());
-    });
-}
-
-void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, Ref<Card3D> source,
-                             Ref<Card3D> target) {
-    Bind(_source, source);
-    Bind(_target, target);
-    if (source && target)
-        AlignPath(VisualsOf(*source).Position(), VisualsOf(*target).Position());
-    PlaceOnCard(Target, target);
-    PlaceOnCard(Source, source);
-    ParentCards();
-    PlaceBoardAnchors(*board, owner, source, target);
-    FinishAiming(board, owner, [=, source = _source, target = _target](VisualDirector& next) {
-        next.SetData(board, owner, source.IfUnchanged(), target.IfUnchanged());
-    });
+    if (_nextVisualDirector) {
+        OnNextVisualDirectorStart.Add([=, first = _source, second = _target](VisualDirector& next) {
+            next.SetData(board, owner, source.Place ? source : FxEnd(first.IfUnchanged()),
+                         target.Place ? target : FxEnd(second.IfUnchanged()), targetLane);
+        });
+    }
+    for (const auto& control : CustomDataControls())
+        control->OnDirectorSetData({board, _source.Card, _target.Card, &Transform(), owner});
 }
 
 void VisualDirector::Bind(BoundCard& bound, Ref<Card3D> card) {
@@ -165,11 +138,6 @@ void VisualDirector::Bind(BoundCard& bound, Ref<Card3D> card) {
         card->OnReset.Add(this, &VisualDirector::HandleCardReset);
 }
 
-void VisualDirector::PlaceOnCard(VisualDirectorPosition slot, Ref<Card3D> card) {
-    if (card)
-        SetPosition(slot, VisualsOf(*card).Position());
-}
-
 void VisualDirector::AlignPath(const Vector3& from, const Vector3& to) {
     if (SplinePath) {
         SplinePath->Transform().SetPosition(from);
@@ -178,11 +146,6 @@ void VisualDirector::AlignPath(const Vector3& from, const Vector3& to) {
     }
     if (_nextVisualDirector && !_nextVisualDirectorStarted)
         _nextVisualDirector->AlignPath(from, to);
-}
-
-void VisualDirector::ParentCards() {
-    Parent(_source, CardHolder);
-    Parent(_target, TargetHolder);
 }
 
 void VisualDirector::Parent(const BoundCard& bound, Ref<::Transform> holder) const {
@@ -196,13 +159,6 @@ void VisualDirector::Parent(const BoundCard& bound, Ref<::Transform> holder) con
     card->Object().SetParent(&holder->Object(), Placement::KeepWorld);
     if (MatchInitialCardRotation || !DontResetTransforms)
         card->Transform().SetLocalPosition(Vector3::Zero);
-}
-
-void VisualDirector::FinishAiming(Ref<BoardState> board, PlayerControllerType owner, Aim aimNext) {
-    if (_nextVisualDirector)
-        OnNextVisualDirectorStart.Add(std::move(aimNext));
-    for (const auto& control : CustomDataControls())
-        control->OnDirectorSetData({board, _source.Card, _target.Card, &Transform(), owner});
 }
 
 void VisualDirector::SetPosition(VisualDirectorPosition slot, const Vector3& position) {
@@ -336,13 +292,13 @@ void VisualDirector::FollowCards() {
             anchor->SetRotation(VisualsOf(card).Rotation() * Quaternion::AngleAxis(180, Vector3::Forward));
     };
     if (auto target = _target.IfUnchanged(); target && !LiesIn(*target, TargetHolder)) {
-        PlaceOnCard(Target, target);
+        SetPosition(Target, VisualsOf(*target).Position());
         if (UpdateTargetRotations)
             turnLike(Target, *target);
     }
     if (auto source = _source.IfUnchanged(); source && !LiesIn(*source, CardHolder)) {
         if (ConstantSourceTransformUpdate)
-            PlaceOnCard(Source, source);
+            SetPosition(Source, VisualsOf(*source).Position());
         if (UpdateSourceRotations)
             turnLike(Source, *source);
     }

@@ -2,7 +2,7 @@
 
 #include <any>
 #include <array>
-#include <functional>
+#include <optional>
 #include <vector>
 
 #include "base/ClassWide.h"
@@ -31,6 +31,19 @@ ENUM(VisualDirectorPosition, int32_t, Source, Target, OwnerAvatar, OpponentAvata
      PlayerRepeatPosition1, PlayerRepeatPosition2, OpponentRepeatPosition0, OpponentRepeatPosition1,
      OpponentRepeatPosition2, PlayerDeck, OpponentDeck, CountOf, Invalid = CountOf);
 
+// One end of an effect: a card, which may be none, or a place on the board.
+struct FxEnd {
+    FxEnd(std::nullptr_t) {}
+    FxEnd(Ref<Card3D> card) : Card(card) {}
+    FxEnd(const Vector3& place) : Place(place) {}
+
+    // Of the card's picture, or the place. None for no card.
+    std::optional<Vector3> Position() const;
+
+    Ref<Card3D> Card;
+    std::optional<Vector3> Place;
+};
+
 // Plays the effect on whose root it stands: puts its anchors where things are on the board, holds the cards while its
 // timelines move them, and starts the effect that is chained to it.
 //
@@ -57,14 +70,13 @@ public:
     VisualDirector();
     ~VisualDirector() override;
 
-    // ---- Aiming; any card may be none ----
+    // ---- Aiming ----
 
-    void SetData(Ref<Card3D> source);
-    void SetData(Ref<BoardState> board, PlayerControllerType owner, Vector3 sourcePosition, Vector3 targetPosition);
-    void SetData(Ref<BoardState> board, PlayerControllerType owner, Ref<Card3D> source, Vector3 targetPosition,
-                 Ref<IClientGameZone> targetLane);
-    void SetData(Ref<BoardState> board, PlayerControllerType owner, Vector3 sourcePosition, Ref<Card3D> target);
-    void SetData(Ref<BoardState> board, PlayerControllerType owner, Ref<Card3D> source, Ref<Card3D> target);
+    // Once, before it plays. The effects that are chained to it by then are aimed alike when they start.
+    void SetData(Ref<BoardState> board, PlayerControllerType owner, FxEnd source, FxEnd target,
+                 Ref<IClientGameZone> targetLane = nullptr);
+    // Outside of a match, or without regard to the board.
+    void SetData(Ref<Card3D> source) { SetData(nullptr, PlayerControllerType::Count, source, nullptr); }
 
     // Both also reach the chained effects.
     void SetPosition(VisualDirectorPosition slot, const Vector3& position);
@@ -108,7 +120,6 @@ private:
 
         Ref<Card3D> IfUnchanged() const;
     };
-    using Aim = std::function<void(VisualDirector&)>;
 
     void Created() override;
     void EachFrame() override;
@@ -116,11 +127,8 @@ private:
     void Destroyed() override;
 
     void Bind(BoundCard& bound, Ref<Card3D> card);
-    void PlaceOnCard(VisualDirectorPosition slot, Ref<Card3D> card);
     void AlignPath(const Vector3& from, const Vector3& to);
-    void ParentCards();
     void Parent(const BoundCard& bound, Ref<::Transform> holder) const;
-    void FinishAiming(Ref<BoardState> board, PlayerControllerType owner, Aim aimNext);
 
     // In VisualDirectorAnchors.cpp.
     void PlaceBoardAnchors(const BoardState& board, PlayerControllerType owner, Ref<Card3D> source, Ref<Card3D> target);

@@ -9,6 +9,33 @@
 
 DESCRIBE(BoardCameraFit, _wing);
 
+namespace {
+
+constexpr float RowWidth = 18.9f;
+
+// The hand fills the room that a squarer screen leaves below the board.
+struct HandRow {
+    // It is brought nearer: what does looks larger, and lies farther from the middle.
+    float Growth = 1;
+    float Left = 0;
+    // How much of it lies below the screen's edge.
+    float Sunk = 0;
+};
+
+HandRow FitHandRow(float aspect, float widening, float usualLeft) {
+    constexpr float MostAspectForWholeRow = 1.45f, PartForCards = 0.85f;
+    if (aspect > MostAspectForWholeRow)
+        return {.Growth = 1 + (PartForCards * (widening - 1)), .Left = usualLeft};
+    // There is room for it below the avatar, as wide as the screen, so that each name can be read. The rules are sunk,
+    // as on phones. Above the most growth, cards would rise through the shade of a choice.
+    constexpr float AvatarEnd = 0.958f, GrowthBelowAvatar = 3, MostGrowth = 1.1f, RulesHeight = 2.47f;
+    return {.Growth = std::min(GrowthBelowAvatar * (widening - AvatarEnd), MostGrowth),
+            .Left = -(usualLeft + RowWidth),
+            .Sunk = RulesHeight};
+}
+
+}  // namespace
+
 void BoardCameraFit::Created() {
     _camera = GetComponent<Camera>();
     _fieldOfView = _camera->FieldOfView();
@@ -36,21 +63,13 @@ void BoardCameraFit::EachFrame() {
         _wing->SetLocalPosition(_wingPosition);
 }
 
-// Into the room that a squarer screen leaves below the board. What lies nearer looks larger, and farther from the
-// middle. Where there is enough of that room, the row passes below the avatar, as wide as the screen, so that each name
-// can be read; the rules lie below the screen's edge then, as on phones.
 void BoardCameraFit::BringHandNearer(float widening) {
-    constexpr float MostAspectForWholeRow = 1.45f, PartForCards = 0.85f, HandHeight = 3.2f, RowWidth = 18.9f;
     // Half of what the camera sees, at a distance of 1.
-    constexpr float Sight = 14 / 60.f;
-    // As a part of that, where the avatar ends. Above the most growth, cards would rise through the shade of a choice.
-    constexpr float AvatarEnd = 0.958f, GrowthBelowAvatar = 3, MostGrowth = 1.1f, RulesHeight = 2.47f;
-    const bool isWholeRow = _camera->Aspect() <= MostAspectForWholeRow;
-    const float growth = isWholeRow ? std::min(GrowthBelowAvatar * (widening - AvatarEnd), MostGrowth)
-                                    : 1 + (PartForCards * (widening - 1));
+    constexpr float Sight = 14 / 60.f, HandHeight = 3.2f;
+    const HandRow row = FitHandRow(_camera->Aspect(), widening, _wingPosition.x);
+    const float width = _wingPosition.x + RowWidth - row.Left;
     const float distance = Transform().Position().y - HandHeight;
-    const float right = _wingPosition.x + RowWidth, left = isWholeRow ? -right : _wingPosition.x;
-    _wing->SetLocalScale({(right - left) / RowWidth / growth, 1, 1});
-    _wing->SetLocalPosition({left / growth, distance * (1 - (1 / growth)),
-                             Sight * distance * (1 - (widening / growth)) - (isWholeRow ? RulesHeight : 0)});
+    _wing->SetLocalScale({width / RowWidth / row.Growth, 1, 1});
+    _wing->SetLocalPosition({row.Left / row.Growth, distance * (1 - (1 / row.Growth)),
+                             Sight * distance * (1 - (widening / row.Growth)) - row.Sunk});
 }

@@ -20,7 +20,7 @@ void TurnLight::Created() {
 void TurnLight::EachFrame() {
     constexpr float SecondsAcross = 0.6f;
     auto isTheirTurn = [this](PlayerControllerType side) {
-        const auto avatar = _board->FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, side);
+        const auto avatar = _board->FindAvatarZone(side);
         return avatar && avatar->GetPlayerState()->IsMyTurn;
     };
     const float target = isTheirTurn(PlayerControllerType::Player)     ? 1

@@ -2,7 +2,6 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/GameTime.h"
-#include "engine/draw/MeshRenderer.h"
 #include "engine/input/Touches.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/ParticleSystem.h"

@@ -29,11 +29,23 @@ constexpr const char* RuneLossAudio_ = "Playmat_RuneLoss";
 constexpr const char* APChangeAudio_ = "playmat_magica_elixirFX";
 constexpr int32_t HealthPerCoverPoint = 5;
 
+// What is large goes towards the middle of the board, where it neither reaches over the edge of the screen nor lies on
+// the number that the avatar shows. Its `Way` leads to the deck, and its `Dusk` lies over the HUD.
+void PlaceLargeEffect(SceneObject& effect, const Vector3& avatar, const Vector3& deck) {
+    constexpr float BesideNumber = 5.2f, DegreesPerRadian = 180 / std::numbers::pi_v<float>;
+    Vector3 middle = effect.Transform().Position();
+    middle.z = avatar.z - std::copysign(BesideNumber, avatar.z);
+    effect.Transform().SetPosition(middle);
+    effect.FindChild("Dusk")->Transform().SetPosition(middle * BoardCameraFit::OrthoScale);
+    const Vector3 toDeck = deck - middle;
+    const float direction = std::atan2(toDeck.z, toDeck.x) * DegreesPerRadian;
+    effect.FindChild("Way")->Transform().SetLocalEulerAngles({0, 0, direction});
+}
+
 // One effect at each of the places. They stay, to be played again.
 std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& prefab,
                                                            const std::vector<Ref<SceneObject>>& places,
                                                            const Vector3& avatar, const Vector3& deck) {
-    constexpr float DegreesPerRadian = 180 / std::numbers::pi_v<float>;
     std::vector<Ptr<PlayableDirectorController>> effects;
     Asset<ObjectTemplate> original = prefab.GetAsset<ObjectTemplate>();
     if (!original)
@@ -42,18 +54,8 @@ std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& pr
         // Beside the place, which is hidden when the effect plays.
         Ref<SceneObject> effect = SceneObject::Copy(original, place->Parent().Get());
         effect->Transform().SetPosition(place->Transform().Position());
-        if (const Ref<SceneObject> way = effect->FindChild("Way")) {
-            // What is large goes towards the middle of the board, where it neither reaches over the edge of the screen
-            // nor lies on the number that the avatar shows.
-            constexpr float BesideNumber = 5.2f;
-            Vector3 middle = effect->Transform().Position();
-            middle.z = avatar.z - std::copysign(BesideNumber, avatar.z);
-            effect->Transform().SetPosition(middle);
-            // It lies over the HUD.
-            effect->FindChild("Dusk")->Transform().SetPosition(middle * BoardCameraFit::OrthoScale);
-            const Vector3 toDeck = deck - middle;
-            way->Transform().SetLocalEulerAngles({0, 0, std::atan2(toDeck.z, toDeck.x) * DegreesPerRadian});
-        }
+        if (effect->FindChild("Way"))
+            PlaceLargeEffect(*effect, avatar, deck);
         effects.push_back(Make<PlayableDirectorController>(effect->GetComponentsInChildren<Director>(true),
                                                            effect->GetComponentsInChildren<ParticleSystem>(true)));
     }

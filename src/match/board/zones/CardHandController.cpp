@@ -16,8 +16,11 @@
 #include "ui/PlatformUtils.h"
 #include "ui/neighbours/Tutorial.h"
 
-DESCRIBE(CardHandController, LayoutAnimSpeed, DisplayStyles, _state, _expandedColumnCount, _zoneSelectionHighlight,
-         _zoneSelectionMeshRenderer, _detachScaleSpeed, _detachScaleInc);
+DESCRIBE(CardHandController) {
+    FIELDS(LayoutAnimSpeed, DisplayStyles, _state, _expandedColumnCount, _detachScaleSpeed, _detachScaleInc);
+    FIELD_AS("_zoneSelectionHighlight", LaneSelectionPreview);
+    FIELD_AS("_zoneSelectionMeshRenderer", LaneGlowMeshRenderer);
+}
 
 namespace {
 
@@ -47,15 +50,6 @@ void CardHandController::Created() {
 
 bool CardHandController::IsOpponents() const {
     return PlayerControllerType() == PlayerControllerType::Opponent;
-}
-
-void CardHandController::SetLaneSelectionGlowActive(bool isLit) {
-    ClientGameZoneUtils::SharedLaneGlowEnable(_zoneSelectionMeshRenderer, isLit);
-}
-
-void CardHandController::SetViableLaneActive(bool isViable) {
-    if (_zoneSelectionHighlight)
-        _zoneSelectionHighlight->SetActive(isViable);
 }
 
 // ---- Coming and going ----
@@ -157,11 +151,6 @@ bool CardHandController::ContainsPoint(const Vector3& point) const {
     return IClientGameZone::ContainsPoint(eye + sight * ((Transform().Position().y - eye.y) / sight.y));
 }
 
-Vector3 CardHandController::FindCardPositionAtIndex(int positionIndex) const {
-    bool isKnown = positionIndex >= 0 && positionIndex < std::ssize(_cardPositions);
-    return isKnown ? _cardPositions[positionIndex] : Vector3::Zero;
-}
-
 void CardHandController::RefreshHandLayout(bool immediate) {
     if (_cards.empty())
         return;
@@ -202,9 +191,9 @@ HandLayout::Room CardHandController::FindRoom() const {
 // The highlight is a mesh of width 1.
 void CardHandController::FitHighlight(const HandLayout& layout) {
     constexpr float Overhang = 1.2f;
-    if (!_zoneSelectionMeshRenderer)
+    if (!LaneGlowMeshRenderer)
         return;
-    ::Transform& highlight = _zoneSelectionMeshRenderer->Transform();
+    ::Transform& highlight = LaneGlowMeshRenderer->Transform();
     Vector3 scale = highlight.LocalScale();
     Vector3 position = highlight.Position();
     highlight.SetLocalScale({layout.Width * Overhang, scale.y, scale.z});

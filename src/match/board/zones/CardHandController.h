@@ -18,14 +18,11 @@ public:
 
     // Whatever the player sees behind it.
     bool ContainsPoint(const Vector3& point) const override;
-    Vector3 FindCardPositionAtIndex(int positionIndex) const override;
     using IClientGameZone::AddCard;
     Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;
     // During the mulligan the held cards stay, and only those are added that the hand lacks.
     void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) override;
     void ClearAllCards(BoardState& board, bool duringMulligan) override;
-    void SetLaneSelectionGlowActive(bool isLit) override;
-    void SetViableLaneActive(bool isViable) override;
 
     // `immediate` puts the cards into their places; else they slide there.
     void RefreshHandLayout(bool immediate);
@@ -85,13 +82,9 @@ private:
 
     CardHandDisplayState _state = CardHandDisplayState::Scaling;
     int _expandedColumnCount = 4;
-    Ref<SceneObject> _zoneSelectionHighlight;
-    Ref<MeshRenderer> _zoneSelectionMeshRenderer;
     float _detachScaleSpeed = 1;
     float _detachScaleInc = 0.05f;
 
-    // Never shrinks until the hand is cleared: a place that was just left can still be asked for.
-    std::vector<Vector3> _cardPositions;
     Vector3 _previewOffset{0, 3, 6.5f};
     Vector3 _opponentPreviewOffset{0, 3, 10.2f};
     bool _useHalfPreview = false;

@@ -4,7 +4,6 @@
 
 #include "cards/Card3D.h"
 #include "engine/GameTime.h"
-#include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
 #include "match/board/effects/MatchFxTracker.h"
 #include "ui/PlatformUtils.h"
@@ -21,15 +20,6 @@ void GameBoardLane::SetPositionAndExtents(const Vector3& position, const Vector3
         LaneSelectionPreview->Transform().SetLocalScale({2 * half.x, 2 * half.z, 2 * half.y});
     if (Asset<Material> glow = LaneGlowMeshRenderer ? LaneGlowMeshRenderer->OwnMaterial() : nullptr)
         glow->SetTextureScale("_MainTexture", {half.x / PatternExtent, glow->TextureScale("_MainTexture").y});
-}
-
-void GameBoardLane::SetLaneSelectionGlowActive(bool isLit) {
-    ClientGameZoneUtils::SharedLaneGlowEnable(LaneGlowMeshRenderer, isLit);
-}
-
-void GameBoardLane::SetViableLaneActive(bool isViable) {
-    if (LaneSelectionPreview)
-        LaneSelectionPreview->SetActive(isViable);
 }
 
 // ---- The row ----
@@ -57,11 +47,6 @@ void GameBoardLane::RefreshCardPositions() {
 
 void GameBoardLane::KeepGaps(float seconds) {
     _closesAt = GameTime::ExactNow() + seconds;
-}
-
-Vector3 GameBoardLane::FindCardPositionAtIndex(int positionIndex) const {
-    bool isKnown = positionIndex >= 0 && positionIndex < std::ssize(_cardPositions);
-    return isKnown ? _cardPositions[positionIndex] : Vector3::Zero;
 }
 
 int GameBoardLane::FindIndexAtPosition(const Vector3& point) const {

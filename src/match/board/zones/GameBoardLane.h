@@ -13,22 +13,17 @@ public:
     int MaxItemCount = 8;
     float SlotWidth = 2.5f;
     float LayoutSpeed = 10;
-    Ref<SceneObject> LaneSelectionPreview;
-    Ref<MeshRenderer> LaneGlowMeshRenderer;
 
     // The x of the first slot in a row of so many cards, and of the slots after it.
     float GetStartingXPosition(int cardCount) const;
     float GetCardPosition(float startPositionX, int cardIndex) const;
 
     void SetPositionAndExtents(const Vector3& position, const Vector3& extents) override;
-    Vector3 FindCardPositionAtIndex(int positionIndex) const override;
     int FindIndexAtPosition(const Vector3& point) const override;
     Ref<Card3D> AddCard(BoardState& board, const Ptr<ClientCard>& clientCard, int positionIndex) override;
     // Takes the card even when the lane is full.
     Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;
     void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) override;
-    void SetLaneSelectionGlowActive(bool isLit) override;
-    void SetViableLaneActive(bool isViable) override;
     // For so long the row stays as it is when a card leaves, unless another one comes.
     void KeepGaps(float seconds);
 
@@ -38,8 +33,6 @@ private:
     CardVisualLayoutType LayoutFor(const ClientCard&) const override { return CardVisualLayoutType::Board; }
     void RefreshCardPositions();
 
-    // Never shrinks: a place that was just left can still be asked for.
-    std::vector<Vector3> _cardPositions;
     // None while the row has no gap to keep.
     std::optional<double> _closesAt;
 };

@@ -49,6 +49,11 @@ Vector3 IClientGameZone::FindCardPosition(int32_t cardNetUid) const {
     return index < 0 ? Vector3::Zero : FindCardPositionAtIndex(index);
 }
 
+Vector3 IClientGameZone::FindCardPositionAtIndex(int positionIndex) const {
+    bool isKnown = positionIndex >= 0 && positionIndex < std::ssize(_cardPositions);
+    return isKnown ? _cardPositions[positionIndex] : Vector3::Zero;
+}
+
 // ---- Adding ----
 
 Ref<Card3D> IClientGameZone::AddCard(BoardState& board, const Ptr<ClientCard>& clientCard, int positionIndex) {
@@ -109,6 +114,17 @@ Ref<Card3D> IClientGameZone::EraseCard(int positionIndex) {
     Ref<Card3D> card = _cards[positionIndex];
     _cards.erase(_cards.begin() + positionIndex);
     return card;
+}
+
+// ---- A held card ----
+
+void IClientGameZone::SetLaneSelectionGlowActive(bool isLit) {
+    ClientGameZoneUtils::SharedLaneGlowEnable(LaneGlowMeshRenderer, isLit);
+}
+
+void IClientGameZone::SetViableLaneActive(bool isViable) {
+    if (LaneSelectionPreview)
+        LaneSelectionPreview->SetActive(isViable);
 }
 
 void ClientGameZoneUtils::SharedLaneGlowEnable(const Ref<MeshRenderer>& glow, bool isLit) {

@@ -60,7 +60,7 @@ public:
     Ref<Card3D> FindCardAtPosition(const CcgRpc::CardPosition& position) const;
     // Where in the world a card comes to rest.
     Vector3 FindCardPosition(int32_t cardNetUid) const;
-    virtual Vector3 FindCardPositionAtIndex(int positionIndex) const = 0;
+    virtual Vector3 FindCardPositionAtIndex(int positionIndex) const;
     // Where a card that is dropped at the point would enter.
     virtual int FindIndexAtPosition(const Vector3& /*point*/) const { return 0; }
 
@@ -83,9 +83,9 @@ public:
     // ---- A held card ----
 
     // Lit while a card is held over the zone, else dim.
-    virtual void SetLaneSelectionGlowActive(bool /*isLit*/) {}
+    void SetLaneSelectionGlowActive(bool isLit);
     // Shown while the held card could be dropped here.
-    virtual void SetViableLaneActive(bool /*isViable*/) {}
+    void SetViableLaneActive(bool isViable);
 
 protected:
     enum class Leaving { ToCaller, ToPool };
@@ -105,6 +105,12 @@ protected:
 
     // By position index; zones with fixed places have empty entries.
     std::vector<Ref<Card3D>> _cards;
+    // Where a row's cards rest. May be longer than the row: a place that was just left can still be asked for.
+    std::vector<Vector3> _cardPositions;
+
+    // None where no card can be dropped.
+    Ref<SceneObject> LaneSelectionPreview;
+    Ref<MeshRenderer> LaneGlowMeshRenderer;
 
 private:
     Ref<BoardState> _boardStateRef;

@@ -5,7 +5,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
-#include "engine/draw/MeshRenderer.h"
 #include "match/board/BoardState.h"
 #include "ui/PlatformUtils.h"
 
@@ -14,15 +13,6 @@ DESCRIBE(SupportLane, CardPositions, LaneSelectionPreview, LaneGlowMeshRenderer)
 void SupportLane::SetPositionAndExtents(const Vector3& position, const Vector3& extents) {
     Transform().SetPosition(position);
     BoundsDefinition()->Definition = {position, extents};
-}
-
-void SupportLane::SetLaneSelectionGlowActive(bool isLit) {
-    ClientGameZoneUtils::SharedLaneGlowEnable(LaneGlowMeshRenderer, isLit);
-}
-
-void SupportLane::SetViableLaneActive(bool isViable) {
-    if (LaneSelectionPreview)
-        LaneSelectionPreview->SetActive(isViable);
 }
 
 Vector3 SupportLane::FindCardPositionAtIndex(int positionIndex) const {

@@ -10,8 +10,6 @@ public:
     static constexpr int MaxSupportLaneSize_ = 4;
 
     std::array<Ref<::Transform>, MaxSupportLaneSize_> CardPositions;
-    Ref<SceneObject> LaneSelectionPreview;
-    Ref<MeshRenderer> LaneGlowMeshRenderer;
 
     SupportLane() { _cards.resize(MaxSupportLaneSize_); }
 
@@ -24,8 +22,6 @@ public:
     Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;
     // An entry that is none leaves its slot empty.
     void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) override;
-    void SetLaneSelectionGlowActive(bool isLit) override;
-    void SetViableLaneActive(bool isViable) override;
 
 private:
     void EachFrame() override { UpdateLayoutImmediate(); }

@@ -5,13 +5,7 @@
 #include "match/protocol/PlayerService.pb.h"
 
 using namespace CcgRpc;
-
-// The host's numbers are not trusted to name attributes.
-template <class Name, class List, class Apply>
-static void ForEachAttribute(const List& names, const List& values, Apply apply) {
-    HistoryUtilities::ForEachPair(names, values, static_cast<int32_t>(Name::CountOf),
-                                  [&](int32_t name, int32_t value) { apply(static_cast<Name>(name), value); });
-}
+using namespace HistoryUtilities;
 
 static void SetActionLevels(const HistoryPlayer& player, ClientPlayerState& state) {
     int count = std::min(player.action_level_card_ids_size(), player.action_level_values_size());

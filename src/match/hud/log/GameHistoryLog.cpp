@@ -1,7 +1,6 @@
 #include "match/hud/log/GameHistoryLog.h"
 
 #include "base/Lists.h"
-#include "cards/ClientCard.h"
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Screen.h"

@@ -32,6 +32,13 @@ bool IsHidden(const ClientCard& card) {
     return card.CardId == UniqueResourceId::InvalidResourceId_;
 }
 
+// What the entry turned into another card, or made known, is shown as it became.
+const Ptr<ClientCard>& StateToShow(const GameHistoryLogDetailCard& change, bool isSource) {
+    const bool hasTurned = isSource && change.ActionTypes.contains(CcgRpc::ACTION_CHANGE_CARD);
+    const bool isMadeKnown = IsHidden(*change.Original) && !IsHidden(*change.Modified);
+    return hasTurned || isMadeKnown ? change.Modified : change.Original;
+}
+
 std::string LocalizedOrEmpty(const std::string& key) {
     return key.empty() ? key : Localized(key);
 }
@@ -160,9 +167,7 @@ bool GameHistoryLogDetail::ShowAffected(const GameHistoryLogData& entry, GameHis
     for (const GameHistoryLogDetailCard& change :
          entry.AffectedCards | std::views::take(count < limit ? count : limit - 2)) {
         bool isSource = !entry.Data->use_acting_lane() && change.Original->NetUid == entry.SourceCard->NetUid;
-        bool isNew = (isSource && change.ActionTypes.contains(CcgRpc::ACTION_CHANGE_CARD)) ||
-                     (IsHidden(*change.Original) && !IsHidden(*change.Modified));
-        const Ptr<ClientCard>& shown = isNew ? change.Modified : change.Original;
+        const Ptr<ClientCard>& shown = StateToShow(change, isSource);
         if (isSource && sourceShowsOwnChange) {
             source.ShowChange(change, *shown);
             continue;

@@ -12,9 +12,6 @@ using namespace CcgRpc;
 
 namespace {
 
-// Shown for a draw from an empty deck.
-constexpr int32_t OutOfCardsCardId = -774249905;
-
 struct LoggedEvent {
     HistoryType Type;
     SmallIconType Icon = SmallIconType::Play;
@@ -58,6 +55,18 @@ constexpr HistoryType RecordedActions[] = {ACTION_DAMAGE,
 
 bool IsTriggeredBy(const HistoryItem& header, EffectTriggerType trigger) {
     return header.effect_trigger_type() == static_cast<int32_t>(trigger);
+}
+
+SmallIconType IconOf(const LoggedEvent& event, const HistoryItem& header, const Ptr<ClientCard>& source) {
+    if (event.Type == EVENT_PLAY_CARD && source && source->GameZoneName == GameZoneName::Prophecy)
+        return SmallIconType::Prophecy;
+    if (event.Type != EVENT_TRIGGER)
+        return event.Icon;
+    if (header.use_acting_lane())
+        return SmallIconType::Play;
+    if (IsTriggeredBy(header, EffectTriggerType::Pilfer))
+        return SmallIconType::Pilfer;
+    return IsTriggeredBy(header, EffectTriggerType::LastGaspTrigger) ? SmallIconType::LastGasp : event.Icon;
 }
 
 bool RecordsCards(const HistoryItem& header, const HistoryItem& action) {
@@ -135,10 +144,9 @@ Ptr<GameHistoryLogData> LogEntryReader::ParseHeader(const std::shared_ptr<const 
 
     auto entry = Make<GameHistoryLogData>();
     entry->Data = header;
-    entry->SmallIconType = event->Icon;
     Ptr<ClientPlayerState> actingPlayer = _gameState.FindPlayer(header->acting_player_instance_id());
     if (event->Type == EVENT_DECK_EMPTY_DRAW) {
-        Ptr<Card> outOfCards = GameManager::Instance().GetCard(OutOfCardsCardId);
+        Ptr<Card> outOfCards = GameManager::Instance().GetCard(UniqueResourceId::FromName("Out of Cards").Id);
         if (!outOfCards)
             return nullptr;
         entry->SourceCard = Make<ClientCard>(outOfCards);
@@ -148,22 +156,14 @@ Ptr<GameHistoryLogData> LogEntryReader::ParseHeader(const std::shared_ptr<const 
         Remember(entry->SourceCard);
     }
 
-    if (event->Type == EVENT_ATTACK) {
+    entry->SmallIconType = IconOf(*event, *header, entry->SourceCard);
+    if (event->Type == EVENT_ATTACK)
         entry->ActionIconType = DetailActionIconType::Attack;
-    } else if (event->Type == EVENT_PLAY_CARD) {
-        if (entry->SourceCard && entry->SourceCard->GameZoneName == GameZoneName::Prophecy)
-            entry->SmallIconType = SmallIconType::Prophecy;
-    } else if (event->Type == EVENT_TRIGGER && header->use_acting_lane()) {
-        entry->SmallIconType = SmallIconType::Play;
+    if (event->Type == EVENT_TRIGGER && header->use_acting_lane()) {
         entry->LaneType = static_cast<CardLaneType>(header->acting_lane_type());
         entry->LaneIndex = header->acting_lane_index();
         entry->SourcePlayerState = actingPlayer;
-    } else if (event->Type == EVENT_TRIGGER && IsTriggeredBy(*header, EffectTriggerType::Pilfer)) {
-        entry->SmallIconType = SmallIconType::Pilfer;
-    } else if (event->Type == EVENT_TRIGGER && IsTriggeredBy(*header, EffectTriggerType::LastGaspTrigger)) {
-        entry->SmallIconType = SmallIconType::LastGasp;
     }
-
     if (event->IsAlwaysTold)
         _logQueue.push_back(entry);
     return entry;
@@ -209,7 +209,7 @@ void LogEntryReader::ParseAction(GameHistoryLogData& entry, const HistoryItem& a
 }
 
 // From the board into a hand.
-bool LogEntryReader::HasReturned(int32_t cardNetUid) {
+bool LogEntryReader::HasReturned(int32_t cardNetUid) const {
     const auto& [current, previous] = _gameState.FindEntry(cardNetUid);
     return current && previous && current->GameZoneName == GameZoneName::Hand &&
            previous->GameZoneName == GameZoneName::CreatureBoard;

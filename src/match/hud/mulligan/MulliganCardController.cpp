@@ -197,6 +197,7 @@ std::vector<MulliganCardController::SlotPlace> MulliganCardController::PlacesBes
         return camera.ViewToWorld({x / static_cast<float>(Screen::Width()), 0.5f, depth}).x;
     };
     const float explained = _usualPlaces[*_focusedSlot].X;
+    // All ways are measured towards the side on which the boxes stand.
     const float side = toStage(area.Centre().x) > explained ? 1 : -1;
     const float from = side * toStage(side > 0 ? area.Max().x : area.x);
     const float edge = side * toStage(side > 0 ? static_cast<float>(Screen::Width()) : 0) - Overhang;

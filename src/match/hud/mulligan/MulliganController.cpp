@@ -115,12 +115,15 @@ void MulliganController::HandleOnMinimize(bool minimize) {
 void MulliganController::MoveStage(bool isAside) {
     using enum MulliganVisualState;
     _leaving.Stop();
-    if (_board)
-        isAside ? _board->MatchUI->EnableLaneTooltips() : _board->MatchUI->DisableLaneTooltips();
-    if (isAside)
+    if (isAside) {
         _leaving = StartRoutine(LeaveStage());
-    else
+        if (_board)
+            _board->MatchUI->EnableLaneTooltips();
+    } else {
         _isOnStage = true;
+        if (_board)
+            _board->MatchUI->DisableLaneTooltips();
+    }
     if (!PlatformUtils::HasLargeControls())
         return _stage->TriggerState(isAside ? Minimize : Maximize);
     _stage->TriggerState(isAside ? Minimize_Mobile : Maximize_Mobile);

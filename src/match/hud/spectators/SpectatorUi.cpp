@@ -12,7 +12,6 @@
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
-#include "ui/windows/UIPopupWindow.h"
 
 namespace {
 

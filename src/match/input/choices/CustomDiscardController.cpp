@@ -27,7 +27,7 @@ Ref<Card3D> FindCardInQuestion(const CustomQuestion& question) {
 
 // The ring gives the one mana that is missing.
 bool ExaltNeedsRing(const CustomQuestion& question, const Ref<Card3D>& card) {
-    auto player = question.Board->FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, question.Side);
+    auto player = question.Board->FindAvatarZone(question.Side);
     return player && card && card->ClientCard && card->ClientCard->ShownCard() &&
            card->ClientCard->ShownCard()->GetIntegerAttribute(AttributeType::ExaltCost) == player->GetAP() + 1;
 }

@@ -1,6 +1,5 @@
 #include "match/input/choices/PileChoices.h"
 
-#include "cards/Card3D.h"
 #include "engine/ui/Label.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"

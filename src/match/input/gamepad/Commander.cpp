@@ -1,6 +1,5 @@
 #include "match/input/gamepad/Commander.h"
 
-#include "engine/draw/Camera.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/prompts/DiscardController.h"

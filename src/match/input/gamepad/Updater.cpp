@@ -67,6 +67,24 @@ int32_t StepsToTheRight(const std::vector<ButtonPress>& presses) {
     return steps;
 }
 
+bool Contains(const std::vector<ButtonPress>& presses, ButtonPress press) {
+    return std::ranges::count(presses, press) > 0;
+}
+
+void UseMuteChoice(UserEmotesWin& emotes, const std::vector<ButtonPress>& presses) {
+    if (Contains(presses, ButtonPress::Confirm))
+        emotes.MuteToggle_PressProgrammatically();
+    if (Contains(presses, ButtonPress::Cancel))
+        emotes.MuteUi_Show(false);
+}
+
+void UseEmoteWheel(UserEmotesWin& emotes, const std::vector<ButtonPress>& presses, Vector2 stick) {
+    if (stick != Vector2())
+        emotes.EmoteUi_SelectEmote(EmoteAt(stick));
+    if (Contains(presses, ButtonPress::Cancel))
+        emotes.EmoteUi_Show(false);
+}
+
 }  // namespace
 
 void Updater::Update(bool switchedToGamepad) {
@@ -75,7 +93,6 @@ void Updater::Update(bool switchedToGamepad) {
     GamepadInputManager& gamepad = GamepadInputManager::Instance();
     const bool listens = !switchedToGamepad;
     Presses presses = listens ? ReadPresses(gamepad) : Presses();
-    auto wasPressed = [&](ButtonPress press) { return std::ranges::count(presses, press) > 0; };
     presses.push_back(ButtonPress::Idle);
     _executor.FollowCommandList();
 
@@ -88,15 +105,9 @@ void Updater::Update(bool switchedToGamepad) {
 
     const bool showsHistory = listens && gamepad.GetAction(ActionType::History) && !emotes.MuteUi_IsShowing();
     if (emotes.MuteUi_IsShowing()) {
-        if (wasPressed(ButtonPress::Confirm))
-            emotes.MuteToggle_PressProgrammatically();
-        if (wasPressed(ButtonPress::Cancel))
-            emotes.MuteUi_Show(false);
+        UseMuteChoice(emotes, presses);
     } else if (emotes.EmoteUi_IsShowing()) {
-        if (stick != Vector2())
-            emotes.EmoteUi_SelectEmote(EmoteAt(stick));
-        if (wasPressed(ButtonPress::Cancel))
-            emotes.EmoteUi_Show(false);
+        UseEmoteWheel(emotes, presses, stick);
         presses.clear();
     } else if (!showsHistory) {
         PlayOnBoard(presses);

@@ -4,7 +4,6 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/GameTime.h"
-#include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/mulligan/MulliganController.h"

@@ -103,7 +103,7 @@ InputErrorType InputErrors::GuessForWaiting(const BoardInput& input) {
 InputErrorType InputErrors::GuessForHandCard(const BoardInput& input, const Ref<Card3D>& card) {
     if (!input.List() || (card && input.FindState(card->NetUid())))
         return IET_None;
-    auto player = input.Board().FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, PlayerControllerType::Player);
+    auto player = input.Board().FindAvatarZone(PlayerControllerType::Player);
     if (!IsMainPhase(input) || !card || !player)
         return IET_GenericCannotPlayCard;
     if (ValueOf(card, AttributeType::ManaCost) > player->GetAP())

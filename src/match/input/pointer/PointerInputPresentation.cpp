@@ -1,7 +1,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "cards/CardMomentum.h"
+#include "config/match/LaneSides.h"
 #include "engine/GameTime.h"
-#include "engine/draw/Camera.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/mulligan/MulliganController.h"
 #include "match/input/pointer/PointerInput.h"
@@ -196,15 +196,14 @@ void PointerInput::BeginAiming(const CcgRpc::CardCommandState& state, Highlight 
 }
 
 void PointerInput::Targeting_Move() {
-    BoardState& board = _input.Board();
     Ref<Card3D> card = _input.FindCard(Source());
     const CardRelativeEdgePosition edge = card ? CardRelativeEdgePosition::Bottom : CardRelativeEdgePosition::Left;
     // A card that has left the board aims from its player.
     if (!card)
-        card = board.FindLane(GameZoneName::AvatarBoard, Player)->FindCardAtPosition(0);
+        card = _input.Board().FindAvatar(Player);
     Move_UpdateHighlights(card, Read().EndOfTargeting(), true);
     DragTarget_ShowPreview();
-    _input.Conductor().UpdateSmallDeclineToPlayPosition(*board.InputCamera, *board.UICamera, card, edge);
+    _input.Conductor().UpdateSmallDeclineToPlayPosition(card, edge);
 }
 
 void PointerInput::Betray_Start() {
@@ -234,7 +233,7 @@ void PointerInput::Discard_Start() {
         isCreature ? SlotUnderPointer(_input.Board().QueryBoardContext(_rawInput.worldPosition)).LaneIndex : 0;
     _inputState = {.State = InputStateType::Discarding,
                    .CommandContext = {.SourceCardId = Source(), .LaneIndex = lane}};
-    _input.StartDiscard(_input.FindCard(Source()), static_cast<ClientGameZonePosition>(lane));
+    _input.StartDiscard(_input.FindCard(Source()), LaneSides::PositionOf(lane));
 }
 
 // ---- While the pointer moves ----
@@ -289,7 +288,7 @@ void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, 
     if (!canEndHere && pointer.overAnyLane && Has(state, CardCommand::PlayToPosition))
         refusing = SlotUnderPointer(pointer).LaneIndex;
     if (std::exchange(_inputState.RefusingLane, refusing) != refusing && refusing)
-        _input.Board().LaneTypes.ShowLaneRefusal(static_cast<ClientGameZonePosition>(*refusing));
+        _input.Board().LaneTypes.ShowLaneRefusal(LaneSides::PositionOf(*refusing));
 }
 
 // The wait runs from when the pointer came onto any card. Only a change after it has run out starts it anew.

@@ -91,11 +91,6 @@ bool IsLaneSignAt(Vector2 screenPosition) {
     return hit && hit->GetComponentInParents<LaneTooltipTrigger>();
 }
 
-Ref<Card3D> AvatarOf(const BoardState& board, PlayerControllerType side) {
-    Ref<IClientGameZone> zone = board.FindLane(GameZoneName::AvatarBoard, side);
-    return zone ? zone->FindCardAtPosition(0) : nullptr;
-}
-
 // The cards of a hand may lie a little apart.
 Ref<Card3D> FindCardBesideGap(const BoardState& board, Vector2 finger, CardCast::Cards cards, float maxDistance) {
     const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
@@ -119,7 +114,7 @@ void FindWhatIsPointedAt(RawInput& input, const BoardState& board, CardCast::Car
         input.cardUnderPointer = FindCardBesideGap(board, input.screenPosition, cards, range.MaxDistance);
     input.doubleCardHalfUnderPointer = cast.FindBottomHalf(cards);
     input.avatarCardUnderPointer = cast.FindCard(
-        std::array{AvatarOf(board, PlayerControllerType::Player), AvatarOf(board, PlayerControllerType::Opponent)});
+        std::array{board.FindAvatar(PlayerControllerType::Player), board.FindAvatar(PlayerControllerType::Opponent)});
     if (input.cardUnderPointer)
         input.cardUnderPointerId = input.cardUnderPointer->NetUid();
 }

@@ -34,11 +34,25 @@ struct Blow {
 
 constexpr const char* Strike = "card_attack";
 
+// The next sequences play meanwhile, and may kill the attacker or move its place.
+Routine FlyHome(Ref<VisualDirector> effect, Ref<Card3D> attacker, Ref<IClientGameZone> lane) {
+    CardNetUid netUid = attacker->NetUid();
+    Vector3 from = attacker->Transform().Position();
+    effect->SetData(attacker);
+    effect->SetPosition(VisualDirectorPosition::Source, from);
+    effect->Play();
+    while (effect && effect->CurrentlyPlaying()) {
+        if (lane && lane->ContainsCard(netUid.Id))
+            effect->SetPosition(VisualDirectorPosition::Target, lane->FindCardPosition(netUid.Id));
+        co_await NextFrame();
+    }
+    if (attacker && attacker->NetUid() == netUid)
+        attacker->Attacking = false;
+}
+
 }  // namespace
 
-SEQUENCE(SequenceCardPrepAttack, ACTION_PREP_ATTACK);
-
-Routine SequenceCardPrepAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceCardPrepAttack, ACTION_PREP_ATTACK) {
     Blow blow(*data, *board);
     co_await WaitUntil([blow] { return !blow.Attacker || !blow.Attacker->ReturningFromAttack; });
     if (blow.Attacker)
@@ -57,14 +71,7 @@ Routine SequenceCardPrepAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
     co_await NextFrame();
 }
 
-class SequenceCardAttack : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceCardAttack, ACTION_DO_ATTACK)
-
-    Routine FlyHome(Ref<VisualDirector> effect, Ref<Card3D> attacker, Ref<IClientGameZone> lane);
-};
-DESCRIBE(SequenceCardAttack) {}
-
-Routine SequenceCardAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceCardAttack, ACTION_DO_ATTACK) {
     Blow blow(*data, *board);
     if (!blow.HasBothCards()) {
         if (blow.Attacker)
@@ -91,32 +98,12 @@ Routine SequenceCardAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
         wayHome->Visual->Discard();
 }
 
-// The next sequences play meanwhile, and may kill the attacker or move its place.
-Routine SequenceCardAttack::FlyHome(Ref<VisualDirector> effect, Ref<Card3D> attacker, Ref<IClientGameZone> lane) {
-    CardNetUid netUid = attacker->NetUid();
-    Vector3 from = attacker->Transform().Position();
-    effect->SetData(attacker);
-    effect->SetPosition(VisualDirectorPosition::Source, from);
-    effect->Play();
-    while (effect && effect->CurrentlyPlaying()) {
-        if (lane && lane->ContainsCard(netUid.Id))
-            effect->SetPosition(VisualDirectorPosition::Target, lane->FindCardPosition(netUid.Id));
-        co_await NextFrame();
-    }
-    if (attacker && attacker->NetUid() == netUid)
-        attacker->Attacking = false;
-}
-
-SEQUENCE(SequenceCardFinishAttack, ACTION_END_ATTACK);
-
-Routine SequenceCardFinishAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceCardFinishAttack, ACTION_END_ATTACK) {
     if (Blow blow(*data, *board); blow.HasBothCards())
         co_await PlayFx(board, blow.ShownBy(FindFxDefinition(Strike)));
 }
 
-SEQUENCE(SequenceCardCancelAttack, ACTION_CANCEL_ATTACK);
-
-Routine SequenceCardCancelAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceCardCancelAttack, ACTION_CANCEL_ATTACK) {
     if (Blow blow(*data, *board); blow.Attacker) {
         blow.Drop();
         co_await NextFrame();
@@ -124,9 +111,7 @@ Routine SequenceCardCancelAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<B
 }
 
 // A fight that an effect orders.
-SEQUENCE(SequenceCardFight, ACTION_FIGHT);
-
-Routine SequenceCardFight::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceCardFight, ACTION_FIGHT) {
     if (Blow blow(*data, *data->ActionData, *board); blow.HasBothCards())
         co_await PlayFx(board, blow.ShownBy(FindFxDefinition(*data)));
 }

@@ -3,7 +3,6 @@
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
 #include "match/sequences/SequenceUtils.h"
-#include "match/sequences/combat/OneStepSequence.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
 
 using namespace SequenceFxUtils;
@@ -11,7 +10,7 @@ using namespace SequenceUtils;
 
 // --- The item's effect on each of its cards, and nothing else ---
 
-#define EFFECT_SEQUENCE(T, historyType) ONE_STEP_SEQUENCE(T, historyType, PlayCardFx(GetHistoryType(), board, data))
+#define EFFECT_SEQUENCE(T, historyType) ONE_STEP_SEQUENCE(T, historyType, PlayCardFx(board, data))
 
 EFFECT_SEQUENCE(SequenceCardHeal, ACTION_HEAL)
 EFFECT_SEQUENCE(SequenceCardFreeze, ACTION_FREEZE)
@@ -31,42 +30,26 @@ static void FlashOnActor(const MatchLogAnimationData& data, const BoardState& bo
         actor->ShowMechanicFx(mechanic);
 }
 
-SEQUENCE(SequenceCardDamage, ACTION_DAMAGE);
-
-Routine SequenceCardDamage::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceCardDamage, ACTION_DAMAGE) {
     FlashOnActor(*data, *board, UIGameMechanicTypes(data->HeaderContext->mechanic_type()));
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    co_await PlayCardFx(board, data);
 }
 
-SEQUENCE(SequenceDrain, ACTION_DRAIN);
-
-Routine SequenceDrain::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceDrain, ACTION_DRAIN) {
     FlashOnActor(*data, *board, UIGameMechanicTypes::Drain);
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    co_await PlayCardFx(board, data);
 }
 
 // --- Buffs and keywords ---
 
-class SequenceCardBuff : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceCardBuff, ACTION_BUFF)
-    bool CanBeMerged() const override { return true; }
-};
-DESCRIBE(SequenceCardBuff) {}
-
-Routine SequenceCardBuff::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+MERGED_SEQUENCE(SequenceCardBuff, ACTION_BUFF) {
     co_await PlayGainKeywords(data, board, true);
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    co_await PlayCardFx(board, data);
 }
 
-class SequenceCardBuffSimultaneous : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceCardBuffSimultaneous, ACTION_BUFF_SIMULTANEOUS)
-    bool CanBeMerged() const override { return true; }
-};
-DESCRIBE(SequenceCardBuffSimultaneous) {}
-
-Routine SequenceCardBuffSimultaneous::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+MERGED_SEQUENCE(SequenceCardBuffSimultaneous, ACTION_BUFF_SIMULTANEOUS) {
     co_await PlayGainKeywordsSimultaneous(data, board, true);
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    co_await PlayCardFx(board, data);
 }
 
 ONE_STEP_SEQUENCE(SequenceGainKeywords, ACTION_GAIN_KEYWORDS, PlayGainKeywords(data, board, false))
@@ -75,10 +58,8 @@ ONE_STEP_SEQUENCE(SequenceGainKeywordsSimultaneous, ACTION_GAIN_KEYWORDS_SIMULTA
 
 // --- Silence and cover ---
 
-SEQUENCE(SequenceCardSilence, ACTION_SILENCE);
-
-Routine SequenceCardSilence::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
-    co_await PlayCardFx(GetHistoryType(), board, data);
+SEQUENCE(SequenceCardSilence, ACTION_SILENCE) {
+    co_await PlayCardFx(board, data);
     // Built anew, it loses every attribute that its record does not carry.
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         if (auto card = board->FindCardByNetUid(record.card_net_uid()))
@@ -87,9 +68,7 @@ Routine SequenceCardSilence::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardS
     co_await NextFrame();
 }
 
-SEQUENCE(SequenceCover, ACTION_COVER);
-
-Routine SequenceCover::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceCover, ACTION_COVER) {
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         if (auto card = board->FindCardByNetUid(record.card_net_uid())) {
             card->ClientCard->SetAttribute(AttributeType::Cover, 1);
@@ -121,20 +100,16 @@ static void ChangeLinks(const BoardState& board, const CcgRpc::HistoryItem& acti
     }
 }
 
-SEQUENCE(SequenceLink, ACTION_LINK);
-
-Routine SequenceLink::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceLink, ACTION_LINK) {
     if (FindModel(*board, data->ActionData->actor_card_net_uid()))
         ChangeLinks(*board, *data->ActionData, &AddLink);
-    co_await PlayCardFx(GetHistoryType(), board, data);
+    co_await PlayCardFx(board, data);
 }
 
-SEQUENCE(SequenceRemoveLink, ACTION_REMOVE_LINK);
-
-Routine SequenceRemoveLink::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceRemoveLink, ACTION_REMOVE_LINK) {
     ChangeLinks(*board, *data->ActionData, &RemoveLink);
     if (data->ActionData->asset_hash() != CardFxRelationData::InvalidAssetHash_)
-        co_await PlayCardFx(GetHistoryType(), board, data);
+        co_await PlayCardFx(board, data);
     else
         UpdateModifiedAttributesMultiple(*board, *data);
 }

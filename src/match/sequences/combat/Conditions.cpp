@@ -1,7 +1,6 @@
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
 #include "match/sequences/SequenceUtils.h"
-#include "match/sequences/combat/OneStepSequence.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
 
 // A card shows how the test of its effect came out.

@@ -5,7 +5,6 @@
 #include "match/board/effects/VisualDirectorData.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"
-#include "match/sequences/combat/OneStepSequence.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
 
 // What shows that a card does something. What it then changes comes with later items.
@@ -62,9 +61,7 @@ Routine SequenceEventTrigger::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
 
 // --- An ability is used ---
 
-SEQUENCE(SequenceActivateAbility, EVENT_ACTIVATED_ABILITY);
-
-Routine SequenceActivateAbility::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceActivateAbility, EVENT_ACTIVATED_ABILITY) {
     const CcgRpc::HistoryItem& use = *data->HeaderContext;
     Ref<Card3D> card = board->FindCardByNetUid(use.actor_card_net_uid());
     if (!card)
@@ -79,9 +76,7 @@ Routine SequenceActivateAbility::Execute(Ptr<MatchLogAnimationData> data, Ref<Bo
 
 // --- A dying card's last effect ---
 
-SEQUENCE(SequenceActionDeathrattle, ACTION_DEATHRATTLE);
-
-Routine SequenceActionDeathrattle::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceActionDeathrattle, ACTION_DEATHRATTLE) {
     if (!data->ActionData)
         co_return;
     int32_t netUid = data->ActionData->actor_card_net_uid();
@@ -101,22 +96,21 @@ Routine SequenceActionDeathrattle::Execute(Ptr<MatchLogAnimationData> data, Ref<
 
 // --- A champion learns its kin ---
 
-SEQUENCE(SequenceActionManyKinChampionChoice, ACTION_MANY_KIN_CHAMPION_CHOOSE);
-
 static std::vector<CardSubtype> ChosenKin(const CcgRpc::HistoryCard& champion) {
     std::vector<CardSubtype> kin;
-    HistoryUtilities::ForEachPair(champion.affected_rare_attribute_name(), champion.affected_rare_attribute_value(),
-                                  int32_t(RareAttributeType::ManyKinChampion4) + 1, [&](int32_t name, int32_t value) {
-                                      auto subtype = CardSubtype(value);
-                                      bool isKin = subtype == CardSubtype::All_Creature_Types ||
-                                                   SubtypeUtils::IsCreatureSubtype(subtype);
-                                      if (name >= int32_t(RareAttributeType::ManyKinChampion1) && isKin)
-                                          kin.push_back(subtype);
-                                  });
+    HistoryUtilities::ForEachAttribute<RareAttributeType>(
+        champion.affected_rare_attribute_name(), champion.affected_rare_attribute_value(),
+        [&](RareAttributeType name, int32_t value) {
+            using enum RareAttributeType;
+            auto subtype = CardSubtype(value);
+            bool isKin = subtype == CardSubtype::All_Creature_Types || SubtypeUtils::IsCreatureSubtype(subtype);
+            if (name >= ManyKinChampion1 && name <= ManyKinChampion4 && isKin)
+                kin.push_back(subtype);
+        });
     return kin;
 }
 
-Routine SequenceActionManyKinChampionChoice::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceActionManyKinChampionChoice, ACTION_MANY_KIN_CHAMPION_CHOOSE) {
     const auto& records = data->ActionData->affected_cards_array();
     if (auto champion = records.empty() ? nullptr : board->FindCardByNetUid(records[0].card_net_uid())) {
         auto repeats = NewRepeatHandle();
@@ -150,14 +144,14 @@ ONE_STEP_SEQUENCE(SequenceTreasureComplete, ACTION_TREASURE_HUNT_COMPLETE, ShowF
 
 // --- An effect that a card names itself ---
 
-static Routine PlayCustomFx(CcgRpc::HistoryType type, Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+static Routine PlayCustomFx(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (!data->ActionData)
         co_return;
     const CcgRpc::HistoryItem &header = *data->HeaderContext, &action = *data->ActionData;
     Ptr<CardFxDefinition> definition = FindFxDefinition(*data);
     PlayHudEffects(*board, definition, SideOf(action.acting_player_instance_id()));
     if (action.affected_cards_array_size() > 1) {
-        co_await PlayCardFx(type, board, data);
+        co_await PlayCardFx(board, data);
         co_return;
     }
 
@@ -180,5 +174,5 @@ static Routine PlayCustomFx(CcgRpc::HistoryType type, Ptr<MatchLogAnimationData>
     co_await PlayFx(board, fx);
 }
 
-ONE_STEP_SEQUENCE(SequencePlayCustomFx, ACTION_PLAY_CUSTOM_FX, PlayCustomFx(GetHistoryType(), data, board))
-ONE_STEP_SEQUENCE(SequencePlayPossibleCustomFx, ACTION_POSSIBLE_CUSTOM_FX, PlayCustomFx(GetHistoryType(), data, board))
+ONE_STEP_SEQUENCE(SequencePlayCustomFx, ACTION_PLAY_CUSTOM_FX, PlayCustomFx(data, board))
+ONE_STEP_SEQUENCE(SequencePlayPossibleCustomFx, ACTION_POSSIBLE_CUSTOM_FX, PlayCustomFx(data, board))

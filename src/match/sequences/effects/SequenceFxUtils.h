@@ -81,7 +81,7 @@ Ptr<ClientCard> FindModel(const BoardState& board, int32_t netUid);
 std::optional<Vector3> FindDeadCardPosition(const BoardState& board, int32_t netUid);
 // For a card that was added to the zone to be moved by an effect, when there is none.
 void PutInSlot(Card3D& card, const IClientGameZone& zone);
-// Out of its zone, if it is in one, and into the pool.
+// Out of its zone, if it is in one, and into the pool. Nothing for none.
 void RecycleCard(BoardState& board, Ref<Card3D> card);
 
 // ---- Several effects of one action: SequenceFxUtilsLists.cpp ----
@@ -106,6 +106,7 @@ struct FxLoadedData {
     // Speaks in place of the target.
     Ref<Card3D> SummonVOCard = {};
 
+    // Aims the effect, which else goes from the source to the target.
     Callback OnEachPrePlay = {};
     Callback OnEachStartPlay = {};
     Callback OnEachUpdate = {};
@@ -118,30 +119,35 @@ struct FxLoadedData {
 // Together, or one after another when the first definition wants that. Ends when all are complete.
 Routine PlayLoadedFx(Ref<BoardState> board, std::vector<FxLoadedData> effects);
 
-// Plays effects one after another while the later ones are still being prepared.
+// Plays one effect several times, each after the one before it, while the later ones are still being prepared.
 //
-//     for (...)
-//         co_await series.PlayLoadedFxIndividual(entry);
+//     for (...) {
+//         auto loaded = series.Load(source, target);
+//         co_await loaded;
+//         co_await series.PlayLoadedFxIndividual({.LoadResult = loaded, ...});
+//     }
 //     co_await series.WaitForAll();
 //
 class FxSeries {
 public:
-    explicit FxSeries(Ref<BoardState> board) : _board(board) {}
+    FxSeries(Ref<BoardState> board, Ptr<CardFxDefinition> definition)
+        : _board(board), _definition(std::move(definition)) {}
 
+    Ptr<FxDefinitionLoadResult> Load(Ptr<ClientCard> source, Ptr<ClientCard> target) const;
     // Ends when the effect has started: after the one before it, or in a repeatable chain after its hold time.
     Routine PlayLoadedFxIndividual(FxLoadedData effect);
     Routine WaitForAll();
 
-    const RepeatHandle Repeats = NewRepeatHandle();
-
 private:
     Ref<BoardState> _board;
+    Ptr<CardFxDefinition> _definition;
+    RepeatHandle _repeats = NewRepeatHandle();
     Ref<VisualDirector> _previous;
     std::vector<RoutineHandle> _playing;
 };
 
 // The item's effect on each of its cards, which then take their new state; also those without an effect.
-Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLogAnimationData> data);
+Routine PlayCardFx(Ref<BoardState> board, Ptr<MatchLogAnimationData> data);
 
 // ---- The new state of cards: SequenceFxUtilsCardStates.cpp ----
 

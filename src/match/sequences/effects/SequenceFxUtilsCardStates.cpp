@@ -16,9 +16,8 @@ using enum CardVisualStatusType;
 
 template <class Apply>
 void ForEachAttribute(const CcgRpc::HistoryCard& card, Apply apply) {
-    HistoryUtilities::ForEachPair(card.affected_attribute_name(), card.affected_attribute_value(),
-                                  int32_t(AttributeType::CountOf),
-                                  [&](int32_t name, int32_t value) { apply(AttributeType(name), value); });
+    HistoryUtilities::ForEachAttribute<AttributeType>(card.affected_attribute_name(), card.affected_attribute_value(),
+                                                      apply);
 }
 
 void MarkChange(Card3D& card, AttributeType name, int32_t value) {

@@ -1,4 +1,3 @@
-
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cards/Card3D.h"
@@ -33,14 +32,17 @@ void PlaySummonLine(const FxLoadedData& effect) {
         LetTargetSpeak(effect, CardVOType::Play);
 }
 
-Routine PlayEntry(FxLoadedData effect) {
+Routine PlayEntry(Ref<BoardState> board, FxLoadedData effect) {
     Ref<VisualDirector> director = effect.Visual();
     if (!director) {
         Call(effect.OnNonFxExecute, effect);
         PlaySummonLine(effect);
         co_return;
     }
-    Call(effect.OnEachPrePlay, effect);
+    if (effect.OnEachPrePlay)
+        effect.OnEachPrePlay(effect);
+    else
+        director->SetData(board, SequenceUtils::SideOf(effect.HistoryCard), effect.SourceCard, effect.TargetCard);
     director->Play();
     Call(effect.OnEachStartPlay, effect);
     PlaySummonLine(effect);
@@ -92,6 +94,15 @@ void Aim(BoardState& board, const CcgRpc::HistoryItem& action, const Origin& ori
     }
 }
 
+// A drain runs from the drained card to the one that gains.
+Origin FindOrigin(const BoardState& board, const MatchLogAnimationData& data, bool isDrain) {
+    const CcgRpc::HistoryItem &header = *data.HeaderContext, &action = *data.ActionData;
+    int32_t netUid = isDrain ? action.target_card_net_uid() : action.actor_card_net_uid();
+    if (!isDrain && netUid == 0)
+        netUid = header.actor_card_net_uid();
+    return {SequenceUtils::SideOf(header.acting_player_instance_id()), netUid, FindCardOrBearer(board, netUid)};
+}
+
 bool SurvivesDamage(const CcgRpc::HistoryCard& card) {
     return (card.is_full_state() || card.use_current_health()) && card.current_health() > 0;
 }
@@ -111,10 +122,14 @@ Routine PlayLoadedFx(Ref<BoardState> board, std::vector<FxLoadedData> effects) {
             co_await WaitSeconds(director->RepeatableHoldTime);
         if (!board)
             co_return;
-        playing.push_back(board->StartRoutine(PlayEntry(std::move(effect))));
+        playing.push_back(board->StartRoutine(PlayEntry(board, std::move(effect))));
     }
     for (const RoutineHandle& effect : playing)
         co_await effect;
+}
+
+Ptr<FxDefinitionLoadResult> FxSeries::Load(Ptr<ClientCard> source, Ptr<ClientCard> target) const {
+    return LoadCardFx(_board, _definition, std::move(source), std::move(target), {}, _repeats);
 }
 
 Routine FxSeries::PlayLoadedFxIndividual(FxLoadedData effect) {
@@ -124,7 +139,7 @@ Routine FxSeries::PlayLoadedFxIndividual(FxLoadedData effect) {
         co_await WaitSeconds(holdTime);
     else
         co_await VisualDirector::WaitForComplete(previous);
-    _playing.push_back(_board->StartRoutine(PlayEntry(std::move(effect))));
+    _playing.push_back(_board->StartRoutine(PlayEntry(_board, std::move(effect))));
 }
 
 Routine FxSeries::WaitForAll() {
@@ -132,24 +147,20 @@ Routine FxSeries::WaitForAll() {
         co_await effect;
 }
 
-Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLogAnimationData> data) {
+Routine PlayCardFx(Ref<BoardState> board, Ptr<MatchLogAnimationData> data) {
     if (!data->HeaderContext || !data->ActionData) {
+        const auto& given = data->HeaderContext ? data->HeaderContext : data->ActionData;
         Log::Warning(Format("Match log {0} is null. From history type: {1}",
-                            data->HeaderContext ? "action data" : "header context", CcgRpc::HistoryType_Name(type)));
+                            data->HeaderContext ? "action data" : "header context",
+                            CcgRpc::HistoryType_Name(given->type())));
         co_return;
     }
-    const CcgRpc::HistoryItem &header = *data->HeaderContext, &action = *data->ActionData;
+    const CcgRpc::HistoryItem& action = *data->ActionData;
     const Ptr<CardFxDefinition> definition = FindFxDefinition(*data);
-
-    // A drain runs from the drained card to the one that gains.
-    int32_t drainUid = action.drain_target_card_net_uid();
-    Ref<Card3D> drainTarget = drainUid != 0 ? board->FindCardByNetUid(drainUid) : nullptr;
-    int32_t sourceUid = drainTarget                        ? action.target_card_net_uid()
-                        : action.actor_card_net_uid() != 0 ? action.actor_card_net_uid()
-                                                           : header.actor_card_net_uid();
-    Origin origin{SequenceUtils::SideOf(header.acting_player_instance_id()), sourceUid,
-                  FindCardOrBearer(*board, sourceUid)};
-    auto sourceModel = origin.Card ? origin.Card->ClientCard : board->Piles.FindNonVisualClientCard(sourceUid);
+    const int32_t drainUid = action.drain_target_card_net_uid();
+    const Ref<Card3D> drainTarget = drainUid != 0 ? board->FindCardByNetUid(drainUid) : nullptr;
+    const Origin origin = FindOrigin(*board, *data, drainTarget != nullptr);
+    auto sourceModel = origin.Card ? origin.Card->ClientCard : board->Piles.FindNonVisualClientCard(origin.NetUid);
 
     auto updated = std::make_shared<std::vector<int32_t>>();
     auto repeats = NewRepeatHandle();
@@ -162,8 +173,8 @@ Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLog
              .HistoryCard = card,
              .SourceCard = origin.Card,
              .TargetCard = target,
-             .PlayDamageVO = type == CcgRpc::ACTION_DAMAGE && SurvivesDamage(card),
-             .IsChangeCard = type == CcgRpc::ACTION_CHANGE_CARD,
+             .PlayDamageVO = action.type() == CcgRpc::ACTION_DAMAGE && SurvivesDamage(card),
+             .IsChangeCard = action.type() == CcgRpc::ACTION_CHANGE_CARD,
              .OnEachPrePlay = [=](FxLoadedData& effect) { Aim(*board, *data->ActionData, origin, effect); },
              .OnEachComplete =
                  [=](FxLoadedData& effect) {

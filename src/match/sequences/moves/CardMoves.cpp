@@ -1,5 +1,6 @@
 #include "match/sequences/moves/CardMoves.h"
 
+#include "base/Lists.h"
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
 #include "match/board/BoardState.h"
@@ -35,17 +36,11 @@ RoutineHandle ShowFor(GameZoneName zone, Card3D& card, Ptr<ClientCard> model, Re
     return card.SetCardAndRefreshVisuals(std::move(model), board);
 }
 
-void Discard(BoardState& board, PlayerControllerType side, Ptr<ClientCard> model) {
-    board.Piles.Graveyard(side).push_back(std::move(model));
-    board.Piles.SetGraveyardUiDirty(side);
-}
-
 Ptr<ClientCard> FindDiscarded(BoardState& board, int32_t netUid) {
     for (PlayerControllerType side : BothPlayers) {
-        for (const auto& model : board.Piles.Graveyard(side)) {
-            if (model->NetUid.Id == netUid)
-                return model;
-        }
+        auto isWanted = [&](const Ptr<ClientCard>& model) { return model->NetUid.Id == netUid; };
+        if (auto model = Lists::FindIf(board.Piles.Graveyard(side), isWanted))
+            return model;
     }
     return nullptr;
 }
@@ -124,6 +119,17 @@ static Ptr<CardFxDefinition> FindMoveFx(const MatchLogAnimationData& data, bool 
     return own || !isSeen ? own : SequenceDataLookup::FindDefaultFxDefinition(CardFxAction::ActionMoveCard);
 }
 
+// The card enters its zone when its flight starts.
+static void AimMove(Ref<BoardState> board, const FxLoadedData& flight) {
+    const HistoryCard& record = flight.HistoryCard;
+    const Ref<Card3D> card = flight.TargetCard, source = flight.SourceCard ? flight.SourceCard : card;
+    const Vector3 goal = flight.DestinationLane ? flight.DestinationLane->AddCardAnimating(
+                                                      card, record.current_position().position_index())
+                                                : board->FindLocatorPosition(ZoneOf(record), SideOf(record));
+    flight.Visual()->SetPosition(VisualDirectorPosition::ProgrammaticStart, source->Transform().Position());
+    flight.Visual()->SetData(board, SideOf(record), card, goal, flight.DestinationLane);
+}
+
 Routine CardMoves::PrepareMove(HistoryCard historyCard) {
     const Ref<BoardState> board = _board;
     const int32_t uid = historyCard.card_net_uid();
@@ -131,10 +137,10 @@ Routine CardMoves::PrepareMove(HistoryCard historyCard) {
     const PlayerControllerType side = SideOf(historyCard);
     const GameZoneName to = ZoneOf(historyCard);
 
-    Ref<Card3D> card = std::ranges::count(BoardToDeckRepeatableFx, assetHash) ? board->FindCardByNetUid(uid) : nullptr;
-    const bool leavesLate = card != nullptr;
-    const FoundCardData found = leavesLate ? FoundCardData{card, nullptr} : GetCardData(*board, uid);
-    card = found.BoardCard;
+    const Ref<Card3D> inLane = board->FindCardByNetUid(uid);
+    const bool leavesLate = inLane && std::ranges::count(BoardToDeckRepeatableFx, assetHash) > 0;
+    const FoundCardData found = leavesLate ? FoundCardData{inLane, nullptr} : GetCardData(*board, uid);
+    Ref<Card3D> card = found.BoardCard;
     const Ptr<ClientCard> known = card ? card->ClientCard : found.CemeteryCard;
     const GameZoneName from = known ? known->GameZoneName : PileLeftBy(historyCard);
     if (to == GameZoneName::Hand && !known && from != GameZoneName::Cemetery)
@@ -153,7 +159,6 @@ Routine CardMoves::PrepareMove(HistoryCard historyCard) {
 
     co_await Load({.HistoryCard = historyCard, .SourceCard = _source, .TargetCard = card, .DestinationLane = zone},
                   definition, model, nullptr, Between(from, to, wasRevealed));
-    const int slot = historyCard.current_position().position_index();
     auto leave = [=] {
         if (leavesLate && board->RemoveAndGetCard(uid))
             ShowFor(to, *card, model, board);
@@ -163,16 +168,15 @@ Routine CardMoves::PrepareMove(HistoryCard historyCard) {
     entry.OnEachPrePlay = [=](Entry& flight) {
         board->Piles.UpdateDirtyGraveyardUi();
         leave();
-        const Vector3 goal = zone ? zone->AddCardAnimating(card, slot) : board->FindLocatorPosition(to, side);
-        flight.Visual()->SetPosition(VisualDirectorPosition::ProgrammaticStart,
-                                     (flight.SourceCard ? flight.SourceCard : card)->Transform().Position());
-        flight.Visual()->SetData(board, side, card, goal, zone);
+        AimMove(board, flight);
     };
     entry.OnEachStartPlay = [card](Entry&) { card->Object().SetActive(true); };
-    entry.OnEachComplete = [=](Entry&) { zone ? card->RefreshStatusVisuals() : RecycleCard(*board, card); };
-    entry.OnNonFxExecute = [=](Entry&) {
+    if (!zone)
+        co_return RecycleAfterwards(card);
+    entry.OnEachComplete = [card](Entry&) { card->RefreshStatusVisuals(); };
+    entry.OnNonFxExecute = [=](Entry& placed) {
         leave();
-        zone ? PlaceAtOnce(card, *zone, slot) : board->MatchCardPool->ReturnCard(card);
+        PlaceAtOnce(card, *zone, placed.HistoryCard.current_position().position_index());
     };
 }
 
@@ -185,7 +189,7 @@ void CardMoves::PrepareAvatar(const HistoryCard& historyCard) {
         RecycleCard3D(*_board, card);
     }
     auto show = [board = _board](Entry& entry) {
-        if (auto zone = FindAvatarZone(*board, SideOf(entry.HistoryCard)))
+        if (auto zone = board->FindAvatarZone(SideOf(entry.HistoryCard)))
             zone->SetAllCards(*board, {CreateClientCard(entry.HistoryCard)}, {});
     };
     _entries.push_back({.HistoryCard = historyCard, .OnNonFxExecute = show});
@@ -205,7 +209,7 @@ Routine CardMoves::PrepareDiscard(HistoryCard historyCard) {
     if (!discarded) {
         auto discard = [=](Entry& entry) {
             RecycleCard(*board, entry.TargetCard);
-            Discard(*board, side, CreateClientCard(entry.HistoryCard));
+            board->Piles.Discard(CreateClientCard(entry.HistoryCard), side);
         };
         co_return _entries.push_back({.HistoryCard = historyCard,
                                       .TargetCard = board->RemoveAndGetCard(historyCard.card_net_uid()),
@@ -219,19 +223,19 @@ Routine CardMoves::PrepareDiscard(HistoryCard historyCard) {
     GetCardData(*board, historyCard.card_net_uid());
     const Ref<Card3D> card = MakeCardAt(GameZoneName::Cemetery, sideBefore, GameZoneName::Cemetery);
     if (!card)
-        co_return Discard(*board, side, model);
+        co_return board->Piles.Discard(model, side);
     card->SetLayoutStyle(CardVisualLayoutType::Default);
     co_await card->SetCardAndRefreshVisuals(model, board, {.DontRefreshStatus = true});
     co_await Load({.HistoryCard = historyCard, .TargetCard = card}, FindFxDefinition(*_data), model, nullptr,
                   Between(GameZoneName::Cemetery, GameZoneName::Cemetery));
     Entry& entry = _entries.back();
     entry.OnEachPrePlay = [=](Entry& flight) {
-        flight.Visual()->SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side), nullptr);
+        flight.Visual()->SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side));
     };
     entry.OnEachStartPlay = [card](Entry&) { card->Object().SetActive(true); };
     entry.OnEachComplete = entry.OnNonFxExecute = [=](Entry&) {
         RecycleCard(*board, card);
-        Discard(*board, side, model);
+        board->Piles.Discard(model, side);
     };
 }
 
@@ -286,7 +290,7 @@ Routine CardMoves::PrepareDeath(HistoryCard historyCard) {
     _entries.back().OnEachPrePlay = [board = _board, owner, lane](Entry& entry) {
         if (lane)
             lane->KeepGaps(SecondsToBurst);
-        entry.Visual()->SetData(board, owner, Ref<Card3D>(), entry.TargetCard);
+        entry.Visual()->SetData(board, owner, nullptr, entry.TargetCard);
     };
     RecycleAfterwards(card);
 }
@@ -302,7 +306,7 @@ Routine CardMoves::PrepareMilling(HistoryCard historyCard, Ptr<ClientCard> model
                   Between(GameZoneName::Deck, GameZoneName::Cemetery));
     _entries.back().OnEachPrePlay = [board = _board, card, side](Entry& entry) {
         board->Piles.UpdateDirtyGraveyardUi();
-        entry.Visual()->SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side), nullptr);
+        entry.Visual()->SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side));
         card->Object().SetActive(true);
     };
     RecycleAfterwards(card);
@@ -320,7 +324,7 @@ Routine CardMoves::PrepareBurning(HistoryCard historyCard) {
     co_await Load({.HistoryCard = historyCard, .TargetCard = card}, FindFxDefinition(*_data), model, nullptr);
     Entry& entry = _entries.back();
     entry.OnEachPrePlay = [board = _board, side, card](Entry& fire) {
-        fire.Visual()->SetData(board, side, card, Ref<Card3D>());
+        fire.Visual()->SetData(board, side, card, nullptr);
     };
     entry.OnEachStartPlay = [card](Entry&) { card->Object().SetActive(true); };
     RecycleAfterwards(card);

@@ -13,13 +13,7 @@ using namespace SequenceFxUtils;
 using namespace SequenceUtils;
 
 // Every change of zone that is no play: draws, deaths, returns, prophecies.
-class SequenceMoveCards : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceMoveCards, ACTION_MOVE_CARDS)
-    bool CanBeMerged() const override { return true; }
-};
-DESCRIBE(SequenceMoveCards) {}
-
-Routine SequenceMoveCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+MERGED_SEQUENCE(SequenceMoveCards, ACTION_MOVE_CARDS) {
     board->DeadCardCache.clear();
     CardMoves moves(data, board);
     for (const HistoryCard& card : data->ActionData->affected_cards_array())
@@ -30,36 +24,26 @@ Routine SequenceMoveCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     board->Highlights.UpdateHighlightedCards();
 }
 
-SEQUENCE(SequenceShuffleCards, ACTION_SHUFFLE_CARDS);
-
-Routine SequenceShuffleCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceShuffleCards, ACTION_SHUFFLE_CARDS) {
     // The effect of the event around it would flash in the middle of the board, once for each card of the deck.
     if (data->ActionData->asset_hash() != CardFxRelationData::InvalidAssetHash_)
-        co_await PlayCardFx(GetHistoryType(), board, data);
+        co_await PlayCardFx(board, data);
 }
 
-SEQUENCE(SequencePreDestroy, ACTION_PRE_DESTROY);
-
-Routine SequencePreDestroy::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequencePreDestroy, ACTION_PRE_DESTROY) {
     if (data->ActionData->asset_hash() != CardFxRelationData::InvalidAssetHash_)
-        co_await PlayCardFx(GetHistoryType(), board, data);
+        co_await PlayCardFx(board, data);
 }
 
-SEQUENCE(SequenceAddToDiscard, ACTION_ADD_TO_DISCARD);
-
-Routine SequenceAddToDiscard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceAddToDiscard, ACTION_ADD_TO_DISCARD) {
     board->DeadCardCache.clear();
-    for (const HistoryCard& card : data->ActionData->affected_cards_array()) {
-        board->Piles.Graveyard(SideOf(card)).push_back(CreateClientCard(card));
-        board->Piles.SetGraveyardUiDirty(SideOf(card));
-    }
+    for (const HistoryCard& card : data->ActionData->affected_cards_array())
+        board->Piles.Discard(CreateClientCard(card), SideOf(card));
     board->Piles.UpdateDirtyGraveyardUi();
     co_return;
 }
 
-SEQUENCE(SequenceActionDrawHandFull, ACTION_DRAW_HAND_FULL);
-
-Routine SequenceActionDrawHandFull::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceActionDrawHandFull, ACTION_DRAW_HAND_FULL) {
     CardMoves moves(data, board);
     for (const HistoryCard& card : data->ActionData->affected_cards_array())
         co_await moves.PrepareBurning(card);
@@ -67,17 +51,9 @@ Routine SequenceActionDrawHandFull::Execute(Ptr<MatchLogAnimationData> data, Ref
 }
 
 // A card that says "out of cards" comes from the deck and falls apart.
-class SequenceEventDeckEmptyDraw : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceEventDeckEmptyDraw, EVENT_DECK_EMPTY_DRAW)
-
-private:
-    static constexpr int32_t OutOfCardsId_ = -774249905;
-    static constexpr const char* OutOfCardsFx_ = "Card_Out_Of_Cards";
-    static constexpr const char* DestroyCardFx_ = "card_death";
-};
-DESCRIBE(SequenceEventDeckEmptyDraw) {}
-
-Routine SequenceEventDeckEmptyDraw::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceEventDeckEmptyDraw, EVENT_DECK_EMPTY_DRAW) {
+    const int32_t OutOfCardsId_ = UniqueResourceId::FromName("Out of Cards").Id;
+    constexpr const char *OutOfCardsFx_ = "Card_Out_Of_Cards", *DestroyCardFx_ = "card_death";
     const PlayerUniqueId player(data->HeaderContext->acting_player_instance_id());
     const PlayerControllerType side = SideOf(player);
     const auto definition = GameManager::Instance().Config->FindCardById(OutOfCardsId_);
@@ -103,27 +79,8 @@ Routine SequenceEventDeckEmptyDraw::Execute(Ptr<MatchLogAnimationData> data, Ref
     board->MatchCardPool->ReturnCard(card);
 }
 
-class SequenceActionBanish : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceActionBanish, ACTION_BANISH)
-
-private:
-    static Routine Banish(Ref<BoardState> board, HistoryCard historyCard, Ptr<CardFxDefinition> definition,
-                          RepeatHandle repeats);
-};
-DESCRIBE(SequenceActionBanish) {}
-
-Routine SequenceActionBanish::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
-    if (data->ActionData->affected_cards_array().empty())
-        co_return;
-    const auto definition = FindFxDefinition(*data);
-    PlayHudEffects(*board, definition, SideOf(data->ActionData->acting_player_instance_id()));
-    const RepeatHandle repeats = NewRepeatHandle();
-    for (const HistoryCard& card : data->ActionData->affected_cards_array())
-        co_await Banish(board, card, definition, repeats);
-}
-
-Routine SequenceActionBanish::Banish(Ref<BoardState> board, HistoryCard historyCard, Ptr<CardFxDefinition> definition,
-                                     RepeatHandle repeats) {
+static Routine Banish(Ref<BoardState> board, HistoryCard historyCard, Ptr<CardFxDefinition> definition,
+                      RepeatHandle repeats) {
     const PlayerControllerType side = SideOf(historyCard);
     Ref<Card3D> card = board->RemoveAndGetCard(historyCard.card_net_uid());
     auto model =
@@ -136,7 +93,7 @@ Routine SequenceActionBanish::Banish(Ref<BoardState> board, HistoryCard historyC
         co_await card->SetCardAndRefreshVisuals(model, board);
     }
     auto aim = [&](VisualDirector& director) {
-        director.SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side), nullptr);
+        director.SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side));
         card->Object().SetActive(true);
     };
     // A card from a pile has to be shown first.
@@ -146,4 +103,14 @@ Routine SequenceActionBanish::Banish(Ref<BoardState> board, HistoryCard historyC
     co_await PlayFx(
         board, {.Definition = definition, .SourceModel = model, .Overrides = move, .Repeats = repeats, .Aim = aim});
     RecycleCard(*board, card);
+}
+
+SEQUENCE(SequenceActionBanish, ACTION_BANISH) {
+    if (data->ActionData->affected_cards_array().empty())
+        co_return;
+    const auto definition = FindFxDefinition(*data);
+    PlayHudEffects(*board, definition, SideOf(data->ActionData->acting_player_instance_id()));
+    const RepeatHandle repeats = NewRepeatHandle();
+    for (const HistoryCard& card : data->ActionData->affected_cards_array())
+        co_await Banish(board, card, definition, repeats);
 }

@@ -52,16 +52,9 @@ Half MakeHalf(BoardState& board, const HistoryCard& historyCard, const Vector3& 
 }  // namespace
 
 // A double card breaks apart, and its halves become cards of their own.
-class SequenceSplitDoubleCard : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceSplitDoubleCard, ACTION_SPLIT_DOUBLE_CARD)
-
-private:
-    static constexpr CardFxAction DefaultSplitFx_ = CardFxAction::SplitDoubleCard;
-    static constexpr CardFxAction DefaultSplitMoveFx_ = CardFxAction::SplitDoubleCardMove;
-};
-DESCRIBE(SequenceSplitDoubleCard) {}
-
-Routine SequenceSplitDoubleCard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceSplitDoubleCard, ACTION_SPLIT_DOUBLE_CARD) {
+    constexpr CardFxAction DefaultSplitFx_ = CardFxAction::SplitDoubleCard;
+    constexpr CardFxAction DefaultSplitMoveFx_ = CardFxAction::SplitDoubleCardMove;
     const CcgRpc::HistoryItem& item = *data->ActionData;
     const PlayerControllerType owner = SideOf(item.acting_player_instance_id());
     Vector3 start;

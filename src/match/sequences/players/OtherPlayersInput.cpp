@@ -23,9 +23,7 @@ Ref<Card3D> FindHeldCard(const BoardState& board, const CcgRpc::HistoryItem& ite
 
 }  // namespace
 
-SEQUENCE(SequenceInputVisualizationDrag, ACTION_INPUT_DRAG);
-
-Routine SequenceInputVisualizationDrag::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceInputVisualizationDrag, ACTION_INPUT_DRAG) {
     const PlayerControllerType side = SideOf(data->ActionData->acting_player_instance_id());
     Ref<Card3D> card = FindHeldCard(*board, *data->ActionData);
     if (card && card != board->ActiveInputVisualizations[side].Card) {
@@ -35,9 +33,7 @@ Routine SequenceInputVisualizationDrag::Execute(Ptr<MatchLogAnimationData> data,
     co_await NextFrame();
 }
 
-SEQUENCE(SequenceInputVisualizationTarget, ACTION_INPUT_TARGET);
-
-Routine SequenceInputVisualizationTarget::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceInputVisualizationTarget, ACTION_INPUT_TARGET) {
     const PlayerControllerType side = SideOf(data->ActionData->acting_player_instance_id());
     if (Ref<Card3D> card = FindHeldCard(*board, *data->ActionData)) {
         board->EndInputVisualization(side);
@@ -58,9 +54,7 @@ Routine SequenceInputVisualizationTarget::Execute(Ptr<MatchLogAnimationData> dat
     co_await NextFrame();
 }
 
-SEQUENCE(SequenceInputVisualizationEnd, ACTION_INPUT_END);
-
-Routine SequenceInputVisualizationEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceInputVisualizationEnd, ACTION_INPUT_END) {
     const PlayerControllerType side = SideOf(data->ActionData->acting_player_instance_id());
     if (board->ActiveInputVisualizations[side].Actuator == Actuator::Sequence)
         board->EndInputVisualization(side);
@@ -69,9 +63,7 @@ Routine SequenceInputVisualizationEnd::Execute(Ptr<MatchLogAnimationData> data, 
 
 // ---- What shows that they are choosing ----
 
-SEQUENCE(SequenceStartCustomUI, ACTION_START_CUSTOM_UI);
-
-Routine SequenceStartCustomUI::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceStartCustomUI, ACTION_START_CUSTOM_UI) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
     // Who watches both hands sees the choice itself.
     if (SideOf(item.acting_player_instance_id()) == PlayerControllerType::Player ||
@@ -86,8 +78,6 @@ Routine SequenceStartCustomUI::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
         co_await board->StartOpponentCustomUI(display->Anim);
 }
 
-SEQUENCE(SequenceEndCustomUI, ACTION_END_CUSTOM_UI);
-
-Routine SequenceEndCustomUI::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState> board) {
+SEQUENCE(SequenceEndCustomUI, ACTION_END_CUSTOM_UI) {
     co_await board->StopOpponentCustomUI();
 }

@@ -26,7 +26,7 @@ void PlayerSequences::UpdatePlayerAttribute(BoardState& board, AttributeType typ
         return board.Board3DUI->ShowRingUsesLeft(side, value);
     if (type == AttributeType::CanUseRing)
         return board.Board3DUI->SetRingCanUseState(side, value > 0);
-    Ref<PlayerInfoController> player = FindAvatarZone(board, side);
+    Ref<PlayerInfoController> player = board.FindAvatarZone(side);
     if (!player)
         return;
     switch (type) {
@@ -47,7 +47,7 @@ void PlayerSequences::UpdatePlayerAttribute(BoardState& board, AttributeType typ
 
 static Routine ShowMana(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
-    auto player = FindAvatarZone(*board, SideOf(item.acting_player_instance_id()));
+    auto player = board->FindAvatarZone(SideOf(item.acting_player_instance_id()));
     if (player && static_cast<AttributeType>(item.player_attribute_name()) == AttributeType::Mana)
         player->SetAP(item.player_attribute_value());
     co_await NextFrame();
@@ -56,7 +56,7 @@ static Routine ShowMana(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) 
 // Answers the cards that show the new levels.
 static std::vector<Ref<Card3D>> SetActionLevels(BoardState& board, const CcgRpc::HistoryPlayer& player) {
     std::vector<Ref<Card3D>> changed;
-    auto zone = FindAvatarZone(board, SideOf(player.player_uid()));
+    auto zone = board.FindAvatarZone(SideOf(player.player_uid()));
     const int count = zone ? std::min(player.action_level_card_ids_size(), player.action_level_values_size()) : 0;
     for (int i = 0; i < count; i++) {
         zone->SetActionLevel(player.action_level_card_ids(i), player.action_level_values(i));
@@ -73,30 +73,17 @@ static std::vector<Ref<Card3D>> SetActionLevels(BoardState& board, const CcgRpc:
     return changed;
 }
 
-SEQUENCE(SequenceSetMana, ACTION_SET_MANA);
+ONE_STEP_SEQUENCE(SequenceSetMana, ACTION_SET_MANA, ShowMana(data, board))
+ONE_STEP_SEQUENCE(SequenceModifyMana, ACTION_MODIFY_MANA, ShowMana(data, board))
 
-Routine SequenceSetMana::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
-    return ShowMana(data, board);
-}
-
-SEQUENCE(SequenceModifyMana, ACTION_MODIFY_MANA);
-
-Routine SequenceModifyMana::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
-    return ShowMana(data, board);
-}
-
-SEQUENCE(SequenceSetPlayerAttribute, ACTION_SET_PLAYER_ATTRIBUTE);
-
-Routine SequenceSetPlayerAttribute::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceSetPlayerAttribute, ACTION_SET_PLAYER_ATTRIBUTE) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
     UpdatePlayerAttribute(*board, static_cast<AttributeType>(item.player_attribute_name()),
                           item.player_attribute_value(), SideOf(item.acting_player_instance_id()));
     co_await NextFrame();
 }
 
-SEQUENCE(SequenceSetPlayerActionLevel, ACTION_SET_PLAYER_ACTION_LEVEL);
-
-Routine SequenceSetPlayerActionLevel::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceSetPlayerActionLevel, ACTION_SET_PLAYER_ACTION_LEVEL) {
     // The cards of earlier players glow again with those of later ones.
     std::vector<Ref<Card3D>> updated;
     for (const CcgRpc::HistoryPlayer& player : data->ActionData->affected_players_array()) {
@@ -115,9 +102,7 @@ Routine SequenceSetPlayerActionLevel::Execute(Ptr<MatchLogAnimationData> data, R
 
 // ---- Who they are ----
 
-SEQUENCE(SequenceChangePlayerInfo, ACTION_CHANGE_PLAYER_INFO);
-
-Routine SequenceChangePlayerInfo::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceChangePlayerInfo, ACTION_CHANGE_PLAYER_INFO) {
     const RepeatHandle repeats = NewRepeatHandle();
     for (const CcgRpc::HistoryPlayerDescription& player : data->ActionData->match_intro_players()) {
         const PlayerControllerType side = SideOf(player.player_instance_id());
@@ -131,7 +116,7 @@ Routine SequenceChangePlayerInfo::Execute(Ptr<MatchLogAnimationData> data, Ref<B
         co_await effect;
         co_await BuildMatchPlayerData(player, board, ScenarioAvatar::Ignored);
         if (effect->Visual) {
-            effect->Visual->SetData(board, side, avatar, Ref<Card3D>());
+            effect->Visual->SetData(board, side, avatar, nullptr);
             effect->Visual->Play();
         }
         MatchIntroWin& banner = *board->MatchUI->MatchIntroWin;
@@ -139,7 +124,7 @@ Routine SequenceChangePlayerInfo::Execute(Ptr<MatchLogAnimationData> data, Ref<B
             ->Show(*board->FindMatchPlayerData(side));
         // The next damage is measured against it.
         avatar->ClientCard->CurrentHealth = player.health();
-        FindAvatarZone(*board, side)->SetHealth(player.health(), false);
+        board->FindAvatarZone(side)->SetHealth(player.health(), false);
         ShowPlayerData(*board);
         co_await VisualDirector::WaitForComplete(effect->Visual);
     }
@@ -175,12 +160,10 @@ void PlayerSequences::ReceiveSpectators(const BoardState& board, const CcgRpc::H
         board.MatchUI->SetSpectators(spectators);
 }
 
-SEQUENCE(SequenceSpectatorChange, ACTION_SPECTATOR_CHANGE);
-
-Routine SequenceSpectatorChange::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceSpectatorChange, ACTION_SPECTATOR_CHANGE) {
     for (const CcgRpc::HistoryPlayer& player : data->ActionData->affected_players_array()) {
         const PlayerControllerType side = SideOf(player.player_uid());
-        if (side == PlayerControllerType::Player && FindAvatarZone(*board, side))
+        if (side == PlayerControllerType::Player && board->FindAvatarZone(side))
             PlayerSequences::ReceiveSpectators(*board, player);
     }
     co_await NextFrame();

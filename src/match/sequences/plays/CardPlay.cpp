@@ -49,9 +49,7 @@ static Ptr<MatchLogAnimationData> FindPlayAfterLoss(const MatchLogAnimationData&
 }
 
 // A creature that goes for another would otherwise go without a cause.
-SEQUENCE(SequencePlayBegins, EVENT_PLAY_CARD);
-
-Routine SequencePlayBegins::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequencePlayBegins, EVENT_PLAY_CARD) {
     const Ptr<MatchLogAnimationData> play = FindPlayAfterLoss(*data, *board);
     if (!play)
         co_return;
@@ -67,14 +65,6 @@ Routine SequencePlayBegins::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
     card->SetAnimating(true);
 }
 
-// A card that a player plays. The input plays it too, ahead of the host, while a target is still to be chosen.
-class SequenceCardPlay : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceCardPlay, ACTION_PLAY_TO_BOARD)
-
-    Routine PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<Card3D> card, Ref<BoardState> board);
-};
-DESCRIBE(SequenceCardPlay) {}
-
 static void AnnounceGiant(const ClientCard& card) {
     constexpr int32_t GiantsPower = 8;
     if (SettingsManager::Instance()->LastArenaType != ArenaType::Unknown && card.BaseCard &&
@@ -84,7 +74,58 @@ static void AnnounceGiant(const ClientCard& card) {
             ArenaAudioTriggerType::MatchPlayerOrOpponentEvent_PlayCreaturewWithAttack8Plus);
 }
 
-Routine SequenceCardPlay::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+static Routine PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<Card3D> fromHand, Ref<BoardState> board) {
+    const CcgRpc::HistoryCard& played = data->ActionData->affected_cards_array(0);
+    const CcgRpc::CardPosition& place = played.current_position();
+    bool isOpponents = SideOf(played) == PlayerControllerType::Opponent;
+    auto lane = board->FindLane(ZoneOf(played), SideOf(played), LaneOf(played));
+    if (!lane) {
+        Log::Error(Format("Unhandled lane index passed to play card: {0}", place.lane_index()));
+        co_return board->MatchCardPool->ReturnCard(fromHand);
+    }
+    if (isOpponents && !data->IsShownAlready)
+        co_await ShowOpponentsPlay(fromHand, played, board);
+    Ptr<ClientCard> model = CreateBestClientCard(played, fromHand, nullptr);
+
+    const bool fitsLane = fromHand->GetVisualZoneType() == lane->GameZoneName();
+    const Ref<Card3D> card = fitsLane ? fromHand : board->MatchCardPool->GetLaneCard(lane->GameZoneName());
+    if (!card) {
+        Log::Error("Cannot get pooled card for targeted game zone");
+        co_return board->MatchCardPool->ReturnCard(fromHand);
+    }
+    co_await ShowForBoard(*card, model, board);
+    // The object of the hand stays in sight until that for the lane has its picture.
+    if (!fitsLane) {
+        card->Transform().SetPosition(fromHand->Transform().Position());
+        card->Transform().SetRotation(fromHand->Transform().Rotation());
+        board->MatchCardPool->ReturnCard(fromHand);
+    }
+    card->Object().SetActive(true);
+    AnnounceGiant(*model);
+
+    Vector3 slot = lane->AddCardAnimating(card, place.position_index());
+    auto actingSide = SideOf(data->HeaderContext->acting_player_instance_id());
+    bool hasFlown = false;
+    co_await PlayFx(board, {.Definition = FindFxDefinition(*data),
+                            .Source = card,
+                            .SourceSpeaks = !isOpponents,
+                            .Aim = [&](VisualDirector& effect) { effect.SetData(board, actingSide, card, slot, lane); },
+                            .EachFrame =
+                                [&](VisualDirector& effect) {
+                                    effect.SetPosition(VisualDirectorPosition::Target,
+                                                       lane->FindCardPosition(played.card_net_uid()));
+                                },
+                            .OnComplete = [&](auto&) { hasFlown = true; }});
+    if (!hasFlown)
+        PutInSlot(*card, *lane);
+
+    board->LaneTypes.PlayLaneCardPlaceFx(LaneOf(played));
+    card->RefreshStatusVisuals();
+    board->OnNewCardsCreated();
+}
+
+// A card that a player plays. The input plays it too, ahead of the host, while a target is still to be chosen.
+SEQUENCE(SequenceCardPlay, ACTION_PLAY_TO_BOARD) {
     if (!data->ActionData) {
         Log::Error("Card play sequence has null action data");
         co_return;
@@ -112,58 +153,4 @@ Routine SequenceCardPlay::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardStat
                      zone->FindIndexForCard(played.card_net_uid()) == played.current_position().position_index();
     if (auto card = isInPlace ? nullptr : zone->RemoveAndGetCard(played.card_net_uid()))
         co_await PlayCardToBoard(data, card, board);
-}
-
-Routine SequenceCardPlay::PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<Card3D> card, Ref<BoardState> board) {
-    const CcgRpc::HistoryCard& played = data->ActionData->affected_cards_array(0);
-    const CcgRpc::CardPosition& place = played.current_position();
-    bool isOpponents = SideOf(played) == PlayerControllerType::Opponent;
-    auto lane = board->FindLane(ZoneOf(played), SideOf(played), LaneOf(played));
-    if (!lane) {
-        Log::Error(Format("Unhandled lane index passed to play card: {0}", place.lane_index()));
-        board->MatchCardPool->ReturnCard(card);
-        co_return;
-    }
-    if (isOpponents && !data->IsShownAlready)
-        co_await ShowOpponentsPlay(card, played, board);
-    Ptr<ClientCard> model = CreateBestClientCard(played, card, nullptr);
-
-    // The object of the hand stays in sight until that for the zone has its picture.
-    Ref<Card3D> fromHand = card;
-    if (card->GetVisualZoneType() != lane->GameZoneName())
-        card = board->MatchCardPool->GetLaneCard(lane->GameZoneName());
-    if (card)
-        co_await ShowForBoard(*card, model, board);
-    if (card && card != fromHand) {
-        card->Transform().SetPosition(fromHand->Transform().Position());
-        card->Transform().SetRotation(fromHand->Transform().Rotation());
-    }
-    if (card != fromHand)
-        board->MatchCardPool->ReturnCard(fromHand);
-    if (!card) {
-        Log::Error("Cannot get pooled card for targeted game zone");
-        co_return;
-    }
-    card->Object().SetActive(true);
-    AnnounceGiant(*model);
-
-    Vector3 slot = lane->AddCardAnimating(card, place.position_index());
-    auto actingSide = SideOf(data->HeaderContext->acting_player_instance_id());
-    bool hasFlown = false;
-    co_await PlayFx(board, {.Definition = FindFxDefinition(*data),
-                            .Source = card,
-                            .SourceSpeaks = !isOpponents,
-                            .Aim = [&](VisualDirector& effect) { effect.SetData(board, actingSide, card, slot, lane); },
-                            .EachFrame =
-                                [&](VisualDirector& effect) {
-                                    effect.SetPosition(VisualDirectorPosition::Target,
-                                                       lane->FindCardPosition(played.card_net_uid()));
-                                },
-                            .OnComplete = [&](auto&) { hasFlown = true; }});
-    if (!hasFlown)
-        PutInSlot(*card, *lane);
-
-    board->LaneTypes.PlayLaneCardPlaceFx(LaneOf(played));
-    card->RefreshStatusVisuals();
-    board->OnNewCardsCreated();
 }

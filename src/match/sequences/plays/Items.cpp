@@ -18,19 +18,29 @@ static const CcgRpc::HistoryCard* FindRecord(const CcgRpc::HistoryItem& action, 
 
 // --- An effect hands a creature an item ---
 
-SEQUENCE(SequenceCardEquip, ACTION_EQUIP_CARD);
+static const CcgRpc::HistoryCard* FindBearerRecord(const CcgRpc::HistoryItem& equip) {
+    if (const auto* bearer = FindRecord(equip, equip.target_card_net_uid()))
+        return bearer;
+    const bool isOnlyRecord = equip.target_card_net_uid() == 0 && equip.affected_cards_array_size() == 1;
+    return isOnlyRecord ? &equip.affected_cards_array(0) : nullptr;
+}
 
-Routine SequenceCardEquip::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+// Takes the item out of the piles. `shown` is its object, if it has one.
+static Ptr<ClientCard> TakeItemModel(BoardState& board, const CcgRpc::HistoryItem& equip, Ref<Card3D> shown) {
+    const int32_t netUid = equip.actor_card_net_uid();
+    auto model = shown ? shown->ClientCard : board.Piles.RemoveNonVisualClientCard(netUid);
+    const auto* record = FindRecord(equip, netUid);
+    return record && (!model || !model->BaseCard) ? CreateClientCard(*record) : model;
+}
+
+SEQUENCE(SequenceCardEquip, ACTION_EQUIP_CARD) {
     if (!data->ActionData) {
         Log::Error("Card play sequence has null action data");
         co_return;
     }
     const CcgRpc::HistoryItem& action = *data->ActionData;
     int32_t itemUid = action.actor_card_net_uid(), bearerUid = action.target_card_net_uid();
-    const CcgRpc::HistoryCard* bearer = FindRecord(action, bearerUid);
-    if (!bearer && bearerUid == 0 && action.affected_cards_array_size() == 1)
-        bearer = &action.affected_cards_array(0);
-
+    const CcgRpc::HistoryCard* bearer = FindBearerRecord(action);
     if (bearerUid != 0 && board->Piles.GetItemOwner(CardNetUid(itemUid)).Id == bearerUid) {
         if (auto card = board->FindCardByNetUid(bearerUid); card && bearer)
             UpdateModifiedAttributes(*board, *data, card, *bearer);
@@ -38,9 +48,7 @@ Routine SequenceCardEquip::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     }
 
     Ref<Card3D> item = board->RemoveAndGetCard(itemUid);
-    Ptr<ClientCard> model = item ? item->ClientCard : board->Piles.RemoveNonVisualClientCard(itemUid);
-    if (const auto* record = FindRecord(action, itemUid); record && (!model || !model->BaseCard))
-        model = CreateClientCard(*record);
+    Ptr<ClientCard> model = TakeItemModel(*board, action, item);
     if (!item && model) {
         item = board->MatchCardPool->GetLaneCard(model->GameZoneName);
         if (auto card = bearer ? board->FindCardByNetUid(bearer->card_net_uid()) : nullptr)
@@ -64,8 +72,6 @@ Routine SequenceCardEquip::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
 
 // --- Items go from one creature to another ---
 
-SEQUENCE(SequenceGainItems, ACTION_GAIN_ITEMS);
-
 // Each item belongs to the next creature in the list.
 static void AssignBearersByOrder(BoardState& board, const CcgRpc::HistoryItem& action) {
     CardNetUid bearer;
@@ -77,14 +83,14 @@ static void AssignBearersByOrder(BoardState& board, const CcgRpc::HistoryItem& a
     }
 }
 
-Routine SequenceGainItems::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceGainItems, ACTION_GAIN_ITEMS) {
     if (!data->ActionData || data->ActionData->affected_cards_array().empty())
         co_return;
     auto handOver = [board](FxLoadedData& effect) {
         board->Piles.UpdateItemOwner(effect.HistoryCard, CardNetUid(effect.HistoryCard.item_owner_net_uid()));
         board->MatchCardPool->ReturnCard(effect.SourceCard);
     };
-    FxSeries series(board);
+    FxSeries series(board, FindFxDefinition(*data));
     bool hasMovedAny = false;
 
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
@@ -99,18 +105,13 @@ Routine SequenceGainItems::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
         item->SetLayoutStyle(CardVisualLayoutType::Default);
         co_await item->SetCardAndRefreshVisuals(CreateClientCard(record), board);
 
-        auto loaded =
-            LoadCardFx(board, FindFxDefinition(*data), item->ClientCard, newBearer->ClientCard, {}, series.Repeats);
+        auto loaded = series.Load(item->ClientCard, newBearer->ClientCard);
         co_await loaded;
         co_await series.PlayLoadedFxIndividual({
             .LoadResult = loaded,
             .HistoryCard = record,
             .SourceCard = item,
             .TargetCard = newBearer,
-            .OnEachPrePlay =
-                [board](FxLoadedData& effect) {
-                    effect.Visual()->SetData(board, SideOf(effect.HistoryCard), effect.SourceCard, effect.TargetCard);
-                },
             .OnEachStartPlay = [](FxLoadedData& effect) { effect.SourceCard->Object().SetActive(true); },
             .OnEachComplete = handOver,
             .OnNonFxExecute = handOver,

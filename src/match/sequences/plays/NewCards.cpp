@@ -12,14 +12,14 @@ using enum VisualDirectorPosition;
 
 // --- Cards that an effect creates ---
 
-class SequenceCreateToken : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceCreateToken, ACTION_CREATE_TOKEN)
-    bool CanBeMerged() const override { return true; }
-};
-DESCRIBE(SequenceCreateToken) {}
-
 static bool IsPile(GameZoneName zone) {
     return zone == GameZoneName::Deck || zone == GameZoneName::Cemetery;
+}
+
+// None for one that nobody sees yet: a copied item is shown when its bearer gains it.
+static Ref<Card3D> TakeTokenCard(BoardState& board, GameZoneName zone) {
+    const bool isUnseen = zone == GameZoneName::RemoveFromGame || zone == GameZoneName::ItemBoard;
+    return isUnseen ? nullptr : board.MatchCardPool->GetLaneCard(zone);
 }
 
 static void TurnToken(Card3D& token, const ClientCard& model, GameZoneName zone) {
@@ -30,6 +30,17 @@ static void TurnToken(Card3D& token, const ClientCard& model, GameZoneName zone)
     }
     bool showsTexts = IsPile(zone) || zone == GameZoneName::Hand || zone == GameZoneName::View;
     token.SetLayoutStyle(showsTexts ? CardVisualLayoutType::Default : CardVisualLayoutType::Board);
+}
+
+// Answers its lane; none for one that goes to a pile.
+static Ref<IClientGameZone> PlaceToken(BoardState& board, Ref<Card3D> token, const CcgRpc::HistoryCard& created) {
+    const GameZoneName zone = ZoneOf(created);
+    auto lane = board.FindLane(zone, SideOf(created), LaneOf(created));
+    if (lane)
+        lane->AddCardAnimating(token, created.current_position().position_index());
+    else if (zone == GameZoneName::Cemetery)
+        board.Piles.Discard(token->ClientCard, SideOf(created));
+    return lane;
 }
 
 static void AimToken(Ref<BoardState> board, const FxLoadedData& effect) {
@@ -45,7 +56,7 @@ static void AimToken(Ref<BoardState> board, const FxLoadedData& effect) {
     if (auto lane = effect.DestinationLane) {
         director.SetData(board, owner, token, lane->FindCardPosition(token->NetUid().Id), lane);
     } else if (IsPile(zone)) {
-        director.SetData(board, owner, token, board->FindLocatorPosition(zone, owner), nullptr);
+        director.SetData(board, owner, token, board->FindLocatorPosition(zone, owner));
     } else {
         Log::Error("Could not find valid destination for client Create Token sequence. Attempting to play defaults");
         director.SetData(board, owner, token, start ? start : token);
@@ -67,37 +78,28 @@ static void LandToken(BoardState& board, const FxLoadedData& effect) {
     board.Piles.UpdateDirtyGraveyardUi();
 }
 
-Routine SequenceCreateToken::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+MERGED_SEQUENCE(SequenceCreateToken, ACTION_CREATE_TOKEN) {
     const CcgRpc::HistoryItem& action = *data->ActionData;
     Ref<Card3D> source =
         data->HeaderContext ? board->FindCardByNetUid(data->HeaderContext->actor_card_net_uid()) : nullptr;
     Ref<Card3D> target = board->FindCardByNetUid(action.target_card_net_uid());
-    FxSeries series(board);
+    FxSeries series(board, FindFxDefinition(*data));
 
     for (const CcgRpc::HistoryCard& created : action.affected_cards_array()) {
         if (!created.has_current_position()) {
             Log::Error("Could not determine card owner for create token sequence");
             continue;
         }
-        GameZoneName zone = ZoneOf(created);
-        // A copied item is shown when its bearer gains it.
-        bool isUnseen = zone == GameZoneName::RemoveFromGame || zone == GameZoneName::ItemBoard;
-        Ref<Card3D> token = isUnseen ? nullptr : board->MatchCardPool->GetLaneCard(zone);
+        const GameZoneName zone = ZoneOf(created);
+        Ref<Card3D> token = TakeTokenCard(*board, zone);
         if (!token)
             continue;
         Ptr<ClientCard> model = CreateClientCard(created);
         TurnToken(*token, *model, zone);
         co_await token->SetCardAndRefreshVisuals(model, board);
 
-        auto lane = board->FindLane(zone, SideOf(created), LaneOf(created));
-        if (lane) {
-            lane->AddCardAnimating(token, created.current_position().position_index());
-        } else if (zone == GameZoneName::Cemetery) {
-            board->Piles.Graveyard(SideOf(created)).push_back(model);
-            board->Piles.SetGraveyardUiDirty(SideOf(created));
-        }
-
-        auto loaded = LoadCardFx(board, FindFxDefinition(*data), ModelOf(source), model, {}, series.Repeats);
+        auto lane = PlaceToken(*board, token, created);
+        auto loaded = series.Load(ModelOf(source), model);
         co_await loaded;
         bool isHeard = zone != GameZoneName::Deck && zone != GameZoneName::Hand;
         co_await series.PlayLoadedFxIndividual({
@@ -128,9 +130,30 @@ Routine SequenceCreateToken::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardS
 
 // --- An item that brings its own bearer ---
 
-SEQUENCE(SequenceActionMobilize, ACTION_MOBILIZE);
+// The effect carries the token from the item to its lane.
+static Routine BringBearer(Ref<BoardState> board, Ptr<CardFxDefinition> definition, Ref<Card3D> item, Ref<Card3D> token,
+                           Ref<IClientGameZone> lane) {
+    co_await PlayFx(board, {.Definition = definition,
+                            .Owner = SideOf(item->OwnerNetId),
+                            .Source = item,
+                            .Target = token,
+                            .OnStart = [&](auto&) { token->Object().SetActive(true); },
+                            .EachFrame =
+                                [&](VisualDirector& effect) {
+                                    effect.SetPosition(Target, lane->FindCardPosition(token->NetUid().Id));
+                                },
+                            .OnComplete =
+                                [&](const FxDefinitionLoadResult& effect) {
+                                    if (!effect.PlaysSummonVO())
+                                        return;
+                                    PlayCardVO(token, CardVOType::Play);
+                                    PlayCardVO(item, CardVOType::Play);
+                                }});
+    if (!token->Object().IsActiveSelf())
+        PutInSlot(*token, *lane);
+}
 
-Routine SequenceActionMobilize::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceActionMobilize, ACTION_MOBILIZE) {
     if (!data->ActionData || data->ActionData->affected_cards_array_size() < 2)
         co_return;
     const CcgRpc::HistoryCard &itemRecord = data->ActionData->affected_cards_array(0),
@@ -146,9 +169,8 @@ Routine SequenceActionMobilize::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
         co_return;
     }
 
-    PlayerControllerType owner = SideOf(item->OwnerNetId);
     Ptr<ClientCard> itemModel = CreateBestClientCard(itemRecord, item, nullptr);
-    if (owner == PlayerControllerType::Opponent)
+    if (SideOf(item->OwnerNetId) == PlayerControllerType::Opponent)
         item->SetLayoutStyle(CardVisualLayoutType::Default);
     co_await item->SetCardAndRefreshVisuals(itemModel, board);
 
@@ -157,24 +179,7 @@ Routine SequenceActionMobilize::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
     co_await token->SetCardAndRefreshVisuals(CreateClientCard(tokenRecord), board);
     token->Transform().SetPosition(lane->AddCardAnimating(token, place.position_index()));
 
-    co_await PlayFx(board, {.Definition = FindFxDefinition(*data),
-                            .Owner = owner,
-                            .Source = item,
-                            .Target = token,
-                            .OnStart = [&](auto&) { token->Object().SetActive(true); },
-                            .EachFrame =
-                                [&](VisualDirector& effect) {
-                                    effect.SetPosition(Target, lane->FindCardPosition(tokenRecord.card_net_uid()));
-                                },
-                            .OnComplete =
-                                [&](const FxDefinitionLoadResult& effect) {
-                                    if (!effect.PlaysSummonVO())
-                                        return;
-                                    PlayCardVO(token, CardVOType::Play);
-                                    PlayCardVO(item, CardVOType::Play);
-                                }});
-    if (!token->Object().IsActiveSelf())
-        PutInSlot(*token, *lane);
+    co_await BringBearer(board, FindFxDefinition(*data), item, token, lane);
     board->Piles.UpdateItemOwner(item, token);
     board->MatchCardPool->ReturnCard(item);
     board->OnNewCardsCreated();
@@ -182,9 +187,7 @@ Routine SequenceActionMobilize::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
 
 // --- Creatures that change places, without an effect ---
 
-SEQUENCE(SequenceVizozIrov, ACTION_GRAND_BALL);
-
-Routine SequenceVizozIrov::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceVizozIrov, ACTION_GRAND_BALL) {
     std::vector<std::pair<const CcgRpc::HistoryCard*, Ptr<ClientCard>>> creatures;
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         Ref<Card3D> card = board->FindCardByNetUid(record.card_net_uid());

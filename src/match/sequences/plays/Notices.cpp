@@ -1,3 +1,4 @@
+#include "config/match/LaneSides.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
@@ -10,13 +11,9 @@
 using SequenceUtils::SideOf;
 
 // The conductor lets the computer seem to think before it.
-SEQUENCE(SequenceAiDecision, EVENT_AI_DECISION);
-
-Routine SequenceAiDecision::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState>) {
+SEQUENCE(SequenceAiDecision, EVENT_AI_DECISION) {
     co_await NextFrame();
 }
-
-SEQUENCE(SequenceActionDisplayMessage, ACTION_DISPLAY_MESSAGE);
 
 static ServerUserMessage AboutOpponent(ServerUserMessage message) {
     using enum ServerUserMessage;
@@ -25,7 +22,7 @@ static ServerUserMessage AboutOpponent(ServerUserMessage message) {
                                         : message;
 }
 
-Routine SequenceActionDisplayMessage::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceActionDisplayMessage, ACTION_DISPLAY_MESSAGE) {
     const auto& item = data->ActionData;
     if (auto line = ErrorMessageController::Instance(); line && item && item->asset_hash() >= 0) {
         auto message = ServerUserMessage(item->asset_hash());
@@ -33,22 +30,19 @@ Routine SequenceActionDisplayMessage::Execute(Ptr<MatchLogAnimationData> data, R
         if (!GameNetworkManager::Instance()->IsSpectating())
             line->DisplayServerMessage(side == PlayerControllerType::Opponent ? AboutOpponent(message) : message);
         else if (message == ServerUserMessage::Discard_Hand_Full)
-            line->DisplayNotice(WatcherTexts::WhoseHandIsFull(*board, side));
+            line->DisplayNotice(WatcherTexts::About(*board, side, "match.failfeedback.playersHandIsFull"));
         else if (message == ServerUserMessage::Deck_Empty)
-            line->DisplayNotice(WatcherTexts::WhoseDeckIsEmpty(*board, side));
+            line->DisplayNotice(WatcherTexts::About(*board, side, "match.failfeedback.playersDeckIsEmpty"));
     }
     co_await NextFrame();
 }
 
-SEQUENCE(SequenceLaneTypeChange, ACTION_LANE_TYPE_CHANGE);
-
-Routine SequenceLaneTypeChange::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
-    using enum ClientGameZonePosition;
+SEQUENCE(SequenceLaneTypeChange, ACTION_LANE_TYPE_CHANGE) {
     if (!data->ActionData)
         co_return;
     for (const CcgRpc::HistoryLane& lane : data->ActionData->affected_lanes_array())
         board->LaneTypes.SetCardLaneTypeIcon(CardLaneType(lane.lane_type()), CardLaneType(lane.extra_lane_type()),
-                                             lane.lane_index() > 0 ? Right : Left, true);
+                                             LaneSides::PositionOf(lane.lane_index()), true);
     board->MatchUI->SetCardLaneTooltips();
     co_await NextFrame();
 }

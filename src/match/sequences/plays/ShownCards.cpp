@@ -18,9 +18,7 @@ static Ref<Card3D> BorrowCard(Ref<BoardState> board, Ptr<ClientCard> model, Game
 
 // --- Cards of a deck are shown to both players ---
 
-SEQUENCE(SequenceRevealCard, ACTION_REVEAL_CARD);
-
-Routine SequenceRevealCard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceRevealCard, ACTION_REVEAL_CARD) {
     std::vector<Ref<Card3D>> cards;
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array())
         cards.push_back(BorrowCard(board, CreateClientCard(record), GameZoneName::Deck));
@@ -38,9 +36,7 @@ Routine SequenceRevealCard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
 
 // --- Hidden cards on the board become known ---
 
-SEQUENCE(SequenceRevealHidden, ACTION_REVEAL_HIDDEN);
-
-Routine SequenceRevealHidden::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceRevealHidden, ACTION_REVEAL_HIDDEN) {
     auto reveal = [board](FxLoadedData& effect) {
         auto model = ModelOf(effect.TargetCard);
         if (model && !model->BaseCard && effect.HistoryCard.is_full_state())
@@ -49,22 +45,18 @@ Routine SequenceRevealHidden::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
             model->IsRevealed = effect.HistoryCard.isrevealed();
     };
     Ref<Card3D> source = board->FindCardByNetUid(data->HeaderContext->actor_card_net_uid());
-    FxSeries series(board);
+    FxSeries series(board, FindFxDefinition(*data));
 
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         Ref<Card3D> target = board->FindCardByNetUid(record.card_net_uid());
         auto sourceModel = source ? source->ClientCard : board->Piles.FindNonVisualClientCard(record.card_net_uid());
-        auto loaded = LoadCardFx(board, FindFxDefinition(*data), sourceModel, ModelOf(target), {}, series.Repeats);
+        auto loaded = series.Load(sourceModel, ModelOf(target));
         co_await loaded;
         co_await series.PlayLoadedFxIndividual({
             .LoadResult = loaded,
             .HistoryCard = record,
             .SourceCard = source,
             .TargetCard = target,
-            .OnEachPrePlay =
-                [board](FxLoadedData& effect) {
-                    effect.Visual()->SetData(board, SideOf(effect.HistoryCard), effect.SourceCard, effect.TargetCard);
-                },
             .OnEachStartPlay = reveal,
             .OnNonFxExecute = reveal,
         });
@@ -75,9 +67,7 @@ Routine SequenceRevealHidden::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
 
 // --- A card of each side is shown, side by side ---
 
-SEQUENCE(SequencePrepDodudod, ACTION_PREP_TARVOLEN);
-
-Routine SequencePrepDodudod::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequencePrepDodudod, ACTION_PREP_TARVOLEN) {
     int32_t actingPlayer = data->HeaderContext->acting_player_instance_id();
     Ref<Card3D> mine, theirs;
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
@@ -107,20 +97,14 @@ Routine SequencePrepDodudod::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardS
 
 // --- Cards of a discard pile are consumed ---
 
-class SequenceActionConsume : public AnimationSequence {
-    SEQUENCE_MEMBERS(SequenceActionConsume, ACTION_CONSUME)
-    bool CanBeMerged() const override { return true; }
-};
-DESCRIBE(SequenceActionConsume) {}
-
-Routine SequenceActionConsume::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+MERGED_SEQUENCE(SequenceActionConsume, ACTION_CONSUME) {
     if (!data->ActionData)
         co_return;
     PlayerControllerType owner = SideOf(data->ActionData->acting_player_instance_id());
     Ref<Card3D> consumer =
         data->HeaderContext ? board->FindCardByNetUid(data->HeaderContext->actor_card_net_uid()) : nullptr;
     auto giveBack = [board](FxLoadedData& effect) { RecycleCard(*board, effect.TargetCard); };
-    FxSeries series(board);
+    FxSeries series(board, FindFxDefinition(*data));
 
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         if (!record.has_current_position()) {
@@ -133,7 +117,7 @@ Routine SequenceActionConsume::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
         Ref<Card3D> consumed = BorrowCard(board, model, GameZoneName::Cemetery);
         co_await WaitUntil([consumed] { return !consumed->IsCardArtLoading(); });
 
-        auto loaded = LoadCardFx(board, FindFxDefinition(*data), ModelOf(consumer), model, {}, series.Repeats);
+        auto loaded = series.Load(ModelOf(consumer), model);
         co_await loaded;
         co_await series.PlayLoadedFxIndividual({
             .LoadResult = loaded,

@@ -10,8 +10,6 @@ using namespace SequenceUtils;
 
 // --- New cards take the place of old ones ---
 
-SEQUENCE(SequenceTransformCard, ACTION_TRANSFORM_CARD);
-
 namespace {
 
 struct Transformation {
@@ -89,7 +87,7 @@ void Transformation::MakeNew(const CcgRpc::HistoryCard& record) {
 
 }  // namespace
 
-Routine SequenceTransformCard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceTransformCard, ACTION_TRANSFORM_CARD) {
     Transformation change(board, board->FindCardByNetUid(data->ActionData->target_card_net_uid()));
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array())
         change.Take(record);
@@ -130,8 +128,6 @@ Routine SequenceTransformCard::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
 
 // --- A card gets or loses its premium look ---
 
-SEQUENCE(SequenceChangePremium, ACTION_CHANGE_PREMIUM);
-
 static void KeepInStep(FxLoadedData& effect) {
     constexpr Vector3 JustAbove{0, 0.1f, 0};
     effect.TokenCard->Transform().SetPosition(effect.TargetCard->Transform().Position() + JustAbove);
@@ -160,9 +156,9 @@ static void Exchange(BoardState& board, FxLoadedData& effect) {
         ChangeInPlace(board, effect);
 }
 
-Routine SequenceChangePremium::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceChangePremium, ACTION_CHANGE_PREMIUM) {
     int32_t sourceUid = data->HeaderContext->actor_card_net_uid();
-    FxSeries series(board);
+    FxSeries series(board, FindFxDefinition(*data));
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         Ref<Card3D> target = board->FindCardByNetUid(record.card_net_uid());
         if (!ModelOf(target)) {
@@ -176,8 +172,7 @@ Routine SequenceChangePremium::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
         replacement->Transform().SetRotation(target->Transform().Rotation());
         co_await replacement->SetCardAndRefreshVisuals(model, board);
 
-        auto loaded = LoadCardFx(board, FindFxDefinition(*data), FindModel(*board, sourceUid), target->ClientCard, {},
-                                 series.Repeats);
+        auto loaded = series.Load(FindModel(*board, sourceUid), target->ClientCard);
         co_await loaded;
         co_await series.PlayLoadedFxIndividual({
             .LoadResult = loaded,

@@ -16,28 +16,29 @@ Routine SequenceUtils::Animate(Ref<Transform> animateTransform, TransformAnimate
     if (isBySpeed ? args.propertyMask == 0 : args.timingType != AnimateTimingType::DurationBased)
         co_return;
 
+    auto secondsFor = [&](PropertyAnimateType property, const Vector3& start, const Vector3& end) {
+        return !isBySpeed ? args.duration : args.Animates(property) ? Distance(start, end) / args.speed : 0;
+    };
+    const float moving = secondsFor(Position, args.startPosition, args.endPosition);
+    const float turning = secondsFor(Rotation, args.startRotation, args.endRotation);
+    const float scaling = secondsFor(Scale, args.startScale, args.endScale);
     float time = 0;
-    for (bool isOver = false; !isOver && animateTransform;) {
+    auto progress = [&](const Curve& curve, float seconds) { return curve.At(seconds > 0 ? time / seconds : 1); };
+    while (animateTransform) {
         time += GameTime::Delta();
-        isOver = isBySpeed || time >= args.duration;
-        auto progress = [&](const Vector3& start, const Vector3& end, const Curve& curve) {
-            const float whole = isBySpeed ? Distance(start, end) : args.duration;
-            const float share = whole > 0 ? (isBySpeed ? time * args.speed : time) / whole : 1;
-            isOver &= share >= 1;
-            return curve.At(share);
-        };
         if (args.Animates(Position))
-            animateTransform->SetPosition(Lerp(args.startPosition, args.endPosition,
-                                               progress(args.startPosition, args.endPosition, args.positionCurve)));
+            animateTransform->SetPosition(
+                Lerp(args.startPosition, args.endPosition, progress(args.positionCurve, moving)));
         if (args.Animates(Scale))
-            animateTransform->SetLocalScale(
-                Lerp(args.startScale, args.endScale, progress(args.startScale, args.endScale, args.scaleCurve)));
+            animateTransform->SetLocalScale(Lerp(args.startScale, args.endScale, progress(args.scaleCurve, scaling)));
         if (args.Animates(Rotation))
             animateTransform->SetRotation(Slerp(Quaternion::Euler(args.startRotation),
                                                 Quaternion::Euler(args.endRotation),
-                                                progress(args.startRotation, args.endRotation, args.rotationCurve)));
+                                                progress(args.rotationCurve, turning)));
         else if (args.lookAtTarget)
             animateTransform->LookAt(args.endPosition);
         co_await NextFrame();
+        if (time >= std::max({moving, turning, scaling}))
+            co_return;
     }
 }

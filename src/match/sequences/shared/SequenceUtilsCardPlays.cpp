@@ -77,7 +77,7 @@ Routine SequenceUtils::ShowCardPreview(Ref<Card3D> animateCard, Ref<BoardState> 
 
     animateCard->SetLayoutStyle(CardVisualLayoutType::Default);
     animateCard->RefreshAllVisuals(board, {.DontRefreshStatus = options.DontRefreshStatus});
-    auto aim = [=](VisualDirector& director) { director.SetData(board, owner, animateCard, Vector3::Zero, nullptr); };
+    auto aim = [=](VisualDirector& director) { director.SetData(board, owner, animateCard, Vector3::Zero); };
     auto show = [=](VisualDirector&) {
         if (options.UsePlayVo && owner == PlayerControllerType::Opponent)
             PlayCardVO(animateCard, CardVOType::Play);

@@ -2,7 +2,6 @@
 #include "config/match/LaneSides.h"
 #include "engine/GameTime.h"
 #include "match/board/BoardState.h"
-#include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"
@@ -40,10 +39,6 @@ GameZoneName SequenceUtils::PileLeftBy(const HistoryCard& card) {
         default:
             return GameZoneName::None;
     }
-}
-
-Ref<PlayerInfoController> SequenceUtils::FindAvatarZone(const BoardState& board, PlayerControllerType side) {
-    return board.FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, side);
 }
 
 Ptr<ClientCard> SequenceUtils::CreateClientCard(const HistoryCard& historyCard) {
@@ -95,7 +90,7 @@ void SequenceUtils::SetPlayerDeckCardCounts(const MatchLogAnimationData& data, B
         return;
     for (const CcgRpc::HistoryPlayer& player : data.ActionData->affected_players_array()) {
         const PlayerControllerType side = SideOf(player.player_uid());
-        if (player.valid_deck_count() && FindAvatarZone(board, side))
+        if (player.valid_deck_count() && board.FindAvatarZone(side))
             UpdateDeckAndHandCount(board, player, side);
     }
 }
@@ -124,10 +119,9 @@ Routine SequenceUtils::AttributeModificationAnimation(Ptr<MatchLogAnimationData>
         auto card = board->FindCardByNetUid(historyCard.card_net_uid());
         if (!card)
             continue;
-        HistoryUtilities::ForEachPair(historyCard.affected_attribute_name(), historyCard.affected_attribute_value(),
-                                      static_cast<int32_t>(AttributeType::CountOf), [&](int32_t name, int32_t value) {
-                                          card->ClientCard->SetAttribute(static_cast<AttributeType>(name), value);
-                                      });
+        HistoryUtilities::ForEachAttribute<AttributeType>(
+            historyCard.affected_attribute_name(), historyCard.affected_attribute_value(),
+            [&](AttributeType name, int32_t value) { card->ClientCard->SetAttribute(name, value); });
         card->RefreshAllVisuals(board);
     }
     co_await NextFrame();

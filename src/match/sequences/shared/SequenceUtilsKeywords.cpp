@@ -39,7 +39,7 @@ Routine ShowKeyword(Ref<BoardState> board, KeywordAnimData gain, AttributeType k
     Ref<Card3D> card = gain.affectedCard;
     const PlayerControllerType owner = SequenceUtils::SideOf(card->OwnerNetId);
     auto aim = [&](VisualDirector& director) {
-        director.SetData(board, owner, card, Ref<Card3D>());
+        director.SetData(board, owner, card, nullptr);
         director.SetCustomComponentData(
             VisualDirectorKeywordData{Localized(CardKeywords::GetKeywordTitleLocKey(keyword))});
     };

@@ -15,6 +15,7 @@
 #include "ui/neighbours/DeveloperTools.h"
 #include "ui/neighbours/Tutorial.h"
 
+using namespace HistoryUtilities;
 using namespace PlayerSequences;
 using namespace SequenceUtils;
 
@@ -72,15 +73,13 @@ void UpdateGameZones(BoardState& board, PlayerControllerType side, const CcgRpc:
 void UpdateAttributes(BoardState& board, PlayerInfoController& zone, const CcgRpc::HistoryPlayer& player) {
     const PlayerControllerType side = zone.PlayerControllerType();
     std::map<AttributeType, int32_t> values;
-    HistoryUtilities::ForEachPair(player.attribute_names(), player.attribute_values(),
-                                  static_cast<int32_t>(AttributeType::CountOf), [&](int32_t name, int32_t value) {
-                                      const auto type = static_cast<AttributeType>(name);
-                                      values[type] = value;
-                                      // The host leaves it set when the turn ends.
-                                      const bool isRingAtRest =
-                                          type == AttributeType::CanUseRing && !zone.GetPlayerState()->IsMyTurn;
-                                      UpdatePlayerAttribute(board, type, isRingAtRest ? 0 : value, side);
-                                  });
+    ForEachAttribute<AttributeType>(
+        player.attribute_names(), player.attribute_values(), [&](AttributeType name, int32_t value) {
+            values[name] = value;
+            // The host leaves it set when the turn ends.
+            const bool isRingAtRest = name == AttributeType::CanUseRing && !zone.GetPlayerState()->IsMyTurn;
+            UpdatePlayerAttribute(board, name, isRingAtRest ? 0 : value, side);
+        });
     if (values[AttributeType::RingUsesLeft] == 0)
         board.Board3DUI->ResetRing(side);
     zone.SetAP(values[AttributeType::Mana]);
@@ -89,9 +88,9 @@ void UpdateAttributes(BoardState& board, PlayerInfoController& zone, const CcgRp
 
     for (int i = 0; i < std::min(player.action_level_card_ids_size(), player.action_level_values_size()); i++)
         zone.SetActionLevel(player.action_level_card_ids(i), player.action_level_values(i));
-    HistoryUtilities::ForEachPair(
-        player.rare_attribute_names(), player.rare_attribute_values(), static_cast<int32_t>(RareAttributeType::CountOf),
-        [&](int32_t name, int32_t value) { zone.SetRareAttribute(static_cast<RareAttributeType>(name), value); });
+    ForEachAttribute<RareAttributeType>(
+        player.rare_attribute_names(), player.rare_attribute_values(),
+        [&](RareAttributeType name, int32_t value) { zone.SetRareAttribute(name, value); });
 }
 
 void UpdateAvatar(PlayerInfoController& zone) {
@@ -114,7 +113,7 @@ void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
         const CcgRpc::HistoryPlayer& player = playerState.player();
         const PlayerControllerType side = SideOf(player.player_uid());
         // Before the cards, whose texts depend on it.
-        auto zone = FindAvatarZone(board, side);
+        auto zone = board.FindAvatarZone(side);
         if (zone) {
             const bool isTheirTurn = state.current_turn_player_id() == player.player_uid();
             zone->Object().SetActive(true);
@@ -150,7 +149,7 @@ void ShowWhoHasAttacked(const BoardState& board, const CcgRpc::HistoryQueue& pas
 
 void TellTutorialOfTurn(BoardState& board) {
     auto turnsOf = [&](PlayerControllerType side) {
-        auto zone = FindAvatarZone(board, side);
+        auto zone = board.FindAvatarZone(side);
         return zone ? zone->GetPlayerState()->GetAttribute(AttributeType::TurnCount) : 0;
     };
     Tutorial::Get().SetLocalPlayerTurnCount(turnsOf(PlayerControllerType::Player),
@@ -189,9 +188,7 @@ Routine BuildMissingPlayerData(Ptr<MatchLogAnimationData> data, Ref<BoardState> 
 }  // namespace
 
 // Rebuilds the board without animation, for a player who comes back or somebody who begins to watch.
-SEQUENCE(SequenceFullGameState, FULL_GAME_STATE);
-
-Routine SequenceFullGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceFullGameState, FULL_GAME_STATE) {
     const auto state = data->FullGameState;
     if (!state || state->player_states().empty())
         co_return Log::Warning("A full state without players is skipped.");
@@ -227,9 +224,7 @@ Routine SequenceFullGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
     co_await board->StopOpponentCustomUI();
 }
 
-SEQUENCE(SequenceInitialGameState, INITIAL_GAME_STATE);
-
-Routine SequenceInitialGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState>) {
+SEQUENCE(SequenceInitialGameState, INITIAL_GAME_STATE) {
     if (!data->FullGameState)
         co_return Log::Error("SequenceInitialGameState: Null full game state message");
     co_await NextFrame();

@@ -8,7 +8,6 @@
 #include "match/hud/mulligan/MulliganController.h"
 #include "match/hud/speech/UserEmotesWin.h"
 #include "match/sequences/SequenceUtils.h"
-#include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/sequences/moves/CardMoves.h"
 #include "match/sequences/start/MatchStart.h"
 
@@ -134,9 +133,7 @@ void MatchStart::EndMulliganPhase(BoardState& board) {
 }
 
 // The opening hands.
-SEQUENCE(SequenceMulliganDraw, ACTION_DRAW_FOR_MULLIGAN);
-
-Routine SequenceMulliganDraw::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceMulliganDraw, ACTION_DRAW_FOR_MULLIGAN) {
     const auto draws = SortDraws(*board, *data->ActionData);
     for (const HistoryCard& historyCard : draws[PlayerControllerType::Player]) {
         if (auto card = DealToStage(*board, historyCard))
@@ -147,9 +144,7 @@ Routine SequenceMulliganDraw::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
 }
 
 // The player chooses while the match goes on.
-SEQUENCE(SequenceMulliganStart, EVENT_MULLIGAN_START);
-
-Routine SequenceMulliganStart::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState> board) {
+SEQUENCE(SequenceMulliganStart, EVENT_MULLIGAN_START) {
     co_await WaitForMulliganController(board);
     board->MatchUI->DisableLaneTooltips();
     if (auto stage = board->MatchUI->MulliganController)
@@ -158,9 +153,7 @@ Routine SequenceMulliganStart::Execute(Ptr<MatchLogAnimationData>, Ref<BoardStat
 }
 
 // With cards, the mulligan ends after their replacements; without, it ends here.
-SEQUENCE(SequenceMulliganResponse, EVENT_MULLIGAN_RESPONSE);
-
-Routine SequenceMulliganResponse::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceMulliganResponse, EVENT_MULLIGAN_RESPONSE) {
     const CcgRpc::HistoryItem& response = *data->HeaderContext;
     if (SideOf(response.acting_player_instance_id()) == PlayerControllerType::Opponent) {
         co_await WaitUntil([&] { return !AreCardsAnimatingToHand(*board, response); });
@@ -185,9 +178,7 @@ Routine SequenceMulliganResponse::Execute(Ptr<MatchLogAnimationData> data, Ref<B
 }
 
 // Only the opponent's cards fly to their deck; the mulligan's controller has taken the player's.
-SEQUENCE(SequenceMulliganDiscard, ACTION_DISCARD_FOR_MULLIGAN);
-
-Routine SequenceMulliganDiscard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceMulliganDiscard, ACTION_DISCARD_FOR_MULLIGAN) {
     board->DeadCardCache.clear();
     CardMoves moves(data, board);
     for (const HistoryCard& card : data->ActionData->affected_cards_array()) {
@@ -201,9 +192,7 @@ Routine SequenceMulliganDiscard::Execute(Ptr<MatchLogAnimationData> data, Ref<Bo
     co_await moves.Play();
 }
 
-SEQUENCE(SequenceMulliganRedraw, ACTION_REDRAW_FOR_MULLIGAN);
-
-Routine SequenceMulliganRedraw::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceMulliganRedraw, ACTION_REDRAW_FOR_MULLIGAN) {
     const auto draws = SortDraws(*board, *data->ActionData);
     const bool allowsOwnEffect =
         std::ranges::count(OpponentRedrawFx, static_cast<uint32_t>(data->ActionData->asset_hash())) > 0;

@@ -71,7 +71,7 @@ Routine DressCoin(Ref<MatchIntroCoinUi> coin, Ptr<MatchPlayerData> player) {
 
 void ShowAvatars(BoardState& board, bool areShown) {
     for (PlayerControllerType side : BothPlayers) {
-        if (auto zone = FindAvatarZone(board, side))
+        if (auto zone = board.FindAvatarZone(side))
             zone->Object().SetActive(areShown);
     }
 }
@@ -186,7 +186,7 @@ Routine SequenceMatchIntro::IntroducePlayers(Ptr<MatchLogAnimationData> data, Re
         const Ptr<MatchPlayerData> shown = board->FindMatchPlayerData(side);
         MatchIntroWin& banner = *board->MatchUI->MatchIntroWin;
         (isLocal ? banner.MyInfoPanel : banner.UrInfoPanel)->Show(*shown);
-        if (auto zone = FindAvatarZone(*board, side)) {
+        if (auto zone = board->FindAvatarZone(side)) {
             zone->SetHealth(player.health(), true);
             zone->SetRuneVisuals(player.numstartingrunes(), player.numstartingrunes());
         }
@@ -216,7 +216,7 @@ Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<Board
     StartRoutine(WaitAndPlayPersistentLaneFx(board));
     for (PlayerControllerType side : BothPlayers) {
         MatchIntroCoinUi& coin = *CoinOf(side);
-        if (auto zone = FindAvatarZone(*board, side))
+        if (auto zone = board->FindAvatarZone(side))
             coin.Origin = zone->PlayerAvatar->Transform().Position();
         Tween::Position(coin.Transform(), coin.Origin, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
         Tween::Scale(coin.Transform(), Vector3::One, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});

@@ -18,12 +18,10 @@
 using namespace SequenceFxUtils;
 using namespace SequenceUtils;
 
-SEQUENCE(SequenceGameStart, EVENT_GAME_START);
-
-Routine SequenceGameStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceGameStart, EVENT_GAME_START) {
     co_await AudioPlaybackManager::LoadSfx();
     for (PlayerControllerType side : BothPlayers) {
-        if (auto zone = FindAvatarZone(*board, side))
+        if (auto zone = board->FindAvatarZone(side))
             zone->Object().SetActive(data->HeaderContext->asset_hash() == MatchStart::ToldAgain);
     }
 }
@@ -71,7 +69,7 @@ void StopPlay(BoardState& board) {
     board.CommandOffer.InvalidateCommandList();
     // Whoever falls would leave it shining in an empty ring.
     for (PlayerControllerType side : BothPlayers) {
-        if (auto zone = FindAvatarZone(board, side))
+        if (auto zone = board.FindAvatarZone(side))
             zone->ToggleCurrentTurn(false);
     }
     // Its cards would hide who has lost.
@@ -82,7 +80,7 @@ void StopPlay(BoardState& board) {
 
 void KeepLastPicture(const BoardState& board, PlayerControllerType standing) {
     constexpr float PortraitRadius = 2.7f;
-    const auto zone = FindAvatarZone(board, standing);
+    const auto zone = board.FindAvatarZone(standing);
     if (!zone)
         return;
     const Vector3 middle = zone->Transform().Position();
@@ -111,9 +109,7 @@ SettingsData::EndGameType ResultOf(bool hasWon) {
 }  // namespace
 
 // The conductor stops the match when nothing is left to play after this.
-SEQUENCE(SequenceGameEnd, EVENT_GAME_END);
-
-Routine SequenceGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
     Tutorial::Get().OnMatchEnd();
     StopPlay(*board);
     // Whoever closes the client from now on leaves no match behind.
@@ -142,9 +138,7 @@ Routine SequenceGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState
 }
 
 // A card wins the match.
-SEQUENCE(SequenceSpecialGameEnd, ACTION_SPECIAL_GAME_END);
-
-Routine SequenceSpecialGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceSpecialGameEnd, ACTION_SPECIAL_GAME_END) {
     auto definition = SequenceDataLookup::GetCardFxDefinition(data->ActionData->asset_hash());
     if (!definition)
         co_return Log::Warning("Could not find fx definition from sim message in SequenceSpecialGameEnd");
@@ -153,8 +147,6 @@ Routine SequenceSpecialGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
                             .Source = board->FindCardByNetUid(data->ActionData->actor_card_net_uid())});
 }
 
-SEQUENCE(SequenceKickedFromGame, EVENT_KICKED_FROM_GAME);
-
-Routine SequenceKickedFromGame::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState>) {
+SEQUENCE(SequenceKickedFromGame, EVENT_KICKED_FROM_GAME) {
     co_return GameNetworkManager::Instance()->KickFromMatch();
 }

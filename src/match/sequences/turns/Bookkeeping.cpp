@@ -37,12 +37,11 @@ void SequenceSetCardRareAttribute::UpdateState(const MatchLogAnimationData& data
         if (!model)
             continue;
         auto icons = card ? card->CardUI->MechanicKeywordIconController : nullptr;
-        HistoryUtilities::ForEachPair(
+        HistoryUtilities::ForEachAttribute<RareAttributeType>(
             historyCard.affected_rare_attribute_name(), historyCard.affected_rare_attribute_value(),
-            static_cast<int32_t>(RareAttributeType::CountOf), [&](int32_t name, int32_t value) {
-                const auto type = static_cast<RareAttributeType>(name);
-                model->SetRareAttribute(type, value);
-                if (icons && type == RareAttributeType::VeteranTracker && value >= 1)
+            [&](RareAttributeType name, int32_t value) {
+                model->SetRareAttribute(name, value);
+                if (icons && name == RareAttributeType::VeteranTracker && value >= 1)
                     icons->SetData(model);
             });
     }
@@ -57,7 +56,7 @@ DESCRIBE(SequenceSetPlayerRareAttribute) {}
 
 void SequenceSetPlayerRareAttribute::UpdateState(const MatchLogAnimationData& data, BoardState& board) {
     const CcgRpc::HistoryItem& item = *data.ActionData;
-    if (auto player = FindAvatarZone(board, SideOf(item.acting_player_instance_id())))
+    if (auto player = board.FindAvatarZone(SideOf(item.acting_player_instance_id())))
         player->SetRareAttribute(static_cast<RareAttributeType>(item.player_attribute_name()),
                                  item.player_attribute_value());
     // Texts of cards may count it.
@@ -70,9 +69,7 @@ void SequenceSetPlayerRareAttribute::UpdateState(const MatchLogAnimationData& da
 // ---- One frame each ----
 
 // The player may use a list once all that came before it has been shown.
-SEQUENCE(SequenceCardCommandList, CARD_COMMAND_LIST);
-
-Routine SequenceCardCommandList::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceCardCommandList, CARD_COMMAND_LIST) {
     const CcgRpc::CardCommandItem& lists = data->ActionData->card_command_item();
     if (lists.has_command_list() &&
         SideOf(data->HeaderContext->acting_player_instance_id()) == PlayerControllerType::Player) {
@@ -82,24 +79,18 @@ Routine SequenceCardCommandList::Execute(Ptr<MatchLogAnimationData> data, Ref<Bo
     co_await NextFrame();
 }
 
-SEQUENCE(SequenceFloatingCards, FLOATING_CARDS);
-
-Routine SequenceFloatingCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceFloatingCards, FLOATING_CARDS) {
     if (data->ActionData->has_floating_cards_update())
         board->Highlights.UpdateFloatingCards(data->ActionData->floating_cards_update());
     co_await NextFrame();
 }
 
-SEQUENCE(SequenceEnchantmentsExpired, ACTION_ENCHANTMENTS_EXPIRED);
-
-Routine SequenceEnchantmentsExpired::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceEnchantmentsExpired, ACTION_ENCHANTMENTS_EXPIRED) {
     FullCardRefresh(*data, *board);
     co_await NextFrame();
 }
 
-SEQUENCE(SequenceFullCardRefresh, ACTION_FULL_CARD_REFRESH);
-
-Routine SequenceFullCardRefresh::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceFullCardRefresh, ACTION_FULL_CARD_REFRESH) {
     FullCardRefresh(*data, *board);
     co_await NextFrame();
 }

@@ -1,10 +1,8 @@
 #include "match/sequences/turns/Dialogue.h"
-#include "cards/Card3D.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
-#include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/neighbours/Tutorial.h"
 
@@ -26,17 +24,13 @@ Routine SpeakMatchDialogue(Ref<BoardState> board, int32_t dialogueId) {
         speakers.TryCancelActiveDialogues();
 }
 
-SEQUENCE(SequenceShowDialogue, ACTION_DIALOGUE);
-
-Routine SequenceShowDialogue::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceShowDialogue, ACTION_DIALOGUE) {
     if (SideOf(data->ActionData->acting_player_instance_id()) == PlayerControllerType::Player)
         co_await SpeakMatchDialogue(board, data->ActionData->dialogue_id());
 }
 
 // Shows and hides the pointers of the tutorial.
-SEQUENCE(SequenceDoinkerArrow, ACTION_DOINKER);
-
-Routine SequenceDoinkerArrow::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState>) {
+SEQUENCE(SequenceDoinkerArrow, ACTION_DOINKER) {
     const CcgRpc::Doinker& pointers = data->ActionData->doinker_information();
     Tutorial::Get().ReceiveDoinkerData(pointers.doinker_id_show(), pointers.doinker_id_hide());
     const float end = GameTime::Now() + MaxVisibleDoinkerWaitSec_;

@@ -16,7 +16,7 @@ static PlayerControllerType ActingSide(const MatchLogAnimationData& data) {
 }
 
 static void MarkTurn(BoardState& board, PlayerControllerType side, bool isTheirs) {
-    if (auto player = FindAvatarZone(board, side)) {
+    if (auto player = board.FindAvatarZone(side)) {
         player->ToggleCurrentTurn(isTheirs);
         player->GetPlayerState()->IsMyTurn = isTheirs;
     }
@@ -63,9 +63,7 @@ Routine SequenceTurnStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     co_await NextFrame();
 }
 
-SEQUENCE(SequenceTurnEnd, EVENT_TURN_END);
-
-Routine SequenceTurnEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceTurnEnd, EVENT_TURN_END) {
     const PlayerControllerType side = ActingSide(*data);
     if (side == PlayerControllerType::Player) {
         board->SetIsLocalPlayersTurn(false);
@@ -73,7 +71,7 @@ Routine SequenceTurnEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState
     }
     board->Board3DUI->SetRingCanUseState(side, false);
     MarkTurn(*board, side, false);
-    if (auto player = FindAvatarZone(*board, side))
+    if (auto player = board->FindAvatarZone(side))
         player->UpdateExpertiseValue(*board, false);
 
     for (const auto& zone : board->ClientGameZones) {
@@ -91,9 +89,7 @@ Routine SequenceTurnEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState
 }
 
 // The other player has to decide in the middle of a turn.
-SEQUENCE(SequenceSetTurnControl, EVENT_SET_TURN_CONTROL);
-
-Routine SequenceSetTurnControl::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+SEQUENCE(SequenceSetTurnControl, EVENT_SET_TURN_CONTROL) {
     const bool isLocal = ActingSide(*data) == PlayerControllerType::Player;
     board->MatchUI->SetIsPlayerTurn(isLocal);
     board->MatchUI->SetEndTurnButtonState(isLocal ? EndTurnButtonState::EndTurnButton_Enabled
