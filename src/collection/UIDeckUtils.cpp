@@ -17,7 +17,6 @@
 #include "engine/draw/Markup.h"
 #include "engine/ui/Image.h"
 #include "services/core/ServicesManager.h"
-#include "services/features/collection/NewCards.h"
 #include "services/features/matches/Events.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
@@ -273,7 +272,7 @@ std::optional<DeckDisplayData> GetDeckDisplayDataByClass(const InventoryDeck& de
 // --- Ownership and events ---
 
 bool IsCardTypeOwnedAndNew(const InventoryCardType& cardType, bool isPremium) {
-    return NewCards::IsNew(cardType, isPremium);
+    return cardType.IsNew(isPremium);
 }
 
 bool IsEventDeckRelevant(const Ptr<InventoryDeck>& deck, const Ptr<EventDescriptionStruct>& event) {

@@ -20,12 +20,6 @@ struct SetSelectedRequest {
 
 DESCRIBE(SetSelectedRequest, category, itemKey);
 
-HTTPUtils::BaseResult Refusal(ResultCode code) {
-    HTTPUtils::BaseResult result;
-    result.resultCode = code;
-    return result;
-}
-
 }  // namespace
 
 DESCRIBE(GenericInventoryCategory, category, selected, available, locked, descriptions);
@@ -81,20 +75,18 @@ void GenericInventory::SetSelected(const std::string& category, const std::strin
         return _nextRequests.push_back([=, this] { SetSelected(category, itemKey, callback); });
     const CategoryData* data = Find(category);
     if (!data || std::ranges::find(data->available, itemKey) == data->available.end())
-        return callback(Refusal(ResultCode::ClientError));
+        return callback(HTTPUtils::Failed(ResultCode::ClientError));
     if (!ServiceAction::IsAllowed(*this))
-        return callback(Refusal(ResultCode::ClientHttpErrorUnknown));
-    _currentRequest.Post<HTTPUtils::BaseResult>(
-        *this, "setSelected", SetSelectedRequest{category, itemKey}, [=, this](const HTTPUtils::BaseResult& answer) {
-            if (answer.resultCode != ResultCode::Ok)
-                ServiceAction::ReportFailure(*this);
-            for (CategoryData& changed : _categories) {
-                if (answer.resultCode == ResultCode::Ok && changed.category == category)
-                    changed.selected = itemKey;
-            }
-            callback(answer);
-            SelectNext();
-        });
+        return callback(HTTPUtils::Failed(ResultCode::ClientHttpErrorUnknown));
+    _currentRequest.Post(*this, "setSelected", SetSelectedRequest{category, itemKey},
+                         [=, this](const HTTPUtils::BaseResult& answer) {
+                             if (answer.resultCode != ResultCode::Ok)
+                                 ServiceAction::ReportFailure(*this);
+                             else if (auto* changed = Lists::Find(_categories, category, &CategoryData::category))
+                                 changed->selected = itemKey;
+                             callback(answer);
+                             SelectNext();
+                         });
 }
 
 void GenericInventory::SelectNext() {

@@ -46,7 +46,6 @@ public:
     void SetSelected(const std::string& category, const std::string& itemKey,
                      std::function<void(const HTTPUtils::BaseResult& answer)> callback);
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::GenericInventory; }
     void Abort() override;
 
 private:

@@ -431,7 +431,7 @@ void Inventory::SendSeenCards() {
     }
     if (seen.entries.empty())
         return;
-    _setSeensInflight.Post<HTTPUtils::BaseResult>(*this, "setSeens", seen, [this, seen](const auto& answer) {
+    _setSeensInflight.Post(*this, "setSeens", seen, [this, seen](const HTTPUtils::BaseResult& answer) {
         // Cards that the player knows would be new again.
         if (HTTPUtils::IsAnswerLost(answer.resultCode))
             return;

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -72,7 +73,7 @@ public:
     };
 
     // "inventory_refresh" tells of each new one.
-    bool IsReady() const { return _inventoryDescription != nullptr; }
+    bool IsReady() const override { return _inventoryDescription != nullptr; }
     // None until then.
     const Ptr<InventoryDesc>& InventoryDescription() const { return _inventoryDescription; }
     // By type hash; empty until then.
@@ -123,11 +124,14 @@ public:
     bool CheckForDeckInClipboard() const;
     bool ImportDeckFromClipboard();
 
-    // Type hashes by the number of copies.
-    using ImportedCards = std::array<std::vector<int32_t>, MaxCardsOfTypeRange_>;
-    // Any text may come. Reads up to the first fault; false when the text is no deck code at all.
-    bool ImportDeckFromString(const std::string& text, std::string& displayName, ImportedCards& cards) const;
-    bool CheckForDeckInString(const std::string& text) const;
+    struct ImportedDeck {
+        std::string displayName;
+        // Type hashes by the number of copies.
+        std::array<std::vector<int32_t>, MaxCardsOfTypeRange_> cards;
+    };
+    // Any text may come. Reads up to the first fault; none when the text is no deck code at all.
+    std::optional<ImportedDeck> ImportDeckFromString(const std::string& text) const;
+    bool CheckForDeckInString(const std::string& text) const { return ImportDeckFromString(text).has_value(); }
 
     // Two characters each.
     static std::string CountToCode(int32_t count, bool forCollection);
@@ -138,7 +142,6 @@ public:
     const std::unordered_map<int32_t, std::string>& HashToCodeLookup() const { return _hashToCodeCached; }
     const std::unordered_map<std::string, int32_t>& CodeToHashLookup() const { return _codeToHashCached; }
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Inventory; }
     bool ShouldAutoRefresh() const override;
     void OnRebootApplication() override;
 

@@ -87,7 +87,6 @@ public:
     void SelectCard(const std::string& arenaType, int32_t cardTypeHash, Completion completed);
     void SelectClass(const std::string& arenaType, int32_t classTypeHash, Completion completed);
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Arena; }
     bool ShouldAutoRefresh() const override { return !_arenaClientData; }
     void Abort() override;
 

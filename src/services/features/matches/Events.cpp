@@ -75,7 +75,7 @@ void Events::OnResponse(const ListEventsResponse& answer) {
 }
 
 void Events::SetDeckEventDataIfPossible(const std::vector<Ptr<InventoryDeck>>& decks) const {
-    if (!IsReady())
+    if (!_eventDescription)
         return;
     const EventDescriptionStruct& event = *_eventDescription;
     auto deck =
@@ -149,7 +149,7 @@ void Events::Act(const std::string& path, const Body& body, std::function<void(c
                  std::function<void()> failed) {
     if (!CanAct())
         return failed();
-    _activeRequest.Post<Answer>(*this, path, body, [=, this](const Answer& answer) {
+    _activeRequest.Post(*this, path, body, [=, this](const Answer& answer) {
         if (answer.resultCode == ResultCode::Ok)
             return succeeded(answer);
         ServiceAction::ReportFailure(*this);
@@ -184,11 +184,10 @@ void Events::UpdateEventLeaderboardRank() {
     _lastUpdateRankTime = now;
     if (_activeRankUpdateRequest.IsInFlight())
         return;
-    _activeRankUpdateRequest.Post<UpdateEventLeaderboardRankResponse>(
-        *this, "getEventLeaderboardRank", EventRequest{_eventDescription->eventId},
-        [this](const UpdateEventLeaderboardRankResponse& answer) {
-            if (answer.resultCode == ResultCode::Ok && _eventDescription &&
-                _eventDescription->eventId == answer.eventId)
-                _eventDescription->ranking = answer.ranking;
-        });
+    _activeRankUpdateRequest.Post(*this, "getEventLeaderboardRank", EventRequest{_eventDescription->eventId},
+                                  [this](const UpdateEventLeaderboardRankResponse& answer) {
+                                      if (answer.resultCode == ResultCode::Ok && _eventDescription &&
+                                          _eventDescription->eventId == answer.eventId)
+                                          _eventDescription->ranking = answer.ranking;
+                                  });
 }

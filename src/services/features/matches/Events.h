@@ -44,9 +44,7 @@ class Events : public BaseServicesFetch<ListEventsResponse> {
 public:
     NESTED_ENUM(PurchaseType, int32_t, Tickets, Gold);
 
-    // A description is here. Its id is 0 when no event is on.
-    bool IsReady() const { return _eventDescription != nullptr; }
-    // None until then.
+    // None until the service is ready. Its id is 0 when no event is on.
     const Ptr<EventDescriptionStruct>& EventDescription() const { return _eventDescription; }
 
     // Gives the deck that the player has built for the event its rules.
@@ -68,7 +66,6 @@ public:
     // May be called all the time: asks at most every 10 seconds.
     void UpdateEventLeaderboardRank();
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Events; }
     bool ShouldAutoRefresh() const override { return !IsReady(); }
     void Abort() override;
 

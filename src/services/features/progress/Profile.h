@@ -5,6 +5,7 @@
 #include <string>
 
 #include "services/core/BaseServicesFetch.h"
+#include "services/core/OnboardingProgress.h"
 #include "services/core/ProfileRecords.h"
 #include "services/core/ServiceAction.h"
 
@@ -19,23 +20,9 @@ class Profile : public BaseServicesFetch<FetchProfileResponse> {
     DESCRIBED(Profile, PolledService)
 
 public:
-    // What a new player has seen and done. The numbers are those of the bits in `onboardingProgressFlags`.
-    NESTED_ENUM(OnboardingProgressType, int32_t, None, HasSeenIntroVideo, HasSelectedAvatar, HasWonFirstMatch,
-                HasSeenWelcomePopup, HasUnlockedMenu, IsPackOpenTutorialComplete, IsDeckBuilderNoviceTutorialComplete,
-                IsDeckBuilderAdvancedTutorialComplete, HasUnlockedSoloArena, HasSeenSoloArenaIntro,
-                HasSeenSoloArenaClassSelect, HasSeenSoloArenaDraftScreen, HasSeenSoloArenaDraftSecondPick,
-                HasSeenSoloArenaPlayScreen, HasSeenSoloArenaDraftPrize, HasSeenSoloArenaPlayScreenAfterWin,
-                HasSeenSoloArenaPlayScreenAfterLoss, HasUnlockedVersusArena, HasSeenMainMenu, HasSeenPlayerProfile,
-                HasSeenRewardSoulGem, HasSeenRewardTicket, HasSeenSoulSummon, HasSeenSoulTrapExtras,
-                HasSeenStoryPickerWin, HasUnlockedDailyQuests, HasSeenVersusArenaUnlockMsg,
-                HasSeenQuest_CompleteKVLAct2, HasSeenQuest_CompleteKVLAct3, HasSeenQuest_CompleteSoloArena,
-                HasSeenQuest_PlayMode, IsShopTutorialComplete, HasSeenRankedResult, HasSeenRankedLossEnabledStar,
-                HasSeenRankedLegendary, HasSeenRankedSerpent, HasSeenRankedBonus, IsDailyQuestTutorialComplete,
-                HasMadeTriColorDeck, HasSeenEarlyVsWarning, Count);
+    using OnboardingProgressType = ::OnboardingProgressType;
 
-    // A profile is here.
-    bool IsReady() const { return _isReady; }
-    // Empty until then.
+    // Empty until the service is ready.
     const ProfileStruct& ProfileDescription() const { return _profileDescription; }
     // Crafting tells the new balance before the next fetch does.
     void SetGems(int32_t gems) { _profileDescription.gems = gems; }
@@ -77,7 +64,6 @@ public:
     void RequestOptOut(OptionalAnswer callback);
     void RequestOptIn(OptionalAnswer callback);
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Profile; }
     bool ShouldAutoRefresh() const override;
     void Abort() override;
 
@@ -87,8 +73,6 @@ private:
     void PostOption(ServiceAction& action, const std::string& path, OptionalAnswer callback);
 
     ProfileStruct _profileDescription;
-    bool _isReady = false;
-
     ServiceAction _setSeenRequest;
     ServiceAction _doSeasonRolloverRequest;
     ServiceAction _getProfileForOuidRequest{ServiceAction::WhenAborted::Nothing};

@@ -26,12 +26,6 @@ struct QuestRequest {
 DESCRIBE(SetQuestsSeenRequest, questTypeHashes);
 DESCRIBE(QuestRequest, questTypeHash);
 
-BaseResult Failure(ResultCode code) {
-    BaseResult answer;
-    answer.resultCode = code;
-    return answer;
-}
-
 }  // namespace
 
 DESCRIBE(QuestDescription, typeName, typeNameHash, questType, mechanicType, numAchieved, numAchievedSeen, numRequired,
@@ -75,16 +69,15 @@ void Quests::Abort() {
 
 void Quests::SetSeen(const std::vector<int32_t>& questTypeHashes, Answered callback) {
     if (_currentRequest.IsInFlight())
-        return callback(Failure(ResultCode::ClientError));
-    _currentRequest.Post<BaseResult>(
-        *this, "setSeen", SetQuestsSeenRequest{questTypeHashes}, [=, this](const BaseResult& answer) {
-            for (const Ptr<QuestDescription>& quest : _questDescriptions) {
-                if (answer.resultCode == ResultCode::Ok &&
-                    std::ranges::find(questTypeHashes, quest->typeNameHash) != questTypeHashes.end())
-                    quest->numAchievedSeen = quest->numAchieved;
-            }
-            callback(answer);
-        });
+        return callback(HTTPUtils::Failed(ResultCode::ClientError));
+    _currentRequest.Post(*this, "setSeen", SetQuestsSeenRequest{questTypeHashes}, [=, this](const BaseResult& answer) {
+        for (const Ptr<QuestDescription>& quest : _questDescriptions) {
+            if (answer.resultCode == ResultCode::Ok &&
+                std::ranges::find(questTypeHashes, quest->typeNameHash) != questTypeHashes.end())
+                quest->numAchievedSeen = quest->numAchieved;
+        }
+        callback(answer);
+    });
 }
 
 void Quests::SkipQuest(int32_t questTypeHash, Answered callback) {
@@ -97,10 +90,10 @@ void Quests::SelectQuest(int32_t questTypeHash, Answered callback) {
 
 void Quests::ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback) {
     if (_currentRequest.IsInFlight())
-        return callback(Failure(ResultCode::ClientError));
+        return callback(HTTPUtils::Failed(ResultCode::ClientError));
     if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Packages}))
-        return callback(Failure(ResultCode::InternalError));
-    _currentRequest.Post<BaseResult>(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
+        return callback(HTTPUtils::Failed(ResultCode::InternalError));
+    _currentRequest.Post(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
         // Their new list brings that of the quests, too.
         if (answer.resultCode == ResultCode::Ok)
             ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);

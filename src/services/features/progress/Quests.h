@@ -69,7 +69,6 @@ public:
     void SelectQuest(int32_t questTypeHash, Answered callback);
 
     void Init() override;
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Quests; }
     void Abort() override;
 
 private:

@@ -51,8 +51,6 @@ DESCRIBE(DebugGiveTestRewardsRequest, debugRewardType);
 
 DESCRIBE(ListRewardsResponse, rewards);
 DESCRIBE(RewardId, rewardId, passIndex);
-DESCRIBE(AcceptRewardResult::ItemType, type, description, typeId, count, isPremium);
-DESCRIBE(AcceptRewardResult, bundleTypeHash, bundleCount, xp, gold, gems, tickets, items);
 DESCRIBE(Rewards) {}
 
 // --- The list ---
@@ -65,7 +63,6 @@ void Rewards::Init() {
 void Rewards::OnResponse(const ListRewardsResponse& answer) {
     if (answer.resultCode == ResultCode::Ok) {
         _rewardDescriptions = answer.rewards;
-        _isReady = true;
         if (_matchRewardStatus == MatchRewardStatus::WaitingForRewards)
             _matchRewardStatus = MatchRewardStatus::Completed;
     }
@@ -75,7 +72,6 @@ void Rewards::Abort() {
     PolledService::Abort();
     _activeRequest.Abort();
     _rewardDescriptions.clear();
-    _isReady = false;
     _currentMatchId.clear();
     _matchRewardStatus = MatchRewardStatus::None;
     _matchRewardStatusTimeoutStart = 0;
@@ -104,7 +100,7 @@ void Rewards::AcceptReward(const std::vector<RewardId>& rewardIds, Accepted call
         ids += std::to_string(id.rewardId) + ", ";
     Log::Info(Format("AcceptReward Start {0} ({1})", GameTime::Now(), ids));
     auto services = ServicesManager::Instance();
-    _activeRequest.Post<AcceptRewardResponse>(
+    _activeRequest.Post(
         *this, "acceptReward", AcceptRewardRequest{services->LocalizedLanguage(), rewardIds},
         [=, this, before = CollectionBefore(), claimed = FindUnclaimed(rewardIds)](const AcceptRewardResponse& answer) {
             Log::Info(Format("AcceptReward End {0} ({1})", GameTime::Now(), ids));

@@ -44,7 +44,6 @@ public:
     // Another one after each fetch that succeeded; 0 before the first.
     int32_t DataId() const { return _dataId; }
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Stats; }
     void Abort() override;
 
 private:

@@ -98,7 +98,6 @@ void Shop::Merge(const ShopCatalog& newer) {
         _channelCatalog = Make<ShopCatalog>(newer);
         _channelCatalog->items.clear();
     }
-    _isReady = true;
 
     std::vector<Ptr<CatalogItem>>& items = _channelCatalog->items;
     std::erase_if(items, [&](const Ptr<CatalogItem>& held) {
@@ -158,7 +157,6 @@ void Shop::Abort() {
     PolledService::Abort();
     _channelCatalog = nullptr;
     _itemLookup.clear();
-    _isReady = false;
     _inFlight.GiveUp();
     _isPaying = false;
     _lastExpiredCheckTime = 0;
