@@ -23,11 +23,6 @@ constexpr std::string_view Pictures = "/Shop/pictures/";
 // Below it each platform has a bundle for each offer, and one that lists them.
 constexpr std::string_view PictureBundles = "/Shop/bundles/";
 
-// As clients number them.
-enum ItemState { Locked = 1, Owned, Normal };
-enum ContentType { EventTicket, SoulGem, Gold, SingleCard, Cosmetic };
-enum Modifier { Premium = 1, Legendary };
-
 std::string Text(const ShopOffer::Label& label, const std::string& language) {
     Plurals::SetLanguage(language);
     return FormatLocalized(Texts::Get(language, label.TextKey), label.Number, label.OtherNumber);
@@ -60,31 +55,33 @@ void BeginSale(LocalBackend& backend, const std::string& ouid) {
 
 JsonValue DescribeContent(const ShopOffer::Content& content) {
     using Kind = ShopOffer::Content::Kind;
+    using enum ContentEntryType;
     const std::string& key = content.Key;
-    JsonValue entry = JsonValue().Set("Count", content.Count);
-    auto as = [&](ContentType type) { return entry.Set("ContentType", type); };
+    auto entry = [&](int32_t type) { return JsonValue().Set("Count", content.Count).Set("ContentType", type); };
+    auto known = [&](ContentEntryType type) { return entry(static_cast<int32_t>(type)); };
+    auto modified = [](ContentEntryModifier modifier, JsonValue what) {
+        return what.Set("ContentTypeModifier", static_cast<int32_t>(modifier));
+    };
     auto cosmetic = [&](const char* category) {
-        entry.Set("GenericInventoryCategory", category)
+        return known(GenericInventory)
+            .Set("GenericInventoryCategory", category)
             .Set("GenericInventoryItemKey", Possessions::ItemKey(category, key));
-        return as(Cosmetic);
     };
     switch (content.What) {
         case Kind::Currency:
-            return as(key == "gold" ? Gold : key == "gems" ? SoulGem : EventTicket);
+            return known(key == "gold" ? Gold : key == "gems" ? SoulGem : EventTicket);
         case Kind::PremiumCard:
-            entry.Set("CardTypeHash", MurmurHash3::Hash(key));
-            entry.Set("ContentTypeModifier", Premium);
-            return as(SingleCard);
+            return modified(ContentEntryModifier::Premium, known(Card).Set("CardTypeHash", MurmurHash3::Hash(key)));
         case Kind::CardBack:
             return cosmetic("cardback");
         case Kind::Title:
             return cosmetic("title");
         case Kind::Deck:
-            return entry.Set("ContentType", MurmurHash3::Hash("deck_" + key));
-        default:
-            if (key.find("legendary") != key.npos)
-                entry.Set("ContentTypeModifier", Legendary);
-            return entry.Set("ContentType", MurmurHash3::Hash(key));
+            return entry(MurmurHash3::Hash("deck_" + key));
+        default: {
+            JsonValue pack = entry(MurmurHash3::Hash(key));
+            return key.find("legendary") == key.npos ? pack : modified(ContentEntryModifier::Legendary, pack);
+        }
     }
 }
 
@@ -113,7 +110,8 @@ JsonValue DescribeSale(const ShopOffer& offer, const Possessions& owned, const J
 
 // --- The catalog ---
 
-ItemState StateOf(const ShopOffer& offer, const Possessions& owned) {
+IChannelCatalogItemState StateOf(const ShopOffer& offer, const Possessions& owned) {
+    using enum IChannelCatalogItemState;
     if (offer.IsOwned(owned))
         return Owned;
     return offer.UnlockedBy.empty() || Find(offer.UnlockedBy)->IsOwned(owned) ? Normal : Locked;
@@ -132,7 +130,7 @@ JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const 
         tags.Append(tag);
     return JsonValue()
         .Set("itemKey", offer.Key)
-        .Set("itemState", StateOf(offer, owned))
+        .Set("itemState", static_cast<int32_t>(StateOf(offer, owned)))
         .Set("imageUrl", address + std::string(Pictures) + offer.Key)
         .Set("frontPageImageUrl", address + std::string(PictureBundles))
         .Set("priceGold", offer.PriceGold)
@@ -197,8 +195,9 @@ JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
     if (!offer || count < 1 || count > (offer->HasTag("MultiPurchase") ? MostAtOnce : 1))
         return LocalBackend::Failure(ResultCode::BadParameters);
     const bool isSale = offer->HasTag("TargetedSale");
-    if (StateOf(*offer, owned) != Normal || !IsOnSale(*offer) || (isSale && SecondsOfSale(backend, action.Ouid) <= 0) ||
-        !owned.Spend("gold", count * offer->PriceGold))
+    const bool canBeBought = StateOf(*offer, owned) == IChannelCatalogItemState::Normal && IsOnSale(*offer) &&
+                             (!isSale || SecondsOfSale(backend, action.Ouid) > 0);
+    if (!canBeBought || !owned.Spend("gold", count * offer->PriceGold))
         return LocalBackend::Failure(ResultCode::ShopFailedPurchase);
     if (isSale)
         ChangeSale(backend, action.Ouid).Set("isBought", true);

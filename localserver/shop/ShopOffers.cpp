@@ -135,15 +135,14 @@ void AddDecks(std::vector<ShopOffer>& offers) {
         for (const DeckInfo::CardInfo& line : deck->Cards)
             cards += line.Count;
         if (deck->IsProduction)
-            offers.push_back({"deck_" + deck->TypeName,
-                              Price,
-                              {"Deck", "Special"},
-                              {deck->DisplayNameLocKey},
-                              {"targetedSales.items.premade_deck", cards},
-                              FindDeckArt(*deck),
-                              {{Kind::Deck, deck->TypeName}},
-                              {},
-                              {deck->DescriptionLocKey}});
+            offers.push_back({.Key = "deck_" + deck->TypeName,
+                              .PriceGold = Price,
+                              .Tags = {"Deck", "Special"},
+                              .Title = {deck->DisplayNameLocKey},
+                              .Description = {"targetedSales.items.premade_deck", cards},
+                              .Picture = FindDeckArt(*deck),
+                              .Contents = {{Kind::Deck, deck->TypeName}},
+                              .Details = {deck->DescriptionLocKey}});
     }
 }
 
@@ -151,13 +150,13 @@ void AddCardBacks(std::vector<ShopOffer>& offers) {
     for (const Ptr<CardBackData>& back : Content().CardSharedGraphics->CardBackDataList) {
         std::string type = ToString(back->Type);
         if (back->UnlockTextKey.RawKey == "cardback.unlock.shop")
-            offers.push_back({"cardback_" + type,
-                              Bundles::CardBackPrice,
-                              {"Special"},
-                              {back->NameTextKey.RawKey},
-                              {"loginReward.cardBack.description"},
-                              "pictures/" + back->VisualAsset + ".jpg",
-                              {{Kind::CardBack, type}}});
+            offers.push_back({.Key = "cardback_" + type,
+                              .PriceGold = Bundles::CardBackPrice,
+                              .Tags = {"Special"},
+                              .Title = {back->NameTextKey.RawKey},
+                              .Description = {"loginReward.cardBack.description"},
+                              .Picture = "pictures/" + back->VisualAsset + ".jpg",
+                              .Contents = {{Kind::CardBack, type}}});
     }
 }
 
@@ -182,20 +181,20 @@ void AddStories(std::vector<ShopOffer>& offers) {
         std::string before;
         for (const Ptr<Act>& act : campaign->Acts) {
             const std::string& key = act->ResourceId.UniqueName;
-            offers.push_back(
-                {key,
-                 campaign->IsPuzzle ? 200 : 400,
-                 campaign->IsPuzzle ? std::vector<std::string>{filter} : std::vector<std::string>{"Story", filter},
-                 {act->DisplayNameKey.RawKey},
-                 {campaign->DisplayNameKey.RawKey},
-                 act->DisplayIcon + ".png",
-                 {{Kind::Act, key}},
-                 {},
-                 {campaign->DisplayDescriptionKey.RawKey},
-                 campaign->IsPuzzle ? "" : std::exchange(before, key),
-                 campaign->IsPuzzle
-                     ? ShopOffer::Label()
-                     : ShopOffer::Label{"store.offer.act.text", std::ssize(act->Chapters), CountCards(*act)}});
+            ShopOffer& offer = offers.emplace_back(ShopOffer{.Key = key,
+                                                             .PriceGold = 200,
+                                                             .Tags = {filter},
+                                                             .Title = {act->DisplayNameKey.RawKey},
+                                                             .Description = {campaign->DisplayNameKey.RawKey},
+                                                             .Picture = act->DisplayIcon + ".png",
+                                                             .Contents = {{Kind::Act, key}},
+                                                             .Details = {campaign->DisplayDescriptionKey.RawKey}});
+            if (campaign->IsPuzzle)
+                continue;
+            offer.PriceGold = 400;
+            offer.Tags = {"Story", filter};
+            offer.UnlockedBy = std::exchange(before, key);
+            offer.Inside = {"store.offer.act.text", std::ssize(act->Chapters), CountCards(*act)};
         }
     }
 }
@@ -215,7 +214,7 @@ bool IsOwned(const Possessions& owned, const ShopOffer::Content& content) {
     if (content.What == Kind::Collection) {
         const FixedCollection& collection = *FixedCollection::Find(content.Key);
         return std::ranges::all_of(collection.Cards, [&](const FixedCollection::Line& line) {
-            const Possessions::Copies copies = owned.CopiesOf(MurmurHash3::Hash(line.CardName));
+            const CardCopies copies = owned.CopiesOf(MurmurHash3::Hash(line.CardName));
             return (collection.IsPremium ? copies.Premium : copies.Regular) >= line.Copies;
         });
     }
@@ -240,21 +239,18 @@ std::string BundleKeyOf(const ShopOffer::Content& content) {
 
 // Answers what was delivered, as a part of a reward.
 JsonValue Deliver(Possessions& owned, const ShopOffer::Content& content, int64_t count) {
-    // As clients number them.
-    enum Container { Bag = 1, Book = 2, Box = 9, Scroll = 10 };
+    using enum RewardContainerType;
     if (content.What == Kind::Currency) {
         owned.Add(content.Key, count);
-        return JsonValue().Set(content.Key, count).Set("rewardContainerType", Bag);
+        return PendingRewards::Money(content.Key, count);
     }
     const std::string key = BundleKeyOf(content);
     const bool isBook = content.What == Kind::PremiumCard || content.What == Kind::Collection;
-    return JsonValue()
-        .Set("bundleKey", key)
+    return PendingRewards::Goods(key, isBook                        ? Book
+                                      : content.What == Kind::Title ? Scroll
+                                                                    : Box)
         .Set("bundleCount", count)
-        .Set("items", Bundles::Deliver(owned, key, count, Bundles::Reason::Purchase))
-        .Set("rewardContainerType", isBook                        ? Book
-                                    : content.What == Kind::Title ? Scroll
-                                                                  : Box);
+        .Set("items", Bundles::Deliver(owned, key, count, Bundles::Reason::Purchase));
 }
 
 }  // namespace
