@@ -62,7 +62,7 @@ public:
 
 private:
     std::string GetUrlPath() const override { return "reportingConfig"; }
-    void OnResponse(const AnalyticsFetchResponse& answer) override;
+    void OnResponse(const AnalyticsFetchResponse& answer, Completed completed) override;
     void SendBatch();
     // Where reports go, also before the sign-on. Empty until the configuration is here.
     std::string Address() const;

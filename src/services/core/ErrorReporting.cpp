@@ -25,8 +25,8 @@ void ErrorReporting::SetEndpoints(const std::string& endPoint, const Ptr<AuthDat
     Refresh();
 }
 
-void ErrorReporting::OnResponse(const ErrorReportingFetchResponse& answer) {
-    if (answer.enableReporting)
+void ErrorReporting::OnDocument() {
+    if (_document.enableReporting)
         SendCrashReport();
 }
 

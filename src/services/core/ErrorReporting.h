@@ -28,7 +28,7 @@ public:
 
 private:
     std::string GetUrlPath() const override { return "reportingConfig"; }
-    void OnResponse(const ErrorReportingFetchResponse& answer) override;
+    void OnDocument() override;
     void SendCrashReport();
 
     ServiceAction _report;

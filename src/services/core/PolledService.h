@@ -37,7 +37,7 @@ protected:
     virtual std::string GetUrlPath() const = 0;
     void EachFrame() override;
     // The service is not ready until the next good answer.
-    void ForgetDocument() { _hasDocument = false; }
+    virtual void ForgetDocument() { _hasDocument = false; }
 
     using Completed = std::function<void()>;
     // Takes note of the answer and tells how the service reports that it is done with it; none when nobody waits for

@@ -64,7 +64,7 @@ std::string ServerMessages::GetUrlPath() const {
     return "fetch?lang=" + ToString(ServicesManager::Instance()->CurrentLanguage());
 }
 
-void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer) {
+void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer, Completed completed) {
     _isReady = true;
     if (answer.resultCode == ResultCode::Ok) {
         _messages.clear();
@@ -72,6 +72,7 @@ void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer) {
             _messages.push_back(Convert(raw));
         PubSub::CreatePushNotification("server_messages_refresh");
     }
+    completed();
 }
 
 void ServerMessages::SetSeen(int64_t messageId, std::function<void()> callback) {

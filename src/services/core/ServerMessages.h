@@ -91,7 +91,7 @@ public:
 
 private:
     std::string GetUrlPath() const override;
-    void OnResponse(const ServerMessagesFetchResponse& answer) override;
+    void OnResponse(const ServerMessagesFetchResponse& answer, Completed completed) override;
 
     std::vector<ServerMessageData> _messages;
     bool _isReady = false;

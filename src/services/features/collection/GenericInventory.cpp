@@ -32,24 +32,20 @@ std::string GenericInventory::GetUrlPath() const {
     return Format("fetch?lang={0}", ServicesManager::Instance()->LocalizedLanguage());
 }
 
-void GenericInventory::OnResponse(const GenericInventoryResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _categories = answer.categories;
-        PubSub::CreatePushNotification("generic_inventory_refresh");
-    }
+void GenericInventory::OnDocument() {
+    PubSub::CreatePushNotification("generic_inventory_refresh");
 }
 
 void GenericInventory::Abort() {
     PolledService::Abort();
     _currentRequest.Abort();
-    _categories.clear();
     SelectNext();
 }
 
 // --- What is selected ---
 
 auto GenericInventory::Find(const std::string& category) const -> const CategoryData* {
-    return Lists::Find(_categories, category, &CategoryData::category);
+    return Lists::Find(_document.categories, category, &CategoryData::category);
 }
 
 std::string GenericInventory::GetSelected(const std::string& category) const {
@@ -64,7 +60,7 @@ std::vector<std::string> GenericInventory::GetAvailable(const std::string& categ
 
 std::vector<SelectedItem> GenericInventory::GetSelectedCategories() const {
     std::vector<SelectedItem> items;
-    for (const CategoryData& data : _categories)
+    for (const CategoryData& data : _document.categories)
         items.push_back({data.category, data.selected});
     return items;
 }
@@ -78,15 +74,15 @@ void GenericInventory::SetSelected(const std::string& category, const std::strin
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
     if (!ServiceAction::IsAllowed(*this))
         return callback(HTTPUtils::Failed(ResultCode::ClientHttpErrorUnknown));
-    _currentRequest.Post(*this, "setSelected", SetSelectedRequest{category, itemKey},
-                         [=, this](const HTTPUtils::BaseResult& answer) {
-                             if (answer.resultCode != ResultCode::Ok)
-                                 ServiceAction::ReportFailure(*this);
-                             else if (auto* changed = Lists::Find(_categories, category, &CategoryData::category))
-                                 changed->selected = itemKey;
-                             callback(answer);
-                             SelectNext();
-                         });
+    _currentRequest.Post(
+        *this, "setSelected", SetSelectedRequest{category, itemKey}, [=, this](const HTTPUtils::BaseResult& answer) {
+            if (answer.resultCode != ResultCode::Ok)
+                ServiceAction::ReportFailure(*this);
+            else if (auto* changed = Lists::Find(_document.categories, category, &CategoryData::category))
+                changed->selected = itemKey;
+            callback(answer);
+            SelectNext();
+        });
 }
 
 void GenericInventory::SelectNext() {

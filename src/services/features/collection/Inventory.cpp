@@ -102,7 +102,7 @@ void Inventory::OnRebootApplication() {
     _setSeensInflight.Abort();
 }
 
-void Inventory::TakeResponse(const InventoryListResponse& answer, Completed completed) {
+void Inventory::OnResponse(const InventoryListResponse& answer, Completed completed) {
     if (answer.resultCode != ResultCode::Ok)
         return completed();
     _processingResponse = StartRoutine(ProcessResponse(answer, std::move(completed)));

@@ -148,7 +148,7 @@ public:
 private:
     void Init() override;
     std::string GetUrlPath() const override { return "list_v2"; }
-    void TakeResponse(const InventoryListResponse& answer, Completed completed) override;
+    void OnResponse(const InventoryListResponse& answer, Completed completed) override;
     Routine ProcessResponse(InventoryListResponse answer, Completed completed);
     void TakeInventory(const InventoryListResponse::InventoryDescLoadable& answer);
     // Both throw for what cannot be shown.

@@ -62,11 +62,6 @@ DESCRIBE(Arena) {}
 
 // --- The runs ---
 
-void Arena::OnResponse(const FetchArenaIntancesResult& answer) {
-    if (answer.resultCode == ResultCode::Ok)
-        Take(answer.clientData);
-}
-
 void Arena::Take(const Ptr<ArenaClientDataStruct>& clientData) {
     // A resignation has none.
     if (!clientData)

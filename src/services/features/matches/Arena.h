@@ -92,7 +92,7 @@ public:
 
 private:
     std::string GetUrlPath() const override { return "fetchActiveArenaInstances"; }
-    void OnResponse(const FetchArenaIntancesResult& answer) override;
+    void OnDocument() override { Take(_document.clientData); }
     void Take(const Ptr<ArenaClientDataStruct>& clientData);
     bool CanAct(std::initializer_list<ServiceEnum> requiredServices = {}) const;
     template <class Body>

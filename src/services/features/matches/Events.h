@@ -45,7 +45,7 @@ public:
     NESTED_ENUM(PurchaseType, int32_t, Tickets, Gold);
 
     // None until the service is ready. Its id is 0 when no event is on.
-    const Ptr<EventDescriptionStruct>& EventDescription() const { return _eventDescription; }
+    const Ptr<EventDescriptionStruct>& EventDescription() const { return _document.eventDescription; }
 
     // Gives the deck that the player has built for the event its rules.
     void SetDeckEventDataIfPossible(const std::vector<Ptr<InventoryDeck>>& decks) const;
@@ -71,7 +71,7 @@ public:
 
 private:
     std::string GetUrlPath() const override { return "fetch"; }
-    void OnResponse(const ListEventsResponse& answer) override;
+    void OnDocument() override;
     bool CanAct() const;
     // `succeeded` runs after a good answer.
     template <class Answer, class Body>
@@ -82,7 +82,6 @@ private:
                        Completion completed);
     static void RefreshInTurn(std::vector<ServiceEnum> services, std::function<void()> done);
 
-    Ptr<EventDescriptionStruct> _eventDescription;
     ServiceAction _activeRequest;
     ServiceAction _activeRankUpdateRequest;
 

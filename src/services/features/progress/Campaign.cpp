@@ -54,16 +54,8 @@ namespace VantorServices {
 
 DESCRIBE(Campaign) {}
 
-void Campaign::OnResponse(const ListCampaignsResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _campaignDatas = answer.campaignDatas;
-        PubSub::CreatePushNotification("campaigns_refresh");
-    }
-}
-
-void Campaign::Abort() {
-    PolledService::Abort();
-    _campaignDatas.clear();
+void Campaign::OnDocument() {
+    PubSub::CreatePushNotification("campaigns_refresh");
 }
 
 void Campaign::CheckCampaignProgress(int32_t campaignId, bool isMastery) {

@@ -49,7 +49,7 @@ class Campaign : public BaseServicesFetch<ListCampaignsResponse> {
 
 public:
     // Empty until the service is ready. "campaigns_refresh" tells of each new one.
-    const UserCampaigns& CampaignDatas() const { return _campaignDatas; }
+    const UserCampaigns& CampaignDatas() const { return _document.campaignDatas; }
 
     // Lets the backend unlock what the player has earned.
     void CheckCampaignProgress(int32_t campaignId, bool isMastery);
@@ -64,11 +64,9 @@ public:
     void DebugAddNextChapter(int32_t campaignId, int32_t actId, bool isMastery);
     void DebugAddNextEvent(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery);
 
-    void Abort() override;
-
 private:
     std::string GetUrlPath() const override { return "list"; }
-    void OnResponse(const ListCampaignsResponse& answer) override;
+    void OnDocument() override;
     // Without telling anybody how it ends.
     template <class Body>
     void PostAndRefresh(const std::string& path, const Body& body);
@@ -76,8 +74,6 @@ private:
     bool CanPostStep(const Failure& failure) const;
     template <class Body>
     void PostStep(const std::string& path, const Body& body, Success success, Failure failed);
-
-    UserCampaigns _campaignDatas;
 };
 
 }  // namespace VantorServices

@@ -23,22 +23,13 @@ DESCRIBE(AcceptDailyRewardResponse, result);
 DESCRIBE(ListDailyRewardsResponse, rewards);
 DESCRIBE(DailyRewards) {}
 
-void DailyRewards::OnResponse(const ListDailyRewardsResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _rewardDescriptions = answer.rewards;
-        Log::Info("Daily rewards: " + Json::Write(_rewardDescriptions));
-    }
-}
-
-void DailyRewards::ClearRewardDescriptions() {
-    _rewardDescriptions.clear();
-    ForgetDocument();
+void DailyRewards::OnDocument() {
+    Log::Info("Daily rewards: " + Json::Write(_document.rewards));
 }
 
 void DailyRewards::Abort() {
     PolledService::Abort();
     _acceptRequest.Abort();
-    ClearRewardDescriptions();
 }
 
 void DailyRewards::AcceptReward(Accepted callback) {
@@ -65,7 +56,7 @@ void DailyRewards::AcceptReward(Accepted callback) {
 // The calendar tells whether today's reward was given.
 void DailyRewards::HandleLostAnswer(const CollectionBefore& before, const Accepted& callback) {
     LostAnswer::AskAgain(*this, [=, this] {
-        if (std::ranges::none_of(_rewardDescriptions, &DailyRewardDescription::deliveredToday)) {
+        if (std::ranges::none_of(_document.rewards, &DailyRewardDescription::deliveredToday)) {
             ServiceAction::ReportFailure(*this);
             return callback(std::nullopt);
         }

@@ -24,9 +24,9 @@ class DailyRewards : public BaseServicesFetch<ListDailyRewardsResponse> {
 
 public:
     // Empty until the service is ready.
-    const std::vector<DailyRewardDescription>& RewardDescriptions() const { return _rewardDescriptions; }
-    // It is fetched anew.
-    void ClearRewardDescriptions();
+    const std::vector<DailyRewardDescription>& RewardDescriptions() const { return _document.rewards; }
+    // They are fetched anew.
+    void ClearRewardDescriptions() { ForgetDocument(); }
 
     using AcceptRewardResult = ::AcceptRewardResult;
     // Today's reward. None when that failed, or while it is being claimed already.
@@ -38,9 +38,8 @@ public:
 
 private:
     std::string GetUrlPath() const override { return "list"; }
-    void OnResponse(const ListDailyRewardsResponse& answer) override;
+    void OnDocument() override;
     void HandleLostAnswer(const CollectionBefore& before, const Accepted& callback);
 
-    std::vector<DailyRewardDescription> _rewardDescriptions;
     ServiceAction _acceptRequest;
 };

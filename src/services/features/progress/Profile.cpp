@@ -39,12 +39,9 @@ bool Profile::ShouldAutoRefresh() const {
     return StartUp::Get().IsIniting() && !IsReady();
 }
 
-void Profile::OnResponse(const FetchProfileResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _profileDescription = answer.profile;
-        for (SeasonRollOverStruct& rollover : _profileDescription.seasonRollovers)
-            rollover.SetTimeCreated();
-    }
+void Profile::OnDocument() {
+    for (SeasonRollOverStruct& rollover : _document.profile.seasonRollovers)
+        rollover.SetTimeCreated();
 }
 
 void Profile::Abort() {
@@ -53,13 +50,12 @@ void Profile::Abort() {
          {&_setSeenRequest, &_doSeasonRolloverRequest, &_getProfileForOuidRequest, &_setOnboardingProgressRequest,
           &_doE3ResetRequest, &_requestOptOutRequest, &_requestOptInRequest})
         action->Abort();
-    _profileDescription = {};
 }
 
 // --- First steps ---
 
 bool Profile::HasOnboardingProgress(OnboardingProgressType progressType) const {
-    return (_profileDescription.onboardingProgressFlags & BitOf(progressType)) != 0;
+    return (_document.profile.onboardingProgressFlags & BitOf(progressType)) != 0;
 }
 
 bool Profile::ShouldSkipAvatarOnboarding() {
@@ -72,7 +68,7 @@ void Profile::SetOnboardingProgress(OnboardingProgressType progressType, Answere
                                        SetOnboardingProgressRequest{static_cast<int64_t>(progressType)},
                                        [=, this](const BaseResult& answer) {
                                            if (answer.resultCode == ResultCode::Ok && IsReady())
-                                               _profileDescription.onboardingProgressFlags |= BitOf(progressType);
+                                               _document.profile.onboardingProgressFlags |= BitOf(progressType);
                                            callback(answer);
                                        });
 }
@@ -83,7 +79,7 @@ void Profile::SetSeen(Answered callback) {
     if (_setSeenRequest.IsInFlight())
         return callback({});
     _setSeenRequest.Get(*this, "setSeen", [=, this](const BaseResult& answer) {
-        for (ProfileRating& rating : _profileDescription.ratings) {
+        for (ProfileRating& rating : _document.profile.ratings) {
             rating.rankSeen = rating.rank;
             rating.rankStarsSeen = rating.rankStars;
         }
@@ -95,7 +91,7 @@ void Profile::DoSeasonRollover(Answered callback) {
     if (_doSeasonRolloverRequest.IsInFlight())
         return callback({});
     _doSeasonRolloverRequest.Get(*this, "doSeasonRollover", [=, this](const BaseResult& answer) {
-        for (SeasonRollOverStruct& rollover : _profileDescription.seasonRollovers)
+        for (SeasonRollOverStruct& rollover : _document.profile.seasonRollovers)
             rollover.status = RolloverStatus::None;
         Refresh([=] { ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, [=] { callback(answer); }); });
     });

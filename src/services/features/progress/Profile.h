@@ -23,9 +23,9 @@ public:
     using OnboardingProgressType = ::OnboardingProgressType;
 
     // Empty until the service is ready.
-    const ProfileStruct& ProfileDescription() const { return _profileDescription; }
+    const ProfileStruct& ProfileDescription() const { return _document.profile; }
     // Crafting tells the new balance before the next fetch does.
-    void SetGems(int32_t gems) { _profileDescription.gems = gems; }
+    void SetGems(int32_t gems) { _document.profile.gems = gems; }
     bool HasOnboardingProgress(OnboardingProgressType progressType) const;
     // Some players try the game without choosing an avatar first.
     static bool ShouldSkipAvatarOnboarding();
@@ -69,10 +69,9 @@ public:
 
 private:
     std::string GetUrlPath() const override { return "fetch"; }
-    void OnResponse(const FetchProfileResponse& answer) override;
+    void OnDocument() override;
     void PostOption(ServiceAction& action, const std::string& path, OptionalAnswer callback);
 
-    ProfileStruct _profileDescription;
     ServiceAction _setSeenRequest;
     ServiceAction _doSeasonRolloverRequest;
     ServiceAction _getProfileForOuidRequest{ServiceAction::WhenAborted::Nothing};

@@ -40,28 +40,18 @@ void Quests::Init() {
     PubSub::AddPushHandler("quests_refresh", this, [this](auto&&...) { Refresh(); });
 }
 
-void Quests::OnResponse(const QuestFetchResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _questDescriptions = answer.quests;
-        _questChoices = answer.choice;
-        FindTitles();
-        PubSub::CallHandlers("quests_refreshed", "{}");
-    }
-}
-
-void Quests::FindTitles() {
+void Quests::OnDocument() {
     _titleToQuestLookup.clear();
-    for (const Ptr<QuestDescription>& quest : _questDescriptions) {
+    for (const Ptr<QuestDescription>& quest : _document.quests) {
         if (!quest->titleKey.empty() && !_titleToQuestLookup.try_emplace(quest->titleKey, quest).second)
             Log::Info("Additional quest for titleKey: " + quest->titleKey);
     }
+    PubSub::CallHandlers("quests_refreshed", "{}");
 }
 
 void Quests::Abort() {
     PolledService::Abort();
     _currentRequest.Abort();
-    _questDescriptions.clear();
-    _questChoices.clear();
     _titleToQuestLookup.clear();
 }
 
@@ -71,7 +61,7 @@ void Quests::SetSeen(const std::vector<int32_t>& questTypeHashes, Answered callb
     if (_currentRequest.IsInFlight())
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
     _currentRequest.Post(*this, "setSeen", SetQuestsSeenRequest{questTypeHashes}, [=, this](const BaseResult& answer) {
-        for (const Ptr<QuestDescription>& quest : _questDescriptions) {
+        for (const Ptr<QuestDescription>& quest : _document.quests) {
             if (answer.resultCode == ResultCode::Ok &&
                 std::ranges::find(questTypeHashes, quest->typeNameHash) != questTypeHashes.end())
                 quest->numAchievedSeen = quest->numAchieved;

@@ -60,18 +60,14 @@ void Rewards::Init() {
     PubSub::AddPushHandler("rewards", this, [this](auto&&...) { Refresh(); });
 }
 
-void Rewards::OnResponse(const ListRewardsResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _rewardDescriptions = answer.rewards;
-        if (_matchRewardStatus == MatchRewardStatus::WaitingForRewards)
-            _matchRewardStatus = MatchRewardStatus::Completed;
-    }
+void Rewards::OnDocument() {
+    if (_matchRewardStatus == MatchRewardStatus::WaitingForRewards)
+        _matchRewardStatus = MatchRewardStatus::Completed;
 }
 
 void Rewards::Abort() {
     PolledService::Abort();
     _activeRequest.Abort();
-    _rewardDescriptions.clear();
     _currentMatchId.clear();
     _matchRewardStatus = MatchRewardStatus::None;
     _matchRewardStatusTimeoutStart = 0;
@@ -144,7 +140,7 @@ void Rewards::HandleFailure(const Accepted& callback) {
 
 std::vector<RewardPassDescription> Rewards::FindUnclaimed(const std::vector<RewardId>& rewardIds) const {
     std::vector<RewardPassDescription> found;
-    for (const RewardDescription& reward : _rewardDescriptions) {
+    for (const RewardDescription& reward : _document.rewards) {
         for (const RewardPassDescription& pass : reward.rewardPasses) {
             bool isMeant = std::ranges::any_of(rewardIds, [&](const RewardId& id) {
                 return id.rewardId == reward.rewardId && id.passIndex == pass.rewardPassIndex;
@@ -183,7 +179,7 @@ void Rewards::ClaimNext() {
 
 void Rewards::AcceptAllNoneContainerRewards(std::function<void()> callback) {
     std::vector<RewardId> ids;
-    for (const RewardDescription& reward : _rewardDescriptions) {
+    for (const RewardDescription& reward : _document.rewards) {
         for (const RewardPassDescription& pass : reward.rewardPasses) {
             if (!pass.claimed && pass.rewardContainerType == RewardContainerType::None)
                 ids.push_back({reward.rewardId, pass.rewardPassIndex});

@@ -37,7 +37,7 @@ public:
     NESTED_ENUM(DebugTestRewardsType, int32_t, ALL, CARDS, DECKS, ONBOARDING, PACKS, TITLES, MISC);
 
     // Empty until the service is ready.
-    const std::vector<RewardDescription>& RewardDescriptions() const { return _rewardDescriptions; }
+    const std::vector<RewardDescription>& RewardDescriptions() const { return _document.rewards; }
 
     // --- Claiming: one call after another ---
 
@@ -69,7 +69,7 @@ private:
     };
 
     std::string GetUrlPath() const override { return "list"; }
-    void OnResponse(const ListRewardsResponse& answer) override;
+    void OnDocument() override;
     void HandleClaimed(const std::vector<AcceptRewardResult>& results, const Accepted& callback);
     Routine HandleLostAnswer(std::vector<RewardId> rewardIds, std::vector<RewardPassDescription> claimed,
                              Answer<CollectionBefore::NewCards> cards, Accepted callback);
@@ -79,7 +79,6 @@ private:
                                                      const CollectionBefore::NewCards& cards);
     void ClaimNext();
 
-    std::vector<RewardDescription> _rewardDescriptions;
     ServiceAction _activeRequest;
     std::deque<QueuedClaim> _acceptRewardQueuedRequest;
 

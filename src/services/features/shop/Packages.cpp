@@ -72,7 +72,7 @@ bool Packages::ShouldAutoRefresh() const {
     return StartUp::Get().IsIniting() && !PolledService::IsReady();
 }
 
-void Packages::TakeResponse(const ListPackagesResponse& answer, Completed completed) {
+void Packages::OnResponse(const ListPackagesResponse& answer, Completed completed) {
     if (answer.resultCode != ResultCode::Ok)
         return completed();
     _packageDescriptions = answer.packageInfos;

@@ -113,7 +113,7 @@ private:
     struct MassOpening;
 
     std::string GetUrlPath() const override { return "list"; }
-    void TakeResponse(const ListPackagesResponse& answer, Completed completed) override;
+    void OnResponse(const ListPackagesResponse& answer, Completed completed) override;
     void RefreshAccount(Completed completed);
     void CountByBundleKey();
     void TakeDelivery(int64_t packageId, const DeliverResponse& answer);

@@ -71,13 +71,14 @@ Ptr<HttpRequest> Shop::SendHttpRequest(const std::string& path, AnswerCallback c
     return Post(path, FetchCatalogRequest{OrvoAuthUtilities::GetSourceFingerprint()}, std::move(callback));
 }
 
-void Shop::OnResponse(const FetchCatalogResponse& answer) {
+void Shop::OnResponse(const FetchCatalogResponse& answer, Completed completed) {
     _lastExpiredCheckTime = GameTime::RealSinceStart();
     if (answer.resultCode == ResultCode::Ok) {
         Merge(answer.catalog);
         _shopUpdateCounter++;
         PubSub::CreatePushNotification("shop_refresh");
     }
+    completed();
 }
 
 // Offers that stay keep their records, for those who show them.

@@ -61,7 +61,7 @@ public:
 private:
     std::string GetUrlPath() const override;
     Ptr<HttpRequest> SendHttpRequest(const std::string& path, AnswerCallback callback) override;
-    void OnResponse(const FetchCatalogResponse& answer) override;
+    void OnResponse(const FetchCatalogResponse& answer, Completed completed) override;
     void HandlePurchase(bool isPaid, const Callback& callback);
     void Merge(const ShopCatalog& newer);
     void EachFrame() override;
