@@ -34,15 +34,13 @@ void PlayAs(CcgRpc::PlayerDescription& computer, const AiOpponent& opponent) {
     Wear(computer, "avatar", opponent.ResourceId.UniqueName);
 }
 
-}  // namespace
-
-static bool BringsDeck(const JsonValue& request) {
+bool BringsDeck(const JsonValue& request) {
     const std::string name = request["campaignData"]["scenarioName"].AsText();
     const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(UniqueResourceId::FromName(name).Id);
     return scenario && !scenario->ScenarioAllowsUserDeckSelection();
 }
 
-static JsonValue FindOwnDeck(PlayerDecks decks, int64_t deckId) {
+JsonValue FindOwnDeck(PlayerDecks decks, int64_t deckId) {
     decks.GiveStart();
     const JsonValue all = decks.Describe();
     auto deck =
@@ -52,6 +50,8 @@ static JsonValue FindOwnDeck(PlayerDecks decks, int64_t deckId) {
     // One for an event may hold cards that the player doesn't own.
     return JsonValue(*deck).Set("isValid", (*deck)["isValid"].AsBool() && !deck->Has("eventId"));
 }
+
+}  // namespace
 
 JsonValue MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request) {
     switch (static_cast<MatchMode>(request["matchMode"].AsInt())) {

@@ -12,6 +12,7 @@
 #include "localserver/matches/Ranks.h"
 #include "localserver/matches/RunningMatches.h"
 #include "localserver/progress/StoryProgress.h"
+#include "localserver/social/Presence.h"
 #include "localserver/social/Relations.h"
 
 namespace LocalServer {
@@ -263,8 +264,7 @@ JsonValue Matchmaker::AnswerChallenge(const Action& action) {
 }
 
 bool Matchmaker::MayWatch(const std::string& own, const std::string& watched) const {
-    const JsonValue state = JsonValue::Parse(_backend.State("presence")[watched]["info"]["custom_data"].AsText("{}"));
-    return IsFriend(own, watched) && !state["DisallowSpectators"].AsBool() && !state["DoNotDisturb"].AsBool();
+    return IsFriend(own, watched) && Presence::AllowsWatching(_backend, watched);
 }
 
 JsonValue Matchmaker::Spectate(const Action& action) {

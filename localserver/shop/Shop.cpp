@@ -1,17 +1,14 @@
 #include <algorithm>
-#include <map>
 
 #include "base/DateTime.h"
-#include "base/Files.h"
 #include "base/Format.h"
 #include "base/MurmurHash3.h"
 #include "base/Plurals.h"
 #include "base/Random.h"
 #include "config/modes/Goods.h"
-#include "engine/content/BundleFile.h"
-#include "engine/content/ContentManifest.h"
 #include "localserver/Texts.h"
 #include "localserver/shop/ShopOffers.h"
+#include "localserver/shop/ShopPictures.h"
 
 namespace LocalServer {
 
@@ -19,18 +16,9 @@ namespace LocalServer {
 
 namespace {
 
-constexpr std::string_view Pictures = "/Shop/pictures/";
-// Below it each platform has a bundle for each offer, and one that lists them.
-constexpr std::string_view PictureBundles = "/Shop/bundles/";
-
 std::string Text(const ShopOffer::Label& label, const std::string& language) {
     Plurals::SetLanguage(language);
     return FormatLocalized(Texts::Get(language, label.TextKey), label.Number, label.OtherNumber);
-}
-
-const ShopOffer* Find(std::string_view key) {
-    auto offer = std::ranges::find(ShopOffers(), key, &ShopOffer::Key);
-    return offer == ShopOffers().end() ? nullptr : &*offer;
 }
 
 // --- The personal offer ---
@@ -114,7 +102,7 @@ IChannelCatalogItemState StateOf(const ShopOffer& offer, const Possessions& owne
     using enum IChannelCatalogItemState;
     if (offer.IsOwned(owned))
         return Owned;
-    return offer.UnlockedBy.empty() || Find(offer.UnlockedBy)->IsOwned(owned) ? Normal : Locked;
+    return offer.UnlockedBy.empty() || ShopOffer::Find(offer.UnlockedBy)->IsOwned(owned) ? Normal : Locked;
 }
 
 JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const Action& action) {
@@ -131,8 +119,8 @@ JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const 
     return JsonValue()
         .Set("itemKey", offer.Key)
         .Set("itemState", static_cast<int32_t>(StateOf(offer, owned)))
-        .Set("imageUrl", address + std::string(Pictures) + offer.Key)
-        .Set("frontPageImageUrl", address + std::string(PictureBundles))
+        .Set("imageUrl", address + std::string(ShopPictures::Single) + offer.Key)
+        .Set("frontPageImageUrl", address + std::string(ShopPictures::Bundles))
         .Set("priceGold", offer.PriceGold)
         .Set("summaryTitle", title)
         .Set("summaryDescription", description)
@@ -189,7 +177,7 @@ JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
 JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
     // More than anybody can pay for.
     constexpr int64_t MostAtOnce = 100'000;
-    const ShopOffer* offer = Find(action.Body["offerId"].AsText());
+    const ShopOffer* offer = ShopOffer::Find(action.Body["offerId"].AsText());
     const int64_t count = action.Body["count"].AsInt();
     Possessions owned(backend, action.Ouid);
     if (!offer || count < 1 || count > (offer->HasTag("MultiPurchase") ? MostAtOnce : 1))
@@ -207,42 +195,6 @@ JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
     return purchase;
 }
 
-// --- Pictures ---
-
-std::map<std::string, std::string> PackPictures() {
-    std::map<std::string, std::string> bundles;
-    auto manifest = Make<ContentManifest>();
-    for (const ShopOffer& offer : ShopOffers()) {
-        BundleWriter writer;
-        writer.Add("pictures", offer.Key + Files::ExtensionOf(offer.Picture),
-                   Files::Read(Files::Join(Files::ContentFolder(), offer.Picture)).value_or(""));
-        const std::string& bytes = bundles[offer.Key] = writer.Finish();
-        manifest->Bundles[offer.Key].Hash = ContentHash::Of(bytes).ToText();
-    }
-    BundleWriter writer;
-    writer.AddRecord("AssetBundleManifest", manifest);
-    bundles["StoreBundles"] = writer.Finish();
-    return bundles;
-}
-
-ServerReply ServePictureBundle(const ServerRequest& request) {
-    static const std::map<std::string, std::string> bundles = PackPictures();
-    auto bundle = bundles.find(request.Path.substr(request.Path.rfind('/') + 1));
-    if (bundle == bundles.end())
-        return {.Status = 404};
-    ServerReply reply{.ContentType = "application/octet-stream"};
-    reply.Body = bundle->second;
-    return reply;
-}
-
-ServerReply ServePicture(const ServerRequest& request) {
-    const ShopOffer* offer = Find(std::string_view(request.Path).substr(Pictures.size()));
-    if (!offer)
-        return {.Status = 404};
-    return {.ContentType = offer->Picture.ends_with(".png") ? "image/png" : "image/jpeg",
-            .File = Files::Join(Files::ContentFolder(), offer->Picture)};
-}
-
 const BackendPart shop([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Shop, "fetchCatalog", &FetchCatalog);
     backend.ForPlayers(EndpointType::Shop, "purchaseWithGold", &PurchaseWithGold);
@@ -250,8 +202,6 @@ const BackendPart shop([](LocalBackend& backend) {
         ChangeSale(backend, action.Ouid).Set("isSeen", true);
         return JsonValue();
     });
-    backend.Handlers().Add("GET", std::string(Pictures) + "*", &ServePicture);
-    backend.Handlers().Add("GET", std::string(PictureBundles) + "*", &ServePictureBundle);
 });
 
 }  // namespace

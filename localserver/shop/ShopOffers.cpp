@@ -274,6 +274,11 @@ const std::vector<ShopOffer>& ShopOffers() {
     return offers;
 }
 
+const ShopOffer* ShopOffer::Find(std::string_view key) {
+    auto offer = std::ranges::find(ShopOffers(), key, &ShopOffer::Key);
+    return offer == ShopOffers().end() ? nullptr : &*offer;
+}
+
 bool ShopOffer::HasTag(std::string_view tag) const {
     return std::ranges::find(Tags, tag) != Tags.end();
 }

@@ -38,6 +38,8 @@ struct ShopOffer {
     // A line below the details.
     Label Inside = {};
 
+    // None for an unknown key.
+    static const ShopOffer* Find(std::string_view key);
     bool HasTag(std::string_view tag) const;
     // Cosmetics are bought once, and decks and collections as long as a card of them is missing.
     bool IsOwned(const Possessions& owned) const;
