@@ -41,36 +41,40 @@ void BeginSale(LocalBackend& backend, const std::string& ouid) {
         ChangeSale(backend, ouid).Set("end", DateTime::UtcNow().ToUnixSeconds() + SecondsOfSale(backend, ouid));
 }
 
-JsonValue DescribeContent(const ShopOffer::Content& content) {
+// One of the known kinds, or the hash of what it is.
+int32_t TypeOf(const ShopOffer::Content& content) {
     using Kind = ShopOffer::Content::Kind;
     using enum ContentEntryType;
-    const std::string& key = content.Key;
-    auto entry = [&](int32_t type) { return JsonValue().Set("Count", content.Count).Set("ContentType", type); };
-    auto known = [&](ContentEntryType type) { return entry(static_cast<int32_t>(type)); };
-    auto modified = [](ContentEntryModifier modifier, JsonValue what) {
-        return what.Set("ContentTypeModifier", static_cast<int32_t>(modifier));
-    };
-    auto cosmetic = [&](const char* category) {
-        return known(GenericInventory)
-            .Set("GenericInventoryCategory", category)
-            .Set("GenericInventoryItemKey", Possessions::ItemKey(category, key));
-    };
     switch (content.What) {
         case Kind::Currency:
-            return known(key == "gold" ? Gold : key == "gems" ? SoulGem : EventTicket);
+            return static_cast<int32_t>(content.Key == "gold" ? Gold : content.Key == "gems" ? SoulGem : EventTicket);
         case Kind::PremiumCard:
-            return modified(ContentEntryModifier::Premium, known(Card).Set("CardTypeHash", MurmurHash3::Hash(key)));
+            return static_cast<int32_t>(Card);
         case Kind::CardBack:
-            return cosmetic("cardback");
         case Kind::Title:
-            return cosmetic("title");
+            return static_cast<int32_t>(GenericInventory);
         case Kind::Deck:
-            return entry(MurmurHash3::Hash("deck_" + key));
-        default: {
-            JsonValue pack = entry(MurmurHash3::Hash(key));
-            return key.find("legendary") == key.npos ? pack : modified(ContentEntryModifier::Legendary, pack);
-        }
+            return MurmurHash3::Hash("deck_" + content.Key);
+        default:
+            return MurmurHash3::Hash(content.Key);
     }
+}
+
+JsonValue DescribeContent(const ShopOffer::Content& content) {
+    using Kind = ShopOffer::Content::Kind;
+    using enum ContentEntryModifier;
+    JsonValue entry = JsonValue().Set("Count", content.Count).Set("ContentType", TypeOf(content));
+    if (content.What == Kind::CardBack || content.What == Kind::Title) {
+        const std::string category = content.What == Kind::Title ? "title" : "cardback";
+        entry.Set("GenericInventoryCategory", category)
+            .Set("GenericInventoryItemKey", Possessions::ItemKey(category, content.Key));
+    } else if (content.What == Kind::PremiumCard) {
+        entry.Set("CardTypeHash", MurmurHash3::Hash(content.Key))
+            .Set("ContentTypeModifier", static_cast<int32_t>(Premium));
+    } else if (content.What != Kind::Deck && content.Key.find("legendary") != std::string::npos) {
+        entry.Set("ContentTypeModifier", static_cast<int32_t>(Legendary));
+    }
+    return entry;
 }
 
 JsonValue DescribeContents(const ShopOffer& offer, const Possessions& owned) {
@@ -102,7 +106,7 @@ IChannelCatalogItemState StateOf(const ShopOffer& offer, const Possessions& owne
     using enum IChannelCatalogItemState;
     if (offer.IsOwned(owned))
         return Owned;
-    return offer.UnlockedBy.empty() || ShopOffer::Find(offer.UnlockedBy)->IsOwned(owned) ? Normal : Locked;
+    return offer.UnlockedBy.empty() || FindOffer(offer.UnlockedBy)->IsOwned(owned) ? Normal : Locked;
 }
 
 JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const Action& action) {
@@ -177,7 +181,7 @@ JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
 JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
     // More than anybody can pay for.
     constexpr int64_t MostAtOnce = 100'000;
-    const ShopOffer* offer = ShopOffer::Find(action.Body["offerId"].AsText());
+    const ShopOffer* offer = FindOffer(action.Body["offerId"].AsText());
     const int64_t count = action.Body["count"].AsInt();
     Possessions owned(backend, action.Ouid);
     if (!offer || count < 1 || count > (offer->HasTag("MultiPurchase") ? MostAtOnce : 1))

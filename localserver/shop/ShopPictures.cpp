@@ -38,7 +38,7 @@ ServerReply ServePictureBundle(const ServerRequest& request) {
 }
 
 ServerReply ServePicture(const ServerRequest& request) {
-    const ShopOffer* offer = ShopOffer::Find(std::string_view(request.Path).substr(ShopPictures::Single.size()));
+    const ShopOffer* offer = FindOffer(std::string_view(request.Path).substr(ShopPictures::Single.size()));
     if (!offer)
         return {.Status = 404};
     return {.ContentType = offer->Picture.ends_with(".png") ? "image/png" : "image/jpeg",
