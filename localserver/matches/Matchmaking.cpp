@@ -11,8 +11,8 @@
 #include "localserver/matches/EventRuns.h"
 #include "localserver/matches/Ranks.h"
 #include "localserver/matches/RunningMatches.h"
+#include "localserver/matches/Spectators.h"
 #include "localserver/progress/StoryProgress.h"
-#include "localserver/social/Presence.h"
 #include "localserver/social/Relations.h"
 
 namespace LocalServer {
@@ -43,21 +43,18 @@ void LoadRules() {
 
 class Matchmaker {
 public:
-    explicit Matchmaker(LocalBackend& backend) : _backend(backend), _matches(backend) {}
+    Matchmaker(LocalBackend& backend, std::shared_ptr<RunningMatches> matches)
+        : _backend(backend), _matches(std::move(matches)) {}
 
     JsonValue Reserve(const Action& action);
     JsonValue Add(const Action& action);
     JsonValue Refresh(const Action& action);
     JsonValue Cancel(const Action& action);
     JsonValue AnswerChallenge(const Action& action);
-    JsonValue Spectate(const Action& action);
-    JsonValue SpectateBoth(const Action& action);
-    JsonValue FindOpponent(const Action& action);
     JsonValue Rejoin(const Action& action);
     JsonValue DenyRejoin(const Action& action);
 
     void Update();
-    bool HasMatches() const { return _matches.HasAny(); }
 
 private:
     using Player = HostedMatch::Player;
@@ -79,9 +76,6 @@ private:
 
     // The one whose id the action names, if it is the player's own.
     std::vector<WaitingPlayer>::iterator FindRequest(const Action& action);
-    bool IsFriend(const std::string& own, const std::string& other) const;
-    bool MayWatch(const std::string& own, const std::string& watched) const;
-    JsonValue InviteSpectator(const Action& action, const std::string& watched, HostedMatch::Sight sight) const;
     void ForgetRequestOf(const std::string& ouid);
     bool HasRightOpponent(const Player& player) const;
     bool HasReachedStory(const Player& player) const;
@@ -97,7 +91,7 @@ private:
     LocalBackend& _backend;
     // One of each account, in the order in which they came. Those without a request have only reserved its id.
     std::vector<WaitingPlayer> _waiting;
-    RunningMatches _matches;
+    const std::shared_ptr<RunningMatches> _matches;
 };
 
 // --- Requests ---
@@ -180,7 +174,8 @@ ResultCode Matchmaker::CheckChallenge(const Player& player) const {
     if (!Relations(_backend).Has(Relations::Kind::Friend, player.Ouid, other))
         return ResultCode::BadParameters;
     // Who is blocked is not told so.
-    const bool isFree = IsFriend(player.Ouid, other) && !_matches.Find(other) && _backend.IsConnected(other);
+    const bool isFree =
+        Relations(_backend).MayReach(player.Ouid, other) && !_matches->Find(other) && _backend.IsConnected(other);
     return isFree ? ResultCode::Ok : ResultCode::ChallengeFriendInMatch;
 }
 
@@ -192,7 +187,7 @@ bool Matchmaker::HasReachedStory(const Player& player) const {
 
 JsonValue Matchmaker::Refresh(const Action& action) {
     JsonValue answer = JsonValue().Set("estimatedWaitSeconds", UsualWaitSeconds);
-    const HostedMatch* match = _matches.Find(action.Ouid);
+    const HostedMatch* match = _matches->Find(action.Ouid);
     if (match && match->InvitePlayer(action.Ouid)["requestId"] == action.Body["requestId"])
         return answer.Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
     auto player = FindRequest(action);
@@ -205,22 +200,17 @@ JsonValue Matchmaker::Refresh(const Action& action) {
 
 JsonValue Matchmaker::Cancel(const Action& action) {
     // The match may have been found in the meantime. It begins, or the other one would have a result without a match.
-    const HostedMatch* match = _matches.Find(action.Ouid);
+    const HostedMatch* match = _matches->Find(action.Ouid);
     if (match && match->InvitePlayer(action.Ouid)["requestId"] == action.Body["requestId"])
         return LocalBackend::Failure(ResultCode::MatchFailedCancel);
     std::erase_if(_waiting, [&](const Player& player) { return player.Ouid == action.Ouid; });
     // A client that is waiting sends no "cancel" of its own.
-    if (std::string other = action.Body["friendOuid"].AsText(); IsFriend(action.Ouid, other))
+    if (std::string other = action.Body["friendOuid"].AsText(); Relations(_backend).MayReach(action.Ouid, other))
         Send(action.Ouid, other, "cancel");
     return Done();
 }
 
-// --- Friends ---
-
-bool Matchmaker::IsFriend(const std::string& own, const std::string& other) const {
-    Relations relations(_backend);
-    return relations.Has(Relations::Kind::Friend, own, other) && !relations.Has(Relations::Kind::Blocked, other, own);
-}
+// --- Challenges ---
 
 void Matchmaker::Send(const std::string& from, const std::string& to, const std::string& type) {
     _backend.Push(to, "challenge", JsonValue().Set("ouid", from).Set("type", type).Write());
@@ -257,51 +247,10 @@ JsonValue Matchmaker::AnswerChallenge(const Action& action) {
     constexpr std::string_view Answers[] = {"accept", "decline", "busy", "locked", "cancel"};
     std::string to = action.Body["friendOuid"].AsText();
     std::string type = action.Body["type"].AsText();
-    if (!IsFriend(action.Ouid, to) || std::ranges::find(Answers, type) == std::end(Answers))
+    if (!Relations(_backend).MayReach(action.Ouid, to) || std::ranges::find(Answers, type) == std::end(Answers))
         return LocalBackend::Failure(ResultCode::BadParameters);
     Send(action.Ouid, to, type);
     return Done();
-}
-
-bool Matchmaker::MayWatch(const std::string& own, const std::string& watched) const {
-    return IsFriend(own, watched) && Presence::AllowsWatching(_backend, watched);
-}
-
-JsonValue Matchmaker::Spectate(const Action& action) {
-    std::string watched = action.Body["friendOuid"].AsText();
-    if (watched.empty())
-        watched = action.Body["friendOuidA"].AsText();
-    return InviteSpectator(action, watched, HostedMatch::Sight::OneHand);
-}
-
-JsonValue Matchmaker::SpectateBoth(const Action& action) {
-    const std::string watched = action.Body["friendOuidA"].AsText();
-    const std::string opponent = action.Body["friendOuidB"].AsText();
-    const HostedMatch* match = _matches.Find(watched);
-    if (!MayWatch(action.Ouid, opponent) || (match && match->OpponentOf(watched) != opponent))
-        return LocalBackend::Failure(ResultCode::BadParameters);
-    return InviteSpectator(action, watched, HostedMatch::Sight::BothHands);
-}
-
-JsonValue Matchmaker::InviteSpectator(const Action& action, const std::string& watched,
-                                      HostedMatch::Sight sight) const {
-    const HostedMatch* match = _matches.Find(watched);
-    // Nobody looks into the opponent's hand.
-    if (!MayWatch(action.Ouid, watched) || (match && match->HasPlayer(action.Ouid)))
-        return LocalBackend::Failure(ResultCode::BadParameters);
-    std::string id = action.Body["requestId"].AsText();
-    JsonValue answer = JsonValue().Set("requestId", id);
-    if (match)
-        answer.Set("gameReadyPlayerClient", match->InviteSpectator(watched, id, sight));
-    return answer;
-}
-
-JsonValue Matchmaker::FindOpponent(const Action& action) {
-    std::string other = action.Body["friendOuid"].AsText();
-    if (!IsFriend(action.Ouid, other))
-        return LocalBackend::Failure(ResultCode::BadParameters);
-    const HostedMatch* match = _matches.Find(other);
-    return JsonValue().Set("opponentOuid", match ? match->OpponentOf(other) : "");
 }
 
 // --- Matches ---
@@ -319,15 +268,15 @@ void Matchmaker::ForgetRequestOf(const std::string& ouid) {
 
 JsonValue Matchmaker::Rejoin(const Action& action) {
     ForgetRequestOf(action.Ouid);
-    if (const HostedMatch* match = _matches.Find(action.Ouid))
+    if (const HostedMatch* match = _matches->Find(action.Ouid))
         return JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
     return JsonValue()
-        .Set("hasMissedEnd", _matches.TakeMissedEnd(action.Ouid))
+        .Set("hasMissedEnd", _matches->TakeMissedEnd(action.Ouid))
         .Set("isLastDecided", _backend.State("accounts")[action.Ouid]["isLastMatchDecided"].AsBool());
 }
 
 JsonValue Matchmaker::DenyRejoin(const Action& action) {
-    if (HostedMatch* match = _matches.Find(action.Ouid))
+    if (HostedMatch* match = _matches->Find(action.Ouid))
         match->Concede(action.Ouid);
     return Done();
 }
@@ -339,7 +288,7 @@ void Matchmaker::Update() {
         player.WasAway |= !_backend.IsConnected(player.Ouid);
     while (StartNextMatch()) {
     }
-    _matches.Update();
+    _matches->Update();
 }
 
 bool Matchmaker::FitTogether(const Player& a, const Player& b) {
@@ -377,11 +326,13 @@ void Matchmaker::Start(const std::array<Player, 2>& players) {
     std::erase_if(_waiting, [&](const Player& waiting) {
         return waiting.Ouid == players[0].Ouid || waiting.Ouid == players[1].Ouid;
     });
-    _matches.Start(players);
+    _matches->Start(players);
 }
 
 const BackendPart matchmaking([](LocalBackend& backend) {
-    auto matchmaker = std::make_shared<Matchmaker>(backend);
+    auto matches = std::make_shared<RunningMatches>(backend);
+    Spectators::Connect(backend, matches);
+    auto matchmaker = std::make_shared<Matchmaker>(backend, matches);
     auto add = [&](std::string_view name, JsonValue (Matchmaker::*answer)(const Action& action)) {
         backend.ForPlayers(EndpointType::Matching, name,
                            [matchmaker, answer](const Action& action) { return (*matchmaker.*answer)(action); });
@@ -391,13 +342,10 @@ const BackendPart matchmaking([](LocalBackend& backend) {
     add("refresh", &Matchmaker::Refresh);
     add("cancel", &Matchmaker::Cancel);
     add("respondchallenge", &Matchmaker::AnswerChallenge);
-    add("spectate", &Matchmaker::Spectate);
-    add("dualspectate", &Matchmaker::SpectateBoth);
-    add("requestOpponent", &Matchmaker::FindOpponent);
     add("rejoin", &Matchmaker::Rejoin);
     add("rejoindeny", &Matchmaker::DenyRejoin);
     backend.InEachStep([matchmaker] { matchmaker->Update(); });
-    backend.HasMatches = [matchmaker] { return matchmaker->HasMatches(); };
+    backend.HasMatches = [matches] { return matches->HasAny(); };
 });
 
 }  // namespace
