@@ -12,40 +12,7 @@
 #include "services/core/BaseServicesFetch.h"
 #include "services/core/ServiceAction.h"
 #include "services/features/collection/ClientCardDataLookupProvider.h"
-#include "services/features/collection/InventoryDeck.h"
-
-struct InventoryListResponse : HTTPUtils::BaseResult {
-    DESCRIBED(InventoryListResponse, HTTPUtils::BaseResult)
-
-    struct CardTypeLoadable {
-        DESCRIBED(CardTypeLoadable)
-
-        int32_t typeHash = 0;
-        std::string typeName;
-        std::string exportCode;
-        int32_t numRegular = 0;
-        int32_t numPremium = 0;
-        bool regularSeen = false;
-        bool premiumSeen = false;
-        bool canCraft = false;
-        int32_t maxCopies = 0;
-        std::string rarity;
-        int32_t purchasePriceGems = 0;
-        int32_t sellPriceGems = 0;
-        int32_t premiumPurchasePriceGems = 0;
-        int32_t premiumSellPriceGems = 0;
-        int32_t alternateOfCardTypeHash = 0;
-        std::vector<std::string> colorSubTypes;
-    };
-    struct InventoryDescLoadable {
-        DESCRIBED(InventoryDescLoadable)
-
-        int32_t deckLimit = 0;
-        std::vector<Ptr<InventoryDeck>> decks;
-        std::vector<CardTypeLoadable> cardTypes;
-    };
-    InventoryDescLoadable inventory;
-};
+#include "services/features/collection/InventoryListResponse.h"
 
 // The player's cards and decks, and what the player does with them.
 class Inventory : public BaseServicesFetch<InventoryListResponse> {
@@ -151,9 +118,6 @@ private:
     void OnResponse(const InventoryListResponse& answer, Completed completed) override;
     Routine ProcessResponse(InventoryListResponse answer, Completed completed);
     void TakeInventory(const InventoryListResponse::InventoryDescLoadable& answer);
-    // Both throw for what cannot be shown.
-    Ptr<CardType> ReadCardType(const InventoryListResponse::CardTypeLoadable& entry);
-    CardTypes ReadCardTypes(const std::vector<InventoryListResponse::CardTypeLoadable>& answer);
     static void KeepStateOf(const CardType& before, CardType& now);
     void TakeSaved(const Ptr<Deck>& deck);
     static Ptr<Deck> MakeDeck(int64_t deckId, const std::string& storedName);
