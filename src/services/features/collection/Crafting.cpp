@@ -153,14 +153,16 @@ static std::function<bool()> WatchCopies(int32_t typeHash, bool isPremium) {
 
 // Tells those who show the collection. Decks that have changed, too, have to be fetched first.
 static void ShowCrafted(bool haveDecksChanged, const std::function<void(bool success)>& callback) {
-    auto shown = [callback] {
-        ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
-        callback(true);
-    };
-    if (haveDecksChanged)
-        return ServicesManager::Instance()->RefreshService(ServiceEnum::Inventory, shown);
+    auto services = ServicesManager::Instance();
+    if (haveDecksChanged) {
+        return services->RefreshService(ServiceEnum::Inventory, [callback] {
+            ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
+            callback(true);
+        });
+    }
+    services->RefreshService(ServiceEnum::Profile);
     PubSub::CreatePushNotification("inventory_refresh");
-    shown();
+    callback(true);
 }
 
 void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
