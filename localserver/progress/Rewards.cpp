@@ -82,7 +82,7 @@ JsonValue LevelUpReward(int32_t level) {
     using enum RewardRarity;
     constexpr int32_t LevelsToABetterOne = 5;
     if (level % LevelsToABetterOne != 0)
-        return Goods("cards_any", Book);
+        return Shown(Common, Goods("cards_any", Book));
     return JsonValue::List{Shown(Epic, Goods("SingleCardEpic", Book)), Shown(Epic, Money("gems", 50))};
 }
 
