@@ -23,7 +23,7 @@ public:
 
     // The next refresh is a full new period away, unless one is wanted at once.
     void ChangeRefreshRate(const RefreshPeriods& periods, Rate rate);
-    void RefreshImmediately() { _refreshTime = LongAgo; }
+    void RefreshImmediately() { _refreshTime = DateTime::SteadyUtcNow(); }
     // It may still have to wait for the rate limit.
     bool IsWanted() const { return DateTime::SteadyUtcNow() >= _refreshTime; }
     bool IsDue() const;
@@ -32,8 +32,6 @@ public:
 
 private:
     static constexpr DateTime Never{INT64_MAX};
-    // The current time would not do: it is not read in strict order, so the next reading may lie before it.
-    static constexpr DateTime LongAgo{0};
 
     DateTime _refreshTime = Never;
     DateTime _rateLimitTime;
