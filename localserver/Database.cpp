@@ -178,37 +178,43 @@ bool Database::Finish() {
 }
 
 void Database::WriteAgainAndAgain() {
-    std::unique_lock lock(_mutex);
-    while (!_isEnding || !_changes.empty() || !_waiting.empty()) {
-        const bool mayTry = Clock::now() >= _nextTry || _isEnding;
-        if (_waiting.empty() && (_changes.empty() || !mayTry)) {
-            if (_changes.empty())
-                _hasWork.wait(lock);
-            else
-                _hasWork.wait_until(lock, _nextTry);
-            continue;
-        }
-        Changes changes;
-        if (mayTry)
-            changes.swap(_changes);
-        auto waiting = std::exchange(_waiting, {});
-        _isWriting = true;
-        lock.unlock();
-        const bool isWritten = TryToWrite(changes);
-        lock.lock();
-        _isWriting = false;
-        if (!isWritten) {
-            // Newer ones count.
-            _changes.merge(changes);
-            _nextTry = Clock::now() + BetweenTries;
-        }
-        lock.unlock();
-        for (const auto& work : waiting)
-            work();
-        lock.lock();
-        if (!isWritten && _isEnding)
+    while (std::optional<Work> work = TakeWork()) {
+        const bool isWritten = TryToWrite(work->ToWrite);
+        EndWriting(isWritten ? Changes() : std::move(work->ToWrite));
+        for (const auto& next : work->Waiting)
+            next();
+        if (!isWritten && work->IsFinal)
             return;
     }
+}
+
+std::optional<Database::Work> Database::TakeWork() {
+    std::unique_lock lock(_mutex);
+    while (true) {
+        const bool mayTry = _isEnding || Clock::now() >= _nextTry;
+        if (!_waiting.empty() || (!_changes.empty() && mayTry)) {
+            _isWriting = true;
+            return Work{.ToWrite = mayTry ? std::exchange(_changes, {}) : Changes(),
+                        .Waiting = std::exchange(_waiting, {}),
+                        .IsFinal = _isEnding};
+        }
+        if (_isEnding)
+            return std::nullopt;
+        if (_changes.empty())
+            _hasWork.wait(lock);
+        else
+            _hasWork.wait_until(lock, _nextTry);
+    }
+}
+
+void Database::EndWriting(Changes unwritten) {
+    std::lock_guard lock(_mutex);
+    _isWriting = false;
+    if (unwritten.empty())
+        return;
+    // Newer ones count.
+    _changes.merge(unwritten);
+    _nextTry = Clock::now() + BetweenTries;
 }
 
 bool Database::TryToWrite(const Changes& changes) {

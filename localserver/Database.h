@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <thread>
@@ -31,7 +32,7 @@ struct DamagedFile : std::runtime_error {
 // waits for the disk.
 class Database {
 public:
-    // For file systems that have none. Nothing else may use the files then.
+    // For file systems without file locks. Nothing else may use the files then.
     static void WorkWithoutLocks() { _hasLocks = false; }
 
     // Throws with a sentence for whoever runs the backend when the file cannot be used. It stays as it is.
@@ -57,10 +58,21 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
+    // One round of the thread.
+    struct Work {
+        Changes ToWrite;
+        std::vector<std::function<void()>> Waiting;
+        // The database ends: what cannot be written now is lost.
+        bool IsFinal;
+    };
+
     static sqlite3* Open(const std::string& file);
     void Prepare();
     void Run(const std::string& statements);
     void WriteAgainAndAgain();
+    // Waits until there is some. None when the database ends and nothing is left.
+    std::optional<Work> TakeWork();
+    void EndWriting(Changes unwritten);
     bool TryToWrite(const Changes& changes);
     void Save(const Changes& changes);
 
@@ -69,14 +81,14 @@ private:
     const std::string _file;
     const std::unique_ptr<sqlite3, int (*)(sqlite3*)> _connection;
 
+    // Guards all that the database and its thread share, which stands below it.
     std::mutex _mutex;
     std::condition_variable _hasWork;
-    // These are shared with the thread.
     Changes _changes;
     std::vector<std::function<void()>> _waiting;
     bool _isWriting = false;
     bool _isEnding = false;
-    // After a failure.
+    // After a failure nothing is written until then.
     Clock::time_point _nextTry;
 
     std::atomic<bool> _isFailing = false;

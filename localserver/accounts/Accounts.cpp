@@ -34,19 +34,20 @@ JsonValue AnswerLink(bool isLinked) {
     return isLinked ? JsonValue() : LocalBackend::Failure(ResultCode::BadParameters);
 }
 
-JsonValue SignOnByDevice(LocalBackend& backend, const Action& action) {
-    std::string device = Text(action, "deviceId");
+// By one of the "devices" or "stores". Answers `unknown` when that has no account and the client wants no new one.
+JsonValue SignOnBy(LocalBackend& backend, const Action& action, std::string_view keys, const std::string& key,
+                   ResultCode unknown) {
     // All who send none would share an account.
-    if (device.empty())
+    if (key.empty())
         return LocalBackend::Failure(ResultCode::BadParameters);
-    std::string ouid = backend.State("devices")[device].AsText();
+    std::string ouid = backend.State(keys)[key].AsText();
     if (ouid.empty() && !action.Body["createAccount"].AsBool())
-        return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
+        return LocalBackend::Failure(unknown);
     if (ouid.empty()) {
         ouid = Accounts::Add(backend);
-        backend.ChangeState("devices", device) = ouid;
+        backend.ChangeState(keys, key) = ouid;
     }
-    return Sessions::Open(backend, ouid, device);
+    return Sessions::Open(backend, ouid, Text(action, "deviceId"));
 }
 
 JsonValue SignOnByName(LocalBackend& backend, const Action& action) {
@@ -71,17 +72,7 @@ void ConnectStore(LocalBackend& backend, const Store& store) {
         return identity.empty() ? "" : std::string(store.Identity) + ":" + identity;
     };
     backend.ForEverybody(EndpointType::Account, store.Login, [&backend, keyOf](const Action& action) {
-        const std::string key = keyOf(action);
-        if (key.empty())
-            return LocalBackend::Failure(ResultCode::BadParameters);
-        std::string ouid = backend.State("stores")[key].AsText();
-        if (ouid.empty() && !action.Body["createAccount"].AsBool())
-            return LocalBackend::Failure(ResultCode::OrvoAuthUnknownAccount);
-        if (ouid.empty()) {
-            ouid = Accounts::Add(backend);
-            backend.ChangeState("stores", key) = ouid;
-        }
-        return Sessions::Open(backend, ouid, Text(action, "deviceId"));
+        return SignOnBy(backend, action, "stores", keyOf(action), ResultCode::OrvoAuthUnknownAccount);
     });
     backend.ForPlayers(EndpointType::Account, store.Link, [&backend, keyOf](const Action& action) {
         return AnswerLink(Accounts::Link(backend, "stores", keyOf(action), action.Ouid));
@@ -89,7 +80,9 @@ void ConnectStore(LocalBackend& backend, const Store& store) {
 }
 
 const BackendPart accounts([](LocalBackend& backend) {
-    backend.ForEverybody(EndpointType::Account, "orvoDeviceIdLogin", &SignOnByDevice);
+    backend.ForEverybody(EndpointType::Account, "orvoDeviceIdLogin", [&backend](const Action& action) {
+        return SignOnBy(backend, action, "devices", Text(action, "deviceId"), ResultCode::DeviceIdNotFound);
+    });
     backend.ForEverybody(EndpointType::Account, "orvoUsernameAndPasswordLogin", &SignOnByName);
     for (const Store& store : Stores)
         ConnectStore(backend, store);
@@ -97,7 +90,7 @@ const BackendPart accounts([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Account, "orvoRefreshSession", [&backend](const Action& action) {
         // The same one: calls of the social services may be under way with it.
         std::string token = Sessions::Find(backend, action.Request).SocialToken;
-        return JsonValue().Set("timeToRefresh", 1800).Set("sessionToken", token);
+        return JsonValue().Set("timeToRefresh", Sessions::SecondsToRefresh).Set("sessionToken", token);
     });
     backend.ForPlayers(EndpointType::Account, "orvoDeviceIdMap", [&backend](const Action& action) {
         return AnswerLink(Accounts::Link(backend, "devices", Text(action, "deviceId"), action.Ouid));

@@ -7,17 +7,15 @@ namespace LocalServer {
 
 namespace {
 
-// One bit for each step of the first run, from bit 1 on.
-constexpr int OnboardingSteps = 40;
-constexpr int64_t AllOnboardingSteps = ((int64_t{1} << OnboardingSteps) - 1) << 1;
-
 void Give(LocalBackend& backend, const std::string& ouid, const JsonValue& grant) {
     JsonValue& account = backend.ChangeState("accounts", ouid);
     if (grant.Has("tester"))
         account.Set("allowTP", grant["tester"].AsBool());
     if (!grant["unlocked"].AsBool())
         return;
-    Profiles::AddOnboardingFlags(backend, ouid, AllOnboardingSteps);
+    // All of them.
+    using enum OnboardingProgressType;
+    Profiles::AddOnboardingFlags(backend, ouid, BitOf(Count) - BitOf(HasSeenIntroVideo));
     StoryProgress(backend, ouid, false).PassFirstRun();
 }
 

@@ -7,48 +7,43 @@
 
 namespace LocalServer {
 
-namespace {
-
-constexpr int SecondsToRefresh = 1800;
-constexpr size_t MostSessions = 8;
-
-}  // namespace
+// As clients get it.
+static JsonValue Describe(const std::string& ouid, const JsonValue& account, const JsonValue& session) {
+    const bool isGuest = account["username"].AsText().empty();
+    return JsonValue()
+        .Set("token", session["token"])
+        .Set("channel", "live")
+        .Set("sessionToken", session["socialToken"])
+        .Set("ouid", ouid)
+        .Set("nickname", account["nickname"])
+        .Set("orvoCountry", account["country"].AsText())
+        .Set("isAnonymousAccount", isGuest)
+        // The client invites only limited accounts to register.
+        .Set("isLimitedAccount", isGuest)
+        .Set("timeToRefresh", Sessions::SecondsToRefresh)
+        .Set("maxRefreshFailures", 3)
+        .Set("secondsBetweenRefreshFailures", 10)
+        .Set("allowTP", account["allowTP"].AsBool());
+}
 
 JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId) {
+    constexpr size_t MostSessions = 8;
     Grants::GiveWaiting(backend, ouid);
     JsonValue& account = backend.ChangeState("accounts", ouid);
-    bool isElsewhere = !account["device"].AsText().empty() && account["device"].AsText() != deviceId;
-    account.Set("device", deviceId);
-    std::string token = ouid + "." + Random::Guid();
-    std::string socialToken = ouid + "." + Random::Guid();
-
-    // The client's own calls may still be under way with the token before this one.
+    const std::string before = account["device"].AsText();
+    const JsonValue session = JsonValue()
+                                  .Set("token", ouid + "." + Random::Guid())
+                                  .Set("socialToken", ouid + "." + Random::Guid())
+                                  .Set("device", deviceId);
+    // Earlier ones stay: the client's own calls may still be under way with them.
     JsonValue::List sessions = account["sessions"].Items();
     if (sessions.size() >= MostSessions)
         sessions.erase(sessions.begin());
-    sessions.push_back(JsonValue().Set("token", token).Set("socialToken", socialToken).Set("device", deviceId));
-    account.Set("sessions", sessions);
-    if (isElsewhere)
+    sessions.push_back(session);
+    account.Set("device", deviceId).Set("sessions", sessions);
+    if (!before.empty() && before != deviceId)
         backend.Push(ouid, "logged_in_elsewhere", "{}");
-
-    JsonValue data;
-    data.Set("token", token);
-    data.Set("channel", "live");
-    data.Set("sessionToken", socialToken);
-    data.Set("ouid", ouid);
-    data.Set("nickname", account["nickname"]);
-    data.Set("orvoCountry", account["country"].AsText());
-    const bool isGuest = account["username"].AsText().empty();
-    data.Set("isAnonymousAccount", isGuest);
-    // The client invites only limited accounts to register.
-    data.Set("isLimitedAccount", isGuest);
-    data.Set("timeToRefresh", SecondsToRefresh);
-    data.Set("maxRefreshFailures", 3);
-    data.Set("secondsBetweenRefreshFailures", 10);
-    data.Set("allowTP", account["allowTP"].AsBool());
-    JsonValue answer;
-    answer.Set("data", data);
-    return answer;
+    return JsonValue().Set("data", Describe(ouid, account, session));
 }
 
 static Session FindBy(const LocalBackend& backend, std::string_view key, const std::string& token) {

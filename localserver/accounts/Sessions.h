@@ -19,6 +19,9 @@ struct Session {
 // Which client is signed on with which account. An account is in use on one device at a time.
 namespace Sessions {
 
+// When clients refresh a session.
+constexpr int SecondsToRefresh = 1800;
+
 // The answer to a successful sign-on.
 JsonValue Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId);
 Session Find(const LocalBackend& backend, const ServerRequest& request);

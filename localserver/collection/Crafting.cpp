@@ -12,40 +12,62 @@ namespace LocalServer {
 
 namespace {
 
-JsonValue Trade(LocalBackend& backend, const Action& action, bool isSale) {
-    Possessions owned(backend, action.Ouid);
-    Ptr<Card> card = Content().FindCardById(static_cast<int32_t>(action.Body["typeHash"].AsInt()));
-    const int64_t amount = action.Body["amount"].AsInt();
-    const bool isPremium = action.Body["isPremium"].AsBool();
-    if (!card || amount < 1)
-        return LocalBackend::Failure(ResultCode::BadParameters);
-    const int32_t id = card->ResourceId.Id;
-    const int64_t copies = isPremium ? owned.CopiesOf(id).Premium : owned.CopiesOf(id).Regular;
-    const CardPrices& prices = CardPrices::Of(*card);
-    const bool isKnown = owned.CopiesOf(id).Regular + owned.CopiesOf(id).Premium > 0;
-    const bool isForSale = card->CanBuy() || (card->CanBuyOncePurchased() && isKnown);
-    const int64_t mustStay = card->CanSell() ? 0 : card->MaxCopies;
-    if (isSale ? !CardPrices::CanBeMelted(*card) || amount > copies - mustStay
-               : !isForSale || amount > card->MaxCopies - copies)
-        return LocalBackend::Failure(ResultCode::BadParameters);
-    if (isSale)
-        owned.Add("gems", amount * prices.ForSale(isPremium));
-    else if (!owned.Spend("gems", amount * prices.ForPurchase(isPremium)))
-        return LocalBackend::Failure(ResultCode::ShopFailedPurchase);
-    owned.AddCards(id, isSale ? -amount : amount, isPremium);
-    if (!isSale)
-        QuestLog::Add(backend, action.Ouid, QuestGoalType::SoulSummonCards, amount);
+struct Order {
+    Ptr<Card> What;
+    bool IsPremium;
+    int64_t Amount;
+};
+
+Order OrderOf(const Action& action) {
+    return {.What = Content().FindCardById(static_cast<int32_t>(action.Body["typeHash"].AsInt())),
+            .IsPremium = action.Body["isPremium"].AsBool(),
+            .Amount = action.Body["amount"].AsInt()};
+}
+
+int64_t MostToBuy(const Card& card, CardCopies owned, bool isPremium) {
+    const bool isForSale = card.CanBuy() || (card.CanBuyOncePurchased() && owned.Total() > 0);
+    return isForSale ? card.MaxCopies - owned.Of(isPremium) : 0;
+}
+
+int64_t MostToSell(const Card& card, CardCopies owned, bool isPremium) {
+    const int64_t mustStay = card.CanSell() ? 0 : card.MaxCopies;
+    return CardPrices::CanBeMelted(card) ? owned.Of(isPremium) - mustStay : 0;
+}
+
+JsonValue Describe(const Possessions& owned, int32_t card) {
     return JsonValue()
-        .Set("cardTypeHash", id)
+        .Set("cardTypeHash", card)
         .Set("gems", owned.Amount("gems"))
-        .Set("numRegular", owned.CopiesOf(id).Regular)
-        .Set("numPremium", owned.CopiesOf(id).Premium)
-        .Set("ghostedChange", PlayerDecks(backend, action.Ouid).Hold(id));
+        .Set("numRegular", owned.CopiesOf(card).Regular)
+        .Set("numPremium", owned.CopiesOf(card).Premium)
+        .Set("ghostedChange", PlayerDecks(owned.Backend(), owned.Ouid()).Hold(card));
+}
+
+JsonValue Purchase(LocalBackend& backend, const Action& action) {
+    Possessions owned(backend, action.Ouid);
+    const auto [card, isPremium, amount] = OrderOf(action);
+    if (!card || amount < 1 || amount > MostToBuy(*card, owned.CopiesOf(card->ResourceId.Id), isPremium))
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    if (!owned.Spend("gems", amount * CardPrices::Of(*card).ForPurchase(isPremium)))
+        return LocalBackend::Failure(ResultCode::ShopFailedPurchase);
+    owned.AddCards(card->ResourceId.Id, amount, isPremium);
+    QuestLog::Add(backend, action.Ouid, QuestGoalType::SoulSummonCards, amount);
+    return Describe(owned, card->ResourceId.Id);
+}
+
+JsonValue Sell(LocalBackend& backend, const Action& action) {
+    Possessions owned(backend, action.Ouid);
+    const auto [card, isPremium, amount] = OrderOf(action);
+    if (!card || amount < 1 || amount > MostToSell(*card, owned.CopiesOf(card->ResourceId.Id), isPremium))
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    owned.Add("gems", amount * CardPrices::Of(*card).ForSale(isPremium));
+    owned.AddCards(card->ResourceId.Id, -amount, isPremium);
+    return Describe(owned, card->ResourceId.Id);
 }
 
 // What stays of one card. The kind that is not to be sold fills the deck first.
-Possessions::Copies Kept(Possessions::Copies owned, int64_t most, const std::string& priority) {
-    Possessions::Copies kept{std::min(owned.Regular, most), std::min(owned.Premium, most)};
+CardCopies Kept(CardCopies owned, int64_t most, const std::string& priority) {
+    CardCopies kept{std::min(owned.Regular, most), std::min(owned.Premium, most)};
     if (priority == "nonPremiums")
         kept.Regular = std::min(kept.Regular, most - kept.Premium);
     else if (priority == "premiums")
@@ -77,10 +99,8 @@ JsonValue SellExtras(LocalBackend& backend, const Action& action) {
 }
 
 const BackendPart crafting([](LocalBackend& backend) {
-    backend.ForPlayers(EndpointType::Crafting, "purchase",
-                       [&backend](const Action& action) { return Trade(backend, action, false); });
-    backend.ForPlayers(EndpointType::Crafting, "sell",
-                       [&backend](const Action& action) { return Trade(backend, action, true); });
+    backend.ForPlayers(EndpointType::Crafting, "purchase", &Purchase);
+    backend.ForPlayers(EndpointType::Crafting, "sell", &Sell);
     backend.ForPlayers(EndpointType::Crafting, "soulTrapExtras", &SellExtras);
 });
 

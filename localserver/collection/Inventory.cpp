@@ -11,7 +11,7 @@ namespace LocalServer {
 
 namespace {
 
-JsonValue Describe(const Card& card, Possessions::Copies owned, const JsonValue& seen) {
+JsonValue Describe(const Card& card, CardCopies owned, const JsonValue& seen) {
     const CardPrices& prices = CardPrices::Of(card);
     JsonValue colors{JsonValue::List()};
     for (CardSubtype subtype : card.Subtypes) {
@@ -25,7 +25,7 @@ JsonValue Describe(const Card& card, Possessions::Copies owned, const JsonValue&
         .Set("numPremium", owned.Premium)
         .Set("regularSeen", seen["regular"].AsBool())
         .Set("premiumSeen", seen["premium"].AsBool())
-        .Set("canCraft", card.CanBuy() || (owned.Regular + owned.Premium > 0 && CardPrices::CanBeMelted(card)))
+        .Set("canCraft", card.CanBuy() || (owned.Total() > 0 && CardPrices::CanBeMelted(card)))
         .Set("maxCopies", card.MaxCopies)
         .Set("rarity", ToString(card.Rarity))
         .Set("purchasePriceGems", prices.Purchase)

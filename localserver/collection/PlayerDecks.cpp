@@ -128,10 +128,7 @@ JsonValue PlayerDecks::DescribeWithLocked() const {
     constexpr int64_t FirstLockedId = 1'000'000;
     JsonValue decks = Describe();
     for (int64_t id = FirstLockedId; const Ptr<DeckInfo>& preset : Content().DeckInfo) {
-        auto isOwned = [&](const DeckInfo::CardInfo& card) {
-            const auto owned = _owned.CopiesOf(card.Id);
-            return owned.Regular + owned.Premium >= card.Count;
-        };
+        auto isOwned = [&](const DeckInfo::CardInfo& card) { return _owned.CopiesOf(card.Id).Total() >= card.Count; };
         if (preset->StartsLocked && !std::ranges::all_of(preset->Cards, isOwned))
             decks.Append(DeckOf(*preset, id).Set("hasBeenSeen", true).Set("isValid", false).Set("isLocked", true));
         id++;
@@ -147,8 +144,7 @@ bool PlayerDecks::Hold(int32_t card) const {
 }
 
 void PlayerDecks::ReplaceSold(int32_t card) {
-    const auto [ownedRegular, ownedPremium] = _owned.CopiesOf(card);
-    auto replaceable = [](int64_t missing, int64_t spare) { return std::max<int64_t>(0, std::min(missing, spare)); };
+    const CardCopies owned = _owned.CopiesOf(card);
     JsonValue::List decks = Decks();
     for (JsonValue& deck : decks) {
         // Those of events need no owned cards.
@@ -158,10 +154,8 @@ void PlayerDecks::ReplaceSold(int32_t card) {
         for (JsonValue& line : lines) {
             if (line["typeHash"].AsInt() != card)
                 continue;
-            const int64_t regular = line["numRegular"].AsInt(), premium = line["numPremium"].AsInt();
-            const int64_t toPremium = replaceable(regular - ownedRegular, ownedPremium - premium) -
-                                      replaceable(premium - ownedPremium, ownedRegular - regular);
-            line.Set("numRegular", regular - toPremium).Set("numPremium", premium + toPremium);
+            const CardCopies held = ReplaceMelted({line["numRegular"].AsInt(), line["numPremium"].AsInt()}, owned);
+            line.Set("numRegular", held.Regular).Set("numPremium", held.Premium);
         }
         deck.Set("cards", std::move(lines));
     }

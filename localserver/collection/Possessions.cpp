@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Text.h"
+#include "services/core/OnboardingProgress.h"
 
 namespace LocalServer {
 
@@ -33,7 +34,7 @@ bool Possessions::Spend(std::string_view currency, int64_t amount) {
     return true;
 }
 
-auto Possessions::CopiesOf(int32_t card) const -> Copies {
+CardCopies Possessions::CopiesOf(int32_t card) const {
     const JsonValue& copies = Cards()[std::to_string(card)];
     return {copies["regular"].AsInt(), copies["premium"].AsInt()};
 }
@@ -73,7 +74,8 @@ void Possessions::AddPackages(std::string_view bundleKey, int64_t count) {
 }
 
 bool Possessions::IsShopOpen() const {
-    return _backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & IsShopLessonOver;
+    return _backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() &
+           BitOf(OnboardingProgressType::IsShopTutorialComplete);
 }
 
 void Possessions::GivePackages(std::string_view bundleKey, int64_t count) {

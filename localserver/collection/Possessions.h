@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "config/cards/CardCopies.h"
 #include "localserver/LocalBackend.h"
 
 namespace LocalServer {
@@ -28,19 +29,14 @@ public:
 
     // --- Cards, by the id of their content ---
 
-    struct Copies {
-        int64_t Regular = 0;
-        int64_t Premium = 0;
-    };
-    Copies CopiesOf(int32_t card) const;
+    CardCopies CopiesOf(int32_t card) const;
     void AddCards(int32_t card, int64_t count, bool isPremium);
     // {"-724377659": {"regular": 2, "premium": 1}}
     const JsonValue& Cards() const { return Owned()["cards"]; }
 
-    enum class Reason : uint8_t { Gift, Purchase };
-
     // --- Cosmetics, by category and key ---
 
+    enum class Reason : uint8_t { Gift, Purchase };
     // As the client knows it: the card back "Hearth", as older state files and offers name it, is "cardback_hearth".
     static std::string ItemKey(std::string_view category, std::string_view key);
     bool HasItem(std::string_view category, std::string_view key) const;
@@ -56,8 +52,6 @@ public:
     bool IsShopOpen() const;
     // Those that are no purchase wait until the lesson about the shop, in which the player buys one, is over.
     void GivePackages(std::string_view bundleKey, int64_t count);
-    // Among the account's "onboardingProgressFlags".
-    static constexpr int64_t IsShopLessonOver = int64_t{1} << 32;
     // With some for a start.
     void EndShopLesson();
 

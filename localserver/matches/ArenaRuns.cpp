@@ -1,13 +1,12 @@
 #include "localserver/matches/ArenaRuns.h"
 
 #include <algorithm>
-#include <map>
 
 #include "base/MurmurHash3.h"
-#include "base/Random.h"
 #include "config/modes/VersusArenaRules.h"
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"
+#include "localserver/matches/ArenaOffers.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/progress/QuestLog.h"
 
@@ -29,106 +28,10 @@ struct Price {
 };
 constexpr Price Prices[] = {{"gold", 150}, {"tickets", 1}};
 
-constexpr size_t OffersAtATime = 3;
 constexpr int64_t LowestRank = 9;
 
 const SoloArenaConstants& Rules() {
     return Content().SoloArenaData->Constants;
-}
-
-template <class List>
-const auto& AnyOf(const List& list) {
-    return list.at(static_cast<size_t>(Random::Below(static_cast<int>(list.size()))));
-}
-
-// Different ones.
-JsonValue::List Draw(JsonValue::List from) {
-    JsonValue::List drawn;
-    while (drawn.size() < OffersAtATime && !from.empty()) {
-        auto place = from.begin() + Random::Below(static_cast<int>(from.size()));
-        drawn.push_back(*place);
-        from.erase(place);
-    }
-    return drawn;
-}
-
-JsonValue::List OfferClasses() {
-    JsonValue::List classes;
-    for (const Ptr<ArenaClass>& arenaClass : Content().SoloArenaData->ArenaClasses)
-        classes.push_back(arenaClass->ResourceId.Id);
-    return Draw(classes);
-}
-
-// Of one rarity, so that the choice is no question of worth, and no second copy of a unique card.
-JsonValue::List OfferCards(const ArenaClass& arenaClass, const JsonValue::List& deck) {
-    auto fits = [&](CardSubtype attribute) {
-        return !SubtypeUtils::IsColorSubtype(attribute) || attribute == CardSubtype::Neutral ||
-               std::ranges::find(arenaClass.Colors, attribute) != arenaClass.Colors.end();
-    };
-    std::map<CardRarity, JsonValue::List> byRarity;
-    for (const Ptr<CardSet>& set : Content().CardCollection) {
-        for (const Ptr<Card>& card : set->Cards) {
-            const bool isTaken = card->Unique && std::ranges::find(deck, JsonValue(card->ResourceId.Id)) != deck.end();
-            if (card->Production && card->Source == CardSource::Normal && !card->InvalidArenaPick && !isTaken &&
-                std::ranges::all_of(card->Subtypes, fits))
-                byRarity[card->Rarity].push_back(card->ResourceId.Id);
-        }
-    }
-    constexpr CardRarity Rarities[] = {CardRarity::Common, CardRarity::Common, CardRarity::Rare,
-                                       CardRarity::Rare,   CardRarity::Epic,   CardRarity::Legendary};
-    const JsonValue::List& chosen = byRarity[Rarities[Random::Below(std::size(Rarities))]];
-    // Some classes have few legendary cards.
-    return Draw(chosen.size() < OffersAtATime ? byRarity[CardRarity::Common] : chosen);
-}
-
-// One who plays that deck, and if possible is not met yet.
-int32_t PickAvatar(const CustomDeck& deck, const std::vector<int32_t>& met) {
-    std::vector<UniqueResourceReference> others = deck.ValidAvatars;
-    std::erase_if(others, [&](const UniqueResourceReference& avatar) {
-        return std::ranges::find(met, avatar.resourceId) != met.end();
-    });
-    if (others.empty())
-        others = deck.ValidAvatars;
-    return others.empty() ? 0 : AnyOf(others).resourceId;
-}
-
-// The last one is the boss.
-JsonValue::List MakeOpponents() {
-    const SoloArenaData& arena = *Content().SoloArenaData;
-    const int bossPlace = Rules().TotalNumMatches - 1;
-    const int32_t boss = AnyOf(arena.BossScenarios).resourceId;
-    const bool hasFeature = !arena.FeatureMatches.empty() && Random::Below(100) < Rules().FeatureMatchChancePerRun;
-    const int featuredPlace = hasFeature ? Random::Below(bossPlace) : -1;
-    const int32_t featured = hasFeature ? AnyOf(arena.FeatureMatches).Scenario.resourceId : 0;
-    std::vector<int32_t> met;
-    for (int32_t id : {boss, featured}) {
-        if (Ptr<Scenario> scenario = FindById(Content().Scenarios, id))
-            met.push_back(scenario->AiOpponent.resourceId);
-    }
-
-    std::vector<Ptr<CustomDeck>> unmet;
-    JsonValue::List matches;
-    for (int i = 0; i <= bossPlace; i++) {
-        if (unmet.empty())
-            std::ranges::copy_if(Content().CustomDecks, std::back_inserter(unmet), &CustomDeck::AvailableInArena);
-        const Ptr<CustomDeck> deck = AnyOf(unmet);
-        std::erase(unmet, deck);
-        const int32_t bossHere = i == bossPlace ? boss : 0, featuredHere = i == featuredPlace ? featured : 0;
-        // A scenario brings its own opponent and lanes.
-        const Ptr<Scenario> scenario = FindById(Content().Scenarios, bossHere ? bossHere : featuredHere);
-        const int32_t avatar = scenario ? scenario->AiOpponent.resourceId : PickAvatar(*deck, met);
-        met.push_back(avatar);
-        CardLaneType lane = scenario ? CardLaneType::Default : AnyOf(arena.PossibleLanes);
-        matches.push_back(JsonValue()
-                              .Set("orderIndex", i)
-                              .Set("avatarTypeHash", avatar)
-                              .Set("scenarioTypeHash", i == bossPlace ? boss : 0)
-                              .Set("featuredMatchTypeHash", i == featuredPlace ? featured : 0)
-                              .Set("laneTypeHash1", MurmurHash3::Hash("Default"))
-                              .Set("laneTypeHash2", MurmurHash3::Hash(ToString(lane)))
-                              .Set("deckTypeHash", deck->ResourceId.Id));
-    }
-    return matches;
 }
 
 // The first one takes all results. Clients tell by their number how many wins there are to be had.
@@ -150,8 +53,9 @@ void KeepRank(LocalBackend& backend, const std::string& ouid, const Kind& kind, 
     backend.ChangeState("accounts", ouid).Member("arenaRanks").Set(kind.Name, rank);
 }
 
-// --- One run. Kept as clients get it, without what follows from the rest ---
+// --- One run ---
 
+// Kept as clients get it, but for the fields that `Describe` works out.
 class Run {
 public:
     Run(LocalBackend& backend, std::string ouid, const Kind& kind)
@@ -171,8 +75,8 @@ public:
     void Begin() {
         _run = JsonValue()
                    .Set("arenaType", std::string(_kind.Name))
-                   .Set("potentialClassTypeHashes", OfferClasses())
-                   .Set("matches", IsSolo() ? MakeOpponents() : MakeRivals());
+                   .Set("potentialClassTypeHashes", ArenaOffers::Classes())
+                   .Set("matches", IsSolo() ? ArenaOffers::Opponents() : MakeRivals());
     }
 
     bool SelectClass(const JsonValue& id) {
@@ -217,13 +121,10 @@ public:
         _run.Set("isCompleted", true);
         QuestLog::Add(_backend, _ouid,
                       IsSolo() ? QuestGoalType::CompleteSoloArenas : QuestGoalType::CompleteVersusArenas);
-        // As clients number them.
-        enum Container { Bag = 1, Box = 9 };
         auto box = [](const char* bundle) {
-            return JsonValue().Set("bundleKey", bundle).Set("bundleCount", 1).Set("rewardContainerType", Box);
+            return PendingRewards::Goods(bundle, RewardContainerType::Box).Set("bundleCount", 1);
         };
-        JsonValue::List rewards{JsonValue().Set("gold", GoldPerWin * (1 + Sum("wins"))).Set("rewardContainerType", Bag),
-                                box("cardpack_core")};
+        JsonValue::List rewards{PendingRewards::Money("gold", GoldPerWin * (1 + Sum("wins"))), box("cardpack_core")};
         constexpr const char* Trophy = "cardback_clockwork";
         if (IsAllWon() && !Possessions(_backend, _ouid).HasItem("cardback", Trophy))
             rewards.push_back(box(Trophy));
@@ -290,7 +191,7 @@ private:
         Ptr<ArenaClass> arenaClass = FindById(Content().SoloArenaData->ArenaClasses, chosen);
         bool isDue = Phase() == CardSelection && arenaClass;
         _run.Set("cardSelectionTypeHashes",
-                 isDue ? OfferCards(*arenaClass, _run["cardTypeHashes"].Items()) : JsonValue::List());
+                 isDue ? ArenaOffers::Cards(*arenaClass, _run["cardTypeHashes"].Items()) : JsonValue::List());
     }
 
     bool HasRewards() const {

@@ -9,7 +9,6 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "match/protocol/TcpNetworkServer.h"
-#include "rules/host/MatchConfiguration.h"
 
 namespace LocalServer {
 
@@ -68,42 +67,50 @@ DeckDifficulty FindDifficulty(const JsonValue& request) {
     return static_cast<DeckDifficulty>(std::clamp<int64_t>(request["aiDifficulty"].AsInt() - 1, 0, Hardest));
 }
 
+MatchPlayers::Role RoleOfComputer(const HostedMatch::Player& against) {
+    return {.Scenario = GameManager::Instance().FindScenario(FindScenarioId(against)),
+            .DeckId = Number(against.ArenaOpponent["deckTypeHash"]),
+            .OpponentId = Number(against.ArenaOpponent["avatarTypeHash"]),
+            .Difficulty = FindDifficulty(against.Request),
+            .IsForEvent = against.Request["matchMode"].AsInt() == static_cast<int64_t>(MatchMode::EventBattle)};
+}
+
 }  // namespace
 
 HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::array<Player, 2>& players)
     : _id(Random::Guid()), _port(door->Port()), _players(players) {
-    const JsonValue& request = _players[0].Request;
+    const Player& first = _players[0];
     // Who knows the seed knows both decks.
-    const int32_t seed = _players[0].MayCheat ? Number(request["matchSeed"]) : 0;
+    const int32_t seed = first.MayCheat ? Number(first.Request["matchSeed"]) : 0;
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(seed ? seed : Random::Below(INT32_MAX));
-    start.ScenarioId = FindScenarioId(_players[0]);
-    if (auto lanes = ArenaRuns::FindLanes(_players[0].ArenaOpponent); !lanes.empty())
+    start.ScenarioId = FindScenarioId(first);
+    if (auto lanes = ArenaRuns::FindLanes(first.ArenaOpponent); !lanes.empty())
         MatchConfiguration::AddCustomLanesToStartInfo(lanes, {}, {}, {}, start);
-    start.MatchMode = static_cast<MatchMode>(Number(request["matchMode"]));
-    start.MatchType = static_cast<MatchType>(Number(request["matchType"]));
+    start.MatchMode = static_cast<MatchMode>(Number(first.Request["matchMode"]));
+    start.MatchType = static_cast<MatchType>(Number(first.Request["matchType"]));
     if (_players[1].Ouid.empty())
-        _players[1].Description = MatchPlayers::MakeComputer(
-            GameManager::Instance().FindScenario(start.ScenarioId).Get(),
-            Number(_players[0].ArenaOpponent["deckTypeHash"]), Number(_players[0].ArenaOpponent["avatarTypeHash"]),
-            FindDifficulty(request), *start.RandomNumberGenerator, start.MatchMode == MatchMode::EventBattle);
-    for (size_t seat = 0; seat < _players.size(); seat++) {
-        const Player& player = _players[seat];
-        const SeatKeys& keys = _keys[seat];
-        start.Users[seat] = {.EncryptionKey = {keys.Players.begin(), keys.Players.end()},
-                             .ObserverEncryptionKey = {keys.Spectators.begin(), keys.Spectators.end()},
-                             .Type = player.Ouid.empty() ? PlayerType::AiOpponent : PlayerType::Normal,
-                             .SecretKey = player.RequestId,
-                             .SpectatorKey = keys.SpectatorId,
-                             .CustomDeck = player.Description,
-                             .RetryInfo = player.Ouid.empty() ? nullptr : DescribeRequest(player.Request),
-                             .Rank = player.Rank,
-                             .AllowTP = player.MayCheat};
-    }
+        _players[1].Description = MatchPlayers::MakeComputer(RoleOfComputer(first), *start.RandomNumberGenerator);
+    start.Users = {UserAt(0), UserAt(1)};
     _host.SetUseChallengeTurnTimers(start.MatchType == MatchType::Challenge &&
-                                    request["useChallengeTurnTimers"].AsBool());
+                                    first.Request["useChallengeTurnTimers"].AsBool());
     _host.OnMatchStart = [this](auto...) { _hasBegun = true; };
     _host.Start(std::move(door), start);
+}
+
+MatchConfiguration::User HostedMatch::UserAt(size_t seat) const {
+    const Player& player = _players[seat];
+    const SeatKeys& keys = _keys[seat];
+    const bool isComputer = player.Ouid.empty();
+    return {.EncryptionKey = {keys.Players.begin(), keys.Players.end()},
+            .ObserverEncryptionKey = {keys.Spectators.begin(), keys.Spectators.end()},
+            .Type = isComputer ? PlayerType::AiOpponent : PlayerType::Normal,
+            .SecretKey = player.RequestId,
+            .SpectatorKey = keys.SpectatorId,
+            .CustomDeck = player.Description,
+            .RetryInfo = isComputer ? nullptr : DescribeRequest(player.Request),
+            .Rank = player.Rank,
+            .AllowTP = player.MayCheat};
 }
 
 void HostedMatch::Update() {

@@ -10,6 +10,7 @@
 #include "base/Random.h"
 #include "localserver/matches/MatchPlayers.h"
 #include "match/protocol/ZAVOEncryption.h"
+#include "rules/host/MatchConfiguration.h"
 #include "rules/host/Simulation.h"
 
 namespace LocalServer {
@@ -73,6 +74,8 @@ private:
         ZAVOEncryption::Key Spectators = ZAVOEncryption::GenerateKey();
         std::string SpectatorId = Random::Guid();
     };
+    MatchConfiguration::User UserAt(size_t seat) const;
+    // The number of seats when the account has none.
     size_t FindSeat(const std::string& ouid) const;
     PlayerUniqueId IdOf(const std::string& ouid) const;
     bool IsThere(const Player& player) const;

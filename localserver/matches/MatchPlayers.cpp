@@ -34,15 +34,13 @@ void PlayAs(CcgRpc::PlayerDescription& computer, const AiOpponent& opponent) {
     Wear(computer, "avatar", opponent.ResourceId.UniqueName);
 }
 
-}  // namespace
-
-static bool BringsDeck(const JsonValue& request) {
+bool BringsDeck(const JsonValue& request) {
     const std::string name = request["campaignData"]["scenarioName"].AsText();
     const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(UniqueResourceId::FromName(name).Id);
     return scenario && !scenario->ScenarioAllowsUserDeckSelection();
 }
 
-static JsonValue FindOwnDeck(PlayerDecks decks, int64_t deckId) {
+JsonValue FindOwnDeck(PlayerDecks decks, int64_t deckId) {
     decks.GiveStart();
     const JsonValue all = decks.Describe();
     auto deck =
@@ -52,6 +50,8 @@ static JsonValue FindOwnDeck(PlayerDecks decks, int64_t deckId) {
     // One for an event may hold cards that the player doesn't own.
     return JsonValue(*deck).Set("isValid", (*deck)["isValid"].AsBool() && !deck->Has("eventId"));
 }
+
+}  // namespace
 
 JsonValue MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request) {
     switch (static_cast<MatchMode>(request["matchMode"].AsInt())) {
@@ -90,27 +90,28 @@ MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const st
     return player;
 }
 
-MatchPlayers::Description MatchPlayers::MakeComputer(const Scenario* scenario, int32_t deckId, int32_t opponentId,
-                                                     DeckDifficulty difficulty, RandomIntegerGenerator& random,
-                                                     bool isForEvent) {
+MatchPlayers::Description MatchPlayers::MakeComputer(const Role& role, RandomIntegerGenerator& random) {
     const GameConfiguration& content = *GameManager::Instance().Config;
     auto player = std::make_shared<CcgRpc::PlayerDescription>();
-    if (Ptr<AiOpponent> named = scenario ? FindById(content.AiOpponents, scenario->AiOpponent.resourceId) : nullptr) {
-        // The scenario brings the deck, too.
-        PlayAs(*player, *named);
-    } else if (Ptr<CustomDeck> deck = deckId ? FindById(content.CustomDecks, deckId)
-                                             : content.PickRandomPracticeDeck(difficulty, random)) {
-        auto version = std::ranges::find(deck->Decks, difficulty, &PresetDeck::Difficulty);
-        for (const DeckCardInfo& line : version == deck->Decks.end() ? deck->Decks.at(0).Cards : version->Cards) {
-            Ptr<Card> card = GameManager::Instance().GetCard(line.Id);
-            if (!isForEvent || (card && EventDeckRules::Allow(*card)))
-                AddCards(*player, line.Id, line.Count, false);
-        }
-        if (Ptr<AiOpponent> chosen = FindById(content.AiOpponents, opponentId))
-            PlayAs(*player, *chosen);
-        else
-            CustomDeckUtilities::SetAIAvatarData(*player, random, deck.Get());
+    const int32_t named = role.Scenario ? role.Scenario->AiOpponent.resourceId : 0;
+    if (Ptr<AiOpponent> opponent = FindById(content.AiOpponents, named)) {
+        PlayAs(*player, *opponent);
+        return player;
     }
+    Ptr<CustomDeck> deck = role.DeckId ? FindById(content.CustomDecks, role.DeckId)
+                                       : content.PickRandomPracticeDeck(role.Difficulty, random);
+    if (!deck)
+        return player;
+    auto version = std::ranges::find(deck->Decks, role.Difficulty, &PresetDeck::Difficulty);
+    for (const DeckCardInfo& line : version == deck->Decks.end() ? deck->Decks.at(0).Cards : version->Cards) {
+        Ptr<Card> card = GameManager::Instance().GetCard(line.Id);
+        if (!role.IsForEvent || (card && EventDeckRules::Allow(*card)))
+            AddCards(*player, line.Id, line.Count, false);
+    }
+    if (Ptr<AiOpponent> opponent = FindById(content.AiOpponents, role.OpponentId))
+        PlayAs(*player, *opponent);
+    else
+        CustomDeckUtilities::SetAIAvatarData(*player, random, deck.Get());
     return player;
 }
 

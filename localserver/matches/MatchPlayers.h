@@ -24,10 +24,18 @@ using Description = std::shared_ptr<const CcgRpc::PlayerDescription>;
 JsonValue FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request);
 // With the quests that the match may count for.
 Description Describe(LocalBackend& backend, const std::string& ouid, const JsonValue& deck);
-// Whom the scenario names, or else that opponent with that deck. Without them, one of those who are there for practice.
-// In an event, without the cards that it forbids.
-Description MakeComputer(const Scenario* scenario, int32_t deckId, int32_t opponentId, DeckDifficulty difficulty,
-                         RandomIntegerGenerator& random, bool isForEvent = false);
+// Whom the computer plays.
+struct Role {
+    // May name an opponent, and brings the deck then.
+    Ptr<::Scenario> Scenario;
+    // Else these. 0: one of those who are there for practice.
+    int32_t DeckId = 0;
+    int32_t OpponentId = 0;
+    DeckDifficulty Difficulty = {};
+    // Leaves out the cards that the event forbids.
+    bool IsForEvent = false;
+};
+Description MakeComputer(const Role& role, RandomIntegerGenerator& random);
 // What others see of the player.
 std::string AvatarOf(const Description& player);
 

@@ -47,6 +47,7 @@ bool IsVersus(const HostedMatch::Player& player) {
 void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon) {
     const std::string& ouid = player.Ouid;
     constexpr int VictoriesForABag = 3;
+    constexpr int GoldInTheBag = 30;
     constexpr int GoldForVictory = 15;
     constexpr int MostGoldADay = 180;
     constexpr int Experience = 10;
@@ -55,7 +56,7 @@ void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon
         passes[0].Set("gold", GoldForVictory);
         backend.ChangeState("accounts", ouid).Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
         if (IsVersus(player) && Ranks(backend, ouid).VersusWins() % VictoriesForABag == 0)
-            passes.push_back(JsonValue().Set("gold", 30).Set("rewardContainerType", 1));
+            passes.push_back(PendingRewards::Money("gold", GoldInTheBag));
     }
     PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, passes);
 }

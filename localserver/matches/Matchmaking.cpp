@@ -1,23 +1,23 @@
 #include <algorithm>
+#include <array>
 #include <memory>
 #include <vector>
 
-#include "base/Log.h"
 #include "base/Random.h"
 #include "base/Stopwatch.h"
 #include "config/GameManager.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventRuns.h"
-#include "localserver/matches/MatchResults.h"
 #include "localserver/matches/Ranks.h"
+#include "localserver/matches/RunningMatches.h"
+#include "localserver/matches/Spectators.h"
 #include "localserver/progress/StoryProgress.h"
 #include "localserver/social/Relations.h"
-#include "match/protocol/TcpNetworkServer.h"
 
 namespace LocalServer {
 
-// Who asks for a match waits for another player, or plays the computer at once. Matches end with the backend.
+// Who asks for a match waits for another player, or plays the computer at once.
 
 namespace {
 
@@ -43,21 +43,18 @@ void LoadRules() {
 
 class Matchmaker {
 public:
-    explicit Matchmaker(LocalBackend& backend) : _backend(backend) {}
+    Matchmaker(LocalBackend& backend, std::shared_ptr<RunningMatches> matches)
+        : _backend(backend), _matches(std::move(matches)) {}
 
     JsonValue Reserve(const Action& action);
     JsonValue Add(const Action& action);
     JsonValue Refresh(const Action& action);
     JsonValue Cancel(const Action& action);
     JsonValue AnswerChallenge(const Action& action);
-    JsonValue Spectate(const Action& action);
-    JsonValue SpectateBoth(const Action& action);
-    JsonValue FindOpponent(const Action& action);
     JsonValue Rejoin(const Action& action);
     JsonValue DenyRejoin(const Action& action);
 
     void Update();
-    bool HasMatches() const { return !_matches.empty(); }
 
 private:
     using Player = HostedMatch::Player;
@@ -77,26 +74,24 @@ private:
     }
     static bool FitTogether(const Player& a, const Player& b);
 
-    bool IsFriend(const std::string& own, const std::string& other) const;
-    bool MayWatch(const std::string& own, const std::string& watched) const;
-    JsonValue InviteSpectator(const Action& action, const std::string& watched, HostedMatch::Sight sight) const;
-    // The one that the account plays now, or none.
-    HostedMatch* FindMatch(const std::string& ouid) const;
+    // The one whose id the action names, if it is the player's own.
+    std::vector<WaitingPlayer>::iterator FindRequest(const Action& action);
     void ForgetRequestOf(const std::string& ouid);
     bool HasRightOpponent(const Player& player) const;
+    bool HasReachedStory(const Player& player) const;
     ResultCode Check(const Player& player) const;
+    ResultCode CheckChallenge(const Player& player) const;
     void Challenge(const Player& player);
     void EndLostChallenges();
     void Send(const std::string& from, const std::string& to, const std::string& type);
 
     bool StartNextMatch();
-    void Start(std::array<Player, 2> players);
+    void Start(const std::array<Player, 2>& players);
 
     LocalBackend& _backend;
     // One of each account, in the order in which they came. Those without a request have only reserved its id.
     std::vector<WaitingPlayer> _waiting;
-    std::shared_ptr<TcpNetworkServer> _door;
-    std::vector<std::unique_ptr<HostedMatch>> _matches;
+    const std::shared_ptr<RunningMatches> _matches;
 };
 
 // --- Requests ---
@@ -108,19 +103,24 @@ JsonValue Matchmaker::Reserve(const Action& action) {
     return JsonValue().Set("requestId", _waiting.back().RequestId).Set("errorType", 0);
 }
 
-JsonValue Matchmaker::Add(const Action& action) {
-    std::string id = action.Body["requestId"].AsText();
-    auto player = std::ranges::find(_waiting, id, &Player::RequestId);
-    if (player == _waiting.end() || player->Ouid != action.Ouid)
-        return LocalBackend::Failure(ResultCode::MatchFailedReservationFetch);
+std::vector<Matchmaker::WaitingPlayer>::iterator Matchmaker::FindRequest(const Action& action) {
+    return std::ranges::find_if(_waiting, [&](const Player& player) {
+        return player.Ouid == action.Ouid && player.RequestId == action.Body["requestId"].AsText();
+    });
+}
 
-    WaitingPlayer asking = *player;
-    asking.Request = action.Body;
+JsonValue Matchmaker::Add(const Action& action) {
+    auto player = FindRequest(action);
+    if (player == _waiting.end())
+        return LocalBackend::Failure(ResultCode::MatchFailedReservationFetch);
     const JsonValue deck = MatchPlayers::FindDeck(_backend, action.Ouid, action.Body);
     if (deck.IsNull())
         return LocalBackend::Failure(ResultCode::MatchDeckNotFound);
     if (!deck["isValid"].AsBool())
         return LocalBackend::Failure(ResultCode::MatchDeckInvalid);
+
+    WaitingPlayer asking = *player;
+    asking.Request = action.Body;
     asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck);
     asking.MayCheat = _backend.State("accounts")[action.Ouid]["allowTP"].AsBool();
     if (auto ladder = Ranks::LadderOf(static_cast<MatchMode>(action.Body["matchMode"].AsInt())); !ladder.empty())
@@ -130,11 +130,12 @@ JsonValue Matchmaker::Add(const Action& action) {
             ArenaRuns::FindOpponent(_backend, action.Ouid, action.Body["arenaMatchOrderIndex"].AsInt());
     if (ResultCode refusal = Check(asking); refusal != ResultCode::Ok)
         return LocalBackend::Failure(refusal);
+
     *player = asking;
     PlayerDecks(_backend, action.Ouid).PutFirst(action.Body["deckId"].AsInt());
     Challenge(asking);
     return JsonValue()
-        .Set("requestId", id)
+        .Set("requestId", asking.RequestId)
         .Set("poolName", action.Body["region"].AsText() + "-" + std::to_string(action.Body["matchMode"].AsInt()))
         .Set("estimatedWaitSeconds", IsFor(asking, MatchType::Solo) ? 0 : UsualWaitSeconds)
         .Set("refreshPeriodSeconds", SecondsToRefresh);
@@ -161,33 +162,36 @@ ResultCode Matchmaker::Check(const Player& player) const {
         return ResultCode::SeasonRolloverRequired;
     if (!HasRightOpponent(player))
         return ResultCode::BadParameters;
-    if (IsFor(player, MatchType::Challenge)) {
-        std::string other = player.Request["friendOuid"].AsText();
-        if (!Relations(_backend).Has(Relations::Kind::Friend, player.Ouid, other))
-            return ResultCode::BadParameters;
-        // Who is blocked is not told so.
-        if (!IsFriend(player.Ouid, other) || FindMatch(other) || !_backend.IsConnected(other))
-            return ResultCode::ChallengeFriendInMatch;
-    }
-    if (IsFor(player, MatchMode::SoloArena) && player.ArenaOpponent.IsNull())
+    if (IsFor(player, MatchType::Challenge))
+        return CheckChallenge(player);
+    const bool isReached = (!IsFor(player, MatchMode::SoloArena) || !player.ArenaOpponent.IsNull()) &&
+                           (!IsFor(player, MatchMode::Campaign) || HasReachedStory(player));
+    return isReached ? ResultCode::Ok : ResultCode::BadParameters;
+}
+
+ResultCode Matchmaker::CheckChallenge(const Player& player) const {
+    const std::string other = player.Request["friendOuid"].AsText();
+    if (!Relations(_backend).Has(Relations::Kind::Friend, player.Ouid, other))
         return ResultCode::BadParameters;
-    if (IsFor(player, MatchMode::Campaign)) {
-        const JsonValue& story = player.Request["campaignData"];
-        if (!StoryProgress(_backend, player.Ouid, story["isMastery"].AsBool())
-                 .MayPlay(static_cast<int32_t>(story["chapterEventId"].AsInt()), story["scenarioName"].AsText()))
-            return ResultCode::BadParameters;
-    }
-    return ResultCode::Ok;
+    // Who is blocked is not told so.
+    const bool isFree =
+        Relations(_backend).MayReach(player.Ouid, other) && !_matches->Find(other) && _backend.IsConnected(other);
+    return isFree ? ResultCode::Ok : ResultCode::ChallengeFriendInMatch;
+}
+
+bool Matchmaker::HasReachedStory(const Player& player) const {
+    const JsonValue& story = player.Request["campaignData"];
+    return StoryProgress(_backend, player.Ouid, story["isMastery"].AsBool())
+        .MayPlay(static_cast<int32_t>(story["chapterEventId"].AsInt()), story["scenarioName"].AsText());
 }
 
 JsonValue Matchmaker::Refresh(const Action& action) {
     JsonValue answer = JsonValue().Set("estimatedWaitSeconds", UsualWaitSeconds);
-    std::string id = action.Body["requestId"].AsText();
-    HostedMatch* match = FindMatch(action.Ouid);
-    if (match && match->InvitePlayer(action.Ouid)["requestId"].AsText() == id)
+    const HostedMatch* match = _matches->Find(action.Ouid);
+    if (match && match->InvitePlayer(action.Ouid)["requestId"] == action.Body["requestId"])
         return answer.Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
-    auto player = std::ranges::find(_waiting, id, &Player::RequestId);
-    if (player == _waiting.end() || player->Ouid != action.Ouid)
+    auto player = FindRequest(action);
+    if (player == _waiting.end())
         return LocalBackend::Failure(ResultCode::MatchRefreshFailed);
     player->SinceHeard.Restart();
     player->WasAway = false;
@@ -196,22 +200,17 @@ JsonValue Matchmaker::Refresh(const Action& action) {
 
 JsonValue Matchmaker::Cancel(const Action& action) {
     // The match may have been found in the meantime. It begins, or the other one would have a result without a match.
-    const HostedMatch* match = FindMatch(action.Ouid);
+    const HostedMatch* match = _matches->Find(action.Ouid);
     if (match && match->InvitePlayer(action.Ouid)["requestId"] == action.Body["requestId"])
         return LocalBackend::Failure(ResultCode::MatchFailedCancel);
     std::erase_if(_waiting, [&](const Player& player) { return player.Ouid == action.Ouid; });
     // A client that is waiting sends no "cancel" of its own.
-    if (std::string other = action.Body["friendOuid"].AsText(); IsFriend(action.Ouid, other))
+    if (std::string other = action.Body["friendOuid"].AsText(); Relations(_backend).MayReach(action.Ouid, other))
         Send(action.Ouid, other, "cancel");
     return Done();
 }
 
-// --- Friends ---
-
-bool Matchmaker::IsFriend(const std::string& own, const std::string& other) const {
-    Relations relations(_backend);
-    return relations.Has(Relations::Kind::Friend, own, other) && !relations.Has(Relations::Kind::Blocked, other, own);
-}
+// --- Challenges ---
 
 void Matchmaker::Send(const std::string& from, const std::string& to, const std::string& type) {
     _backend.Push(to, "challenge", JsonValue().Set("ouid", from).Set("type", type).Write());
@@ -248,61 +247,13 @@ JsonValue Matchmaker::AnswerChallenge(const Action& action) {
     constexpr std::string_view Answers[] = {"accept", "decline", "busy", "locked", "cancel"};
     std::string to = action.Body["friendOuid"].AsText();
     std::string type = action.Body["type"].AsText();
-    if (!IsFriend(action.Ouid, to) || std::ranges::find(Answers, type) == std::end(Answers))
+    if (!Relations(_backend).MayReach(action.Ouid, to) || std::ranges::find(Answers, type) == std::end(Answers))
         return LocalBackend::Failure(ResultCode::BadParameters);
     Send(action.Ouid, to, type);
     return Done();
 }
 
-bool Matchmaker::MayWatch(const std::string& own, const std::string& watched) const {
-    const JsonValue state = JsonValue::Parse(_backend.State("presence")[watched]["info"]["custom_data"].AsText("{}"));
-    return IsFriend(own, watched) && !state["DisallowSpectators"].AsBool() && !state["DoNotDisturb"].AsBool();
-}
-
-JsonValue Matchmaker::Spectate(const Action& action) {
-    std::string watched = action.Body["friendOuid"].AsText();
-    if (watched.empty())
-        watched = action.Body["friendOuidA"].AsText();
-    return InviteSpectator(action, watched, HostedMatch::Sight::OneHand);
-}
-
-JsonValue Matchmaker::SpectateBoth(const Action& action) {
-    const std::string watched = action.Body["friendOuidA"].AsText();
-    const std::string opponent = action.Body["friendOuidB"].AsText();
-    const HostedMatch* match = FindMatch(watched);
-    if (!MayWatch(action.Ouid, opponent) || (match && match->OpponentOf(watched) != opponent))
-        return LocalBackend::Failure(ResultCode::BadParameters);
-    return InviteSpectator(action, watched, HostedMatch::Sight::BothHands);
-}
-
-JsonValue Matchmaker::InviteSpectator(const Action& action, const std::string& watched,
-                                      HostedMatch::Sight sight) const {
-    const HostedMatch* match = FindMatch(watched);
-    // Nobody looks into the opponent's hand.
-    if (!MayWatch(action.Ouid, watched) || (match && match->HasPlayer(action.Ouid)))
-        return LocalBackend::Failure(ResultCode::BadParameters);
-    std::string id = action.Body["requestId"].AsText();
-    JsonValue answer = JsonValue().Set("requestId", id);
-    if (match)
-        answer.Set("gameReadyPlayerClient", match->InviteSpectator(watched, id, sight));
-    return answer;
-}
-
-JsonValue Matchmaker::FindOpponent(const Action& action) {
-    std::string other = action.Body["friendOuid"].AsText();
-    if (!IsFriend(action.Ouid, other))
-        return LocalBackend::Failure(ResultCode::BadParameters);
-    const HostedMatch* match = FindMatch(other);
-    return JsonValue().Set("opponentOuid", match ? match->OpponentOf(other) : "");
-}
-
 // --- Matches ---
-
-HostedMatch* Matchmaker::FindMatch(const std::string& ouid) const {
-    auto match = std::ranges::find_if(
-        _matches, [&](const auto& candidate) { return !candidate->IsOver() && candidate->HasPlayer(ouid); });
-    return match == _matches.end() ? nullptr : match->get();
-}
 
 // A client that begins anew waits for nothing.
 void Matchmaker::ForgetRequestOf(const std::string& ouid) {
@@ -317,21 +268,15 @@ void Matchmaker::ForgetRequestOf(const std::string& ouid) {
 
 JsonValue Matchmaker::Rejoin(const Action& action) {
     ForgetRequestOf(action.Ouid);
-    if (const HostedMatch* match = FindMatch(action.Ouid))
+    if (const HostedMatch* match = _matches->Find(action.Ouid))
         return JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
-    // Told once.
-    bool hasMissedEnd = _backend.State("accounts")[action.Ouid]["missedEnd"].AsBool();
-    if (hasMissedEnd)
-        _backend.ChangeState("accounts", action.Ouid).Set("missedEnd", false);
-    for (const auto& match : _matches)
-        hasMissedEnd |= match->TakeMissedBy(action.Ouid);
     return JsonValue()
-        .Set("hasMissedEnd", hasMissedEnd)
+        .Set("hasMissedEnd", _matches->TakeMissedEnd(action.Ouid))
         .Set("isLastDecided", _backend.State("accounts")[action.Ouid]["isLastMatchDecided"].AsBool());
 }
 
 JsonValue Matchmaker::DenyRejoin(const Action& action) {
-    if (HostedMatch* match = FindMatch(action.Ouid))
+    if (HostedMatch* match = _matches->Find(action.Ouid))
         match->Concede(action.Ouid);
     return Done();
 }
@@ -343,22 +288,7 @@ void Matchmaker::Update() {
         player.WasAway |= !_backend.IsConnected(player.Ouid);
     while (StartNextMatch()) {
     }
-    for (const auto& match : _matches) {
-        try {
-            match->Update();
-            if (match->TakeResult())
-                MatchResults::Apply(_backend, *match);
-        } catch (const std::exception& failure) {
-            Log::Error("Match " + match->Id() + " failed; the others go on: " + failure.what());
-        }
-    }
-    std::erase_if(_matches, [this](const auto& match) {
-        if (!match->CanGo())
-            return false;
-        for (const std::string& ouid : match->MissedBy())
-            _backend.ChangeState("accounts", ouid).Set("missedEnd", true);
-        return true;
-    });
+    _matches->Update();
 }
 
 bool Matchmaker::FitTogether(const Player& a, const Player& b) {
@@ -392,26 +322,17 @@ bool Matchmaker::StartNextMatch() {
     return false;
 }
 
-void Matchmaker::Start(std::array<Player, 2> players) {
-    for (const Player& player : players) {
-        // Nobody plays two matches at once.
-        if (HostedMatch* before = FindMatch(player.Ouid))
-            before->Concede(player.Ouid);
-        std::erase_if(_waiting, [&](const Player& waiting) { return waiting.Ouid == player.Ouid; });
-    }
-    if (!_door)
-        _door = std::make_shared<TcpNetworkServer>("127.0.0.1", 0);
-    _matches.push_back(std::make_unique<HostedMatch>(_door, players));
-    for (const Player& player : players) {
-        if (player.Ouid.empty())
-            continue;
-        _backend.ChangeState("accounts", player.Ouid).Set("isLastMatchDecided", false);
-        _backend.Push(player.Ouid, "matchready", _matches.back()->InvitePlayer(player.Ouid).Write());
-    }
+void Matchmaker::Start(const std::array<Player, 2>& players) {
+    std::erase_if(_waiting, [&](const Player& waiting) {
+        return waiting.Ouid == players[0].Ouid || waiting.Ouid == players[1].Ouid;
+    });
+    _matches->Start(players);
 }
 
 const BackendPart matchmaking([](LocalBackend& backend) {
-    auto matchmaker = std::make_shared<Matchmaker>(backend);
+    auto matches = std::make_shared<RunningMatches>(backend);
+    Spectators::Connect(backend, matches);
+    auto matchmaker = std::make_shared<Matchmaker>(backend, matches);
     auto add = [&](std::string_view name, JsonValue (Matchmaker::*answer)(const Action& action)) {
         backend.ForPlayers(EndpointType::Matching, name,
                            [matchmaker, answer](const Action& action) { return (*matchmaker.*answer)(action); });
@@ -421,13 +342,10 @@ const BackendPart matchmaking([](LocalBackend& backend) {
     add("refresh", &Matchmaker::Refresh);
     add("cancel", &Matchmaker::Cancel);
     add("respondchallenge", &Matchmaker::AnswerChallenge);
-    add("spectate", &Matchmaker::Spectate);
-    add("dualspectate", &Matchmaker::SpectateBoth);
-    add("requestOpponent", &Matchmaker::FindOpponent);
     add("rejoin", &Matchmaker::Rejoin);
     add("rejoindeny", &Matchmaker::DenyRejoin);
     backend.InEachStep([matchmaker] { matchmaker->Update(); });
-    backend.HasMatches = [matchmaker] { return matchmaker->HasMatches(); };
+    backend.HasMatches = [matches] { return matches->HasAny(); };
 });
 
 }  // namespace

@@ -7,12 +7,15 @@
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/PendingRewards.h"
+#include "services/core/ProfileRecords.h"
 
 namespace LocalServer {
 
 namespace {
 
-constexpr std::string_view Ladders[] = {"rankedPvP", "versusArenaV2"};
+constexpr std::string_view RankedLadder = "rankedPvP";
+constexpr std::string_view ArenaLadder = "versusArenaV2";
+constexpr std::string_view Ladders[] = {RankedLadder, ArenaLadder};
 constexpr int64_t LowestRank = 12;
 constexpr int64_t TopTier = 0;
 constexpr int64_t LastStar = 4;
@@ -34,6 +37,11 @@ DateTime EndOfSeason(DateTime time) {
 
 int64_t GoldFor(int64_t rank) {
     return 50 + 25 * (LowestRank - rank);
+}
+
+// Where the next season begins: half the way back.
+int64_t RankAfter(int64_t rank) {
+    return (rank + LowestRank + 1) / 2;
 }
 
 int64_t CopiesFor(int64_t rank) {
@@ -60,8 +68,8 @@ UniqueResourceId CardOf(const std::string& season, const Possessions& owned) {
 
 std::string_view Ranks::LadderOf(MatchMode mode) {
     if (mode == MatchMode::VersusBattle)
-        return Ladders[0];
-    return mode == MatchMode::VersusArena ? Ladders[1] : "";
+        return RankedLadder;
+    return mode == MatchMode::VersusArena ? ArenaLadder : "";
 }
 
 JsonValue Ranks::StandingOn(std::string_view ladder) const {
@@ -105,7 +113,7 @@ void Ranks::AddMatch(std::string_view ladder, bool isWon) {
 }
 
 int64_t Ranks::VersusWins() const {
-    return StandingOn(Ladders[0])["wins"].AsInt() + _backend.State("accounts")[_ouid]["casualWins"].AsInt();
+    return StandingOn(RankedLadder)["wins"].AsInt() + _backend.State("accounts")[_ouid]["casualWins"].AsInt();
 }
 
 void Ranks::AddCasualWin() {
@@ -142,29 +150,30 @@ bool Ranks::IsSeasonOver() const {
     return Season() != SeasonOf(DateTime::UtcNow());
 }
 
+JsonValue::List Ranks::RewardsOfSeason() const {
+    using enum RewardContainerType;
+    constexpr const char* Keepsake = "cardback_fair";
+    const Possessions owned(_backend, _ouid);
+    JsonValue::List parts{PendingRewards::Money("gold", GoldFor(RankOn(RankedLadder)))};
+    if (HasPlayed(RankedLadder))
+        parts.push_back(PendingRewards::Goods("card_" + CardOf(Season(), owned).UniqueName, Book)
+                            .Set("bundleCount", CopiesFor(RankOn(RankedLadder))));
+    if (HasPlayed(ArenaLadder))
+        parts.push_back(PendingRewards::Money("tickets", CopiesFor(RankOn(ArenaLadder))));
+    if (HasPlayed(RankedLadder) && !owned.HasItem("cardback", Keepsake))
+        parts.push_back(PendingRewards::Goods(Keepsake, Box).Set("bundleCount", 1));
+    return parts;
+}
+
 void Ranks::BeginSeason() {
     if (!IsSeasonOver())
         return;
-    constexpr int Bag = 1, Book = 2, Box = 9;
-    auto in = [](int container) { return JsonValue().Set("rewardContainerType", container); };
-    JsonValue::List passes;
-    passes.push_back(in(Bag).Set("gold", GoldFor(RankOn(Ladders[0]))));
-    if (HasPlayed(Ladders[0]))
-        passes.push_back(in(Book)
-                             .Set("bundleKey", "card_" + CardOf(Season(), {_backend, _ouid}).UniqueName)
-                             .Set("bundleCount", CopiesFor(RankOn(Ladders[0]))));
-    if (HasPlayed(Ladders[1]))
-        passes.push_back(in(Bag).Set("tickets", CopiesFor(RankOn(Ladders[1]))));
-    constexpr const char* Keepsake = "cardback_fair";
-    if (HasPlayed(Ladders[0]) && !Possessions(_backend, _ouid).HasItem("cardback", Keepsake))
-        passes.push_back(in(Box).Set("bundleKey", Keepsake).Set("bundleCount", 1));
-    PendingRewards::Add(_backend, _ouid, PendingRewards::Source::SeasonRollover, passes);
+    PendingRewards::Add(_backend, _ouid, PendingRewards::Source::SeasonRollover, RewardsOfSeason());
     for (std::string_view ladder : Ladders) {
         if (!HasPlayed(ladder))
             continue;
-        // Half the way back.
         JsonValue& standing = Change(ladder);
-        int64_t start = (standing["rank"].AsInt() + LowestRank + 1) / 2;
+        const int64_t start = RankAfter(standing["rank"].AsInt());
         standing.Set("rank", start).Set("rankSeen", start).Set("rankStars", 0).Set("rankStarsSeen", 0);
     }
     _backend.ChangeState("accounts", _ouid).Set("season", SeasonOf(DateTime::UtcNow()));
@@ -179,7 +188,7 @@ JsonValue Ranks::Describe() const {
             ratings.Append(StandingOn(ladder));
         if (RankOn(ladder) == TopTier)
             ratings.Append(JsonValue()
-                               .Set("ratingMode", ladder == Ladders[0] ? "legend" : "arenaLegend")
+                               .Set("ratingMode", ladder == RankedLadder ? "legend" : "arenaLegend")
                                .Set("rank", PositionOn(ladder)));
     }
     if (int64_t wins = _backend.State("accounts")[_ouid]["casualWins"].AsInt(); wins > 0)
@@ -195,23 +204,23 @@ JsonValue Ranks::DescribeBest() const {
 }
 
 JsonValue Ranks::DescribeSeasons() const {
-    enum Status { None, Soon, Ready };
+    using enum RolloverStatus;
     constexpr int64_t SoonIsBefore = 3 * 86'400;
     DateTime now = DateTime::UtcNow();
     int64_t end = EndOfSeason(now).ToUnixSeconds();
     int64_t secondsLeft = end - now.ToUnixSeconds();
-    Status status = IsSeasonOver() ? Ready : secondsLeft < SoonIsBefore ? Soon : None;
+    const RolloverStatus status = IsSeasonOver() ? Ready : secondsLeft < SoonIsBefore ? Soon : None;
     JsonValue seasons{JsonValue::List()};
     for (std::string_view ladder : Ladders) {
         int64_t rank = StandingOn(ladder)["rank"].AsInt();
-        const bool isArena = ladder == Ladders[1];
+        const bool isArena = ladder == ArenaLadder;
         seasons.Append(JsonValue()
                            .Set("pendingCardTypeHash", isArena ? 0 : CardOf(Season(), {_backend, _ouid}).Id)
                            .Set(isArena ? "pendingTickets" : "pendingCardCount", CopiesFor(rank))
-                           .Set("status", status)
+                           .Set("status", static_cast<int>(status))
                            .Set("ratingMode", std::string(ladder))
                            .Set("pendingGold", GoldFor(rank))
-                           .Set("pendingRank", (rank + LowestRank + 1) / 2)
+                           .Set("pendingRank", RankAfter(rank))
                            .Set("seasonEndUnixTimeUTC", end)
                            .Set("monthlyPreviewUnixTimeUTC", end - SoonIsBefore)
                            .Set("secondsUntilPreview", secondsLeft - SoonIsBefore)

@@ -41,8 +41,9 @@ private:
     bool HasPlayed(std::string_view ladder) const { return _backend.State("accounts")[_ouid]["ranks"].Has(ladder); }
     int64_t PositionOn(std::string_view ladder) const;
     JsonValue& Change(std::string_view ladder);
-    // Of the newest season that the player has taken part in.
+    // The newest one that the player has taken part in.
     std::string Season() const;
+    JsonValue::List RewardsOfSeason() const;
 
     LocalBackend& _backend;
     const std::string _ouid;

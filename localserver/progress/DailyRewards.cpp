@@ -95,15 +95,12 @@ bool IsLanternNight() {
 }
 
 void GiveForLanternNight(const Possessions& owned) {
-    constexpr int Book = 2;
     constexpr std::pair<std::string_view, const char*> Gifts[] = {
         {"festive_coal_scrapper", "card_festive_coal_scrapper"}, {"prize_goose", "premium_card_prize_goose"}};
     JsonValue::List passes;
     for (const auto& [card, bundle] : Gifts) {
-        const Possessions::Copies copies = owned.CopiesOf(MurmurHash3::Hash(card));
-        if (copies.Regular + copies.Premium == 0)
-            passes.push_back(
-                JsonValue().Set("bundleKey", bundle).Set("bundleCount", 1).Set("rewardContainerType", Book));
+        if (owned.CopiesOf(MurmurHash3::Hash(card)).Total() == 0)
+            passes.push_back(PendingRewards::Goods(bundle, RewardContainerType::Book).Set("bundleCount", 1));
     }
     if (!passes.empty())
         PendingRewards::Add(owned.Backend(), owned.Ouid(), PendingRewards::Source::Unknown, passes);

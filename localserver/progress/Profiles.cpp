@@ -26,8 +26,7 @@ JsonValue DescribeCollection(const Possessions& owned) {
                 if (!card->Production || card->Source != CardSource::Normal || ToString(card->Rarity) != rarity.Name)
                     continue;
                 types++;
-                auto copies = owned.CopiesOf(card->ResourceId.Id);
-                typesOwned += copies.Regular + copies.Premium > 0;
+                typesOwned += owned.CopiesOf(card->ResourceId.Id).Total() > 0;
             }
             if (types > 0)
                 stats.Append(JsonValue()
@@ -52,11 +51,10 @@ JsonValue DescribeOther(LocalBackend& backend, const Action& action) {
 }
 
 JsonValue SetOnboardingProgress(LocalBackend& backend, const Action& action) {
-    constexpr int64_t Steps = 41;
-    int64_t step = action.Body["progressType"].AsInt(-1);
-    if (step < 0 || step >= Steps)
+    const int64_t step = action.Body["progressType"].AsInt(-1);
+    if (step < 0 || step >= static_cast<int64_t>(OnboardingProgressType::Count))
         return LocalBackend::Failure(ResultCode::BadParameters);
-    Profiles::AddOnboardingFlags(backend, action.Ouid, int64_t{1} << step);
+    Profiles::AddOnboardingFlags(backend, action.Ouid, BitOf(static_cast<OnboardingProgressType>(step)));
     return JsonValue();
 }
 
@@ -125,7 +123,7 @@ void Profiles::AddOnboardingFlags(LocalBackend& backend, const std::string& ouid
     JsonValue& flags = backend.ChangeState("accounts", ouid).Member("onboardingProgressFlags");
     const int64_t before = flags.AsInt();
     flags = before | added;
-    if (added & ~before & Possessions::IsShopLessonOver)
+    if (added & ~before & BitOf(OnboardingProgressType::IsShopTutorialComplete))
         Possessions(backend, ouid).EndShopLesson();
 }
 

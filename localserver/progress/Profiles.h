@@ -3,6 +3,7 @@
 #include <string>
 
 #include "localserver/LocalBackend.h"
+#include "services/core/OnboardingProgress.h"
 
 namespace LocalServer {
 
@@ -13,7 +14,7 @@ namespace Profiles {
 JsonValue Describe(LocalBackend& backend, const std::string& ouid);
 // What the player has chosen to look like.
 JsonValue DescribeSelection(const LocalBackend& backend, const std::string& ouid);
-// One bit for each step of the first run that the player has done.
+// The bits of what the player has seen and done by now.
 void AddOnboardingFlags(LocalBackend& backend, const std::string& ouid, int64_t added);
 
 }  // namespace Profiles

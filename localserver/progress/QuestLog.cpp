@@ -3,13 +3,12 @@
 #include <algorithm>
 
 #include "base/DateTime.h"
-#include "base/Random.h"
-#include "base/Text.h"
 #include "localserver/Content.h"
 #include "localserver/Today.h"
+#include "localserver/progress/DailyQuests.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
-#include "rules/effects/cards/TreasureHuntActions.h"
+#include "services/core/OnboardingProgress.h"
 
 namespace LocalServer {
 
@@ -20,58 +19,9 @@ namespace {
 
 constexpr int64_t MostDailyQuests = 3;
 constexpr size_t Choices = 2;
-constexpr int64_t UnlockedMenuFlag = 1 << 5;
-constexpr int64_t HasBuiltDeckFlag = 1 << 8;
 
 Ptr<Quest> Find(int64_t id) {
     return FindById(Content().Quests, static_cast<int32_t>(id));
-}
-
-// Whoever has only the first decks cannot choose what is in them.
-bool SuitsAnyDeck(const Quest& quest) {
-    using enum QuestGoalType;
-    return quest.Goal.Type == SummonCount || quest.Goal.Type == PlayCount || quest.Goal.Type == RunesBrokenCount;
-}
-
-bool Advances(const Card& card, QuestGoalType goal) {
-    auto isStep = [goal](const CardEffectAction& entry) {
-        const auto* step = dynamic_cast<const CardActions::IncrementQuestProgress*>(entry.Action.Get());
-        return step && step->QuestType == goal;
-    };
-    return std::ranges::any_of(card.TriggeredEffects, [&](const Ptr<TriggeredEffect>& text) {
-        return std::ranges::any_of(text->EffectGroup.Effects, [&](const Ptr<Effect>& effect) {
-            return std::ranges::any_of(effect->CardActions, isStep);
-        });
-    });
-}
-
-bool HasCardsFor(const QuestGoal& goal, const Possessions& owned) {
-    auto owns = [&](auto isWanted) {
-        return std::ranges::any_of(owned.Cards().Members(), [&](const auto& entry) {
-            const int32_t id = Text::ToInt(entry.first).value_or(0);
-            const Possessions::Copies copies = owned.CopiesOf(id);
-            const Ptr<Card> card = Content().FindCardById(id);
-            return card && copies.Regular + copies.Premium > 0 && isWanted(*card);
-        });
-    };
-    // Some goals are counted by the texts of single cards only.
-    auto advances = [&](const Card& card) { return Advances(card, goal.Type); };
-    const bool needsCard = std::ranges::any_of(Content().CardCollection, [&](const Ptr<CardSet>& set) {
-        return std::ranges::any_of(set->Cards, [&](const Ptr<Card>& card) { return advances(*card); });
-    });
-    if (needsCard && !owns(advances))
-        return false;
-    // Only such a card lets a deck have three.
-    auto joinsThree = [](const Card& card) {
-        return std::ranges::count_if(card.Subtypes, [](CardSubtype each) {
-                   return SubtypeUtils::IsColorSubtype(each) && each != CardSubtype::Neutral;
-               }) == 3;
-    };
-    if (goal.WithThreeAttributes && !owns(joinsThree))
-        return false;
-    return std::ranges::all_of(goal.DeckAttributes, [&](CardSubtype attribute) {
-        return owns([&](const Card& card) { return card.HasSubtype(attribute); });
-    });
 }
 
 JsonValue RewardOf(const Quest& quest, const Possessions& owned) {
@@ -88,7 +38,7 @@ JsonValue RewardOf(const Quest& quest, const Possessions& owned) {
 }
 
 // What one account has: {"daily": [ids], "choice": [ids], "progress": {id: {achieved, seen, since}},
-// "done": {name: true}}.
+// "done": {name: true}, "day": when the choice was offered, "skipped": the same for the last skip}.
 class Journal {
 public:
     Journal(LocalBackend& backend, const std::string& ouid) : _backend(backend), _ouid(ouid) {
@@ -191,12 +141,14 @@ public:
 
 private:
     Possessions Owned() const { return {_backend, _ouid}; }
+    bool HasDone(OnboardingProgressType step) const {
+        return _backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & BitOf(step);
+    }
 
     void OfferNewDay() {
         // They would get in the way of the first lessons.
-        const bool isMenuLocked =
-            !(_backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & UnlockedMenuFlag);
-        if (isMenuLocked || _log["day"].AsText() == Today() || std::ssize(_log["daily"].Items()) >= MostDailyQuests)
+        if (!HasDone(OnboardingProgressType::HasUnlockedMenu) || _log["day"].AsText() == Today() ||
+            std::ssize(_log["daily"].Items()) >= MostDailyQuests)
             return;
         _log.Set("day", Today());
         if (_log["daily"].Size() == 0)
@@ -204,44 +156,12 @@ private:
         _log.Set("choice", Roll(Choices));
     }
 
-    bool IsTaken(int32_t id) const {
-        for (const char* list : {"daily", "choice"}) {
-            const JsonValue::List& ids = _log[list].Items();
-            if (std::ranges::find(ids, JsonValue(id)) != ids.end())
-                return true;
-        }
-        return false;
-    }
-
     JsonValue::List Roll(size_t count) const {
-        std::vector<Ptr<Quest>> candidates;
-        std::vector<QuestGiverType> givers;
-        for (const Ptr<Quest>& quest : Content().Quests) {
-            if (quest->QuestType != QuestType::Daily)
-                continue;
-            if (IsTaken(quest->ResourceId.Id))
-                givers.push_back(quest->QuestGiverType);
-            else if (quest->Production && HasCardsFor(quest->Goal, Owned()))
-                candidates.push_back(quest);
-        }
-        const bool isNewcomer =
-            !(_backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & HasBuiltDeckFlag);
-        // The least is the best.
-        auto rank = [&](const Ptr<Quest>& quest) {
-            const bool isTooHard = isNewcomer && !SuitsAnyDeck(*quest);
-            return 2 * isTooHard + (std::ranges::count(givers, quest->QuestGiverType) > 0);
-        };
-        JsonValue::List chosen;
-        while (chosen.size() < count && !candidates.empty()) {
-            const int best = rank(*std::ranges::min_element(candidates, {}, rank));
-            const auto others =
-                std::ranges::partition(candidates, [&](const auto& quest) { return rank(quest) == best; });
-            auto place = candidates.begin() + Random::Below(static_cast<int>(others.begin() - candidates.begin()));
-            chosen.push_back((*place)->ResourceId.Id);
-            givers.push_back((*place)->QuestGiverType);
-            candidates.erase(place);
-        }
-        return chosen;
+        JsonValue::List taken = _log["daily"].Items();
+        const JsonValue::List& offered = _log["choice"].Items();
+        taken.insert(taken.end(), offered.begin(), offered.end());
+        const bool isNewcomer = !HasDone(OnboardingProgressType::IsDeckBuilderAdvancedTutorialComplete);
+        return DailyQuests::Roll(count, taken, Owned(), isNewcomer);
     }
 
     // Without those that content has no more.
@@ -271,8 +191,7 @@ private:
     void Complete(const Quest& quest) {
         JsonValue reward = JsonValue().Set("bundleKey", quest.RewardBundle).Set("questId", quest.ResourceId.Id);
         if (quest.QuestType == QuestType::Title) {
-            constexpr int Scroll = 10;
-            reward.Set("rewardContainerType", Scroll);
+            reward.Set("rewardContainerType", static_cast<int>(RewardContainerType::Scroll));
             Finish(quest);
         }
         PendingRewards::Add(_backend, _ouid, PendingRewards::Source::Quest, reward);

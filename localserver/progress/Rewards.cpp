@@ -12,25 +12,8 @@ namespace LocalServer {
 
 namespace {
 
-// As clients number them.
-enum class Container {
-    None,
-    Bag,
-    Book,
-    UpgradeBook,
-    StrengthBook,
-    IntelligenceBook,
-    WillpowerBook,
-    AgilityBook,
-    EnduranceBook,
-    Box,
-    Scroll,
-    ZVQBook,
-    BrennachBook,
-    QuellinBook,
-    EventEntry,
-    StoryScroll
-};
+using PendingRewards::Goods;
+using PendingRewards::Money;
 
 constexpr const char* Currencies[] = {"xp", "gold", "gems", "tickets"};
 
@@ -90,23 +73,17 @@ int32_t LevelOf(const Possessions& owned) {
     return ProfileUtils::CalculateXpData(static_cast<int32_t>(owned.Amount("xp"))).Lvl;
 }
 
-JsonValue Pass(Container container, const char* bundleKey, CardRarity rarity = CardRarity::Common) {
-    JsonValue pass =
-        JsonValue().Set("rewardContainerType", static_cast<int>(container)).Set("rarity", static_cast<int>(rarity));
-    return *bundleKey ? pass.Set("bundleKey", bundleKey) : pass;
+JsonValue Shown(RewardRarity rarity, JsonValue part) {
+    return part.Set("rarity", static_cast<int>(rarity));
 }
 
-JsonValue Money(const char* currency, int amount, CardRarity rarity = CardRarity::Common,
-                Container container = Container::Bag) {
-    return Pass(container, "", rarity).Set(currency, amount);
-}
-
-// Every fifth level brings more.
 JsonValue LevelUpReward(int32_t level) {
-    if (level % 5 != 0)
-        return Pass(Container::Book, "cards_any");
-    return JsonValue::List{Pass(Container::Book, "SingleCardEpic", CardRarity::Epic),
-                           Money("gems", 50, CardRarity::Epic)};
+    using enum RewardContainerType;
+    using enum RewardRarity;
+    constexpr int32_t LevelsToABetterOne = 5;
+    if (level % LevelsToABetterOne != 0)
+        return Shown(Common, Goods("cards_any", Book));
+    return JsonValue::List{Shown(Epic, Goods("SingleCardEpic", Book)), Shown(Epic, Money("gems", 50))};
 }
 
 JsonValue Accept(LocalBackend& backend, const Action& action) {
@@ -131,39 +108,38 @@ JsonValue Accept(LocalBackend& backend, const Action& action) {
 }
 
 JsonValue GiveTestRewards(LocalBackend& backend, const Action& action) {
-    using enum Container;
-    using enum CardRarity;
-    using Source = PendingRewards::Source;
+    using enum RewardContainerType;
+    using enum RewardRarity;
     const struct {
         std::string_view Type;
-        Source From;
-        JsonValue::List Passes;
+        RewardSource Source;
+        JsonValue::List Parts;
     } rewards[] = {
-        {"PACKS", Source::Refund, {Pass(Box, "cardpack_core").Set("bundleCount", 5)}},
+        {"PACKS", RewardSource::Refund, {Goods("cardpack_core", Box).Set("bundleCount", 5)}},
         {"TITLES",
-         Source::Quest,
-         {Pass(Scroll, "title_weather_wise"), Pass(Scroll, "title_toymaker", Epic),
-          Pass(Scroll, "title_morning_star", Legendary)}},
+         RewardSource::Quest,
+         {Goods("title_weather_wise", Scroll), Shown(Epic, Goods("title_toymaker", Scroll)),
+          Shown(Legendary, Goods("title_morning_star", Scroll))}},
         {"CARDS",
-         Source::LevelUp,
-         {Pass(Book, "cards_any"), Pass(UpgradeBook, "SingleCardRare"), Pass(Book, "SingleCardEpic", Epic),
-          Pass(Book, "SingleCardLegendary", Legendary), Pass(ZVQBook, "collection_hearth"),
-          Pass(BrennachBook, "cardback_moon"), Pass(QuellinBook, "cardpack_legendary_tolmere")}},
-        {"DECKS", Source::Campaign, {Pass(Box, "deck_preset_night_market")}},
+         RewardSource::LevelUp,
+         {Goods("cards_any", Book), Goods("SingleCardRare", UpgradeBook), Shown(Epic, Goods("SingleCardEpic", Book)),
+          Shown(Legendary, Goods("SingleCardLegendary", Book)), Goods("collection_hearth", ZVQBook),
+          Goods("cardback_moon", BrennachBook), Goods("cardpack_legendary_tolmere", QuellinBook)}},
+        {"DECKS", RewardSource::Campaign, {Goods("deck_preset_night_market", Box)}},
         {"ONBOARDING",
-         Source::Campaign,
-         {Pass(StoryScroll, "story_brennach_act_1"), Pass(StrengthBook, "cards_Strength"),
-          Pass(IntelligenceBook, "cards_Intelligence"), Pass(WillpowerBook, "cards_Willpower"),
-          Pass(AgilityBook, "cards_Agility"), Pass(EnduranceBook, "cards_Endurance")}},
+         RewardSource::Campaign,
+         {Goods("story_brennach_act_1", StoryScroll), Goods("cards_Strength", StrengthBook),
+          Goods("cards_Intelligence", IntelligenceBook), Goods("cards_Willpower", WillpowerBook),
+          Goods("cards_Agility", AgilityBook), Goods("cards_Endurance", EnduranceBook)}},
         {"MISC",
-         Source::Game,
-         {Money("gold", 10), Money("gold", 100, Epic), Money("gems", 50), Money("tickets", 1, Common, EventEntry),
-          Money("tickets", 3), Money("tickets", 7, Epic)}},
+         RewardSource::Game,
+         {Money("gold", 10), Shown(Epic, Money("gold", 100)), Money("gems", 50), Money("tickets", 1, EventEntry),
+          Money("tickets", 3), Shown(Epic, Money("tickets", 7))}},
     };
     std::string type = action.Body["debugRewardType"].AsText();
     for (const auto& reward : rewards) {
         if (type == "ALL" || type == reward.Type)
-            PendingRewards::Add(backend, action.Ouid, reward.From, reward.Passes);
+            PendingRewards::Add(backend, action.Ouid, reward.Source, reward.Parts);
     }
     return JsonValue();
 }
@@ -177,6 +153,14 @@ const BackendPart rewards([](LocalBackend& backend) {
 });
 
 }  // namespace
+
+JsonValue PendingRewards::Money(std::string_view currency, int64_t amount, Container container) {
+    return JsonValue().Set(currency, amount).Set("rewardContainerType", static_cast<int>(container));
+}
+
+JsonValue PendingRewards::Goods(std::string_view bundleKey, Container container) {
+    return JsonValue().Set("bundleKey", std::string(bundleKey)).Set("rewardContainerType", static_cast<int>(container));
+}
 
 void PendingRewards::AddDelivered(LocalBackend& backend, const std::string& ouid, JsonValue::List content) {
     for (JsonValue& pass : content)

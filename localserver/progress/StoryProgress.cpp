@@ -84,30 +84,38 @@ std::optional<JsonValue> StoryProgress::See(int32_t chapterId, DialogueModalType
     if (!chapter)
         return std::nullopt;
     const bool isEnding = dialogue == DialogueModalType::Ending;
-    const JsonValue::List seen = Deeds("chapters", chapterId)["chapterSeenCinematicTypeHashes"].Items();
+    Change("chapters", chapterId).Set(isEnding ? "hasEndingBeenShown" : "hasIntroBeenShown", isSeen);
+    const bool isNewFilm = NoteFilm(chapterId, filmId);
+    StoryRewards rewards;
+    if (isEnding && isNewFilm)
+        AddForEnding(*chapter, filmId, rewards);
+    return rewards.Grant(_backend, _ouid);
+}
+
+bool StoryProgress::NoteFilm(int32_t chapterId, int32_t filmId) {
     // No chapter has so many.
     constexpr size_t MostFilms = 50;
-    const bool isNewFilm = filmId != 0 && seen.size() < MostFilms &&
-                           std::ranges::none_of(seen, [&](const JsonValue& film) { return film.AsInt() == filmId; });
-    JsonValue& deeds = Change("chapters", chapterId);
-    deeds.Set(isEnding ? "hasEndingBeenShown" : "hasIntroBeenShown", isSeen);
-    if (isNewFilm)
-        deeds.Member("chapterSeenCinematicTypeHashes").Append(filmId);
+    JsonValue& chapter = Change("chapters", chapterId);
+    const JsonValue::List& seen = chapter["chapterSeenCinematicTypeHashes"].Items();
+    if (filmId == 0 || seen.size() >= MostFilms || std::ranges::find(seen, JsonValue(filmId)) != seen.end())
+        return false;
+    chapter.Member("chapterSeenCinematicTypeHashes").Append(filmId);
+    return true;
+}
 
+void StoryProgress::AddForEnding(const Chapter& chapter, int32_t filmId, StoryRewards& rewards) const {
+    constexpr int64_t GoldForChapter = 50;
     // In a linear story, a choice may follow the ending and complete the chapter only then.
-    const bool isEarned = std::ranges::any_of(chapter->ChapterEvents,
+    const bool isEarned = std::ranges::any_of(chapter.ChapterEvents,
                                               [this](const auto& event) { return IsComplete(event->ResourceId.Id); });
-    StoryRewards rewards;
-    for (const GatedCinematic& ending : chapter->GatedEndingCinematics) {
-        if (isEnding && isNewFilm && isEarned && ending.Cinematic.resourceId == filmId &&
-            Holds(ending.RequiredOutcomes)) {
-            // A linear story goes on at once, and would show the gold only when the player is back in the menu.
-            if (!chapter->MapImage.empty())
-                rewards.AddGold(50);
-            rewards.AddTitle(ending.TitleAwarded);
-        }
+    for (const GatedCinematic& ending : chapter.GatedEndingCinematics) {
+        if (!isEarned || ending.Cinematic.resourceId != filmId || !Holds(ending.RequiredOutcomes))
+            continue;
+        // A linear story goes on at once, and would show the gold only when the player is back in the menu.
+        if (!chapter.MapImage.empty())
+            rewards.AddGold(GoldForChapter);
+        rewards.AddTitle(ending.TitleAwarded);
     }
-    return rewards.Grant(_backend, _ouid);
 }
 
 void StoryProgress::WinMatch(int32_t eventId, const std::string& scenarioName, int64_t introAnswer) {

@@ -20,10 +20,10 @@ public:
     // The campaigns of which the player owns an act, as clients get them, with both versions of these acts.
     static JsonValue Describe(LocalBackend& backend, const std::string& ouid);
 
-    // --- What the player does. Each reward is granted once; a list of them is answered, or none for what is not open
-    // ---
+    // --- What the player does ---
 
-    // Answers count from 1. That of its intro completes an event without a match.
+    // Both answer the rewards that it brings the first time, as a list, or none for what is not open. Choices count
+    // from 1, and that of its intro completes an event without a match.
     std::optional<JsonValue> Choose(int32_t eventId, DialogueModalType dialogue, int64_t answer);
     std::optional<JsonValue> See(int32_t chapterId, DialogueModalType dialogue, int32_t filmId, bool isSeen);
     void WinMatch(int32_t eventId, const std::string& scenarioName, int64_t introAnswer);
@@ -31,7 +31,7 @@ public:
     void PassFirstRun();
 
     void CompleteEvent(int32_t eventId) { Change("events", eventId).Set("isComplete", true); }
-    // Of the first open event in the chapter that is not complete. False when there is none.
+    // The first one that is open. False when there is none left.
     bool CompleteNextEvent(const Chapter& chapter);
 
     // None for unknown ids.
@@ -52,6 +52,9 @@ private:
     Ptr<ChapterEvent> FindOpenEvent(int32_t eventId) const;
     // With what it brings when it was not complete before.
     void Complete(const ChapterEvent& event, int64_t introAnswer, StoryRewards& rewards);
+    // True for one that the player has not seen before.
+    bool NoteFilm(int32_t chapterId, int32_t filmId);
+    void AddForEnding(const Chapter& chapter, int32_t filmId, StoryRewards& rewards) const;
     bool IsOpen(const ChapterEvent& event) const;
     bool Holds(const std::vector<ChapterEventOutcome>& outcomes) const;
     JsonValue DescribeAct(const Act& act) const;

@@ -8,9 +8,6 @@ namespace LocalServer {
 
 namespace {
 
-// As clients number them.
-enum Container { Bag = 1, Book = 2, Box = 9, Scroll = 10 };
-
 // One part of what a key brings. Bundles.h tells what the bundles are. The acts that are sold bring all cards of their
 // sets, which are in no pack.
 struct Part {
@@ -82,26 +79,18 @@ constexpr Part Parts[] = {
     {.Key = "story_puzzle", .Gold = 50},
 };
 
-Container ContainerOf(std::string_view bundle) {
-    if (bundle.starts_with("title_"))
-        return Scroll;
-    return bundle.starts_with("card_") || bundle.starts_with("SingleCard") ? Book : Box;
-}
-
 JsonValue BundlePass(std::string_view bundle) {
-    return JsonValue()
-        .Set("bundleKey", std::string(bundle))
-        .Set("bundleCount", 1)
-        .Set("rewardContainerType", static_cast<int>(ContainerOf(bundle)));
+    using enum RewardContainerType;
+    const bool isCard = bundle.starts_with("card_") || bundle.starts_with("SingleCard");
+    return PendingRewards::Goods(bundle, bundle.starts_with("title_") ? Scroll
+                                         : isCard                     ? Book
+                                                                      : Box)
+        .Set("bundleCount", 1);
 }
 
 JsonValue PassOf(const Part& part) {
-    if (part.Bundle.empty())
-        return JsonValue()
-            .Set("gold", part.Gold)
-            .Set("tickets", part.Tickets)
-            .Set("rewardContainerType", static_cast<int>(Bag));
-    return BundlePass(part.Bundle);
+    return part.Bundle.empty() ? PendingRewards::Money("gold", part.Gold).Set("tickets", part.Tickets)
+                               : BundlePass(part.Bundle);
 }
 
 }  // namespace

@@ -1,17 +1,14 @@
 #include <algorithm>
-#include <map>
 
 #include "base/DateTime.h"
-#include "base/Files.h"
 #include "base/Format.h"
 #include "base/MurmurHash3.h"
 #include "base/Plurals.h"
 #include "base/Random.h"
 #include "config/modes/Goods.h"
-#include "engine/content/BundleFile.h"
-#include "engine/content/ContentManifest.h"
 #include "localserver/Texts.h"
 #include "localserver/shop/ShopOffers.h"
+#include "localserver/shop/ShopPictures.h"
 
 namespace LocalServer {
 
@@ -19,23 +16,9 @@ namespace LocalServer {
 
 namespace {
 
-constexpr std::string_view Pictures = "/Shop/pictures/";
-// Below it each platform has a bundle for each offer, and one that lists them.
-constexpr std::string_view PictureBundles = "/Shop/bundles/";
-
-// As clients number them.
-enum ItemState { Locked = 1, Owned, Normal };
-enum ContentType { EventTicket, SoulGem, Gold, SingleCard, Cosmetic };
-enum Modifier { Premium = 1, Legendary };
-
 std::string Text(const ShopOffer::Label& label, const std::string& language) {
     Plurals::SetLanguage(language);
     return FormatLocalized(Texts::Get(language, label.TextKey), label.Number, label.OtherNumber);
-}
-
-const ShopOffer* Find(std::string_view key) {
-    auto offer = std::ranges::find(ShopOffers(), key, &ShopOffer::Key);
-    return offer == ShopOffers().end() ? nullptr : &*offer;
 }
 
 // --- The personal offer ---
@@ -58,34 +41,40 @@ void BeginSale(LocalBackend& backend, const std::string& ouid) {
         ChangeSale(backend, ouid).Set("end", DateTime::UtcNow().ToUnixSeconds() + SecondsOfSale(backend, ouid));
 }
 
-JsonValue DescribeContent(const ShopOffer::Content& content) {
+// One of the known kinds, or the hash of what it is.
+int32_t TypeOf(const ShopOffer::Content& content) {
     using Kind = ShopOffer::Content::Kind;
-    const std::string& key = content.Key;
-    JsonValue entry = JsonValue().Set("Count", content.Count);
-    auto as = [&](ContentType type) { return entry.Set("ContentType", type); };
-    auto cosmetic = [&](const char* category) {
-        entry.Set("GenericInventoryCategory", category)
-            .Set("GenericInventoryItemKey", Possessions::ItemKey(category, key));
-        return as(Cosmetic);
-    };
+    using enum ContentEntryType;
     switch (content.What) {
         case Kind::Currency:
-            return as(key == "gold" ? Gold : key == "gems" ? SoulGem : EventTicket);
+            return static_cast<int32_t>(content.Key == "gold" ? Gold : content.Key == "gems" ? SoulGem : EventTicket);
         case Kind::PremiumCard:
-            entry.Set("CardTypeHash", MurmurHash3::Hash(key));
-            entry.Set("ContentTypeModifier", Premium);
-            return as(SingleCard);
+            return static_cast<int32_t>(Card);
         case Kind::CardBack:
-            return cosmetic("cardback");
         case Kind::Title:
-            return cosmetic("title");
+            return static_cast<int32_t>(GenericInventory);
         case Kind::Deck:
-            return entry.Set("ContentType", MurmurHash3::Hash("deck_" + key));
+            return MurmurHash3::Hash("deck_" + content.Key);
         default:
-            if (key.find("legendary") != key.npos)
-                entry.Set("ContentTypeModifier", Legendary);
-            return entry.Set("ContentType", MurmurHash3::Hash(key));
+            return MurmurHash3::Hash(content.Key);
     }
+}
+
+JsonValue DescribeContent(const ShopOffer::Content& content) {
+    using Kind = ShopOffer::Content::Kind;
+    using enum ContentEntryModifier;
+    JsonValue entry = JsonValue().Set("Count", content.Count).Set("ContentType", TypeOf(content));
+    if (content.What == Kind::CardBack || content.What == Kind::Title) {
+        const std::string category = content.What == Kind::Title ? "title" : "cardback";
+        entry.Set("GenericInventoryCategory", category)
+            .Set("GenericInventoryItemKey", Possessions::ItemKey(category, content.Key));
+    } else if (content.What == Kind::PremiumCard) {
+        entry.Set("CardTypeHash", MurmurHash3::Hash(content.Key))
+            .Set("ContentTypeModifier", static_cast<int32_t>(Premium));
+    } else if (content.What != Kind::Deck && content.Key.find("legendary") != std::string::npos) {
+        entry.Set("ContentTypeModifier", static_cast<int32_t>(Legendary));
+    }
+    return entry;
 }
 
 JsonValue DescribeContents(const ShopOffer& offer, const Possessions& owned) {
@@ -113,10 +102,11 @@ JsonValue DescribeSale(const ShopOffer& offer, const Possessions& owned, const J
 
 // --- The catalog ---
 
-ItemState StateOf(const ShopOffer& offer, const Possessions& owned) {
+IChannelCatalogItemState StateOf(const ShopOffer& offer, const Possessions& owned) {
+    using enum IChannelCatalogItemState;
     if (offer.IsOwned(owned))
         return Owned;
-    return offer.UnlockedBy.empty() || Find(offer.UnlockedBy)->IsOwned(owned) ? Normal : Locked;
+    return offer.UnlockedBy.empty() || FindOffer(offer.UnlockedBy)->IsOwned(owned) ? Normal : Locked;
 }
 
 JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const Action& action) {
@@ -132,9 +122,9 @@ JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const 
         tags.Append(tag);
     return JsonValue()
         .Set("itemKey", offer.Key)
-        .Set("itemState", StateOf(offer, owned))
-        .Set("imageUrl", address + std::string(Pictures) + offer.Key)
-        .Set("frontPageImageUrl", address + std::string(PictureBundles))
+        .Set("itemState", static_cast<int32_t>(StateOf(offer, owned)))
+        .Set("imageUrl", address + std::string(ShopPictures::Single) + offer.Key)
+        .Set("frontPageImageUrl", address + std::string(ShopPictures::Bundles))
         .Set("priceGold", offer.PriceGold)
         .Set("summaryTitle", title)
         .Set("summaryDescription", description)
@@ -191,14 +181,15 @@ JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
 JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
     // More than anybody can pay for.
     constexpr int64_t MostAtOnce = 100'000;
-    const ShopOffer* offer = Find(action.Body["offerId"].AsText());
+    const ShopOffer* offer = FindOffer(action.Body["offerId"].AsText());
     const int64_t count = action.Body["count"].AsInt();
     Possessions owned(backend, action.Ouid);
     if (!offer || count < 1 || count > (offer->HasTag("MultiPurchase") ? MostAtOnce : 1))
         return LocalBackend::Failure(ResultCode::BadParameters);
     const bool isSale = offer->HasTag("TargetedSale");
-    if (StateOf(*offer, owned) != Normal || !IsOnSale(*offer) || (isSale && SecondsOfSale(backend, action.Ouid) <= 0) ||
-        !owned.Spend("gold", count * offer->PriceGold))
+    const bool canBeBought = StateOf(*offer, owned) == IChannelCatalogItemState::Normal && IsOnSale(*offer) &&
+                             (!isSale || SecondsOfSale(backend, action.Ouid) > 0);
+    if (!canBeBought || !owned.Spend("gold", count * offer->PriceGold))
         return LocalBackend::Failure(ResultCode::ShopFailedPurchase);
     if (isSale)
         ChangeSale(backend, action.Ouid).Set("isBought", true);
@@ -208,42 +199,6 @@ JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
     return purchase;
 }
 
-// --- Pictures ---
-
-std::map<std::string, std::string> PackPictures() {
-    std::map<std::string, std::string> bundles;
-    auto manifest = Make<ContentManifest>();
-    for (const ShopOffer& offer : ShopOffers()) {
-        BundleWriter writer;
-        writer.Add("pictures", offer.Key + Files::ExtensionOf(offer.Picture),
-                   Files::Read(Files::Join(Files::ContentFolder(), offer.Picture)).value_or(""));
-        const std::string& bytes = bundles[offer.Key] = writer.Finish();
-        manifest->Bundles[offer.Key].Hash = ContentHash::Of(bytes).ToText();
-    }
-    BundleWriter writer;
-    writer.AddRecord("AssetBundleManifest", manifest);
-    bundles["StoreBundles"] = writer.Finish();
-    return bundles;
-}
-
-ServerReply ServePictureBundle(const ServerRequest& request) {
-    static const std::map<std::string, std::string> bundles = PackPictures();
-    auto bundle = bundles.find(request.Path.substr(request.Path.rfind('/') + 1));
-    if (bundle == bundles.end())
-        return {.Status = 404};
-    ServerReply reply{.ContentType = "application/octet-stream"};
-    reply.Body = bundle->second;
-    return reply;
-}
-
-ServerReply ServePicture(const ServerRequest& request) {
-    const ShopOffer* offer = Find(std::string_view(request.Path).substr(Pictures.size()));
-    if (!offer)
-        return {.Status = 404};
-    return {.ContentType = offer->Picture.ends_with(".png") ? "image/png" : "image/jpeg",
-            .File = Files::Join(Files::ContentFolder(), offer->Picture)};
-}
-
 const BackendPart shop([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Shop, "fetchCatalog", &FetchCatalog);
     backend.ForPlayers(EndpointType::Shop, "purchaseWithGold", &PurchaseWithGold);
@@ -251,8 +206,6 @@ const BackendPart shop([](LocalBackend& backend) {
         ChangeSale(backend, action.Ouid).Set("isSeen", true);
         return JsonValue();
     });
-    backend.Handlers().Add("GET", std::string(Pictures) + "*", &ServePicture);
-    backend.Handlers().Add("GET", std::string(PictureBundles) + "*", &ServePictureBundle);
 });
 
 }  // namespace

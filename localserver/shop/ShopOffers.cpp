@@ -8,8 +8,6 @@
 #include "config/cards/FixedCollection.h"
 #include "config/modes/Goods.h"
 #include "localserver/Content.h"
-#include "localserver/collection/PlayerDecks.h"
-#include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
 
 namespace LocalServer {
@@ -135,15 +133,14 @@ void AddDecks(std::vector<ShopOffer>& offers) {
         for (const DeckInfo::CardInfo& line : deck->Cards)
             cards += line.Count;
         if (deck->IsProduction)
-            offers.push_back({"deck_" + deck->TypeName,
-                              Price,
-                              {"Deck", "Special"},
-                              {deck->DisplayNameLocKey},
-                              {"targetedSales.items.premade_deck", cards},
-                              FindDeckArt(*deck),
-                              {{Kind::Deck, deck->TypeName}},
-                              {},
-                              {deck->DescriptionLocKey}});
+            offers.push_back({.Key = "deck_" + deck->TypeName,
+                              .PriceGold = Price,
+                              .Tags = {"Deck", "Special"},
+                              .Title = {deck->DisplayNameLocKey},
+                              .Description = {"targetedSales.items.premade_deck", cards},
+                              .Picture = FindDeckArt(*deck),
+                              .Contents = {{Kind::Deck, deck->TypeName}},
+                              .Details = {deck->DescriptionLocKey}});
     }
 }
 
@@ -151,13 +148,13 @@ void AddCardBacks(std::vector<ShopOffer>& offers) {
     for (const Ptr<CardBackData>& back : Content().CardSharedGraphics->CardBackDataList) {
         std::string type = ToString(back->Type);
         if (back->UnlockTextKey.RawKey == "cardback.unlock.shop")
-            offers.push_back({"cardback_" + type,
-                              Bundles::CardBackPrice,
-                              {"Special"},
-                              {back->NameTextKey.RawKey},
-                              {"loginReward.cardBack.description"},
-                              "pictures/" + back->VisualAsset + ".jpg",
-                              {{Kind::CardBack, type}}});
+            offers.push_back({.Key = "cardback_" + type,
+                              .PriceGold = Bundles::CardBackPrice,
+                              .Tags = {"Special"},
+                              .Title = {back->NameTextKey.RawKey},
+                              .Description = {"loginReward.cardBack.description"},
+                              .Picture = "pictures/" + back->VisualAsset + ".jpg",
+                              .Contents = {{Kind::CardBack, type}}});
     }
 }
 
@@ -182,79 +179,22 @@ void AddStories(std::vector<ShopOffer>& offers) {
         std::string before;
         for (const Ptr<Act>& act : campaign->Acts) {
             const std::string& key = act->ResourceId.UniqueName;
-            offers.push_back(
-                {key,
-                 campaign->IsPuzzle ? 200 : 400,
-                 campaign->IsPuzzle ? std::vector<std::string>{filter} : std::vector<std::string>{"Story", filter},
-                 {act->DisplayNameKey.RawKey},
-                 {campaign->DisplayNameKey.RawKey},
-                 act->DisplayIcon + ".png",
-                 {{Kind::Act, key}},
-                 {},
-                 {campaign->DisplayDescriptionKey.RawKey},
-                 campaign->IsPuzzle ? "" : std::exchange(before, key),
-                 campaign->IsPuzzle
-                     ? ShopOffer::Label()
-                     : ShopOffer::Label{"store.offer.act.text", std::ssize(act->Chapters), CountCards(*act)}});
+            ShopOffer& offer = offers.emplace_back(ShopOffer{.Key = key,
+                                                             .PriceGold = 200,
+                                                             .Tags = {filter},
+                                                             .Title = {act->DisplayNameKey.RawKey},
+                                                             .Description = {campaign->DisplayNameKey.RawKey},
+                                                             .Picture = act->DisplayIcon + ".png",
+                                                             .Contents = {{Kind::Act, key}},
+                                                             .Details = {campaign->DisplayDescriptionKey.RawKey}});
+            if (campaign->IsPuzzle)
+                continue;
+            offer.PriceGold = 400;
+            offer.Tags = {"Story", filter};
+            offer.UnlockedBy = std::exchange(before, key);
+            offer.Inside = {"store.offer.act.text", std::ssize(act->Chapters), CountCards(*act)};
         }
     }
-}
-
-const DeckInfo& FindDeck(const std::string& name) {
-    const std::vector<Ptr<DeckInfo>>& decks = Content().DeckInfo;
-    return **std::ranges::find(decks, name, [](const Ptr<DeckInfo>& deck) { return deck->TypeName; });
-}
-
-bool IsOwned(const Possessions& owned, const ShopOffer::Content& content) {
-    if (content.What == Kind::CardBack)
-        return owned.HasItem("cardback", content.Key);
-    if (content.What == Kind::Act)
-        return owned.HasItem("act", content.Key);
-    if (content.What == Kind::Title)
-        return owned.HasItem("title", content.Key);
-    if (content.What == Kind::Collection) {
-        const FixedCollection& collection = *FixedCollection::Find(content.Key);
-        return std::ranges::all_of(collection.Cards, [&](const FixedCollection::Line& line) {
-            const Possessions::Copies copies = owned.CopiesOf(MurmurHash3::Hash(line.CardName));
-            return (collection.IsPremium ? copies.Premium : copies.Regular) >= line.Copies;
-        });
-    }
-    return content.What == Kind::Deck &&
-           std::ranges::all_of(FindDeck(content.Key).Cards, [&](const DeckInfo::CardInfo& card) {
-               return owned.CopiesOf(card.Id).Regular >= card.Count;
-           });
-}
-
-std::string BundleKeyOf(const ShopOffer::Content& content) {
-    switch (content.What) {
-        case Kind::PremiumCard:
-            return "premium_card_" + content.Key;
-        case Kind::Deck:
-            return "deck_" + content.Key;
-        case Kind::CardBack:
-            return Possessions::ItemKey("cardback", content.Key);
-        default:
-            return content.Key;
-    }
-}
-
-// Answers what was delivered, as a part of a reward.
-JsonValue Deliver(Possessions& owned, const ShopOffer::Content& content, int64_t count) {
-    // As clients number them.
-    enum Container { Bag = 1, Book = 2, Box = 9, Scroll = 10 };
-    if (content.What == Kind::Currency) {
-        owned.Add(content.Key, count);
-        return JsonValue().Set(content.Key, count).Set("rewardContainerType", Bag);
-    }
-    const std::string key = BundleKeyOf(content);
-    const bool isBook = content.What == Kind::PremiumCard || content.What == Kind::Collection;
-    return JsonValue()
-        .Set("bundleKey", key)
-        .Set("bundleCount", count)
-        .Set("items", Bundles::Deliver(owned, key, count, Bundles::Reason::Purchase))
-        .Set("rewardContainerType", isBook                        ? Book
-                                    : content.What == Kind::Title ? Scroll
-                                                                  : Box);
 }
 
 }  // namespace
@@ -278,33 +218,9 @@ const std::vector<ShopOffer>& ShopOffers() {
     return offers;
 }
 
-bool ShopOffer::HasTag(std::string_view tag) const {
-    return std::ranges::find(Tags, tag) != Tags.end();
-}
-
-bool ShopOffer::IsOwned(const Possessions& owned) const {
-    return std::ranges::all_of(Contents, [&](const Content& content) { return LocalServer::IsOwned(owned, content); });
-}
-
-std::vector<ShopOffer::Content> ShopOffer::ContentsFor(const Possessions& owned) const {
-    std::vector<Content> contents = Contents;
-    for (Content& content : contents) {
-        if (int64_t gold = Bundles::GoldInPlaceOf(owned, BundleKeyOf(content)))
-            content = {Kind::Currency, "gold", gold};
-    }
-    return contents;
-}
-
-void ShopOffer::Deliver(LocalBackend& backend, const std::string& ouid, int64_t count) const {
-    Possessions owned(backend, ouid);
-    JsonValue::List passes;
-    for (const Content& content : ContentsFor(owned))
-        passes.push_back(LocalServer::Deliver(owned, content, content.Count * count));
-    // Packs lie on the table for them, and acts on their map.
-    if (std::ranges::any_of(Contents, [](const Content& content) {
-            return content.What != Kind::Packs && content.What != Kind::Currency && content.What != Kind::Act;
-        }))
-        PendingRewards::AddDelivered(backend, ouid, passes);
+const ShopOffer* FindOffer(std::string_view key) {
+    auto offer = std::ranges::find(ShopOffers(), key, &ShopOffer::Key);
+    return offer == ShopOffers().end() ? nullptr : &*offer;
 }
 
 }  // namespace LocalServer

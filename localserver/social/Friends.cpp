@@ -1,10 +1,10 @@
-#include "base/DateTime.h"
 #include "base/Text.h"
+#include "localserver/social/Presence.h"
 #include "localserver/social/Relations.h"
 
 namespace LocalServer {
 
-// The account platform's social services.
+// The friends service of the account platform.
 
 namespace {
 
@@ -37,70 +37,6 @@ JsonValue AnswerPage(const Action& action, const char* name, const JsonValue::Li
     return JsonValue().Set("code", 0).Set("response", page);
 }
 
-// --- Presence ---
-
-JsonValue DescribePresence(const LocalBackend& backend, const std::string& ouid) {
-    const JsonValue& posted = backend.State("presence")[ouid];
-    bool isCurrent = posted["expires"].AsInt() > DateTime::UtcNow().ToUnixSeconds();
-    JsonValue presence;
-    presence.Set("status", isCurrent ? "online" : "offline");
-    presence.Set("status_info", isCurrent ? JsonValue::List{posted["info"]} : JsonValue::List());
-    return presence;
-}
-
-// Who is blocked sees no way to watch, and is not told why.
-JsonValue DescribePresenceTo(LocalBackend& backend, const std::string& reader, const std::string& ouid) {
-    JsonValue presence = DescribePresence(backend, ouid);
-    const JsonValue::List& infos = presence["status_info"].Items();
-    if (infos.empty() || !Relations(backend).Has(Kind::Blocked, ouid, reader))
-        return presence;
-    JsonValue info = infos.front();
-    JsonValue state = JsonValue::Parse(info["custom_data"].AsText());
-    info.Set("custom_data", state.Set("DisallowSpectators", true).Write());
-    return presence.Set("status_info", JsonValue::List{info});
-}
-
-std::string ShortText(const JsonValue& value) {
-    constexpr size_t MostCharacters = 64;
-    return std::string(Text::First(value.AsText(), MostCharacters));
-}
-
-// What the player's friends read; none for anything else.
-std::optional<JsonValue> ReadPresence(const std::string& text) {
-    try {
-        const JsonValue sent = JsonValue::Parse(text);
-        return JsonValue()
-            .Set("Status", sent["Status"].AsInt())
-            .Set("DoNotDisturb", sent["DoNotDisturb"].AsBool())
-            .Set("DisallowSpectators", sent["DisallowSpectators"].AsBool())
-            .Set("BuildSetId", sent["BuildSetId"].AsInt())
-            .Set("MatchId", ShortText(sent["MatchId"]));
-    } catch (const Json::Error&) {
-        return std::nullopt;
-    }
-}
-
-JsonValue AnswerPresence(LocalBackend& backend, const Action& action) {
-    constexpr int SecondsToExpire = 60;
-    JsonValue answer;
-    answer.Set("message", "ok").Set("code", 0);
-    if (action.Request.Method == "GET")
-        return answer.Set("response", DescribePresence(backend, action.Ouid));
-    auto state = ReadPresence(action.Body["custom_data"].AsText());
-    if (!state)
-        return LocalBackend::Failure(ResultCode::BadParameters);
-    JsonValue info;
-    info.Set("product_id", ShortText(action.Body["product_id"]));
-    info.Set("player_status", ShortText(action.Body["player_status"]));
-    info.Set("custom_data", state->Write());
-    info.Set("platform", ShortText(action.Request.Header("x-platform")));
-    info.Set("last_activity_timestamp", DateTime::UtcNow().ToIsoText());
-    JsonValue posted;
-    posted.Set("info", info).Set("expires", DateTime::UtcNow().ToUnixSeconds() + SecondsToExpire);
-    backend.ChangeState("presence", action.Ouid) = posted;
-    return answer.Set("response", JsonValue().Set("time_to_expire", SecondsToExpire));
-}
-
 // --- Lists ---
 
 JsonValue::List ListFriends(LocalBackend& backend, const Action& action) {
@@ -110,7 +46,7 @@ JsonValue::List ListFriends(LocalBackend& backend, const Action& action) {
         JsonValue item = DescribeUser(backend, other);
         item.Set("blocked", relations.Has(Kind::Blocked, action.Ouid, other));
         item.Set("friends_since", since);
-        item.Set("presence", DescribePresenceTo(backend, action.Ouid, other));
+        item.Set("presence", Presence::Describe(backend, other, action.Ouid));
         items.push_back(item);
     }
     return items;
@@ -170,13 +106,19 @@ bool Ask(Relations& relations, const std::string& own, const std::string& other)
     return true;
 }
 
-template <Kind kind, bool isOwn>
-bool End(Relations& relations, const std::string& own, const std::string& other) {
-    const std::string& from = isOwn ? own : other;
-    const std::string& to = isOwn ? other : own;
-    bool was = relations.Has(kind, from, to);
+bool End(Relations& relations, Kind kind, const std::string& from, const std::string& to) {
+    const bool was = relations.Has(kind, from, to);
     relations.Remove(kind, from, to);
     return was;
+}
+
+template <Kind kind>
+bool EndOwn(Relations& relations, const std::string& own, const std::string& other) {
+    return End(relations, kind, own, other);
+}
+
+bool Reject(Relations& relations, const std::string& own, const std::string& other) {
+    return End(relations, Kind::Request, other, own);
 }
 
 bool Block(Relations& relations, const std::string& own, const std::string& other) {
@@ -201,11 +143,11 @@ constexpr Service Services[] = {
     {"/requests", "requests_list", &ListRequests, &Ask},
     {"/requests/sent", "requests_list", &ListSentRequests, nullptr},
     {"/requests/accept", nullptr, nullptr, &Befriend},
-    {"/requests/reject", nullptr, nullptr, &End<Kind::Request, false>},
-    {"/requests/cancel", nullptr, nullptr, &End<Kind::Request, true>},
-    {"/unfriend", nullptr, nullptr, &End<Kind::Friend, true>},
+    {"/requests/reject", nullptr, nullptr, &Reject},
+    {"/requests/cancel", nullptr, nullptr, &EndOwn<Kind::Request>},
+    {"/unfriend", nullptr, nullptr, &EndOwn<Kind::Friend>},
     {"/block", "blocked", &ListBlocked, &Block},
-    {"/unblock", nullptr, nullptr, &End<Kind::Blocked, true>},
+    {"/unblock", nullptr, nullptr, &EndOwn<Kind::Blocked>},
     {"/search", "result", &Search, nullptr},
 };
 
@@ -230,7 +172,6 @@ const BackendPart friends([](LocalBackend& backend) {
             return AnswerPage(action, service.ListName, service.List(backend, action));
         });
     }
-    backend.ForPlayers(EndpointType::Beam, "presence/v1/presence", &AnswerPresence);
 });
 
 }  // namespace

@@ -41,6 +41,10 @@ bool Relations::Has(Kind kind, const std::string& from, const std::string& to) c
     return !_backend.State(StateName)[KeyOf(Describe(kind, from, to))].IsNull();
 }
 
+bool Relations::MayReach(const std::string& own, const std::string& other) const {
+    return Has(Kind::Friend, own, other) && !Has(Kind::Blocked, other, own);
+}
+
 void Relations::Add(Kind kind, const std::string& from, const std::string& to) {
     if (Has(kind, from, to))
         return;

@@ -21,6 +21,8 @@ public:
     std::vector<Relation> From(Kind kind, const std::string& ouid) const;
     std::vector<Relation> To(Kind kind, const std::string& ouid) const;
     bool Has(Kind kind, const std::string& from, const std::string& to) const;
+    // They are friends, and the other one has not blocked this one.
+    bool MayReach(const std::string& own, const std::string& other) const;
 
     void Add(Kind kind, const std::string& from, const std::string& to);
     void Remove(Kind kind, const std::string& from, const std::string& to);

@@ -5,6 +5,13 @@
 
 static std::atomic<std::chrono::nanoseconds> setForward{std::chrono::nanoseconds(0)};
 static std::atomic<bool> standsStill = false;
+static std::atomic<std::chrono::nanoseconds> sleptBeforeStanding{std::chrono::nanoseconds(0)};
+
+static std::chrono::nanoseconds SinceBoot() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
 
 std::chrono::nanoseconds MonotonicClock::Now() {
     auto passed = setForward.load(std::memory_order_relaxed);
@@ -12,17 +19,16 @@ std::chrono::nanoseconds MonotonicClock::Now() {
 }
 
 std::chrono::nanoseconds MonotonicClock::NowWithSleep() {
-    auto read = [](clockid_t clock) {
-        timespec time{};
-        clock_gettime(clock, &time);
-        return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
-    };
-    return Now() + (read(CLOCK_BOOTTIME) - read(CLOCK_MONOTONIC));
+    // One reading of one clock: what is reckoned from several can step back.
+    return standsStill ? Now() + sleptBeforeStanding.load() : SinceBoot() + setForward.load();
 }
 
 void MonotonicClock::StandStillForTest() {
-    if (!standsStill)
-        AdvanceForTest(std::chrono::steady_clock::now().time_since_epoch());
+    if (standsStill)
+        return;
+    const std::chrono::nanoseconds now = std::chrono::steady_clock::now().time_since_epoch();
+    sleptBeforeStanding = SinceBoot() - now;
+    AdvanceForTest(now);
     standsStill = true;
 }
 

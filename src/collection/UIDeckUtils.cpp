@@ -12,7 +12,6 @@
 #include "engine/device/Clipboard.h"
 #include "engine/ui/Image.h"
 #include "services/core/ServicesManager.h"
-#include "services/features/collection/NewCards.h"
 #include "services/features/matches/Events.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
@@ -170,7 +169,7 @@ int32_t GetNonEventDeckCount() {
 // --- Ownership and events ---
 
 bool IsCardTypeOwnedAndNew(const InventoryCardType& cardType, bool isPremium) {
-    return NewCards::IsNew(cardType, isPremium);
+    return cardType.IsNew(isPremium);
 }
 
 bool IsEventDeckRelevant(const Ptr<InventoryDeck>& deck, const Ptr<EventDescriptionStruct>& event) {

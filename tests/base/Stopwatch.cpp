@@ -40,4 +40,17 @@ TEST(Stopwatch, DueTimesDoNotFollowTheClockOfTheDay) {
     DateTime::AdvanceForTest(TimeSpan::FromDays(2));
 }
 
+TEST(Stopwatch, DueTimesNeverStepBack) {
+    // So many that the thread is interrupted now and then while it reads the clock.
+    constexpr int Readings = 500'000;
+    int stepsBack = 0;
+    DateTime last = DateTime::SteadyUtcNow();
+    for (int i = 0; i < Readings; i++) {
+        const DateTime now = DateTime::SteadyUtcNow();
+        stepsBack += now < last;
+        last = now;
+    }
+    EXPECT_EQ(stepsBack, 0);
+}
+
 }  // namespace

@@ -139,8 +139,8 @@ TEST_F(FairPlay, AnEventsRulesBindTheComputerToo) {
     EXPECT_EQ(Ask(Mia, Solo, PracticeBattle), ResultCode::Ok);
     RandomIntegerGenerator random(1);
     for (const Ptr<CustomDeck>& deck : GameManager::Instance().Config->CustomDecks) {
-        const auto computer = LocalServer::MatchPlayers::MakeComputer(nullptr, deck->ResourceId.Id, 0,
-                                                                      DeckDifficulty::Hardest, random, true);
+        const auto computer = LocalServer::MatchPlayers::MakeComputer(
+            {.DeckId = deck->ResourceId.Id, .Difficulty = DeckDifficulty::Hardest, .IsForEvent = true}, random);
         EXPECT_GT(computer->deck_size(), 0);
         for (int32_t card : computer->deck())
             EXPECT_TRUE(LocalServer::EventDeckRules::Allow(*GameManager::Instance().GetCard(card)));

@@ -36,10 +36,7 @@ protected:
         }
     }
     const JsonValue& Account() { return Backend.State("accounts")[Mia]; }
-    int64_t CopiesOf(const char* card) {
-        const Possessions::Copies copies = Owned.CopiesOf(MurmurHash3::Hash(card));
-        return copies.Regular + copies.Premium;
-    }
+    int64_t CopiesOf(const char* card) { return Owned.CopiesOf(MurmurHash3::Hash(card)).Total(); }
 
     Possessions Owned{Backend, Mia};
     JsonValue Claimed;

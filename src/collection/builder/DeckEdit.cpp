@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckLooks.h"
+#include "config/cards/CardCopies.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -10,22 +11,22 @@ using namespace UIDeckUtils;
 
 ClassWide<DeckEdit> DeckEdit::_current;
 
-// Where copies of one kind were melted meanwhile, plain or premium, the deck takes those of the other kind.
-static void ReplaceMelted(InventoryDeck::DeckCard& line) {
-    Ptr<InventoryCardType> owned = FindCardType(line.typeHash);
-    if (!owned)
-        return;
-    auto countOfOthers = [](int32_t missing, int32_t spare) { return std::max(0, std::min(missing, spare)); };
-    const int32_t added = countOfOthers(line.numRegular - owned->numRegular, owned->numPremium - line.numPremium) -
-                          countOfOthers(line.numPremium - owned->numPremium, owned->numRegular - line.numRegular);
-    line.numRegular -= added;
-    line.numPremium += added;
+static void ReplaceMeltedCards(std::vector<InventoryDeck::DeckCard>& lines) {
+    for (InventoryDeck::DeckCard& line : lines) {
+        Ptr<InventoryCardType> owned = FindCardType(line.typeHash);
+        if (!owned)
+            continue;
+        const CardCopies held =
+            ReplaceMelted({line.numRegular, line.numPremium}, {owned->numRegular, owned->numPremium});
+        line.numRegular = static_cast<int32_t>(held.Regular);
+        line.numPremium = static_cast<int32_t>(held.Premium);
+    }
 }
 
 static void CarryEditsOver(const InventoryDeck& from, InventoryDeck& to) {
     to.cards = from.cards;
     if (!to.allowUnownedCards)
-        std::ranges::for_each(to.cards, &ReplaceMelted);
+        ReplaceMeltedCards(to.cards);
     to.artTypeHash = from.artTypeHash;
     to.displayName = from.displayName;
     to.localizedDisplayName = from.localizedDisplayName;

@@ -16,7 +16,6 @@
 #include "menu/overlay/QuestDock.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
-#include "services/features/collection/NewCards.h"
 #include "services/features/shop/Packages.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
@@ -123,7 +122,7 @@ void MainMenuOverlayView::UpdateNewCardCount() {
         return;
     int count = 0;
     for (const auto& type : inventory->cardTypes)
-        count += NewCards::IsNew(*type, true) + NewCards::IsNew(*type, false);
+        count += type->IsNew(true) + type->IsNew(false);
     _deckNewCardCount->GetComponentInChildren<Label>(true)->SetText(std::to_string(count));
     _deckNewCardCount->SetActive(count > 0);
 }

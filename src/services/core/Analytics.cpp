@@ -35,8 +35,9 @@ std::optional<std::string> Analytics::GetABTestingGroup(const std::string& setNa
     return found == _abTestingLookup.end() ? std::nullopt : std::optional(found->second);
 }
 
-void Analytics::OnResponse(const AnalyticsFetchResponse& answer) {
+void Analytics::OnResponse(const AnalyticsFetchResponse& answer, Completed completed) {
     _enableReporting = answer.enableReporting;
+    completed();
 }
 
 void Analytics::SendEvent(EventType eventType, const std::string& data) {

@@ -29,16 +29,15 @@ public:
     // Goes along with every backend call; new for each run of the client.
     static const std::string& ClientSessionId();
 
-    bool IsReady() const { return true; }
-    // Dropped while the backend wants no reports.
+    bool IsReady() const override { return true; }
+    // Does nothing while the backend wants no reports.
     void SendEvent(EventType eventType, const std::string& data = {});
-    // For those who may be there without the services, or while the client starts anew: then nothing is sent.
+    // The same for callers that also run without the services, or while the client starts anew. Nothing is sent then.
     static void Report(EventType eventType, const std::string& data = {});
     // None when the player takes no part in that test.
     std::optional<std::string> GetABTestingGroup(const std::string& setName) const;
 
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Analytics; }
 
     struct SendEventRequest {
         DESCRIBED(SendEventRequest)
@@ -63,9 +62,9 @@ public:
 
 private:
     std::string GetUrlPath() const override { return "reportingConfig"; }
-    void OnResponse(const AnalyticsFetchResponse& answer) override;
+    void OnResponse(const AnalyticsFetchResponse& answer, Completed completed) override;
     void SendBatch();
-    // Before the sign-on that of all players. Empty while there is nowhere to report to.
+    // Where reports go, also before the sign-on. Empty until the configuration is here.
     std::string Address() const;
 
     bool _enableReporting = true;

@@ -2,13 +2,12 @@
 
 #include <array>
 #include <cstdint>
-#include <span>
+#include <initializer_list>
 
 #include "base/Enum.h"
 
-// Decides whether a backend action may be tried now, and how a failure is shown to the player. A failed service is free
-// again at once, so nothing is refused until `ReportFailedService` sets a later time. The services root has the one of
-// the process.
+// Decides whether a backend action may be tried now, and how a failure is shown to the player. The services root has
+// the one of the process.
 class AvailabilityManager {
 public:
     // Count also stands for no service in particular.
@@ -17,13 +16,14 @@ public:
                 ServerMessages, Presence, Chat, ErrorReporting, Analytics, Count);
     NESTED_ENUM(RequestedAction, int32_t, Default, ReconnectDialog);
 
-    // False when one of the services is held back; the player is told then.
-    bool CanCall(ServiceEnum service, std::span<const ServiceEnum> requiredServices = {}, bool failSilently = false);
+    // False, after telling the player, while one of the services is held back.
+    bool CanCall(ServiceEnum service, std::initializer_list<ServiceEnum> requiredServices = {},
+                 bool failSilently = false);
     void ReportFailedService(ServiceEnum service, RequestedAction action = RequestedAction::Default);
     bool IsServiceAvailable(ServiceEnum service) const;
 
 private:
-    // In real seconds since the start.
+    // When each may be called again, in real seconds since the start.
     std::array<double, static_cast<size_t>(ServiceEnum::Count) + 1> _timeAvailable{};
 };
 

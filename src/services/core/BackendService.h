@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "services/core/AvailabilityManager.h"
 #include "services/core/HTTPUtils.h"
 #include "services/core/auth/AuthData.h"
 
@@ -12,8 +13,10 @@ class BackendService : public Component {
     DESCRIBED(BackendService, Component)
 
 public:
-    // Once, right after the root has added it.
+    // The root calls both once, right after it has added the service.
+    void SetServiceEnum(ServiceEnum service) { _service = service; }
     virtual void Init() {}
+    ServiceEnum GetServiceEnum() const { return _service; }
     // The player has signed on.
     virtual void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData);
     // Forgets the session and gives up all requests.
@@ -39,6 +42,7 @@ protected:
     void ForgetSession();
 
 private:
+    ServiceEnum _service = ServiceEnum::General;
     std::string _endPoint;
     std::string _authToken;
 };

@@ -12,12 +12,22 @@
 template <class TResponse>
 class BaseServicesFetch : public PolledService {
 protected:
-    // Takes the answer, good or bad.
-    virtual void OnResponse(const TResponse&) {}
-    // For an answer that takes a while. Calls `completed` on every path: until then no further fetch starts.
-    virtual void TakeResponse(const TResponse& answer, Completed completed) {
-        OnResponse(answer);
+    // The newest good answer; empty until it is there.
+    TResponse _document;
+    // `_document` is a new one.
+    virtual void OnDocument() {}
+    // Takes any answer, good or bad. Calls `completed` on every path: until then no further fetch starts. Services that
+    // keep something else than the answer do so here.
+    virtual void OnResponse(const TResponse& answer, Completed completed) {
+        if (answer.resultCode == ResultCode::Ok) {
+            _document = answer;
+            OnDocument();
+        }
         completed();
+    }
+    void ForgetDocument() override {
+        PolledService::ForgetDocument();
+        _document = {};
     }
 
     using AnswerCallback = std::function<void(const TResponse& answer)>;
@@ -32,7 +42,7 @@ private:
             if (!completed)
                 return;
             try {
-                TakeResponse(answer, completed);
+                OnResponse(answer, completed);
             } catch (...) {
                 Log::CurrentException(Name());
                 completed();

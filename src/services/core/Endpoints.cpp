@@ -15,7 +15,7 @@ std::optional<Endpoints> Endpoints::Make(const std::map<std::string, std::string
 }
 
 std::string Endpoints::RootUrlOf(const std::string& configUrl) {
-    size_t afterScheme = configUrl.starts_with("http://") ? 7 : configUrl.starts_with("https://") ? 8 : 0;
-    size_t port = configUrl.rfind(':');
-    return afterScheme && port != std::string::npos && port >= afterScheme ? configUrl.substr(0, port) : "";
+    const bool isWebAddress = configUrl.starts_with("http://") || configUrl.starts_with("https://");
+    const size_t lastColon = configUrl.rfind(':');
+    return isWebAddress && lastColon > configUrl.find("://") ? configUrl.substr(0, lastColon) : "";
 }

@@ -25,8 +25,8 @@ void ErrorReporting::SetEndpoints(const std::string& endPoint, const Ptr<AuthDat
     Refresh();
 }
 
-void ErrorReporting::OnResponse(const ErrorReportingFetchResponse& answer) {
-    if (answer.enableReporting)
+void ErrorReporting::OnDocument() {
+    if (_document.enableReporting)
         SendCrashReport();
 }
 
@@ -37,8 +37,8 @@ void ErrorReporting::SendErrorReport(const std::string& report, std::function<vo
     };
     if (_report.IsInFlight() || AuthToken().empty())
         return answer(false);
-    _report.Post<HTTPUtils::BaseResult>(*this, "reportError", ErrorReport{report},
-                                        [answer](const auto& result) { answer(result.resultCode == ResultCode::Ok); });
+    _report.Post(*this, "reportError", ErrorReport{report},
+                 [answer](const HTTPUtils::BaseResult& result) { answer(result.resultCode == ResultCode::Ok); });
 }
 
 void ErrorReporting::SendCrashReport() {

@@ -17,19 +17,18 @@ class ErrorReporting : public BaseServicesFetch<ErrorReportingFetchResponse> {
     DESCRIBED(ErrorReporting, Component)
 
 public:
-    bool IsReady() const { return true; }
-    // The callback tells whether it arrived. It is dropped while another one is on its way, and before the sign-on.
+    bool IsReady() const override { return true; }
+    // The callback tells whether the report has arrived. None leaves before the sign-on, or beside another one.
     void SendErrorReport(const std::string& report, std::function<void(bool isDelivered)> callback = {});
 
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::ErrorReporting; }
     void Abort() override;
 
     struct ErrorReport;
 
 private:
     std::string GetUrlPath() const override { return "reportingConfig"; }
-    void OnResponse(const ErrorReportingFetchResponse& answer) override;
+    void OnDocument() override;
     void SendCrashReport();
 
     ServiceAction _report;

@@ -29,6 +29,13 @@ public:
         // The endpoint that was called, for error dialogs.
         std::string endpoint;
     };
+    // An answer that the client gives by itself, without a call.
+    template <class Answer = BaseResult>
+    static Answer Failed(ResultCode code = ResultCode::InternalError) {
+        Answer answer;
+        answer.resultCode = code;
+        return answer;
+    }
     // Of calls without parameters.
     struct EmptyBody {
         DESCRIBED(EmptyBody)
@@ -62,6 +69,18 @@ public:
     // How the backend's records are written.
     static constexpr Json::WriteOptions BodyForm{.EnumerationsAsNumbers = true, .MissingTextAsEmpty = true};
 
+    template <class Callback>
+    struct ArgumentOf : ArgumentOf<decltype(&Callback::operator())> {};
+    template <class Owner, class Argument>
+    struct ArgumentOf<void (Owner::*)(Argument) const> {
+        using Type = std::remove_cvref_t<Argument>;
+    };
+    template <class Owner, class Argument>
+    struct ArgumentOf<void (Owner::*)(Argument)> : ArgumentOf<void (Owner::*)(Argument) const> {};
+    // The record that a callback takes.
+    template <class Callback>
+    using AnswerTo = typename ArgumentOf<Callback>::Type;
+
 private:
     struct Answer {
         const std::string& Endpoint;
@@ -72,23 +91,12 @@ private:
     using Completion = std::function<void(const Answer& answer)>;
 
     template <class Callback>
-    struct ArgumentOf : ArgumentOf<decltype(&Callback::operator())> {};
-    template <class Owner, class Argument>
-    struct ArgumentOf<void (Owner::*)(Argument) const> {
-        using Type = std::remove_cvref_t<Argument>;
-    };
-    template <class Owner, class Argument>
-    struct ArgumentOf<void (Owner::*)(Argument)> : ArgumentOf<void (Owner::*)(Argument) const> {};
-
-    template <class Callback>
     static Completion Reading(Callback callback) {
-        using Response = typename ArgumentOf<Callback>::Type;
         return [callback = std::move(callback)](const Answer& answer) mutable {
+            using Response = AnswerTo<Callback>;
             Response response;
-            if (ResultCode failure = Read(answer, FieldTypeOf<Response>::Value, &response); failure != ResultCode::Ok) {
-                response = Response();
-                response.resultCode = failure;
-            }
+            if (ResultCode failure = Read(answer, FieldTypeOf<Response>::Value, &response); failure != ResultCode::Ok)
+                response = Failed<Response>(failure);
             response.endpoint = answer.Endpoint;
             callback(response);
         };

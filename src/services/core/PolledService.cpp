@@ -68,6 +68,7 @@ void PolledService::Send() {
         bool isOk = code == ResultCode::Ok;
         _lastResponseTime = GameTime::RealSinceStart();
         _status = isOk ? StatusType::FetchSuccessful : StatusType::FetchFailed;
+        _hasDocument |= isOk;
         _refreshFailCounter = isOk ? 0 : _refreshFailCounter + 1;
         if (isOk && id == _requestId)
             ForgetWish();
@@ -94,6 +95,7 @@ void PolledService::Complete(uint32_t requestId) {
 void PolledService::Abort() {
     _answer.GiveUp();
     ForgetSession();
+    ForgetDocument();
     _status = StatusType::None;
     _lastResponseTime = LongAgo;
     ForgetWish();

@@ -5,9 +5,7 @@
 #include <vector>
 
 #include "engine/net/ExpectedAnswer.h"
-#include "services/core/AvailabilityManager.h"
 #include "services/core/BackendService.h"
-#include "services/core/ResultCode.h"
 
 // The part of BaseServicesFetch that is the same for all answers.
 class PolledService : public BackendService {
@@ -26,7 +24,8 @@ public:
     // Waiting also while a service that refreshes by itself lacks its data.
     ResponseStatus GetResponseStatus() const;
 
-    virtual ServiceEnum GetServiceEnum() const = 0;
+    // A good answer has come in this session. Services that need more than that say so themselves.
+    virtual bool IsReady() const { return _hasDocument; }
     // Gives the fetch up and forgets the session. Who waits for it gets the next one.
     virtual void Abort();
     // The service still lacks its data: it is asked for every 3 seconds.
@@ -37,6 +36,8 @@ protected:
     // Of the document, below the endpoint.
     virtual std::string GetUrlPath() const = 0;
     void EachFrame() override;
+    // The service is not ready until the next good answer.
+    virtual void ForgetDocument() { _hasDocument = false; }
 
     using Completed = std::function<void()>;
     // Takes note of the answer and tells how the service reports that it is done with it; none when nobody waits for
@@ -53,6 +54,7 @@ private:
     std::vector<Callback> TakeCallbacks(uint32_t upToRequestId);
 
     StatusType _status = StatusType::None;
+    bool _hasDocument = false;
     ExpectedAnswer _answer;
 
     // The newest fetch that was asked for.

@@ -69,7 +69,7 @@ struct ProfileStruct {
     int32_t gems = 0;
     int32_t xp = 0;
     int32_t tickets = 0;
-    // One bit for each onboarding step that is done.
+    // The bits of OnboardingProgressType.
     int64_t onboardingProgressFlags = 0;
     int32_t dailyGold = 0;
     int32_t dailyGems = 0;

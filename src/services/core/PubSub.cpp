@@ -43,17 +43,17 @@ void PubSub::SetEndpoints(const std::string& authEndPoint, const Ptr<AuthData>& 
     // The socket still speaks for the other account.
     if (_authData && _authData->ouid != authData->ouid)
         Abort();
-    _authEndPoint = authEndPoint;
+    BackendService::SetEndpoints(authEndPoint, authData);
     _connectionEndPoint = ServicesManager::Instance()->Endpoint(EndpointType::PubsubConnections);
     _authData = authData;
 }
 
 void PubSub::Abort() {
-    _token.GiveUp();
+    ForgetSession();
+    _token.Abort();
     if (_socket)
         std::exchange(_socket, nullptr)->Close();
     _authData = nullptr;
-    _authEndPoint.clear();
     _connectionEndPoint.clear();
     _lastResponseTime = LongAgo;
     _failCounter = 0;
@@ -63,7 +63,7 @@ void PubSub::Abort() {
 void PubSub::EachFrame() {
     constexpr int32_t MaxFailRetries = 5;
     constexpr double SecondsBetweenRequests = 3;
-    if (!_authData || _socket || _token.IsExpecting() ||
+    if (!_authData || _socket || _token.IsInFlight() ||
         GameTime::RealSinceStart() - _lastResponseTime < SecondsBetweenRequests)
         return;
     if (_failCounter < MaxFailRetries)
@@ -74,10 +74,7 @@ void PubSub::EachFrame() {
 }
 
 void PubSub::RequestToken() {
-    HTTPUtils::Get(_authEndPoint, "", _authData->token, [this, ticket = _token.Expect()](const PubSubResponse& answer) {
-        if (!ticket)
-            return;
-        _token.GiveUp();
+    _token.Get(*this, "", [this](const PubSubResponse& answer) {
         _lastResponseTime = GameTime::RealSinceStart();
         if (answer.resultCode == ResultCode::Ok)
             Connect(answer.authToken);

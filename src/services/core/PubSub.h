@@ -5,9 +5,8 @@
 #include <string>
 
 #include "engine/Event.h"
-#include "engine/net/ExpectedAnswer.h"
 #include "engine/net/SocketIoClient.h"
-#include "services/core/BackendService.h"
+#include "services/core/ServiceAction.h"
 
 // Notices by type. The backend sends them over a socket ("matchready", "chatmessage"), and the client's own services
 // announce in the same way that their data is new ("packages_refresh").
@@ -58,9 +57,8 @@ private:
     void Connect(const std::string& token);
 
     Ptr<AuthData> _authData;
-    std::string _authEndPoint;
     std::string _connectionEndPoint;
-    ExpectedAnswer _token;
+    ServiceAction _token{ServiceAction::WhenAborted::Nothing};
     Ptr<SocketIoClient> _socket;
 
     // In real seconds since the start.

@@ -30,24 +30,14 @@ static ServerMessages::BalanceChange Convert(const BalanceChangeRaw& raw) {
 
 static ServerMessages::ServerMessageData Convert(const ServerMessageDataRaw& raw) {
     using Urgency = ServerMessages::Urgency;
-    using Type = ServerMessages::Type;
-    ServerMessages::ServerMessageData data{
-        .id = raw.id,
-        .messageUrgency =
-            ParseName(raw.messageUrgency, {{"poll", Urgency::Poll}, {"push", Urgency::Push}}, Urgency::Disable),
-        .messageType = ParseName(raw.messageType,
-                                 {{"notice", Type::Notice},
-                                  {"disconnect", Type::Disconnect},
-                                  {"exit", Type::Exit},
-                                  {"restart", Type::Restart}},
-                                 Type::Popup),
-        .title = TextLimit::Message(raw.title),
-        .message = TextLimit::Message(raw.message),
-        .url = raw.url,
-        .createdTime = raw.createdTime,
-        .isUserSpecific = raw.isUserSpecific,
-        .subType = raw.subType,
-        .imageKey = raw.imageKey};
+    using enum ServerMessages::Type;
+    ServerMessages::ServerMessageData data{raw};
+    data.title = TextLimit::Message(raw.title);
+    data.message = TextLimit::Message(raw.message);
+    data.messageUrgency =
+        ParseName(raw.messageUrgency, {{"poll", Urgency::Poll}, {"push", Urgency::Push}}, Urgency::Disable);
+    data.messageType = ParseName(
+        raw.messageType, {{"notice", Notice}, {"disconnect", Disconnect}, {"exit", Exit}, {"restart", Restart}}, Popup);
     if (raw.balanceChange)
         data.balanceChange = Convert(*raw.balanceChange);
     return data;
@@ -55,8 +45,8 @@ static ServerMessages::ServerMessageData Convert(const ServerMessageDataRaw& raw
 
 DESCRIBE(BalanceChangeEntryRaw, cardTypeHash, balanceType, balanceAreas);
 DESCRIBE(BalanceChangeRaw, changes);
-DESCRIBE(ServerMessageDataRaw, id, messageUrgency, messageType, messageSubType, title, message, url, createdTime,
-         isUserSpecific, subType, imageKey, balanceChange);
+DESCRIBE(ServerMessageContent, id, title, message, url, createdTime, isUserSpecific, subType, imageKey);
+DESCRIBE(ServerMessageDataRaw, messageUrgency, messageType, messageSubType, balanceChange);
 DESCRIBE(ServerMessagesFetchResponse, messages);
 DESCRIBE(ServerMessages::SetSeenRequest, messageId);
 DESCRIBE(ServerMessages) {}
@@ -74,7 +64,7 @@ std::string ServerMessages::GetUrlPath() const {
     return "fetch?lang=" + ToString(ServicesManager::Instance()->CurrentLanguage());
 }
 
-void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer) {
+void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer, Completed completed) {
     _isReady = true;
     if (answer.resultCode == ResultCode::Ok) {
         _messages.clear();
@@ -82,6 +72,7 @@ void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer) {
             _messages.push_back(Convert(raw));
         PubSub::CreatePushNotification("server_messages_refresh");
     }
+    completed();
 }
 
 void ServerMessages::SetSeen(int64_t messageId, std::function<void()> callback) {
@@ -97,7 +88,7 @@ void ServerMessages::SetSeen(int64_t messageId, std::function<void()> callback) 
             _messages.clear();
         Refresh(callback);
     };
-    _seen.Post<HTTPUtils::BaseResult>(*this, "setSeen", SetSeenRequest{messageId}, answered);
+    _seen.Post(*this, "setSeen", SetSeenRequest{messageId}, answered);
 }
 
 void ServerMessages::Abort() {

@@ -23,13 +23,11 @@ struct BalanceChangeRaw {
     std::vector<BalanceChangeEntryRaw> changes;
 };
 
-struct ServerMessageDataRaw {
-    DESCRIBED(ServerMessageDataRaw)
+// What a message is for the backend and the client alike.
+struct ServerMessageContent {
+    DESCRIBED(ServerMessageContent)
 
     int64_t id = 0;
-    std::string messageUrgency;
-    std::string messageType;
-    std::string messageSubType;
     std::string title;
     std::string message;
     std::string url;
@@ -37,6 +35,14 @@ struct ServerMessageDataRaw {
     bool isUserSpecific = false;
     std::string subType;
     std::string imageKey;
+};
+
+struct ServerMessageDataRaw : ServerMessageContent {
+    DESCRIBED(ServerMessageDataRaw, ServerMessageContent)
+
+    std::string messageUrgency;
+    std::string messageType;
+    std::string messageSubType;
     std::optional<BalanceChangeRaw> balanceChange;
 };
 
@@ -64,22 +70,14 @@ public:
     struct BalanceChange {
         std::vector<BalanceChangeEntry> changes;
     };
-    struct ServerMessageData {
-        int64_t id = 0;
+    struct ServerMessageData : ServerMessageContent {
         Urgency messageUrgency = Urgency::Disable;
         Type messageType = Type::Popup;
-        std::string title;
-        std::string message;
-        std::string url;
-        int64_t createdTime = 0;
-        bool isUserSpecific = false;
-        std::string subType;
-        std::string imageKey;
-        std::optional<BalanceChange> balanceChange;
+        std::optional<BalanceChange> balanceChange = {};
     };
 
     // The backend has answered at least once, in whatever way.
-    bool IsReady() const { return _isReady; }
+    bool IsReady() const override { return _isReady; }
     // Those that the player has not seen. "server_messages_refresh" tells of new ones.
     const std::vector<ServerMessageData>& Messages() const { return _messages; }
     // The callback runs once the list is up to date; at once while another message is being marked.
@@ -87,14 +85,13 @@ public:
 
     void Init() override;
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::ServerMessages; }
     void Abort() override;
 
     struct SetSeenRequest;
 
 private:
     std::string GetUrlPath() const override;
-    void OnResponse(const ServerMessagesFetchResponse& answer) override;
+    void OnResponse(const ServerMessagesFetchResponse& answer, Completed completed) override;
 
     std::vector<ServerMessageData> _messages;
     bool _isReady = false;

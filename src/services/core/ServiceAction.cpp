@@ -2,12 +2,11 @@
 
 #include "services/core/ServicesManager.h"
 
-bool ServiceAction::IsAllowed(const PolledService& service, std::initializer_list<ServiceEnum> requiredServices) {
-    return ServicesManager::Instance()->AvailabilityManager.CanCall(
-        service.GetServiceEnum(), std::span(requiredServices.begin(), requiredServices.size()));
+bool ServiceAction::IsAllowed(const BackendService& service, std::initializer_list<ServiceEnum> requiredServices) {
+    return ServicesManager::Instance()->AvailabilityManager.CanCall(service.GetServiceEnum(), requiredServices);
 }
 
-void ServiceAction::ReportFailure(const PolledService& service) {
+void ServiceAction::ReportFailure(const BackendService& service) {
     if (service.AuthToken().empty())
         return;
     auto services = ServicesManager::Instance();

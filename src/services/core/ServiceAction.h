@@ -4,12 +4,13 @@
 #include <string>
 #include <utility>
 
-#include "services/core/PolledService.h"
+#include "engine/net/ExpectedAnswer.h"
+#include "services/core/BackendService.h"
 
 // What a player does at a service, such as buying: one call at a time, and every call ends with an answer. A service
 // keeps one for each kind of call that may be under way beside the others:
 //
-//     _purchase.Post<PurchaseResult>(*this, "purchase", PurchaseRequest{key}, [=, this](const PurchaseResult& answer) {
+//     _purchase.Post(*this, "purchase", PurchaseRequest{key}, [=, this](const PurchaseResult& answer) { ... });
 //
 class ServiceAction {
 public:
@@ -22,26 +23,26 @@ public:
     ExpectedAnswer::Ticket Begin() { return _answer.Expect(); }
 
     // The next call may leave as soon as `answered` runs.
-    template <class Answer, class Body, class Answered>
+    template <class Body, class Answered>
     void Post(const BackendService& service, const std::string& path, const Body& body, Answered answered) {
-        _answer.Keep(service.Post(path, body, Ending<Answer>(std::move(answered))));
+        _answer.Keep(service.Post(path, body, Ending(std::move(answered))));
     }
-    template <class Answer, class Answered>
+    template <class Answered>
     void Get(const BackendService& service, const std::string& path, Answered answered) {
-        _answer.Keep(service.Get(path, Ending<Answer>(std::move(answered))));
+        _answer.Keep(service.Get(path, Ending(std::move(answered))));
     }
     void Abort() { _answer.GiveUp(); }
 
     // False, after telling the player, while one of the services is held back.
-    static bool IsAllowed(const PolledService& service, std::initializer_list<ServiceEnum> requiredServices = {});
+    static bool IsAllowed(const BackendService& service, std::initializer_list<ServiceEnum> requiredServices = {});
     // Silent after a log-out, which has ended the call by itself.
-    static void ReportFailure(const PolledService& service);
+    static void ReportFailure(const BackendService& service);
 
 private:
-    template <class Answer, class Answered>
+    template <class Answered>
     auto Ending(Answered answered) {
         return [this, answered = std::move(answered), whenAborted = _whenAborted,
-                ticket = _answer.Expect()](const Answer& answer) mutable {
+                ticket = _answer.Expect()](const HTTPUtils::AnswerTo<Answered>& answer) mutable {
             if (ticket)
                 _answer.GiveUp();
             else if (whenAborted == WhenAborted::Nothing)

@@ -84,6 +84,7 @@ void ServicesManager::OnRegistration() {
         if (component || !place)
             return;
         component = place->Fill(*this);
+        component->SetServiceEnum(service);
         component->Init();
     };
     std::ranges::for_each(CreatedFirst, create);

@@ -13,6 +13,5 @@ TEST(AvailabilityManager, TellsThePlayerButHoldsNothingBack) {
     manager.ReportFailedService(ServiceEnum::Shop);
     manager.ReportFailedService(ServiceEnum::Count, AvailabilityManager::RequestedAction::ReconnectDialog);
     EXPECT_EQ(player.Seen, (std::vector<std::string>{"unavailable Shop", "disconnect ServicesDown"}));
-    constexpr std::array required{ServiceEnum::Shop, ServiceEnum::Shop};
-    EXPECT_TRUE(manager.CanCall(ServiceEnum::Packages, required));
+    EXPECT_TRUE(manager.CanCall(ServiceEnum::Packages, {ServiceEnum::Shop, ServiceEnum::Shop}));
 }

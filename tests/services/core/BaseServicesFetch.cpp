@@ -17,7 +17,6 @@ class Notes : public BaseServicesFetch<HTTPUtils::BaseResult> {
 public:
     bool NeedsData = false;
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Quests; }
     bool ShouldAutoRefresh() const override { return NeedsData; }
     void SignOn() {
         auto player = Make<AuthData>();
@@ -42,6 +41,7 @@ struct Fetching {
         Client.Add<HTTPUtils>();
         Client.Add<ServicesManager>();
         Service = Client.Add<Notes>();
+        Service->SetServiceEnum(ServiceEnum::Quests);
         Service->SignOn();
     }
     void Refresh(std::string who) {

@@ -81,13 +81,14 @@ TEST(InventoryCodes, DecksAreReadAsFarAsTheyAreRight) {
     };
     TestCollection player(Cards);
     for (const Case& row : cases) {
-        std::string name = "?";
-        Inventory::ImportedCards cards;
-        EXPECT_EQ(player.Inventory->ImportDeckFromString(row.Text, name, cards), row.IsDeck) << row.Text;
-        EXPECT_EQ(name, row.Name);
+        const auto deck = player.Inventory->ImportDeckFromString(row.Text);
+        ASSERT_EQ(deck.has_value(), row.IsDeck) << row.Text;
+        if (!deck)
+            continue;
+        EXPECT_EQ(deck->displayName, row.Name);
         std::string read;
-        for (size_t copies = 0; copies < cards.size(); copies++) {
-            for (int32_t card : cards[copies])
+        for (size_t copies = 0; copies < deck->cards.size(); copies++) {
+            for (int32_t card : deck->cards[copies])
                 read += (read.empty() ? "" : " ") + player.Inventory->HashToCodeLookup().at(card) + "*" +
                         std::to_string(copies);
         }

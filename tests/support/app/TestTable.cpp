@@ -76,8 +76,8 @@ MatchConfiguration::StartInfo SetUp(const MatchOptions& options) {
                       .CustomDeck = Describe("Ben", options.OpponentDeck, chance)};
     auto scenario = GameManager::Instance().FindScenario(start.ScenarioId);
     if (!options.IsOpponentHuman && options.OpponentDeck.empty())
-        start.Users[1].CustomDeck =
-            LocalServer::MatchPlayers::MakeComputer(scenario.Get(), 0, 0, DeckDifficulty::Normal, chance);
+        start.Users[1].CustomDeck = LocalServer::MatchPlayers::MakeComputer(
+            {.Scenario = scenario, .Difficulty = DeckDifficulty::Normal}, chance);
     return start;
 }
 

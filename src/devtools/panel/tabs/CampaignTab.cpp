@@ -68,9 +68,13 @@ void CampaignTab::DrawChapter(int32_t campaignId, const IUserActData& act, const
     TextRow("CinematicId:", _cinematicText);
     _cinematicId = Text::ToInt(_cinematicText).value_or(_cinematicId);
     if (Gui::Button("Send Dialog Status", Wide(300))) {
-        Services().Campaign->SetChapterDialogStatus(campaignId, act.actId, chapter.chapterId, _cinematicId,
-                                                    act.isMastery, _modalChapterDropdown.Selected(), true, Ignored,
-                                                    Ignored);
+        Services().Campaign->SetChapterDialogStatus({.campaignId = campaignId,
+                                                     .actId = act.actId,
+                                                     .chapterId = chapter.chapterId,
+                                                     .cinematicId = _cinematicId,
+                                                     .isMastery = act.isMastery,
+                                                     .modalType = _modalChapterDropdown.Selected()},
+                                                    Ignored, Ignored);
     }
     if (chapter.chapterEventData.empty())
         Gui::Label("     No Events");
@@ -84,8 +88,13 @@ void CampaignTab::DrawEvent(int32_t campaignId, const IUserActData& act, const I
     _modalDropdown.DoGUI();
     _choiceDropdown.DoGUI();
     if (Gui::Button("Send Event Choice", Wide(300))) {
-        Services().Campaign->SetChapterEventChoice(campaignId, act.actId, event.chapterId, event.chapterEventId,
-                                                   act.isMastery, _modalDropdown.Selected(), _choiceDropdown.Selected(),
+        Services().Campaign->SetChapterEventChoice({.campaignId = campaignId,
+                                                    .actId = act.actId,
+                                                    .chapterId = event.chapterId,
+                                                    .chapterEventId = event.chapterEventId,
+                                                    .isMastery = act.isMastery,
+                                                    .modalType = _modalDropdown.Selected(),
+                                                    .choiceType = _choiceDropdown.Selected()},
                                                    Ignored, Ignored);
     }
 }

@@ -56,16 +56,12 @@ CheckStatus StatusOf(const AccountChecks::CheckEmailResponse::Body& body) {
 }  // namespace
 
 AccountChecks::State AccountChecks::RefreshChecks() {
-    if (_usernameCheck.NeedsRequest()) {
-        AuthBase::CheckUsernameRequest request;
-        request.username = _usernameCheck.Value;
-        Send<CheckUsernameResponse>(_usernameCheck, request, "orvoCheckUsername");
-    }
-    if (_emailCheck.NeedsRequest()) {
-        AuthBase::CheckEmailRequest request;
-        request.email = _emailCheck.Value;
-        Send<CheckEmailResponse>(_emailCheck, request, "orvoCheckEmail");
-    }
+    if (_usernameCheck.NeedsRequest())
+        Send<CheckUsernameResponse>(_usernameCheck, AuthBase::CheckUsernameRequest{.username = _usernameCheck.Value},
+                                    "orvoCheckUsername");
+    if (_emailCheck.NeedsRequest())
+        Send<CheckEmailResponse>(_emailCheck, AuthBase::CheckEmailRequest{.email = _emailCheck.Value},
+                                 "orvoCheckEmail");
     return {_usernameCheck.Status, _emailCheck.Status};
 }
 

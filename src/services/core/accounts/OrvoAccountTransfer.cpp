@@ -26,10 +26,10 @@ struct Conversation {
     }
 };
 
-template <class Response, class Request>
-void Post(const Request& request, const std::string& path, std::function<void(const Response& response)> answered) {
+template <class Request, class Answered>
+void Post(const Request& request, const std::string& path, Answered answered) {
     auto root = ServicesManager::Instance();
-    std::function<void(const Response&)> callback = WhileConnected(std::move(answered));
+    std::function<void(const HTTPUtils::AnswerTo<Answered>&)> callback = WhileConnected(std::move(answered));
     HTTPUtils::Post(request, root->Endpoint(EndpointType::Account), path, root->AuthData()->token, std::move(callback));
 }
 
@@ -55,15 +55,15 @@ void LinkAccounts(const Conversation& transfer) {
         AccountSteps::RefreshProfileAndPackages(
             [callback = transfer.OnComplete] { callback(TransferResult::Success); });
     };
-    Post<AuthBase::TransferResponse_Phase1>(request, "orvoTransfer_Phase1", answered);
+    Post(request, "orvoTransfer_Phase1", answered);
 }
 
 void HandleLegalDocs(const Conversation& transfer);
 
 void AcceptLegalDocument(const Conversation& transfer) {
-    AuthBase::Transfer_AcceptLegalDocumentRequest request;
-    request.sessionToken = transfer.Account.sessionToken;
-    request.legalDocumentId = std::to_string(transfer.Account.items.front().id);
+    AuthBase::Transfer_AcceptLegalDocumentRequest request{
+        .sessionToken = transfer.Account.sessionToken,
+        .legalDocumentId = std::to_string(transfer.Account.items.front().id)};
     auto answered = [transfer](const HTTPUtils::BaseResult& result) {
         Log::Info("Transfer Accept Legal Doc Result: " + ToString(result.resultCode));
         if (result.resultCode != ResultCode::Ok)
@@ -73,7 +73,7 @@ void AcceptLegalDocument(const Conversation& transfer) {
         rest.Account.items.erase(rest.Account.items.begin());
         HandleLegalDocs(rest);
     };
-    Post<HTTPUtils::BaseResult>(request, "orvoTransfer_AcceptLegalDocument", answered);
+    Post(request, "orvoTransfer_AcceptLegalDocument", answered);
 }
 
 void HandleLegalDocs(const Conversation& transfer) {
@@ -117,13 +117,11 @@ void OrvoAccountTransfer::Transfer(const UsernameAndPassword& credentials,
         return onComplete(TransferResult::Failure);
     }
     Conversation transfer{credentials, std::move(onComplete)};
-    AuthBase::TransferRequest_Phase0 request;
-    request.username = credentials.username;
-    request.password = credentials.password;
+    AuthBase::TransferRequest_Phase0 request{.username = credentials.username, .password = credentials.password};
     auto answered = [transfer](const AuthBase::TransferResponse_Phase0& response) {
         if (response.resultCode != ResultCode::Ok)
             return transfer.Fail(response.resultCode, response.endpoint);
         ChooseAccountToKeep({transfer.Credentials, transfer.OnComplete, response});
     };
-    Post<AuthBase::TransferResponse_Phase0>(request, "orvoTransfer_Phase0", answered);
+    Post(request, "orvoTransfer_Phase0", answered);
 }

@@ -11,12 +11,10 @@ DESCRIBE(AuthBase::AuthRequest, channel, componentType, majorVersion, changelist
          resolutionX, resolutionY, deltaDNAId, appsFlyerId, osVersion, deviceName, platform);
 DESCRIBE(AuthBase::AuthUsernameAndPasswordRequest, username, password, loginPlatform, orvoKeyPlatform);
 DESCRIBE(AuthBase::AuthOrvoLoginTokenRequest, ouid, loginPlatform, orvoKeyPlatform);
-DESCRIBE(AuthBase::AuthOrvoDeviceIdRequest, loginPlatform, orvoKeyPlatform, createAccount, language);
-DESCRIBE(AuthBase::AuthOrvoSteamRequest, loginPlatform, orvoKeyPlatform, createAccount, language, steamId,
-         encryptedAppTicket);
+DESCRIBE(AuthBase::GuestRequest, loginPlatform, orvoKeyPlatform, createAccount, language);
+DESCRIBE(AuthBase::AuthOrvoSteamRequest, steamId, encryptedAppTicket);
 DESCRIBE(AuthBase::AuthOrvoGamecodeRequest, loginPlatform, orvoKeyPlatform, gamecode);
-DESCRIBE(AuthBase::AuthOrvoGoogleAndroidRequest, loginPlatform, orvoKeyPlatform, createAccount, language,
-         serverAuthCode);
+DESCRIBE(AuthBase::AuthOrvoGoogleAndroidRequest, serverAuthCode);
 DESCRIBE(AuthBase::AuthDevRequest, secretDevKey, nickname, accountId, group);
 DESCRIBE(AuthBase::AuthResult, data, errorCode, errorMessage, validChangelists);
 DESCRIBE(AuthBase::RefreshSessionRequest, orvoKeyPlatform);

@@ -70,23 +70,22 @@ public:
         std::string orvoKeyPlatform{LoginPlatform};
     };
 
-    struct AuthOrvoDeviceIdRequest : AuthRequest {
-        DESCRIBED(AuthOrvoDeviceIdRequest, AuthRequest)
+    // Of players without a name: by what the device or a store knows of them. There may be no account yet.
+    struct GuestRequest : AuthRequest {
+        DESCRIBED(GuestRequest, AuthRequest)
 
         std::string loginPlatform{LoginPlatform};
         std::string orvoKeyPlatform{LoginPlatform};
-        // When no account belongs to the device.
         bool createAccount = false;
         std::string language;
     };
 
-    struct AuthOrvoSteamRequest : AuthRequest {
-        DESCRIBED(AuthOrvoSteamRequest, AuthRequest)
+    // The device's id goes along with every sign-on.
+    using AuthOrvoDeviceIdRequest = GuestRequest;
 
-        std::string loginPlatform{LoginPlatform};
-        std::string orvoKeyPlatform{LoginPlatform};
-        bool createAccount = false;
-        std::string language;
+    struct AuthOrvoSteamRequest : GuestRequest {
+        DESCRIBED(AuthOrvoSteamRequest, GuestRequest)
+
         std::string steamId;
         std::string encryptedAppTicket;
     };
@@ -99,13 +98,9 @@ public:
         std::string gamecode;
     };
 
-    struct AuthOrvoGoogleAndroidRequest : AuthRequest {
-        DESCRIBED(AuthOrvoGoogleAndroidRequest, AuthRequest)
+    struct AuthOrvoGoogleAndroidRequest : GuestRequest {
+        DESCRIBED(AuthOrvoGoogleAndroidRequest, GuestRequest)
 
-        std::string loginPlatform{LoginPlatform};
-        std::string orvoKeyPlatform{LoginPlatform};
-        bool createAccount = false;
-        std::string language;
         std::string serverAuthCode;
     };
 

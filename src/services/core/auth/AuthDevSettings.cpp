@@ -1,7 +1,10 @@
 #include "services/core/auth/AuthDevSettings.h"
 
+#include <map>
+
 #include "base/Files.h"
 #include "base/Json.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 
 DESCRIBE(AuthDevSettings, AuthType, DevAuthSecret, AccountId, Nickname, Channel, Group, ChangelistOverride);
@@ -20,16 +23,8 @@ Ptr<AuthDevSettings> AuthDevSettings::CheckForFileOverride(const Ptr<AuthDevSett
 }
 
 int32_t AuthDevSettings::GetOrvoPlatformId() const {
-    switch (AuthType) {
-        case ::AuthType::OrvoSteam:
-            return 10;
-        case ::AuthType::OrvoGamecode:
-            return 1;
-        case ::AuthType::OrvoiOSGameCenter:
-            return 3;
-        case ::AuthType::OrvoGoogleAndroid:
-            return 4;
-        default:
-            return 0;
-    }
+    using enum ::AuthType;
+    static const std::map<::AuthType, int32_t> ids = {
+        {OrvoSteam, 10}, {OrvoGamecode, 1}, {OrvoiOSGameCenter, 3}, {OrvoGoogleAndroid, 4}};
+    return Lists::ValueAt(ids, AuthType);
 }

@@ -20,9 +20,7 @@ void WithServerAuthCode(AuthBase::ResultCallback callback, CodeCallback use) {
     RequestServerAuthCode(WhileConnected([=](const std::string& code) {
         if (!code.empty())
             return use(code);
-        AuthBase::AuthResult failure;
-        failure.resultCode = ResultCode::ClientGooglePlayRequestServerAuthCodeFailure;
-        callback(failure);
+        callback(HTTPUtils::Failed<AuthBase::AuthResult>(ResultCode::ClientGooglePlayRequestServerAuthCodeFailure));
     }));
 }
 

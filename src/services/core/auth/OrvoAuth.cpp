@@ -23,6 +23,37 @@ static void AskFirstTimeSignOnChoice(const OrvoAuthRequest& request,
                                           WhileConnected(answered));
 }
 
+static void SignOnByName(const OrvoAuthRequest& request, SessionCallback signedOn, std::function<void()> cancelled) {
+    using namespace Subroutine_OrvoUsernameAndPasswordAuth;
+    Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(true, request, [=](const Result& result) {
+        if (result.Status == CompletionStatus::Succeeded)
+            signedOn(result.AuthData);
+        else
+            cancelled();
+    });
+}
+
+static void ShowNewAccountEula(const OrvoAuthRequest& request, std::function<void()> accepted,
+                               std::function<void()> failed) {
+    OrvoLegalDocumentUtilities::HandleNewAccountEula(request.AccountEndPoint, [=](HandleNewAccountEulaResult result) {
+        if (result == HandleNewAccountEulaResult::Accepted)
+            accepted();
+        else
+            failed();
+    });
+}
+
+// After a failure, which the player is told, the device does not know the account, and all else goes on.
+static void LinkToDevice(const OrvoAuthRequest& request, const Ptr<AuthData>& account, std::function<void()> done) {
+    auto answered = [done](const HTTPUtils::BaseResult& result) {
+        if (result.resultCode == ResultCode::Ok)
+            done();
+        else
+            ShowError(result.resultCode, "", done);
+    };
+    OrvoDeviceIdAuth::MapDeviceIdToAccount(request.AccountEndPoint, account, WhileConnected(answered));
+}
+
 static void SignInToPlatform(const OrvoAuthRequest& request, SessionCallback callback) {
     Log::Info("OrvoAuth.Root Entry Point");
     auto complete = [callback](std::string_view kind) {
@@ -59,70 +90,62 @@ ENUM(NsoState, int32_t, Phase_0_ExistingNsoAccount, Phase_1_DeviceIdWithNso, Pha
 
 static void ProcessPhase(NsoState currentState, const OrvoAuthRequest& request, SessionCallback callback,
                          const Ptr<AuthData>& completionData = {}) {
+    using enum NsoState;
     Log::Info("OrvoAuth.NativeSignOn Phase: " + ToString(currentState));
     auto next = [=](NsoState state, const Ptr<AuthData>& data = {}) { ProcessPhase(state, request, callback, data); };
+    auto to = [=](NsoState state) { return [=](const Ptr<AuthData>& data = {}) { next(state, data); }; };
 
     switch (currentState) {
-        case NsoState::Phase_0_ExistingNsoAccount:
+        case Phase_0_ExistingNsoAccount:
             return Subroutine_NativeSignOn::EntryPoint(false, request, [=](auto& result) {
                 if (result.Status == Subroutine_NativeSignOn::CompletionStatus::Success)
-                    next(NsoState::Complete, result.AuthData);
+                    next(Complete, result.AuthData);
                 else
-                    next(NsoState::Phase_1_DeviceIdWithNso);
+                    next(Phase_1_DeviceIdWithNso);
             });
-        case NsoState::Phase_1_DeviceIdWithNso:
+        case Phase_1_DeviceIdWithNso:
             return Subroutine_DeviceIdSignOn::EntryPoint(false, request, [=](auto& result) {
                 using Status = Subroutine_DeviceIdSignOn::CompletionStatus;
                 if (result.Status == Status::AnonymousAuthFailure)
-                    next(NsoState::Phase_0_ExistingNsoAccount);
+                    next(Phase_0_ExistingNsoAccount);
                 else if (result.Status != Status::Success)
-                    next(NsoState::Phase_2_FirstTimeSignOnChoice);
-                else if (result.AuthData->isAnonymousAccount)
-                    next(NsoState::Complete, result.AuthData);
+                    next(Phase_2_FirstTimeSignOnChoice);
                 else
-                    next(NsoState::Phase_5_LinkSessionToNso, result.AuthData);
+                    next(result.AuthData->isAnonymousAccount ? Complete : Phase_5_LinkSessionToNso, result.AuthData);
             });
-        case NsoState::Phase_2_FirstTimeSignOnChoice:
+        case Phase_2_FirstTimeSignOnChoice:
             return AskFirstTimeSignOnChoice(request, [=](UserChoice choice, const OrvoAuthRequest& changed) {
-                NsoState state = choice == UserChoice::Option_1   ? NsoState::Phase_3a_LinkOrvoAccount
-                                 : choice == UserChoice::Option_2 ? NsoState::Phase_3b_NewUserEula
-                                                                  : NsoState::Phase_2_FirstTimeSignOnChoice;
+                NsoState state = choice == UserChoice::Option_1   ? Phase_3a_LinkOrvoAccount
+                                 : choice == UserChoice::Option_2 ? Phase_3b_NewUserEula
+                                                                  : Phase_2_FirstTimeSignOnChoice;
                 ProcessPhase(state, changed, callback);
             });
-        case NsoState::Phase_3a_LinkOrvoAccount:
-            return Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(true, request, [=](auto& result) {
-                if (result.Status == Subroutine_OrvoUsernameAndPasswordAuth::CompletionStatus::Succeeded)
-                    next(NsoState::Phase_5_LinkSessionToNso, result.AuthData);
-                else
-                    next(NsoState::Phase_2_FirstTimeSignOnChoice);
-            });
-        case NsoState::Phase_3b_NewUserEula:
-            return OrvoLegalDocumentUtilities::HandleNewAccountEula(request.AccountEndPoint, [=](auto result) {
-                next(result == HandleNewAccountEulaResult::Accepted ? NsoState::Phase_4_NewNsoAccount
-                                                                    : NsoState::Phase_2_FirstTimeSignOnChoice);
-            });
-        case NsoState::Phase_4_NewNsoAccount:
+        case Phase_3a_LinkOrvoAccount:
+            return SignOnByName(request, to(Phase_5_LinkSessionToNso), to(Phase_2_FirstTimeSignOnChoice));
+        case Phase_3b_NewUserEula:
+            return ShowNewAccountEula(request, to(Phase_4_NewNsoAccount), to(Phase_2_FirstTimeSignOnChoice));
+        case Phase_4_NewNsoAccount:
             return Subroutine_NativeSignOn::EntryPoint(true, request, [=](auto& result) {
                 if (result.Status == Subroutine_NativeSignOn::CompletionStatus::Success)
-                    return next(NsoState::Complete, result.AuthData);
+                    return next(Complete, result.AuthData);
                 Log::Error(
                     "Failed to create a linked anonymous account _after_ verifying there is no account already tied to "
                     "the NSO. This should be impossible");
-                next(NsoState::Phase_0_ExistingNsoAccount);
+                next(Phase_0_ExistingNsoAccount);
             });
-        case NsoState::Phase_5_LinkSessionToNso: {
+        case Phase_5_LinkSessionToNso: {
             auto answered = [=](const AuthBase::AuthResult& result) {
                 if (result.resultCode == ResultCode::Ok)
-                    return next(NsoState::Complete, completionData);
+                    return next(Complete, completionData);
                 Log::Error(Format("Session could NOT be linked to NSO. OUID: {0}, Error Code: {1}",
                                   completionData->ouid, result.resultCode));
-                ShowError(result.resultCode, "", [=] { next(NsoState::Complete_FailedNsoLink, completionData); });
+                ShowError(result.resultCode, "", [=] { next(Complete_FailedNsoLink, completionData); });
             };
             return request.PlatformAuthInstance->DoNsoToSessionLink(completionData, request, WhileConnected(answered));
         }
-        case NsoState::Complete_FailedNsoLink:
+        case Complete_FailedNsoLink:
             return callback(completionData);
-        case NsoState::Complete:
+        case Complete:
             completionData->wasNativeSignOn = true;
             return callback(completionData);
     }
@@ -145,61 +168,47 @@ ENUM(DeviceIdState, int32_t, Phase_0_DeviceIdSignOn, Phase_1_FirstTimeSignOnChoi
 
 static void ProcessPhase(DeviceIdState currentState, const OrvoAuthRequest& request, SessionCallback callback,
                          const Ptr<AuthData>& completionData = {}) {
+    using enum DeviceIdState;
+    using Status = Subroutine_DeviceIdSignOn::CompletionStatus;
     Log::Info("OrvoAuth.DeviceId Phase: " + ToString(currentState));
     auto next = [=](DeviceIdState state, const Ptr<AuthData>& data = {}) {
         ProcessPhase(state, request, callback, data);
     };
-    using Status = Subroutine_DeviceIdSignOn::CompletionStatus;
+    auto to = [=](DeviceIdState state) { return [=](const Ptr<AuthData>& data = {}) { next(state, data); }; };
 
     switch (currentState) {
-        case DeviceIdState::Phase_0_DeviceIdSignOn:
+        case Phase_0_DeviceIdSignOn:
             return Subroutine_DeviceIdSignOn::EntryPoint(false, request, [=](auto& result) {
                 if (result.Status == Status::Success)
-                    return next(DeviceIdState::Complete, result.AuthData);
+                    return next(Complete, result.AuthData);
                 if (result.Status == Status::AnonymousAuthFailure)
                     Log::Error(
                         "Anonymous Auth Failed. Cannot recover old account. Proceed as if this were a new user.");
-                next(DeviceIdState::Phase_1_FirstTimeSignOnChoice);
+                next(Phase_1_FirstTimeSignOnChoice);
             });
-        case DeviceIdState::Phase_1_FirstTimeSignOnChoice:
+        case Phase_1_FirstTimeSignOnChoice:
             return AskFirstTimeSignOnChoice(request, [=](UserChoice choice, const OrvoAuthRequest& changed) {
-                DeviceIdState state = choice == UserChoice::Option_1   ? DeviceIdState::Phase_2a_ExistingPlayerLogin
-                                      : choice == UserChoice::Option_2 ? DeviceIdState::Phase_2b_NewUserEula
-                                                                       : DeviceIdState::Phase_1_FirstTimeSignOnChoice;
+                DeviceIdState state = choice == UserChoice::Option_1   ? Phase_2a_ExistingPlayerLogin
+                                      : choice == UserChoice::Option_2 ? Phase_2b_NewUserEula
+                                                                       : Phase_1_FirstTimeSignOnChoice;
                 ProcessPhase(state, changed, callback);
             });
-        case DeviceIdState::Phase_2a_ExistingPlayerLogin:
-            return Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(true, request, [=](auto& result) {
-                if (result.Status == Subroutine_OrvoUsernameAndPasswordAuth::CompletionStatus::Succeeded)
-                    next(DeviceIdState::Phase_4_LinkToDeviceId, result.AuthData);
-                else
-                    next(DeviceIdState::Phase_1_FirstTimeSignOnChoice);
-            });
-        case DeviceIdState::Phase_2b_NewUserEula:
-            return OrvoLegalDocumentUtilities::HandleNewAccountEula(request.AccountEndPoint, [=](auto result) {
-                next(result == HandleNewAccountEulaResult::Accepted ? DeviceIdState::Phase_3_NewAnonymousAccount
-                                                                    : DeviceIdState::Phase_1_FirstTimeSignOnChoice);
-            });
-        case DeviceIdState::Phase_3_NewAnonymousAccount:
+        case Phase_2a_ExistingPlayerLogin:
+            return SignOnByName(request, to(Phase_4_LinkToDeviceId), to(Phase_1_FirstTimeSignOnChoice));
+        case Phase_2b_NewUserEula:
+            return ShowNewAccountEula(request, to(Phase_3_NewAnonymousAccount), to(Phase_1_FirstTimeSignOnChoice));
+        case Phase_3_NewAnonymousAccount:
             return Subroutine_DeviceIdSignOn::EntryPoint(true, request, [=](auto& result) {
                 if (result.Status == Status::Success)
-                    return next(DeviceIdState::Complete, result.AuthData);
+                    return next(Complete, result.AuthData);
                 Log::Error(
                     "Failed to create an anonymous account. This shouldn't happen. Maybe orvo or our services are "
                     "down?");
-                next(DeviceIdState::Phase_0_DeviceIdSignOn);
+                next(Phase_0_DeviceIdSignOn);
             });
-        case DeviceIdState::Phase_4_LinkToDeviceId: {
-            auto answered = [=](const HTTPUtils::BaseResult& result) {
-                if (result.resultCode == ResultCode::Ok)
-                    next(DeviceIdState::Complete, completionData);
-                else
-                    ShowError(result.resultCode, "", [=] { next(DeviceIdState::Complete, completionData); });
-            };
-            return OrvoDeviceIdAuth::MapDeviceIdToAccount(request.AccountEndPoint, completionData,
-                                                          WhileConnected(answered));
-        }
-        case DeviceIdState::Complete:
+        case Phase_4_LinkToDeviceId:
+            return LinkToDevice(request, completionData, [=] { next(Complete, completionData); });
+        case Complete:
             return callback(completionData);
     }
 }
@@ -242,25 +251,16 @@ using Callback = std::function<void(const Result& result)>;
 
 static void ProcessPhase(Sub_DeviceIdState state, const OrvoAuthRequest& request, Callback callback,
                          const Ptr<AuthData>& completionData = {}) {
+    using enum Sub_DeviceIdState;
     Log::Info("OrvoAuth.Subroutine_DeviceIdSignOn Phase: " + ToString(state));
-    auto complete = [=](const Ptr<AuthData>& data) {
-        ProcessPhase(Sub_DeviceIdState::Complete, request, callback, data);
-    };
+    auto complete = [=](const Ptr<AuthData>& data) { ProcessPhase(Complete, request, callback, data); };
     switch (state) {
-        case Sub_DeviceIdState::Phase_0_UsernamePasswordLogin:
-            return Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(true, request, [=](auto& result) {
-                if (result.Status == Subroutine_OrvoUsernameAndPasswordAuth::CompletionStatus::Cancelled)
-                    return callback({CompletionStatus::UsernamePasswordEntryCancelled});
-                auto mapped = [=, data = result.AuthData](const HTTPUtils::BaseResult& answer) {
-                    if (answer.resultCode == ResultCode::Ok)
-                        complete(data);
-                    else
-                        ShowError(answer.resultCode, "", [=] { complete(data); });
-                };
-                OrvoDeviceIdAuth::MapDeviceIdToAccount(request.AccountEndPoint, result.AuthData,
-                                                       WhileConnected(mapped));
-            });
-        case Sub_DeviceIdState::Phase_1_HandleLegalDocuments:
+        case Phase_0_UsernamePasswordLogin:
+            return SignOnByName(
+                request,
+                [=](const Ptr<AuthData>& account) { LinkToDevice(request, account, [=] { complete(account); }); },
+                [=] { callback({CompletionStatus::UsernamePasswordEntryCancelled}); });
+        case Phase_1_HandleLegalDocuments:
             return OrvoLegalDocumentUtilities::HandleLegalDocuments(
                 request.AccountEndPoint, completionData, [=](auto documents) {
                     if (documents == HandleLegalDocumentsResult::NoNewDocuments)
@@ -268,7 +268,7 @@ static void ProcessPhase(Sub_DeviceIdState state, const OrvoAuthRequest& request
                     else
                         EntryPoint(false, request, callback);
                 });
-        case Sub_DeviceIdState::Complete:
+        case Complete:
             return callback({CompletionStatus::Success, completionData});
     }
 }

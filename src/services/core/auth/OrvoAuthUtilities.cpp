@@ -1,6 +1,7 @@
 #include "services/core/auth/OrvoAuthUtilities.h"
 
 #include "base/ClassWide.h"
+#include "base/Format.h"
 #include "base/Log.h"
 #include "base/Preferences.h"
 #include "base/Random.h"
@@ -10,9 +11,10 @@
 
 namespace {
 
-// Of installations from before the other one; read only.
-constexpr std::string_view LegacyDeviceIdKey = "DeviceID";
 constexpr std::string_view DeviceIdKey = "KobbinID";
+// The first one is that of old installations, and only read.
+constexpr std::pair<std::string_view, std::string_view> KnownDeviceIdKeys[] = {{"DeviceID", "gorsefen"},
+                                                                               {DeviceIdKey, "kobbin"}};
 
 ClassWide<std::string> sourceFingerprint;
 
@@ -32,15 +34,12 @@ std::string OrvoAuthUtilities::GetSourceFingerprint() {
 }
 
 std::string OrvoAuthUtilities::GetDeviceId() {
-    if (std::string id = Preferences::GetText(LegacyDeviceIdKey); !id.empty()) {
-        Log::Info("OrvoAuthUtilities.GetDeviceId recovered gorsefen id.");
-        Preferences::KeepCopy(LegacyDeviceIdKey);
-        return id;
-    }
-    if (std::string id = Preferences::GetText(DeviceIdKey); !id.empty()) {
-        Log::Info("OrvoAuthUtilities.GetDeviceId recovered kobbin id.");
-        Preferences::KeepCopy(DeviceIdKey);
-        return id;
+    for (const auto& [key, name] : KnownDeviceIdKeys) {
+        if (std::string id = Preferences::GetText(key); !id.empty()) {
+            Log::Info(Format("OrvoAuthUtilities.GetDeviceId recovered {0} id.", name));
+            Preferences::KeepCopy(key);
+            return id;
+        }
     }
     Log::Info("OrvoAuthUtilities.GetDeviceId found no saved id and makes a new one.");
     std::string id = Random::Guid();

@@ -6,6 +6,7 @@
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
 #include "services/core/auth/OrvoLoginTokenAuth.h"
 #include "services/core/auth/OrvoUsernameAndPasswordAuth.h"
+#include "services/core/auth/PostSignOn.h"
 
 namespace {
 
@@ -41,15 +42,6 @@ void ProcessPhase(State state, const OrvoAuthRequest& request, const Callback& c
     }
 }
 
-void DoAuth(const std::string& gamecode, const OrvoAuthRequest& request, AuthBase::ResultCallback callback) {
-    ServicesManager::Handlers->Progress(ProgressCode::AuthOrvo);
-    AuthBase::AuthOrvoGamecodeRequest body;
-    body.SetBuild(request.ServicesSettings, request.AuthDevSettings);
-    body.gamecode = gamecode;
-    HTTPUtils::Post(body, request.AccountEndPoint, "orvoGamecodeLogin", std::nullopt,
-                    AuthBase::WithSession(std::move(callback)));
-}
-
 }  // namespace
 
 void OrvoGamecodeAuth::StartProcess(const std::string& gamecode, const OrvoAuthRequest& request, Callback callback) {
@@ -59,5 +51,7 @@ void OrvoGamecodeAuth::StartProcess(const std::string& gamecode, const OrvoAuthR
             return ProcessPhase(State::StartOver_LogingTokenAuth, request, callback, result.data);
         AskToRetry(result.resultCode, "", [=] { OrvoUsernameAndPasswordAuth::StartProcess(request, callback); });
     };
-    DoAuth(gamecode, request, WhileConnected(answered));
+    AuthBase::AuthOrvoGamecodeRequest body;
+    body.gamecode = gamecode;
+    PostSignOn(body, "orvoGamecodeLogin", request, WhileConnected(answered));
 }

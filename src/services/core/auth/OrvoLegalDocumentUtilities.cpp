@@ -62,18 +62,14 @@ std::string OrvoLegalDocumentUtilities::FindLocalizedName(const LegalDocEntry& d
 
 void OrvoLegalDocumentUtilities::GetAllLegalDocuments(const std::string& accountEndpoint, const std::string& country,
                                                       ResponseCallback callback) {
-    AuthBase::GetAllLegalDocumentsRequest request;
-    request.country = country;
-    HTTPUtils::Post(request, accountEndpoint, "orvoGetAllLegalDocuments", std::nullopt, std::move(callback));
+    HTTPUtils::Post(AuthBase::GetAllLegalDocumentsRequest{.country = country}, accountEndpoint,
+                    "orvoGetAllLegalDocuments", std::nullopt, std::move(callback));
 }
 
 void OrvoLegalDocumentUtilities::GetLegalDocumentsForUser(const std::string& accountEndpoint,
                                                           const Ptr<AuthData>& authData, ResponseCallback callback) {
-    if (!authData) {
-        LegalDocumentsResponse response;
-        response.resultCode = ResultCode::ClientBadAuthToken;
-        return callback(response);
-    }
+    if (!authData)
+        return callback(HTTPUtils::Failed<LegalDocumentsResponse>(ResultCode::ClientBadAuthToken));
     HTTPUtils::Post(AuthBase::GetLegalDocumentsForUserRequest(), accountEndpoint, "orvoGetLegalDocumentsForUser",
                     authData->token, std::move(callback));
 }
@@ -81,9 +77,8 @@ void OrvoLegalDocumentUtilities::GetLegalDocumentsForUser(const std::string& acc
 void OrvoLegalDocumentUtilities::AcceptLegalDocument(const std::string& accountEndpoint, const Ptr<AuthData>& authData,
                                                      int32_t documentId,
                                                      std::function<void(const HTTPUtils::BaseResult&)> callback) {
-    AuthBase::AcceptLegalDocumentRequest request;
-    request.legalDocumentId = std::to_string(documentId);
-    HTTPUtils::Post(request, accountEndpoint, "orvoAcceptLegalDocument", authData->token,
+    HTTPUtils::Post(AuthBase::AcceptLegalDocumentRequest{.legalDocumentId = std::to_string(documentId)},
+                    accountEndpoint, "orvoAcceptLegalDocument", authData->token,
                     [callback](const HTTPUtils::BaseResult& result) {
                         Log::Info("Accept Legal Doc Result: " + ToString(result.resultCode));
                         callback(result);

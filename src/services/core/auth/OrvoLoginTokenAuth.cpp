@@ -4,25 +4,12 @@
 #include "services/core/ErrorDialogs.h"
 #include "services/core/WhileConnected.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
+#include "services/core/auth/PostSignOn.h"
 
 namespace Subroutine_OrvoLoginTokenAuth {
 
-namespace {
-
-using Callback = std::function<void(const Result& result)>;
-
-void DoAuth(const std::string& ouid, const OrvoAuthRequest& request, AuthBase::ResultCallback callback) {
-    ServicesManager::Handlers->Progress(ProgressCode::AuthOrvo);
-    AuthBase::AuthOrvoLoginTokenRequest body;
-    body.SetBuild(request.ServicesSettings, request.AuthDevSettings);
-    body.ouid = ouid;
-    HTTPUtils::Post(body, request.AccountEndPoint, "orvoLoginTokenLogin", std::nullopt,
-                    AuthBase::WithSession(std::move(callback)));
-}
-
-}  // namespace
-
-void EntryPoint(const std::string& ouid, const OrvoAuthRequest& request, Callback completionCallback) {
+void EntryPoint(const std::string& ouid, const OrvoAuthRequest& request,
+                std::function<void(const Result&)> completionCallback) {
     Log::Info("OrvoLoginTokenAuth Entry Point");
     auto answered = [=](const AuthBase::AuthResult& result) {
         if (result.resultCode != ResultCode::Ok)
@@ -38,7 +25,9 @@ void EntryPoint(const std::string& ouid, const OrvoAuthRequest& request, Callbac
             completionCallback({CompletionStatus::Succeeded, result.data});
         });
     };
-    DoAuth(ouid, request, WhileConnected(answered));
+    AuthBase::AuthOrvoLoginTokenRequest body;
+    body.ouid = ouid;
+    PostSignOn(body, "orvoLoginTokenLogin", request, WhileConnected(answered));
 }
 
 }  // namespace Subroutine_OrvoLoginTokenAuth

@@ -4,6 +4,7 @@
 #include "services/core/ErrorDialogs.h"
 #include "services/core/WhileConnected.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
+#include "services/core/auth/PostSignOn.h"
 
 using namespace Subroutine_OrvoUsernameAndPasswordAuth;
 
@@ -103,13 +104,10 @@ void Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(bool cancellationAllowed
 
 void Subroutine_OrvoUsernameAndPasswordAuth::DoAuth(const UsernameAndPassword& credentials,
                                                     const OrvoAuthRequest& request, AuthBase::ResultCallback callback) {
-    ServicesManager::Handlers->Progress(ProgressCode::AuthOrvo);
     AuthBase::AuthUsernameAndPasswordRequest body;
-    body.SetBuild(request.ServicesSettings, request.AuthDevSettings);
     body.username = credentials.username;
     body.password = credentials.password;
-    HTTPUtils::Post(body, request.AccountEndPoint, "orvoUsernameAndPasswordLogin", std::nullopt,
-                    AuthBase::WithSession(std::move(callback)));
+    PostSignOn(body, "orvoUsernameAndPasswordLogin", request, std::move(callback));
 }
 
 void OrvoUsernameAndPasswordAuth::StartProcess(const OrvoAuthRequest& request,

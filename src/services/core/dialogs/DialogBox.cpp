@@ -11,39 +11,41 @@ static Rect PlaceOf(Vector2 size) {
     return {corner.x, corner.y, size.x, size.y};
 }
 
+namespace {
+
+struct CentredRow {
+    Gui::Row Row;
+    CentredRow() { Gui::FlexibleSpace(); }
+    ~CentredRow() { Gui::FlexibleSpace(); }
+};
+
+}  // namespace
+
 DialogBox::DialogBox(Vector2 size) : _area(PlaceOf(size), "box") {}
 
 void DialogBox::Text(const std::string& text) {
-    Gui::Row row;
-    Gui::FlexibleSpace();
+    CentredRow row;
     Gui::Label(text, {.ExpandsWidth = false});
-    Gui::FlexibleSpace();
 }
 
 bool DialogBox::Button(const std::string& text, bool isEnabled) {
-    Gui::Row row;
-    Gui::FlexibleSpace();
+    CentredRow row;
     Gui::SetEnabled(isEnabled);
     bool isClicked = Gui::Button(text, {.ExpandsWidth = false});
     Gui::SetEnabled(true);
-    Gui::FlexibleSpace();
     return isClicked;
 }
 
 int DialogBox::Buttons(const std::string& first, const std::string& second) {
-    Gui::Row row;
-    Gui::FlexibleSpace();
+    CentredRow row;
     bool isFirst = Gui::Button(first, {.ExpandsWidth = false});
     bool isSecond = Gui::Button(second, {.ExpandsWidth = false});
-    Gui::FlexibleSpace();
     return isFirst ? 0 : isSecond ? 1 : -1;
 }
 
 void DialogBox::Field(const std::string& label, std::string& text, bool isSecret) {
     constexpr Gui::Options width{.Width = 200};
-    Gui::Row row;
-    Gui::FlexibleSpace();
+    CentredRow row;
     Gui::Label(label, {.ExpandsWidth = false});
     text = isSecret ? Gui::SecretField(text, width) : Gui::TextField(text, width);
-    Gui::FlexibleSpace();
 }

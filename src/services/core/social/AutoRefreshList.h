@@ -88,10 +88,6 @@ private:
     static constexpr size_t MaxNotifications_ = 50;
 
     void TakeOver(Items items) {
-        if constexpr (requires { items[0].ReadState(); }) {
-            for (Item& item : items)
-                item.ReadState();
-        }
         DataId++;
         if (_hasUpdatedAtLeastOnce)
             GatherNotifications(items);

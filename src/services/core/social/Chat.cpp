@@ -43,28 +43,19 @@ void Chat::Receive(const std::string& payload) {
 
 Routine Chat::Hear(std::string ouid, std::string text) {
     co_await ServicesManager::Instance()->Friends->WaitToKnow(ouid);
-    AddToChatHistory(MessageType::Incoming, ouid, text);
+    const auto* sender = ServicesManager::Instance()->Friends->Find(ouid);
+    if (!sender) {
+        Log::Warning("Chat Message: failed to find username for " + ouid + ". MessageType: Incoming");
+    } else if (!sender->blocked) {
+        AddToChatHistory(
+            {.Type = MessageType::Incoming, .Username = sender->username, .Text = text, .FriendOuid = ouid});
+        OnMessageReceived(ouid);
+    }
 }
 
 // --- Histories ---
 
-void Chat::AddToChatHistory(MessageType type, const std::string& friendOuid, const std::string& text) {
-    if (type == MessageType::Outgoing) {
-        Store({0, type, OwnProfile::Get().Describe().profile.nickname, text, friendOuid});
-        _recentChatTimestamps[friendOuid] = GameTime::RealSinceStart();
-        return;
-    }
-    auto* sender = ServicesManager::Instance()->Friends->Find(friendOuid);
-    if (!sender)
-        return Log::Warning("Chat Message: failed to find username for " + friendOuid +
-                            ". MessageType: " + ToString(type));
-    if (sender->blocked)
-        return;
-    Store({0, type, sender->username, text, friendOuid});
-    OnMessageReceived(friendOuid);
-}
-
-void Chat::Store(Message message) {
+void Chat::AddToChatHistory(Message message) {
     message.Id = ++_nextMessageId;
     _recent->Add(message);
     auto& history = _history[message.FriendOuid];
@@ -89,7 +80,10 @@ std::vector<Ptr<ChatHistory>> Chat::ChatHistories() const {
 void Chat::SendChatMessage(const OutgoingMessage& message, Sent callback) {
     if (message.toOuid.empty())
         return Log::Warning("SendChatMessage called with an invalid toOuid");
-    AddToChatHistory(MessageType::Outgoing, message.toOuid, message.message);
+    AddToChatHistory({.Username = OwnProfile::Get().Describe().profile.nickname,
+                      .Text = message.message,
+                      .FriendOuid = message.toOuid});
+    _recentChatTimestamps[message.toOuid] = GameTime::RealSinceStart();
     _waiting.push_back({message, std::move(callback)});
     SendNext();
 }
@@ -103,13 +97,12 @@ void Chat::SendNext() {
         callback(result);
         SendNext();
     };
-    _sending.Post<HTTPUtils::BaseResult>(*this, "sendChatMessage", next.Message, answered);
+    _sending.Post(*this, "sendChatMessage", next.Message, answered);
 }
 
 void Chat::Abort() {
     _sending.Abort();
-    HTTPUtils::BaseResult unsent;
-    unsent.resultCode = ResultCode::HTTPError;
+    auto unsent = HTTPUtils::Failed(ResultCode::HTTPError);
     unsent.endpoint = EndPoint();
     for (const Waiting& waiting : std::exchange(_waiting, {}))
         waiting.Callback(unsent);

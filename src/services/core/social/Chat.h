@@ -28,7 +28,7 @@ public:
     Event<> OnMessageAcknowledged;
 
     // The message stands in the histories at once and is sent as soon as those before it are. The callback runs when it
-    // has arrived, or could not be sent.
+    // has arrived, or could not be sent. Without a receiver nothing happens, and the callback does not run.
     using Sent = std::function<void(const HTTPUtils::BaseResult& result)>;
     void SendChatMessage(const OutgoingMessage& message, Sent callback);
 
@@ -55,8 +55,7 @@ private:
 
     void Receive(const std::string& payload);
     Routine Hear(std::string ouid, std::string text);
-    void AddToChatHistory(MessageType type, const std::string& friendOuid, const std::string& text);
-    void Store(Message message);
+    void AddToChatHistory(Message message);
     void SendNext();
 
     // Whose messages these are.

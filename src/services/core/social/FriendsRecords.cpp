@@ -19,12 +19,9 @@ DESCRIBE(FriendsResponse::Item, ouid, username, blocked, friends_since, service_
 DESCRIBE(FriendsResponse::Page, friend_list, total_count);
 DESCRIBE(FriendsResponse, code, response);
 DESCRIBE(FriendUser, ouid, username, avatar);
-DESCRIBE(RequestsResponse::Item, request_date, requester);
+DESCRIBE(RequestsResponse::Item, request_date, requester, receiver);
 DESCRIBE(RequestsResponse::Page, requests_list);
 DESCRIBE(RequestsResponse, code, response);
-DESCRIBE(SentRequestsResponse::Item, request_date, receiver);
-DESCRIBE(SentRequestsResponse::Page, requests_list);
-DESCRIBE(SentRequestsResponse, code, response);
 DESCRIBE(BlockedResponse::Item, ouid, username, service_account_id, platform);
 DESCRIBE(BlockedResponse::Page, blocked, total_count);
 DESCRIBE(BlockedResponse, code, response);
@@ -32,6 +29,11 @@ DESCRIBE(SearchResponse::Page, result);
 DESCRIBE(SearchResponse, code, response);
 DESCRIBE(ActionResponse::Item, message, code);
 DESCRIBE(ActionResponse, response_list);
+
+void FriendsResponse::Item::TakeIn() {
+    username = TextLimit::Name(username);
+    ReadState();
+}
 
 void FriendsResponse::Item::ReadState() {
     _state = ::Presence::State::ConstructInvalid();

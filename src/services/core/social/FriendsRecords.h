@@ -5,9 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "base/TextLimit.h"
 #include "services/core/social/Presence.h"
 
-// What the friends service sends. Lists come in pages; one without its list is no answer.
+// What the friends service sends. Lists come in pages; one without its list is no answer. `TakeIn` makes a new item
+// ready for the client: names are cut to a length that no player can cover the screen with.
 
 struct FriendsResponse {
     DESCRIBED(FriendsResponse)
@@ -60,9 +62,11 @@ struct FriendsResponse {
         // Infinite when not messaged.
         double TimeSinceLastMessaged() const;
 
-        void ReadState();
+        void TakeIn();
 
     private:
+        void ReadState();
+
         ::Presence::State _state = ::Presence::State::ConstructInvalid();
     };
     struct Page {
@@ -84,6 +88,8 @@ struct FriendUser {
     std::string ouid;
     std::string username;
     std::string avatar;
+
+    void TakeIn() { username = TextLimit::Name(username); }
 };
 
 struct RequestsResponse {
@@ -93,29 +99,14 @@ struct RequestsResponse {
         DESCRIBED(Item)
 
         std::string request_date;
-        // Without an id: missing.
+        // The other player: one of these, depending on who has asked. Without an id: missing.
         FriendUser requester;
-    };
-    struct Page {
-        DESCRIBED(Page)
-
-        std::optional<std::vector<Item>> requests_list;
-    };
-
-    int32_t code = 0;
-    Page response;
-
-    std::optional<std::vector<Item>>& GetList() { return response.requests_list; }
-};
-
-struct SentRequestsResponse {
-    DESCRIBED(SentRequestsResponse)
-
-    struct Item {
-        DESCRIBED(Item)
-
-        std::string request_date;
         FriendUser receiver;
+
+        void TakeIn() {
+            requester.TakeIn();
+            receiver.TakeIn();
+        }
     };
     struct Page {
         DESCRIBED(Page)
@@ -128,6 +119,8 @@ struct SentRequestsResponse {
 
     std::optional<std::vector<Item>>& GetList() { return response.requests_list; }
 };
+
+using SentRequestsResponse = RequestsResponse;
 
 struct BlockedResponse {
     DESCRIBED(BlockedResponse)
@@ -139,6 +132,8 @@ struct BlockedResponse {
         std::string username;
         std::string service_account_id;
         std::string platform;
+
+        void TakeIn() { username = TextLimit::Name(username); }
     };
     struct Page {
         DESCRIBED(Page)

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "base/TextLimit.h"
 #include "engine/net/ExpectedAnswer.h"
 #include "services/core/social/SocialRequest.h"
 
@@ -34,16 +33,6 @@ private:
     ExpectedAnswer _answer;
 };
 
-template <class Item>
-std::string& NameIn(Item& item) {
-    if constexpr (requires { item.requester; })
-        return item.requester.username;
-    else if constexpr (requires { item.receiver; })
-        return item.receiver.username;
-    else
-        return item.username;
-}
-
 // All items of the pages that can be read; none when there is not one such page.
 template <class TResponse>
 std::optional<std::vector<typename TResponse::Item>> DecodeQueryResults(const PagedQuery::Pages& pages) {
@@ -59,7 +48,7 @@ std::optional<std::vector<typename TResponse::Item>> DecodeQueryResults(const Pa
         if (!items)
             items.emplace();
         for (auto& item : *page->GetList()) {
-            NameIn(item) = TextLimit::Name(NameIn(item));
+            item.TakeIn();
             items->push_back(std::move(item));
         }
     }

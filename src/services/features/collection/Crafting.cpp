@@ -68,15 +68,18 @@ void Crafting::ForgetCard() {
     _numToSell = 0;
 }
 
-// Silent after a log-out, which has ended the call by itself.
-void Crafting::ReportFailure() {
-    auto services = ServicesManager::Instance();
-    if (services->Crafting->AuthToken().empty())
-        return;
-    services->AvailabilityManager.ReportFailedService(ServiceEnum::Crafting);
-    // The backend may have done it, and only its answer was lost.
+static void RefreshCardsAndGems() {
     for (ServiceEnum service : {ServiceEnum::Inventory, ServiceEnum::Profile})
-        services->RefreshService(service);
+        ServicesManager::Instance()->RefreshService(service);
+}
+
+// Silent after a log-out, which has ended the call by itself.
+void Crafting::ReportFailure() const {
+    if (AuthToken().empty())
+        return;
+    ServicesManager::Instance()->AvailabilityManager.ReportFailedService(ServiceEnum::Crafting);
+    // The backend may have done it all the same.
+    RefreshCardsAndGems();
 }
 
 // --- One card ---
@@ -148,47 +151,51 @@ static std::function<bool()> WatchCopies(int32_t typeHash, bool isPremium) {
     };
 }
 
+// Tells those who show the collection. Decks that have changed, too, have to be fetched first.
+static void ShowCrafted(bool haveDecksChanged, const std::function<void(bool success)>& callback) {
+    auto services = ServicesManager::Instance();
+    if (haveDecksChanged) {
+        return services->RefreshService(ServiceEnum::Inventory, [callback] {
+            ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
+            callback(true);
+        });
+    }
+    services->RefreshService(ServiceEnum::Profile);
+    PubSub::CreatePushNotification("inventory_refresh");
+    callback(true);
+}
+
 void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
-    constexpr ServiceEnum Needed[] = {ServiceEnum::Packages, ServiceEnum::Inventory, ServiceEnum::Profile};
     if (_craftRequest.IsInFlight())
         return callback(false);
     if (_numToPurchase == 0 && _numToSell == 0)
         return callback(true);
-    if (!ServicesManager::Instance()->AvailabilityManager.CanCall(ServiceEnum::Crafting, Needed))
+    if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Packages, ServiceEnum::Inventory, ServiceEnum::Profile}))
         return callback(false);
-    bool isSale = _numToSell > 0;
-    CraftingRequest request{_cardType->TypeHash, isSale ? _numToSell : _numToPurchase, _isPremium};
+    const bool isSale = _numToSell > 0;
+    const CraftingRequest request{_cardType->TypeHash, isSale ? _numToSell : _numToPurchase, _isPremium};
     // The player may have gone on to another one.
-    auto forget = [=, this] {
+    auto forgetCard = [=, this] {
         if (_cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium)
             ForgetCard();
     };
+    auto foundOut = [=](bool success) {
+        if (success)
+            forgetCard();
+        callback(success);
+    };
     auto answered = [=, this, haveChanged = WatchCopies(request.typeHash, _isPremium)](const CraftingResponse& answer) {
-        if (HTTPUtils::IsAnswerLost(answer.resultCode)) {
-            return HandleLostAnswer(haveChanged, [=](bool success) {
-                if (success)
-                    forget();
-                callback(success);
-            });
-        }
+        if (HTTPUtils::IsAnswerLost(answer.resultCode))
+            return HandleLostAnswer(haveChanged, foundOut);
         if (answer.resultCode != ResultCode::Ok) {
             ReportFailure();
             return callback(false);
         }
         TakeCrafted(request.typeHash, answer);
-        forget();
-        auto services = ServicesManager::Instance();
-        if (!answer.ghostedChange) {
-            services->RefreshService(ServiceEnum::Profile);
-            PubSub::CreatePushNotification("inventory_refresh");
-            return callback(true);
-        }
-        services->RefreshService(ServiceEnum::Inventory, [callback] {
-            ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
-            callback(true);
-        });
+        forgetCard();
+        ShowCrafted(answer.ghostedChange, callback);
     };
-    _craftRequest.Post<CraftingResponse>(*this, isSale ? "sell" : "purchase", request, answered);
+    _craftRequest.Post(*this, isSale ? "sell" : "purchase", request, answered);
 }
 
 // The collection tells whether the backend has done it.
@@ -277,17 +284,16 @@ void Crafting::GenerateSoulTrapExtrasReport(SoulTrapPriority priority) {
 }
 
 void Crafting::SoulTrapExtras(SoulTrapPriority priority, std::function<void(uint32_t gems)> callback) {
-    constexpr ServiceEnum Needed[] = {ServiceEnum::Inventory, ServiceEnum::Profile};
     if (_soultrapExtrasRequest.IsInFlight())
         return callback(0);
     GenerateSoulTrapExtrasReport(priority);
     if (_soulTrapExtrasReport.numTotalGems() == 0 ||
-        !ServicesManager::Instance()->AvailabilityManager.CanCall(ServiceEnum::Crafting, Needed))
+        !ServiceAction::IsAllowed(*this, {ServiceEnum::Inventory, ServiceEnum::Profile}))
         return callback(0);
     const char* name = priority == SoulTrapPriority::TrapNonPremium ? "nonPremiums"
                        : priority == SoulTrapPriority::TrapPremium  ? "premiums"
                                                                     : "allExtras";
-    _soultrapExtrasRequest.Post<SoultTrapExtrasResponse>(
+    _soultrapExtrasRequest.Post(
         *this, "soulTrapExtras", SoulTrapExtrasRequest{name},
         [=, this, gems = _soulTrapExtrasReport.numTotalGems()](const SoultTrapExtrasResponse& answer) {
             if (HTTPUtils::IsAnswerLost(answer.resultCode)) {
@@ -301,8 +307,7 @@ void Crafting::SoulTrapExtras(SoulTrapPriority priority, std::function<void(uint
                 ReportFailure();
                 return callback(0);
             }
-            for (ServiceEnum service : {ServiceEnum::Inventory, ServiceEnum::Profile})
-                ServicesManager::Instance()->RefreshService(service);
+            RefreshCardsAndGems();
             _soulTrapExtrasReport = {};
             callback(answer.numGems);
         });

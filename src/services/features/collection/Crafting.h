@@ -80,7 +80,7 @@ private:
     void TakeCrafted(int32_t typeHash, const CraftingResponse& answer);
     void HandleLostAnswer(std::function<bool()> isDone, std::function<void(bool success)> callback);
     void ForgetCard();
-    static void ReportFailure();
+    void ReportFailure() const;
 
     ServiceAction _craftRequest;
     ServiceAction _soultrapExtrasRequest;

@@ -20,12 +20,6 @@ struct SetSelectedRequest {
 
 DESCRIBE(SetSelectedRequest, category, itemKey);
 
-HTTPUtils::BaseResult Refusal(ResultCode code) {
-    HTTPUtils::BaseResult result;
-    result.resultCode = code;
-    return result;
-}
-
 }  // namespace
 
 DESCRIBE(GenericInventoryCategory, category, selected, available, locked, descriptions);
@@ -38,24 +32,20 @@ std::string GenericInventory::GetUrlPath() const {
     return Format("fetch?lang={0}", ServicesManager::Instance()->LocalizedLanguage());
 }
 
-void GenericInventory::OnResponse(const GenericInventoryResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _categories = answer.categories;
-        PubSub::CreatePushNotification("generic_inventory_refresh");
-    }
+void GenericInventory::OnDocument() {
+    PubSub::CreatePushNotification("generic_inventory_refresh");
 }
 
 void GenericInventory::Abort() {
     PolledService::Abort();
     _currentRequest.Abort();
-    _categories.clear();
     SelectNext();
 }
 
 // --- What is selected ---
 
 auto GenericInventory::Find(const std::string& category) const -> const CategoryData* {
-    return Lists::Find(_categories, category, &CategoryData::category);
+    return Lists::Find(_document.categories, category, &CategoryData::category);
 }
 
 std::string GenericInventory::GetSelected(const std::string& category) const {
@@ -70,7 +60,7 @@ std::vector<std::string> GenericInventory::GetAvailable(const std::string& categ
 
 std::vector<SelectedItem> GenericInventory::GetSelectedCategories() const {
     std::vector<SelectedItem> items;
-    for (const CategoryData& data : _categories)
+    for (const CategoryData& data : _document.categories)
         items.push_back({data.category, data.selected});
     return items;
 }
@@ -81,17 +71,15 @@ void GenericInventory::SetSelected(const std::string& category, const std::strin
         return _nextRequests.push_back([=, this] { SetSelected(category, itemKey, callback); });
     const CategoryData* data = Find(category);
     if (!data || std::ranges::find(data->available, itemKey) == data->available.end())
-        return callback(Refusal(ResultCode::ClientError));
+        return callback(HTTPUtils::Failed(ResultCode::ClientError));
     if (!ServiceAction::IsAllowed(*this))
-        return callback(Refusal(ResultCode::ClientHttpErrorUnknown));
-    _currentRequest.Post<HTTPUtils::BaseResult>(
+        return callback(HTTPUtils::Failed(ResultCode::ClientHttpErrorUnknown));
+    _currentRequest.Post(
         *this, "setSelected", SetSelectedRequest{category, itemKey}, [=, this](const HTTPUtils::BaseResult& answer) {
             if (answer.resultCode != ResultCode::Ok)
                 ServiceAction::ReportFailure(*this);
-            for (CategoryData& changed : _categories) {
-                if (answer.resultCode == ResultCode::Ok && changed.category == category)
-                    changed.selected = itemKey;
-            }
+            else if (auto* changed = Lists::Find(_document.categories, category, &CategoryData::category))
+                changed->selected = itemKey;
             callback(answer);
             SelectNext();
         });

@@ -36,7 +36,7 @@ public:
     using CategoryData = GenericInventoryCategory;
 
     // Empty until the first fetch.
-    const std::vector<CategoryData>& Categories() const { return _categories; }
+    const std::vector<CategoryData>& Categories() const { return _document.categories; }
     // Both are empty for an unknown category.
     std::string GetSelected(const std::string& category) const;
     std::vector<std::string> GetAvailable(const std::string& category) const;
@@ -46,16 +46,14 @@ public:
     void SetSelected(const std::string& category, const std::string& itemKey,
                      std::function<void(const HTTPUtils::BaseResult& answer)> callback);
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::GenericInventory; }
     void Abort() override;
 
 private:
     std::string GetUrlPath() const override;
-    void OnResponse(const GenericInventoryResponse& answer) override;
+    void OnDocument() override;
     const CategoryData* Find(const std::string& category) const;
     void SelectNext();
 
-    std::vector<CategoryData> _categories;
     ServiceAction _currentRequest;
     std::deque<std::function<void()>> _nextRequests;
 };

@@ -1,8 +1,6 @@
 #include "services/features/collection/Inventory.h"
 
-#include "base/Format.h"
 #include "base/Lists.h"
-#include "base/Log.h"
 #include "engine/GameTime.h"
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"
@@ -56,11 +54,6 @@ DESCRIBE(SetSeens, entries);
 
 }  // namespace
 
-DESCRIBE(InventoryListResponse::CardTypeLoadable, typeHash, typeName, exportCode, numRegular, numPremium, regularSeen,
-         premiumSeen, canCraft, maxCopies, rarity, purchasePriceGems, sellPriceGems, premiumPurchasePriceGems,
-         premiumSellPriceGems, alternateOfCardTypeHash, colorSubTypes);
-DESCRIBE(InventoryListResponse::InventoryDescLoadable, deckLimit, decks, cardTypes);
-DESCRIBE(InventoryListResponse, inventory);
 DESCRIBE(Inventory) {}
 
 // Base types and their alternates hold each other.
@@ -102,7 +95,7 @@ void Inventory::OnRebootApplication() {
     _setSeensInflight.Abort();
 }
 
-void Inventory::TakeResponse(const InventoryListResponse& answer, Completed completed) {
+void Inventory::OnResponse(const InventoryListResponse& answer, Completed completed) {
     if (answer.resultCode != ResultCode::Ok)
         return completed();
     _processingResponse = StartRoutine(ProcessResponse(answer, std::move(completed)));
@@ -119,7 +112,7 @@ void Inventory::TakeInventory(const InventoryListResponse::InventoryDescLoadable
     auto inventory = Make<InventoryDesc>();
     inventory->deckLimit = answer.deckLimit >= 1 ? answer.deckLimit : UsualDeckLimit;
     inventory->decks = answer.decks;
-    inventory->cardTypes = ReadCardTypes(answer.cardTypes);
+    inventory->cardTypes = answer.ReadCardTypes(ClientCardDataLookup());
 
     const auto& known = IsReady() ? _cardTypeLookup : _droppedCardTypes;
     std::unordered_map<int32_t, Ptr<CardType>> lookup;
@@ -140,61 +133,6 @@ void Inventory::TakeInventory(const InventoryListResponse::InventoryDescLoadable
     if (_activeDeck)
         _activeDeck->SetupForEdit(inventory->cardTypes);
     PubSub::CreatePushNotification("inventory_refresh");
-}
-
-template <DescribedEnum E>
-static E ParseName(const std::string& name) {
-    if (auto value = ParseEnum<E>(name))
-        return *value;
-    throw std::runtime_error("Unknown " + std::string(DescribeEnum(E()).Name()) + ": " + name);
-}
-
-Ptr<Inventory::CardType> Inventory::ReadCardType(const InventoryListResponse::CardTypeLoadable& entry) {
-    auto cardType = Make<CardType>();
-    cardType->TypeHash = entry.typeHash;
-    cardType->TypeName = entry.typeName;
-    cardType->ExportCode = entry.exportCode;
-    cardType->numRegular = entry.numRegular;
-    cardType->numPremium = entry.numPremium;
-    cardType->regularSeen = entry.regularSeen;
-    cardType->premiumSeen = entry.premiumSeen;
-    cardType->CanCraft = entry.canCraft;
-    cardType->MaxCopiesOrig = entry.maxCopies;
-    cardType->CardRarity = ParseName<CardRarity>(entry.rarity);
-    cardType->PurchasePriceGems = entry.purchasePriceGems;
-    cardType->SellPriceGems = entry.sellPriceGems;
-    cardType->PremiumPurchasePriceGems = entry.premiumPurchasePriceGems;
-    cardType->PremiumSellPriceGems = entry.premiumSellPriceGems;
-    cardType->AlternateOfCardTypeHash = entry.alternateOfCardTypeHash;
-    std::ranges::transform(entry.colorSubTypes, std::back_inserter(cardType->ColorSubTypes), &ParseName<ColorSubType>);
-    cardType->ClientCardData = ClientCardDataLookup().GetCard(entry.typeHash);
-    return cardType;
-}
-
-Inventory::CardTypes Inventory::ReadCardTypes(const std::vector<InventoryListResponse::CardTypeLoadable>& answer) {
-    CardTypes cardTypes;
-    std::unordered_map<int32_t, Ptr<CardType>> known;
-    for (const auto& entry : answer) {
-        Ptr<CardType> cardType = ReadCardType(entry);
-        if (entry.alternateOfCardTypeHash != 0) {
-            cardType->AlternateOfCardType = known[entry.alternateOfCardTypeHash];
-            if (!cardType->AlternateOfCardType) {
-                Log::Error(
-                    Format("Received card type {0} that is an alternate but the base card type hash {1} was not "
-                           "found during inventory fetch.",
-                           entry.typeName, entry.alternateOfCardTypeHash));
-                throw std::runtime_error("Alternate card base type not found. Should be there!");
-            }
-        }
-        known[entry.typeHash] = cardType;
-        cardTypes.push_back(cardType);
-    }
-    // Only now nothing can go wrong any more: who holds each other has to be taken apart again.
-    for (const Ptr<CardType>& cardType : cardTypes) {
-        if (cardType->AlternateOfCardType)
-            cardType->AlternateOfCardType->alternates.push_back(cardType);
-    }
-    return cardTypes;
 }
 
 void Inventory::KeepStateOf(const CardType& before, CardType& now) {
@@ -431,7 +369,7 @@ void Inventory::SendSeenCards() {
     }
     if (seen.entries.empty())
         return;
-    _setSeensInflight.Post<HTTPUtils::BaseResult>(*this, "setSeens", seen, [this, seen](const auto& answer) {
+    _setSeensInflight.Post(*this, "setSeens", seen, [this, seen](const HTTPUtils::BaseResult& answer) {
         // Cards that the player knows would be new again.
         if (HTTPUtils::IsAnswerLost(answer.resultCode))
             return;

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -11,40 +12,7 @@
 #include "services/core/BaseServicesFetch.h"
 #include "services/core/ServiceAction.h"
 #include "services/features/collection/ClientCardDataLookupProvider.h"
-#include "services/features/collection/InventoryDeck.h"
-
-struct InventoryListResponse : HTTPUtils::BaseResult {
-    DESCRIBED(InventoryListResponse, HTTPUtils::BaseResult)
-
-    struct CardTypeLoadable {
-        DESCRIBED(CardTypeLoadable)
-
-        int32_t typeHash = 0;
-        std::string typeName;
-        std::string exportCode;
-        int32_t numRegular = 0;
-        int32_t numPremium = 0;
-        bool regularSeen = false;
-        bool premiumSeen = false;
-        bool canCraft = false;
-        int32_t maxCopies = 0;
-        std::string rarity;
-        int32_t purchasePriceGems = 0;
-        int32_t sellPriceGems = 0;
-        int32_t premiumPurchasePriceGems = 0;
-        int32_t premiumSellPriceGems = 0;
-        int32_t alternateOfCardTypeHash = 0;
-        std::vector<std::string> colorSubTypes;
-    };
-    struct InventoryDescLoadable {
-        DESCRIBED(InventoryDescLoadable)
-
-        int32_t deckLimit = 0;
-        std::vector<Ptr<InventoryDeck>> decks;
-        std::vector<CardTypeLoadable> cardTypes;
-    };
-    InventoryDescLoadable inventory;
-};
+#include "services/features/collection/InventoryListResponse.h"
 
 // The player's cards and decks, and what the player does with them.
 class Inventory : public BaseServicesFetch<InventoryListResponse> {
@@ -72,7 +40,7 @@ public:
     };
 
     // "inventory_refresh" tells of each new one.
-    bool IsReady() const { return _inventoryDescription != nullptr; }
+    bool IsReady() const override { return _inventoryDescription != nullptr; }
     // None until then.
     const Ptr<InventoryDesc>& InventoryDescription() const { return _inventoryDescription; }
     // By type hash; empty until then.
@@ -123,11 +91,14 @@ public:
     bool CheckForDeckInClipboard() const;
     bool ImportDeckFromClipboard();
 
-    // Type hashes by the number of copies.
-    using ImportedCards = std::array<std::vector<int32_t>, MaxCardsOfTypeRange_>;
-    // Any text may come. Reads up to the first fault; false when the text is no deck code at all.
-    bool ImportDeckFromString(const std::string& text, std::string& displayName, ImportedCards& cards) const;
-    bool CheckForDeckInString(const std::string& text) const;
+    struct ImportedDeck {
+        std::string displayName;
+        // Type hashes by the number of copies.
+        std::array<std::vector<int32_t>, MaxCardsOfTypeRange_> cards;
+    };
+    // Any text may come. Reads up to the first fault; none when the text is no deck code at all.
+    std::optional<ImportedDeck> ImportDeckFromString(const std::string& text) const;
+    bool CheckForDeckInString(const std::string& text) const { return ImportDeckFromString(text).has_value(); }
 
     // Two characters each.
     static std::string CountToCode(int32_t count, bool forCollection);
@@ -138,19 +109,15 @@ public:
     const std::unordered_map<int32_t, std::string>& HashToCodeLookup() const { return _hashToCodeCached; }
     const std::unordered_map<std::string, int32_t>& CodeToHashLookup() const { return _codeToHashCached; }
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Inventory; }
     bool ShouldAutoRefresh() const override;
     void OnRebootApplication() override;
 
 private:
     void Init() override;
     std::string GetUrlPath() const override { return "list_v2"; }
-    void TakeResponse(const InventoryListResponse& answer, Completed completed) override;
+    void OnResponse(const InventoryListResponse& answer, Completed completed) override;
     Routine ProcessResponse(InventoryListResponse answer, Completed completed);
     void TakeInventory(const InventoryListResponse::InventoryDescLoadable& answer);
-    // Both throw for what cannot be shown.
-    Ptr<CardType> ReadCardType(const InventoryListResponse::CardTypeLoadable& entry);
-    CardTypes ReadCardTypes(const std::vector<InventoryListResponse::CardTypeLoadable>& answer);
     static void KeepStateOf(const CardType& before, CardType& now);
     void TakeSaved(const Ptr<Deck>& deck);
     static Ptr<Deck> MakeDeck(int64_t deckId, const std::string& storedName);

@@ -50,6 +50,8 @@ struct InventoryCardType : Record {
     bool hasBeenSeenRegularRequest = false;
     bool hasBeenSeenPremiumRequest = false;
     void MarkSeen(bool premium);
+    // The player has some and has not looked at them yet.
+    bool IsNew(bool isPremium) const { return Owned(isPremium) > 0 && !(isPremium ? premiumSeen : regularSeen); }
 
     // --- The deck that is being edited ---
 

@@ -1,3 +1,5 @@
+#include <span>
+
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/OrderedMap.h"
@@ -56,6 +58,14 @@ void Inventory::BuildCodeLookups() {
 
 // --- Writing ---
 
+// Each group is the codes of all cards with as many copies.
+static void SetClipboard(std::span<const std::string> groups, bool forCollection) {
+    std::string text(Inventory::ExportFormatVersion_);
+    for (const std::string& group : groups)
+        text += Inventory::CountToCode(static_cast<int32_t>(group.size() / CodeLength), forCollection) + group;
+    Clipboard::SetText(text);
+}
+
 bool Inventory::ExportDeckToClipboard(const Deck& deck) const {
     constexpr int32_t FewestGroups = 3;
     std::array<std::string, MaxCardsOfTypeRange_> codes;
@@ -68,10 +78,7 @@ bool Inventory::ExportDeckToClipboard(const Deck& deck) const {
         groups = std::max(groups, copies);
         codes[static_cast<size_t>(copies)] += cardType->BaseType().ExportCode;
     }
-    std::string text(ExportFormatVersion_);
-    for (size_t copies = 1; copies <= static_cast<size_t>(groups); copies++)
-        text += CountToCode(static_cast<int32_t>(codes[copies].size() / CodeLength), false) + codes[copies];
-    Clipboard::SetText(text);
+    SetClipboard(std::span(codes).subspan(1, static_cast<size_t>(groups)), false);
     return true;
 }
 
@@ -96,10 +103,7 @@ bool Inventory::ExportCollectionToClipboard() const {
         if (copies > 0)
             codes[static_cast<size_t>(copies)] += code;
     }
-    std::string text(ExportFormatVersion_);
-    for (size_t copies = 1; copies <= Groups; copies++)
-        text += CountToCode(static_cast<int32_t>(codes[copies].size() / CodeLength), true) + codes[copies];
-    Clipboard::SetText(text);
+    SetClipboard(std::span(codes).subspan(1), true);
     return true;
 }
 
@@ -128,28 +132,21 @@ static std::optional<std::vector<int32_t>> ReadGroup(std::string_view& rest,
     return cards;
 }
 
-bool Inventory::ImportDeckFromString(const std::string& text, std::string& displayName, ImportedCards& cards) const {
+std::optional<Inventory::ImportedDeck> Inventory::ImportDeckFromString(const std::string& text) const {
     constexpr size_t ShortestCode = 8;
-    displayName.clear();
-    cards = {};
     if (Text::Length(text) < ShortestCode || !text.starts_with(ExportFormatVersion_))
-        return false;
+        return std::nullopt;
+    ImportedDeck deck;
     std::string_view rest = std::string_view(text).substr(ExportFormatVersion_.size());
-    for (size_t copies = 1; copies < cards.size(); copies++) {
+    for (size_t copies = 1; copies < deck.cards.size(); copies++) {
         auto group = ReadGroup(rest, CodeToHashLookup());
         if (!group)
             break;
-        cards[copies] = std::move(*group);
+        deck.cards[copies] = std::move(*group);
     }
     if (rest.starts_with('~'))
-        displayName = Text::First(Text::MakeValid(std::string(rest.substr(1))), MaxDeckNameLength_);
-    return true;
-}
-
-bool Inventory::CheckForDeckInString(const std::string& text) const {
-    std::string displayName;
-    ImportedCards cards;
-    return ImportDeckFromString(text, displayName, cards);
+        deck.displayName = Text::First(Text::MakeValid(std::string(rest.substr(1))), MaxDeckNameLength_);
+    return deck;
 }
 
 bool Inventory::CheckForDeckInClipboard() const {
@@ -161,9 +158,8 @@ bool Inventory::ImportDeckFromClipboard() {
     if (!IsActiveDeckEmpty())
         return false;
     std::string text = Clipboard::Text();
-    std::string displayName;
-    ImportedCards cards;
-    if (Text::Length(text) > LongestText || !ImportDeckFromString(text, displayName, cards))
+    auto deck = Text::Length(text) <= LongestText ? ImportDeckFromString(text) : std::nullopt;
+    if (!deck)
         return false;
     _activeDeck->SetDisplayName(ClientTexts::Get().GetText("deck.defaultName"));
 
@@ -172,8 +168,8 @@ bool Inventory::ImportDeckFromClipboard() {
         int32_t Count;
     };
     std::vector<ImportedCard> imported;
-    for (size_t copies = 1; copies < cards.size(); copies++) {
-        for (int32_t typeHash : cards[copies]) {
+    for (size_t copies = 1; copies < deck->cards.size(); copies++) {
+        for (int32_t typeHash : deck->cards[copies]) {
             if (Ptr<CardType> cardType = FindCardType(typeHash))
                 imported.push_back({cardType, static_cast<int32_t>(copies)});
             else

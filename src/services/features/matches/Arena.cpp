@@ -1,6 +1,7 @@
 #include "services/features/matches/Arena.h"
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "services/core/LostAnswer.h"
 #include "services/core/ServicePlace.h"
 
@@ -60,11 +61,6 @@ DESCRIBE(FetchArenaIntancesResult, clientData);
 DESCRIBE(Arena) {}
 
 // --- The runs ---
-
-void Arena::OnResponse(const FetchArenaIntancesResult& answer) {
-    if (answer.resultCode == ResultCode::Ok)
-        Take(answer.clientData);
-}
 
 void Arena::Take(const Ptr<ArenaClientDataStruct>& clientData) {
     // A resignation has none.
@@ -128,7 +124,7 @@ bool Arena::CanAct(std::initializer_list<ServiceEnum> requiredServices) const {
 
 template <class Body>
 void Arena::Act(const std::string& path, const Body& body, Completion completed) {
-    _postRequest.Post<FetchArenaIntancesResult>(
+    _postRequest.Post(
         *this, path, body,
         [this, completed, before = Json::Write(_arenaClientData)](const FetchArenaIntancesResult& answer) {
             // The runs tell whether the backend has done it.
@@ -146,11 +142,6 @@ std::string Arena::TextOf(ArenaType type) {
 }
 
 Ptr<ArenaClientInstance> Arena::FindRun(ArenaType type) const {
-    if (!_arenaClientData)
-        return nullptr;
-    const auto& runs = _arenaClientData->instances;
-    auto run = std::ranges::find(runs, type, &ArenaClientInstance::arenaTypeEnum);
-    if (run == runs.end())
-        run = std::ranges::find(runs, TextOf(type), &ArenaClientInstance::arenaType);
-    return run == runs.end() ? nullptr : *run;
+    return _arenaClientData ? Lists::Find(_arenaClientData->instances, type, &ArenaClientInstance::arenaTypeEnum)
+                            : nullptr;
 }

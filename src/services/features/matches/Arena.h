@@ -87,13 +87,12 @@ public:
     void SelectCard(const std::string& arenaType, int32_t cardTypeHash, Completion completed);
     void SelectClass(const std::string& arenaType, int32_t classTypeHash, Completion completed);
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Arena; }
     bool ShouldAutoRefresh() const override { return !_arenaClientData; }
     void Abort() override;
 
 private:
     std::string GetUrlPath() const override { return "fetchActiveArenaInstances"; }
-    void OnResponse(const FetchArenaIntancesResult& answer) override;
+    void OnDocument() override { Take(_document.clientData); }
     void Take(const Ptr<ArenaClientDataStruct>& clientData);
     bool CanAct(std::initializer_list<ServiceEnum> requiredServices = {}) const;
     template <class Body>

@@ -64,20 +64,19 @@ DESCRIBE(Events) {}
 
 // --- The event ---
 
-void Events::OnResponse(const ListEventsResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _eventDescription = answer.eventDescription ? answer.eventDescription : Make<EventDescriptionStruct>();
-        _eventDescription->SetReceived();
-        const auto& inventory = ServicesManager::Instance()->Inventory;
-        if (inventory && inventory->IsReady())
-            SetDeckEventDataIfPossible(inventory->InventoryDescription()->decks);
-    }
+void Events::OnDocument() {
+    if (!EventDescription())
+        _document.eventDescription = Make<EventDescriptionStruct>();
+    EventDescription()->SetReceived();
+    const auto& inventory = ServicesManager::Instance()->Inventory;
+    if (inventory && inventory->IsReady())
+        SetDeckEventDataIfPossible(inventory->InventoryDescription()->decks);
 }
 
 void Events::SetDeckEventDataIfPossible(const std::vector<Ptr<InventoryDeck>>& decks) const {
-    if (!IsReady())
+    if (!EventDescription())
         return;
-    const EventDescriptionStruct& event = *_eventDescription;
+    const EventDescriptionStruct& event = *EventDescription();
     auto deck =
         std::ranges::find_if(decks, [&](const Ptr<InventoryDeck>& candidate) { return event.IsBuiltDeck(*candidate); });
     if (deck == decks.end())
@@ -93,7 +92,6 @@ void Events::Abort() {
     PolledService::Abort();
     _activeRequest.Abort();
     _activeRankUpdateRequest.Abort();
-    _eventDescription = nullptr;
 }
 
 // --- Actions ---
@@ -122,8 +120,8 @@ void Events::SelectExplicitDeck(int64_t eventId, int32_t deckTypeHash, Completio
     Act<HTTPUtils::BaseResult>(
         "selectExplicitDeck", SelectExplicitDeckRequest{eventId, deckTypeHash},
         [=, this](const HTTPUtils::BaseResult&) {
-            if (_eventDescription && _eventDescription->eventId == eventId)
-                _eventDescription->explicitDeckTypeHashSelected = deckTypeHash;
+            if (EventDescription() && EventDescription()->eventId == eventId)
+                EventDescription()->explicitDeckTypeHashSelected = deckTypeHash;
             completed(true);
         },
         [=] { completed(false); });
@@ -149,7 +147,7 @@ void Events::Act(const std::string& path, const Body& body, std::function<void(c
                  std::function<void()> failed) {
     if (!CanAct())
         return failed();
-    _activeRequest.Post<Answer>(*this, path, body, [=, this](const Answer& answer) {
+    _activeRequest.Post(*this, path, body, [=, this](const Answer& answer) {
         if (answer.resultCode == ResultCode::Ok)
             return succeeded(answer);
         ServiceAction::ReportFailure(*this);
@@ -176,7 +174,7 @@ void Events::RefreshInTurn(std::vector<ServiceEnum> services, std::function<void
 // --- The player's rank ---
 
 void Events::UpdateEventLeaderboardRank() {
-    if (!CanAct() || !_eventDescription || _eventDescription->eventId == 0)
+    if (!CanAct() || !EventDescription() || EventDescription()->eventId == 0)
         return;
     double now = GameTime::RealSinceStart();
     if (now - _lastUpdateRankTime < RANK_REFRESH_TIME)
@@ -184,11 +182,10 @@ void Events::UpdateEventLeaderboardRank() {
     _lastUpdateRankTime = now;
     if (_activeRankUpdateRequest.IsInFlight())
         return;
-    _activeRankUpdateRequest.Post<UpdateEventLeaderboardRankResponse>(
-        *this, "getEventLeaderboardRank", EventRequest{_eventDescription->eventId},
-        [this](const UpdateEventLeaderboardRankResponse& answer) {
-            if (answer.resultCode == ResultCode::Ok && _eventDescription &&
-                _eventDescription->eventId == answer.eventId)
-                _eventDescription->ranking = answer.ranking;
-        });
+    _activeRankUpdateRequest.Post(*this, "getEventLeaderboardRank", EventRequest{EventDescription()->eventId},
+                                  [this](const UpdateEventLeaderboardRankResponse& answer) {
+                                      if (answer.resultCode == ResultCode::Ok && EventDescription() &&
+                                          EventDescription()->eventId == answer.eventId)
+                                          EventDescription()->ranking = answer.ranking;
+                                  });
 }

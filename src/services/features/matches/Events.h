@@ -44,10 +44,8 @@ class Events : public BaseServicesFetch<ListEventsResponse> {
 public:
     NESTED_ENUM(PurchaseType, int32_t, Tickets, Gold);
 
-    // A description is here. Its id is 0 when no event is on.
-    bool IsReady() const { return _eventDescription != nullptr; }
-    // None until then.
-    const Ptr<EventDescriptionStruct>& EventDescription() const { return _eventDescription; }
+    // None until the service is ready. Its id is 0 when no event is on.
+    const Ptr<EventDescriptionStruct>& EventDescription() const { return _document.eventDescription; }
 
     // Gives the deck that the player has built for the event its rules.
     void SetDeckEventDataIfPossible(const std::vector<Ptr<InventoryDeck>>& decks) const;
@@ -68,13 +66,12 @@ public:
     // May be called all the time: asks at most every 10 seconds.
     void UpdateEventLeaderboardRank();
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Events; }
     bool ShouldAutoRefresh() const override { return !IsReady(); }
     void Abort() override;
 
 private:
     std::string GetUrlPath() const override { return "fetch"; }
-    void OnResponse(const ListEventsResponse& answer) override;
+    void OnDocument() override;
     bool CanAct() const;
     // `succeeded` runs after a good answer.
     template <class Answer, class Body>
@@ -85,7 +82,6 @@ private:
                        Completion completed);
     static void RefreshInTurn(std::vector<ServiceEnum> services, std::function<void()> done);
 
-    Ptr<EventDescriptionStruct> _eventDescription;
     ServiceAction _activeRequest;
     ServiceAction _activeRankUpdateRequest;
 

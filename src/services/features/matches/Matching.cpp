@@ -78,13 +78,6 @@ DESCRIBE(ClientSpectateRequest, requestId, friendOuid, friendOuidA, friendOuidB)
 DESCRIBE(ClientOpponentOuidRequest, friendOuid);
 DESCRIBE(ClientOpponentOuidRequestResult, opponentOuid);
 
-template <class Answer>
-Answer Failed(ResultCode code = ResultCode::InternalError) {
-    Answer answer;
-    answer.resultCode = code;
-    return answer;
-}
-
 }  // namespace
 
 DESCRIBE(Matching) {}
@@ -130,10 +123,6 @@ void Matching::ForgetRequest() {
     _matchReady = nullptr;
 }
 
-bool Matching::CanCall() {
-    return ServicesManager::Instance()->AvailabilityManager.CanCall(ServiceEnum::Matching);
-}
-
 void Matching::ReportFailure() {
     ServicesManager::Instance()->AvailabilityManager.ReportFailedService(ServiceEnum::Matching);
 }
@@ -142,13 +131,13 @@ void Matching::ReportFailure() {
 
 void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested callback) {
     if (_addRequest.IsInFlight())
-        return callback(Failed<ClientMatchRequestResult>());
+        return callback(HTTPUtils::Failed<ClientMatchRequestResult>());
     _cancelRequest.Abort();
     // The last match would pass for this one.
     ForgetRequest();
     _estimatedWaitSeconds = 0;
-    if (!CanCall())
-        return callback(Failed<ClientMatchRequestResult>());
+    if (!ServiceAction::IsAllowed(*this))
+        return callback(HTTPUtils::Failed<ClientMatchRequestResult>());
 
     _addRequestCompletionCallback = std::move(callback);
     // Rewards of the coming match are told from those before it.
@@ -158,22 +147,16 @@ void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested
     });
 }
 
-void Matching::Reserve(const ClientMatchRequest& request) {
-    _addRequest.Get<ClientMatchReserveRequestResult>(*this, "reserve", [this, request](const auto& answer) {
-        if (answer.resultCode != ResultCode::Ok) {
-            AnswerAdd(Failed<ClientMatchRequestResult>(answer.resultCode));
+void Matching::Reserve(ClientMatchRequest request) {
+    _addRequest.Get(*this, "reserve", [this, request](const ClientMatchReserveRequestResult& reserved) mutable {
+        if (reserved.resultCode != ResultCode::Ok) {
+            AnswerAdd(HTTPUtils::Failed<ClientMatchRequestResult>(reserved.resultCode));
             return ReportFailure();
         }
-        _currMatchRequestId = answer.requestId;
-        Add(request);
+        _currMatchRequestId = request.requestId = reserved.requestId;
+        _addRequest.Post(*this, "add", request,
+                         [this](const ClientMatchRequestResult& answer) { HandleAdded(answer); });
     });
-}
-
-void Matching::Add(const ClientMatchRequest& request) {
-    ClientMatchRequest reserved = request;
-    reserved.requestId = _currMatchRequestId;
-    _addRequest.Post<ClientMatchRequestResult>(*this, "add", reserved,
-                                               [this](const auto& answer) { HandleAdded(answer); });
 }
 
 void Matching::HandleAdded(const ClientMatchRequestResult& answer) {
@@ -199,7 +182,7 @@ void Matching::AnswerAdd(const ClientMatchRequestResult& answer) {
 
 void Matching::CancelInFlightAdd() {
     _addRequest.Abort();
-    auto answer = Failed<ClientMatchRequestResult>();
+    auto answer = HTTPUtils::Failed<ClientMatchRequestResult>();
     answer.IsCancelled = true;
     AnswerAdd(answer);
 }
@@ -211,21 +194,20 @@ void Matching::MatchRequestCancel(const std::string& friendOuid) {
     if (_currMatchRequestId.empty())
         return;
     _cancelRequest.Abort();
-    if (!CanCall())
+    if (!ServiceAction::IsAllowed(*this))
         return;
-    _cancelRequest.Post<HTTPUtils::BaseResult>(
-        *this, "cancel", ClientMatchCancelRequest{_currMatchRequestId, friendOuid},
-        [this, id = _currMatchRequestId](const auto& answer) {
-            // The match has begun meanwhile, and its announcement is on the way.
-            if (answer.resultCode == ResultCode::MatchFailedCancel)
-                return Log::Info("too late for a matchrequest cancel");
-            bool isOk = answer.resultCode == ResultCode::Ok;
-            if (!isOk)
-                ReportFailure();
-            Log::Info(isOk ? "successful matchrequest cancel" : "failed matchrequest cancel");
-            if (_currMatchRequestId == id)
-                _currMatchRequestId.clear();
-        });
+    _cancelRequest.Post(*this, "cancel", ClientMatchCancelRequest{_currMatchRequestId, friendOuid},
+                        [this, id = _currMatchRequestId](const HTTPUtils::BaseResult& answer) {
+                            // The match has begun meanwhile, and its announcement is on the way.
+                            if (answer.resultCode == ResultCode::MatchFailedCancel)
+                                return Log::Info("too late for a matchrequest cancel");
+                            bool isOk = answer.resultCode == ResultCode::Ok;
+                            if (!isOk)
+                                ReportFailure();
+                            Log::Info(isOk ? "successful matchrequest cancel" : "failed matchrequest cancel");
+                            if (_currMatchRequestId == id)
+                                _currMatchRequestId.clear();
+                        });
 }
 
 void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::string& type) {
@@ -238,15 +220,15 @@ void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::s
         _addRequest.Abort();
         _challengeRequest.Abort();
     }
-    if (!CanCall())
+    if (!ServiceAction::IsAllowed(*this))
         return;
-    _challengeRequest.Post<HTTPUtils::BaseResult>(
-        *this, "respondchallenge", ClientChallengeRequest{friendOuid, type}, [type](const auto& answer) {
-            bool isOk = answer.resultCode == ResultCode::Ok;
-            if (!isOk)
-                ReportFailure();
-            Log::Info((isOk ? "successful challenge " : "failed challenge ") + type);
-        });
+    _challengeRequest.Post(*this, "respondchallenge", ClientChallengeRequest{friendOuid, type},
+                           [type](const HTTPUtils::BaseResult& answer) {
+                               bool isOk = answer.resultCode == ResultCode::Ok;
+                               if (!isOk)
+                                   ReportFailure();
+                               Log::Info((isOk ? "successful challenge " : "failed challenge ") + type);
+                           });
 }
 
 // --- Waiting for it ---
@@ -267,8 +249,8 @@ std::string Matching::ShownId() const {
 
 void Matching::SendRefresh() {
     Log::Info(Format("Refreshing match request: {0}", ShownId()));
-    _refreshRequest.Post<RefreshResult>(*this, "refresh", RefreshRequest{_currMatchRequestId, _currMatchPool},
-                                        [this](const auto& answer) { HandleRefresh(answer); });
+    _refreshRequest.Post(*this, "refresh", RefreshRequest{_currMatchRequestId, _currMatchPool},
+                         [this](const RefreshResult& answer) { HandleRefresh(answer); });
 }
 
 void Matching::HandleRefresh(const RefreshResult& answer) {
@@ -319,28 +301,29 @@ void Matching::MatchRequestSpectate(const std::string& friendOuidA, const std::s
 void Matching::MatchRequestSpectate(const std::string& friendOuid, const std::string& friendOuidA,
                                     const std::string& friendOuidB, SpectateRequested callback) {
     if (_spectateRequest.IsInFlight())
-        return callback(Failed<ClientSpectateRequestResult>());
+        return callback(HTTPUtils::Failed<ClientSpectateRequestResult>());
     _cancelRequest.Abort();
-    if (!CanCall())
-        return callback(Failed<ClientSpectateRequestResult>());
+    if (!ServiceAction::IsAllowed(*this))
+        return callback(HTTPUtils::Failed<ClientSpectateRequestResult>());
     ForgetRequest();
     _estimatedWaitSeconds = 0;
     _spectateRequestCompletionCallback = std::move(callback);
     ClientSpectateRequest request{"", friendOuid, friendOuidA, friendOuidB};
-    _spectateRequest.Get<ClientMatchReserveRequestResult>(
-        *this, "reserve", [this, request](const auto& reserved) mutable {
-            if (reserved.resultCode != ResultCode::Ok)
-                return AnswerSpectate(Failed<ClientSpectateRequestResult>(reserved.resultCode));
-            _seatId = request.requestId = reserved.requestId;
-            bool isDual = !request.friendOuidA.empty() && !request.friendOuidB.empty();
-            _spectateRequest.Post<ClientSpectateRequestResult>(*this, isDual ? "dualspectate" : "spectate", request,
-                                                               [this](const auto& answer) {
-                                                                   if (answer.resultCode != ResultCode::Ok)
-                                                                       ReportFailure();
-                                                                   AnswerSpectate(answer);
-                                                                   ForgetSeat();
-                                                               });
-        });
+    _spectateRequest.Get(*this, "reserve", [this, request](const ClientMatchReserveRequestResult& reserved) mutable {
+        if (reserved.resultCode != ResultCode::Ok)
+            return AnswerSpectate(HTTPUtils::Failed<ClientSpectateRequestResult>(reserved.resultCode));
+        _seatId = request.requestId = reserved.requestId;
+        bool isDual = !request.friendOuidA.empty() && !request.friendOuidB.empty();
+        _spectateRequest.Post(*this, isDual ? "dualspectate" : "spectate", request,
+                              [this](const ClientSpectateRequestResult& answer) { HandleSpectate(answer); });
+    });
+}
+
+void Matching::HandleSpectate(const ClientSpectateRequestResult& answer) {
+    if (answer.resultCode != ResultCode::Ok)
+        ReportFailure();
+    AnswerSpectate(answer);
+    ForgetSeat();
 }
 
 void Matching::AnswerSpectate(const ClientSpectateRequestResult& answer) {
@@ -351,7 +334,7 @@ void Matching::AnswerSpectate(const ClientSpectateRequestResult& answer) {
 void Matching::CancelInFlightSpectate() {
     _spectateRequest.Abort();
     ForgetSeat();
-    AnswerSpectate(Failed<ClientSpectateRequestResult>());
+    AnswerSpectate(HTTPUtils::Failed<ClientSpectateRequestResult>());
 }
 
 void Matching::MatchRequestOpponentOuid(const std::string& friendOuid,
@@ -377,11 +360,11 @@ void Matching::SendRejoinQuery() {
     if (!_rejoinCompletionCallback || !ServicesManager::Instance()->IsReady() || _rejoinRequest.IsInFlight())
         return;
     ForgetRequest();
-    _rejoinRequest.Get<ClientMatchRejoinResult>(*this, "rejoin", [this](const auto& answer) {
+    _rejoinRequest.Get(*this, "rejoin", [this](const ClientMatchRejoinResult& answer) {
         auto callback = std::exchange(_rejoinCompletionCallback, nullptr);
         if (answer.resultCode != ResultCode::Ok) {
             Log::Info(Format("Failed Match Rejoin Query: {0}", answer.resultCode));
-            return callback(Failed<ClientMatchRejoinResult>(answer.resultCode));
+            return callback(HTTPUtils::Failed<ClientMatchRejoinResult>(answer.resultCode));
         }
         if (answer.gameReadyPlayerClient) {
             _matchReady = answer.gameReadyPlayerClient;

@@ -69,9 +69,10 @@ public:
     struct RefreshResult;
 
 private:
-    void Reserve(const ClientMatchRequest& request);
-    void Add(const ClientMatchRequest& request);
+    void Reserve(ClientMatchRequest request);
     void HandleAdded(const ClientMatchRequestResult& answer);
+    void HandleSpectate(const ClientSpectateRequestResult& answer);
+    // To whoever still waits for it.
     void AnswerAdd(const ClientMatchRequestResult& answer);
     void AnswerSpectate(const ClientSpectateRequestResult& answer);
     void ForgetRequest();
@@ -85,7 +86,6 @@ private:
 
     // For the log: the whole id lets players into their match.
     std::string ShownId() const;
-    static bool CanCall();
     static void ReportFailure();
 
     std::string _currMatchRequestId;

@@ -15,30 +15,6 @@ struct CheckCampaignProgressRequest {
     bool isMastery = false;
 };
 
-struct SetChapterDialogStatusRequest {
-    DESCRIBED(SetChapterDialogStatusRequest)
-
-    int32_t campaignId = 0;
-    int32_t actId = 0;
-    int32_t chapterId = 0;
-    int32_t cinematicId = 0;
-    bool isMastery = false;
-    IDialogModalType modalType = IDialogModalType::None;
-    bool seen = false;
-};
-
-struct SetChapterEventChoiceRequest {
-    DESCRIBED(SetChapterEventChoiceRequest)
-
-    int32_t campaignId = 0;
-    int32_t actId = 0;
-    int32_t chapterId = 0;
-    int32_t chapterEventId = 0;
-    bool isMastery = false;
-    IDialogModalType modalType = IDialogModalType::None;
-    IUserCampaignChoice choiceType = IUserCampaignChoice::None;
-};
-
 struct DebugAddNextChapterRequest {
     DESCRIBED(DebugAddNextChapterRequest)
 
@@ -64,8 +40,6 @@ struct StoryStepResult : HTTPUtils::BaseResult {
 };
 
 DESCRIBE(CheckCampaignProgressRequest, campaignId, isMastery);
-DESCRIBE(SetChapterDialogStatusRequest, campaignId, actId, chapterId, cinematicId, isMastery, modalType, seen);
-DESCRIBE(SetChapterEventChoiceRequest, campaignId, actId, chapterId, chapterEventId, isMastery, modalType, choiceType);
 DESCRIBE(DebugAddNextChapterRequest, campaignId, actId, isMastery);
 DESCRIBE(DebugAddNextEventRequest, campaignId, actId, chapterId, isMastery);
 DESCRIBE(StoryStepResult, rewards);
@@ -73,23 +47,15 @@ DESCRIBE(StoryStepResult, rewards);
 }  // namespace
 
 DESCRIBE(ListCampaignsResponse, campaignDatas);
+DESCRIBE(SetChapterDialogStatusRequest, campaignId, actId, chapterId, cinematicId, isMastery, modalType, seen);
+DESCRIBE(SetChapterEventChoiceRequest, campaignId, actId, chapterId, chapterEventId, isMastery, modalType, choiceType);
 
 namespace VantorServices {
 
 DESCRIBE(Campaign) {}
 
-void Campaign::OnResponse(const ListCampaignsResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _campaignDatas = answer.campaignDatas;
-        _isReady = true;
-        PubSub::CreatePushNotification("campaigns_refresh");
-    }
-}
-
-void Campaign::Abort() {
-    PolledService::Abort();
-    _campaignDatas.clear();
-    _isReady = false;
+void Campaign::OnDocument() {
+    PubSub::CreatePushNotification("campaigns_refresh");
 }
 
 void Campaign::CheckCampaignProgress(int32_t campaignId, bool isMastery) {
@@ -112,33 +78,24 @@ void Campaign::PostAndRefresh(const std::string& path, const Body& body) {
     });
 }
 
-void Campaign::SetChapterDialogStatus(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t cinematicId,
-                                      bool isMastery, IDialogModalType modalType, bool seen, Success success,
-                                      Failure failure) {
+void Campaign::SetChapterDialogStatus(const SetChapterDialogStatusRequest& shown, Success success, Failure failure) {
     if (!CanPostStep(failure))
         return;
-    PostStep("setChapterDialogStatus",
-             SetChapterDialogStatusRequest{campaignId, actId, chapterId, cinematicId, isMastery, modalType, seen},
-             std::move(success), [failure, this](ResultCode code) {
-                 if (failure)
-                     failure(code);
-                 ServiceAction::ReportFailure(*this);
-             });
+    PostStep("setChapterDialogStatus", shown, std::move(success), [failure, this](ResultCode code) {
+        if (failure)
+            failure(code);
+        ServiceAction::ReportFailure(*this);
+    });
 }
 
-void Campaign::SetChapterEventChoice(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t chapterEventId,
-                                     bool isMastery, IDialogModalType modalType, IUserCampaignChoice choiceType,
-                                     Success success, Failure failure) {
+void Campaign::SetChapterEventChoice(const SetChapterEventChoiceRequest& choice, Success success, Failure failure) {
     if (!CanPostStep(failure))
         return;
-    PostStep(
-        "setChapterEventChoice",
-        SetChapterEventChoiceRequest{campaignId, actId, chapterId, chapterEventId, isMastery, modalType, choiceType},
-        std::move(success), [failure, this](ResultCode code) {
-            ServiceAction::ReportFailure(*this);
-            if (failure)
-                failure(code);
-        });
+    PostStep("setChapterEventChoice", choice, std::move(success), [failure, this](ResultCode code) {
+        ServiceAction::ReportFailure(*this);
+        if (failure)
+            failure(code);
+    });
 }
 
 bool Campaign::CanPostStep(const Failure& failure) const {

@@ -14,6 +14,32 @@ struct ListCampaignsResponse : HTTPUtils::BaseResult {
     UserCampaigns campaignDatas;
 };
 
+// An intro or ending that the player has been shown.
+struct SetChapterDialogStatusRequest {
+    DESCRIBED(SetChapterDialogStatusRequest)
+
+    int32_t campaignId = 0;
+    int32_t actId = 0;
+    int32_t chapterId = 0;
+    int32_t cinematicId = 0;
+    bool isMastery = false;
+    IDialogModalType modalType = IDialogModalType::None;
+    bool seen = true;
+};
+
+// What the player has answered in the dialogue of a chapter event.
+struct SetChapterEventChoiceRequest {
+    DESCRIBED(SetChapterEventChoiceRequest)
+
+    int32_t campaignId = 0;
+    int32_t actId = 0;
+    int32_t chapterId = 0;
+    int32_t chapterEventId = 0;
+    bool isMastery = false;
+    IDialogModalType modalType = IDialogModalType::None;
+    IUserCampaignChoice choiceType = IUserCampaignChoice::None;
+};
+
 namespace VantorServices {
 
 // Fetches the player's progress in the stories. `::Campaign` is a story itself, as content has it, and CampaignService
@@ -22,10 +48,8 @@ class Campaign : public BaseServicesFetch<ListCampaignsResponse> {
     DESCRIBED(Campaign, PolledService)
 
 public:
-    // A list is here.
-    bool IsReady() const { return _isReady; }
-    // Empty until then. "campaigns_refresh" tells of each new one.
-    const UserCampaigns& CampaignDatas() const { return _campaignDatas; }
+    // Empty until the service is ready. "campaigns_refresh" tells of each new one.
+    const UserCampaigns& CampaignDatas() const { return _document.campaignDatas; }
 
     // Lets the backend unlock what the player has earned.
     void CheckCampaignProgress(int32_t campaignId, bool isMastery);
@@ -33,23 +57,16 @@ public:
     // Both are told to the backend; the list changes with the fetch that follows. Callbacks may be empty.
     using Success = std::function<void(const std::vector<RewardDescription>& rewards)>;
     using Failure = std::function<void(ResultCode code)>;
-    void SetChapterDialogStatus(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t cinematicId,
-                                bool isMastery, IDialogModalType modalType, bool seen, Success success,
-                                Failure failure);
-    void SetChapterEventChoice(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t chapterEventId,
-                               bool isMastery, IDialogModalType modalType, IUserCampaignChoice choiceType,
-                               Success success, Failure failure);
+    void SetChapterDialogStatus(const SetChapterDialogStatusRequest& shown, Success success, Failure failure);
+    void SetChapterEventChoice(const SetChapterEventChoiceRequest& choice, Success success, Failure failure);
 
     // For testers: complete what is open, and go on.
     void DebugAddNextChapter(int32_t campaignId, int32_t actId, bool isMastery);
     void DebugAddNextEvent(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery);
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Campaign; }
-    void Abort() override;
-
 private:
     std::string GetUrlPath() const override { return "list"; }
-    void OnResponse(const ListCampaignsResponse& answer) override;
+    void OnDocument() override;
     // Without telling anybody how it ends.
     template <class Body>
     void PostAndRefresh(const std::string& path, const Body& body);
@@ -57,9 +74,6 @@ private:
     bool CanPostStep(const Failure& failure) const;
     template <class Body>
     void PostStep(const std::string& path, const Body& body, Success success, Failure failed);
-
-    UserCampaigns _campaignDatas;
-    bool _isReady = false;
 };
 
 }  // namespace VantorServices

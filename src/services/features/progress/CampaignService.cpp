@@ -59,10 +59,6 @@ const UserCampaigns& UserData() {
     return root && root->Campaign ? root->Campaign->CampaignDatas() : none;
 }
 
-Ptr<IUserCampaignData> FindUserCampaign(const UserCampaigns& userData, int32_t campaignId) {
-    return Lists::Find(userData, campaignId, [](const auto& campaign) { return campaign->campaignId; });
-}
-
 bool Contains(const std::vector<int32_t>& ids, int32_t id) {
     return std::ranges::find(ids, id) != ids.end();
 }
@@ -108,16 +104,6 @@ Ptr<Campaign> CampaignService::FindCampaign(int32_t campaignId) {
     return FindById(Campaigns(), campaignId);
 }
 
-Ptr<Act> CampaignService::FindAct(int32_t campaignId, int32_t actId) {
-    Ptr<Campaign> campaign = FindCampaign(campaignId);
-    return campaign ? FindById(campaign->Acts, actId) : nullptr;
-}
-
-Ptr<Chapter> CampaignService::FindChapter(const StoryPlace& place) {
-    Ptr<Act> act = place.FindAct();
-    return act ? FindById(act->Chapters, place.ChapterId) : nullptr;
-}
-
 UniqueResourceId CampaignService::GetCampaignId(int32_t chapterEventId) {
     return FindEvent(chapterEventId).Campaign;
 }
@@ -151,7 +137,7 @@ bool CampaignService::DoesChapterHaveIntroModal(const StoryPlace& place) {
 // --- Progress ---
 
 Ptr<IUserCampaignData> CampaignService::GetUserCampaignData(int32_t campaignId) {
-    return FindUserCampaign(UserData(), campaignId);
+    return Lists::Find(UserData(), campaignId, &IUserCampaignData::campaignId);
 }
 
 const IUserActData* CampaignService::FindUserAct(const IUserCampaignData* campaign, int32_t actId, bool isMastery) {
@@ -203,7 +189,7 @@ bool CampaignService::IsActMasterDifficultyUnlocked(int32_t campaignId, int32_t 
 bool CampaignService::IsUserAllowedToPlayMasteryAct(int32_t campaignId, int32_t actId) {
     Ptr<IUserCampaignData> campaign = GetUserCampaignData(campaignId);
     const IUserActData* normal = FindUserAct(campaign.Get(), actId, false);
-    Ptr<Act> act = FindAct(campaignId, actId);
+    Ptr<Act> act = StoryPlace{campaignId, actId}.FindAct();
     if (!FindUserAct(campaign.Get(), actId, true) || !normal || !act ||
         normal->chapterData.size() < act->Chapters.size())
         return false;
@@ -301,8 +287,12 @@ bool CampaignService::HasChapterEventModalChoiceBeenMade(const StoryPlace& place
 
 static void TellOfFilm(const StoryPlace& place, int32_t cinematicId, IDialogModalType modalType,
                        CampaignService::Success success, CampaignService::Failure failure) {
-    ServicesManager::Instance()->Campaign->SetChapterDialogStatus(place.CampaignId, place.ActId, place.ChapterId,
-                                                                  cinematicId, place.IsMastery, modalType, true,
+    ServicesManager::Instance()->Campaign->SetChapterDialogStatus({.campaignId = place.CampaignId,
+                                                                   .actId = place.ActId,
+                                                                   .chapterId = place.ChapterId,
+                                                                   .cinematicId = cinematicId,
+                                                                   .isMastery = place.IsMastery,
+                                                                   .modalType = modalType},
                                                                   std::move(success), std::move(failure));
 }
 
@@ -322,9 +312,14 @@ void CampaignService::OnChapterEventModalOptionChosen(const StoryPlace& place, i
     auto choice = choiceIndex == 1   ? IUserCampaignChoice::Second
                   : choiceIndex == 2 ? IUserCampaignChoice::Third
                                      : IUserCampaignChoice::First;
-    ServicesManager::Instance()->Campaign->SetChapterEventChoice(
-        place.CampaignId, place.ActId, place.ChapterId, chapterEventResourceId, place.IsMastery,
-        static_cast<IDialogModalType>(modalType), choice, std::move(success), std::move(failure));
+    ServicesManager::Instance()->Campaign->SetChapterEventChoice({.campaignId = place.CampaignId,
+                                                                  .actId = place.ActId,
+                                                                  .chapterId = place.ChapterId,
+                                                                  .chapterEventId = chapterEventResourceId,
+                                                                  .isMastery = place.IsMastery,
+                                                                  .modalType = static_cast<IDialogModalType>(modalType),
+                                                                  .choiceType = choice},
+                                                                 std::move(success), std::move(failure));
 }
 
 // --- Gates ---

@@ -13,10 +13,8 @@ namespace CampaignService {
 
 // --- Content ---
 
-// None for unknown ids.
+// None for an unknown id. A StoryPlace finds its act and its chapter.
 Ptr<Campaign> FindCampaign(int32_t campaignId);
-Ptr<Act> FindAct(int32_t campaignId, int32_t actId);
-Ptr<Chapter> FindChapter(const StoryPlace& place);
 
 // Of the campaign that holds the event.
 UniqueResourceId GetCampaignId(int32_t chapterEventId);

@@ -13,7 +13,7 @@ namespace {
 struct AcceptDailyRewardResponse : HTTPUtils::BaseResult {
     DESCRIBED(AcceptDailyRewardResponse, HTTPUtils::BaseResult)
 
-    DailyRewards::AcceptRewardResult result;
+    AcceptRewardResult result;
 };
 
 DESCRIBE(AcceptDailyRewardResponse, result);
@@ -21,27 +21,15 @@ DESCRIBE(AcceptDailyRewardResponse, result);
 }  // namespace
 
 DESCRIBE(ListDailyRewardsResponse, rewards);
-DESCRIBE(DailyRewards::AcceptRewardResult::ItemType, type, typeId, count, isPremium);
-DESCRIBE(DailyRewards::AcceptRewardResult, xp, gold, gems, items);
 DESCRIBE(DailyRewards) {}
 
-void DailyRewards::OnResponse(const ListDailyRewardsResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _rewardDescriptions = answer.rewards;
-        _isReady = true;
-        Log::Info("Daily rewards: " + Json::Write(_rewardDescriptions));
-    }
-}
-
-void DailyRewards::ClearRewardDescriptions() {
-    _rewardDescriptions.clear();
-    _isReady = false;
+void DailyRewards::OnDocument() {
+    Log::Info("Daily rewards: " + Json::Write(_document.rewards));
 }
 
 void DailyRewards::Abort() {
     PolledService::Abort();
     _acceptRequest.Abort();
-    ClearRewardDescriptions();
 }
 
 void DailyRewards::AcceptReward(Accepted callback) {
@@ -51,25 +39,24 @@ void DailyRewards::AcceptReward(Accepted callback) {
     };
     if (_acceptRequest.IsInFlight() || !ServiceAction::IsAllowed(*this, {ServiceEnum::Profile}))
         return answer(std::nullopt);
-    _acceptRequest.Post<AcceptDailyRewardResponse>(
-        *this, "acceptReward", HTTPUtils::EmptyBody(),
-        [this, answer, before = CollectionBefore()](const AcceptDailyRewardResponse& response) {
-            if (HTTPUtils::IsAnswerLost(response.resultCode))
-                return HandleLostAnswer(before, answer);
-            if (response.resultCode != ResultCode::Ok) {
-                ServiceAction::ReportFailure(*this);
-                return answer(std::nullopt);
-            }
-            Refresh();
-            ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
-            answer(response.result);
-        });
+    _acceptRequest.Post(*this, "acceptReward", HTTPUtils::EmptyBody(),
+                        [this, answer, before = CollectionBefore()](const AcceptDailyRewardResponse& response) {
+                            if (HTTPUtils::IsAnswerLost(response.resultCode))
+                                return HandleLostAnswer(before, answer);
+                            if (response.resultCode != ResultCode::Ok) {
+                                ServiceAction::ReportFailure(*this);
+                                return answer(std::nullopt);
+                            }
+                            Refresh();
+                            ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
+                            answer(response.result);
+                        });
 }
 
 // The calendar tells whether today's reward was given.
 void DailyRewards::HandleLostAnswer(const CollectionBefore& before, const Accepted& callback) {
     LostAnswer::AskAgain(*this, [=, this] {
-        if (std::ranges::none_of(_rewardDescriptions, &DailyRewardDescription::deliveredToday)) {
+        if (std::ranges::none_of(_document.rewards, &DailyRewardDescription::deliveredToday)) {
             ServiceAction::ReportFailure(*this);
             return callback(std::nullopt);
         }

@@ -27,11 +27,6 @@ struct GetProfileForOuidRequest {
 DESCRIBE(SetOnboardingProgressRequest, progressType);
 DESCRIBE(GetProfileForOuidRequest, ouid);
 
-int64_t BitOf(Profile::OnboardingProgressType progressType) {
-    constexpr uint32_t Bits = 64;
-    return static_cast<int64_t>(uint64_t{1} << (static_cast<uint32_t>(progressType) % Bits));
-}
-
 }  // namespace
 
 DESCRIBE(FetchProfileResponse, profile);
@@ -41,16 +36,12 @@ DESCRIBE(Profile) {}
 // --- The profile ---
 
 bool Profile::ShouldAutoRefresh() const {
-    return StartUp::Get().IsIniting() && !_isReady;
+    return StartUp::Get().IsIniting() && !IsReady();
 }
 
-void Profile::OnResponse(const FetchProfileResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _profileDescription = answer.profile;
-        for (SeasonRollOverStruct& rollover : _profileDescription.seasonRollovers)
-            rollover.SetTimeCreated();
-        _isReady = true;
-    }
+void Profile::OnDocument() {
+    for (SeasonRollOverStruct& rollover : _document.profile.seasonRollovers)
+        rollover.SetTimeCreated();
 }
 
 void Profile::Abort() {
@@ -59,14 +50,12 @@ void Profile::Abort() {
          {&_setSeenRequest, &_doSeasonRolloverRequest, &_getProfileForOuidRequest, &_setOnboardingProgressRequest,
           &_doE3ResetRequest, &_requestOptOutRequest, &_requestOptInRequest})
         action->Abort();
-    _profileDescription = {};
-    _isReady = false;
 }
 
 // --- First steps ---
 
 bool Profile::HasOnboardingProgress(OnboardingProgressType progressType) const {
-    return (_profileDescription.onboardingProgressFlags & BitOf(progressType)) != 0;
+    return (_document.profile.onboardingProgressFlags & BitOf(progressType)) != 0;
 }
 
 bool Profile::ShouldSkipAvatarOnboarding() {
@@ -75,13 +64,13 @@ bool Profile::ShouldSkipAvatarOnboarding() {
 }
 
 void Profile::SetOnboardingProgress(OnboardingProgressType progressType, Answered callback) {
-    _setOnboardingProgressRequest.Post<BaseResult>(
-        *this, "setOnboardingProgress", SetOnboardingProgressRequest{static_cast<int64_t>(progressType)},
-        [=, this](const BaseResult& answer) {
-            if (answer.resultCode == ResultCode::Ok && _isReady)
-                _profileDescription.onboardingProgressFlags |= BitOf(progressType);
-            callback(answer);
-        });
+    _setOnboardingProgressRequest.Post(*this, "setOnboardingProgress",
+                                       SetOnboardingProgressRequest{static_cast<int64_t>(progressType)},
+                                       [=, this](const BaseResult& answer) {
+                                           if (answer.resultCode == ResultCode::Ok && IsReady())
+                                               _document.profile.onboardingProgressFlags |= BitOf(progressType);
+                                           callback(answer);
+                                       });
 }
 
 // --- Ranks and seasons ---
@@ -89,8 +78,8 @@ void Profile::SetOnboardingProgress(OnboardingProgressType progressType, Answere
 void Profile::SetSeen(Answered callback) {
     if (_setSeenRequest.IsInFlight())
         return callback({});
-    _setSeenRequest.Get<BaseResult>(*this, "setSeen", [=, this](const BaseResult& answer) {
-        for (ProfileRating& rating : _profileDescription.ratings) {
+    _setSeenRequest.Get(*this, "setSeen", [=, this](const BaseResult& answer) {
+        for (ProfileRating& rating : _document.profile.ratings) {
             rating.rankSeen = rating.rank;
             rating.rankStarsSeen = rating.rankStars;
         }
@@ -101,8 +90,8 @@ void Profile::SetSeen(Answered callback) {
 void Profile::DoSeasonRollover(Answered callback) {
     if (_doSeasonRolloverRequest.IsInFlight())
         return callback({});
-    _doSeasonRolloverRequest.Get<BaseResult>(*this, "doSeasonRollover", [=, this](const BaseResult& answer) {
-        for (SeasonRollOverStruct& rollover : _profileDescription.seasonRollovers)
+    _doSeasonRolloverRequest.Get(*this, "doSeasonRollover", [=, this](const BaseResult& answer) {
+        for (SeasonRollOverStruct& rollover : _document.profile.seasonRollovers)
             rollover.status = RolloverStatus::None;
         Refresh([=] { ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, [=] { callback(answer); }); });
     });
@@ -112,14 +101,14 @@ void Profile::DoSeasonRollover(Answered callback) {
 
 void Profile::GetProfile(const std::string& ouid, OtherProfile callback) {
     _getProfileForOuidRequest.Abort();
-    _getProfileForOuidRequest.Post<ProfileForOuidResponse>(
-        *this, "getProfileForOuid", GetProfileForOuidRequest{ouid}, [callback](ProfileForOuidResponse answer) {
-            answer.profile.nickname = TextLimit::Name(answer.profile.nickname);
-            if (answer.resultCode == ResultCode::Ok)
-                return callback(answer);
-            Log::Info("Fetching profile failed with error: " + ToString(answer.resultCode));
-            callback(std::nullopt);
-        });
+    _getProfileForOuidRequest.Post(*this, "getProfileForOuid", GetProfileForOuidRequest{ouid},
+                                   [callback](ProfileForOuidResponse answer) {
+                                       answer.profile.nickname = TextLimit::Name(answer.profile.nickname);
+                                       if (answer.resultCode == ResultCode::Ok)
+                                           return callback(answer);
+                                       Log::Info("Fetching profile failed with error: " + ToString(answer.resultCode));
+                                       callback(std::nullopt);
+                                   });
 }
 
 void Profile::LogMatchStart(const MatchStartLogData& logData) {
@@ -132,7 +121,7 @@ void Profile::LogMatchStart(const MatchStartLogData& logData) {
 void Profile::DoE3Reset(Answered callback) {
     if (_doE3ResetRequest.IsInFlight())
         return callback({});
-    _doE3ResetRequest.Post<BaseResult>(*this, "doE3Reset", HTTPUtils::EmptyBody(), [=](const BaseResult& answer) {
+    _doE3ResetRequest.Post(*this, "doE3Reset", HTTPUtils::EmptyBody(), [=](const BaseResult& answer) {
         if (answer.resultCode == ResultCode::Ok)
             ServicesManager::RebootApplication();
         callback(answer);
@@ -150,5 +139,5 @@ void Profile::RequestOptIn(OptionalAnswer callback) {
 void Profile::PostOption(ServiceAction& action, const std::string& path, OptionalAnswer callback) {
     if (action.IsInFlight())
         return callback(std::nullopt);
-    action.Post<BaseResult>(*this, path, HTTPUtils::EmptyBody(), callback);
+    action.Post(*this, path, HTTPUtils::EmptyBody(), [callback](const BaseResult& answer) { callback(answer); });
 }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "services/core/BaseServicesFetch.h"
+#include "services/core/OnboardingProgress.h"
 #include "services/core/ProfileRecords.h"
 #include "services/core/ServiceAction.h"
 
@@ -19,26 +20,12 @@ class Profile : public BaseServicesFetch<FetchProfileResponse> {
     DESCRIBED(Profile, PolledService)
 
 public:
-    // What a new player has seen and done. The numbers are those of the bits in `onboardingProgressFlags`.
-    NESTED_ENUM(OnboardingProgressType, int32_t, None, HasSeenIntroVideo, HasSelectedAvatar, HasWonFirstMatch,
-                HasSeenWelcomePopup, HasUnlockedMenu, IsPackOpenTutorialComplete, IsDeckBuilderNoviceTutorialComplete,
-                IsDeckBuilderAdvancedTutorialComplete, HasUnlockedSoloArena, HasSeenSoloArenaIntro,
-                HasSeenSoloArenaClassSelect, HasSeenSoloArenaDraftScreen, HasSeenSoloArenaDraftSecondPick,
-                HasSeenSoloArenaPlayScreen, HasSeenSoloArenaDraftPrize, HasSeenSoloArenaPlayScreenAfterWin,
-                HasSeenSoloArenaPlayScreenAfterLoss, HasUnlockedVersusArena, HasSeenMainMenu, HasSeenPlayerProfile,
-                HasSeenRewardSoulGem, HasSeenRewardTicket, HasSeenSoulSummon, HasSeenSoulTrapExtras,
-                HasSeenStoryPickerWin, HasUnlockedDailyQuests, HasSeenVersusArenaUnlockMsg,
-                HasSeenQuest_CompleteKVLAct2, HasSeenQuest_CompleteKVLAct3, HasSeenQuest_CompleteSoloArena,
-                HasSeenQuest_PlayMode, IsShopTutorialComplete, HasSeenRankedResult, HasSeenRankedLossEnabledStar,
-                HasSeenRankedLegendary, HasSeenRankedSerpent, HasSeenRankedBonus, IsDailyQuestTutorialComplete,
-                HasMadeTriColorDeck, HasSeenEarlyVsWarning, Count);
+    using OnboardingProgressType = ::OnboardingProgressType;
 
-    // A profile is here.
-    bool IsReady() const { return _isReady; }
-    // Empty until then.
-    const ProfileStruct& ProfileDescription() const { return _profileDescription; }
+    // Empty until the service is ready.
+    const ProfileStruct& ProfileDescription() const { return _document.profile; }
     // Crafting tells the new balance before the next fetch does.
-    void SetGems(int32_t gems) { _profileDescription.gems = gems; }
+    void SetGems(int32_t gems) { _document.profile.gems = gems; }
     bool HasOnboardingProgress(OnboardingProgressType progressType) const;
     // Some players try the game without choosing an avatar first.
     static bool ShouldSkipAvatarOnboarding();
@@ -77,17 +64,13 @@ public:
     void RequestOptOut(OptionalAnswer callback);
     void RequestOptIn(OptionalAnswer callback);
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Profile; }
     bool ShouldAutoRefresh() const override;
     void Abort() override;
 
 private:
     std::string GetUrlPath() const override { return "fetch"; }
-    void OnResponse(const FetchProfileResponse& answer) override;
+    void OnDocument() override;
     void PostOption(ServiceAction& action, const std::string& path, OptionalAnswer callback);
-
-    ProfileStruct _profileDescription;
-    bool _isReady = false;
 
     ServiceAction _setSeenRequest;
     ServiceAction _doSeasonRolloverRequest;

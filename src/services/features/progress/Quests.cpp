@@ -26,12 +26,6 @@ struct QuestRequest {
 DESCRIBE(SetQuestsSeenRequest, questTypeHashes);
 DESCRIBE(QuestRequest, questTypeHash);
 
-BaseResult Failure(ResultCode code) {
-    BaseResult answer;
-    answer.resultCode = code;
-    return answer;
-}
-
 }  // namespace
 
 DESCRIBE(QuestDescription, typeName, typeNameHash, questType, mechanicType, numAchieved, numAchievedSeen, numRequired,
@@ -46,28 +40,18 @@ void Quests::Init() {
     PubSub::AddPushHandler("quests_refresh", this, [this](auto&&...) { Refresh(); });
 }
 
-void Quests::OnResponse(const QuestFetchResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _questDescriptions = answer.quests;
-        _questChoices = answer.choice;
-        FindTitles();
-        PubSub::CallHandlers("quests_refreshed", "{}");
-    }
-}
-
-void Quests::FindTitles() {
+void Quests::OnDocument() {
     _titleToQuestLookup.clear();
-    for (const Ptr<QuestDescription>& quest : _questDescriptions) {
+    for (const Ptr<QuestDescription>& quest : _document.quests) {
         if (!quest->titleKey.empty() && !_titleToQuestLookup.try_emplace(quest->titleKey, quest).second)
             Log::Info("Additional quest for titleKey: " + quest->titleKey);
     }
+    PubSub::CallHandlers("quests_refreshed", "{}");
 }
 
 void Quests::Abort() {
     PolledService::Abort();
     _currentRequest.Abort();
-    _questDescriptions.clear();
-    _questChoices.clear();
     _titleToQuestLookup.clear();
 }
 
@@ -75,16 +59,15 @@ void Quests::Abort() {
 
 void Quests::SetSeen(const std::vector<int32_t>& questTypeHashes, Answered callback) {
     if (_currentRequest.IsInFlight())
-        return callback(Failure(ResultCode::ClientError));
-    _currentRequest.Post<BaseResult>(
-        *this, "setSeen", SetQuestsSeenRequest{questTypeHashes}, [=, this](const BaseResult& answer) {
-            for (const Ptr<QuestDescription>& quest : _questDescriptions) {
-                if (answer.resultCode == ResultCode::Ok &&
-                    std::ranges::find(questTypeHashes, quest->typeNameHash) != questTypeHashes.end())
-                    quest->numAchievedSeen = quest->numAchieved;
-            }
-            callback(answer);
-        });
+        return callback(HTTPUtils::Failed(ResultCode::ClientError));
+    _currentRequest.Post(*this, "setSeen", SetQuestsSeenRequest{questTypeHashes}, [=, this](const BaseResult& answer) {
+        for (const Ptr<QuestDescription>& quest : _document.quests) {
+            if (answer.resultCode == ResultCode::Ok &&
+                std::ranges::find(questTypeHashes, quest->typeNameHash) != questTypeHashes.end())
+                quest->numAchievedSeen = quest->numAchieved;
+        }
+        callback(answer);
+    });
 }
 
 void Quests::SkipQuest(int32_t questTypeHash, Answered callback) {
@@ -97,10 +80,10 @@ void Quests::SelectQuest(int32_t questTypeHash, Answered callback) {
 
 void Quests::ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback) {
     if (_currentRequest.IsInFlight())
-        return callback(Failure(ResultCode::ClientError));
+        return callback(HTTPUtils::Failed(ResultCode::ClientError));
     if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Packages}))
-        return callback(Failure(ResultCode::InternalError));
-    _currentRequest.Post<BaseResult>(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
+        return callback(HTTPUtils::Failed(ResultCode::InternalError));
+    _currentRequest.Post(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
         // Their new list brings that of the quests, too.
         if (answer.resultCode == ResultCode::Ok)
             ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);

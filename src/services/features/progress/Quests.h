@@ -55,8 +55,8 @@ class Quests : public BaseServicesFetch<QuestFetchResponse> {
     DESCRIBED(Quests, PolledService)
 
 public:
-    const std::vector<Ptr<QuestDescription>>& QuestDescriptions() const { return _questDescriptions; }
-    const std::vector<QuestChoiceStruct>& QuestChoices() const { return _questChoices; }
+    const std::vector<Ptr<QuestDescription>>& QuestDescriptions() const { return _document.quests; }
+    const std::vector<QuestChoiceStruct>& QuestChoices() const { return _document.choice; }
     // The first quest that grants each title.
     const std::map<std::string, Ptr<QuestDescription>>& TitleToQuestLookup() const { return _titleToQuestLookup; }
 
@@ -69,17 +69,13 @@ public:
     void SelectQuest(int32_t questTypeHash, Answered callback);
 
     void Init() override;
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Quests; }
     void Abort() override;
 
 private:
     std::string GetUrlPath() const override { return "fetch"; }
-    void OnResponse(const QuestFetchResponse& answer) override;
-    void FindTitles();
+    void OnDocument() override;
     void ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback);
 
-    std::vector<Ptr<QuestDescription>> _questDescriptions;
-    std::vector<QuestChoiceStruct> _questChoices;
     std::map<std::string, Ptr<QuestDescription>> _titleToQuestLookup;
     ServiceAction _currentRequest;
 };

@@ -3,3 +3,5 @@
 DESCRIBE(RewardPassDescription, rewardPassIndex, claimed, xp, gold, gems, tickets, bundleKey, bundleCount, rarity,
          rewardContainerType);
 DESCRIBE(RewardDescription, rewardId, source, rewardPasses);
+DESCRIBE(AcceptRewardResult::ItemType, type, description, typeId, count, isPremium);
+DESCRIBE(AcceptRewardResult, bundleTypeHash, bundleCount, xp, gold, gems, tickets, items);

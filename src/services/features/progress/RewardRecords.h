@@ -4,17 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "base/Enum.h"
 #include "base/Fields.h"
+#include "config/modes/RewardKinds.h"
 
 // What the backend grants a player, by whatever service.
-
-ENUM(RewardSource, int32_t, Unknown, Game, LevelUp, Campaign, Quest, VersusArena, SoloArena, TwitchDrop, SeasonRollover,
-     Refund, EventWins, EventRank);
-ENUM(RewardRarity, int32_t, Common, Rare, Epic, Legendary);
-// What the reward is wrapped in when the player gets to see it.
-ENUM(RewardContainerType, int32_t, None, Bag, Book, UpgradeBook, StrengthBook, IntelligenceBook, WillpowerBook,
-     AgilityBook, EnduranceBook, Box, Scroll, ZVQBook, BrennachBook, QuellinBook, EventEntry, StoryScroll);
 
 // One part of a reward; the player claims each by itself.
 struct RewardPassDescription {
@@ -30,6 +23,29 @@ struct RewardPassDescription {
     int32_t bundleCount = 0;
     RewardRarity rarity = RewardRarity::Common;
     RewardContainerType rewardContainerType = RewardContainerType::None;
+};
+
+// What one granted part has brought.
+struct AcceptRewardResult {
+    DESCRIBED(AcceptRewardResult)
+
+    struct ItemType {
+        DESCRIBED(ItemType)
+
+        std::string type;
+        std::string description;
+        int32_t typeId = 0;
+        int32_t count = 0;
+        bool isPremium = false;
+    };
+
+    int32_t bundleTypeHash = 0;
+    int32_t bundleCount = 0;
+    int32_t xp = 0;
+    int32_t gold = 0;
+    int32_t gems = 0;
+    int32_t tickets = 0;
+    std::vector<ItemType> items;
 };
 
 struct RewardDescription {

@@ -51,8 +51,6 @@ DESCRIBE(DebugGiveTestRewardsRequest, debugRewardType);
 
 DESCRIBE(ListRewardsResponse, rewards);
 DESCRIBE(RewardId, rewardId, passIndex);
-DESCRIBE(AcceptRewardResult::ItemType, type, description, typeId, count, isPremium);
-DESCRIBE(AcceptRewardResult, bundleTypeHash, bundleCount, xp, gold, gems, tickets, items);
 DESCRIBE(Rewards) {}
 
 // --- The list ---
@@ -62,20 +60,14 @@ void Rewards::Init() {
     PubSub::AddPushHandler("rewards", this, [this](auto&&...) { Refresh(); });
 }
 
-void Rewards::OnResponse(const ListRewardsResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _rewardDescriptions = answer.rewards;
-        _isReady = true;
-        if (_matchRewardStatus == MatchRewardStatus::WaitingForRewards)
-            _matchRewardStatus = MatchRewardStatus::Completed;
-    }
+void Rewards::OnDocument() {
+    if (_matchRewardStatus == MatchRewardStatus::WaitingForRewards)
+        _matchRewardStatus = MatchRewardStatus::Completed;
 }
 
 void Rewards::Abort() {
     PolledService::Abort();
     _activeRequest.Abort();
-    _rewardDescriptions.clear();
-    _isReady = false;
     _currentMatchId.clear();
     _matchRewardStatus = MatchRewardStatus::None;
     _matchRewardStatusTimeoutStart = 0;
@@ -104,7 +96,7 @@ void Rewards::AcceptReward(const std::vector<RewardId>& rewardIds, Accepted call
         ids += std::to_string(id.rewardId) + ", ";
     Log::Info(Format("AcceptReward Start {0} ({1})", GameTime::Now(), ids));
     auto services = ServicesManager::Instance();
-    _activeRequest.Post<AcceptRewardResponse>(
+    _activeRequest.Post(
         *this, "acceptReward", AcceptRewardRequest{services->LocalizedLanguage(), rewardIds},
         [=, this, before = CollectionBefore(), claimed = FindUnclaimed(rewardIds)](const AcceptRewardResponse& answer) {
             Log::Info(Format("AcceptReward End {0} ({1})", GameTime::Now(), ids));
@@ -148,7 +140,7 @@ void Rewards::HandleFailure(const Accepted& callback) {
 
 std::vector<RewardPassDescription> Rewards::FindUnclaimed(const std::vector<RewardId>& rewardIds) const {
     std::vector<RewardPassDescription> found;
-    for (const RewardDescription& reward : _rewardDescriptions) {
+    for (const RewardDescription& reward : _document.rewards) {
         for (const RewardPassDescription& pass : reward.rewardPasses) {
             bool isMeant = std::ranges::any_of(rewardIds, [&](const RewardId& id) {
                 return id.rewardId == reward.rewardId && id.passIndex == pass.rewardPassIndex;
@@ -187,7 +179,7 @@ void Rewards::ClaimNext() {
 
 void Rewards::AcceptAllNoneContainerRewards(std::function<void()> callback) {
     std::vector<RewardId> ids;
-    for (const RewardDescription& reward : _rewardDescriptions) {
+    for (const RewardDescription& reward : _document.rewards) {
         for (const RewardPassDescription& pass : reward.rewardPasses) {
             if (!pass.claimed && pass.rewardContainerType == RewardContainerType::None)
                 ids.push_back({reward.rewardId, pass.rewardPassIndex});

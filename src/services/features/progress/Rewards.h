@@ -28,29 +28,6 @@ struct RewardId {
     bool operator==(const RewardId&) const = default;
 };
 
-// What a claimed part has brought.
-struct AcceptRewardResult {
-    DESCRIBED(AcceptRewardResult)
-
-    struct ItemType {
-        DESCRIBED(ItemType)
-
-        std::string type;
-        std::string description;
-        int32_t typeId = 0;
-        int32_t count = 0;
-        bool isPremium = false;
-    };
-
-    int32_t bundleTypeHash = 0;
-    int32_t bundleCount = 0;
-    int32_t xp = 0;
-    int32_t gold = 0;
-    int32_t gems = 0;
-    int32_t tickets = 0;
-    std::vector<ItemType> items;
-};
-
 // The rewards that the player has not claimed yet, and those of the match that has just been played.
 class Rewards : public BaseServicesFetch<ListRewardsResponse> {
     DESCRIBED(Rewards, PolledService)
@@ -59,10 +36,8 @@ public:
     NESTED_ENUM(MatchRewardStatus, int32_t, None, WaitingForPush, WaitingForRewards, Completed);
     NESTED_ENUM(DebugTestRewardsType, int32_t, ALL, CARDS, DECKS, ONBOARDING, PACKS, TITLES, MISC);
 
-    // A list is here.
-    bool IsReady() const { return _isReady; }
-    // Empty until then.
-    const std::vector<RewardDescription>& RewardDescriptions() const { return _rewardDescriptions; }
+    // Empty until the service is ready.
+    const std::vector<RewardDescription>& RewardDescriptions() const { return _document.rewards; }
 
     // --- Claiming: one call after another ---
 
@@ -84,8 +59,7 @@ public:
 
     void Init() override;
     void HandleMatchRewards(const std::string& type, const std::string& data);
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Rewards; }
-    bool ShouldAutoRefresh() const override { return !_isReady; }
+    bool ShouldAutoRefresh() const override { return !IsReady(); }
     void Abort() override;
 
 private:
@@ -95,7 +69,7 @@ private:
     };
 
     std::string GetUrlPath() const override { return "list"; }
-    void OnResponse(const ListRewardsResponse& answer) override;
+    void OnDocument() override;
     void HandleClaimed(const std::vector<AcceptRewardResult>& results, const Accepted& callback);
     Routine HandleLostAnswer(std::vector<RewardId> rewardIds, std::vector<RewardPassDescription> claimed,
                              Answer<CollectionBefore::NewCards> cards, Accepted callback);
@@ -105,8 +79,6 @@ private:
                                                      const CollectionBefore::NewCards& cards);
     void ClaimNext();
 
-    std::vector<RewardDescription> _rewardDescriptions;
-    bool _isReady = false;
     ServiceAction _activeRequest;
     std::deque<QueuedClaim> _acceptRewardQueuedRequest;
 

@@ -9,18 +9,14 @@ DESCRIBE(PlayedMatch, matchType, matchMode, aiDifficulty, opponentNickname, deck
 DESCRIBE(FetchStatsResponse, stats, matchHistory);
 DESCRIBE(Stats) {}
 
-void Stats::OnResponse(const FetchStatsResponse& answer) {
-    if (answer.resultCode == ResultCode::Ok) {
-        _statsLookup.clear();
-        for (const StatsEntry& entry : answer.stats)
-            _statsLookup[entry.category] = entry.value;
-        _matchHistory = answer.matchHistory;
-        _dataId++;
-    }
+void Stats::OnDocument() {
+    _statsLookup.clear();
+    for (const StatsEntry& entry : _document.stats)
+        _statsLookup[entry.category] = entry.value;
+    _dataId++;
 }
 
 void Stats::Abort() {
     PolledService::Abort();
     _statsLookup.clear();
-    _matchHistory.clear();
 }

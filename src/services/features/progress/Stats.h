@@ -40,18 +40,16 @@ class Stats : public BaseServicesFetch<FetchStatsResponse> {
 public:
     // By category, in the backend's order.
     const OrderedMap<std::string, int32_t>& StatsLookup() const { return _statsLookup; }
-    const std::vector<PlayedMatch>& MatchHistory() const { return _matchHistory; }
+    const std::vector<PlayedMatch>& MatchHistory() const { return _document.matchHistory; }
     // Another one after each fetch that succeeded; 0 before the first.
     int32_t DataId() const { return _dataId; }
 
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Stats; }
     void Abort() override;
 
 private:
     std::string GetUrlPath() const override { return "fetch"; }
-    void OnResponse(const FetchStatsResponse& answer) override;
+    void OnDocument() override;
 
     OrderedMap<std::string, int32_t> _statsLookup;
-    std::vector<PlayedMatch> _matchHistory;
     int32_t _dataId = 0;
 };

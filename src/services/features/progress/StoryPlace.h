@@ -17,8 +17,14 @@ struct StoryPlace {
     // --- Content; none for unknown ids ---
 
     Ptr<Campaign> FindCampaign() const { return CampaignService::FindCampaign(CampaignId); }
-    Ptr<Act> FindAct() const { return CampaignService::FindAct(CampaignId, ActId); }
-    Ptr<Chapter> FindChapter() const { return CampaignService::FindChapter(*this); }
+    Ptr<Act> FindAct() const {
+        Ptr<Campaign> campaign = FindCampaign();
+        return campaign ? FindById(campaign->Acts, ActId) : nullptr;
+    }
+    Ptr<Chapter> FindChapter() const {
+        Ptr<Act> act = FindAct();
+        return act ? FindById(act->Chapters, ChapterId) : nullptr;
+    }
 
     // --- The player's records; none while locked ---
 

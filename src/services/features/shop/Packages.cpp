@@ -33,12 +33,6 @@ struct MassPackOpeningRequest {
 DESCRIBE(DeliverRequest, packageId, bundleTypeName);
 DESCRIBE(MassPackOpeningRequest, maxTimeInSeconds, bundleKey);
 
-DeliverResponse Refusal() {
-    DeliverResponse answer;
-    answer.resultCode = ResultCode::InternalError;
-    return answer;
-}
-
 // An answer that was lost on its way.
 DeliverResponse DeliveryOf(const CollectionBefore::NewCards& cards) {
     DeliverResponse answer;
@@ -75,14 +69,13 @@ void Packages::Init() {
 }
 
 bool Packages::ShouldAutoRefresh() const {
-    return StartUp::Get().IsIniting() && !_hasList;
+    return StartUp::Get().IsIniting() && !PolledService::IsReady();
 }
 
-void Packages::TakeResponse(const ListPackagesResponse& answer, Completed completed) {
+void Packages::OnResponse(const ListPackagesResponse& answer, Completed completed) {
     if (answer.resultCode != ResultCode::Ok)
         return completed();
     _packageDescriptions = answer.packageInfos;
-    _hasList = true;
     _massOpenMinCount = answer.massOpenMinCount;
     _totalPackagesRemaining = 0;
     for (const PackageDescription& package : _packageDescriptions)
@@ -119,7 +112,6 @@ void Packages::OnRebootApplication() {
     PolledService::OnRebootApplication();
     _accountRefresh.GiveUp();
     _isReady = false;
-    _hasList = false;
     _packageDescriptions.clear();
     _totalPackagesRemaining = 0;
     _bundleKeyCountLookup.clear();
@@ -136,7 +128,7 @@ void Packages::DeliverPackageByBundleKey(const std::string& bundleKey, Delivered
         return candidate.bundleKey == bundleKey && candidate.CanBeOpened();
     });
     if (package == _packageDescriptions.end() || package->packageId == 0)
-        return callback(Refusal());
+        return callback(HTTPUtils::Failed<DeliverResponse>());
     DeliverPackage(package->packageId, std::move(callback));
 }
 
@@ -146,7 +138,7 @@ void Packages::DeliverPackage(int64_t packageId, Delivered callback) {
         return candidate.packageId == packageId && candidate.CanBeOpened();
     });
     if (!isAllowed || package == _packageDescriptions.end())
-        return callback(Refusal());
+        return callback(HTTPUtils::Failed<DeliverResponse>());
 
     // Several may be under way; one stop ends the waiting for all of them.
     if (_singlePacksOpening++ == 0)

@@ -73,7 +73,7 @@ class Packages : public BaseServicesFetch<ListPackagesResponse> {
 
 public:
     // A list is here, and what depends on it.
-    bool IsReady() const { return _isReady; }
+    bool IsReady() const override { return _isReady; }
     const std::vector<PackageDescription>& PackageDescriptions() const { return _packageDescriptions; }
     int32_t TotalPackagesRemaining() const { return _totalPackagesRemaining; }
     const std::map<std::string, int32_t>& GetBundleKeyCountLookup() const { return _bundleKeyCountLookup; }
@@ -106,7 +106,6 @@ public:
     const MassPackOpeningResponse& LastMassPackOpeningResponse() const { return _lastMassPackOpeningResponse; }
 
     void Init() override;
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Packages; }
     bool ShouldAutoRefresh() const override;
     void OnRebootApplication() override;
 
@@ -114,7 +113,7 @@ private:
     struct MassOpening;
 
     std::string GetUrlPath() const override { return "list"; }
-    void TakeResponse(const ListPackagesResponse& answer, Completed completed) override;
+    void OnResponse(const ListPackagesResponse& answer, Completed completed) override;
     void RefreshAccount(Completed completed);
     void CountByBundleKey();
     void TakeDelivery(int64_t packageId, const DeliverResponse& answer);
@@ -122,7 +121,6 @@ private:
     void EndMassOpening(const MassOpening& opening);
 
     std::vector<PackageDescription> _packageDescriptions;
-    bool _hasList = false;
     bool _isReady = false;
     ExpectedAnswer _accountRefresh;
     int32_t _totalPackagesRemaining = 0;

@@ -71,13 +71,14 @@ Ptr<HttpRequest> Shop::SendHttpRequest(const std::string& path, AnswerCallback c
     return Post(path, FetchCatalogRequest{OrvoAuthUtilities::GetSourceFingerprint()}, std::move(callback));
 }
 
-void Shop::OnResponse(const FetchCatalogResponse& answer) {
+void Shop::OnResponse(const FetchCatalogResponse& answer, Completed completed) {
     _lastExpiredCheckTime = GameTime::RealSinceStart();
     if (answer.resultCode == ResultCode::Ok) {
         Merge(answer.catalog);
         _shopUpdateCounter++;
         PubSub::CreatePushNotification("shop_refresh");
     }
+    completed();
 }
 
 // Offers that stay keep their records, for those who show them.
@@ -98,7 +99,6 @@ void Shop::Merge(const ShopCatalog& newer) {
         _channelCatalog = Make<ShopCatalog>(newer);
         _channelCatalog->items.clear();
     }
-    _isReady = true;
 
     std::vector<Ptr<CatalogItem>>& items = _channelCatalog->items;
     std::erase_if(items, [&](const Ptr<CatalogItem>& held) {
@@ -158,7 +158,6 @@ void Shop::Abort() {
     PolledService::Abort();
     _channelCatalog = nullptr;
     _itemLookup.clear();
-    _isReady = false;
     _inFlight.GiveUp();
     _isPaying = false;
     _lastExpiredCheckTime = 0;

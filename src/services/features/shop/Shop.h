@@ -21,7 +21,7 @@ class Shop : public BaseServicesFetch<FetchCatalogResponse> {
 public:
     // --- The catalog ---
 
-    bool IsReady() const { return _isReady; }
+    bool IsReady() const override { return _channelCatalog != nullptr; }
     // None until there is something to sell. "shop_refresh" tells of each answer.
     const Ptr<ShopCatalog>& ChannelCatalog() const { return _channelCatalog; }
     // Grows with each answer.
@@ -55,14 +55,13 @@ public:
     void AddTestTargetedSale();
 
     void Init() override;
-    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Shop; }
-    bool ShouldAutoRefresh() const override { return !_channelCatalog; }
+    bool ShouldAutoRefresh() const override { return !IsReady(); }
     void Abort() override;
 
 private:
     std::string GetUrlPath() const override;
     Ptr<HttpRequest> SendHttpRequest(const std::string& path, AnswerCallback callback) override;
-    void OnResponse(const FetchCatalogResponse& answer) override;
+    void OnResponse(const FetchCatalogResponse& answer, Completed completed) override;
     void HandlePurchase(bool isPaid, const Callback& callback);
     void Merge(const ShopCatalog& newer);
     void EachFrame() override;
@@ -71,12 +70,11 @@ private:
     void TellOfPurchase(const std::string& payload, const Callback& callback);
 
     Ptr<ShopCatalog> _channelCatalog;
-    bool _isReady = false;
-    // A purchase is under way.
+    // A purchase.
     ExpectedAnswer _inFlight;
-    // It is one for gold.
+    // It is paid with gold.
     bool _isPaying = false;
-    // The last purchase of whose end the answer has told.
+    // Of the last purchase with gold. The answer to it has told the player already.
     std::string _toldTransaction;
     int32_t _shopUpdateCounter = 0;
     // In real seconds since the start.

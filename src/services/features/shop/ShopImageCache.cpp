@@ -135,15 +135,9 @@ void ShopImageCache::EnsureSingleImage(const std::string& itemKey, std::function
 }
 
 Routine ShopImageCache::EnsureAll(Entries entries, std::function<void()> callback) {
-    for (bool areSettled = false; !areSettled;) {
-        for (const Ptr<ShopImageEntry>& entry : entries) {
-            if (entry->state == ImageState::DOWNLOADING)
-                co_await NextFrame();
-        }
-        areSettled = true;
-        for (const Ptr<ShopImageEntry>& entry : entries)
-            areSettled &= Settle(entry);
-    }
+    auto isOnItsWay = [this](const Ptr<ShopImageEntry>& entry) { return !Settle(entry); };
+    while (std::ranges::count_if(entries, isOnItsWay) > 0)
+        co_await NextFrame();
     DropStaleTextures(entries);
     callback();
 }

@@ -1,0 +1,126 @@
+#include "localserver/matches/ArenaOffers.h"
+
+#include <algorithm>
+#include <map>
+
+#include "base/MurmurHash3.h"
+#include "base/Random.h"
+#include "localserver/Content.h"
+
+namespace LocalServer {
+
+namespace {
+
+constexpr size_t OffersAtATime = 3;
+
+template <class List>
+const auto& AnyOf(const List& list) {
+    return list.at(static_cast<size_t>(Random::Below(static_cast<int>(list.size()))));
+}
+
+// Different ones.
+JsonValue::List Draw(JsonValue::List from) {
+    JsonValue::List drawn;
+    while (drawn.size() < OffersAtATime && !from.empty()) {
+        auto place = from.begin() + Random::Below(static_cast<int>(from.size()));
+        drawn.push_back(*place);
+        from.erase(place);
+    }
+    return drawn;
+}
+
+// One who plays that deck, and if possible is not met yet.
+int32_t PickAvatar(const CustomDeck& deck, const std::vector<int32_t>& met) {
+    std::vector<UniqueResourceReference> others = deck.ValidAvatars;
+    std::erase_if(others, [&](const UniqueResourceReference& avatar) {
+        return std::ranges::find(met, avatar.resourceId) != met.end();
+    });
+    if (others.empty())
+        others = deck.ValidAvatars;
+    return others.empty() ? 0 : AnyOf(others).resourceId;
+}
+
+// The scenarios of a solo run by their places. A scenario brings its own opponent and lanes; the other matches have
+// none.
+struct SpecialMatches {
+    int BossPlace = Content().SoloArenaData->Constants.TotalNumMatches - 1;
+    Ptr<Scenario> Boss = Find(AnyOf(Content().SoloArenaData->BossScenarios));
+    int FeaturedPlace = -1;
+    Ptr<Scenario> Featured;
+
+    SpecialMatches() {
+        const auto& features = Content().SoloArenaData->FeatureMatches;
+        if (features.empty() || Random::Below(100) >= Content().SoloArenaData->Constants.FeatureMatchChancePerRun)
+            return;
+        FeaturedPlace = Random::Below(BossPlace);
+        Featured = Find(AnyOf(features).Scenario);
+    }
+    static Ptr<Scenario> Find(const UniqueResourceReference& scenario) {
+        return FindById(Content().Scenarios, scenario.resourceId);
+    }
+};
+
+}  // namespace
+
+JsonValue::List ArenaOffers::Classes() {
+    JsonValue::List classes;
+    for (const Ptr<ArenaClass>& arenaClass : Content().SoloArenaData->ArenaClasses)
+        classes.push_back(arenaClass->ResourceId.Id);
+    return Draw(classes);
+}
+
+JsonValue::List ArenaOffers::Cards(const ArenaClass& arenaClass, const JsonValue::List& deck) {
+    auto fits = [&](CardSubtype attribute) {
+        return !SubtypeUtils::IsColorSubtype(attribute) || attribute == CardSubtype::Neutral ||
+               std::ranges::find(arenaClass.Colors, attribute) != arenaClass.Colors.end();
+    };
+    std::map<CardRarity, JsonValue::List> byRarity;
+    for (const Ptr<CardSet>& set : Content().CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            const bool isTaken = card->Unique && std::ranges::find(deck, JsonValue(card->ResourceId.Id)) != deck.end();
+            if (card->Production && card->Source == CardSource::Normal && !card->InvalidArenaPick && !isTaken &&
+                std::ranges::all_of(card->Subtypes, fits))
+                byRarity[card->Rarity].push_back(card->ResourceId.Id);
+        }
+    }
+    constexpr CardRarity Rarities[] = {CardRarity::Common, CardRarity::Common, CardRarity::Rare,
+                                       CardRarity::Rare,   CardRarity::Epic,   CardRarity::Legendary};
+    const JsonValue::List& chosen = byRarity[Rarities[Random::Below(std::size(Rarities))]];
+    // Some classes have few legendary cards.
+    return Draw(chosen.size() < OffersAtATime ? byRarity[CardRarity::Common] : chosen);
+}
+
+JsonValue::List ArenaOffers::Opponents() {
+    const SpecialMatches special;
+    std::vector<int32_t> met;
+    for (const Ptr<Scenario>& scenario : {special.Boss, special.Featured}) {
+        if (scenario)
+            met.push_back(scenario->AiOpponent.resourceId);
+    }
+
+    std::vector<Ptr<CustomDeck>> unmet;
+    JsonValue::List matches;
+    for (int place = 0; place <= special.BossPlace; place++) {
+        if (unmet.empty())
+            std::ranges::copy_if(Content().CustomDecks, std::back_inserter(unmet), &CustomDeck::AvailableInArena);
+        const Ptr<CustomDeck> deck = AnyOf(unmet);
+        std::erase(unmet, deck);
+        const Ptr<Scenario> boss = place == special.BossPlace ? special.Boss : nullptr;
+        const Ptr<Scenario> featured = place == special.FeaturedPlace ? special.Featured : nullptr;
+        const Ptr<Scenario> scenario = boss ? boss : featured;
+        const int32_t avatar = scenario ? scenario->AiOpponent.resourceId : PickAvatar(*deck, met);
+        met.push_back(avatar);
+        CardLaneType lane = scenario ? CardLaneType::Default : AnyOf(Content().SoloArenaData->PossibleLanes);
+        matches.push_back(JsonValue()
+                              .Set("orderIndex", place)
+                              .Set("avatarTypeHash", avatar)
+                              .Set("scenarioTypeHash", boss ? boss->ResourceId.Id : 0)
+                              .Set("featuredMatchTypeHash", featured ? featured->ResourceId.Id : 0)
+                              .Set("laneTypeHash1", MurmurHash3::Hash("Default"))
+                              .Set("laneTypeHash2", MurmurHash3::Hash(ToString(lane)))
+                              .Set("deckTypeHash", deck->ResourceId.Id));
+    }
+    return matches;
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,101 @@
+#include "localserver/shop/ShopOffer.h"
+
+#include <algorithm>
+
+#include "base/MurmurHash3.h"
+#include "config/cards/FixedCollection.h"
+#include "localserver/Content.h"
+#include "localserver/progress/PendingRewards.h"
+#include "localserver/shop/Bundles.h"
+
+namespace LocalServer {
+
+namespace {
+
+using Kind = ShopOffer::Content::Kind;
+
+const DeckInfo& FindDeck(const std::string& name) {
+    const std::vector<Ptr<DeckInfo>>& decks = Content().DeckInfo;
+    return **std::ranges::find(decks, name, [](const Ptr<DeckInfo>& deck) { return deck->TypeName; });
+}
+
+bool IsOwned(const Possessions& owned, const ShopOffer::Content& content) {
+    if (content.What == Kind::CardBack)
+        return owned.HasItem("cardback", content.Key);
+    if (content.What == Kind::Act)
+        return owned.HasItem("act", content.Key);
+    if (content.What == Kind::Title)
+        return owned.HasItem("title", content.Key);
+    if (content.What == Kind::Collection) {
+        const FixedCollection& collection = *FixedCollection::Find(content.Key);
+        return std::ranges::all_of(collection.Cards, [&](const FixedCollection::Line& line) {
+            return owned.CopiesOf(MurmurHash3::Hash(line.CardName)).Of(collection.IsPremium) >= line.Copies;
+        });
+    }
+    return content.What == Kind::Deck &&
+           std::ranges::all_of(FindDeck(content.Key).Cards, [&](const DeckInfo::CardInfo& card) {
+               return owned.CopiesOf(card.Id).Regular >= card.Count;
+           });
+}
+
+std::string BundleKeyOf(const ShopOffer::Content& content) {
+    switch (content.What) {
+        case Kind::PremiumCard:
+            return "premium_card_" + content.Key;
+        case Kind::Deck:
+            return "deck_" + content.Key;
+        case Kind::CardBack:
+            return Possessions::ItemKey("cardback", content.Key);
+        default:
+            return content.Key;
+    }
+}
+
+// Answers what was delivered, as a part of a reward.
+JsonValue Deliver(Possessions& owned, const ShopOffer::Content& content, int64_t count) {
+    using enum RewardContainerType;
+    if (content.What == Kind::Currency) {
+        owned.Add(content.Key, count);
+        return PendingRewards::Money(content.Key, count);
+    }
+    const std::string key = BundleKeyOf(content);
+    const bool isBook = content.What == Kind::PremiumCard || content.What == Kind::Collection;
+    return PendingRewards::Goods(key, isBook                        ? Book
+                                      : content.What == Kind::Title ? Scroll
+                                                                    : Box)
+        .Set("bundleCount", count)
+        .Set("items", Bundles::Deliver(owned, key, count, Bundles::Reason::Purchase));
+}
+
+}  // namespace
+
+bool ShopOffer::HasTag(std::string_view tag) const {
+    return std::ranges::find(Tags, tag) != Tags.end();
+}
+
+bool ShopOffer::IsOwned(const Possessions& owned) const {
+    return std::ranges::all_of(Contents, [&](const Content& content) { return LocalServer::IsOwned(owned, content); });
+}
+
+std::vector<ShopOffer::Content> ShopOffer::ContentsFor(const Possessions& owned) const {
+    std::vector<Content> contents = Contents;
+    for (Content& content : contents) {
+        if (int64_t gold = Bundles::GoldInPlaceOf(owned, BundleKeyOf(content)))
+            content = {Kind::Currency, "gold", gold};
+    }
+    return contents;
+}
+
+void ShopOffer::Deliver(LocalBackend& backend, const std::string& ouid, int64_t count) const {
+    Possessions owned(backend, ouid);
+    JsonValue::List passes;
+    for (const Content& content : ContentsFor(owned))
+        passes.push_back(LocalServer::Deliver(owned, content, content.Count * count));
+    // Packs lie on the table for them, and acts on their map.
+    if (std::ranges::any_of(Contents, [](const Content& content) {
+            return content.What != Kind::Packs && content.What != Kind::Currency && content.What != Kind::Act;
+        }))
+        PendingRewards::AddDelivered(backend, ouid, passes);
+}
+
+}  // namespace LocalServer

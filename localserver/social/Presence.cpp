@@ -1,0 +1,73 @@
+#include "localserver/social/Presence.h"
+
+#include "base/DateTime.h"
+#include "base/Text.h"
+#include "localserver/social/Relations.h"
+
+namespace LocalServer {
+
+namespace {
+
+std::string ShortText(const JsonValue& value) {
+    constexpr size_t MostCharacters = 64;
+    return std::string(Text::First(value.AsText(), MostCharacters));
+}
+
+// What the player's friends read; none for anything else.
+std::optional<JsonValue> ReadState(const std::string& text) {
+    try {
+        const JsonValue sent = JsonValue::Parse(text);
+        return JsonValue()
+            .Set("Status", sent["Status"].AsInt())
+            .Set("DoNotDisturb", sent["DoNotDisturb"].AsBool())
+            .Set("DisallowSpectators", sent["DisallowSpectators"].AsBool())
+            .Set("BuildSetId", sent["BuildSetId"].AsInt())
+            .Set("MatchId", ShortText(sent["MatchId"]));
+    } catch (const Json::Error&) {
+        return std::nullopt;
+    }
+}
+
+JsonValue Answer(LocalBackend& backend, const Action& action) {
+    constexpr int SecondsToExpire = 60;
+    JsonValue answer = JsonValue().Set("message", "ok").Set("code", 0);
+    if (action.Request.Method == "GET")
+        return answer.Set("response", Presence::Describe(backend, action.Ouid, action.Ouid));
+    auto state = ReadState(action.Body["custom_data"].AsText());
+    if (!state)
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    const JsonValue info = JsonValue()
+                               .Set("product_id", ShortText(action.Body["product_id"]))
+                               .Set("player_status", ShortText(action.Body["player_status"]))
+                               .Set("custom_data", state->Write())
+                               .Set("platform", ShortText(action.Request.Header("x-platform")))
+                               .Set("last_activity_timestamp", DateTime::UtcNow().ToIsoText());
+    backend.ChangeState("presence", action.Ouid) =
+        JsonValue().Set("info", info).Set("expires", DateTime::UtcNow().ToUnixSeconds() + SecondsToExpire);
+    return answer.Set("response", JsonValue().Set("time_to_expire", SecondsToExpire));
+}
+
+const BackendPart presence([](LocalBackend& backend) {
+    backend.ForPlayers(EndpointType::Beam, "presence/v1/presence", &Answer);
+});
+
+}  // namespace
+
+JsonValue Presence::Describe(LocalBackend& backend, const std::string& ouid, const std::string& reader) {
+    const JsonValue& posted = backend.State("presence")[ouid];
+    if (posted["expires"].AsInt() <= DateTime::UtcNow().ToUnixSeconds())
+        return JsonValue().Set("status", "offline").Set("status_info", JsonValue::List());
+    JsonValue info = posted["info"];
+    if (Relations(backend).Has(Relations::Kind::Blocked, ouid, reader)) {
+        JsonValue state = JsonValue::Parse(info["custom_data"].AsText());
+        info.Set("custom_data", state.Set("DisallowSpectators", true).Write());
+    }
+    return JsonValue().Set("status", "online").Set("status_info", JsonValue::List{info});
+}
+
+bool Presence::AllowsWatching(const LocalBackend& backend, const std::string& ouid) {
+    const JsonValue state = JsonValue::Parse(backend.State("presence")[ouid]["info"]["custom_data"].AsText("{}"));
+    return !state["DisallowSpectators"].AsBool() && !state["DoNotDisturb"].AsBool();
+}
+
+}  // namespace LocalServer

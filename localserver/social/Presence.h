@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "localserver/LocalBackend.h"
+
+namespace LocalServer {
+
+// What players do just now, as their clients tell it every few seconds.
+namespace Presence {
+
+// As clients get it. Who is blocked sees no way to watch, and is not told why.
+JsonValue Describe(LocalBackend& backend, const std::string& ouid, const std::string& reader);
+// The player has not forbidden it, nor asked to be left alone.
+bool AllowsWatching(const LocalBackend& backend, const std::string& ouid);
+
+}  // namespace Presence
+
+}  // namespace LocalServer
