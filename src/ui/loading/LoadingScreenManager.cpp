@@ -143,8 +143,9 @@ void LoadingScreenManager::TryAgain(const std::string& requester) {
     if (request == _loadRequests.end())
         return;
     request->second.WaitsSince = MonotonicClock::Now();
+    // What costs something is never repeated; the packages bring news of all that the player owns.
     if (auto services = ServicesManager::Instance())
-        services->RefreshService(request->second.Options.AwaitedService);
+        services->RefreshService(ServiceEnum::Packages);
 }
 
 // --- The dark between two menus ---

@@ -175,10 +175,6 @@ bool SettingsManager::IsContentComing() {
     return StartUp::Get().IsIniting() && !(settings && settings->HasGameLoaded);
 }
 
-void SettingsManager::Paused(bool) {
-    ApplyAudioSettings();
-}
-
 void SettingsManager::BackupSettings() {
     _settingsBack = _settings;
     UserSettingsBack.clear();
@@ -233,26 +229,6 @@ void SettingsManager::SetQuality(SettingsData::VideoQuality quality) {
 
 // --- Sound ---
 
-void SettingsManager::SetMasterVolume(float volume) {
-    _settings.MasterVolume = volume;
-    ApplyAudioSettings();
-}
-
-void SettingsManager::SetIsMasterVolumeMuted(bool isMuted) {
-    _settings.IsMasterVolumeMuted = isMuted;
-    ApplyAudioSettings();
-}
-
-void SettingsManager::SetMusicVolume(float volume) {
-    _settings.MusicVolume = volume;
-    ApplyAudioSettings();
-}
-
-void SettingsManager::SetIsMusicMuted(bool isMuted) {
-    _settings.IsMusicMuted = isMuted;
-    ApplyAudioSettings();
-}
-
 void SettingsManager::SetIsPlaySoundInBackground(bool plays) {
     _settings.IsPlaySoundInBackground = plays;
     Log::Info(Format("SETTING SOUND IN BACKGROUND: {0}", plays));
@@ -301,31 +277,6 @@ void SettingsManager::SetCurrentLanguage(LocalizedLanguage language) {
 void SettingsManager::RestoreCurrentLanguage(LocalizedLanguage language) {
     _settings.CurrentLanguage = language;
     _settings.WriteToPrefs({CurrentLanguage});
-}
-
-void SettingsManager::SetPlayMode(SettingsData::PlayMode mode) {
-    _settings._playMode = mode;
-    _settings.WriteToPrefs({PlayMode});
-}
-
-void SettingsManager::SetPracticeMode(SettingsData::PracticeMode mode) {
-    _settings._practiceMode = mode;
-    _settings.WriteToPrefs({PracticeMode});
-}
-
-void SettingsManager::SetVersusMode(SettingsData::VersusMode mode) {
-    _settings._versusMode = mode;
-    _settings.WriteToPrefs({VersusMode});
-}
-
-void SettingsManager::SetDontShowRegistrationWarningPrompt(bool dontShow) {
-    _settings._dontShowRegistrationWarningPrompt = dontShow;
-    _settings.WriteToPrefs({DontShowRegistrationWarningPrompt});
-}
-
-void SettingsManager::SetMinimumAssetsInstalled(bool areInstalled) {
-    _settings._minimumAssetsInstalled = areInstalled;
-    _settings.WriteToPrefs({MinimumAssetsInstalled});
 }
 
 void SettingsManager::SetIsSwitchPrototypeTest(bool isTest) {
@@ -399,7 +350,7 @@ void SettingsManager::DetectInput() {
     bool isGamepadHeld = IsGamepadHeld();
     // A quick click is over at the end of its frame.
     auto isPressed = [](MouseButton button) { return Mouse::IsHeld(button) || Mouse::WentDown(button); };
-    // Of the other devices the services know themselves.
+    // The services know by themselves when the player uses another device.
     if (auto services = ServicesManager::Instance(); services && isGamepadHeld)
         services->ResetIdleTimer();
     if (Touches::Count() > 0)
