@@ -238,8 +238,7 @@ void OptionsController::ConfirmRetry() {
 }
 
 void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType) {
-    auto arena = Service(&ServicesManager::Arena);
-    if (!arena || !OnArenaResign.HasHandlers())
+    if (!Service(&ServicesManager::Arena) || !OnArenaResign.HasHandlers())
         return;
     bool isLegend = arenaType == "versus" && IsVersusArenaLegend();
     Show({.TitleText = Localized("adventure.resign.confirm.title"),
@@ -250,17 +249,22 @@ void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType)
           .CancelBtnText = Localized("common.dialog.no"),
           .ShowCloseBtn = true,
           .ClickingBackgroundTriggersHide = true,
-          .ConfirmCallback = [this, arena, arenaType] {
+          .ConfirmCallback = [this, arenaType] {
               HandleOnClose();
-              if (!arena || _resignation.IsExpecting())
-                  return;
-              arena->Resign(arenaType, [this, ticket = _resignation.Expect()](bool success) {
-                  if (!ticket)
-                      return;
-                  _resignation.GiveUp();
-                  OnArenaResign(success);
-              });
+              ResignFromArena(arenaType);
           }});
+}
+
+void OptionsController::ResignFromArena(const std::string& arenaType) {
+    auto arena = Service(&ServicesManager::Arena);
+    if (!arena || _resignation.IsExpecting())
+        return;
+    arena->Resign(arenaType, [this, ticket = _resignation.Expect()](bool success) {
+        if (!ticket)
+            return;
+        _resignation.GiveUp();
+        OnArenaResign(success);
+    });
 }
 
 void OptionsController::ConfirmLogout() {

@@ -47,6 +47,7 @@ private:
     void Exit();
     // Closes the options for a question. They come back when the player declines.
     void AskInPlaceOfOptions(UIPopupWindow::Message question);
+    void ResignFromArena(const std::string& arenaType);
     void ConfirmConcede();
     void ConfirmRetry();
     void ConfirmErasure();
