@@ -374,41 +374,41 @@ bool SettingsManager::CanShowTooltips() const {
 
 // --- The application ---
 
+static std::string WarningOf(const UnfinishedDecks& decks) {
+    if (decks.EmptyDeckId != 0)
+        return Localized("deckbuilder.ui.deleteDeck.body", decks.EmptyDeckName);
+    return Localized(decks.HasUnsavedChanges ? "logout.confirm.unsavedDeckChangesMessage"
+                                             : "exitApplication.confirm.message");
+}
+
+static void QuitWithout(int64_t emptyDeckId) {
+    Log::Info("User confirmed exit");
+    if (emptyDeckId == 0)
+        return SettingsManager::Instance()->QuitApplication();
+    LoadingScreenRequest::UntilSceneEnds("Quit", {.IsImmediate = true});
+    Log::Info(Format("...deleting deck id {0}...", emptyDeckId));
+    UnfinishedDecks::Delete(emptyDeckId, [](bool success) {
+        Log::Info(Format("DeleteDeck callback success:{0}", success));
+        SettingsManager::Instance()->QuitApplication();
+    });
+}
+
 void SettingsManager::ShowQuitConfirmationPopup() {
     if (!WinManager::IsPopupWinAvailable()) {
         Log::Info("Exit Application Immediately: PopupWin Not Available");
         QuitApplication();
         return;
     }
-    std::string message = Localized("exitApplication.confirm.message");
-    UnfinishedDecks decks = CurrentState == "DeckEditorState" ? UnfinishedDecks::Find() : UnfinishedDecks();
-    if (decks.EmptyDeckId != 0)
-        message = Localized("deckbuilder.ui.deleteDeck.body", decks.EmptyDeckName);
-    else if (decks.HasUnsavedChanges)
-        message = Localized("logout.confirm.unsavedDeckChangesMessage");
-
-    auto quit = [this, deckId = decks.EmptyDeckId] {
-        Log::Info("User confirmed exit");
-        if (deckId == 0) {
-            QuitApplication();
-            return;
-        }
-        LoadingScreenRequest::UntilSceneEnds("Quit", {.IsImmediate = true});
-        Log::Info(Format("...deleting deck id {0}...", deckId));
-        UnfinishedDecks::Delete(deckId, [this](bool success) {
-            Log::Info(Format("DeleteDeck callback success:{0}", success));
-            QuitApplication();
-        });
-    };
+    const UnfinishedDecks decks = CurrentState == "DeckEditorState" ? UnfinishedDecks::Find() : UnfinishedDecks();
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
     popup->Show({.TitleText = Localized("exitApplication.confirm.title"),
-                 .TopBodyText = message,
+                 .TopBodyText = WarningOf(decks),
                  .ImageType = UIPopupWindow::GenericImageType::ExitGame,
                  .ConfirmBtnText = Localized("common.dialog.ok"),
                  .CancelBtnText = Localized("common.dialog.cancel"),
                  .ShowCloseBtn = true,
                  .ClickingBackgroundTriggersHide = true,
-                 .ConfirmCallback = quit,
+                 .ConfirmCallback = [deckId = decks.EmptyDeckId] { QuitWithout(deckId); },
                  .CancelCallback = [] { Log::Info("User cancelled exit"); },
                  .HideCallback = [] { Log::Info("User hid exit"); }});
     popup->SetHideImmediate(true);
