@@ -19,10 +19,6 @@
 
 DESCRIBE(LoadingScreenManager, _loadingWin, _blackout);
 
-bool LoadingScreenManager::IsLoadingWinAvailable() {
-    return Instance() && Instance()->_loadingWin;
-}
-
 // --- The loading window ---
 
 std::vector<std::string> LoadingScreenManager::Requesters() const {

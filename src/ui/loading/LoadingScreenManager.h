@@ -18,7 +18,7 @@ class LoadingScreenManager : public Singleton<LoadingScreenManager> {
     DESCRIBED(LoadingScreenManager, Component)
 
 public:
-    static bool IsLoadingWinAvailable();
+    static bool IsLoadingWinAvailable() { return Instance() && Instance()->_loadingWin; }
     const Ref<::LoadingWin>& LoadingWin() const { return _loadingWin; }
 
     // The names of those who want the screen now.

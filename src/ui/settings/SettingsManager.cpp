@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <span>
+#include <tuple>
 
 #include "base/Format.h"
 #include "base/Log.h"
@@ -67,6 +68,10 @@ bool HasArenaRun(ArenaType type) {
     auto services = ServicesManager::Instance();
     auto arena = services && services->Arena ? services->Arena->ArenaClientData() : nullptr;
     return arena && std::ranges::any_of(arena->instances, [&](const auto& run) { return run->arenaTypeEnum == type; });
+}
+
+auto VideoOf(auto& settings) {
+    return std::tie(settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen, settings.Quality);
 }
 
 std::string WithVideo(std::string_view pattern, const SettingsData& settings) {
@@ -193,16 +198,12 @@ void SettingsManager::RevertSettings() {
 }
 
 void SettingsManager::RevertVideoSettings() {
-    _settings.ResolutionX = _settingsBack.ResolutionX;
-    _settings.ResolutionY = _settingsBack.ResolutionY;
-    _settings.IsFullScreen = _settingsBack.IsFullScreen;
-    _settings.Quality = _settingsBack.Quality;
+    VideoOf(_settings) = VideoOf(_settingsBack);
     ApplySettings();
 }
 
 bool SettingsManager::AreVideoSettingsModified() const {
-    return _settings.ResolutionX != _settingsBack.ResolutionX || _settings.ResolutionY != _settingsBack.ResolutionY ||
-           _settings.IsFullScreen != _settingsBack.IsFullScreen || _settings.Quality != _settingsBack.Quality;
+    return VideoOf(_settings) != VideoOf(_settingsBack);
 }
 
 // --- Picture ---

@@ -145,7 +145,7 @@ public:
     bool HandleEscape();
     bool IsClosing() const;
     bool TellsOfFailure() const { return _tellsOfFailure; }
-    void ToggleVisuals(bool isActive);
+    void ToggleVisuals(bool isActive) { Object().SetActive(isActive); }
 
 private:
     void Created() override;

@@ -77,7 +77,7 @@ public:
     int PopupCount() const { return static_cast<int>(_popupStack.size()); }
     // The last dialog lies on top.
     const std::vector<Ref<UIPopupWindow>>& OpenPopups() const { return _popupStack; }
-    static bool IsPopupWinAvailable();
+    static bool IsPopupWinAvailable() { return Instance() && Instance()->_popupWinTemplate; }
     void OnPopupClose(const Ref<UIPopupWindow>& popup);
     // True when a dialog is open: then Escape is for that one only.
     bool OnEscape(const std::function<void()>& onNonCancellablePopupVisible = {});
