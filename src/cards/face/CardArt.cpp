@@ -35,6 +35,8 @@ RoutineHandle CardArt::Load(const Ptr<Card>& card, LoadOptions options) {
 }
 
 Routine CardArt::LoadCardAssets(Ptr<Card> card, LoadOptions options) {
+    // A face that was never active is destroyed without stopping its load.
+    const Ref<CardFullView> face = &_face;
     Ref<CardAssetManager> assets = CardAssetManager::Instance();
     if (card && assets) {
         _cardAssetReceipt = assets->CardImageManager->LoadCardAssets(*card);
@@ -43,14 +45,15 @@ Routine CardArt::LoadCardAssets(Ptr<Card> card, LoadOptions options) {
         if (options.PreloadAudio)
             _audioAssetReceipt = AudioAssetManager::Instance()->CardAudioManager->LoadAudio(card);
         auto isLoaded = [&] {
-            return !assets || (assets->CardImageManager->IsFinishedLoading(_cardAssetReceipt) &&
-                               assets->CardPremiumMaterialManager->IsFinishedLoading(_premiumMaterialAssetReceipt));
+            return !face || !assets ||
+                   (assets->CardImageManager->IsFinishedLoading(_cardAssetReceipt) &&
+                    assets->CardPremiumMaterialManager->IsFinishedLoading(_premiumMaterialAssetReceipt));
         };
         if (!isLoaded())
             SetLoadingSpinnerActive(true);
         while (!isLoaded())
             co_await NextFrame();
-        if (!assets)
+        if (!face || !assets)
             co_return;
         ShowPremiumMaterial(assets->CardPremiumMaterialManager->GetCardPremiumMaterial(_premiumMaterialAssetReceipt));
         ShowPicture(*card, assets->CardImageManager->GetCardSprite(_cardAssetReceipt));
