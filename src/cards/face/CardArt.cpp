@@ -10,7 +10,7 @@ namespace {
 
 using namespace MasterMaterialUtils;
 
-constexpr char Light[] = "_Brightness";
+constexpr char BrightnessParameter_[] = "_Brightness";
 constexpr char PictureShown[] = "_CardImageShown";
 
 // The new one takes over these values from the one before it.
@@ -66,7 +66,7 @@ Routine CardArt::LoadCardAssets(Ptr<Card> card, LoadOptions options) {
 void CardArt::ShowPremiumMaterial(const Asset<Material>& material) {
     if (!material || !_originalMaterial)
         return;
-    ReplaceMaterial(_face.CardBaseMeshRenderer, material, {Light, PictureShown, "_OneSided"});
+    ReplaceMaterial(_face.CardBaseMeshRenderer, material, {BrightnessParameter_, PictureShown, "_OneSided"});
     Asset<Material> front = GetMaterialReference(_face.CardBaseMeshRenderer);
     front->SetOrder(_originalMaterial->Order());
     for (const char* texture : {"_MainTex", "_MaskTexture"})
@@ -91,7 +91,7 @@ void CardArt::DisposeAssets() {
         spinner->Object().SetActive(false);
     }
     if (_originalMaterial && _face.CardBaseMeshRenderer) {
-        ReplaceMaterial(_face.CardBaseMeshRenderer, _originalMaterial, {Light});
+        ReplaceMaterial(_face.CardBaseMeshRenderer, _originalMaterial, {BrightnessParameter_});
         _originalMaterial->SetFloat(PictureShown, 1);
     }
     if (Ref<CardAssetManager> assets = CardAssetManager::Instance()) {
