@@ -100,7 +100,7 @@ void Card3D::LateFrame() {
         UpdateStatusVisuals();
 }
 
-// Its parts are gone by now, and have given back what they held.
+// The parts of the card are gone by now, and have given back what they held.
 void Card3D::Destroyed() {
     std::exchange(OnReset, Event<Card3D&>())(*this);
 }
@@ -116,7 +116,7 @@ void Card3D::ResetState() {
     ResetTransform();
     ClearCardData();
     UpdateCardDragSettings({});
-    CardUI->ResetAllState(_facingCamera);
+    CardUI->ResetAllState();
 }
 
 void Card3D::ResetTransform() {
@@ -143,10 +143,9 @@ RoutineHandle Card3D::SetCardAndRefreshVisuals(Ptr<::ClientCard> clientCard, con
 
 RoutineHandle Card3D::GameHistoryLog_SetCardAndRefreshVisuals(Ptr<::ClientCard> clientCard,
                                                               const ClientPlayerState* playerStateSnapshot,
-                                                              const Ref<CardSurroundings>& surroundings,
-                                                              CardBindOptions options) {
+                                                              const Ref<CardSurroundings>& surroundings) {
     Bind(std::move(clientCard), surroundings, {});
-    return FillFace(playerStateSnapshot, surroundings, {.AutoStopLoadingSpinner = options.AutoStopLoadingSpinner});
+    return FillFace(playerStateSnapshot, surroundings, {});
 }
 
 void Card3D::RefreshAllVisuals(const Ref<CardSurroundings>& surroundings, CardBindOptions options) {
@@ -218,10 +217,6 @@ void Card3D::SetLayoutStyle(CardVisualLayoutType type) {
         DoubleCardController->SetLayoutStyle(type);
 }
 
-void Card3D::SetProphecyActive(bool active) {
-    _statusVisualsDirty |= std::exchange(_prophecyActive, active) != active;
-}
-
 void Card3D::ToggleAllVisuals(bool toggle) {
     VisualsHolder->SetActive(toggle);
     _statusVisualsDirty |= toggle;
@@ -263,7 +258,7 @@ void Card3D::HideMechanicKeywordIcons() {
 }
 
 void Card3D::SetLoadSpinnerEnabled(bool enabled) {
-    CardUI->SetLoadingSpinnerActive(enabled);
+    CardUI->Art.SetLoadingSpinnerActive(enabled);
     if (DoubleCardController)
         DoubleCardController->SetLoadingSpinnerActive(enabled);
 }
@@ -304,7 +299,8 @@ bool Card3D::IsInHand() const {
 }
 
 bool Card3D::IsTooFastForTargeting() const {
-    return _avgVelocity > 5;
+    constexpr float FastestTarget = 5;
+    return _avgVelocity > FastestTarget;
 }
 
 // --- Its place ---
@@ -387,12 +383,4 @@ Ref<Card3D> Card3D::GetDoubleCardBottomCard() const {
 
 Ref<Collider> Card3D::GetDoubleCardBottomCollider() const {
     return DoubleCardController ? DoubleCardController->GetCollider() : nullptr;
-}
-
-void Card3D::SetFocusTopCard(bool focus) {
-    _focus = focus ? Focus::Top : Focus::None;
-}
-
-void Card3D::SetFocusBottomCard(bool focus) {
-    _focus = focus ? Focus::Bottom : Focus::None;
 }

@@ -43,7 +43,7 @@ public:
     PlayerUniqueId OwnerNetId;
     bool Attacking = false;
     bool ReturningFromAttack = false;
-    // In this turn.
+    // The card has attacked in this turn.
     bool HasAttacked = false;
     bool UseHalfHandPreview = false;
     bool IsMatchLogCard = false;
@@ -59,7 +59,7 @@ public:
     bool InputVisualizing() const { return _inputVisualizing; }
     void SetInputVisualizing(bool visualizing) { _inputVisualizing = visualizing; }
     bool ProphecyActive() const { return _prophecyActive; }
-    void SetProphecyActive(bool active);
+    void SetProphecyActive(bool active) { _statusVisualsDirty |= std::exchange(_prophecyActive, active) != active; }
 
     // --- What it shows. There are no surroundings outside a match; the handles name the load of the picture ---
 
@@ -67,16 +67,15 @@ public:
                                            CardBindOptions options = {});
     RoutineHandle GameHistoryLog_SetCardAndRefreshVisuals(Ptr<::ClientCard> clientCard,
                                                           const ClientPlayerState* playerStateSnapshot,
-                                                          const Ref<CardSurroundings>& surroundings,
-                                                          CardBindOptions options = {});
-    // Keeps the picture.
+                                                          const Ref<CardSurroundings>& surroundings);
+    // Fills the face anew, but keeps the picture.
     void RefreshAllVisuals(const Ref<CardSurroundings>& surroundings, CardBindOptions options = {});
     void ClearCardData();
     void SetLayoutStyle(CardVisualLayoutType type);
-    void SetCardBackData(const Ptr<CardBackData>& data) { CardUI->SetCardBackData(data); }
+    void SetCardBackData(const Ptr<CardBackData>& data) { CardUI->Art.SetCardBackData(data); }
     void ToggleAllVisuals(bool toggle);
     void ToggleFrontGreyscale(bool toggle);
-    // It lies in the player's hand, where the next card may cover its right side.
+    // A card in a row lies in the player's hand, where the next one may cover its right side.
     void SetIsInRow(bool isInRow);
     bool IsInRow() const { return _isInRow; }
     // 1 = in full light.
@@ -97,7 +96,7 @@ public:
     void UpdateLinks(CardNetUid cardUnderPointerId);
     void SetGlowState(CardGlowState state) { CardUI->UpdateGlowState(state, ClientCard); }
     void ToggleGlowType(CardVisualGlowType type, bool isOn) { CardUI->ToggleGlowType(type, isOn); }
-    // `CountOf` is no glow.
+    // Both answer `CountOf` for a card without such a glow.
     CardVisualGlowType GetPackOpenRevealCardGlowType() const;
     CardVisualGlowType GetPackOpenHintCardGlowType() const;
     void PlayRevealFx(bool isActive) { ToggleGlowType(GetPackOpenRevealCardGlowType(), isActive); }
@@ -115,7 +114,7 @@ public:
     bool IsPowerful() const { return ClientCard && ClientCard->IsPowerful(); }
     bool IsInHand() const;
     bool IsFlipped() const { return CardUI && CardUI->GetLayoutStyle() == CardVisualLayoutType::BackShowing; }
-    bool IsCardArtLoading() const { return CardUI && CardUI->IsLoading(); }
+    bool IsCardArtLoading() const { return CardUI && CardUI->Art.IsLoading(); }
     bool IsTooFastForTargeting() const;
     // The kind of zone that its template is made for.
     GameZoneName GetVisualZoneType() const { return ForGameZoneType; }
@@ -128,7 +127,7 @@ public:
     Ref<BoxCollider> GetBoxCollider() const { return GetComponent<BoxCollider>(); }
     // Round for the local player, flat for the opponent.
     void SetAvatarCollider();
-    // Its size in the world.
+    // The size of the card in the world.
     Vector3 GetCardBounds();
     // An upright orthographic camera then sees all of it.
     void KeepInView(const Camera& camera);
@@ -140,8 +139,8 @@ public:
     static bool NeedsDoubleCardSetup(const Ptr<::ClientCard>& clientCard);
     Ref<Card3D> GetDoubleCardBottomCard() const;
     Ref<Collider> GetDoubleCardBottomCollider() const;
-    void SetFocusTopCard(bool focus);
-    void SetFocusBottomCard(bool focus);
+    void SetFocusTopCard(bool focus) { _focus = focus ? Focus::Top : Focus::None; }
+    void SetFocusBottomCard(bool focus) { _focus = focus ? Focus::Bottom : Focus::None; }
 
     // --- For its next use ---
 
@@ -184,7 +183,7 @@ private:
     bool _statusVisualsDirty = false;
     bool _isInRow = false;
     Focus _focus = Focus::None;
-    // None until it was active once.
+    // The scale of the template; none until the card was active once.
     std::optional<Vector3> _awakeScale;
     Ref<Collider> _collider;
     Ref<Camera> _facingCamera;

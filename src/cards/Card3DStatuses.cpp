@@ -75,7 +75,7 @@ constexpr Rule BoardRules[] = {
     {Status::UnicornCharge, With<Has::UnicornCharge, Has::UnicornChargeComplete>},
 };
 
-// These would cover the texts of the other layouts.
+// Statuses that would cover the texts of the other layouts.
 constexpr Rule BoardLayoutRules[] = {
     {Status::GearGatherer, Counts<Marker::GearGathererGears>},
     {Status::BurrowerEgg, Counts<Marker::BurrowerEggCounter>},
@@ -85,7 +85,7 @@ constexpr Rule BoardLayoutRules[] = {
     {Status::ForkOfChills, With<Has::ForkOfChillsActive>},
 };
 
-// They play when a number changes, and end by themselves.
+// Statuses that play when a number changes, and end by themselves.
 constexpr Status ChangeMarks[] = {Status::HealthBuff,  Status::HealthDebuff, Status::PowerBuff,
                                   Status::PowerDebuff, Status::CostBuff,     Status::CostDebuff};
 

@@ -14,7 +14,7 @@ public:
     void QueueTarget(const Vector3& target, bool useCardBack);
     // Also takes away the tilt.
     void ClearTarget();
-    // It loses speed slowly until the next target.
+    // The card loses speed slowly until the next target.
     void SetCoast() { _coasting = true; }
 
 private:

@@ -26,6 +26,6 @@ public:
     // None before the owner is on the board.
     virtual Ptr<ClientPlayerState> FindOwnerPlayerState(const ClientCard& card) const = 0;
     virtual Ptr<CardBackData> FindOwnersCardBack(const ClientCard& card) const = 0;
-    // In the discard pile or in play.
+    // The owner's cards in the discard pile or in play.
     virtual Cards FindOwnersCards(const ClientCard& card, GameZoneName zone) const = 0;
 };

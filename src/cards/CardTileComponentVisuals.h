@@ -41,7 +41,7 @@ public:
     void UpdateNameText(const Card& card, const std::string& overrideNameColorHex = {});
     void UpdateCostText(int32_t costValue);
     void UpdateUsableUi(bool isUsable);
-    // For a tile that was filled while it was inactive.
+    // Only for a tile that was filled while it was inactive: others have loaded their picture.
     void LoadArt(const Ptr<Card>& card);
     void SetCallbacks(std::function<void(int32_t cardId)> onPointerEnter, std::function<void()> onPointerExit);
 

@@ -92,7 +92,7 @@ public:
     bool IsPowerful() const { return GetAttributeValue(AttributeType::Attack) >= PowerfulThreshold_; }
     bool HasAnyImmunity() const;
     bool HasAttackRequirements() const;
-    // A gate's follows its level.
+    // The rarity of a gate follows its level.
     CardRarity GetRarity() const;
     bool HasCardSubtype(CardSubtype subtype) const;
     // A subtype may stand in the list twice.

@@ -79,7 +79,7 @@ void DoubleCardController::SetAnimatorActive(bool active) {
         _cardHalfAnimator->SetEnabled(false);
 }
 
-// It still has to show the resting pose.
+// The animator still has to show the resting pose.
 Routine DoubleCardController::StopAnimatorAfterThisFrame() {
     co_await EndOfFrame();
     _cardHalfAnimator->SetEnabled(false);

@@ -8,7 +8,7 @@ class DoubleCardController : public Component {
     DESCRIBED(DoubleCardController, Component)
 
 public:
-    // None without a half.
+    // The card object of the second half; none while there is none.
     const Ref<::Card3D>& Card3D() const { return _card3DHalf; }
     Ref<SceneObject> CardHalfInstance() const { return _card3DHalf ? &_card3DHalf->Object() : nullptr; }
     Ref<Collider> GetCollider() const { return _card3DHalf ? _card3DHalf->GetCollider() : nullptr; }
@@ -17,7 +17,7 @@ public:
                      bool autoStopLoadingSpinner);
     void Clear();
     void SetDisplaySate(DoubleCardDisplayState state) { _displayState = state; }
-    // These two also hold for halves to come.
+    // Layout and greyscale also hold for halves to come.
     void SetLayoutStyle(CardVisualLayoutType layoutType);
     void ToggleFrontGreyscale(bool toggle);
     void SetLoadingSpinnerActive(bool active);

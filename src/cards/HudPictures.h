@@ -10,7 +10,7 @@ class Image;
 
 namespace HudPictures {
 
-// Of a card, a lane or a character. When there is no such picture the image keeps the one it has.
+// Shows the picture of a card, a lane or a character. When there is none at that path, the image keeps the one it has.
 Routine Load(Ref<Image> image, std::string path);
 // Shows a detail of a square picture in the frame above it. Offset and scale count in widths of the frame.
 void Crop(Image& image, Vector2 offset, float scale);

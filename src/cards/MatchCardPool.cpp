@@ -29,8 +29,9 @@ void MatchCardPool::Initialize(Ref<Camera> facingCamera) {
     _facingCamera = facingCamera;
     const GameConfiguration& config = *GameManager::Instance().Config;
     int32_t players = config.Properties->NumPlayers;
-    Fill(_defaultCards, CardPrefabType::Default, players * (StartingHandSize(*config.Properties) + 1));
-    Fill(_defaultCards, CardPrefabType::Default, players * CapacityOf(config, GameZoneName::CreatureBoard));
+    const int32_t inHand = StartingHandSize(*config.Properties) + 1;
+    const int32_t inLanes = CapacityOf(config, GameZoneName::CreatureBoard);
+    Fill(_defaultCards, CardPrefabType::Default, players * (inHand + inLanes));
     Fill(_supportCards, CardPrefabType::Support, players * CapacityOf(config, GameZoneName::SupportBoard));
 }
 

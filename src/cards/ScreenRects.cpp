@@ -29,12 +29,9 @@ Ref<Camera> ScreenRects::CameraOf(const SceneObject& object) {
 }
 
 std::optional<Rect> ScreenRects::Of(const MeshRenderer& mesh) {
-    Bounds bounds = mesh.WorldBounds();
-    std::array<Vector3, 8> corners;
-    for (size_t i = 0; i < corners.size(); i++) {
-        const Vector3& e = bounds.Extents;
-        corners[i] = bounds.Centre + Vector3(i & 1 ? e.x : -e.x, i & 2 ? e.y : -e.y, i & 4 ? e.z : -e.z);
-    }
+    const Vector3 a = mesh.WorldBounds().Min(), b = mesh.WorldBounds().Max();
+    const Vector3 corners[] = {a, {b.x, a.y, a.z}, {a.x, b.y, a.z}, {a.x, a.y, b.z},
+                               b, {a.x, b.y, b.z}, {b.x, a.y, b.z}, {b.x, b.y, a.z}};
     Ref<Camera> camera = CameraOf(mesh.Object());
     return camera ? std::optional(OnScreen(corners, *camera)) : std::nullopt;
 }

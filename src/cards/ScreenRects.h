@@ -18,7 +18,7 @@ Ref<Camera> CameraOf(const SceneObject& object);
 
 // None when no camera draws it.
 std::optional<Rect> Of(const MeshRenderer& mesh);
-// It lies on a canvas with a camera.
+// The rectangle must lie on a canvas with a camera.
 Rect Of(const Rectangle& rectangle);
 
 bool Overlap(const Rect& a, const Rect& b);

@@ -56,6 +56,13 @@ void SetVisible(const Ref<Button>& button, bool isVisible) {
         button->Object().SetActive(isVisible);
 }
 
+void Dissolve(const Asset<Material>& material) {
+    static const PropertyName Amount("_dissolveamount");
+    material->SetFloat(Amount, 1);
+    AudioPlaybackManager::PlayFxSfxAudio(EdgeFadeStartSfxName, 0);
+    Tween::MaterialFloat(material, Amount, 0, {.Seconds = 0.75f, .Delay = 0.1f, .Curve = Curve::EaseOut});
+}
+
 bool IsPressable(const Ref<Button>& button) {
     return button && button->Object().IsActive() && button->IsInteractable();
 }
@@ -139,7 +146,7 @@ Routine CinematicPlayer::Initialize(Ptr<CinematicData> cinematicData, CinematicO
     Object().SetActive(true);
     _cinematicData = std::move(cinematicData);
     _ignoreVideo = options.IgnoreVideo;
-    _startPlaybackWhenReady = options.StartPlaybackWhenReady;
+    _startPlaybackWhenReady = true;
     PrepareWindow();
 
     // On the player itself, so that it ends when the player is stopped or hidden.
@@ -150,10 +157,6 @@ Routine CinematicPlayer::Initialize(Ptr<CinematicData> cinematicData, CinematicO
         HideLoadingWin();
 }
 
-void CinematicPlayer::HideLoadingWin() {
-    _loadingScreen.reset();
-}
-
 void CinematicPlayer::PrepareWindow() {
     _isVideoReadyToPlay = _isAudioReadyToPlay = _receivedError = false;
     DestroyAudio();
@@ -162,8 +165,8 @@ void CinematicPlayer::PrepareWindow() {
     SetEndSprite(nullptr);
     _endImage->Object().SetActive(false);
     if (_frame)
-        _frame->SetActive(!_cinematicData->IsFullscreen);
-    if (_cinematicData->IsFullscreen)
+        _frame->SetActive(!CoversScreen());
+    if (CoversScreen())
         CoverScreen();
     else
         ResetContainer();
@@ -191,7 +194,7 @@ Routine CinematicPlayer::LoadMedia() {
     if (!_ignoreVideo)
         co_await LoadVideoClip(Text::ToLower(_cinematicData->VideoFile));
     if (!_cinematicData->EndImageFile.empty())
-        co_await LoadEndImage(_cinematicData->EndImageFile, false, false);
+        co_await LoadEndImage(_cinematicData->EndImageFile, false);
     if (!_cinematicData->AudioFile.empty())
         co_await LoadAudio();
     else
@@ -260,7 +263,7 @@ Routine CinematicPlayer::PrepareVideo(std::string videoName) {
 
 void CinematicPlayer::HandleVideoPrepareCompleted() {
     _rawImage->SetTexture(_videoPlayer->Texture());
-    UseMaterial(*_rawImage, _videoPlayer->Texture(), !_cinematicData || !_cinematicData->IsFullscreen, true);
+    UseMaterial(*_rawImage, _videoPlayer->Texture(), !CoversScreen(), true);
     _rawImage->SetEnabled(true);
     _isVideoReadyToPlay = true;
     if (_startPlaybackWhenReady)
@@ -275,7 +278,7 @@ void CinematicPlayer::HandleVideoError(const std::string& message) {
         HandleEndReached();
 }
 
-Routine CinematicPlayer::LoadEndImage(std::string imageName, bool dissolveWhenReady, bool forceWindowed) {
+Routine CinematicPlayer::LoadEndImage(std::string imageName, bool comesAlone) {
     HeldLoad load(AssetCatalog::Instance()->LoadAssetFromPathAsync<Sprite>(imageName));
     if (!load.Operation)
         co_return;
@@ -284,8 +287,7 @@ Routine CinematicPlayer::LoadEndImage(std::string imageName, bool dissolveWhenRe
     if (!sprite)
         co_return;
     SetEndSprite(sprite);
-    bool isWindowed = forceWindowed || !_cinematicData || !_cinematicData->IsFullscreen;
-    UseMaterial(*_endImage, sprite->Texture(), isWindowed, dissolveWhenReady);
+    UseMaterial(*_endImage, sprite->Texture(), comesAlone || !CoversScreen(), comesAlone);
 }
 
 void CinematicPlayer::SetEndSprite(const Asset<Sprite>& sprite) {
@@ -302,13 +304,6 @@ void CinematicPlayer::UseMaterial(Graphic& picture, const Asset<Texture>& textur
         material->SetTexture(PropertyName(_imageParameter), texture);
     else if (material && dissolves)
         Dissolve(material);
-}
-
-void CinematicPlayer::Dissolve(const Asset<Material>& material) {
-    static const PropertyName Amount("_dissolveamount");
-    material->SetFloat(Amount, 1);
-    AudioPlaybackManager::PlayFxSfxAudio(EdgeFadeStartSfxName, 0);
-    Tween::MaterialFloat(material, Amount, 0, {.Seconds = 0.75f, .Delay = 0.1f, .Curve = Curve::EaseOut});
 }
 
 Routine CinematicPlayer::LoadAudio() {
@@ -379,7 +374,7 @@ void CinematicPlayer::PlayVideo() {
     _videoPlayer->SetTime(0);
     _videoPlayer->Play();
     Report(Analytics::EventType::VideoStart);
-    if (_cinematicData->IsFullscreen)
+    if (CoversScreen())
         _cursorHider->StartMonitoringCursorActivity();
 }
 
@@ -495,7 +490,7 @@ void CinematicPlayer::ShowEndImage() {
 void CinematicPlayer::SetEndImage(const std::string& imageName) {
     StopAllRoutines();
     ShowEndImage();
-    StartRoutine(LoadEndImage(imageName, true, true));
+    StartRoutine(LoadEndImage(imageName, true));
 }
 
 // --- Controls ---

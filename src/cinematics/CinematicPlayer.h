@@ -21,11 +21,10 @@ class VideoClip;
 class VideoPlayer;
 
 struct CinematicOptions {
-    bool StartPlaybackWhenReady = true;
-    // Only the narration.
+    // The narration is played without the film.
     bool IgnoreVideo = false;
     bool UseClearLoadingBg = true;
-    // Else the loading screen stays until HideLoadingWin.
+    // Otherwise the loading screen stays until HideLoadingWin.
     bool HideLoadingOnInitFinish = true;
 };
 
@@ -47,7 +46,7 @@ public:
     // Shows the loading screen while it loads.
     Routine Initialize(Ptr<CinematicData> cinematicData, CinematicOptions options = {});
     bool IsReady() const { return (_isVideoReadyToPlay || _ignoreVideo) && _isAudioReadyToPlay; }
-    void HideLoadingWin();
+    void HideLoadingWin() { _loadingScreen.reset(); }
 
     // As soon as it is ready.
     void StartPlayback();
@@ -88,7 +87,7 @@ private:
     void SetDownloadedVideo(const std::string& videoName, const Asset<VideoClip>& clip);
     void SetVideo(const std::string& path, const std::string& location);
     Routine PrepareVideo(std::string videoName);
-    Routine LoadEndImage(std::string imageName, bool dissolveWhenReady, bool forceWindowed);
+    Routine LoadEndImage(std::string imageName, bool comesAlone);
     Routine LoadAudio();
     void SetAudioReady();
     void DestroyAudio();
@@ -97,7 +96,6 @@ private:
     void SetEndSprite(const Asset<Sprite>& sprite);
     // The own one only in a window.
     void UseMaterial(Graphic& picture, const Asset<Texture>& texture, bool isWindowed, bool dissolves);
-    static void Dissolve(const Asset<Material>& material);
 
     // --- Playback ---
 
@@ -108,6 +106,7 @@ private:
     void ShowSubtitles(double time = 0);
     void KeepScreenAwake();
     bool IsVideoPlaying() const;
+    bool CoversScreen() const { return _cinematicData && _cinematicData->IsFullscreen; }
 
     // --- The end ---
 
@@ -137,7 +136,7 @@ private:
     Ref<SceneObject> _frame;
     // For films that do not cover the screen; may be none.
     Asset<Material> _imageMaterial;
-    // Where that takes the picture. Without it the picture dissolves into view.
+    // The property of that material that takes the picture. Without it the picture dissolves into view.
     std::string _imageParameter;
     Ref<InactiveCursorHider> _cursorHider;
     Ref<SubtitlesController> _subtitlesController;
@@ -151,7 +150,7 @@ private:
     Ref<Rectangle> _videoContainer;
     Vector2 _videoContainerDefaultDimensions;
     Vector2 _videoContainerDefaultAnchorPos;
-    // While a film covers it.
+    // The size of the screen that the film covers; none for a film in a window.
     std::optional<Vector2> _coveredScreen;
 
     Ptr<CinematicData> _cinematicData;

@@ -17,10 +17,6 @@ void SubtitlesController::StartSubtitles(const Ptr<CinematicData>& cinematicData
     StartRoutine(ShowFrom(time, cinematicData));
 }
 
-void SubtitlesController::Stop() {
-    StopAllRoutines();
-}
-
 float SubtitlesController::GetCinematicDuration(const CinematicData& cinematicData) {
     float duration = 0;
     for (const SubtitleEvent& line : cinematicData.SubtitleEvents)

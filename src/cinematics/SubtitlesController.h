@@ -12,10 +12,10 @@ class SubtitlesController : public Component {
 public:
     // As from so many seconds into the film on.
     void StartSubtitles(const Ptr<CinematicData>& cinematicData, float time = 0);
-    // What is shown stays.
-    void Stop();
+    // The line that is shown stays.
+    void Stop() { StopAllRoutines(); }
 
-    // In seconds, when a line that would begin too early waits for the one before.
+    // The seconds that all lines take. One that would begin too early counts from the end of the one before.
     static float GetCinematicDuration(const CinematicData& cinematicData);
 
 private:

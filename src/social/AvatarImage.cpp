@@ -11,10 +11,6 @@ void AvatarImage::Created() {
     _avatarImage = GetComponent<Image>();
 }
 
-void AvatarImage::Enabled() {
-    StartRoutine(LoadPicture());
-}
-
 Routine AvatarImage::LoadPicture() {
     // The window that it is in appears first.
     constexpr float Pause = 0.3f;

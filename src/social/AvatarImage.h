@@ -14,7 +14,7 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
+    void Enabled() override { StartRoutine(LoadPicture()); }
     Routine LoadPicture();
 
     Ref<Image> _avatarImage;

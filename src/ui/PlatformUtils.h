@@ -18,7 +18,7 @@ bool IsCursorProhibited();
 bool IsAspectSquarish();
 // Phones have layouts of their own; tablets share those of the desktop.
 bool IsMobileLayout();
-// Also on tablets, whose other windows are those of a desktop.
+// Phones and tablets have, though the windows of tablets are those of a desktop.
 bool HasLargeControls();
 // Also true on a mobile device without any connection.
 bool IsUsingCarrierDataNetwork();
@@ -29,7 +29,7 @@ std::string GetTemporaryCachePath();
 constexpr bool PlatformAllowsBundleManifest() {
     return true;
 }
-// Elsewhere the content ships with the client.
+// Where this is false, the content ships with the client.
 bool PlatformDownloadsBundles();
 bool PlatformDownloadsVideos();
 

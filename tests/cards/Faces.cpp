@@ -253,6 +253,18 @@ TEST(CardFace, KeepsItsColoursWhileItsPictureLoads) {
     EXPECT_EQ(front("_CardImageShown"), 1);
 }
 
+TEST(CardFace, ACardMayGoUnseenWhileItsPictureLoads) {
+    CardTable table;
+    Ref<SceneObject> drawer = SceneObject::Make("Drawer");
+    drawer->SetActive(false);
+    auto card = FXFactory::Instance()->GetCardInstance(CardPrefabType::Default, drawer.Get())->GetComponent<Card3D>();
+    const RoutineHandle load = card->SetCardAndRefreshVisuals(table.Model("storm_call"), nullptr);
+    ASSERT_TRUE(load.IsRunning());
+    SceneObject::DestroyNow(drawer);
+    table.Run(0.1);
+    EXPECT_FALSE(load.IsRunning());
+}
+
 TEST(CardFace, OnlyTheNewestPictureAndBackCount) {
     CardTable table;
     auto card = table.Lay(table.Model("gear_collector"));

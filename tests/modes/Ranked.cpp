@@ -31,7 +31,7 @@ void OpenResult(TestGame& game, Mode mode, Standing standing) {
             .Set("rankStarsSeen", standing.StarsSeen);
     Fetch(game);
     WinManager::Instance()->ShowWindow("RankedResultWin", [mode](SceneObject& window) {
-        window.GetComponent<RankedResultWin>()->ShowWindow(mode, "rankedPvP", "legend");
+        window.GetComponent<RankedResultWin>()->ShowWindow(mode, Ranks::RankedLadder);
     });
     ASSERT_TRUE(game.See("RankedResultWin"));
 }

@@ -252,8 +252,7 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
     TestGame game(Lacking({Flag::HasSeenRankedResult, Flag::HasSeenRankedLossEnabledStar, Flag::HasSeenRankedLegendary,
                            Flag::HasSeenRankedSerpent, Flag::HasSeenRankedBonus}));
     WinManager::Instance()->ShowWindow("RankedResultWin", [](SceneObject& window) {
-        window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::END_GAME, "rankedPvP",
-                                                           "legend");
+        window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::END_GAME, Ranks::RankedLadder);
     });
     for (const char* hint : {"01", "02", "03", "05", "04_01"}) {
         ASSERT_TRUE(Reads(game, std::string("DoinkerMenuTutorialRanked") + hint));

@@ -20,7 +20,7 @@ public:
     // Forgets the templates; what was made of them stays.
     void Flush();
 
-    // None while the template is not loaded.
+    // Makes a card; answers none while its template is not loaded.
     Ref<SceneObject> GetCardInstance(CardPrefabType type, SceneObject* parent) const;
     Asset<ObjectTemplate> FindCardPrefabAsset(CardPrefabType type) const;
 

@@ -10,7 +10,6 @@
 #include "cards/face/SharedCardArt.h"
 #include "cards/text/CardKeywords.h"
 #include "cards/text/CardTextTags.h"
-#include "engine/CoroutineHandler.h"
 #include "engine/ui/Rectangle.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -62,10 +61,6 @@ void Show(const Ref<SceneObject>& object, bool isShown) {
 
 // --- Its life ---
 
-void CardFullView::Created() {
-    Prepare();
-}
-
 void CardFullView::Prepare() {
     if (std::exchange(_isPrepared, true))
         return;
@@ -75,7 +70,6 @@ void CardFullView::Prepare() {
         if (renderer->SharedMaterial() && renderer->SharedMaterial()->HasProperty("_PremiumSwitch"))
             _premiumFlagRenderers.push_back(renderer);
     }
-    _originalMaterial = FrontMaterial();
     if (auto* cost = FindCardVisualElement(Element::Cost); cost && cost->Text)
         _costFontMaterialRegular = cost->Text->Material();
     UpdateFontRenderQueue();
@@ -103,15 +97,13 @@ void CardFullView::LateFrame() {
 }
 
 void CardFullView::Destroyed() {
-    StopLoadRoutines();
-    DisposeAssets();
-    ReleaseCardBack();
+    Art.DisposeAssets();
+    Art.ReleaseCardBack();
 }
 
-void CardFullView::ResetAllState(const Ref<Camera>& camera, bool resetLayout) {
+void CardFullView::ResetAllState() {
     Prepare();
-    StopLoadRoutines();
-    DisposeAssets();
+    Art.DisposeAssets();
     MasterMaterialUtils::SetMaterialTexture(CardBaseMeshRenderer, "_CardImage", Texture::Black());
     ToggleBackGreyscale(false);
     for (CardVisualElementData& element : VisualElements)
@@ -126,8 +118,6 @@ void CardFullView::ResetAllState(const Ref<Camera>& camera, bool resetLayout) {
     _rarity.reset();
     UpdateFramesAndGem();
     ShowRarityGem();
-    if (resetLayout)
-        SetLayoutStyle(camera, CardVisualLayoutType::Default, false);
     PlayDefaultAnimation();
     DestroyCardGlows();
     ClearStatusStates();
@@ -302,16 +292,14 @@ RoutineHandle CardFullView::SetCardData(const Ref<Camera>& camera, const Ptr<Cli
                                         const Ref<CardSurroundings>& surroundings, LoadOptions options) {
     Prepare();
     _cameraReference = camera;
-    if (options.LoadAssets) {
-        StopLoadRoutines();
-        DisposeAssets();
-    }
+    if (options.LoadAssets)
+        Art.DisposeAssets();
     if (ScaleController)
         ScaleController->UpdateScales(card);
     if (card && surroundings)
-        SetCardBackData(surroundings->FindOwnersCardBack(*card));
+        Art.SetCardBackData(surroundings->FindOwnersCardBack(*card));
     if (!card || card->CardId == UniqueResourceId::InvalidResourceId_) {
-        ResetAllState(camera);
+        ResetAllState();
         return {};
     }
 
@@ -331,10 +319,14 @@ RoutineHandle CardFullView::SetCardData(const Ref<Camera>& camera, const Ptr<Cli
         MasterMaterialUtils::SetMaterialFloat(renderer, "_PremiumSwitch", card->Premium);
     if (!options.LoadAssets)
         return {};
-    // Cards are filled while they are inactive, where their own routines do not run.
-    _loadAssetRoutine =
-        CoroutineHandler::Start(LoadCardAssets(card->BaseCard, card->Premium, bool(surroundings), options));
-    return _loadAssetRoutine;
+    ApplyLayoutToFront();
+    if (options.LoadSynchronously) {
+        UpdateDescriptionTextSize(true);
+        return {};
+    }
+    return Art.Load(card->BaseCard, {.IsPremium = card->Premium,
+                                     .PreloadAudio = bool(surroundings),
+                                     .AutoStopLoadingSpinner = options.AutoStopLoadingSpinner});
 }
 
 void CardFullView::ShowTexts(const ClientCard& card, const ClientPlayerState* ownerPlayerState,

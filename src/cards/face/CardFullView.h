@@ -4,18 +4,14 @@
 #include <map>
 #include <vector>
 
-#include "assets/CardBackAssetManager.h"
-#include "assets/CardImageAssetManager.h"
-#include "assets/CardPremiumMaterialAssetManager.h"
-#include "audio/CardAudioAssetManager.h"
 #include "cards/CardLooks.h"
 #include "cards/ClientCard.h"
+#include "cards/face/CardArt.h"
 #include "cards/face/CardVisualElementData.h"
 #include "config/looks/CardSharedGraphics.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/motion/Animator.h"
-#include "engine/motion/Tween.h"
 
 class CardElementScaleController;
 class CardSurroundings;
@@ -29,7 +25,7 @@ struct CardPartPlace {
     Ref<SceneObject> Part;
     Vector2 Position;
     Vector2 Scale{1, 1};
-    // Of a text's field; 0 = its own. The next two follow it.
+    // The size of a text's field; 0 = its own, and alignment and letters stay, too.
     Vector2 Size;
     TextAlignment Alignment = TextAlignment::Centre;
     // The smallest and the largest letters; 0 = its own.
@@ -48,7 +44,7 @@ struct CardArrangement {
     CardFaceForm Form = CardFaceForm::Whole;
     // Of the front, in texture points: the middle's x and y, the width and the height.
     Vector4 PictureArea{0.5f, 0.5f, 1, 1};
-    // The same for a card without numbers beside its picture. Zero = no other.
+    // The picture's area on a card without numbers beside it; zero = the same.
     Vector4 WidePictureArea;
     // Parts that are not listed stand as in the first arrangement.
     std::vector<CardPartPlace> Places;
@@ -72,8 +68,10 @@ public:
     Ref<::Animator> Animator;
     Ref<MeshRenderer> CardBaseMeshRenderer;
     Ref<MeshRenderer> CardBackMeshRenderer;
+    Ref<SpriteRenderer> LoadingSpinner;
     Ref<MechanicIconController> MechanicKeywordIconController;
     Ref<CardElementScaleController> ScaleController;
+    CardArt Art{*this};
 
     // --- Texts and layout: CardFullView.cpp ---
 
@@ -89,13 +87,13 @@ public:
     CardPrefabType PrefabType() const { return _prefabType; }
     CardVisualElementData* FindCardVisualElement(CardVisualElement element);
     const Ref<SceneObject>& GetUniqueGem() const { return UniqueGem; }
-    // It shows only in layouts that have it.
+    // An element shows only in layouts that have it.
     void SetVisualElementActive(const Ref<Camera>& camera, CardVisualElement element, bool active);
     void SetVisualElementText(CardVisualElement element, const std::string& text);
     void SetVisualElementTextColor(CardVisualElement element, const Colour& colour);
     void UpdateShoutLevel(int32_t level);
     void UpdateUmbrathGateLevel(int32_t level);
-    void ResetAllState(const Ref<Camera>& camera, bool resetLayout = false);
+    void ResetAllState();
 
     // --- Numbers and colours: CardFullViewColours.cpp ---
 
@@ -107,6 +105,8 @@ public:
     void ToggleBackGreyscale(bool isGrey);
     // 1 = in full light.
     void SetLight(float light);
+    // Another material has come onto the front, which knows nothing of the card.
+    void HandleFrontReplaced();
     void ShowDamageNumber(int32_t value);
     void ShowHealthNumber(int32_t value);
     void BounceHealthText();
@@ -115,7 +115,7 @@ public:
     // --- Statuses, glows and poses: CardFullViewStatuses.cpp ---
 
     void UpdateStatusState(const Ptr<ClientCard>& card, CardVisualStatusType type, CardVisualStatusSuffix suffix);
-    // Coming or there.
+    // True from the moment when a status begins to appear until it begins to go.
     bool IsStatusShown(CardVisualStatusType type) const;
     void ClearStatusStates();
     // Turns off all other glows.
@@ -128,14 +128,6 @@ public:
     void PlayDefaultAnimation();
     void SetShadowCastingActive(bool casts);
 
-    // --- Picture and back: CardFullViewArt.cpp ---
-
-    bool IsLoading() const { return _loadAssetRoutine.IsRunning(); }
-    void StopLoadRoutines() { _loadAssetRoutine.Stop(); }
-    void SetLoadingSpinnerActive(bool active);
-    // Of several backs that are on their way, the last one counts.
-    void SetCardBackData(const Ptr<CardBackData>& data);
-
 private:
     // A number that a status shows.
     struct Counter {
@@ -145,7 +137,7 @@ private:
         void Show() const;
     };
 
-    void Created() override;
+    void Created() override { Prepare(); }
     void EachFrame() override;
     void LateFrame() override;
     void Destroyed() override;
@@ -174,6 +166,7 @@ private:
     void UpdateDescriptionTextSize(bool force);
     void UpdateFramesAndGem();
 
+    void ApplyLayoutToFront();
     void UpdateCardColor();
     void TintColouredParts();
     void ShowColourIcon(size_t slot, const Asset<Texture>& icon);
@@ -184,15 +177,6 @@ private:
     void RebindStatusAnimator();
     void DestroyCardGlows();
     void ReadCounters(const ClientCard& card);
-
-    Routine LoadCardAssets(Ptr<Card> card, bool isPremium, bool preloadAudio, LoadOptions options);
-    void ShowPremiumMaterial(const Asset<Material>& material);
-    void ShowPicture(const Card& card, const Asset<Sprite>& picture);
-    void ApplyLayoutToFront();
-    Asset<Material> FrontMaterial() const;
-    void DisposeAssets();
-    void EndFades();
-    void ReleaseCardBack();
 
     CardPrefabType _prefabType = CardPrefabType::Default;
     Ref<::Animator> StatsAnimator;
@@ -207,20 +191,19 @@ private:
     Ref<SceneObject> UniqueGem;
     Ref<SceneObject> SupportUseCountVisual;
     Ref<Label> SupportUseCount;
-    Ref<SpriteRenderer> LoadingSpinner;
     std::vector<Ref<MeshRenderer>> ShadowCasters;
     // Icon i shows colour i; banner i holds i + 1 icons.
     std::vector<Ref<MeshRenderer>> SubtypeIcons;
     std::vector<Ref<MeshRenderer>> SubtypeIconsBoard;
     std::vector<Ref<SceneObject>> SubtypeBanners;
     std::vector<Ref<SceneObject>> SubtypeBannersBoard;
-    // They take the card's colours, one after another.
+    // The first of these parts takes the card's first colour, and so on.
     std::vector<Ref<SpriteRenderer>> _colouredParts;
     std::vector<CardVisualElementData> VisualElements;
     Ref<SceneObject> _cardGlowRoot;
-    // Its front looks up.
+    // Its y axis points where the front of the card looks.
     Ref<SceneObject> _faceRoot;
-    // The first is for the layouts that have none of their own.
+    // The first arrangement is for layouts that have none of their own.
     std::vector<CardArrangement> _arrangements;
 
     bool _isPrepared = false;
@@ -236,7 +219,6 @@ private:
     bool _allowUniqueGem = false;
     std::optional<CardRarity> _rarity;
     bool _isFrontGreyscale = false;
-    bool _isCardbackGreyscale = false;
     float _light = 1;
     std::vector<CardSubtype> _colours;
     // A mask or an icon of these colours is still on its way.
@@ -249,13 +231,4 @@ private:
     std::map<CardVisualStatusType, Counter> _counters;
     std::array<Ref<SceneObject>, size_t(CardVisualGlowType::CountOf)> _cardGlows;
     bool _rebindAnimator = false;
-
-    RoutineHandle _loadAssetRoutine;
-    Asset<Material> _originalMaterial;
-    Tween _pictureFade;
-    CardImageAssetManager::Receipt _cardAssetReceipt;
-    CardPremiumMaterialAssetManager::Receipt _premiumMaterialAssetReceipt;
-    CardAudioAssetManager::Receipt _audioAssetReceipt;
-    CardBackAssetManager::Receipt _cardBackReceipt;
-    std::string _cardBackPath;
 };

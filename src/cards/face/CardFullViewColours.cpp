@@ -4,20 +4,18 @@
 #include "cards/effects/MasterMaterialUtils.h"
 #include "cards/face/CardFullView.h"
 #include "cards/face/SharedCardArt.h"
+#include "ui/ExtensionMethods.h"
 
 namespace {
 
 using Element = CardVisualElement;
 using namespace MasterMaterialUtils;
+using ExtensionMethods::ToColor;
 
 constexpr Colour Colourless{0.5f, 0.5f, 0.5f};
 
 const AnimatorNeeds statsNeed("cards/Stats", {"CardHealthChanged", "CardAttackChanged"});
 const AnimatorNeeds numbersNeed("cards/Number", {"Default"}, {"Damage", "Health"});
-
-Colour ToColour(const GenericColor& colour) {
-    return {colour.r, colour.g, colour.b, colour.a};
-}
 
 const CardStyle& Style() {
     return SharedCardArt::Instance().Graphics().DefaultCardStyle;
@@ -27,8 +25,20 @@ void ShowNumber(CardFullView& face, std::initializer_list<Element> elements, int
                 const GenericColor& colour) {
     for (Element element : elements) {
         face.SetVisualElementText(element, std::to_string(value));
-        face.SetVisualElementTextColor(element, ToColour(colour));
+        face.SetVisualElementTextColor(element, ToColor(colour));
     }
+}
+
+// The mask tells which part of the front has which colour.
+void ShowColourMask(const Ref<MeshRenderer>& front, const std::vector<Asset<Texture>>& masks, size_t colours) {
+    SetMaterialKeyword(front, "MULTICOLOR_CARD_ON", colours > 1);
+    if (masks.empty())
+        return;
+    const size_t slot = std::clamp<size_t>(colours, 1, masks.size()) - 1;
+    if (masks[slot])
+        SetMaterialTexture(front, "_ColorMask", masks[slot]);
+    else
+        Log::Warning(Format("No _shaderMask loaded for card maskTextureIndex:{0}", slot));
 }
 
 void ShowOnly(const std::vector<Ref<SceneObject>>& objects, int index) {
@@ -67,9 +77,28 @@ void CardFullView::SetHealthTextAndColor(int32_t baseValue, int32_t maxValue, in
 void CardFullView::SetNameColor(bool isBuffed, GameZoneName zoneName) {
     bool isOutOfPlay =
         zoneName == GameZoneName::Deck || zoneName == GameZoneName::Hand || zoneName == GameZoneName::Cemetery;
-    Colour colour = ToColour(isBuffed && isOutOfPlay ? Style().AttributeBuffed : Style().AttributeRegular);
+    Colour colour = ToColor(isBuffed && isOutOfPlay ? Style().AttributeBuffed : Style().AttributeRegular);
     SetVisualElementTextColor(Element::Name, colour);
     SetVisualElementTextColor(Element::NameLong, colour);
+}
+
+void CardFullView::ApplyLayoutToFront() {
+    Asset<Material> front = GetMaterialReference(CardBaseMeshRenderer);
+    if (!front)
+        return;
+    const CardVisualLayoutStyle* style = LayoutStyle();
+    front->SetKeyword("INNER_BORDER_ON", style && style->ShowInnerBorder);
+    front->SetKeyword("LONG_DESCRIPTION_ON", _hasLongDescription && LayoutHas(Element::LongDescription));
+    front->SetFloat("_Desaturation", _isFrontGreyscale);
+    if (const CardArrangement* arrangement = Arrangement()) {
+        const bool isWide = !_showsPower && arrangement->WidePictureArea != Vector4();
+        front->SetVector("_CardImageArea", isWide ? arrangement->WidePictureArea : arrangement->PictureArea);
+    }
+}
+
+void CardFullView::HandleFrontReplaced() {
+    ApplyLayoutToFront();
+    UpdateCardColor();
 }
 
 void CardFullView::UpdateCardColor() {
@@ -78,14 +107,7 @@ void CardFullView::UpdateCardColor() {
     for (size_t slot = _colours.size(); slot < std::max(SubtypeIcons.size(), SubtypeIconsBoard.size()); slot++)
         ShowColourIcon(slot, nullptr);
 
-    SetMaterialKeyword(CardBaseMeshRenderer, "MULTICOLOR_CARD_ON", _colours.size() > 1);
-    if (!art.ShaderMasks.empty()) {
-        size_t slot = std::clamp<size_t>(_colours.size(), 1, art.ShaderMasks.size()) - 1;
-        if (art.ShaderMasks[slot])
-            SetMaterialTexture(CardBaseMeshRenderer, "_ColorMask", art.ShaderMasks[slot]);
-        else
-            Log::Warning(Format("No _shaderMask loaded for card maskTextureIndex:{0}", slot));
-    }
+    ShowColourMask(CardBaseMeshRenderer, art.ShaderMasks, _colours.size());
     // A card without a colour must not keep that of the card before it.
     SetMaterialColor(CardBaseMeshRenderer, "_CardColor", Colourless);
     SetMaterialTexture(CardBaseMeshRenderer, "_CardEmblem",
@@ -102,7 +124,7 @@ void CardFullView::UpdateCardColor() {
         }
         styled++;
         SetMaterialColor(CardBaseMeshRenderer, slot == 0 ? "_CardColor" : Format("_CardColor{0}", slot + 1),
-                         ToColour(style->MainColor));
+                         ToColor(style->MainColor));
         if (!icon)
             Log::Warning(Format("No subtype texture loaded for card subtype {0}", _colours[slot]));
     }
@@ -117,7 +139,7 @@ void CardFullView::TintColouredParts() {
         bool isGrey = _isFrontGreyscale || _colours.empty();
         const auto* style =
             isGrey ? nullptr : graphics.FindSubtypeColorStyle(_colours[std::min(i, _colours.size() - 1)]);
-        _colouredParts[i]->SetColour(style ? ToColour(style->MainColor) : Colourless);
+        _colouredParts[i]->SetColour(style ? ToColor(style->MainColor) : Colourless);
     }
 }
 
@@ -146,7 +168,6 @@ void CardFullView::ToggleFrontGreyscale(bool isGrey) {
 }
 
 void CardFullView::ToggleBackGreyscale(bool isGrey) {
-    _isCardbackGreyscale = isGrey;
     SetMaterialFloat(CardBackMeshRenderer, "_Desaturation", isGrey);
 }
 

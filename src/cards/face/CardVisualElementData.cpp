@@ -29,14 +29,6 @@ bool CardVisualElementData::Is3DElement() const {
     return std::ranges::find(FrontOnly, this->Type) != std::end(FrontOnly);
 }
 
-void CardVisualElementData::SetActive(const Ref<Camera>& camera, bool active) {
-    Show(camera, active, -1);
-}
-
-void CardVisualElementData::SetIndexActive(const Ref<Camera>& camera, int activeIndex) {
-    Show(camera, activeIndex >= 0, activeIndex);
-}
-
 void CardVisualElementData::Show(const Ref<Camera>& camera, bool active, int onlyIndex) {
     _shouldBeActive = active;
     _onlyActiveIndex = onlyIndex;

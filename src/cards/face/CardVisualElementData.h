@@ -30,10 +30,10 @@ struct CardVisualElementData {
 
     // Stands out of the card, and so shows only while the front faces the camera.
     bool Is3DElement() const;
-    void SetActive(const Ref<Camera>& camera, bool active);
+    void SetActive(const Ref<Camera>& camera, bool active) { Show(camera, active, -1); }
     // Shows one of the objects; -1 hides all.
-    void SetIndexActive(const Ref<Camera>& camera, int activeIndex);
-    // Once a frame.
+    void SetIndexActive(const Ref<Camera>& camera, int activeIndex) { Show(camera, activeIndex >= 0, activeIndex); }
+    // To be called once a frame: the card may have turned.
     void Update();
     void SetGreyscale(bool isGrey) const;
 

@@ -41,7 +41,7 @@ std::vector<Mechanic> MechanicsOf(const ClientCard& card) {
         if (keyword.Kind == KeywordKind::Standard && card.GetAttributeValue(keyword.Attr) <= 0)
             std::erase(mechanics, keyword.Icon);
     }
-    // These two are spent once they have happened.
+    // Gamblers and veterans have spent their mechanic once it has happened.
     if (card.GetRareAttributeValue(RareAttributeType::TavernGamblerMarker) > 0)
         std::erase(mechanics, Mechanic::Generic);
     if (card.GetRareAttributeValue(RareAttributeType::VeteranTracker) > 0)

@@ -20,7 +20,7 @@ public:
     void TriggerMechanicFx(UIGameMechanicTypes type);
     void TriggerPowerOfFive();
     bool IsFxPlaying() const;
-    // In the order of the row.
+    // The mechanics whose icons are in the row now, in its order.
     std::vector<UIGameMechanicTypes> ShownMechanics() const;
 
 private:

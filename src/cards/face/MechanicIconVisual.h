@@ -24,7 +24,7 @@ public:
     UIGameMechanicTypes MechanicType = UIGameMechanicTypes::Generic;
 
     CardMechanicTypeShape Type() const { return _type; }
-    // Once, for a new icon.
+    // Whoever makes an icon calls it once.
     void Initialize();
     void Show(CardMechanicTypeShape shape, const Asset<Texture>& texture, UIGameMechanicTypes mechanic);
     void Clear();

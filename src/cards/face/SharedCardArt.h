@@ -17,7 +17,7 @@ public:
     bool IsLoading() const { return _pendingLoads > 0; }
     const CardSharedGraphics& Graphics() const { return *_graphics; }
 
-    // For one colour, for two, and so on.
+    // The first mask is for cards of one colour, the second for two, and so on.
     std::vector<Asset<Texture>> ShaderMasks;
     std::map<CardSubtype, Asset<Texture>> SubtypeTextures;
     Asset<Material> CostFontMaterialModified;

@@ -61,7 +61,7 @@ void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mod
     MultiplierText->SetText(Format("X{0}", hanger.Multiplier));
 }
 
-// Its room is kept meanwhile, so that the box has its size at once.
+// While the picture loads, its room is kept, so that the box has its size at once.
 Routine CardHangerItem::LoadAndDisplayImage(Ptr<Card> card) {
     SourceCardImage->SetEnabled(false);
     SourceCardImage->SetSprite(nullptr);
@@ -139,9 +139,8 @@ void CardHangers::Fill(const Hangers& hangers, const Options& options) {
 void CardHangers::WidenToFit(Vector2 room) {
     constexpr float Step = 40;
     Rectangle& panel = Rectangle::Of(*this);
-    while (panel.Height() > room.y - (2 * DistanceFromEdge) && panel.Width() + Step < room.x - DistanceFromEdge) {
+    while (panel.Height() > room.y - (2 * DistanceFromEdge) && panel.Width() + Step < room.x - DistanceFromEdge)
         SetWidthOfBoxes(panel.Width() + Step);
-    }
 }
 
 void CardHangers::SetWidthOfBoxes(float width) {
@@ -173,28 +172,28 @@ bool CardHangers::PlaceOutside(const Rect& spared, const Rect& card) {
     return true;
 }
 
+void CardHangers::PlaceBeside(const Rect& card, float gapInPixels, const Options& options) {
+    Rectangle& panel = Rectangle::Of(*this);
+    const float pixels = Canvas::Of(Object())->ScaleFactor();
+    const float scale = AnimationUtils::GetDefaultScale(Object()).y;
+    const Vector2 screen = Vector2{float(Screen::Width()), float(Screen::Height())} / pixels;
+    const bool isOnTheRight = card.Centre().x / pixels > screen.x / 2;
+    const bool goesLeft = options.Side ? options.Side < 0 : isOnTheRight && !options.IsBesideList;
+    const float x = (goesLeft ? card.x - gapInPixels : card.Max().x + gapInPixels) / pixels;
+    const float names = options.HasNeighbours ? card.height * NamesShareOfCard : 0;
+    const float top = std::min((card.Max().y - names) / pixels, screen.y);
+    WidenToFit(Vector2{goesLeft ? x : screen.x - x, screen.y} / scale);
+    panel.SetPivot({goesLeft ? 1.0f : 0.0f, 1});
+    panel.SetAnchoredPosition({x, std::max(top, panel.Height() * scale + DistanceFromEdge)});
+}
+
 Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options) {
     co_await WaitSeconds(options.IsInstant ? 0 : DelaySeconds_);
-    std::optional<Rect> card = findCard();
+    const std::optional<Rect> card = findCard();
     if (!card)
         co_return;
-    Rectangle& panel = Rectangle::Of(*this);
-    Layout::RebuildNow(panel);
-    if (options.Spared && PlaceOutside(*options.Spared, *card)) {
-        AnimationUtils::PlayStandardInAnimation(Object(), {.DisableInteract = false});
-        co_return;
-    }
-    float pixels = Canvas::Of(Object())->ScaleFactor();
-    const bool isOnTheRight = card->Centre().x > static_cast<float>(Screen::Width()) / 2;
-    const bool goesLeft = options.Side ? options.Side < 0 : isOnTheRight && !options.IsBesideList;
-    float x = goesLeft ? card->x - gapInPixels : card->Max().x + gapInPixels;
-    float cardTop = card->Max().y - (options.HasNeighbours ? card->height * NamesShareOfCard : 0);
-    float top = std::min(cardTop, static_cast<float>(Screen::Height())) / pixels;
-    const float scale = AnimationUtils::GetDefaultScale(Object()).y;
-    const float roomBeside = (goesLeft ? x : static_cast<float>(Screen::Width()) - x) / pixels;
-    WidenToFit({roomBeside / scale, static_cast<float>(Screen::Height()) / pixels / scale});
-    float height = panel.Height() * scale;
-    panel.SetPivot({goesLeft ? 1.0f : 0.0f, 1});
-    panel.SetAnchoredPosition({x / pixels, std::max(top, height + DistanceFromEdge)});
+    Layout::RebuildNow(Rectangle::Of(*this));
+    if (!options.Spared || !PlaceOutside(*options.Spared, *card))
+        PlaceBeside(*card, gapInPixels, options);
     AnimationUtils::PlayStandardInAnimation(Object(), {.DisableInteract = false});
 }

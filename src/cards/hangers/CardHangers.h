@@ -43,28 +43,28 @@ public:
     using Hangers = std::vector<HangerDisplayData>;
 
     struct Options {
-        // Otherwise they come after a moment.
+        // Otherwise the boxes come after a moment.
         bool IsInstant = false;
         // Cards stand beside this one: the boxes begin below their names and costs.
         bool HasNeighbours = false;
-        // On its left lies the list that it belongs to.
+        // On the card's left lies the list that it belongs to.
         bool IsBesideList = false;
         // -1 = on its left, 1 = on its right, wherever the middle of the screen is.
         int Side = 0;
         // There is little room between the card and what else the player needs to see.
         bool IsNarrow = false;
-        // Of the screen: the boxes lie outside, if there is room. The player compares the cards there.
+        // An area of the screen where the player compares cards: the boxes lie outside, if there is room.
         std::optional<Rect> Spared = {};
     };
 
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
     void Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options);
     void Hide();
-    // Of the screen; none while no box is seen.
+    // The part of the screen behind the boxes; none while no box is seen.
     std::optional<Rect> CoveredArea() const;
 
 private:
-    // On the screen; none when the card is gone.
+    // Answers the card's place on the screen; none when the card is gone.
     using FindCard = std::function<std::optional<Rect>()>;
 
     void Disabled() override;
@@ -73,9 +73,10 @@ private:
     void SetWidthOfBoxes(float width);
     // Left of that area or below it; false when there is no room.
     bool PlaceOutside(const Rect& spared, const Rect& card);
+    void PlaceBeside(const Rect& card, float gapInPixels, const Options& options);
     Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);
 
-    // The first is the model for more.
+    // The first box is the model for more.
     std::vector<Ref<CardHangerItem>> _hangerItems;
     Ref<CanvasGroup> _canvasGroup;
 };

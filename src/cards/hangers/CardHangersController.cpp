@@ -2,7 +2,6 @@
 
 #include "base/Format.h"
 #include "cards/Card3D.h"
-#include "cards/hangers/CardHangers.h"
 #include "config/GameManager.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/ui/Rectangle.h"
@@ -42,19 +41,17 @@ void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* su
                        {.HasNeighbours = card.HasNeighbours, .IsNarrow = card.HasNeighbours});
 }
 
-void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant,
-                                               const std::optional<Rect>& spared) {
+void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, CardHangers::Options options) {
+    options.HasNeighbours = true;
     if (Ptr<Card> definition = GameManager::Instance().GetCard(cardId))
-        _cardHangers->Show(&cardRect, HangerTexts::ForDefinition(*definition),
-                           {.IsInstant = instant, .HasNeighbours = true, .Spared = spared});
+        _cardHangers->Show(&cardRect, HangerTexts::ForDefinition(*definition), options);
 }
 
-void CardHangersController::ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant, int side,
-                                               const std::optional<Rect>& spared) {
+void CardHangersController::ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, CardHangers::Options options) {
+    options.HasNeighbours = true;
+    options.IsNarrow = options.Side != 0;
     if (Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowOutsideOfMatch"))
-        _cardHangers->Show(
-            card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition),
-            {.IsInstant = instant, .HasNeighbours = true, .Side = side, .IsNarrow = side != 0, .Spared = spared});
+        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition), options);
 }
 
 void CardHangersController::Hide() {

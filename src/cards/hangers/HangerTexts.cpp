@@ -131,7 +131,7 @@ struct Gathering {
             AddCreatureSubtype(subtypes.back());
     }
 
-    // Its own text, as it will read when it has been played once and twice.
+    // The card's own text, as it will read when it has been played once and twice.
     void AddShoutLevels(const Card& card) {
         for (int32_t level : {1, 2}) {
             ClientPlayerState player;

@@ -20,7 +20,7 @@ struct HangerDisplayData {
     std::string LocalizedDescription;
     // A card whose picture the box shows.
     int32_t ImageCardId = UniqueResourceId::InvalidResourceId_;
-    // Of equal enchantments.
+    // How many equal enchantments share the box.
     int32_t Multiplier = 1;
 };
 

@@ -1,19 +1,17 @@
 #include "cards/hangers/MenuCardHangersManager.h"
 
-#include "cards/hangers/CardHangers.h"
 #include "engine/content/ObjectTemplate.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MenuCardHangersManager, CardHangersPrefab);
 
-void MenuCardHangersManager::ShowCardHangers(int32_t cardId, Rectangle& cardRect, bool instant,
-                                             const std::optional<Rect>& spared) {
-    Controller().ShowOutsideOfMatch(cardId, cardRect, instant, spared);
+void MenuCardHangersManager::ShowCardHangers(int32_t cardId, Rectangle& cardRect, const CardHangers::Options& options) {
+    Controller().ShowOutsideOfMatch(cardId, cardRect, options);
 }
 
-void MenuCardHangersManager::ShowCardHangers(Card3D& card, int32_t componentCardIndex, bool instant, int side,
-                                             const std::optional<Rect>& spared) {
-    Controller().ShowOutsideOfMatch(card, componentCardIndex, instant, side, spared);
+void MenuCardHangersManager::ShowCardHangers(Card3D& card, int32_t componentCardIndex,
+                                             const CardHangers::Options& options) {
+    Controller().ShowOutsideOfMatch(card, componentCardIndex, options);
 }
 
 CardHangersController& MenuCardHangersManager::Controller() {

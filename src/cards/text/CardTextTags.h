@@ -13,7 +13,7 @@ class ClientPlayerState;
 struct CardTextContext {
     const ::ClientCard* ClientCard = nullptr;
     const ::Card* Card = nullptr;
-    // Of the card's owner.
+    // The state of the card's owner.
     const ClientPlayerState* PlayerState = nullptr;
     const CardSurroundings* Surroundings = nullptr;
 };
@@ -24,9 +24,9 @@ namespace DynamicTextUtilities {
 
 std::string ParseStringDynamicTags(const std::string& text, const CardTextContext& context);
 std::string ParseStringDynamicTags_FindPlayerStateFromBoardState(const std::string& text, CardTextContext context);
-// In the player's language, with the tags still in it.
+// The card's rules text in the player's language, with the tags still in it.
 std::string GetFixedUpCardDescription(const Card& card);
-// In the player's language.
+// The card's name in the player's language.
 std::string GetCardName(const Card& card);
 
 }  // namespace DynamicTextUtilities

@@ -7,13 +7,13 @@ namespace DynamicTextUtilities {
 
 struct TagText {
     std::string Text;
-    // It can change during a match.
+    // The value can change during a match.
     bool IsVarying = false;
 };
 
 // A number that only a match can tell counts as 0.
 TagText EvaluateTextTagString(const CardTextContext& context, int32_t tag, int32_t constantModifier);
-// For conditions, where such a number is -1.
+// The value for a condition. A number that only a match can tell is -1 there.
 int32_t EvaluateTextTag(const CardTextContext& context, int32_t tag);
 
 }  // namespace DynamicTextUtilities

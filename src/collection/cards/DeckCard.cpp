@@ -301,8 +301,10 @@ Ref<Selectable> DeckCard::GetDefaultSelectable() const {
 
 void DeckCard::ShowHangersOf(int32_t cardId, bool instant) {
     if (auto hangers = MenuCardHangersManager::Instance(); hangers && cardId != 0)
-        hangers->ShowCardHangers(cardId, RectTransform(), instant,
-                                 SparedByHangers ? std::optional(ScreenRects::Of(*SparedByHangers)) : std::nullopt);
+        hangers->ShowCardHangers(
+            cardId, RectTransform(),
+            {.IsInstant = instant,
+             .Spared = SparedByHangers ? std::optional(ScreenRects::Of(*SparedByHangers)) : std::nullopt});
 }
 
 void DeckCard::HideHangers() {

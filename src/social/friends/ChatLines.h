@@ -52,7 +52,7 @@ public:
     Event<const Message&> OnChatMessageSelected;
 
     void Refresh();
-    // The friend's letter is open.
+    // Removes the previews of a friend whose letter is open.
     void Dismiss(const std::string& ouid);
 
 private:

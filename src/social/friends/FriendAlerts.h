@@ -36,6 +36,6 @@ private:
 
     // -1 until the services are there.
     int32_t _lastCount = -1;
-    // Of the list whose messages were counted last.
+    // The change counter of the list of friends whose messages were counted last.
     int32_t _friendsDataId = -1;
 };

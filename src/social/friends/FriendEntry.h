@@ -64,7 +64,7 @@ private:
     std::string _ouid;
     std::string _usernameString;
     Presence::State _state;
-    // Watching found this match over.
+    // The match that was over when the player wanted to watch it.
     std::optional<std::string> _failedMatchId;
     Ref<UIPopupWindow> _waitingDialog;
 };

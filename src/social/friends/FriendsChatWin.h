@@ -14,7 +14,7 @@ class FriendsChatWin : public Component {
     DESCRIBED(FriendsChatWin, Component)
 
 public:
-    // Both with the friend's id: it is shown; the player has picked it here.
+    // Both tell the friend's id: when the chat is shown, and when the player has picked the friend in it.
     Event<const std::string&> OnShow;
     Event<const std::string&> OnFriendSelected;
     Event<> OnHide;
@@ -26,9 +26,9 @@ public:
 
     // Opens the chat with whom the player wrote to last, or closes one in which nothing is being written.
     void ChatWinQuickOpen();
-    // After a new message.
+    // Shows new messages.
     void Refresh();
-    // After a new list of friends.
+    // Follows a new list of friends.
     void RefreshUI();
 
 private:

@@ -41,7 +41,7 @@ private:
     Routine HoldSearchButtonBack();
     Routine WriteOn();
     void ShowResults(const std::string& searched);
-    // In place of results; nothing hides the note.
+    // Shows a text in place of results; an empty one hides the note.
     void ShowNote(const std::string& text);
     void ClearSelection();
     void Accept();
@@ -52,7 +52,7 @@ private:
     Ref<Button> _closeBtn;
     Ref<Button> _searchBtn;
     Ref<Button> _acceptBtn;
-    // Before the first search it tells what to do.
+    // The text of the note, which tells what to do until the first search.
     Ref<Label> _zeroResultsLabel;
     Ref<SceneObject> _note;
     int32_t _SEARCH_STRING_MAX_LENGTH = 36;

@@ -95,8 +95,8 @@ void FriendsWin::Created() {
     _doNotDisturbToggle->OnValueChanged.Add(this, &FriendsWin::HandleDoNotDisturb);
     _friendsListGroup->OnUiEntrySelected.Add(this, &FriendsWin::HandleFriendSelected);
     _addFriend->OnClick.Add(this, [this] { _searchWin->ShowForPostFriendRequest(); });
-    _removeFriend->OnClick.Add(this, &FriendsWin::HandleRemoveFriend);
-    _blockUser->OnClick.Add(this, &FriendsWin::HandleBlockFriend);
+    _removeFriend->OnClick.Add(this, [this] { PartFromSelected(&FriendsServiceUtilities::AskToRemove); });
+    _blockUser->OnClick.Add(this, [this] { PartFromSelected(&FriendsServiceUtilities::AskToBlock); });
     _unblockUser->OnClick.Add(this, [this] {
         if (Ref<BlockedUserEntry> entry = SelectedIn(*_blockedListGroup))
             FriendsServiceUtilities::AskToUnblock(entry->GetOuid(), entry->GetUsername());
@@ -143,10 +143,6 @@ void FriendsWin::EachFrame() {
 
 bool FriendsWin::IsFriendsPanelVisible() const {
     return _friendsPanel->Object().IsActive();
-}
-
-void FriendsWin::ToggleFriendsPanel() {
-    IsFriendsPanelVisible() ? HideFriendsPanelAndChatWin() : ShowFriendsPanel();
 }
 
 void FriendsWin::ToggleChatWin() {
@@ -264,7 +260,7 @@ void FriendsWin::UpdateFriendLists() {
     _chatWin->RefreshUI();
 }
 
-// Else a friend would move away under the pointer, and another one be challenged.
+// Without that, a friend would move away under the pointer, and another one be challenged.
 void FriendsWin::KeepOrder(std::vector<FriendsResponse::Item>& friends) {
     constexpr double SecondsForFirstAnswer = 2;
     if (IsFriendsPanelVisible() && GameTime::RealSinceStart() - _openedAt > SecondsForFirstAnswer)
@@ -333,16 +329,10 @@ void FriendsWin::HandlePreviewSelected(const Message& message) {
     _chatWin->Show(message.FriendOuid);
 }
 
-void FriendsWin::HandleRemoveFriend() {
+void FriendsWin::PartFromSelected(void (*ask)(const std::string& ouid, const std::string& username,
+                                              std::function<void()> onAnswered)) {
     if (Ref<FriendEntry> entry = SelectedIn(*_friendsListGroup))
-        FriendsServiceUtilities::AskToRemove(entry->GetOuid(), entry->GetUsername(),
-                                             Bound(_chatWin.Get(), &FriendsChatWin::Hide));
-}
-
-void FriendsWin::HandleBlockFriend() {
-    if (Ref<FriendEntry> entry = SelectedIn(*_friendsListGroup))
-        FriendsServiceUtilities::AskToBlock(entry->GetOuid(), entry->GetUsername(),
-                                            Bound(_chatWin.Get(), &FriendsChatWin::Hide));
+        ask(entry->GetOuid(), entry->GetUsername(), Bound(_chatWin.Get(), &FriendsChatWin::Hide));
 }
 
 void FriendsWin::OnViewProfile(const std::string& ouid, const std::string& nickname) {

@@ -37,7 +37,7 @@ public:
     void Initialize(Mode mode);
 
     bool IsFriendsPanelVisible() const;
-    void ToggleFriendsPanel();
+    void ToggleFriendsPanel() { IsFriendsPanelVisible() ? HideFriendsPanelAndChatWin() : ShowFriendsPanel(); }
     void ToggleChatWin();
     void HideFriendsPanelAndChatWin();
     bool HandleEscape() override;
@@ -72,8 +72,8 @@ private:
     void HandleChatShown(const std::string& ouid);
     void HandleChatHidden();
     void HandlePreviewSelected(const Message& message);
-    void HandleRemoveFriend();
-    void HandleBlockFriend();
+    void PartFromSelected(void (*ask)(const std::string& ouid, const std::string& username,
+                                      std::function<void()> onAnswered));
 
     void ListenTo(ChallengeFlow& flow);
     void AskForAnswer(const std::string& ouid, std::function<void(bool isAccepted)> answer);
@@ -91,7 +91,7 @@ private:
     Ref<Button> _closeButton;
     Ref<Label> _username;
     Ref<Toggle> _doNotDisturbToggle;
-    // Each shows its section.
+    // Each of the two toggles shows its section of the panel.
     Ref<Toggle> _friendsToggle;
     Ref<Toggle> _blockedToggle;
     Ref<Label> _requestsTitle;

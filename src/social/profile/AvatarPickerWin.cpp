@@ -86,7 +86,7 @@ void AvatarPickerWin::UpdateVisibleRaceIndex(int visibleIndex) {
     UpdateToggles();
 }
 
-// The next ones come from the side to which the player turns.
+// The next people come from the side to which the player turns.
 void AvatarPickerWin::Turn(int direction) {
     constexpr float Way = 420;
     for (const Ref<Image>& image : _avatarImages) {

@@ -27,7 +27,7 @@ private:
     void Created() override;
     void Enabled() override;
 
-    // Around both ends.
+    // An index beyond one end leads to the other end.
     void UpdateVisibleRaceIndex(int visibleIndex);
     void Turn(int direction);
     void Leave(const Image& image, float way);

@@ -39,7 +39,7 @@ private:
     void Created() override;
 
     Ref<LocalizeScrivenTelvo> _collectionTypeLbl;
-    // Both, or none.
+    // The buttons for the next and the previous set: both, or none.
     Ref<Button> _collectionNextBtn;
     Ref<Button> _collectionPrevBtn;
     // From the first; at most all.

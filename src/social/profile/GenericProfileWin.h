@@ -52,7 +52,7 @@ public:
     void SetData(const ProfileForOuidResponse& response);
     void EnableFriendsProfileWin(const std::string& ouid, const std::string& nickname,
                                  const Ref<FriendsSearchWin>& searchWin);
-    // And destroys it.
+    // Hides the window and destroys it.
     void Hide();
 
     bool HandleEscape() override;

@@ -36,7 +36,7 @@ class MatchList : public Component {
     DESCRIBED(MatchList, Component)
 
 public:
-    // For rows that are buttons.
+    // Only rows that are buttons raise it.
     Event<> OnMatchClicked;
 
 private:

@@ -33,7 +33,7 @@ public:
     Ref<PlayerProfileLandingWin> _landingWin;
     Ref<PlayerProfileTitles> _titlesWin;
 
-    // Of the current page. Matches, statistics and gifts fill themselves.
+    // Fills the current page. Matches, statistics and gifts fill themselves.
     void UpdateUi();
 
 private:

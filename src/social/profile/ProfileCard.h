@@ -17,7 +17,7 @@ class ProfileCard : public Component {
 public:
     // Nothing until the profile is there. A guest is named after the avatar, until there is an account.
     void ShowOwn();
-    // Also before the content is loaded, then without avatar and title.
+    // Before the content is loaded, avatar and title are left out.
     void Show(const ProfileStruct& profile, const std::vector<SelectedItem>& categories);
 
 private:
@@ -26,7 +26,7 @@ private:
     void ShowTitle(const std::string& titleKey);
 
     Ref<Image> _avatarImage;
-    // Else the full figure.
+    // Otherwise the avatar is shown as a full figure.
     bool _showsRoundPicture = false;
     Ref<Label> _playerNameText;
     Ref<Label> _playerTitleText;

@@ -30,6 +30,13 @@ int32_t ArenaRankOf(std::span<const ProfileRating> ratings, const char* ratingMo
     return rating ? rating->rank : ArenaRankItem::DefaultArenaRank_;
 }
 
+void ShowLadder(const Ranks::Ladder& ladder) {
+    auto show = [ladder](SceneObject& window) {
+        window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::PROFILE, ladder);
+    };
+    WinManager::Instance()->ShowWindow("RankedResultWin", show, {.FadeInOnly = true, .IsFront = true});
+}
+
 }  // namespace
 
 std::string ArenaRankItem::GetArenaRankLocKey(int32_t rankValue) {
@@ -66,19 +73,11 @@ void ProfileRanks::UpdateRankedUi() {
     const std::vector<ProfileRating>& ratings = showsBest ? _maxRatings : _ratings;
     _bestRankToggle->GetComponent<TooltipTrigger>()->SetLocKeys(
         {showsBest ? "profile.changestatedisplay.current.tooltip" : "profile.changestatedisplay.best.tooltip"});
-    _rankedPlayWidget->UpdateUi(ratings, showsBest, Ranks::RANKED_PVP, Ranks::LEGEND);
+    _rankedPlayWidget->UpdateUi(ratings, showsBest, Ranks::RankedLadder);
     if (_vsArenaRankedWidget)
-        _vsArenaRankedWidget->UpdateUi(ratings, showsBest, Ranks::RANKED_VS_ARENA, Ranks::LEGEND_VS_ARENA);
+        _vsArenaRankedWidget->UpdateUi(ratings, showsBest, Ranks::ArenaLadder);
     _soloArenaRankItem->UpdateUi(ArenaRankOf(ratings, RatingModeSoloArena_));
     if (_versusArenaRankItem)
         _versusArenaRankItem->UpdateUi(ArenaRankOf(ratings, RatingModeVersusArena_));
     _arenaRankDisplayLbl->SetKey(showsBest ? "profile.arena.bestArena.title" : "profile.arena.title");
-}
-
-void ProfileRanks::ShowLadder(const Ranks::Ladder& ladder) {
-    auto show = [ladder](SceneObject& window) {
-        window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::PROFILE, ladder.RankMode,
-                                                           ladder.LegendMode);
-    };
-    WinManager::Instance()->ShowWindow("RankedResultWin", show, {.FadeInOnly = true, .IsFront = true});
 }

@@ -5,7 +5,6 @@
 
 #include "engine/Component.h"
 #include "services/core/ProfileRecords.h"
-#include "ui/ranks/Ranks.h"
 
 class LocalizeScrivenTelvo;
 class RankedPlayWidget;
@@ -38,7 +37,6 @@ private:
     void Created() override;
     void Enabled() override;
     void UpdateRankedUi();
-    static void ShowLadder(const Ranks::Ladder& ladder);
 
     Ref<Toggle> _bestRankToggle;
     Ref<RankedPlayWidget> _rankedPlayWidget;

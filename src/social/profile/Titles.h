@@ -27,7 +27,7 @@ struct Listed {
     std::string Name;
     std::string Description;
     bool IsLocked = false;
-    // Of the quest that grants it.
+    // How far the player is with the quest that grants the title.
     int32_t NumAchieved = 0;
     int32_t NumRequired = 0;
 };
@@ -35,7 +35,7 @@ struct Listed {
 enum class Order : uint8_t { Default, NameAscending, NameDescending, ProgressAscending, ProgressDescending };
 
 struct Filter {
-    // The first wins over the second.
+    // When both are set, only the owned ones pass.
     bool OnlyOwned = false;
     bool OnlyLocked = false;
     // None = all.

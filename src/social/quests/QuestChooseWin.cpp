@@ -28,22 +28,9 @@ static constexpr float ClosedSpacing = -315;
 static constexpr float OpenSpacing = 50;
 static constexpr float PulseSeconds = 0.15f;
 
-void QuestChooseWin::Offer(std::vector<QuestChoiceStruct> choices, Listener listener) {
-    if (IsOffering(choices))
-        return;
-    auto fill = [choices = std::move(choices), listener = std::move(listener)](SceneObject& window) {
-        auto chooser = window.GetComponent<QuestChooseWin>();
-        chooser->OnQuestChoiceClicked = [listener](int32_t questTypeHash) {
-            WinManager::Instance()->StartRoutine(HandleOnQuestChoiceClicked(questTypeHash, listener));
-        };
-        chooser->UpdateUi(choices);
-    };
-    WinManager::Instance()->ShowWindow(WindowName, fill, {.IsFront = true});
-}
-
-Routine QuestChooseWin::HandleOnQuestChoiceClicked(int32_t questTypeHash, Listener listener) {
-    WinManager::Instance()->HideWindow(WindowName);
-    LoadingScreenRequest loadingScreen(WindowName);
+static Routine HandleOnQuestChoiceClicked(int32_t questTypeHash, QuestChooseWin::Listener listener) {
+    WinManager::Instance()->HideWindow(QuestChooseWin::WindowName);
+    LoadingScreenRequest loadingScreen(QuestChooseWin::WindowName);
     const Ref<Quests> quests = ServicesManager::Instance()->Quests;
     Answer<HTTPUtils::BaseResult> selected;
     quests->SelectQuest(questTypeHash, selected);
@@ -59,6 +46,19 @@ Routine QuestChooseWin::HandleOnQuestChoiceClicked(int32_t questTypeHash, Listen
     }
     if (listener.OnFailed)
         listener.OnFailed();
+}
+
+void QuestChooseWin::Offer(std::vector<QuestChoiceStruct> choices, Listener listener) {
+    if (IsOffering(choices))
+        return;
+    auto fill = [choices = std::move(choices), listener = std::move(listener)](SceneObject& window) {
+        auto chooser = window.GetComponent<QuestChooseWin>();
+        chooser->OnQuestChoiceClicked = [listener](int32_t questTypeHash) {
+            WinManager::Instance()->StartRoutine(HandleOnQuestChoiceClicked(questTypeHash, listener));
+        };
+        chooser->UpdateUi(choices);
+    };
+    WinManager::Instance()->ShowWindow(WindowName, fill, {.IsFront = true});
 }
 
 bool QuestChooseWin::IsOffering(const std::vector<QuestChoiceStruct>& choices) {

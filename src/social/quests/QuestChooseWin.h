@@ -21,7 +21,7 @@ public:
     struct Listener {
         // The choice is accepted; "quests_refreshed" will tell of the new list.
         std::function<void(int32_t questTypeHash)> OnTaken = {};
-        // It was not accepted, or its list could not be fetched.
+        // The choice was not accepted, or the new list could not be fetched.
         std::function<void()> OnFailed = {};
     };
     // Shows the window in front of all others, unless it offers the same already: the player may have just chosen. The
@@ -35,7 +35,6 @@ public:
 private:
     static constexpr size_t MaxChoiceCount_ = 2;
 
-    static Routine HandleOnQuestChoiceClicked(int32_t questTypeHash, Listener listener);
     static bool IsOffering(const std::vector<QuestChoiceStruct>& choices);
     void Created() override;
     void PlayIntro();

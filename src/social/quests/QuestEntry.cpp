@@ -96,9 +96,10 @@ void QuestEntry::SetData(const QuestDescription& quest, bool allowRemoveBtn) {
     _questDisplayData = {quest.typeNameHash, quest.numAchieved, quest.numAchievedSeen};
     const bool isComplete = quest.numAchieved >= quest.numRequired;
     UpdateQuestDataUi(quest.typeNameHash, isComplete);
-    ShowReward(quest.typeNameHash, Reward::Of(quest));
+    const Payment payment = FindPayment(quest.typeNameHash, Reward::Of(quest));
+    ShowReward(payment);
     if (isComplete)
-        PlayCompletion(quest.typeNameHash, Reward::Of(quest));
+        PlayCompletion(payment);
     StartRoutine(ShowProgress(std::max(quest.numAchievedSeen, 0), quest.numAchieved, quest.numRequired));
     _showRemoveBtn = allowRemoveBtn && quest.isSkippable;
     RestoreRemoveBtnVisibility();
@@ -111,7 +112,7 @@ void QuestEntry::SetDataForChoice(const QuestChoiceStruct& questChoice) {
 
 void QuestEntry::UpdateUiExpanded(int32_t questTypenameHash, const Reward& reward) {
     UpdateQuestDataUi(questTypenameHash, false);
-    ShowReward(questTypenameHash, reward);
+    ShowReward(FindPayment(questTypenameHash, reward));
     _showRemoveBtn = false;
     HideRemoveBtn();
     _progress->SetActive(false);
@@ -179,48 +180,38 @@ Routine QuestEntry::LoadBannerMaterial() {
     _bannerImage->SetEnabled(true);
 }
 
-void QuestEntry::ShowReward(int32_t questTypeHash, const Reward& reward) {
-    Ref<Image> icon;
-    int32_t count = 0;
-    if (reward.numGold > 0) {
-        icon = _rewardGoldImage;
-        count = reward.numGold;
-    } else if (reward.numGems > 0) {
-        icon = _rewardGemImage;
-        count = reward.numGems;
-    } else if (reward.numCardPacks > 0) {
-        icon = _rewardPackImage;
-        count = reward.numCardPacks;
-        _rewardIcon.Show(icon, PackIcon(reward.cardPackType));
-    } else if (std::string path = CardBackIcon(questTypeHash); !path.empty()) {
-        icon = _rewardCardBackImage;
-        _rewardIcon.Show(icon, path);
-    }
-    for (const Ref<Image>& image : {_rewardGoldImage, _rewardGemImage, _rewardPackImage, _rewardCardBackImage})
-        image->Object().SetActive(image == icon);
-    _rewardLevelText->SetText(std::to_string(count));
-    _rewardLevelText->Object().SetActive(count > 0);
-}
-
-void QuestEntry::PlayCompletion(int32_t questTypeHash, const Reward& reward) {
-    auto play = [this](QuestEntryCompletionWidget& widget, const char* sound, int32_t count, int32_t total) {
-        AudioPlaybackManager::PlayFxSfxAudio(sound, 0);
-        widget.PlayAnimation(_rewardLevelText, count, total, _sharedCompletionElements);
-    };
+QuestEntry::Payment QuestEntry::FindPayment(int32_t questTypeHash, const Reward& reward) const {
     const ServicesManager& services = *ServicesManager::Instance();
     const ProfileStruct& profile = services.Profile->ProfileDescription();
-    if (reward.numGold > 0 && _goldCompletionWidget) {
-        play(*_goldCompletionWidget, CompleteQuestSfxName_, reward.numGold, profile.gold);
-    } else if (reward.numGems > 0 && _gemsCompletionWidget) {
-        play(*_gemsCompletionWidget, CompleteQuestSfxName_, reward.numGems, profile.gems);
-    } else if (reward.numCardPacks > 0 && _packsCompletionWidget) {
-        _flyInIcon.Show(_packsCompletionWidget->FlyInRewardImage, PackIcon(reward.cardPackType));
-        play(*_packsCompletionWidget, CompleteQuestPacksSfxName_, reward.numCardPacks,
-             services.Packages->TotalPackagesRemaining());
-    } else if (std::string path = CardBackIcon(questTypeHash); !path.empty() && _cardBackCompletionWidget) {
-        _flyInIcon.Show(_cardBackCompletionWidget->FlyInRewardImage, path);
-        play(*_cardBackCompletionWidget, CompleteQuestPacksSfxName_, 0, 0);
-    }
+    if (reward.numGold > 0)
+        return {_rewardGoldImage, _goldCompletionWidget, reward.numGold, profile.gold};
+    if (reward.numGems > 0)
+        return {_rewardGemImage, _gemsCompletionWidget, reward.numGems, profile.gems};
+    if (reward.numCardPacks > 0)
+        return {_rewardPackImage, _packsCompletionWidget, reward.numCardPacks,
+                services.Packages->TotalPackagesRemaining(), PackIcon(reward.cardPackType)};
+    if (std::string path = CardBackIcon(questTypeHash); !path.empty())
+        return {_rewardCardBackImage, _cardBackCompletionWidget, 0, 0, path};
+    return {};
+}
+
+void QuestEntry::ShowReward(const Payment& payment) {
+    if (!payment.Picture.empty())
+        _rewardIcon.Show(payment.Icon, payment.Picture);
+    for (const Ref<Image>& image : {_rewardGoldImage, _rewardGemImage, _rewardPackImage, _rewardCardBackImage})
+        image->Object().SetActive(image == payment.Icon);
+    _rewardLevelText->SetText(std::to_string(payment.Count));
+    _rewardLevelText->Object().SetActive(payment.Count > 0);
+}
+
+void QuestEntry::PlayCompletion(const Payment& payment) {
+    if (!payment.Counter)
+        return;
+    const bool isMoney = payment.Picture.empty();
+    if (!isMoney)
+        _flyInIcon.Show(payment.Counter->FlyInRewardImage, payment.Picture);
+    AudioPlaybackManager::PlayFxSfxAudio(isMoney ? CompleteQuestSfxName_ : CompleteQuestPacksSfxName_, 0);
+    payment.Counter->PlayAnimation(_rewardLevelText, payment.Count, payment.Owned, _sharedCompletionElements);
 }
 
 Routine QuestEntry::ShowProgress(int32_t from, int32_t to, int32_t numRequired) {
@@ -240,7 +231,7 @@ Routine QuestEntry::ShowProgress(int32_t from, int32_t to, int32_t numRequired) 
 void QuestEntry::StartNewQuestAnim(float delay) {
     constexpr float Seconds = 0.4f;
     Tween::Scale(Transform(), {1, 1, 1}, {.From = Vector3(1.5f, 1.5f, 1), .Seconds = Seconds, .Delay = delay});
-    // Else it would show while it waits, and blink.
+    // A note that shows while it waits for its turn would blink.
     GetComponent<CanvasGroup>()->SetAlpha(0);
     Tween::Alpha(*GetComponent<CanvasGroup>(), 1, {.From = 0, .Seconds = Seconds, .Delay = delay});
     if (!_newFx)

@@ -26,7 +26,7 @@ class QuestEntry : public Component,
 
 public:
     struct Reward {
-        // Of a quest or a choice.
+        // What a quest pays, or one that is on offer.
         static Reward Of(const auto& quest) {
             return {quest.numGold, quest.numGems, quest.numCardPacks, quest.cardPackType};
         }
@@ -79,17 +79,30 @@ private:
         friend bool operator==(const QuestDisplayData&, const QuestDisplayData&) = default;
     };
 
+    // Where a reward is shown. A quest pays in one kind of thing.
+    struct Payment {
+        Ref<Image> Icon;
+        // May be missing.
+        Ref<QuestEntryCompletionWidget> Counter;
+        int32_t Count = 0;
+        // With the reward, once it is claimed.
+        int32_t Owned = 0;
+        // For the icon, where it is not always the same.
+        std::string Picture = {};
+    };
+
     void Created() override;
 
     void UpdateQuestDataUi(int32_t questTypeHash, bool isComplete);
     void ShowPicture(LatestPicture& picture, const Ref<Image>& image, const std::string& path);
     void ShowBanner(const std::string& name);
     Routine LoadBannerMaterial();
-    void ShowReward(int32_t questTypeHash, const Reward& reward);
-    void PlayCompletion(int32_t questTypeHash, const Reward& reward);
+    Payment FindPayment(int32_t questTypeHash, const Reward& reward) const;
+    void ShowReward(const Payment& payment);
+    void PlayCompletion(const Payment& payment);
     Routine ShowProgress(int32_t from, int32_t to, int32_t numRequired);
 
-    // As cards do.
+    // Shows what the quest's keyword means, as cards do.
     void ExplainKeyword() const;
 
     void AskToRemove();
@@ -121,7 +134,7 @@ private:
     std::vector<Ref<SceneObject>> _sharedCompletionElements;
     Ref<SceneObject> _newFx;
     bool _isExpanded = false;
-    // Those that a quest's goal names, by the quest.
+    // The keywords that the goals of quests name, by the unique name of the quest.
     std::map<std::string, UIGameMechanicTypes> _keywords;
 
     QuestDisplayData _questDisplayData;

@@ -56,7 +56,7 @@ void MarkSeen(bool (*isMeant)(const QuestDescription& quest)) {
         Services().Quests->SetSeen(hashes, [](const auto&) {});
 }
 
-// Those in a container are presented, and claimed, elsewhere.
+// Rewards in a container are presented, and claimed, elsewhere.
 std::vector<RewardId> FindQuestRewards() {
     std::vector<RewardId> ids;
     for (const RewardDescription& reward : Services().Rewards->RewardDescriptions()) {
@@ -130,14 +130,6 @@ void QuestWin::Created() {
     auto notices = PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object());
     notices->RegisterHandler("quests_refreshed", Bound(this, &QuestWin::HandleQuestsRefreshed));
     notices->RegisterHandler("campaigns_refresh", Bound(this, &QuestWin::UpdateDirections));
-}
-
-void QuestWin::Enabled() {
-    _isFinished = false;
-}
-
-void QuestWin::Disabled() {
-    _lastShownDisplayMode = AllQuests;
 }
 
 void QuestWin::AddNewQuestHash(int32_t questHash) {

@@ -39,8 +39,8 @@ private:
     using Descriptions = std::vector<Ptr<QuestDescription>>;
 
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
+    void Enabled() override { _isFinished = false; }
+    void Disabled() override { _lastShownDisplayMode = QuestDisplayMode::AllQuests; }
 
     void ShowQuests();
     void ShowList(const Descriptions& quests);
@@ -59,7 +59,7 @@ private:
     void Close();
 
     Ref<QuestList> _questList;
-    // Behind a single quest.
+    // Fills the place behind a single quest.
     Ref<SceneObject> _oldNotices;
     Ref<Button> _background;
     Ref<SceneObject> _directionsTextContainer;

@@ -46,7 +46,7 @@ private:
     int32_t LastStar() const { return static_cast<int32_t>(_points.size()) - 1; }
     int32_t Limit(int32_t star) const;
     Routine Animate(int32_t stars, int32_t starsSeen, Stars starPool);
-    // Up to a place between two stars.
+    // Lights the path up to a place, which may lie between two stars.
     void LightPath(float place);
 
     // In the own space, from the first star on.

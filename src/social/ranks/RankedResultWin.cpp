@@ -58,19 +58,19 @@ Routine RankedResultWin::ShowAfterMatch(bool isArena) {
     if (!shown.Value())
         co_return;
     Ref<RankedResultWin> window = shown.Value()->GetComponent<RankedResultWin>();
-    window->ShowWindow(DisplayMode::END_GAME, isArena ? Ranks::RANKED_VS_ARENA : Ranks::RANKED_PVP,
-                       isArena ? Ranks::LEGEND_VS_ARENA : Ranks::LEGEND);
+    window->ShowWindow(DisplayMode::END_GAME, isArena ? Ranks::ArenaLadder : Ranks::RankedLadder);
     co_await WaitUntil([window] { return !window || window->IsFinished(); });
 }
 
-void RankedResultWin::ShowWindow(DisplayMode mode, const std::string& rankRatingMode,
-                                 const std::string& legendRatingMode) {
-    Log::Info(Format("RankedResultWin.ShowWindow() {0}/{1}/{2}", mode, rankRatingMode, legendRatingMode));
+void RankedResultWin::ShowWindow(DisplayMode mode, const Ranks::Ladder& ladder) {
+    Log::Info(Format("RankedResultWin.ShowWindow() {0}/{1}/{2}", mode, ladder.RankMode, ladder.LegendMode));
     _isFinished = false;
-    _legendRatingMode = legendRatingMode;
-    _rating = Ranks::RatingOrDefault(Seasons::OwnRatings(), rankRatingMode);
-    if (rankRatingMode == Ranks::RANKED_PVP)
-        MenuHints::OnRankedResultWinShown({.CanLoseStars = _rating.rankStars >= 2 && _rating.rank < 11,
+    _ladder = ladder;
+    _rating = Ranks::RatingOrDefault(Seasons::OwnRatings(), ladder.RankMode);
+    // The last rank on which a defeat costs no star.
+    constexpr int32_t LastSafeRank = 11;
+    if (!ladder.IsArena)
+        MenuHints::OnRankedResultWinShown({.CanLoseStars = _rating.rankStars >= 2 && _rating.rank < LastSafeRank,
                                            .IsTopTier = _rating.rank == Ranks::TopTier,
                                            .HasBonus = _rating.rankStars - _rating.rankStarsSeen > 1,
                                            .IsSerpent = _rating.rankStarsSeen < 0});
@@ -80,7 +80,7 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const std::string& rankRating
     _profileUi->SetActive(isProfile);
     GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&(isProfile ? _rewardBtn : continueBtn)->Object(), true);
     if (isProfile) {
-        auto season = Seasons::GetSeasonRollOverStruct(rankRatingMode);
+        auto season = Seasons::GetSeasonRollOverStruct(ladder.RankMode);
         if (!season) {
             Log::Info("RankedREsultWin.UpdateUi() got null SeasonRolloverStruct.");
             return HandleOnCloseBtn();
@@ -100,9 +100,7 @@ void RankedResultWin::ShowSeason(const SeasonRollOverStruct& season) {
         _timeRemainingLbl->SetText(Localized(days == 1 ? "ranked.timerdialog.day" : "ranked.timerdialog", days));
 
     const bool hasTickets = Seasons::AreTicketsPending(season);
-    Ptr<Card> card = Seasons::IsCardPending(season) && !hasTickets
-                         ? GameManager::Instance().GetCard(season.pendingCardTypeHash)
-                         : nullptr;
+    const Ptr<Card> card = Seasons::FindPendingCard(season);
     _pendingCardCount = season.pendingCardCount;
     _rewardCardSmall->Object().SetActive(card != nullptr);
     if (card)
@@ -176,7 +174,7 @@ Routine RankedResultWin::AnimateRank() {
         Celebrate();
     _legendRankLbl->Object().SetActive(_rating.rank == Ranks::TopTier);
     Ranks::SetRankLabelNoWords(*_legendRankLbl, _rating.rank,
-                               Ranks::FindPosition(Seasons::OwnRatings(), _legendRatingMode));
+                               Ranks::FindPosition(Seasons::OwnRatings(), _ladder.LegendMode));
     co_await WaitSeconds(0.5f);
     (isInSerpent ? _theSerpent : _activeConstellation)->SetData(_rating.rankStars, _rating.rankStarsSeen, _starPool);
 }
@@ -215,7 +213,7 @@ void RankedResultWin::ShowConstellation(int32_t rank) {
     }
     _activeConstellation = next;
     if (rank != Ranks::TopTier)
-        next->UpdateConstelationImage(_rating.ratingMode == Ranks::RANKED_VS_ARENA ? _vsArenaColors : _pvpColors);
+        next->UpdateConstelationImage(_ladder.IsArena ? _vsArenaColors : _pvpColors);
     next->Object().SetActive(true);
     Ranks::SetRankLabelTitleOnly(*_constellationLbl, rank);
 }

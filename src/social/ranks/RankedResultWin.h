@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "social/ranks/RankedConstellation.h"
@@ -19,9 +18,9 @@ public:
     // From the profile it also tells of the season.
     NESTED_ENUM(DisplayMode, int32_t, END_GAME, PROFILE);
 
-    // Until it closes.
+    // Ends when the player has closed the window.
     static Routine ShowAfterMatch(bool isArena);
-    void ShowWindow(DisplayMode mode, const std::string& rankRatingMode, const std::string& legendRatingMode);
+    void ShowWindow(DisplayMode mode, const Ranks::Ladder& ladder);
     // From the moment when it begins to close.
     bool IsFinished() const { return _isFinished; }
 
@@ -71,7 +70,7 @@ private:
 
     // A copy: each fetch of the profile replaces the original.
     ProfileRating _rating;
-    std::string _legendRatingMode;
+    Ranks::Ladder _ladder = Ranks::RankedLadder;
     int32_t _pendingCardCount = 0;
     SerpentMode _serpentMode = SerpentMode::None;
     Ref<RankedConstellation> _activeConstellation;

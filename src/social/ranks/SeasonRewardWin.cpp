@@ -6,7 +6,6 @@
 #include "base/Log.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardContextHandler.h"
-#include "config/GameManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -41,14 +40,13 @@ void SeasonRewardWin::ShowWindow(const ProfileRating& rating) {
         return OnComplete();
     }
     const bool isArena = rating.ratingMode == Ranks::RANKED_VS_ARENA;
-    const Ranks::Ladder& ladder = isArena ? Ranks::ArenaLadder : Ranks::RankedLadder;
     constexpr int32_t Steps = Ranks::Lowest + 1;
     const int32_t step = std::clamp(Steps - 1 - rating.rank, 0, Steps - 1);
     LightWay(1 - static_cast<float>(rating.rank) / Steps, step);
     const float place = (static_cast<float>(step) + 0.5f) / Steps - 0.5f;
     _ownStar->SetAnchoredPosition({place * Rectangle::Of(*_progressSlider).Width(), StarHeights[step]});
     Ranks::SetRankLabel(*_progressSliderRank, rating.rank,
-                        Ranks::FindPosition(Seasons::OwnRatings(), ladder.LegendMode));
+                        Ranks::FindPosition(Seasons::OwnRatings(), isArena ? Ranks::LEGEND_VS_ARENA : Ranks::LEGEND));
     ShowReward(*season, isArena);
     for (const auto& graphic : _coloredObjects)
         graphic->SetColour(isArena ? _vsArenaObjectColor : _pvpObjectColor);
@@ -68,9 +66,7 @@ void SeasonRewardWin::LightWay(float part, int32_t stars) {
 
 void SeasonRewardWin::ShowReward(const SeasonRollOverStruct& season, bool isArena) {
     const bool hasTickets = Seasons::AreTicketsPending(season);
-    Ptr<Card> card = Seasons::IsCardPending(season) && !hasTickets
-                         ? GameManager::Instance().GetCard(season.pendingCardTypeHash)
-                         : nullptr;
+    const Ptr<Card> card = Seasons::FindPendingCard(season);
     _deckCard->ToggleDisplay(card != nullptr);
     _copy->ToggleDisplay(card && season.pendingCardCount > 1);
     _countTag->SetActive(card && season.pendingCardCount > 1);

@@ -35,7 +35,7 @@ private:
     Ref<Rectangle> _panelCardContainer;
     Ref<Button> _closeBtn;
     Ref<LocalizeScrivenTelvo> _timeRemainingLbl;
-    // With a fill amount.
+    // The way up to the player's rank; its fill amount is set.
     Ref<Image> _progressSlider;
     // The largest star of the way, where the player stands.
     Ref<Rectangle> _ownStar;

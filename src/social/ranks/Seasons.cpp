@@ -1,6 +1,7 @@
 #include "social/ranks/Seasons.h"
 
 #include "base/Log.h"
+#include "config/GameManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 
@@ -13,12 +14,14 @@ std::optional<SeasonRollOverStruct> Seasons::GetSeasonRollOverStruct(const std::
     return std::nullopt;
 }
 
-bool Seasons::IsCardPending(const SeasonRollOverStruct& season) {
-    return season.status == RolloverStatus::Soon && season.pendingCardTypeHash != 0;
-}
-
 bool Seasons::AreTicketsPending(const SeasonRollOverStruct& season) {
     return season.status == RolloverStatus::Soon && season.pendingTickets > 0;
+}
+
+Ptr<Card> Seasons::FindPendingCard(const SeasonRollOverStruct& season) {
+    const bool isKnown = season.status == RolloverStatus::Soon && season.pendingCardTypeHash != 0;
+    return isKnown && !AreTicketsPending(season) ? GameManager::Instance().GetCard(season.pendingCardTypeHash)
+                                                 : nullptr;
 }
 
 const std::vector<ProfileRating>& Seasons::OwnRatings() {

@@ -5,6 +5,8 @@
 
 #include "services/core/ProfileRecords.h"
 
+struct Card;
+
 // The player's own standing in the season of a ladder.
 namespace Seasons {
 
@@ -12,8 +14,9 @@ namespace Seasons {
 std::optional<SeasonRollOverStruct> GetSeasonRollOverStruct(const std::string& ratingMode);
 
 // Rewards stay a secret until the season's last days.
-bool IsCardPending(const SeasonRollOverStruct& season);
 bool AreTicketsPending(const SeasonRollOverStruct& season);
+// The card that the season will bring; none where it brings tickets.
+Ptr<Card> FindPendingCard(const SeasonRollOverStruct& season);
 
 const std::vector<ProfileRating>& OwnRatings();
 

@@ -192,8 +192,8 @@ std::optional<Rect> PackOpenCardButton::AreaOfCards() const {
 
 void PackOpenCardButton::ShowHangers(int face, bool instant) {
     const int side = SideOfFinger();
-    MenuCardHangersManager::Instance()->ShowCardHangers(*_card, face, instant, side,
-                                                        side == 0 ? AreaOfCards() : std::nullopt);
+    MenuCardHangersManager::Instance()->ShowCardHangers(
+        *_card, face, {.IsInstant = instant, .Side = side, .Spared = side == 0 ? AreaOfCards() : std::nullopt});
 }
 
 // A finger sees the card large: towards the camera, and as far towards the middle as the screen's edge asks for.

@@ -19,10 +19,10 @@ using AnimationUtils::defaultSlideDistance;
 using AnimationUtils::Options;
 using State = QuorrinWindow::AnimationState;
 
-// Of the scale at rest.
+// Scales of a window that comes or goes, as parts of the scale at rest.
 constexpr float StandardScale = 1.1f;
 constexpr float SmallScale = 0.8f;
-// Of the way that a window slides: how far it goes beyond its place, and when it turns back.
+// How far a window slides beyond its place, and when it turns back, as parts of the way and the time.
 constexpr float Overshoot = 0.1f;
 constexpr float TurnsAt = 0.85f;
 const Vector3 TinyScale{0.1f, 0.1f, 0.1f};

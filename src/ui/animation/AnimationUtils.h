@@ -55,7 +55,7 @@ void PlayFadeInGrowAnimation(const Vector3& scaleFactor, SceneObject& window,
 void PlayFadeOutShrinkAnimation(SceneObject& window);
 void PlayQuickGrowAnimation(SceneObject& object);
 void PlayQuickShrinkAnimation(SceneObject& object);
-// Up and down, until its tweens are stopped.
+// Moves the rectangle up and down until its tweens are stopped.
 void Bounce(float distance, Rectangle& rectangle);
 
 // Reports each step from one number to another, and the goal once more at the end.

@@ -51,7 +51,8 @@ void FlexGridLayoutGroup::ArrangeVertically() {
     float tallest = *std::max_element(heights.begin(), heights.end());
     float left = StartOffset(Axis::Horizontal, columns * (CellSize().x + Spacing().x) - Spacing().x);
     float top = StartOffset(Axis::Vertical, tallest - Spacing().y);
-    bool fromRight = static_cast<int>(StartCorner()) % 2 == 1, fromBelow = static_cast<int>(StartCorner()) / 2 == 1;
+    bool fromRight = StartCorner() == GridCorner::UpperRight || StartCorner() == GridCorner::LowerRight;
+    bool fromBelow = StartCorner() == GridCorner::LowerLeft || StartCorner() == GridCorner::LowerRight;
 
     std::vector<float> filled(heights.size());
     for (int i = 0; i < static_cast<int>(Children().size()); i++) {

@@ -26,14 +26,6 @@ void HoldToRepeat::OnPointerDown(PointerEvent& event) {
         _repeating = StartRoutine(Repeat());
 }
 
-void HoldToRepeat::OnPointerUp(PointerEvent&) {
-    _repeating.Stop();
-}
-
-void HoldToRepeat::OnPointerExit(PointerEvent&) {
-    Disabled();
-}
-
 Routine HoldToRepeat::Repeat() {
     constexpr float SecondsBefore = 0.4f, SecondsBetween = 0.08f;
     for (co_await WaitSeconds(SecondsBefore); _button->IsInteractable(); co_await WaitSeconds(SecondsBetween)) {

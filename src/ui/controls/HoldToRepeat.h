@@ -9,12 +9,12 @@ class HoldToRepeat : public Component, public PointerDownHandler, public Pointer
     DESCRIBED(HoldToRepeat, Component)
 
 public:
-    // In place of the button's OnClick.
+    // Counts each step; to be used in place of the button's OnClick.
     Event<> OnPress;
 
     void OnPointerDown(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent& event) override;
-    void OnPointerExit(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent&) override { _repeating.Stop(); }
+    void OnPointerExit(PointerEvent&) override { Disabled(); }
 
 private:
     void Created() override;
@@ -23,6 +23,6 @@ private:
 
     Ref<Button> _button;
     RoutineHandle _repeating;
-    // Then letting go is no further step.
+    // The button was held long enough to go on by itself, so letting go is no further step.
     bool _hasRepeated = false;
 };

@@ -8,6 +8,6 @@ class IUiListEntry {
 public:
     virtual ~IUiListEntry() = default;
     virtual void SetData(const T& item) = 0;
-    // Of the item that it shows.
+    // The key of the item that the entry shows.
     virtual std::string GetComparisonKey() const = 0;
 };

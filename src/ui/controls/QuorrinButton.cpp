@@ -21,7 +21,7 @@ constexpr Colour DefaultMouseOverColor_{250 / 255.f, 98 / 255.f, 15 / 255.f, 1};
 constexpr Colour DefaultSelectedColor_{250 / 255.f, 194 / 255.f, 15 / 255.f, 1};
 
 void Play(bool isWanted, const std::string& audioName) {
-    if (isWanted && !audioName.empty())
+    if (isWanted)
         AudioPlaybackManager::PlayGenericEvent(audioName);
 }
 
@@ -108,10 +108,6 @@ void QuorrinButton::OnPointerEnter(PointerEvent& event) {
     Highlight_On();
     // What appears under a resting pointer was not touched by anybody.
     Play(_playHoverSound && event.Movement != Vector2(), _hoverAudioName);
-}
-
-void QuorrinButton::OnPointerExit(PointerEvent&) {
-    Highlight_Off();
 }
 
 void QuorrinButton::OnSelect(UiEvent&) {

@@ -47,7 +47,7 @@ public:
     void SetHoverAudioName(const std::string& audioName) { _hoverAudioName = audioName; }
 
     void OnPointerEnter(PointerEvent& event) override;
-    void OnPointerExit(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent&) override { Highlight_Off(); }
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnSelect(UiEvent& event) override;

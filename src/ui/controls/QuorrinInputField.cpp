@@ -25,7 +25,7 @@ void QuorrinInputField::OnSelect(UiEvent&) {
         return;
     HighlightFade::Show(selectedGraphic, _isSelected, true);
     HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
-    if (_playClickSound && !_clickAudioName.empty())
+    if (_playClickSound)
         AudioPlaybackManager::PlayGenericEvent(_clickAudioName);
 }
 
@@ -39,7 +39,7 @@ void QuorrinInputField::OnPointerEnter(PointerEvent& event) {
     if (!_input->IsInteractable())
         return;
     HighlightFade::Show(mouseOverGraphic, _isHighlighted, true);
-    if (_playHoverSound && !_hoverAudioName.empty() && event.Movement != Vector2())
+    if (_playHoverSound && event.Movement != Vector2())
         AudioPlaybackManager::PlayGenericEvent(_hoverAudioName);
 }
 

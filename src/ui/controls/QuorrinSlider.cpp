@@ -17,16 +17,14 @@ void QuorrinSlider::Created() {
 
 // One sound for each step of a gamepad.
 void QuorrinSlider::HandleValueChanged() {
-    if (SettingsManager::UseGamepad() && _slider->IsInteractable() && !_pointerDownAudio.empty())
+    if (SettingsManager::UseGamepad() && _slider->IsInteractable())
         AudioPlaybackManager::PlayGenericEvent(_pointerDownAudio);
 }
 
 void QuorrinSlider::OnPointerDown(PointerEvent&) {
-    if (!_pointerDownAudio.empty())
-        AudioPlaybackManager::PlayGenericEvent(_pointerDownAudio);
+    AudioPlaybackManager::PlayGenericEvent(_pointerDownAudio);
 }
 
 void QuorrinSlider::OnPointerUp(PointerEvent&) {
-    if (!_pointerUpAudio.empty())
-        AudioPlaybackManager::PlayGenericEvent(_pointerUpAudio);
+    AudioPlaybackManager::PlayGenericEvent(_pointerUpAudio);
 }

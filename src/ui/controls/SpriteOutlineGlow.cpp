@@ -73,36 +73,32 @@ Routine SpriteOutlineGlow::Prepare() {
     if (isGone())
         co_return;
 
-    auto materialLoad = AssetCache::Begin<Material>(MaterialPath_);
-    co_await materialLoad;
-    Asset<Material> material = materialLoad->Get<Material>();
-    if (!hasSprite())
-        co_return;
-    if (!material) {
-        Log::Error(
+    auto lookLoad = AssetCache::Begin<Material>(MaterialPath_);
+    auto shapeLoad = AssetCache::Begin<Texture>(PathOfShape());
+    co_await lookLoad;
+    co_await shapeLoad;
+    if (hasSprite())
+        Show(lookLoad->Get<Material>(), shapeLoad->Get<Texture>());
+}
+
+const char* SpriteOutlineGlow::PathOfShape() const {
+    return TexturePaths_[static_cast<size_t>(_textureType)];
+}
+
+void SpriteOutlineGlow::Show(const Asset<Material>& look, const Asset<Texture>& shape) {
+    if (!look)
+        return Log::Error(
             Format("SpriteOutlineGlow.Start() failed to get Material asset from load operation with path "
                    "\"{0}\" aborting.",
                    MaterialPath_));
-        co_return;
-    }
-    Asset<Texture> mask = _image->Sprite()->Texture();
-    if (_textureType != TextureType::Default) {
-        const char* path = TexturePaths_[static_cast<size_t>(_textureType)];
-        auto maskLoad = AssetCache::Begin<Texture>(path);
-        co_await maskLoad;
-        if (auto texture = maskLoad->Get<Texture>())
-            mask = texture;
-        else
-            Log::Error(
-                Format("SpriteOutlineGlow.Start() failed to get Texture2D from load operation, "
-                       "textureType:{0}, path:\"{1}\"",
-                       ToString(_textureType), path));
-    }
-    if (!hasSprite())
-        co_return;
+    if (!shape && _textureType != TextureType::Default)
+        Log::Error(
+            Format("SpriteOutlineGlow.Start() failed to get Texture2D from load operation, "
+                   "textureType:{0}, path:\"{1}\"",
+                   ToString(_textureType), PathOfShape()));
     FitAroundImage();
-    material = material->Copy();
-    material->SetTexture("_Texture_Mask", mask);
+    const Asset<Material> material = look->Copy();
+    material->SetTexture("_Texture_Mask", shape ? shape : _image->Sprite()->Texture());
     material->SetColour("_TintColor", _color);
     _glowImage->SetMaterial(material);
     _glowImage->SetEnabled(true);

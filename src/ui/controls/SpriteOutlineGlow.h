@@ -21,6 +21,9 @@ public:
 private:
     void FirstFrame() override;
     Routine Prepare();
+    const char* PathOfShape() const;
+    // Without a shape of its own, the light has that of the image.
+    void Show(const Asset<Material>& look, const Asset<Texture>& shape);
     void FitAroundImage();
 
     Ref<Image> _image;

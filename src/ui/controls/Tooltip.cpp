@@ -53,14 +53,16 @@ Vector2 PointAtRectangle(const Rectangle& anchor, RectangleEdge edge, float offs
 Vector2 PointAtMesh(const MeshRenderer& anchor, RectangleEdge edge, float offset) {
     auto cameraObject = SceneObject::Find("Camera_Main");
     Ref<Camera> camera = cameraObject ? cameraObject->GetComponent<Camera>() : Camera::Main();
-    Bounds bounds = anchor.WorldBounds();
-    Vector2 low, high;
-    for (int corner = 0; corner < 8; corner++) {
-        Vector3 point{corner & 1 ? bounds.Max().x : bounds.Min().x, corner & 2 ? bounds.Max().y : bounds.Min().y,
-                      corner & 4 ? bounds.Max().z : bounds.Min().z};
-        Vector2 screen = ToScreen(point, camera);
-        low = corner == 0 ? screen : Vector2{std::min(low.x, screen.x), std::min(low.y, screen.y)};
-        high = corner == 0 ? screen : Vector2{std::max(high.x, screen.x), std::max(high.y, screen.y)};
+    const Vector3 least = anchor.WorldBounds().Min(), most = anchor.WorldBounds().Max();
+    Vector2 low = ToScreen(least, camera), high = low;
+    for (float x : {least.x, most.x}) {
+        for (float y : {least.y, most.y}) {
+            for (float z : {least.z, most.z}) {
+                const Vector2 corner = ToScreen({x, y, z}, camera);
+                low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+                high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+            }
+        }
     }
     if (edge == RectangleEdge::Top || edge == RectangleEdge::Bottom)
         edge = edge == RectangleEdge::Top ? RectangleEdge::Bottom : RectangleEdge::Top;

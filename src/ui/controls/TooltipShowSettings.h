@@ -12,7 +12,7 @@ struct TooltipShowSettings {
 
     // One box for each.
     std::vector<std::string> locKeys;
-    // Of the boxes; 0 = as wide as their texts.
+    // The width of the boxes; 0 = as wide as their texts.
     float fixedWidth = 0;
     float delaySeconds = 0;
     // What it stands beside: a part of the UI or else a thing of the world.

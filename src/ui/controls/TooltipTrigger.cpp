@@ -70,10 +70,3 @@ void TooltipTrigger::OnDeselect(UiEvent&) {
     if (Selection::IsByKeyboard())
         UnFire();
 }
-
-void TooltipTrigger::OnInspectChange(InspectEventData& event) {
-    if (event.IsInspecting)
-        Fire(true);
-    else
-        UnFire();
-}

@@ -25,7 +25,7 @@ public:
     void OnPointerClick(PointerEvent&) override { UnFire(); }
     void OnDeselect(UiEvent&) override;
     void OnSubmit(UiEvent&) override { UnFire(); }
-    void OnInspectChange(InspectEventData& event) override;
+    void OnInspectChange(InspectEventData& event) override { event.IsInspecting ? Fire(true) : UnFire(); }
 
 private:
     void Created() override;

@@ -39,10 +39,3 @@ void TooltipTrigger3D::OnMouseOver() {
     else
         UnFire();
 }
-
-void TooltipTrigger3D::OnInspectChange(InspectEventData& event) {
-    if (event.IsInspecting)
-        Fire(true);
-    else
-        UnFire();
-}

@@ -18,7 +18,7 @@ public:
     // OnTooltipShow brings the text.
     void SetIsDynamicTooltipText(bool isDynamic) { _isDynamicTooltipText = isDynamic; }
 
-    // After its text has changed, also while it is shown.
+    // To be called when the text has changed; a tooltip that is shown follows.
     void Renew();
 
     void Fire(bool instant) override;
@@ -30,7 +30,7 @@ public:
     void OnMouseDown() override { UnFire(); }
     void OnDeselect(UiEvent&) override { UnFire(); }
     void OnSubmit(UiEvent&) override { UnFire(); }
-    void OnInspectChange(InspectEventData& event) override;
+    void OnInspectChange(InspectEventData& event) override { event.IsInspecting ? Fire(true) : UnFire(); }
 
 private:
     void Created() override;

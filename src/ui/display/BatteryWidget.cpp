@@ -13,10 +13,6 @@ void BatteryWidget::Created() {
     _batteryUi->SetActive(false);
 }
 
-void BatteryWidget::Enabled() {
-    StartRoutine(WatchBattery());
-}
-
 Routine BatteryWidget::WatchBattery() {
     while (true) {
         co_await WaitSeconds(_heartbeatSeconds);

@@ -16,7 +16,7 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
+    void Enabled() override { StartRoutine(WatchBattery()); }
     Routine WatchBattery();
     void ShowBattery();
 

@@ -21,10 +21,6 @@ void Button3d::Enabled() {
         onSelectionChange(true);
 }
 
-void Button3d::Disabled() {
-    _isPointerOverObject = false;
-}
-
 void Button3d::SetDisabledOverride(bool isDisabled) {
     _disabledOverride = isDisabled;
     GetSelectable()->SetInteractable(!isDisabled);
@@ -73,14 +69,6 @@ void Button3d::OnMouseClick() {
 }
 
 // --- Gamepad ---
-
-void Button3d::OnSelect(UiEvent&) {
-    onSelectionChange(true);
-}
-
-void Button3d::OnDeselect(UiEvent&) {
-    onSelectionChange(false);
-}
 
 bool Button3d::TakesGamepad() const {
     return !_disabledOverride && SettingsManager::UseGamepad();

@@ -28,15 +28,15 @@ public:
     void OnMouseOver() override;
     void OnMouseExit() override;
     void OnMouseClick() override;
-    void OnSelect(UiEvent& event) override;
-    void OnDeselect(UiEvent& event) override;
+    void OnSelect(UiEvent&) override { onSelectionChange(true); }
+    void OnDeselect(UiEvent&) override { onSelectionChange(false); }
     void OnSubmit(UiEvent& event) override;
     void OnCancel(UiEvent& event) override;
 
 private:
     void Created() override;
     void Enabled() override;
-    void Disabled() override;
+    void Disabled() override { _isPointerOverObject = false; }
     bool TakesGamepad() const;
 
     Ref<Collider> _collider;

@@ -10,8 +10,8 @@ private:
     void Enabled() override;
 
     float _apart = 0.15f;
-    // So many begin together.
+    // So many neighbours begin together.
     int32_t _perRow = 1;
-    // Those that come after it begin together with it.
+    // The objects behind this place begin together with the one there.
     int32_t _last = 12;
 };

@@ -16,10 +16,6 @@ void LongScroll::Created() {
     _lblTempate->Object().SetActive(false);
 }
 
-void LongScroll::Enabled() {
-    RemoveLabels();
-}
-
 void LongScroll::Disabled() {
     _longText.clear();
     RemoveLabels();

@@ -16,7 +16,7 @@ public:
     Routine SetText(std::string longText);
 
 private:
-    // Its place from the top (0) to the bottom (1) of the whole text.
+    // A part of the text. Start and end are places from the top (0) to the bottom (1) of the whole.
     struct Block {
         Ref<::Label> Label;
         std::string Text;
@@ -25,7 +25,7 @@ private:
     };
 
     void Created() override;
-    void Enabled() override;
+    void Enabled() override { RemoveLabels(); }
     void Disabled() override;
     void RemoveLabels();
     Routine LayOut(std::string longText);

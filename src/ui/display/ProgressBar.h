@@ -13,7 +13,7 @@ public:
     // A value out of range is logged, and the old one stays.
     void SetCurrent(float current);
     void SetValue(float min, float max, float current);
-    // Of the fill, along the bar.
+    // Sets the length of the fill.
     void SetProgressVisualSize(float newSize);
     // White shows the fill as painted.
     void SetColour(const Colour& colour);

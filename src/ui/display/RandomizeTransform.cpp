@@ -9,6 +9,10 @@ static Vector3 Between(const Vector3& from, const Vector3& to) {
     return {Random::Between(from.x, to.x), Random::Between(from.y, to.y), Random::Between(from.z, to.z)};
 }
 
+static Vector3 Local(RandomizeTransform::CoordinateType type, const Vector3& drawn, const Vector3& initial) {
+    return type == RandomizeTransform::CoordinateType::Offset ? initial + drawn : drawn;
+}
+
 // An axis that is scaled to nothing has no world scale to reach.
 static float Quotient(float value, float scale) {
     return scale == 0 ? value : value / scale;
@@ -42,44 +46,26 @@ void RandomizeTransform::Draw() {
 }
 
 void RandomizeTransform::ApplyPosition() {
-    switch (_positionType) {
-        case CoordinateType::Disable:
-            return;
-        case CoordinateType::AbsoluteLocal:
-            return Transform().SetLocalPosition(_randomPosition);
-        case CoordinateType::AbsoluteWorld:
-            return Transform().SetPosition(_randomPosition);
-        case CoordinateType::Offset:
-            return Transform().SetLocalPosition(_initialPosition + _randomPosition);
-    }
+    if (_positionType == CoordinateType::AbsoluteWorld)
+        Transform().SetPosition(_randomPosition);
+    else if (_positionType != CoordinateType::Disable)
+        Transform().SetLocalPosition(Local(_positionType, _randomPosition, _initialPosition));
 }
 
 void RandomizeTransform::ApplyRotation() {
-    switch (_rotationType) {
-        case CoordinateType::Disable:
-            return;
-        case CoordinateType::AbsoluteLocal:
-            return Transform().SetLocalEulerAngles(_randomRotation);
-        case CoordinateType::AbsoluteWorld:
-            return Transform().SetEulerAngles(_randomRotation);
-        case CoordinateType::Offset:
-            return Transform().SetLocalEulerAngles(_initialRotation + _randomRotation);
-    }
+    if (_rotationType == CoordinateType::AbsoluteWorld)
+        Transform().SetEulerAngles(_randomRotation);
+    else if (_rotationType != CoordinateType::Disable)
+        Transform().SetLocalEulerAngles(Local(_rotationType, _randomRotation, _initialRotation));
 }
 
 void RandomizeTransform::ApplyScale() {
-    switch (_scaleType) {
-        case CoordinateType::Disable:
-            return;
-        case CoordinateType::AbsoluteLocal:
-            return Transform().SetLocalScale(_randomScale);
-        case CoordinateType::AbsoluteWorld: {
-            Transform().SetLocalScale(Vector3::One);
-            Vector3 above = Transform().WorldScale();
-            return Transform().SetLocalScale({Quotient(_randomScale.x, above.x), Quotient(_randomScale.y, above.y),
-                                              Quotient(_randomScale.z, above.z)});
-        }
-        case CoordinateType::Offset:
-            return Transform().SetLocalScale(_initialScale + _randomScale);
+    if (_scaleType == CoordinateType::AbsoluteWorld) {
+        Transform().SetLocalScale(Vector3::One);
+        const Vector3 above = Transform().WorldScale();
+        Transform().SetLocalScale(
+            {Quotient(_randomScale.x, above.x), Quotient(_randomScale.y, above.y), Quotient(_randomScale.z, above.z)});
+    } else if (_scaleType != CoordinateType::Disable) {
+        Transform().SetLocalScale(Local(_scaleType, _randomScale, _initialScale));
     }
 }

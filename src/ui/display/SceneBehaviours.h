@@ -30,7 +30,7 @@ class FollowTransform : public Component {
 
 public:
     std::vector<Ref<::Transform>> Followers;
-    // At once; otherwise in every frame.
+    // Moves the followers now, as every frame does.
     void UpdateFollowers();
 
 private:

@@ -15,10 +15,6 @@ DESCRIBE(ScrollSnap) {
     OPERATION(GoToIndex);
 }
 
-void ScrollSnap::Enabled() {
-    StartRoutine(MeasurePanels());
-}
-
 Routine ScrollSnap::MeasurePanels() {
     co_await EndOfFrame();
     if (Panels.size() > 1)

@@ -15,9 +15,9 @@ public:
     void StartDrag() { _dragging = true; }
     void EndDrag() { _dragging = false; }
 
-    // At once.
+    // Shows the panel at once.
     void SetIndex(int index);
-    // It glides there.
+    // Lets the view glide to the panel.
     void GoToIndex(int index);
     int CurrentIndex() const { return _currentIndex; }
     Vector2 GetNormalizedPosition() const;
@@ -26,7 +26,7 @@ public:
     void OnEndDrag(PointerEvent&) override { EndDrag(); }
 
 private:
-    void Enabled() override;
+    void Enabled() override { StartRoutine(MeasurePanels()); }
     void Disabled() override { EndDrag(); }
     void EachFrame() override;
     Routine MeasurePanels();

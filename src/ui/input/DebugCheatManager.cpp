@@ -42,7 +42,7 @@ void DebugCheatManager::OnRegistration() {
     AddOwnCommands();
 }
 
-// Those of the floors that cannot know this one.
+// Commands for the floors that cannot know this one.
 void DebugCheatManager::AddOwnCommands() {
     AddCheatCommand({.swipeDirection = LEFT,
                      .KeyCodes = {Key::LeftControl, Key::D},

@@ -30,7 +30,7 @@ public:
 
     struct State {
         Direction Held = Direction::None;
-        // In this frame.
+        // The direction that was pressed in this frame.
         Direction Pressed = Direction::None;
     };
     State Update(Direction direction);

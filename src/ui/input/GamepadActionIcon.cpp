@@ -11,14 +11,6 @@ void GamepadActionIcon::Created() {
     _defaultSprite = _iconImage->Sprite();
 }
 
-void GamepadActionIcon::Enabled() {
-    InputHardwareManager::Instance().Register(Ref<IGamepadActionUi>(this));
-}
-
-void GamepadActionIcon::Disabled() {
-    InputHardwareManager::Instance().Unregister(Ref<IGamepadActionUi>(this));
-}
-
 void GamepadActionIcon::SetSprite(const Asset<Sprite>& sprite) {
     EngineBugBypass::Image_SetSprite(*_iconImage, sprite);
     UpdateInputVisuals(true);

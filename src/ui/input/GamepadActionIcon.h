@@ -19,8 +19,8 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
+    void Enabled() override { InputHardwareManager::Instance().Register(Ref<IGamepadActionUi>(this)); }
+    void Disabled() override { InputHardwareManager::Instance().Unregister(Ref<IGamepadActionUi>(this)); }
 
     GamepadInput::ActionType _gamepadAction = GamepadInput::ActionType::Confirm;
     Ref<Image> _iconImage;

@@ -68,14 +68,6 @@ void GamepadActionText::Created() {
         _defaultText = _text->Text();
 }
 
-void GamepadActionText::Enabled() {
-    InputHardwareManager::Instance().Register(Ref<IGamepadActionText>(this));
-}
-
-void GamepadActionText::Disabled() {
-    InputHardwareManager::Instance().Unregister(Ref<IGamepadActionText>(this));
-}
-
 void GamepadActionText::SetText(const std::string& newText) {
     _defaultText = newText;
     // Later, when it is registered again.

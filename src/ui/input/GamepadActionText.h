@@ -11,7 +11,7 @@ class GamepadActionText : public Component, public InputHardwareManager::IGamepa
     DESCRIBED(GamepadActionText, Component)
 
 public:
-    // In place of that of the label.
+    // Sets the text, which may have tags; the label's own would lose them.
     void SetText(const std::string& newText);
     void RestoreDefault() override;
     void SetSpriteAsset(const Asset<ScrivenSpriteAsset>& spriteAsset) override;
@@ -25,11 +25,11 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
+    void Enabled() override { InputHardwareManager::Instance().Register(Ref<IGamepadActionText>(this)); }
+    void Disabled() override { InputHardwareManager::Instance().Unregister(Ref<IGamepadActionText>(this)); }
 
     Ref<Label> _text;
-    // With its tags; none before it is known.
+    // The text with its tags; none before it is known.
     std::optional<std::string> _defaultText;
 
     Asset<ScrivenSpriteAsset> _spriteAsset;

@@ -29,7 +29,7 @@ private:
     void EachFrame() override;
 
     bool m_ForceModuleActive = false;
-    // When there is no window that selects something.
+    // Is selected when no window selects something.
     Ref<SceneObject> _firstSelected;
 
     bool _isActive = false;

@@ -30,7 +30,7 @@ public:
     void Register(const Ref<IGamepadActionText>& item);
     void Unregister(const Ref<IGamepadActionText>& item);
 
-    // In each frame.
+    // To be called in each frame.
     void Update(GamepadInput::HardwareType hardwareType, bool useGamepad);
 
 private:

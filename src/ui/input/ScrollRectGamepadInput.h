@@ -37,7 +37,7 @@ public:
     // None unless the child lies in the container and can be used.
     static Ref<Selectable> GetValidatedSelectable(const SceneObject& container, const Ref<SceneObject>& child);
     static bool IsValidChild(const SceneObject& container, const Child& child);
-    // The next usable one, so many children further; without a start the first one.
+    // The next usable child, in steps of `jump`; without a start the first one.
     static Child FindNextSelectableChild(const SceneObject& container, const Child& start, int jump);
     static Child FindPreviousSelectableChild(const SceneObject& container, const Child& start, int jump);
 

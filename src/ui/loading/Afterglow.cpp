@@ -20,7 +20,7 @@ struct LastPicture {
     // None without a window.
     Asset<Sprite> Board;
     Asset<Sprite> Portrait;
-    // Of the portrait, in parts of the screen.
+    // The middle and the radii of the portrait, in parts of the screen.
     Vector2 Centre;
     Vector2 Reach;
     double Since;

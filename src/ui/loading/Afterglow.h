@@ -13,7 +13,7 @@ public:
     // What the screen shows now. The portrait is round; its place is told in pixels of the screen.
     static void Keep(Vector2 portrait, float radius);
     static bool IsKept();
-    // Until then nothing hangs in front of it, even when the result takes long.
+    // For so long nothing hangs in front of the picture, even when the result takes longer.
     static float SecondsLeftAlone();
 
     // Seconds until all of it is gone.

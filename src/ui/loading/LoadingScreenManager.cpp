@@ -19,10 +19,6 @@
 
 DESCRIBE(LoadingScreenManager, _loadingWin, _blackout);
 
-bool LoadingScreenManager::IsLoadingWinAvailable() {
-    return Instance() && Instance()->_loadingWin;
-}
-
 // --- The loading window ---
 
 std::vector<std::string> LoadingScreenManager::Requesters() const {
@@ -143,8 +139,9 @@ void LoadingScreenManager::TryAgain(const std::string& requester) {
     if (request == _loadRequests.end())
         return;
     request->second.WaitsSince = MonotonicClock::Now();
+    // What costs something is never repeated; the packages bring news of all that the player owns.
     if (auto services = ServicesManager::Instance())
-        services->RefreshService(request->second.Options.AwaitedService);
+        services->RefreshService(ServiceEnum::Packages);
 }
 
 // --- The dark between two menus ---

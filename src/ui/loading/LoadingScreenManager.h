@@ -18,12 +18,12 @@ class LoadingScreenManager : public Singleton<LoadingScreenManager> {
     DESCRIBED(LoadingScreenManager, Component)
 
 public:
-    static bool IsLoadingWinAvailable();
+    static bool IsLoadingWinAvailable() { return Instance() && Instance()->_loadingWin; }
     const Ref<::LoadingWin>& LoadingWin() const { return _loadingWin; }
 
-    // Those who want it now.
+    // The names of those who want the screen now.
     std::vector<std::string> Requesters() const;
-    // Not any more while it fades out.
+    // False from the moment when it begins to fade out.
     bool IsShown() const;
     // A scene may begin behind the loading screen. It goes now, unless somebody wants it.
     static void UncoverScene();
@@ -55,12 +55,12 @@ private:
     Ref<::LoadingWin> _loadingWin;
     Ref<SceneObject> _blackout;
 
-    // Of those who want it now.
+    // The requests that keep the screen up, by the names of the requesters.
     std::map<std::string, Request> _loadRequests;
     // The request that takes too long, and the dialog about it.
     std::string _stuckRequester;
     Ref<UIPopupWindow> _wayOut;
     bool _isAnimatingOut = false;
-    // Between two menus.
+    // The dark between two menus covers all.
     bool _isDark = false;
 };

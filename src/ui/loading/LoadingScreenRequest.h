@@ -18,10 +18,6 @@ struct LoadingScreenOptions {
     bool HasClearFg = false;
     // Seconds until the lamp comes.
     float FgDelay = 1;
-
-    // What takes the screen down again. After 20 seconds without it the player may have it fetched anew, or go back.
-    // What costs something is never repeated; the packages bring news of all that the player owns.
-    ServiceEnum AwaitedService = ServiceEnum::Packages;
 };
 
 // Shows the loading screen while it lives, so that it also goes when the work is given up. Scenes that have no loading

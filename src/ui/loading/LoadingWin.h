@@ -20,7 +20,7 @@ public:
     void SetBackgroundAlpha(float alpha);
     // Nothing behind it can be seen.
     bool HidesAll() const;
-    // Until the window goes.
+    // The bar stays until the window goes.
     void SetProgressBar(float min, float max, float current);
 
     // Out of the last picture of a match comes what lies behind the window. The seconds that it takes; 0 without one.

@@ -53,7 +53,7 @@ const std::string* FindText(const std::string& key) {
     return nullptr;
 }
 
-// Of the current language; `table` is for the log.
+// The culture of the current language; `table` is for the log.
 std::string CultureNameOr(std::string_view otherwise, std::string_view table) {
     std::string name = LocalizationManager::GetCultureName(state->Language);
     if (!name.empty())

@@ -57,7 +57,7 @@ public:
     static LanguageCode GetCurrentLanguageForServices();
     // That of the device, or English.
     static LocalizedLanguage GetSystemDefaultLanguage();
-    // Those that players can choose from.
+    // The languages that players can choose from.
     static std::vector<LanguageRow> PlayerFacingLocalizedLangauge();
 
     // For developer tools: by number, without a restart.
@@ -71,14 +71,14 @@ public:
 
     // The object that brings in the sound.
     using SpokenLine = Ptr<AssetBundleLoadAssetOperation>;
-    // Of cards.
+    // What cards say.
     static SpokenLine GetAudio(const std::string& asset, uint32_t contentPackIndex);
-    // Of films.
+    // The narration of films.
     static SpokenLine GetVideoAudio(const std::string& asset, uint32_t contentPackIndex);
     static SpokenLine GetDialogueAudio(const std::string& asset, uint32_t contentPackIndex);
     static SpokenLine GetScenarioEmoteAudio(const std::string& asset, uint32_t contentPackIndex);
     static SpokenLine GetUserEmoteAudio(const std::string& asset, uint32_t contentPackIndex);
-    // Of the tutorial.
+    // What the tutorial says.
     static SpokenLine GetDoinkerAudio(const std::string& asset, uint32_t contentPackIndex);
     static SpokenLine GetArenaVOAudio(const std::string& asset, uint32_t contentPackIndex);
 

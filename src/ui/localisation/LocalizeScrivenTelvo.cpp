@@ -9,10 +9,6 @@ DESCRIBE(LocalizeScrivenTelvo, _ignoreKey, _key, _keyOverrideText);
 DESCRIBE(LocalizeScriven) {}
 DESCRIBE(LocalizeTextTelvo) {}
 
-void LocalizeScrivenTelvo::Created() {
-    AssignTextReference();
-}
-
 void LocalizeScrivenTelvo::AssignTextReference() {
     _text = GetComponent<Label>();
 }
@@ -20,18 +16,6 @@ void LocalizeScrivenTelvo::AssignTextReference() {
 void LocalizeScrivenTelvo::FirstFrame() {
     RegisterObject();
     UpdateValue();
-}
-
-void LocalizeScrivenTelvo::Destroyed() {
-    UnRegisterObject();
-}
-
-void LocalizeScrivenTelvo::RegisterObject() {
-    LocalizationManager::RegisterObject(this);
-}
-
-void LocalizeScrivenTelvo::UnRegisterObject() {
-    LocalizationManager::UnRegisterObject(this);
 }
 
 void LocalizeScrivenTelvo::SetKey(const std::string& key) {

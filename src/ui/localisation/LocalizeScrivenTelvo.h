@@ -19,15 +19,15 @@ public:
     std::string GetLocalizedText() const;
 
     void UpdateValue() override;
-    void RegisterObject() override;
-    void UnRegisterObject() override;
-    // After the label on the object was replaced.
+    void RegisterObject() override { LocalizationManager::RegisterObject(this); }
+    void UnRegisterObject() override { LocalizationManager::UnRegisterObject(this); }
+    // To be called when the label on the object was replaced.
     void AssignTextReference();
 
 private:
-    void Created() override;
+    void Created() override { AssignTextReference(); }
     void FirstFrame() override;
-    void Destroyed() override;
+    void Destroyed() override { UnRegisterObject(); }
     void SetText(const std::string& text);
 
     Ref<Label> _text;

@@ -24,7 +24,7 @@ Result ReadLoginTable(LocalizedLanguage language);
 // From the bundles. Only while the catalog doesn't know it does a file in the client's own content stand in.
 Routine ReadMainTable(LocalizedLanguage language, std::shared_ptr<Result> result);
 
-// Without extension.
+// Both paths are without extension.
 std::string LoginTablePath(LocalizedLanguage language);
 std::string MainTablePath(LocalizedLanguage language);
 

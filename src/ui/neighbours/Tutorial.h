@@ -16,7 +16,7 @@ public:
     // The board has learned which scenario is played on it.
     virtual void InitScenario(BoardState&) {}
     virtual void OnSetDragCard(BoardState&) {}
-    // The card was not played.
+    // The player has let go of a card without playing it.
     virtual void OnReturnDragCard() {}
     virtual void OnPlayDragCard() {}
     virtual void OnTargetingDragStart(BoardState&) {}

@@ -19,7 +19,6 @@
 #include "ui/options/OptionsWin.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
-#include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
@@ -61,6 +60,16 @@ void TellResult(bool ok, const char* successKey, const char* failureKey, std::fu
           .ConfirmBtnText = Localized("common.dialog.ok"),
           .TellsOfFailure = !ok,
           .ConfirmCallback = ok ? std::move(onSuccess) : nullptr});
+}
+
+// What the client still shows is gone.
+void ShowEraseDataResult(bool ok) {
+    TellResult(ok, "options.privacy.erasure.success", "options.privacy.erasure.failure",
+               &ServicesManager::RebootApplication);
+}
+
+void ShowEnableDataResult(bool ok) {
+    TellResult(ok, "options.privacy.reenable.success", "options.privacy.reenable.failure");
 }
 
 }  // namespace
@@ -195,46 +204,41 @@ void OptionsController::Exit() {
     ToggleWindow();
 }
 
-void OptionsController::ConfirmConcede() {
-    std::vector<Option> options = _optionsWin->GetOptions();
+void OptionsController::AskInPlaceOfOptions(UIPopupWindow::Message question) {
+    question.ShowCloseBtn = question.ClickingBackgroundTriggersHide = true;
+    question.CancelCallback = [this, options = _optionsWin->GetOptions()] { ShowWindow(options); };
     ToggleWindow();
-    Show({.TitleText = Localized("concedeMatch.confirm.title"),
-          .BodyText = Localized("concedeMatch.confirm.message"),
-          .ImageType = ImageType::Concede,
-          .ConfirmBtnText = Localized("options.buttons.concede"),
-          .CancelBtnText = Localized("common.dialog.cancel"),
-          .ShowCloseBtn = true,
-          .ClickingBackgroundTriggersHide = true,
-          .ConfirmCallback =
-              [this] {
-                  OnUserConcedeMatch();
-                  RunningMatch::Get().PlayerExitGameRequested();
-              },
-          .CancelCallback = [this, options] { ShowWindow(options); }});
+    Show(std::move(question));
+}
+
+void OptionsController::ConfirmConcede() {
+    AskInPlaceOfOptions({.TitleText = Localized("concedeMatch.confirm.title"),
+                         .BodyText = Localized("concedeMatch.confirm.message"),
+                         .ImageType = ImageType::Concede,
+                         .ConfirmBtnText = Localized("options.buttons.concede"),
+                         .CancelBtnText = Localized("common.dialog.cancel"),
+                         .ConfirmCallback = [this] {
+                             OnUserConcedeMatch();
+                             RunningMatch::Get().PlayerExitGameRequested();
+                         }});
 }
 
 void OptionsController::ConfirmRetry() {
-    std::vector<Option> options = _optionsWin->GetOptions();
-    ToggleWindow();
-    bool hasGamepad = PlatformUtils::IsGamepadAllowed();
-    Show({.TitleText = Localized("retryMatch.confirm.title"),
-          .TopBodyText = Localized("retryMatch.confirm.message"),
-          .ImageType = ImageType::NoImage,
-          .ConfirmBtnText = Localized(hasGamepad ? "common.dialog.ok.gamepad" : "common.dialog.ok"),
-          .CancelBtnText = Localized(hasGamepad ? "common.dialog.cancel.gamepad" : "common.dialog.cancel"),
-          .ShowCloseBtn = true,
-          .ClickingBackgroundTriggersHide = true,
-          .ConfirmCallback =
-              [] {
-                  SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = true;
-                  RunningMatch::Get().PlayerExitGameRequested();
-              },
-          .CancelCallback = [this, options] { ShowWindow(options); }});
+    const bool hasGamepad = PlatformUtils::IsGamepadAllowed();
+    AskInPlaceOfOptions(
+        {.TitleText = Localized("retryMatch.confirm.title"),
+         .TopBodyText = Localized("retryMatch.confirm.message"),
+         .ImageType = ImageType::NoImage,
+         .ConfirmBtnText = Localized(hasGamepad ? "common.dialog.ok.gamepad" : "common.dialog.ok"),
+         .CancelBtnText = Localized(hasGamepad ? "common.dialog.cancel.gamepad" : "common.dialog.cancel"),
+         .ConfirmCallback = [] {
+             SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = true;
+             RunningMatch::Get().PlayerExitGameRequested();
+         }});
 }
 
 void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType) {
-    auto arena = Service(&ServicesManager::Arena);
-    if (!arena || !OnArenaResign.HasHandlers())
+    if (!Service(&ServicesManager::Arena) || !OnArenaResign.HasHandlers())
         return;
     bool isLegend = arenaType == "versus" && IsVersusArenaLegend();
     Show({.TitleText = Localized("adventure.resign.confirm.title"),
@@ -245,17 +249,22 @@ void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType)
           .CancelBtnText = Localized("common.dialog.no"),
           .ShowCloseBtn = true,
           .ClickingBackgroundTriggersHide = true,
-          .ConfirmCallback = [this, arena, arenaType] {
+          .ConfirmCallback = [this, arenaType] {
               HandleOnClose();
-              if (!arena || _resignation.IsExpecting())
-                  return;
-              arena->Resign(arenaType, [this, ticket = _resignation.Expect()](bool success) {
-                  if (!ticket)
-                      return;
-                  _resignation.GiveUp();
-                  OnArenaResign(success);
-              });
+              ResignFromArena(arenaType);
           }});
+}
+
+void OptionsController::ResignFromArena(const std::string& arenaType) {
+    auto arena = Service(&ServicesManager::Arena);
+    if (!arena || _resignation.IsExpecting())
+        return;
+    arena->Resign(arenaType, [this, ticket = _resignation.Expect()](bool success) {
+        if (!ticket)
+            return;
+        _resignation.GiveUp();
+        OnArenaResign(success);
+    });
 }
 
 void OptionsController::ConfirmLogout() {
@@ -306,14 +315,4 @@ void OptionsController::EraseGDPRData() {
 void OptionsController::EnableGDPRData() {
     if (auto profile = Service(&ServicesManager::Profile))
         profile->RequestOptIn(Tell(&ShowEnableDataResult));
-}
-
-void OptionsController::ShowEraseDataResult(bool ok) {
-    // What the client still shows is gone.
-    TellResult(ok, "options.privacy.erasure.success", "options.privacy.erasure.failure",
-               &ServicesManager::RebootApplication);
-}
-
-void OptionsController::ShowEnableDataResult(bool ok) {
-    TellResult(ok, "options.privacy.reenable.success", "options.privacy.reenable.failure");
 }

@@ -7,6 +7,7 @@
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
 #include "ui/options/OptionsData.h"
 #include "ui/options/SettingsController.h"
+#include "ui/windows/UIPopupWindow.h"
 
 class OptionsWin;
 
@@ -44,12 +45,13 @@ public:
 private:
     void ShowSettings();
     void Exit();
+    // Closes the options for a question. They come back when the player declines.
+    void AskInPlaceOfOptions(UIPopupWindow::Message question);
+    void ResignFromArena(const std::string& arenaType);
     void ConfirmConcede();
     void ConfirmRetry();
     void ConfirmErasure();
     void ConfirmLogout();
-    static void ShowEraseDataResult(bool ok);
-    static void ShowEnableDataResult(bool ok);
 
     Ref<OptionsWin> _optionsWin;
     bool _isActive = false;

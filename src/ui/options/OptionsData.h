@@ -13,7 +13,7 @@ ENUM(Option, int32_t, ExportCollection, Settings, Forum, Glossary, Exit, Concede
      Socials, Divider, EmptyDivider);
 using Options = std::vector<Option>;
 
-// Of what an option shows; empty for those that are no buttons.
+// The key of an option's text; empty for options that are no buttons.
 const char* KeyOf(Option option);
 
 ENUM(OptionSet, int32_t, MAIN_MENU_OPTIONS, MATCH_OPTIONS, MATCH_RETRY_OPTIONS, MATCH_SPECTATE_OPTIONS, INFO_OPTIONS,
@@ -22,7 +22,7 @@ ENUM(OptionSet, int32_t, MAIN_MENU_OPTIONS, MATCH_OPTIONS, MATCH_RETRY_OPTIONS, 
 // Outside of matches with the language, the way out on desktops, and the way out of the account.
 Options GetOptionSet(OptionSet set);
 bool IsOptionSetInMatch(OptionSet set);
-// Without what GetOptionSet adds.
+// The options of the information page, without what GetOptionSet adds.
 const Options& InfoOptions();
 
 }  // namespace OptionsData

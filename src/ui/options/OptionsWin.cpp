@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "base/Format.h"
-#include "engine/device/Browser.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutElement.h"
@@ -13,7 +12,6 @@
 #include "engine/ui/VerticalGroup.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
-#include "ui/WebPages.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -37,6 +35,30 @@ static std::string ShortDeviceId() {
 
 static void Link(const Ref<Selectable>& control, Ref<Selectable> up, Ref<Selectable> down) {
     control->SetNavigation({NavigationMode::Explicit, up, down, {}, {}});
+}
+
+// Some are for players at home, and some lead to pages that may not exist.
+static bool IsOffered(OptionsData::Option option) {
+    using enum OptionsData::Option;
+    const bool isAtHome = !SettingsManager::Instance()->DemoMode();
+    switch (option) {
+        case Forum:
+            return isAtHome && !WebPages::Get().Forum.empty();
+        case Eula:
+        case Privacy:
+            return isAtHome;
+        case ShortPrivacy:
+            return !WebPages::Get().ShortPrivacy.empty();
+        case Socials:
+            return !WebPages::Get().Site.empty();
+        default:
+            return true;
+    }
+}
+
+static bool IsBoard(OptionsData::Option option) {
+    using enum OptionsData::Option;
+    return IsOffered(option) && option != Socials && option != Divider && option != EmptyDivider;
 }
 
 void OptionsWin::Created() {
@@ -73,12 +95,16 @@ void OptionsWin::SetOptions(std::vector<Option> options) {
     CreateOptions(_options);
 }
 
-void OptionsWin::CreateOptions(const std::vector<Option>& options) {
+void OptionsWin::MarkPage() {
     _infoBtn->Object().SetActive(true);
     _infoIcon->SetActive(!_isInfo);
     _backIcon->SetActive(_isInfo);
     _infoBtn->GetComponent<TooltipTrigger>()->SetLocKeys({_isInfo ? "options.info.tooltip" : "options.info.about"});
     _versionLbl->Object().SetActive(_isInfo);
+}
+
+void OptionsWin::CreateOptions(const std::vector<Option>& options) {
+    MarkPage();
     for (const Ref<SceneObject>& board : std::exchange(_boards, {}))
         SceneObject::Destroy(board);
 
@@ -111,7 +137,7 @@ void OptionsWin::CreateOptions(const std::vector<Option>& options) {
     SwingIn();
 }
 
-// Of a long list on a phone, two boards hang side by side.
+// On a phone, the boards of a long list hang in pairs.
 Ref<SceneObject> OptionsWin::FindRow() {
     if (_boards.empty() || _boards.back()->ChildCount() > 1) {
         _boards.push_back(SceneObject::Copy(*_cloneRow, _layoutGroup.Get()));
@@ -151,29 +177,6 @@ void OptionsWin::SwingIn() {
     swing(0);
     _swinging.Stop();
     _swinging = Tween::Value(*this, Seconds, swing, {.Seconds = Seconds});
-}
-
-bool OptionsWin::IsBoard(Option option) {
-    return IsOffered(option) && option != Option::Socials && option != Option::Divider &&
-           option != Option::EmptyDivider;
-}
-
-// Some are for players at home, and some lead to pages that may not exist.
-bool OptionsWin::IsOffered(Option option) {
-    bool isAtHome = !SettingsManager::Instance()->DemoMode();
-    switch (option) {
-        case Option::Forum:
-            return isAtHome && !WebPages::Get().Forum.empty();
-        case Option::Eula:
-        case Option::Privacy:
-            return isAtHome;
-        case Option::ShortPrivacy:
-            return !WebPages::Get().ShortPrivacy.empty();
-        case Option::Socials:
-            return !WebPages::Get().Site.empty();
-        default:
-            return true;
-    }
 }
 
 Ref<SceneObject> OptionsWin::CreateOption(Option option, const Ref<SceneObject>& parent) {
@@ -243,20 +246,4 @@ bool OptionsWin::HandleEscape() {
         return false;
     OnRequestClose();
     return true;
-}
-
-void OptionsWin::HandleSiteClicked() {
-    Browser::Open(WebPages::Get().Site);
-}
-
-void OptionsWin::HandleFacebookClicked() {
-    Browser::Open(WebPages::Get().Facebook);
-}
-
-void OptionsWin::HandleTwitterClicked() {
-    Browser::Open(WebPages::Get().Twitter);
-}
-
-void OptionsWin::HandleInstagramClicked() {
-    Browser::Open(WebPages::Get().Instagram);
 }

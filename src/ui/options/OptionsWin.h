@@ -4,7 +4,9 @@
 
 #include "engine/Asset.h"
 #include "engine/SceneObject.h"
+#include "engine/device/Browser.h"
 #include "engine/motion/Tween.h"
+#include "ui/WebPages.h"
 #include "ui/options/OptionsData.h"
 #include "ui/windows/UiInputController.h"
 
@@ -30,18 +32,17 @@ public:
     void HandleOnQuorrinWinCancel(UiEvent& event);
     bool HandleEscape() override;
 
-    void HandleSiteClicked();
-    void HandleFacebookClicked();
-    void HandleTwitterClicked();
-    void HandleInstagramClicked();
+    void HandleSiteClicked() { Browser::Open(WebPages::Get().Site); }
+    void HandleFacebookClicked() { Browser::Open(WebPages::Get().Facebook); }
+    void HandleTwitterClicked() { Browser::Open(WebPages::Get().Twitter); }
+    void HandleInstagramClicked() { Browser::Open(WebPages::Get().Instagram); }
 
 private:
     void Created() override;
 
     void ShowVersion();
+    void MarkPage();
     void CreateOptions(const std::vector<Option>& options);
-    static bool IsOffered(Option option);
-    static bool IsBoard(Option option);
     Ref<SceneObject> CreateOption(Option option, const Ref<SceneObject>& parent);
     const Ref<SceneObject>& OriginalOf(Option option) const;
     void LinkNavigation(const std::vector<Ref<Selectable>>& controls, bool hasSocials);

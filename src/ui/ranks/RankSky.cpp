@@ -12,6 +12,8 @@
 
 DESCRIBE(RankSky, _star, _line, _isHeard);
 
+static constexpr float GoingOutSeconds = 0.2f;
+
 // The same places as in PaintRank of tools/paint_interface, where the badge is 200 wide.
 static std::vector<Vector2> StarsOf(int32_t rank, float width) {
     const int count = 5 + (12 - rank) / 2;
@@ -26,19 +28,20 @@ static std::vector<Vector2> StarsOf(int32_t rank, float width) {
     return stars;
 }
 
+static void GoOut(std::vector<Ref<SceneObject>>& figures) {
+    for (const Ref<SceneObject>& figure : std::exchange(figures, {})) {
+        Tween::StopAll(*figure);
+        Tween::Scale(figure->Transform(), Vector3::Zero,
+                     {.Seconds = GoingOutSeconds, .OnEnd = [figure] { SceneObject::Destroy(figure.Get()); }});
+    }
+}
+
 void RankSky::Show(int32_t rank) {
     if (std::exchange(_rank, rank) == rank)
         return;
-    constexpr float GoingOut = 0.2f;
-    const float delay = _stars.empty() ? 0 : GoingOut;
-    for (auto* old : {&_stars, &_lines}) {
-        for (const Ref<SceneObject>& each : *old) {
-            Tween::StopAll(*each);
-            Tween::Scale(each->Transform(), Vector3::Zero,
-                         {.Seconds = GoingOut, .OnEnd = [each] { SceneObject::Destroy(each.Get()); }});
-        }
-        old->clear();
-    }
+    const float delay = _stars.empty() ? 0 : GoingOutSeconds;
+    GoOut(_stars);
+    GoOut(_lines);
     auto add = [this](const Ref<SceneObject>& original, Vector2 place) {
         Ref<SceneObject> copy = SceneObject::Copy(*original, &Object());
         copy->SetActive(true);

@@ -19,13 +19,11 @@ DESCRIBE(RankedPlayWidget, image, _sky, _rankEmblems, _pvpColors, _vsArenaColors
          rankDisplayLbl, rankNumLbl, totalWinsContainer, totalWinsLbl, _tooltipTrigger);
 
 void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,
-                                const std::string& rankRatingMode, const std::string& legendRatingMode) {
-    ProfileRating rating = Ranks::RatingOrDefault(displayRatings, rankRatingMode);
-    int32_t position = Ranks::FindPosition(displayRatings, legendRatingMode);
-    bool isArena = rankRatingMode == Ranks::RANKED_VS_ARENA && legendRatingMode == Ranks::LEGEND_VS_ARENA;
-
-    ShowEmblem(rating.rank, isArena);
-    if (_tooltipTrigger && isArena)
+                                const Ranks::Ladder& ladder) {
+    const ProfileRating rating = Ranks::RatingOrDefault(displayRatings, ladder.RankMode);
+    const int32_t position = Ranks::FindPosition(displayRatings, ladder.LegendMode);
+    ShowEmblem(rating.rank, ladder.IsArena);
+    if (_tooltipTrigger && ladder.IsArena)
         _tooltipTrigger->SetLocalizedMessages(
             {Localized("arena.arenaranks.versusheader"), Ranks::GetRankLabelText(rating.rank, position)});
     else if (_tooltipTrigger)
@@ -33,7 +31,7 @@ void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, b
     if (titleLbl)
         Ranks::SetRankLabel(*titleLbl, rating.rank, position);
     if (rankDisplayLbl)
-        rankDisplayLbl->SetKey(CaptionKey(isArena, isShowingBestRank));
+        rankDisplayLbl->SetKey(CaptionKey(ladder.IsArena, isShowingBestRank));
     if (rankNumLbl)
         rankNumLbl->SetText(std::to_string(rating.rank));
     if (totalWinsContainer && totalWinsLbl) {
@@ -45,7 +43,7 @@ void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, b
 bool RankedPlayWidget::ShowOwnRank(const Ranks::Ladder& ladder) {
     const Profile& profile = *ServicesManager::Instance()->Profile;
     if (profile.IsReady())
-        UpdateUi(profile.ProfileDescription().ratings, false, ladder.RankMode, ladder.LegendMode);
+        UpdateUi(profile.ProfileDescription().ratings, false, ladder);
     return profile.IsReady();
 }
 

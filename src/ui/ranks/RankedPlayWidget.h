@@ -19,15 +19,14 @@ class RankedPlayWidget : public Component {
     DESCRIBED(RankedPlayWidget, Component)
 
 public:
-    void UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,
-                  const std::string& rankRatingMode, const std::string& legendRatingMode);
+    void UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank, const Ranks::Ladder& ladder);
     // The current one. False, with nothing changed, until the profile is known.
     bool ShowOwnRank(const Ranks::Ladder& ladder);
     // For a player of whom no more is known.
     void UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchMode matchMode);
 
 private:
-    // Of the sky, the rim and the stars.
+    // The colours of the sky, the rim and the stars.
     using Tints = Ranks::Tints;
 
     void ShowEmblem(int32_t rank, bool isArena);

@@ -21,15 +21,16 @@ inline constexpr char LEGEND_VS_ARENA[] = "arenaLegend";
 struct Ladder {
     const char* RankMode;
     const char* LegendMode;
+    bool IsArena;
 };
-inline constexpr Ladder RankedLadder{RANKED_PVP, LEGEND};
-inline constexpr Ladder ArenaLadder{RANKED_VS_ARENA, LEGEND_VS_ARENA};
+inline constexpr Ladder RankedLadder{RANKED_PVP, LEGEND, false};
+inline constexpr Ladder ArenaLadder{RANKED_VS_ARENA, LEGEND_VS_ARENA, true};
 
 inline constexpr int32_t Lowest = 12;
 inline constexpr int32_t TopTier = 0;
 inline constexpr int32_t NoPosition = -1;
 
-// Of a player who has not played in that mode.
+// The rating of a player who has not played in that mode.
 ProfileRating GetDefaultRating(const std::string& ratingMode);
 // None when there is no record of that mode.
 const ProfileRating* FindRating(std::span<const ProfileRating> ratings, const std::string& ratingMode);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <span>
+#include <tuple>
 
 #include "base/Format.h"
 #include "base/Log.h"
@@ -67,6 +68,10 @@ bool HasArenaRun(ArenaType type) {
     auto services = ServicesManager::Instance();
     auto arena = services && services->Arena ? services->Arena->ArenaClientData() : nullptr;
     return arena && std::ranges::any_of(arena->instances, [&](const auto& run) { return run->arenaTypeEnum == type; });
+}
+
+auto VideoOf(auto& settings) {
+    return std::tie(settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen, settings.Quality);
 }
 
 std::string WithVideo(std::string_view pattern, const SettingsData& settings) {
@@ -175,10 +180,6 @@ bool SettingsManager::IsContentComing() {
     return StartUp::Get().IsIniting() && !(settings && settings->HasGameLoaded);
 }
 
-void SettingsManager::Paused(bool) {
-    ApplyAudioSettings();
-}
-
 void SettingsManager::BackupSettings() {
     _settingsBack = _settings;
     UserSettingsBack.clear();
@@ -197,16 +198,12 @@ void SettingsManager::RevertSettings() {
 }
 
 void SettingsManager::RevertVideoSettings() {
-    _settings.ResolutionX = _settingsBack.ResolutionX;
-    _settings.ResolutionY = _settingsBack.ResolutionY;
-    _settings.IsFullScreen = _settingsBack.IsFullScreen;
-    _settings.Quality = _settingsBack.Quality;
+    VideoOf(_settings) = VideoOf(_settingsBack);
     ApplySettings();
 }
 
 bool SettingsManager::AreVideoSettingsModified() const {
-    return _settings.ResolutionX != _settingsBack.ResolutionX || _settings.ResolutionY != _settingsBack.ResolutionY ||
-           _settings.IsFullScreen != _settingsBack.IsFullScreen || _settings.Quality != _settingsBack.Quality;
+    return VideoOf(_settings) != VideoOf(_settingsBack);
 }
 
 // --- Picture ---
@@ -232,26 +229,6 @@ void SettingsManager::SetQuality(SettingsData::VideoQuality quality) {
 }
 
 // --- Sound ---
-
-void SettingsManager::SetMasterVolume(float volume) {
-    _settings.MasterVolume = volume;
-    ApplyAudioSettings();
-}
-
-void SettingsManager::SetIsMasterVolumeMuted(bool isMuted) {
-    _settings.IsMasterVolumeMuted = isMuted;
-    ApplyAudioSettings();
-}
-
-void SettingsManager::SetMusicVolume(float volume) {
-    _settings.MusicVolume = volume;
-    ApplyAudioSettings();
-}
-
-void SettingsManager::SetIsMusicMuted(bool isMuted) {
-    _settings.IsMusicMuted = isMuted;
-    ApplyAudioSettings();
-}
 
 void SettingsManager::SetIsPlaySoundInBackground(bool plays) {
     _settings.IsPlaySoundInBackground = plays;
@@ -301,31 +278,6 @@ void SettingsManager::SetCurrentLanguage(LocalizedLanguage language) {
 void SettingsManager::RestoreCurrentLanguage(LocalizedLanguage language) {
     _settings.CurrentLanguage = language;
     _settings.WriteToPrefs({CurrentLanguage});
-}
-
-void SettingsManager::SetPlayMode(SettingsData::PlayMode mode) {
-    _settings._playMode = mode;
-    _settings.WriteToPrefs({PlayMode});
-}
-
-void SettingsManager::SetPracticeMode(SettingsData::PracticeMode mode) {
-    _settings._practiceMode = mode;
-    _settings.WriteToPrefs({PracticeMode});
-}
-
-void SettingsManager::SetVersusMode(SettingsData::VersusMode mode) {
-    _settings._versusMode = mode;
-    _settings.WriteToPrefs({VersusMode});
-}
-
-void SettingsManager::SetDontShowRegistrationWarningPrompt(bool dontShow) {
-    _settings._dontShowRegistrationWarningPrompt = dontShow;
-    _settings.WriteToPrefs({DontShowRegistrationWarningPrompt});
-}
-
-void SettingsManager::SetMinimumAssetsInstalled(bool areInstalled) {
-    _settings._minimumAssetsInstalled = areInstalled;
-    _settings.WriteToPrefs({MinimumAssetsInstalled});
 }
 
 void SettingsManager::SetIsSwitchPrototypeTest(bool isTest) {
@@ -399,7 +351,7 @@ void SettingsManager::DetectInput() {
     bool isGamepadHeld = IsGamepadHeld();
     // A quick click is over at the end of its frame.
     auto isPressed = [](MouseButton button) { return Mouse::IsHeld(button) || Mouse::WentDown(button); };
-    // Of the other devices the services know themselves.
+    // The services know by themselves when the player uses another device.
     if (auto services = ServicesManager::Instance(); services && isGamepadHeld)
         services->ResetIdleTimer();
     if (Touches::Count() > 0)
@@ -423,41 +375,41 @@ bool SettingsManager::CanShowTooltips() const {
 
 // --- The application ---
 
+static std::string WarningOf(const UnfinishedDecks& decks) {
+    if (decks.EmptyDeckId != 0)
+        return Localized("deckbuilder.ui.deleteDeck.body", decks.EmptyDeckName);
+    return Localized(decks.HasUnsavedChanges ? "logout.confirm.unsavedDeckChangesMessage"
+                                             : "exitApplication.confirm.message");
+}
+
+static void QuitWithout(int64_t emptyDeckId) {
+    Log::Info("User confirmed exit");
+    if (emptyDeckId == 0)
+        return SettingsManager::Instance()->QuitApplication();
+    LoadingScreenRequest::UntilSceneEnds("Quit", {.IsImmediate = true});
+    Log::Info(Format("...deleting deck id {0}...", emptyDeckId));
+    UnfinishedDecks::Delete(emptyDeckId, [](bool success) {
+        Log::Info(Format("DeleteDeck callback success:{0}", success));
+        SettingsManager::Instance()->QuitApplication();
+    });
+}
+
 void SettingsManager::ShowQuitConfirmationPopup() {
     if (!WinManager::IsPopupWinAvailable()) {
         Log::Info("Exit Application Immediately: PopupWin Not Available");
         QuitApplication();
         return;
     }
-    std::string message = Localized("exitApplication.confirm.message");
-    UnfinishedDecks decks = CurrentState == "DeckEditorState" ? UnfinishedDecks::Find() : UnfinishedDecks();
-    if (decks.EmptyDeckId != 0)
-        message = Localized("deckbuilder.ui.deleteDeck.body", decks.EmptyDeckName);
-    else if (decks.HasUnsavedChanges)
-        message = Localized("logout.confirm.unsavedDeckChangesMessage");
-
-    auto quit = [this, deckId = decks.EmptyDeckId] {
-        Log::Info("User confirmed exit");
-        if (deckId == 0) {
-            QuitApplication();
-            return;
-        }
-        LoadingScreenRequest::UntilSceneEnds("Quit", {.IsImmediate = true});
-        Log::Info(Format("...deleting deck id {0}...", deckId));
-        UnfinishedDecks::Delete(deckId, [this](bool success) {
-            Log::Info(Format("DeleteDeck callback success:{0}", success));
-            QuitApplication();
-        });
-    };
+    const UnfinishedDecks decks = CurrentState == "DeckEditorState" ? UnfinishedDecks::Find() : UnfinishedDecks();
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
     popup->Show({.TitleText = Localized("exitApplication.confirm.title"),
-                 .TopBodyText = message,
+                 .TopBodyText = WarningOf(decks),
                  .ImageType = UIPopupWindow::GenericImageType::ExitGame,
                  .ConfirmBtnText = Localized("common.dialog.ok"),
                  .CancelBtnText = Localized("common.dialog.cancel"),
                  .ShowCloseBtn = true,
                  .ClickingBackgroundTriggersHide = true,
-                 .ConfirmCallback = quit,
+                 .ConfirmCallback = [deckId = decks.EmptyDeckId] { QuitWithout(deckId); },
                  .CancelCallback = [] { Log::Info("User cancelled exit"); },
                  .HideCallback = [] { Log::Info("User hid exit"); }});
     popup->SetHideImmediate(true);

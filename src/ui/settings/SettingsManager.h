@@ -29,7 +29,7 @@ public:
     void RevertVideoSettings();
     bool AreVideoSettingsModified() const;
     SettingsData GetSettings() const { return _settings; }
-    // Of the store when it was loaded.
+    // The version that the store had when it was loaded.
     int32_t LoadedVersion = 0;
 
     // --- Picture: seen with the next ApplySettings ---
@@ -42,10 +42,10 @@ public:
 
     // --- Sound: heard at once ---
 
-    void SetMasterVolume(float volume);
-    void SetIsMasterVolumeMuted(bool isMuted);
-    void SetMusicVolume(float volume);
-    void SetIsMusicMuted(bool isMuted);
+    void SetMasterVolume(float volume) { Hear(_settings.MasterVolume, volume); }
+    void SetIsMasterVolumeMuted(bool isMuted) { Hear(_settings.IsMasterVolumeMuted, isMuted); }
+    void SetMusicVolume(float volume) { Hear(_settings.MusicVolume, volume); }
+    void SetIsMusicMuted(bool isMuted) { Hear(_settings.IsMusicMuted, isMuted); }
     void SetIsPlaySoundInBackground(bool plays);
 
     // --- Others, which the next save writes ---
@@ -66,7 +66,7 @@ public:
     // Saved on its own.
     UserSettingBool& ShowExpandedChat();
 
-    // Never stored.
+    // Whether there is an unsaved deck is never stored.
     bool HasUnsavedDeck() const { return _settings._hasUnsavedDeck; }
     void SetHasUnsavedDeck(bool has) { _settings._hasUnsavedDeck = has; }
 
@@ -78,11 +78,20 @@ public:
     // After a failed change: the texts are those of this language again.
     void RestoreCurrentLanguage(LocalizedLanguage language);
 
-    void SetPlayMode(SettingsData::PlayMode mode);
-    void SetPracticeMode(SettingsData::PracticeMode mode);
-    void SetVersusMode(SettingsData::VersusMode mode);
-    void SetDontShowRegistrationWarningPrompt(bool dontShow);
-    void SetMinimumAssetsInstalled(bool areInstalled);
+    void SetPlayMode(SettingsData::PlayMode mode) { Keep(SettingsData::Setting::PlayMode, _settings._playMode, mode); }
+    void SetPracticeMode(SettingsData::PracticeMode mode) {
+        Keep(SettingsData::Setting::PracticeMode, _settings._practiceMode, mode);
+    }
+    void SetVersusMode(SettingsData::VersusMode mode) {
+        Keep(SettingsData::Setting::VersusMode, _settings._versusMode, mode);
+    }
+    void SetDontShowRegistrationWarningPrompt(bool dontShow) {
+        Keep(SettingsData::Setting::DontShowRegistrationWarningPrompt, _settings._dontShowRegistrationWarningPrompt,
+             dontShow);
+    }
+    void SetMinimumAssetsInstalled(bool areInstalled) {
+        Keep(SettingsData::Setting::MinimumAssetsInstalled, _settings._minimumAssetsInstalled, areInstalled);
+    }
     void SetIsSwitchPrototypeTest(bool isTest);
     void SetQuickplayData(SettingsData::PlayMode quickplayMode, SettingsData::PracticeMode practiceMode,
                           SettingsData::VersusMode versusMode, SettingsData::ArenaMode arenaMode, int32_t campaignId,
@@ -130,9 +139,19 @@ public:
 private:
     void OnRegistration() override;
     void EachFrame() override;
-    void Paused(bool isInBackground) override;
+    void Paused(bool) override { ApplyAudioSettings(); }
     void Quitting() override;
 
+    template <class T>
+    void Hear(T& setting, T value) {
+        setting = value;
+        ApplyAudioSettings();
+    }
+    template <class T>
+    void Keep(SettingsData::Setting name, T& setting, T value) {
+        setting = value;
+        _settings.WriteToPrefs({name});
+    }
     void ApplyScreen() const;
     static void UpdateBrannicQuality(SettingsData::VideoQuality quality);
     void ApplyAudioSettings() const;

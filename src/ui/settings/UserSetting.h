@@ -23,7 +23,7 @@ public:
     using SaveAction = std::function<void()>;
     using LoadFunction = std::function<T(int32_t loadedVersion)>;
 
-    // The last two replace the usual way into the store and out of it.
+    // The two functions replace the usual way into the store and out of it.
     explicit UserSetting(std::string keyName, T defaultValue = T(), SaveAction saveOverride = nullptr,
                          LoadFunction loadOverride = nullptr)
         : _defaultValue(std::move(defaultValue)),

@@ -6,6 +6,10 @@ ClassWide<bool> MobileUiSizer::debugForceMobile;
 
 DESCRIBE(MobileUiSizer, scale, IgnoreSquareAspect);
 
+static bool Enlarges() {
+    return *MobileUiSizer::debugForceMobile || PlatformUtils::IsMobileLayout();
+}
+
 void MobileUiSizer::Created() {
     _awakeScale = Transform().LocalScale();
     UpdateScale();
@@ -14,10 +18,6 @@ void MobileUiSizer::Created() {
 void MobileUiSizer::Enabled() {
     if (*debugForceMobile)
         StartRoutine(FollowScale());
-}
-
-bool MobileUiSizer::Enlarges() {
-    return *debugForceMobile || PlatformUtils::IsMobileLayout();
 }
 
 void MobileUiSizer::UpdateScale() {

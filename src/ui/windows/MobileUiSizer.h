@@ -23,7 +23,6 @@ public:
 private:
     void Created() override;
     void Enabled() override;
-    static bool Enlarges();
     void ApplyScale();
     Routine FollowScale();
 

@@ -9,7 +9,7 @@ namespace Notices {
 
 using Message = UIPopupWindow::Message;
 
-// It closes in every way.
+// A notice that closes in every way.
 void Tell(Message notice);
 void Tell(const std::string& titleKey, const std::string& body,
           UIPopupWindow::GenericImageType image = UIPopupWindow::GenericImageType::Default);
@@ -17,7 +17,7 @@ void Tell(const std::string& titleKey, const std::string& body,
 void Insist(Message notice);
 void Insist(const std::string& titleKey, const std::string& body);
 
-// The same two, of what the backend did not do.
+// Tell and Insist for what the backend did not do.
 void TellOfFailure(const std::string& titleKey, const std::string& body);
 void InsistOnFailure(const std::string& titleKey, const std::string& body);
 

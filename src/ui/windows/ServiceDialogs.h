@@ -12,7 +12,7 @@ class ServiceDialog {
 public:
     virtual ~ServiceDialog() = default;
     virtual void AddTo(ServiceHandlers& handlers) = 0;
-    // The player has signed on.
+    // To be called when the player has signed on.
     virtual void DestroyFirstTimeSignOnWin() {}
 };
 

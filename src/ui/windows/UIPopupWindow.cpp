@@ -209,10 +209,6 @@ void UIPopupWindow::LateFrame() {
     _window->SetAnchoredPosition({std::min(_offset.x, std::max(room, 0.f)), _offset.y});
 }
 
-void UIPopupWindow::ToggleVisuals(bool isActive) {
-    Object().SetActive(isActive);
-}
-
 // --- The picture ---
 
 void UIPopupWindow::SetGenericImage(GenericImageType type) {

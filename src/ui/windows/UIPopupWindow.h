@@ -57,22 +57,22 @@ public:
         std::string TopBodyText = {};
         std::string BodyText = {};
         GenericImageType ImageType = GenericImageType::Default;
-        // In place of the image type.
+        // A picture of the caller, in place of the image type.
         std::string ImageResourcePath = {};
         std::string ConfirmBtnText = {};
         std::string CancelBtnText = {};
         // A gamepad's Cancel leaves without an answer, because the second one does more than decline.
         bool CancelOnlyCloses = false;
         bool ShowCloseBtn = false;
-        // Escape does the same.
+        // Escape closes the dialog, too.
         bool ClickingBackgroundTriggersHide = false;
         // Escape does what the second button does.
         bool EscapeCancels = false;
-        // It waits for something. A press means to give up.
+        // The dialog waits for something; a press means to give up.
         bool ClosesByItself = false;
         // For what must not be answered by a click that was meant for something else.
         bool AwaitsStillHands = false;
-        // Then no notice of the failed service comes besides.
+        // The dialog tells of a failed service, so no other notice of it comes.
         bool TellsOfFailure = false;
         Action ConfirmCallback = {};
         Action CancelCallback = {};
@@ -96,7 +96,7 @@ public:
     void ShowFadeInOnly(const Content& content);
     // For a dialog that will show it later.
     void AddChildContent(SceneObject& childContent);
-    // Of a dialog that is open.
+    // Changes the content of a dialog that is open.
     void UpdateContent(const Content& content);
 
     void Hide();
@@ -145,7 +145,7 @@ public:
     bool HandleEscape();
     bool IsClosing() const;
     bool TellsOfFailure() const { return _tellsOfFailure; }
-    void ToggleVisuals(bool isActive);
+    void ToggleVisuals(bool isActive) { Object().SetActive(isActive); }
 
 private:
     void Created() override;
@@ -228,7 +228,7 @@ private:
     PopupTextColours _onPaper;
     Scene _defaultScene;
     Asset<Sprite> _loadedAbove;
-    // As authored.
+    // The bottom padding of the frame, as authored.
     std::optional<int> _defaultWindowPaddingBottom;
     Ref<SceneObject> _fallbackDefaultSelectable;
 

@@ -36,19 +36,15 @@ void UiHideOnOcclude::FirstFrame() {
 }
 
 void UiHideOnOcclude::OnOccluderChange(OccluderChangeType change) {
-    bool isActive = Object().IsActiveSelf();
-    bool matters = change == OccluderChangeType::WindowOrderChanged ||
-                   (change == OccluderChangeType::OccluderBecameActive ? isActive : !isActive && _isOccluded);
-    if (!matters || !_parentRoot)
+    const bool isHidden = !Object().IsActiveSelf();
+    const bool isHiddenByOthers = isHidden && !_isOccluded;
+    // A window that comes covers only what is seen, and one that goes uncovers only what is hidden.
+    const auto withoutEffect =
+        isHidden ? OccluderChangeType::OccluderBecameActive : OccluderChangeType::OccluderBecameInactive;
+    if (!_parentRoot || isHiddenByOthers || change == withoutEffect || IsOccluded() == _isOccluded)
         return;
-    bool isOccluded = IsOccluded();
-    if (isOccluded == _isOccluded)
-        return;
-    // Somebody else has hidden it, and will show it again.
-    if (isOccluded && !isActive)
-        return;
-    _isOccluded = isOccluded;
-    Object().SetActive(!isOccluded);
+    _isOccluded = !_isOccluded;
+    Object().SetActive(!_isOccluded);
 }
 
 bool UiHideOnOcclude::IsOccluded() const {

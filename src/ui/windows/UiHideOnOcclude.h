@@ -24,7 +24,7 @@ private:
     void Destroyed() override;
     bool IsOccluded() const;
 
-    // The one above it that lies directly on the canvas.
+    // The object itself, or the one above it, that lies directly on the canvas.
     Ref<SceneObject> _parentRoot;
     bool _isOccluded = false;
 };

@@ -291,10 +291,6 @@ Ref<UIPopupWindow> WinManager::TakeFreePopup() {
     return _popupPool.back();
 }
 
-bool WinManager::IsPopupWinAvailable() {
-    return Instance() && Instance()->_popupWinTemplate;
-}
-
 void WinManager::OnPopupClose(const Ref<UIPopupWindow>& popup) {
     bool wasOnTop = !_popupStack.empty() && _popupStack.back() == popup;
     std::erase(_popupStack, popup);

@@ -39,7 +39,7 @@ public:
     WindowAnswer PreloadWin(const std::string& name, WindowAction onCompleteAction = {});
     // For whoever waits for what the window answers: how to go on without it.
     void WhenMissing(const WindowAnswer& window, std::function<void()> action);
-    // It stays loaded.
+    // A hidden window stays loaded.
     void HideWindow(const std::string& name);
     void HideAndDestroyWindow(const std::string& name);
     void DestroyWindow(const std::string& name);
@@ -75,9 +75,9 @@ public:
     // A free one, in front of those that are open. Show it with one of its operations.
     Ref<UIPopupWindow> Popup();
     int PopupCount() const { return static_cast<int>(_popupStack.size()); }
-    // The last lies on top.
+    // The last dialog lies on top.
     const std::vector<Ref<UIPopupWindow>>& OpenPopups() const { return _popupStack; }
-    static bool IsPopupWinAvailable();
+    static bool IsPopupWinAvailable() { return Instance() && Instance()->_popupWinTemplate; }
     void OnPopupClose(const Ref<UIPopupWindow>& popup);
     // True when a dialog is open: then Escape is for that one only.
     bool OnEscape(const std::function<void()>& onNonCancellablePopupVisible = {});
@@ -85,7 +85,7 @@ public:
     bool OnReturn() const;
     // Neither a dialog nor the tutorial keeps the player where he is.
     bool IsNavChangeAllowed() const;
-    // The player is writing.
+    // True while the player is writing.
     static bool IsInputElementActive();
 
     // --- Shared things ---
@@ -104,7 +104,7 @@ public:
 
 private:
     struct LoadOptions {
-        // The player waits for it.
+        // The player waits for the window.
         bool IsForNow = false;
         bool IsFront = false;
     };

@@ -13,7 +13,7 @@ namespace WindowUtils {
 
 void OpenAlertDialog(const std::string& text, std::function<void()> onAccept);
 void OpenConfirmationDialog(const std::string& text, std::function<void()> onAccept, std::function<void()> onCancel);
-// Closed by the caller only.
+// Only the caller closes this dialog.
 void OpenLoadingDialog(const std::string& text);
 
 // How much time is left: days, or hours, minutes and seconds for the last two.

@@ -69,7 +69,7 @@ TEST(Hangers, EveryCardHasItsWordsAndTheMenusShowThem) {
     }
     Ref<SceneObject> beside = SceneObject::Make("Card", game.Find("Screen").Get());
     MenuCardHangersManager::Instance()->ShowCardHangers(CardNamed("lamp_song")->CardId,
-                                                        Rectangle::Of(beside->Transform()), true);
+                                                        Rectangle::Of(beside->Transform()), {.IsInstant = true});
     EXPECT_TRUE(game.Until(HangersShow, 0.5));
     game.Look("HangersInMenu");
     // They leave the names and costs of the cards beside it free.

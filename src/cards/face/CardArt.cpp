@@ -1,0 +1,146 @@
+#include "cards/face/CardArt.h"
+
+#include "assets/CardAssetManager.h"
+#include "audio/AudioAssetManager.h"
+#include "cards/effects/MasterMaterialUtils.h"
+#include "cards/face/CardFullView.h"
+#include "engine/CoroutineHandler.h"
+
+namespace {
+
+using namespace MasterMaterialUtils;
+
+constexpr char BrightnessParameter_[] = "_Brightness";
+constexpr char PictureShown[] = "_CardImageShown";
+
+// The new one takes over these values from the one before it.
+void ReplaceMaterial(const Ref<MeshRenderer>& mesh, const Asset<Material>& material,
+                     std::initializer_list<const char*> kept) {
+    const Asset<Material> before = GetMaterialReference(mesh);
+    SetMaterialReference(mesh, material);
+    for (const char* value : kept)
+        SetMaterialFloat(mesh, value, before->Float(value));
+}
+
+}  // namespace
+
+// --- The front ---
+
+RoutineHandle CardArt::Load(const Ptr<Card>& card, LoadOptions options) {
+    if (!_originalMaterial)
+        _originalMaterial = GetMaterialReference(_face.CardBaseMeshRenderer);
+    // Cards are filled while they are inactive, where their own routines do not run.
+    _loadAssetRoutine = CoroutineHandler::Start(LoadCardAssets(card, options));
+    return _loadAssetRoutine;
+}
+
+Routine CardArt::LoadCardAssets(Ptr<Card> card, LoadOptions options) {
+    // A face that was never active is destroyed without stopping its load.
+    const Ref<CardFullView> face = &_face;
+    Ref<CardAssetManager> assets = CardAssetManager::Instance();
+    if (card && assets) {
+        _cardAssetReceipt = assets->CardImageManager->LoadCardAssets(*card);
+        if (options.IsPremium)
+            _premiumMaterialAssetReceipt = assets->CardPremiumMaterialManager->LoadCardAssets(*card);
+        if (options.PreloadAudio)
+            _audioAssetReceipt = AudioAssetManager::Instance()->CardAudioManager->LoadAudio(card);
+        auto isLoaded = [&] {
+            return !face || !assets ||
+                   (assets->CardImageManager->IsFinishedLoading(_cardAssetReceipt) &&
+                    assets->CardPremiumMaterialManager->IsFinishedLoading(_premiumMaterialAssetReceipt));
+        };
+        if (!isLoaded())
+            SetLoadingSpinnerActive(true);
+        while (!isLoaded())
+            co_await NextFrame();
+        if (!face || !assets)
+            co_return;
+        ShowPremiumMaterial(assets->CardPremiumMaterialManager->GetCardPremiumMaterial(_premiumMaterialAssetReceipt));
+        ShowPicture(*card, assets->CardImageManager->GetCardSprite(_cardAssetReceipt));
+    }
+    if (options.AutoStopLoadingSpinner)
+        SetLoadingSpinnerActive(false);
+}
+
+// The frame stays that of the template, so that one premium material serves cards of all shapes.
+void CardArt::ShowPremiumMaterial(const Asset<Material>& material) {
+    if (!material || !_originalMaterial)
+        return;
+    ReplaceMaterial(_face.CardBaseMeshRenderer, material, {BrightnessParameter_, PictureShown, "_OneSided"});
+    Asset<Material> front = GetMaterialReference(_face.CardBaseMeshRenderer);
+    front->SetOrder(_originalMaterial->Order());
+    for (const char* texture : {"_MainTex", "_MaskTexture"})
+        front->SetTexture(texture, _originalMaterial->Texture(texture));
+    _face.HandleFrontReplaced();
+}
+
+void CardArt::ShowPicture(const Card& card, const Asset<Sprite>& picture) {
+    const Ref<MeshRenderer>& front = _face.CardBaseMeshRenderer;
+    SetMaterialTexture(front, "_CardImage", picture ? picture->Texture() : Texture::Black());
+    SetMaterialFloat(front, "_CardImageScale", card.ImageScale);
+    SetMaterialFloat(front, "_CardImageAdjustHorizontally", card.ImageOffsetX);
+    SetMaterialFloat(front, "_CardImageAdjustVertical", card.ImageOffsetY);
+}
+
+void CardArt::DisposeAssets() {
+    StopLoadRoutines();
+    _pictureFade.Stop();
+    if (const Ref<SpriteRenderer>& spinner = _face.LoadingSpinner) {
+        Tween::StopAll(*spinner);
+        spinner->SetColour(Colour::White.WithAlpha(0));
+        spinner->Object().SetActive(false);
+    }
+    if (_originalMaterial && _face.CardBaseMeshRenderer) {
+        ReplaceMaterial(_face.CardBaseMeshRenderer, _originalMaterial, {BrightnessParameter_});
+        _originalMaterial->SetFloat(PictureShown, 1);
+    }
+    if (Ref<CardAssetManager> assets = CardAssetManager::Instance()) {
+        assets->CardImageManager->UnloadAsset(_cardAssetReceipt);
+        assets->CardPremiumMaterialManager->UnloadAsset(_premiumMaterialAssetReceipt);
+    }
+    if (Ref<AudioAssetManager> sounds = Singleton<AudioAssetManager>::Instance())
+        sounds->CardAudioManager->UnloadAsset(_audioAssetReceipt);
+}
+
+void CardArt::SetLoadingSpinnerActive(bool active) {
+    constexpr float PictureSeconds = 0.15f, SpinnerSeconds = 0.2f, Patience = 1;
+    _pictureFade.Stop();
+    Asset<Material> front = GetMaterialReference(_face.CardBaseMeshRenderer);
+    if (front && active)
+        front->SetFloat(PictureShown, 0);
+    else if (front && front->HasProperty(PictureShown) && front->Float(PictureShown) < 1)
+        _pictureFade =
+            Tween::MaterialFloat(front, PictureShown, 1, {.Seconds = PictureSeconds, .Curve = Curve::EaseOut});
+    const Ref<SpriteRenderer>& spinner = _face.LoadingSpinner;
+    if (!spinner)
+        return;
+    Tween::StopAll(*spinner);
+    auto turn = [spinner, active] { spinner->Object().SetActive(active); };
+    if (active) {
+        Tween::Colour(*spinner, Colour::White,
+                      {.Seconds = SpinnerSeconds, .Delay = Patience, .Curve = Curve::EaseIn, .OnBegin = turn});
+    } else if (spinner->Object().IsActiveSelf()) {
+        Tween::Colour(*spinner, Colour::White.WithAlpha(0),
+                      {.Seconds = SpinnerSeconds, .Curve = Curve::EaseOut, .OnEnd = turn});
+    }
+}
+
+// --- The back ---
+
+void CardArt::SetCardBackData(const Ptr<CardBackData>& data) {
+    Ref<CardAssetManager> assets = CardAssetManager::Instance();
+    if (!data || !_face.CardBackMeshRenderer || !assets || data->VisualAsset == _cardBackPath)
+        return;
+    ReleaseCardBack();
+    _cardBackPath = data->VisualAsset;
+    _cardBackReceipt = assets->CardBackManager->LoadCardback(
+        _cardBackPath, [this, face = Ref(&_face), path = _cardBackPath](auto, const Asset<Material>& back) {
+            if (face && path == _cardBackPath && back)
+                ReplaceMaterial(face->CardBackMeshRenderer, back, {"_OneSided", "_Desaturation"});
+        });
+}
+
+void CardArt::ReleaseCardBack() {
+    if (Ref<CardAssetManager> assets = CardAssetManager::Instance())
+        assets->CardBackManager->UnloadAsset(_cardBackReceipt);
+}

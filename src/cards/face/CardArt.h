@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+
+#include "assets/CardBackAssetManager.h"
+#include "assets/CardImageAssetManager.h"
+#include "assets/CardPremiumMaterialAssetManager.h"
+#include "audio/CardAudioAssetManager.h"
+#include "engine/motion/Tween.h"
+
+class CardFullView;
+struct CardBackData;
+
+// What a card's face loads: its picture, the material of a premium card, its back, and in matches its sounds. All of it
+// is shown as soon as it is there, and given back when the face gets another card.
+class CardArt {
+public:
+    struct LoadOptions {
+        bool IsPremium = false;
+        bool PreloadAudio = false;
+        // Otherwise the caller ends the spinner, to let several cards appear together.
+        bool AutoStopLoadingSpinner = true;
+    };
+
+    explicit CardArt(CardFullView& face) : _face(face) {}
+
+    // The handle names the load.
+    RoutineHandle Load(const Ptr<Card>& card, LoadOptions options);
+    bool IsLoading() const { return _loadAssetRoutine.IsRunning(); }
+    void StopLoadRoutines() { _loadAssetRoutine.Stop(); }
+    // Gives back all but the card's back, also what is still on its way.
+    void DisposeAssets();
+    void SetLoadingSpinnerActive(bool active);
+
+    // Of several backs that are on their way, the last one counts.
+    void SetCardBackData(const Ptr<CardBackData>& data);
+    void ReleaseCardBack();
+
+private:
+    Routine LoadCardAssets(Ptr<Card> card, LoadOptions options);
+    void ShowPremiumMaterial(const Asset<Material>& material);
+    void ShowPicture(const Card& card, const Asset<Sprite>& picture);
+
+    CardFullView& _face;
+    RoutineHandle _loadAssetRoutine;
+    // The template's front; none before the first load.
+    Asset<Material> _originalMaterial;
+    Tween _pictureFade;
+    CardImageAssetManager::Receipt _cardAssetReceipt;
+    CardPremiumMaterialAssetManager::Receipt _premiumMaterialAssetReceipt;
+    CardAudioAssetManager::Receipt _audioAssetReceipt;
+    CardBackAssetManager::Receipt _cardBackReceipt;
+    std::string _cardBackPath;
+};
