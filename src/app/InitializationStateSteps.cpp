@@ -219,7 +219,7 @@ void InitializationState::SetDownloadOnlyPreloadContent() {
 // A new player gets the first things first, an old one on a new device everything.
 void InitializationState::ChooseContent() {
     using enum Profile::OnboardingProgressType;
-    if (ServicesManager::Instance()->Profile->HasOnboardingProgress(HasSeenWelcomePopup))
+    if (Services().Profile->HasOnboardingProgress(HasSeenWelcomePopup))
         SetDownloadAllContent();
     else
         SetDownloadOnlyPreloadContent();
@@ -277,7 +277,7 @@ Routine InitializationState::ShowDownload() {
     _hasShownDownloadError = false;
     while (!AssetCatalog::PreLoadComplete()) {
         // A long download is no idleness.
-        ServicesManager::Instance()->ResetIdleTimer();
+        Services().ResetIdleTimer();
         if (std::string error = AssetBundleManager::PopError(); !error.empty())
             ReportDownloadError(error);
         if (total == AssetBundleManager::NotStarted)

@@ -82,7 +82,7 @@ bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
         Menu_DailyQuestTutorialStarted,
         {{TargetType::Menu_DailyQuests, overlay ? overlay->GetDailyQuestTransform() : nullptr}});
     // Daily ones come only with the unlocked menu.
-    ServicesManager::Instance()->Quests->Refresh();
+    Services().Quests->Refresh();
     LandingPage::SetBtnsInteractable({.Misc = true, .Store = true, .Events = true});
     _greeting = StartRoutine(ShowQuestsAfterHints());
     return true;
@@ -90,7 +90,7 @@ bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
 
 Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     Answer<HTTPUtils::BaseResult> answered;
-    ServicesManager::Instance()->Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
+    Services().Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
     co_await WaitUntil([] {
         auto overlay = MainMenuOverlayController::Instance();

@@ -155,7 +155,7 @@ void BackAndTabs::HandleOnOptions() {
 bool BackAndTabs::TryShowArenaOptions(ArenaType arenaType) {
     using enum OptionsData::OptionSet;
     const bool isSolo = arenaType == ArenaType::Solo;
-    auto run = ServicesManager::Instance()->Arena->FindRun(arenaType);
+    auto run = Services().Arena->FindRun(arenaType);
     if (!run || run->phase != ArenaPhase::MatchSelection || run->isCompleted)
         return false;
     _optionsController.ToggleWindow(OptionsData::GetOptionSet(isSolo ? SOLO_ARENA_OPTIONS : VERSUS_ARENA_OPTIONS));

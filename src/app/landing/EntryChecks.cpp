@@ -208,7 +208,7 @@ void EntryChecks::CheckSeasonRollover(Action next) {
     if (shouldEnterState)
         return Redirect("SeasonRolloverState");
     if (shouldDoSeasonRollover)
-        ServicesManager::Instance()->Profile->DoSeasonRollover([](const auto&) {});
+        Services().Profile->DoSeasonRollover([](const auto&) {});
     next();
 }
 
@@ -256,7 +256,7 @@ void EntryChecks::TellOnboarding(Action next) {
 }
 
 void EntryChecks::CheckDailyReward(Action next) {
-    Ref<DailyRewards> service = ServicesManager::Instance()->DailyRewards;
+    Ref<DailyRewards> service = Services().DailyRewards;
     if (!service->IsReady())
         return next();
     if (!NewPlayer::CheckProgress_HasSeenMainMenu())

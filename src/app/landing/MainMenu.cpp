@@ -98,7 +98,7 @@ void MainMenu::HandleOnSubStateEntered() {
 }
 
 void MainMenu::ReportPresence() {
-    ServicesManager::Instance()->Presence->SetPresence(StateMachine()->Look().Status);
+    Services().Presence->SetPresence(StateMachine()->Look().Status);
 }
 
 // What may lie over any screen. Who leads away from it need not know.

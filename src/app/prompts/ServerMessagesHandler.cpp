@@ -36,7 +36,7 @@ struct HandledMessages {
 
 static std::map<int64_t, double>& Handled() {
     static ClassWide<HandledMessages> handled;
-    if (const Ptr<AuthData>& player = ServicesManager::Instance()->AuthData(); player && player->ouid != handled->Ouid)
+    if (const Ptr<AuthData>& player = Services().AuthData(); player && player->ouid != handled->Ouid)
         *handled = {player->ouid, {}};
     return handled->NextMarking;
 }
@@ -62,7 +62,7 @@ void ServerMessagesHandler::EachFrame() {
 
 // Before the menu is open to new players, they only get what cannot wait.
 static bool CanWait(const ServerMessages::ServerMessageData& message) {
-    auto profile = ServicesManager::Instance()->Profile;
+    auto profile = Services().Profile;
     bool isMenuOpen = profile && profile->HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedMenu);
     bool isOrder = message.messageType == MessageType::Disconnect || message.messageType == MessageType::Exit ||
                    message.messageType == MessageType::Restart;
@@ -185,7 +185,7 @@ Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceCh
     AnimationUtils::PlayStandardInAnimation(*window, {.CompleteCallback = [=] { view->SetData(changes); }});
 
     Answer<> dismissed, refreshed;
-    Ref<Rewards> rewards = ServicesManager::Instance()->Rewards;
+    Ref<Rewards> rewards = Services().Rewards;
     rewards->Refresh(refreshed);
     view->OnFinished.Add(dismissed);
     co_await WaitUntil([=] { return dismissed.IsGiven() || !view; });

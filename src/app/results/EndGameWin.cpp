@@ -143,7 +143,7 @@ void EndGameWin::SetLoadingActive(bool isLoading) {
 void EndGameWin::UpdateXpUi() {
     if (_endGameType == EndGameType::Win && WasAgainstPeople())
         ShowVictories();
-    const ProfileStruct& profile = ServicesManager::Instance()->Profile->ProfileDescription();
+    const ProfileStruct& profile = Services().Profile->ProfileDescription();
     const int32_t before = profile.xp;
     const Gain gained = ClaimGain();
     if (gained.Gold > 0) {
@@ -176,7 +176,7 @@ void EndGameWin::ShowVictories() {
 }
 
 EndGameWin::Gain EndGameWin::ClaimGain() {
-    Rewards& rewards = *ServicesManager::Instance()->Rewards;
+    Rewards& rewards = *Services().Rewards;
     Gain gained;
     std::vector<RewardId> ids;
     bool isOfStory = false;
@@ -201,7 +201,7 @@ EndGameWin::Gain EndGameWin::ClaimGain() {
         Log::Info(results ? "Containerless reward claimed." : "Containerless reward claim came back with null");
         // The first story matches bring quests.
         if (isOfStory)
-            ServicesManager::Instance()->Quests->Refresh();
+            Services().Quests->Refresh();
     });
     return gained;
 }

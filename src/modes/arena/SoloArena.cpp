@@ -41,7 +41,7 @@ struct SoloRank {
 };
 
 SoloRank OwnRank() {
-    const std::vector<ProfileRating>& ratings = ServicesManager::Instance()->Profile->ProfileDescription().ratings;
+    const std::vector<ProfileRating>& ratings = Services().Profile->ProfileDescription().ratings;
     auto rating = std::ranges::find(ratings, "soloArena", &ProfileRating::ratingMode);
     return rating == ratings.end() ? SoloRank() : SoloRank{rating->rankSeen, rating->rank};
 }
@@ -329,7 +329,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     _playerRankToken->UpdateToNewRank(actualRank);
     if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaVOManager::OnArenaRankUpgrade(actualRank);
-    if (Ref<Profile> profile = ServicesManager::Instance()->Profile; profile->IsReady())
+    if (Ref<Profile> profile = Services().Profile; profile->IsReady())
         profile->SetSeen([](const HTTPUtils::BaseResult&) {});
     // The name goes with the dark that it stands on.
     constexpr float SecondsInTheDark = 2.5f;

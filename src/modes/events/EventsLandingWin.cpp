@@ -130,7 +130,7 @@ Fees FeesOf(const Description& event) {
 }
 
 const ProfileStruct& Purse() {
-    return ServicesManager::Instance()->Profile->ProfileDescription();
+    return Services().Profile->ProfileDescription();
 }
 
 Step NextStep(Status status, const Description& event) {

@@ -75,7 +75,7 @@ Routine EventsLeaderboardWin::Fetch() {
     constexpr int64_t PageSize = 10;
     LoadingScreenRequest loadingScreen("EventsLeaderboardWin", {.HasClearBg = true});
     Answer<std::optional<GetEventLeaderboardResponse>> fetched;
-    ServicesManager::Instance()->Events->GetEventLeaderboard(_eventDesc->eventId, _leaderboardPage, PageSize, fetched);
+    Services().Events->GetEventLeaderboard(_eventDesc->eventId, _leaderboardPage, PageSize, fetched);
     co_await fetched;
     _leaderboardResult = fetched.Value();
     UpdateUi();

@@ -43,7 +43,7 @@ Routine EventsWin::UpdateRankRoutine() {
     constexpr float RankUpdateIntervalSec_ = 10;
     for (;; co_await WaitRealSeconds(RankUpdateIntervalSec_)) {
         if (EventUtils::FindEvent())
-            ServicesManager::Instance()->Events->UpdateEventLeaderboardRank();
+            Services().Events->UpdateEventLeaderboardRank();
     }
 }
 

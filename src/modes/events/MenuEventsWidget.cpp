@@ -104,7 +104,7 @@ void MenuEventsWidget::UpdateUi() {
 }
 
 void MenuEventsWidget::HandleOnTimerExpired() {
-    ServicesManager::Instance()->Events->Refresh(Bound(this, [this] {
+    Services().Events->Refresh(Bound(this, [this] {
         if (Object().IsActive())
             UpdateUi();
     }));

@@ -59,7 +59,7 @@ Routine MainMenuLandingWin::FollowEvents() {
             return event && event->HasEndedSinceReceived();
         });
         Answer<> refreshed;
-        ServicesManager::Instance()->Events->Refresh(refreshed);
+        Services().Events->Refresh(refreshed);
         co_await refreshed;
         _eventsWidget->UpdateUi();
     }

@@ -44,17 +44,13 @@ constexpr double MinHoldSeconds = 1;
 constexpr float FinalAvatarHoldSeconds = 2;
 constexpr float AvatarCycleSeconds = 4;
 
-Matching& Service() {
-    return *ServicesManager::Instance()->Matching;
-}
-
 bool IsMatchReady() {
-    return Service().CurrentMatchReady() != nullptr;
+    return Services().Matching->CurrentMatchReady() != nullptr;
 }
 
 // Refused, or dropped by the backend.
 bool IsRequestLost() {
-    return !Service().IsSeeking() && !IsMatchReady();
+    return !Services().Matching->IsSeeking() && !IsMatchReady();
 }
 
 template <class List>
@@ -132,7 +128,7 @@ const char* MatchSeekingWin::TitleKey() const {
 }
 
 void MatchSeekingWin::ShowChallenge(const std::string& friendOuid) {
-    const auto& friends = ServicesManager::Instance()->Friends->List();
+    const auto& friends = Services().Friends->List();
     auto found = std::ranges::find(friends, friendOuid, &Friends::FriendItem::ouid);
     ShowNote(Localized("social.friendchallenge.seeking", found == friends.end() ? "" : found->username));
 }
@@ -170,7 +166,7 @@ Routine MatchSeekingWin::Seek() {
         const double now = GameTime::RealSinceStart();
         const int seconds = static_cast<int>(now - start);
         ShowTimes(seconds);
-        if (int period = Service().CurrentMatchRefreshPeriodSeconds(); period != 0 && seconds % period == 0)
+        if (int period = Services().Matching->CurrentMatchRefreshPeriodSeconds(); period != 0 && seconds % period == 0)
             ShowNextTip();
         hasHeld = now - start > MinHoldSeconds;
 
@@ -187,7 +183,7 @@ Routine MatchSeekingWin::Seek() {
 }
 
 void MatchSeekingWin::ShowTimes(int elapsedSeconds) {
-    const int estimate = Service().EstimatedWaitSeconds();
+    const int estimate = Services().Matching->EstimatedWaitSeconds();
     const bool hasEstimate = estimate >= 1 && !_isForChallenge;
     if (hasEstimate && elapsedSeconds > estimate)
         ShowNote(Localized("matchmaking.nobodyYet"));
@@ -288,7 +284,7 @@ void MatchSeekingWin::CancelSearch() {
     // Its end closes this window.
     if (_isForChallenge && ChallengeFlow::Instance()->HandleFlowCancelled())
         return;
-    Service().MatchRequestCancel();
+    Services().Matching->MatchRequestCancel();
     EndWithoutMatch();
 }
 

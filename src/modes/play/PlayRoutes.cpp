@@ -44,7 +44,7 @@ constexpr const char* PlayFlowWindow = "PlayFlowWin";
 constexpr const char* VersusSubState = "VersusModeSelect";
 
 bool Has(Progress progress) {
-    return ServicesManager::Instance()->Profile->HasOnboardingProgress(progress);
+    return Services().Profile->HasOnboardingProgress(progress);
 }
 
 void GoToTab(NavId major, NavId minor) {
@@ -250,7 +250,7 @@ static void EnterArena(const char* state, bool isUnlocked, const char* lockedKey
     if (!isUnlocked)
         return Notices::Tell("adventure.choice.description.conquestError.title", Localized(lockedKey));
     PlayRoutes::HidePlayFlowWin();
-    ServicesManager::Instance()->Arena->Refresh();
+    Services().Arena->Refresh();
     StateMachine::GoTo({state});
 }
 

@@ -90,7 +90,7 @@ std::optional<PlayModeType> ModeToReopen(PlayMode mode, VersusMode versusMode) {
 }
 
 std::string Region() {
-    const auto& developer = ServicesManager::Instance()->AuthDevSettings();
+    const auto& developer = Services().AuthDevSettings();
     return developer && developer->Group == "e3" ? "e3" : "na";
 }
 
@@ -308,7 +308,7 @@ void PlayWin::HandleOnPlay() {
 }
 
 void PlayWin::SendEventDeck() {
-    Ref<Events> events = ServicesManager::Instance()->Events;
+    Ref<Events> events = Services().Events;
     if (!events->IsReady())
         return Log::Warning("PlayWin.HandleOnPlay() showing explicit event decks, but Event service is not ready.");
     auto loadingScreen = std::make_shared<std::optional<LoadingScreenRequest>>(std::in_place, "PlayWin");
@@ -349,7 +349,7 @@ void PlayWin::RequestMatch() {
             "call MatchRequestAdd(). chapterEventId:{0}, scenarioName:{1}, introChoice:{2}",
             request.campaignData.chapterEventId, request.campaignData.scenarioName, request.campaignData.introChoice));
 
-    ServicesManager::Instance()->Inventory->SortDeckToFront(_selectedDeckId);
+    Services().Inventory->SortDeckToFront(_selectedDeckId);
     SettingsManager::Instance()->LastMatchCampaignDesc = _clientCampaignDesc;
     SettingsManager::Instance()->LastArenaType = ArenaType::Unknown;
     // Before it is sent, since a refusal clears it.

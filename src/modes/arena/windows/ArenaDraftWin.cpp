@@ -92,7 +92,7 @@ void ArenaDraftWin::Show(ArenaType arenaType) {
 
 void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
     _rightMostCardChoice = nullptr;
-    const Ptr<ArenaClientInstance> run = ServicesManager::Instance()->Arena->FindRun(_arenaType);
+    const Ptr<ArenaClientInstance> run = Services().Arena->FindRun(_arenaType);
     if (!run)
         return ReportMissingRun();
     const bool isSolo = _arenaType == ArenaType::Solo;
@@ -237,7 +237,7 @@ Routine ArenaDraftWin::Pick(Ref<DeckCard> choice) {
     Answer<bool> picked;
     {
         LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
-        ServicesManager::Instance()->Arena->SelectCard(Arena::TextOf(_arenaType), cardId, picked);
+        Services().Arena->SelectCard(Arena::TextOf(_arenaType), cardId, picked);
         co_await picked;
     }
     co_await WaitUntil([arrival] { return GameTime::Now() >= arrival; });

@@ -32,7 +32,7 @@ void ArenaPurchaseWin::Show(ArenaType arenaType) {
     _arenaType = arenaType;
     const bool wasShown = Object().IsActive();
     Object().SetActive(true);
-    if (!ServicesManager::Instance()->Profile->IsReady())
+    if (!Services().Profile->IsReady())
         Log::Warning("Trying to show ArenaPurchaseWin, but Profile service is not ready. User ticket count unknown.");
     if (_currencyWidget)
         _currencyWidget->ShowOwnAmounts();
