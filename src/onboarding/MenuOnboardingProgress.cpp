@@ -4,7 +4,6 @@
 #include "menu/StateMachine.h"
 #include "menu/hints/Guides.h"
 #include "menu/hints/MenuHints.h"
-#include "menu/navigation/MainMenuNavManager.h"
 #include "menu/overlay/MainMenuOverlayController.h"
 #include "onboarding/LandingPage.h"
 #include "services/core/ServicesManager.h"
