@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "ui/settings/LastMatch.h"
 #include "ui/settings/SettingsData.h"
 
 class PlayFlowWin;
