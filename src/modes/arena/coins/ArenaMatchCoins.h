@@ -8,8 +8,7 @@
 #include "engine/Event.h"
 #include "modes/arena/coins/ArenaCoins.h"
 #include "services/features/matches/Arena.h"
-
-class Button3d;
+#include "ui/display/Button3d.h"
 
 struct CoinEndOptions {
     bool IsWin = false;
@@ -28,7 +27,8 @@ public:
     Event<> OnSubmitted;
 
     int32_t OrderIndex() const { return _orderIndex; }
-    Ref<Selectable> GetSelectable() const;
+    virtual void ToggleSelected(bool isSelected);
+    Ref<Selectable> GetSelectable() const { return Button3d->GetSelectable(); }
     Vector3 Place() const;
     float GetEndWinAnimDuration() const;
     RoutineHandle StartEndAnimation(CoinEndOptions options);
@@ -37,8 +37,7 @@ protected:
     void Created() override;
     // In place of those that are still set. An unlocking is never taken back.
     void SetTrigger(std::string_view name);
-    void ShowSelected(bool isSelected);
-    // Icons beyond them are hidden. The first colours the coin.
+    // Icons beyond them are hidden. The first colours the coin, unless it is neutral.
     void ShowAttributes(std::span<const CardSubtype> colors);
     // Or else the star of a beaten one.
     void ShowFighter(bool isThere);
@@ -71,10 +70,10 @@ public:
     // Beaten, or else hidden.
     void UpdateForVersusArena(bool isUserWin);
 
-    void ToggleSelected(bool isSelected);
+    void ToggleSelected(bool isSelected) override;
     void AllowClicks(bool isAllowed);
-    void ForceDisabled();
-    // After a win.
+    void ForceDisabled() { Button3d->SetDisabledOverride(true); }
+    // Shows the star after a win.
     void TurnOver() { SetTrigger("StartTurnOver"); }
 
 private:
@@ -90,13 +89,14 @@ class ArenaBossCoin : public ArenaMatchCoin {
 
 public:
     void Show(const ArenaClientMatch& matchData, bool isLocked);
-    void ToggleSelected(bool isSelected) { ShowSelected(isSelected); }
-    void ToggleAvatarImage(bool isVisible);
+    void ToggleAvatarImage(bool isVisible) { ShowFighter(isVisible); }
     // May end the coin's routines.
     void ToggleLockedIndicator(bool isVisible);
     void ToggleAttributeIcons(bool isVisible) { _attributeHolder->SetActive(isVisible); }
     void HideAttributeIcons() { ShowAttributes({}); }
-    void StartUnlockAnimation(std::function<void()> onAnimComplete);
+    void StartUnlockAnimation(std::function<void()> onAnimComplete) {
+        StartRoutine(PlayUnlockAnimation(std::move(onAnimComplete)));
+    }
 
 private:
     void Created() override;
