@@ -200,14 +200,6 @@ void ContentCheck::Check(const SourceNode& node, const FieldType& type, std::str
             return;
         case FieldKind::Map:
             return CheckMap(node, type);
-        default:
-            return CheckPlain(node, type);
-    }
-}
-
-// What is wrong with the values themselves, reading them will tell.
-void ContentCheck::CheckPlain(const SourceNode& node, const FieldType& type) {
-    switch (type.Kind) {
         case FieldKind::Bool:
             Expect(node, Json::Kind::Bool);
             return;

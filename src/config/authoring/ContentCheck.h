@@ -49,7 +49,6 @@ private:
 
     // `targetClass`: what references inside the value refer to.
     void Check(const SourceNode& node, const FieldType& type, std::string_view targetClass);
-    void CheckPlain(const SourceNode& node, const FieldType& type);
     void CheckEnumeration(const SourceNode& node, const EnumInfo& info);
     void CheckMap(const SourceNode& node, const FieldType& type);
     void CheckObject(const SourceNode& node, const ClassInfo& declared, std::string_view targetClass);
