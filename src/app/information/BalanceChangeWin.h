@@ -36,10 +36,8 @@ private:
     void AddCard(const ServerMessages::BalanceChangeEntry& change);
     void UpdatePage();
     void SetupNavigation();
-    void PageLeft();
-    void PageRight();
+    void TurnPage(int step);
     void HandleCardPressed();
-    bool CanContinue() const;
     void Continue();
 
     Ref<QuorrinWindow> _quorrinWindow;

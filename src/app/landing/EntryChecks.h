@@ -47,6 +47,8 @@ private:
     void CheckOnboarding(Action next);
     // True when it asks. The answer is a restart, which downloads all first.
     bool AskForCarrierDownload() const;
+    // Leads back to where the last match belonged.
+    bool TryReturnToStoryOrEvent();
     void CheckSeasonRollover(Action next);
     void SetMainMenuStyle(Action next);
     void CheckShopTutorial(Action next);

@@ -31,6 +31,14 @@ private:
         std::string CountryCode;
     };
     using CheckStatus = AccountChecks::CheckStatus;
+    // A field that the backend checks, too.
+    struct CheckedField {
+        const Ref<TextField>& Input;
+        const Ref<SceneObject>& Error;
+        const Ref<LocalizeScrivenTelvo>& ErrorText;
+        const char* InvalidKey;
+        const char* TakenKey;
+    };
 
     void Created() override;
     void EachFrame() override;
@@ -40,8 +48,7 @@ private:
     void HandlePassword(const std::string& password);
     void HandleSecurityAnswer(const std::string& answer);
     void HandleQuestionChanged();
-    void ShowCheck(const Ref<TextField>& input, CheckStatus status, const Ref<SceneObject>& error,
-                   const Ref<LocalizeScrivenTelvo>& errorText, const char* invalidKey, const char* takenKey) const;
+    void ShowCheck(const CheckedField& field, CheckStatus status) const;
     void ShowField(const Ref<TextField>& input, InputValidationState state, const Ref<SceneObject>& error) const;
     void UpdateNextButton();
 

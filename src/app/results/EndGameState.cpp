@@ -20,8 +20,6 @@
 #include "social/quests/QuestWin.h"
 #include "social/ranks/RankedResultWin.h"
 #include "store/rewards/RewardsState.h"
-#include "ui/animation/AnimationUtils.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -37,16 +35,12 @@ RetryMatchRequestData& LastRequest() {
     return *SettingsManager::Instance()->LastRetryMatchRequestData;
 }
 
-bool IsMenuUnlocked() {
-    return NewPlayer::CheckProgress_IsMainMenuUnlocked();
-}
-
 bool AreRewardsWaiting() {
     return RewardsState::ShouldEnterRewardsState(Services().Rewards, RewardsState::RewardDisplayMode::Standard);
 }
 
 bool HasMoved(const Ptr<QuestDescription>& quest) {
-    if (quest->questType == "Title" || (quest->questType == "Story" && !IsMenuUnlocked()))
+    if (quest->questType == "Title" || (quest->questType == "Story" && !NewPlayer::CheckProgress_IsMainMenuUnlocked()))
         return false;
     return QuestWin::HasUnseenProgress(*quest);
 }
@@ -175,7 +169,7 @@ void EndGameState::LeaveForRewardsOrMenu() {
     }
     Services().Inventory->Refresh();
     Services().Packages->Refresh();
-    if (IsMenuUnlocked())
+    if (NewPlayer::CheckProgress_IsMainMenuUnlocked())
         ChangeState("MainMenu");
     else
         MenuOnboardingProgress::Instance()->GoToNextState();

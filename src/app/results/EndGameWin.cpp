@@ -168,11 +168,10 @@ void EndGameWin::ShowGold(SceneObject& plate, const std::string& line) {
 }
 
 void EndGameWin::ShowVictories() {
-    const ServicesManager& services = *ServicesManager::Instance();
-    if (!services.Profile->IsReady() || !services.Rewards->IsReady())
+    if (!Services().Profile->IsReady() || !Services().Rewards->IsReady())
         return Log::Warning("Trying to show battle victories widget before data is on client.");
     AnimationUtils::PlayFadeInAnimation(_battleVictoriesWin->Object());
-    _battleVictoriesWin->UpdateUi(services.Profile->ProfileDescription(), services.Rewards->RewardDescriptions());
+    _battleVictoriesWin->UpdateUi(Services().Profile->ProfileDescription(), Services().Rewards->RewardDescriptions());
 }
 
 EndGameWin::Gain EndGameWin::ClaimGain() {

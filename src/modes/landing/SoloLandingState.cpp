@@ -96,14 +96,16 @@ void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
 }
 
 void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
-    if (_landingWin && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
+    if (!_landingWin)
+        return;
+    if (MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         _openTab = navId;
-    if (_landingWin && navId == NavId::Solo_Arena) {
+    if (navId == NavId::Solo_Arena) {
         _landingWin->UpdateArenaWin();
         if (!Services().Arena->FindRun(ArenaType::Solo))
             MenuHints::Tell(MenuHints::OnEnterSoloArenaState);
     }
-    if (!_landingWin || navId != NavId::Solo_Puzzle)
+    if (navId != NavId::Solo_Puzzle)
         return;
     const int32_t id = Puzzles::FindCampaignId();
     if (Ptr<IUserCampaignData> puzzles = CampaignService::GetUserCampaignData(id))

@@ -43,8 +43,7 @@ private:
     void ReportPick(size_t drafted, bool isPrizePick);
     void ShowDeck(const ArenaClientInstance& run, const Ptr<InventoryDeck>& deck, int32_t targetSize,
                   bool playNewCardFx);
-    // True when a legendary card is among them.
-    bool ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck);
+    void ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck);
     DeckCard& ChoiceAt(size_t index);
     void LinkChoices();
 

@@ -93,11 +93,10 @@ void ArenaPurchaseWin::ShowArena() {
 }
 
 void ArenaPurchaseWin::ShowFees() {
-    const ServicesManager& services = *ServicesManager::Instance();
-    const Ptr<ArenaClientDataStruct>& prices = services.Arena->ArenaClientData();
-    const bool hasRun = services.Arena->FindRun(_arenaType) != nullptr;
-    const bool hasGold =
-        prices && services.Profile->IsReady() && services.Profile->ProfileDescription().gold >= prices->costGold;
+    const Ptr<ArenaClientDataStruct>& prices = Services().Arena->ArenaClientData();
+    const bool hasRun = Services().Arena->FindRun(_arenaType) != nullptr;
+    const Profile& profile = *Services().Profile;
+    const bool hasGold = prices && profile.IsReady() && profile.ProfileDescription().gold >= prices->costGold;
     _goldFeeText->SetText(prices ? std::to_string(prices->costGold) : "–");
     _otherFeeText->SetText(prices ? std::to_string(prices->costTickets) : "–");
     _goldFeeButton->SetInteractable(hasGold);
