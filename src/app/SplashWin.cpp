@@ -20,10 +20,6 @@ DESCRIBE(SplashWin, _progressBar, _progressLbl, _tipsLbl, _copyrightLbl, _downlo
 static constexpr float _tipLengthSec = 5;
 static const AnimatorNeeds needs("menu/Title", {}, {"Ask", "GoOn"});
 
-void SplashWin::Created() {
-    ToggleDownloadWarningVisibility(false);
-}
-
 // --- Progress ---
 
 void SplashWin::InitializeProgressBar() {

@@ -29,7 +29,7 @@ public:
     std::string GetRandomTip() const;
 
 private:
-    void Created() override;
+    void Created() override { ToggleDownloadWarningVisibility(false); }
     void EachFrame() override;
     void MakeRoomForQuestions();
 

@@ -17,7 +17,7 @@ struct CreditsEntry {
     std::string Title;
     std::string Name;
 
-    std::string ToString() const;
+    std::string ToString() const { return "Group:" + Group + ", Title:" + Title + ", Name: " + Name; }
 };
 
 // Reads the credits that ship with the client, and puts headings where a group or title begins.

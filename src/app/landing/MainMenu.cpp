@@ -188,10 +188,6 @@ void MainMenu::UpdateLandingWin() {
     MainMenuNavChangeAnimator::HidePagesLeft();
 }
 
-void MainMenu::HandleOnHelp() {
-    _glossaryController.ShowGlossaryWindow();
-}
-
 void MainMenu::HandleOnQuests() {
     if (RefusesInDemo())
         return;

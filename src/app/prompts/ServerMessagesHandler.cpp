@@ -69,10 +69,6 @@ static bool CanWait(const ServerMessages::ServerMessageData& message) {
     return !isMenuOpen && !isOrder && message.messageUrgency != ServerMessages::Urgency::Push;
 }
 
-void ServerMessagesHandler::HandleServerMessages(Completed completed) {
-    StartRoutine(HandleWhenFree(std::move(completed)));
-}
-
 // A message that came by itself may still be up.
 Routine ServerMessagesHandler::HandleWhenFree(Completed completed) {
     if (_isMessageUp)

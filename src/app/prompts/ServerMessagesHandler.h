@@ -16,7 +16,7 @@ public:
     // Calls back when there are none left and none is up, with the state that the menus should go to next, or an empty
     // name.
     using Completed = std::function<void(const StateInfo& nextState)>;
-    void HandleServerMessages(Completed completed = {});
+    void HandleServerMessages(Completed completed = {}) { StartRoutine(HandleWhenFree(std::move(completed))); }
 
 private:
     using Message = ServerMessages::ServerMessageData;

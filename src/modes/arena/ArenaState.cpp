@@ -73,10 +73,6 @@ void ArenaState::Created() {
     });
 }
 
-void ArenaState::Enabled() {
-    EnterScreen();
-}
-
 void ArenaState::Disabled() {
     StopAllRoutines();
     _matchRequestScreen.reset();

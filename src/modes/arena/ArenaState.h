@@ -86,7 +86,7 @@ protected:
     float _timeUntilWinsCountVisible = 1;
 
 private:
-    void Enabled() override;
+    void Enabled() override { EnterScreen(); }
     void Disabled() override;
 
     void EnterScreen();

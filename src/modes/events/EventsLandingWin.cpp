@@ -6,7 +6,6 @@
 #include "base/ClassWide.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckTile.h"
-#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "menu/navigation/MainMenuNavManager.h"

@@ -19,10 +19,6 @@ void EventsWin::Created() {
     _leaderboardWin->OnRefreshRequest.Add(this, [this] { OnRefreshRequest(); });
 }
 
-void EventsWin::Enabled() {
-    StartRoutine(UpdateRankRoutine());
-}
-
 void EventsWin::SetData(const Ptr<EventDescriptionStruct>& event) {
     _inactiveEventWin->SetActive(!event);
     _pages->SetActive(event != nullptr);

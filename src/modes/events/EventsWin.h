@@ -31,7 +31,7 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
+    void Enabled() override { StartRoutine(UpdateRankRoutine()); }
     void EachFrame() override;
     Routine UpdateRankRoutine();
     void UpdateBackground(const std::string& imageKey);

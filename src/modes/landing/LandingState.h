@@ -10,8 +10,8 @@ class LandingState : public WindowState {
 
 protected:
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
+    void Enabled() override { OpenWindow(GetWinName()); }
+    void Disabled() override { _isPlayWinShownFromState = false; }
 
     virtual std::string GetWinName() const { return {}; }
     void HandleOnWindowLoaded(SceneObject& window) override;

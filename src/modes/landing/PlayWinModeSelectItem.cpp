@@ -3,7 +3,6 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "services/core/ServicesManager.h"
@@ -129,10 +128,6 @@ void PlayWinModeSelectItem::SetRank(int32_t rank, int32_t legendRank) {
         return;
     _rankText->Object().SetActive(true);
     Ranks::SetRankLabel(*_rankText, rank, legendRank);
-}
-
-Asset<Sprite> PlayWinModeSelectItem::GetBgImageSprite() const {
-    return _bgImage->Sprite();
 }
 
 void PlayModeItems::UpdateUi(std::span<const PlayModeItem> items) {

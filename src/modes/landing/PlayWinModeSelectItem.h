@@ -7,6 +7,7 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/draw/Sprite.h"
+#include "engine/ui/Image.h"
 #include "ui/settings/LastMatch.h"
 
 class LocalizeScrivenTelvo;
@@ -28,7 +29,7 @@ public:
                             const std::string& unlockDescriptionKey = {});
     void SetRank(int32_t rank, int32_t legendRank);
 
-    Asset<Sprite> GetBgImageSprite() const;
+    Asset<Sprite> GetBgImageSprite() const { return _bgImage->Sprite(); }
     const Ref<Button>& GetSelectable() const { return _button; }
 
 private:

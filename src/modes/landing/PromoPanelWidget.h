@@ -5,6 +5,7 @@
 
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/ui/Button.h"
 
 class SaleTimerWidget;
 class TargetedSaleWidget;
@@ -23,7 +24,7 @@ public:
 
     // Also chooses the item.
     bool MeetsCriteria();
-    void SetInteractable(bool interactable);
+    void SetInteractable(bool interactable) { _button->SetInteractable(interactable); }
 
     // Shows the first two panels below the parent that meet their criteria, and the personal offer while it runs. Does
     // so anew with each change in the shop, as long as the window lives. Answers all panels.

@@ -91,10 +91,6 @@ void MatchSeekingWin::EachFrame() {
     _cancelSearchBtn->SetInteractable(!IsMatchReady());
 }
 
-bool MatchSeekingWin::IsAnyShown() {
-    return !SceneObject::FindAll<MatchSeekingWin>().empty();
-}
-
 // --- Waiting ---
 
 void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {

@@ -26,7 +26,7 @@ public:
     void Show(MatchType matchType, const std::string& friendOuid);
     // Does nothing once the match is ready.
     void CancelSearch();
-    static bool IsAnyShown();
+    static bool IsAnyShown() { return !SceneObject::FindAll<MatchSeekingWin>().empty(); }
 
     // The numbers of the tips that suit it.
     static std::vector<int> TipsFor(MatchType matchType);

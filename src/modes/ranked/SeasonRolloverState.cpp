@@ -117,10 +117,6 @@ SeasonRolloverState::Status SeasonRolloverState::CheckSeasonRolloverStatus() {
     return {.shouldDoSeasonRollover = !shows && std::ranges::any_of(Ladders, HasEnded), .shouldEnterState = shows};
 }
 
-void SeasonRolloverState::TriggerSeasonRollover(State& currentState) {
-    currentState.StartRoutine(EnterIfDue(&currentState));
-}
-
 Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
     Answer<> fetched;
     {

@@ -68,7 +68,7 @@ public:
     };
     static Status CheckSeasonRolloverStatus();
     // After a refused request for a match, whichever ladder's season has ended.
-    static void TriggerSeasonRollover(State& currentState);
+    static void TriggerSeasonRollover(State& currentState) { currentState.StartRoutine(EnterIfDue(&currentState)); }
 
 private:
     // Only a new profile tells.

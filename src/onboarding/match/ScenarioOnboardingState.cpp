@@ -195,10 +195,6 @@ void ScenarioOnboardingState::FinishClientEvent(DoinkerClientEventType event) {
     DeactivateAll([event](const DoinkerStateData& state) { return state.ClientEventType == event; });
 }
 
-void ScenarioOnboardingState::EndAllHints() {
-    DeactivateAll([](const auto&) { return true; });
-}
-
 // --- Turns ---
 
 void ScenarioOnboardingState::OnTurnStart(PlayerControllerType player) {

@@ -33,7 +33,9 @@ public:
     void TakeBackClientEvent(DoinkerClientEventType event);
     // The player has done what the hints of the event ask for. The host tells so only after the animations.
     void FinishClientEvent(DoinkerClientEventType event);
-    void EndAllHints();
+    void EndAllHints() {
+        DeactivateAll([](const auto&) { return true; });
+    }
 
     // The first turns of both players have the count 1, their second ones 2.
     void OnTurnStart(PlayerControllerType player);

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/SceneObject.h"
+#include "ui/animation/AnimationUtils.h"
 
 class DeckArtImage;
 class LocalizeScrivenTelvo;
@@ -15,7 +16,7 @@ class ArenaEndWin : public Component {
 public:
     // Opens the window, without its other parts.
     void ShowCompleteTitle();
-    void HideCompleteTitle();
+    void HideCompleteTitle() { AnimationUtils::PlayStandardOutAnimation(*_completeTitle); }
     // The town lifts up the player, who has no rank in the versus arena.
     void InitializeWinsUI(const std::string& avatarImage, std::optional<int32_t> rank = {});
     void IncrementWinsUI(int32_t amount);
@@ -25,7 +26,7 @@ public:
     void ThrowPlayer();
     void HideWinsUI();
     void ShowRankUI(int32_t actualRank);
-    void HideRankUI();
+    void HideRankUI() { AnimationUtils::PlayStandardOutAnimation(*_rankContainer); }
     void Hide() { Object().SetActive(false); }
 
 private:
