@@ -63,7 +63,7 @@ Routine InitializationState::LoadCardTemplates() {
         co_await AskToBeginAnew(AssetBundleManager::PopError());
 }
 
-// The main menu follows the last one.
+// The main menu follows the last step.
 auto InitializationState::StepsOfFirstStart() -> Steps {
     Steps all;
     for (Steps part : {StepsToContent(), StepsOfDownload(), StepsOfLoading(), StepsOfEveryStart()})
@@ -300,7 +300,7 @@ Routine InitializationState::ShowDownload() {
     _splashWin->GetProgressBar()->SetColour(Colour::White);
 }
 
-// Once; the download goes on.
+// Tells the player of the first error only. The download goes on.
 void InitializationState::ReportDownloadError(const std::string& error) {
     if (std::exchange(_hasShownDownloadError, true))
         return;

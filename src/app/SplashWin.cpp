@@ -52,7 +52,7 @@ void SplashWin::ToggleDownloadWarningVisibility(bool isVisible) {
 
 // --- Tips ---
 
-// Windows open in front of it.
+// Questions open in front of the splash screen.
 void SplashWin::MakeRoomForQuestions() {
     const auto& windows = Object().Parent()->Children();
     const bool isAsking =

@@ -353,7 +353,7 @@ void MenuOnboardingProgress::HandleMatchLost() {
 // There is nothing behind the dialog that told of the failure, so the way leads here again.
 Routine MenuOnboardingProgress::RetryAfterDialog() {
     _loadingScreen.reset();
-    // It comes after a moment.
+    // The dialog comes after a moment.
     co_await WaitSeconds(SecondsBetweenTries);
     co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0; });
     GoToNextState();

@@ -52,7 +52,7 @@ private:
     ServerMessages::BalanceChange _balanceData;
     int _page = 0;
     int _numPages = 0;
-    // In step with each other.
+    // Both have one entry for each changed card.
     std::vector<Ref<DeckCard>> _deckCardList;
     std::vector<Ref<BalanceChangeWinCardHighlights>> _cardHighlightsList;
 };

@@ -12,7 +12,7 @@
 struct CreditsEntry {
     DESCRIBED(CreditsEntry)
 
-    // Both may be empty.
+    // Group and title may be empty.
     std::string Group;
     std::string Title;
     std::string Name;

@@ -19,7 +19,7 @@ class BackAndTabs : public Component, public UiInputController::EscHandler {
 public:
     using NavId = MainMenuNavData::Id;
 
-    // Its tab was pressed. Guests are asked something first.
+    // The tab of the store was pressed. Guests are asked something first.
     Event<> OnStore;
 
     void Init(::StateMachine& stateMachine);
@@ -27,7 +27,7 @@ public:
     // Before `Init`, Escape is left to others.
     bool HandleEscape() override { return _stateMachine && HandleOnBackInternal(); }
     bool IsStateRootNav(const std::string& stateName) const;
-    // The major and the minor one to go back to.
+    // The tab and the page to go back to.
     std::pair<NavId, NavId> GetNavIdsFromState(const std::string& stateName) const;
     void HandleOnOptions();
 

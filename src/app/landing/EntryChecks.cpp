@@ -75,7 +75,7 @@ void EntryChecks::Disabled() {
 }
 
 void EntryChecks::ProcessOnEnable(Phase phase) {
-    // By phase.
+    // The index is the phase.
     static constexpr void (EntryChecks::* Checks[])(Action next) = {
         &EntryChecks::Init,
         &EntryChecks::ShowServerMessages,

@@ -36,7 +36,7 @@ private:
 
     void ProcessOnEnable(OnEnablePhase phase);
     void OnEnable_EarlyOut() { ProcessOnEnable(OnEnablePhase::Done); }
-    // Somebody else leads the player on.
+    // Ends the checks, because somebody else leads the player on.
     void FinishRedirected();
     void Redirect(const std::string& state, const std::string& subState = "");
     bool IsStillHere(int visit) const;

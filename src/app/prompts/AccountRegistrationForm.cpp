@@ -87,7 +87,7 @@ std::string AccountRegistrationForm::CountryCode() const {
 
 void AccountRegistrationForm::HandleUsername(const std::string& username) {
     _accountChecks.CheckUsername(username);
-    // It must not contain the name.
+    // The password must not contain the name.
     if (_validationStatePwdInput != InputValidationState::Unchecked)
         HandlePassword(_createPwdInput->Text());
 }

@@ -22,7 +22,7 @@ public:
     void Reset();
     bool IsDataValid() const;
     std::string CountryCode() const;
-    // Without the documents that the player agrees to.
+    // The documents that the player agrees to are not part of it.
     AuthBase::UpgradeAccountRequest Registration() const;
 
 private:

@@ -11,7 +11,7 @@ class ServerMessagesHandler : public Singleton<ServerMessagesHandler> {
     DESCRIBED(ServerMessagesHandler, Component)
 
 public:
-    // Also shows those that come from now on.
+    // From now on, messages are shown as soon as they come.
     void BeginPolling() { _isPolling = true; }
     // Calls back when there are none left and none is up, with the state that the menus should go to next, or an empty
     // name.

@@ -20,7 +20,7 @@ public:
     Event<> OnEndGameWinComplete;
 
     void Show(SettingsData::EndGameType result);
-    // Meanwhile it cannot be dismissed.
+    // The player cannot leave the window while it loads.
     void SetLoadingActive(bool isLoading);
     // Claims what needs no opening, and lets the bar fill.
     void UpdateXpUi();

@@ -178,6 +178,7 @@ std::vector<std::string> ContentCheck::TakeFindings() {
     return texts;
 }
 
+// What is wrong with plain values themselves, reading them will tell.
 void ContentCheck::Check(const SourceNode& node, const FieldType& type, std::string_view targetClass) {
     if (node.Kind == Json::Kind::Null)
         return;

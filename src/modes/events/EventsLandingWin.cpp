@@ -134,7 +134,7 @@ const ProfileStruct& Purse() {
 
 Step NextStep(Status status, const Description& event) {
     Step step = *std::ranges::find(Steps, status, &Step::For);
-    // Who has no place gets nothing.
+    // Without a place there is no reward to claim.
     if (status == Status::FINALIZE_EVENT && event.ranking <= 0)
         step.ActionKey = "common.dialog.ok";
     if (step.Shows != Panel::Enter)

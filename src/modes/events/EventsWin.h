@@ -17,10 +17,10 @@ class EventsWin : public Component {
     DESCRIBED(EventsWin, Component)
 
 public:
-    // Else the background appears at once.
+    // Without it the background appears at once.
     bool AnimateBg = true;
 
-    // What is shown has become old.
+    // The data that the pages show has become old.
     Event<> OnRefreshRequest;
 
     // None while no event is on.

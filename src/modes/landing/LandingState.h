@@ -15,7 +15,7 @@ protected:
 
     virtual std::string GetWinName() const { return {}; }
     void HandleOnWindowLoaded(SceneObject& window) override;
-    // Not for a challenge, nor on the way to the deck editor.
+    // Called neither for a challenge nor on the way to the deck editor.
     virtual void HandleOnPlayWinClosed() {}
 
     Ref<PlayWin> _playWin;

@@ -17,13 +17,13 @@ class PlayWinModeSelectItem : public Component {
     DESCRIBED(PlayWinModeSelectItem, Component)
 
 public:
-    // Not while it is locked.
+    // Never raised while the mode is locked.
     Event<> OnPressed;
 
     void SetTitle(const std::string& titleKey);
     void ShowCurrency(int32_t amount);
     void HideCurrency();
-    // A run is under way.
+    // Tells that a run is under way.
     void ToggleActiveIndicator(bool isActive);
     void ToggleLockedStatus(bool isLocked, const std::string& lockedKey = {},
                             const std::string& unlockDescriptionKey = {});

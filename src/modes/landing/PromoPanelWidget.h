@@ -18,11 +18,11 @@ class PromoPanelWidget : public Component {
 public:
     NESTED_ENUM(PromoType, int32_t, Arena, FeaturedItems, ShopItem, Quellin, Packs);
 
-    // The key is empty without an item.
+    // With the key of the featured item, or an empty one.
     Event<PromoType, const std::string&> OnPromoPanelClick;
     Event<> OnPromoPanelTimerExpired;
 
-    // Also chooses the item.
+    // Also chooses the item to feature, since each may sell out.
     bool MeetsCriteria();
     void SetInteractable(bool interactable) { _button->SetInteractable(interactable); }
 

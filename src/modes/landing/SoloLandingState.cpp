@@ -30,7 +30,7 @@ static void HideTabs() {
     MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(MainMenuNavData::Id::Invalid, false);
 }
 
-// For the way back.
+// Lets the way back lead to the same tab.
 struct TabLeftOpen : Record {
     MainMenuNavData::Id Tab{};
 };

@@ -23,7 +23,7 @@ public:
     Event<> OnPuzzles;
     Event<> OnSoloArena;
     Event<SettingsData::PracticeMode> OnPracticeDifficultySelected;
-    // With the campaign, and the act.
+    // The numbers are the ids of the campaign and of its act.
     Event<int32_t> OnStoryPicked;
     Event<int32_t, int32_t> OnPuzzlePicked;
     Event<Arena::ArenaPurchaseCurrencyType> OnArenaPurchase;

@@ -48,7 +48,7 @@ bool IsMatchReady() {
     return Services().Matching->CurrentMatchReady() != nullptr;
 }
 
-// Refused, or dropped by the backend.
+// True when the backend has refused or dropped the request.
 bool IsRequestLost() {
     return !Services().Matching->IsSeeking() && !IsMatchReady();
 }
@@ -166,6 +166,7 @@ Routine MatchSeekingWin::Seek() {
             ShowNextTip();
         hasHeld = now - start > MinHoldSeconds;
 
+        // Just after the clock shows another second.
         const double nextPass = start + seconds + 1.001;
         co_await WaitUntil([nextPass] { return GameTime::RealSinceStart() >= nextPass || IsRequestLost(); });
         if (IsRequestLost()) {
@@ -277,7 +278,7 @@ void MatchSeekingWin::EndWithoutMatch() {
 void MatchSeekingWin::CancelSearch() {
     if (!_isOpen || IsMatchReady())
         return;
-    // Its end closes this window.
+    // The end of the challenge closes this window.
     if (_isForChallenge && ChallengeFlow::Instance()->HandleFlowCancelled())
         return;
     Services().Matching->MatchRequestCancel();

@@ -50,7 +50,7 @@ void HandleOnArena();
 
 // --- Quests that lead somewhere ---
 
-// Answers whether it has.
+// The callback learns whether the quest has led somewhere.
 void HandleOnOverlayQuestListEntry(int32_t questHash, const std::function<void(bool isHandled)>& callback);
 
 }  // namespace PlayRoutes

@@ -35,7 +35,7 @@ using VersusMode = SettingsData::VersusMode;
 
 constexpr const char* PlayKey = "deckSelect.dialog.button.play";
 
-// Empty for a mode that has none.
+// Empty for a mode without a title.
 std::string TitleKeyOf(PlayMode mode) {
     const SettingsData settings = SettingsManager::Instance()->GetSettings();
     const std::pair<bool, const char*> titles[] = {
@@ -354,7 +354,7 @@ void PlayWin::HandleAnswer(const ClientMatchRequest& request, const ClientMatchR
     if (request.matchType == MatchType::Challenge) {
         ChallengeFlow& challenge = *ChallengeFlow::Instance();
         isOk ? challenge.HandleChallengeSent() : challenge.OnChallengeMatchmakingError(answer.resultCode);
-        // That has told the player.
+        // The challenge has told the player already.
         if (answer.resultCode == ResultCode::ChallengeFriendInMatch)
             return;
     }
@@ -373,7 +373,7 @@ void PlayWin::CloseWindow(bool isClosedToEnterDeckEditorState) {
 }
 
 void PlayWin::HandleOnClose() {
-    // The end of a challenge closes it.
+    // The end of a challenge closes the window by itself.
     if (_currentPlayMode != PlayMode::Challenge || !ChallengeFlow::Instance()->HandleFlowCancelled())
         CloseWindow(false);
 }

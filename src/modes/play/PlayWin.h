@@ -101,15 +101,15 @@ private:
     Ref<Button> _playBtn;
     Ref<Button> _backBtn;
     Ref<LocalizeScrivenTelvo> _modeText;
-    // Behind that text; none on phones.
+    // Hangs behind the text of the mode. None on phones.
     Ref<SceneObject> _cloth;
     Ref<Image> _modePicture;
-    // The one without a title is that of events.
+    // The picture of events has no title.
     std::vector<ModePicture> _modePictures;
     Ref<DeckPickerWin> _deckPickerWin;
     Ref<PlayWinDebugPanel> _debugPanel;
 
-    // Where it lies among the windows of the scene.
+    // The window's own parent, while it lies in front of all others.
     Ref<SceneObject> _place;
     SettingsData::PlayMode _currentPlayMode = SettingsData::PlayMode::None;
     // From `Show` until it begins to go.

@@ -175,7 +175,7 @@ void PackLessons::OnShopPackPurchaseComplete() {
                                               Bound(this, [this](auto&&) { StartRoutine(LeaveShopTutorial()); }));
 }
 
-// Whatever the backend has answered.
+// The lesson ends whatever the backend has answered.
 Routine PackLessons::LeaveShopTutorial() {
     // The thanks, and the pack on its way to its counter, belong to the store.
     constexpr float ThanksTake = 2;

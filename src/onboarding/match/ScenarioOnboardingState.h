@@ -84,11 +84,11 @@ private:
 
     Ptr<Scenario> _scenario;
     RoutineHandle _loadingVoices;
-    // The ids to show and to hide.
+    // Ids of the hints to show and to hide.
     std::set<std::pair<int32_t, int32_t>> _receivedMessages;
     int32_t _turnCount = 0;
     std::optional<PlayerControllerType> _firstPlayerType;
-    // Whose running turn is counted already.
+    // The player whose present turn is counted already.
     std::optional<PlayerControllerType> _lastManualSetTurnCountPlayerType;
     StateData _ringHint;
     // Why the last input was refused, while that is to be read.

@@ -13,7 +13,7 @@
 struct CoinEndOptions {
     bool IsWin = false;
     float DelaySeconds = 0;
-    // After the coin has hidden itself.
+    // Called once the coin has hidden itself.
     std::function<void()> OnAnimComplete = {};
 };
 
@@ -22,7 +22,7 @@ class ArenaMatchCoin : public ArenaPortraitCoin {
     DESCRIBED(ArenaMatchCoin, ArenaPortraitCoin)
 
 public:
-    // Clicked, or reached with the gamepad.
+    // The coin was clicked, or reached with the gamepad.
     Event<> OnPressed;
     Event<> OnSubmitted;
 
@@ -35,11 +35,11 @@ public:
 
 protected:
     void Created() override;
-    // In place of those that are still set. An unlocking is never taken back.
+    // Takes back triggers that are still set, but never an unlocking.
     void SetTrigger(std::string_view name);
     // Icons beyond them are hidden. The first colours the coin, unless it is neutral.
     void ShowAttributes(std::span<const CardSubtype> colors);
-    // Or else the star of a beaten one.
+    // Shows the opponent, or the star of a beaten one.
     void ShowFighter(bool isThere);
 
     Ref<::Button3d> Button3d;
@@ -52,9 +52,10 @@ private:
 
     Ref<SceneObject> _selectedFx;
     Ref<SceneObject> _beaten;
+    // One for each attribute, from Strength on.
     std::vector<Colour> _attributeColours;
     std::vector<Ref<MeshRenderer>> AttributeIcons;
-    // For a deck of one attribute, of two, and of three.
+    // Where the icons lie for one attribute, for two, and for three.
     std::vector<std::vector<Vector3>> ColorPositions;
 };
 
@@ -62,12 +63,12 @@ class ArenaOpponentCoin : public ArenaMatchCoin {
     DESCRIBED(ArenaOpponentCoin, ArenaMatchCoin)
 
 public:
-    // Begins with the first choice; whoever clears the table stops it.
+    // Sounds while a coin is chosen. Whoever clears the table stops it.
     static constexpr const char* SelectedLoop = "Coin_Hover_Lp";
 
     void UpdateWithMatchData(const ArenaClientMatch& matchData);
     void UpdateWithUnkownOpponent(bool isMatchSeeking);
-    // Beaten, or else hidden.
+    // Shows a beaten opponent, or hides the coin.
     void UpdateForVersusArena(bool isUserWin);
 
     void ToggleSelected(bool isSelected) override;

@@ -166,7 +166,7 @@ void ArenaDraftWin::ShowDeck(const ArenaClientInstance& run, const Ptr<Inventory
 void ArenaDraftWin::ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck) {
     _cardChoiceContainer->SetActive(true);
     _cardChoiceContainer->GetComponent<CanvasGroup>()->SetBlocksPointer(true);
-    // The last pick has moved them.
+    // The last pick has moved the cards.
     Layout::MarkDirty(*_cardChoiceContainer);
     for (size_t i = 0; i < std::max(offered.size(), _deckCardDraftChoices.size()); i++) {
         DeckCard& choice = ChoiceAt(i);

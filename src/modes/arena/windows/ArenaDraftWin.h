@@ -49,7 +49,7 @@ private:
 
     void HandleChoice(DeckCard& choice, bool isRightClick, bool isTap);
     Routine Pick(Ref<DeckCard> choice);
-    // It goes to the deck, and the others turn away.
+    // The chosen card goes to the deck, and the others turn away.
     void FlyToDeck(DeckCard& choice);
     Routine Close();
 
@@ -63,7 +63,7 @@ private:
     Ref<SceneObject> _cardChoiceContainer;
     Asset<ObjectTemplate> _deckCardTemplate;
     float _cardChoiceHeight = 500;
-    // For legendary cards and prizes.
+    // Shown with legendary cards and prizes.
     Ref<SceneObject> _celebration;
     Ref<DeckCardsOverview> _deckCardsOverview;
     float _deckCardListTooltipWidth = 265;

@@ -22,7 +22,7 @@ public:
     void IncrementWinsUI(int32_t amount);
     // Nobody is lifted up: only the bare coin on the table gets its number.
     void ShowNoWins();
-    // Up into the air, after the last win.
+    // The town throws the player into the air after the last win.
     void ThrowPlayer();
     void HideWinsUI();
     void ShowRankUI(int32_t actualRank);
@@ -39,7 +39,7 @@ private:
     Ref<Label> _winsValue;
     Ref<LocalizeScrivenTelvo> _winsCaption;
     Ref<LocalizeScrivenTelvo> _rankText;
-    // One for each win, in an arc over the number.
+    // Its children are one star for each win, in an arc over the number.
     Ref<SceneObject> _stars;
     Ref<DeckArtImage> _player;
     Ref<DeckArtImage> _rank;
