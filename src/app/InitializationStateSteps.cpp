@@ -88,7 +88,7 @@ auto InitializationState::StepsToContent() -> Steps {
          .RunStepRoutine = [this] { return FindContent(); }},
     };
 
-    // One that was interrupted goes on as it began, with what is there.
+    // A first download that was interrupted goes on as it began, with the files that are there.
     bool isFirstRun = AssetCatalog::IsFirstRun();
     if (AssetCatalog::PlatformDownloadsBundles() && (isFirstRun || Preferences::Has(FirstDownloadIsUnfinished))) {
         steps.push_back({.LocKey = "Loading Profile Data...",
@@ -194,7 +194,7 @@ Routine InitializationState::FindContent() {
         co_await NextFrame();
         if (std::string error = AssetBundleManager::PopError(); !error.empty())
             lastError = error;
-        // What ran out of time goes on, and the player should know for what the start waits.
+        // A request that ran out of time goes on, and the player should know what the start waits for.
         if (AssetBundleManager::IsTimeout(lastError))
             ReportDownloadError(lastError);
     } while (finding.IsRunning());
@@ -202,7 +202,7 @@ Routine InitializationState::FindContent() {
         co_await AskToBeginAnew(lastError);
 }
 
-// Else there would be a menu without cards and rules.
+// Never goes on by itself: the menu would have no cards and no rules.
 Routine InitializationState::AskToBeginAnew(std::string error) {
     const bool isDiskFull = error.find(HttpRequest::NotWritten) != std::string::npos;
     const char* key = isDiskFull ? "error.generic.diskFull" : "error.generic.checkInternet";

@@ -78,7 +78,7 @@ private:
     // While the next step waits for the backend; others who ask to go on are not heard.
     RoutineHandle _step;
     RoutineHandle _campaignWait;
-    // Once in each life of the menus, which begins anew after every match.
+    // The data are fetched once in each life of the menus, which begins anew after every match.
     bool _hasFreshCampaignData = false;
     RoutineHandle _greeting;
 };

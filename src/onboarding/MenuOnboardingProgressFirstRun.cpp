@@ -180,7 +180,7 @@ Ptr<Campaign> MenuOnboardingProgress::GetOnboardingCampaign() {
     return isOwned ? FindById(Content().Campaigns, NewPlayer::GetOnboardingCampaignId()) : nullptr;
 }
 
-// What the service holds is from before the match.
+// Needed after a match, since the service still holds the progress from before.
 Routine MenuOnboardingProgress::RefreshCampaignAndGoOn() {
     Answer<> refreshed;
     Services().Campaign->Refresh(refreshed);

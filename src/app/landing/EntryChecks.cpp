@@ -298,7 +298,7 @@ void EntryChecks::CheckTargetedSale(Action next) {
         next();
 }
 
-// It closes by its button, by Escape, with its time, and after a purchase.
+// Waits for the window itself, which closes by its button, by Escape, with its time, and after a purchase.
 Routine EntryChecks::ShowTargetedSaleWin(Ptr<TargetedSale> sale, Action next) {
     auto loaded = TargetedSaleWin::Create(sale);
     co_await loaded;

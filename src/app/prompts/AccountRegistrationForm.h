@@ -73,7 +73,7 @@ private:
     Ref<Button> _createNextButton;
 
     std::vector<Ref<TextField>> _inputFields;
-    // So many frames without a cursor in a field, up to 2.
+    // For how many frames no field has had the cursor, up to 2.
     int _zeroFocusFrameCount = 0;
     AccountChecks _accountChecks;
     AccountChecks::State _accountChecksState = {};

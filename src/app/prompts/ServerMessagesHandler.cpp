@@ -27,7 +27,8 @@ using MessageType = ServerMessages::Type;
 
 DESCRIBE(ServerMessagesHandler) {}
 
-// Never shown twice to one account, also where the backend could not note that the player has seen them.
+// These messages are never shown twice to one account, also where the backend could not note that the player has seen
+// them.
 struct HandledMessages {
     std::string Ouid;
     // By id: when a message that the backend still lists is marked again.

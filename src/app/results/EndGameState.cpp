@@ -82,7 +82,7 @@ Routine EndGameState::Run(EndGameType result) {
     auto window = WinManager::Instance()->ShowWindow(WindowName, {}, {.FadeInOnly = true});
     co_await window;
     cover.reset();
-    // Else the bare town would stand between the two.
+    // Loaded ahead: the bare town would stand between the result and the rank.
     if (CountsForRank())
         WinManager::Instance()->PreloadWin(RankWindowName);
     if (window.Value())
@@ -135,7 +135,7 @@ Routine EndGameState::ShowQuestProgress() {
     co_await shown;
     if (!shown.Value())
         co_return;
-    // So that the menu doesn't show them once more.
+    // The menu need not show the quests once more.
     SettingsManager::Instance()->HasShownQuests = true;
     Answer<> finished;
     Ref<QuestWin> window = shown.Value()->GetComponent<QuestWin>();

@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char* _shaderColorName = "_GlowColor";
 constexpr const char* _shaderDissolveName = "_dissolveamount";
-// In widths of the backdrop, to its farthest corner.
+// How far the farthest corner of the backdrop is from the lamp, in widths of the backdrop.
 constexpr float CircleReach = 0.62f;
 constexpr const char* EdgeFadeStartSfxName_ = "Constellation_Transition_Intro";
 constexpr const char* EdgeFadeEndSfxName_ = "Constellation_Transition_Rank";
@@ -119,7 +119,7 @@ void EndGameWin::OpenCircle(float delay) {
 void EndGameWin::CloseCircle(std::function<void()> onEnd) {
     _veil->Object().SetActive(true);
     _behindImg->Object().SetActive(true);
-    // Whatever dissolve is still to come would take the place of these.
+    // `From` also stops an opening that still waits, and would take the place of these.
     auto dissolve = [&](const Image& image, float to, std::function<void()> then) {
         Tween::MaterialFloat(image.Material(), _shaderDissolveName, to,
                              {.From = image.Material()->Float(_shaderDissolveName),

@@ -129,7 +129,7 @@ Routine VersusArena::UpdateSeekStatusUI() {
 }
 
 void VersusArena::HandleCancelButtonPressed() {
-    // It would count as giving the match up.
+    // To cancel now would count as giving the match up.
     if (Services().Matching->CurrentMatchReady())
         return;
     Services().Matching->MatchRequestCancel();

@@ -44,7 +44,7 @@ void MainMenuLandingWin::Created() {
         "packages_refresh", Bound(this, &MainMenuLandingWin::UpdateUi));
 }
 
-// Also where the tile is hidden, or shows no time.
+// Fetches the events anew when one has ended, also while its tile is hidden or shows no time.
 Routine MainMenuLandingWin::FollowEvents() {
     constexpr float SecondsBetween = 5;
     for (;; co_await WaitSeconds(SecondsBetween)) {

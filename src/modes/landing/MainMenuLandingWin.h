@@ -21,7 +21,7 @@ class MainMenuLandingWin : public Component {
 
 public:
     Event<> OnSoloPlay;
-    // To all ways of playing against others; the next one leads straight to a casual match.
+    // `OnVersus` leads to all ways of playing against others, `OnVersusPlay` straight to a casual match.
     Event<> OnVersus;
     Event<> OnVersusPlay;
     Event<> OnQuickPlay;

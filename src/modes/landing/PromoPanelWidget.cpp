@@ -42,7 +42,7 @@ void PromoPanelWidget::Created() {
 }
 
 void PromoPanelWidget::ShowTimer() {
-    // It may have run out for the item before.
+    // The timer may have run out for the item before.
     _saleTimerWidget->Object().SetActive(false);
     if (!_shopItem || !OfferTime::IsRunning(*_shopItem))
         return;

@@ -90,7 +90,7 @@ Routine SoloLandingState::StartExiting(std::string newState) {
 // --- Tabs ---
 
 void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
-    // One that is left for another place stays as it is.
+    // A tab that is left for another screen stays as it is.
     if (_landingWin && navId == NavId::Invalid && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         _landingWin->SetModeSelectActive(false);
 }

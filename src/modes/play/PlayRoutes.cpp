@@ -80,7 +80,7 @@ void PlayRoutes::HandleOnEventsWidget() {
 
 void PlayRoutes::HandleOnEventsWidgetReward() {
     GoToTab(NavId::Events, NavId::Invalid);
-    // That tab is there only while an event is on.
+    // The tab of rewards is there only while an event is on.
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
     if (navigation.MajorNavId() == NavId::Events)
         navigation.RefreshCurrentMajorSubNavList(NavId::Events_WinRewards, true);
@@ -113,7 +113,7 @@ static void ListenTo(PlayFlowWin& window) {
 static Routine OpenPlayFlowWin(Ref<State> screen, PlayRoutes::PlayFlowAction onComplete, bool blackoutTransition) {
     Ref<SceneObject> window = WinManager::Instance()->GetWindow(PlayFlowWindow);
     if (window) {
-        // It may be fading out to be destroyed.
+        // The window may be fading out to be destroyed.
         Tween::StopAll(*window);
     } else {
         auto loaded = WinManager::Instance()->PreloadWin(PlayFlowWindow);

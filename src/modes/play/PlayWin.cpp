@@ -326,7 +326,7 @@ void PlayWin::RequestMatch() {
     Services().Inventory->SortDeckToFront(_selectedDeckId);
     SettingsManager::Instance()->LastMatchCampaignDesc = _clientCampaignDesc;
     SettingsManager::Instance()->LastArenaType = ArenaType::Unknown;
-    // Before it is sent, since a refusal clears it.
+    // Kept before the request is sent, since a refusal clears it.
     SettingsManager::Instance()->LastRetryMatchRequestData->Request = request;
     if (!MatchRequest::Send(request,
                             Bound(this, [this, request](const auto& answer) { HandleAnswer(request, answer); })))

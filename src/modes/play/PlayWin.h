@@ -112,7 +112,7 @@ private:
     // The window's own parent, while it lies in front of all others.
     Ref<SceneObject> _place;
     SettingsData::PlayMode _currentPlayMode = SettingsData::PlayMode::None;
-    // From `Show` until it begins to go.
+    // True from `Show` until the window begins to close.
     bool _isOpen = false;
     int64_t _selectedDeckId = 0;
     int32_t _selectedEventDeckHash = 0;

@@ -39,7 +39,7 @@ public:
 
     // The first turns of both players have the count 1, their second ones 2.
     void OnTurnStart(PlayerControllerType player);
-    // After a return to the match: how many turns each player has begun.
+    // Tells, after a return to the match, how many turns each player has begun.
     void SetLocalPlayerTurnCount(int32_t turnCount, int32_t opponentsTurnCount, bool isLocalPlayerTurn);
 
     // ---- ScenarioOnboardingStateRestrictions.cpp: a refusal explains itself ----

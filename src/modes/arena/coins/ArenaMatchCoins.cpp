@@ -141,7 +141,7 @@ void ArenaOpponentCoin::UpdateWithMatchData(const ArenaClientMatch& matchData) {
 }
 
 void ArenaOpponentCoin::ShowLosses(int32_t losses) {
-    // For one loss, for two, and for three.
+    // Where the markers lie for one loss, for two, and for three.
     constexpr float Places[][3] = {{0}, {0.5f, -0.5f}, {1.25f, 0, -1.25f}};
     LossIndicatorContainer->SetActive(losses > 0);
     const auto count = static_cast<size_t>(std::max(losses, 0));

@@ -75,7 +75,7 @@ void ArenaDraftWin::EachFrame() {
     if (!_cardsDirty || std::ranges::any_of(_deckCardDraftChoices, [](auto& card) { return card->IsCardArtLoading(); }))
         return;
     _cardsDirty = false;
-    // They drop onto the stage one after another.
+    // The cards drop onto the stage one after another.
     for (float delay = 0; const Ref<DeckCard>& choice : _deckCardDraftChoices) {
         choice->FinishLoad();
         Tween::Scale(choice->Transform(), {1, 1, 1},

@@ -67,7 +67,7 @@ void ArenaPurchaseWin::WalkIn() {
         Tween::Scale(gate, Vector3::One, {.Seconds = Seconds, .Delay = ComesBackAfter});
         Tween::LocalPosition(gate, {}, {.Seconds = Seconds, .Delay = ComesBackAfter});
         _enterArenaButton->SetInteractable(true);
-        // Unless the player has gone elsewhere meanwhile.
+        // The player may have gone elsewhere meanwhile.
         if (Object().IsActive() && _enterArenaButton->IsInteractable())
             OnEnterArena();
     };
