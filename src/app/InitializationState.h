@@ -33,6 +33,9 @@ private:
 
     using Steps = std::vector<InitializationStateStep>;
     Steps StepsOfFirstStart();
+    Steps StepsToContent();
+    Steps StepsOfDownload();
+    Steps StepsOfLoading();
     Steps StepsOfEveryStart();
     Routine Run(Steps steps);
     Routine Run(InitializationStateStep step);

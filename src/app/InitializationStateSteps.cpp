@@ -40,7 +40,7 @@ static constexpr const char* FirstDownloadIsUnfinished = "FirstDownloadIsUnfinis
 template <class Service>
 static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesManager::* service) {
     return {.LocKey = label, .ApproximateTimeSecs = 0.1f, .RunStep = [service] {
-                return ((*ServicesManager::Instance()).*service)->IsReady();
+                return (Services().*service)->IsReady();
             }};
 }
 
@@ -63,17 +63,24 @@ Routine InitializationState::LoadCardTemplates() {
         co_await AskToBeginAnew(AssetBundleManager::PopError());
 }
 
-// The main menu follows the last one.
+// The main menu follows the last step.
 auto InitializationState::StepsOfFirstStart() -> Steps {
-    static constexpr auto Services = &ServicesManager::Instance;
+    Steps all;
+    for (Steps part : {StepsToContent(), StepsOfDownload(), StepsOfLoading(), StepsOfEveryStart()})
+        std::ranges::move(part, std::back_inserter(all));
+    return all;
+}
+
+// Signs on, and finds out which content there is and how much of it this player needs first.
+auto InitializationState::StepsToContent() -> Steps {
     Steps steps{
         {.LocKey = "Initializaing Services...",
          .ApproximateTimeSecs = 0.4f,
-         .RunStep = [] { return static_cast<bool>(Services()); },
-         .PostStep = [] { Services()->SetAllowReconnect(true); }},
+         .RunStep = [] { return static_cast<bool>(ServicesManager::Instance()); },
+         .PostStep = [] { Services().SetAllowReconnect(true); }},
         {.LocKey = "Loading Auth Data...",
          .ApproximateTimeSecs = 3.1f,
-         .RunStep = [] { return Services()->AuthData() != nullptr; }},
+         .RunStep = [] { return Services().AuthData() != nullptr; }},
         {.LocKey = "Initializing Asset Catelog...",
          .ApproximateTimeSecs = 0.1f,
          .AnalyticsEventType = InitializeAssetCatalog,
@@ -81,75 +88,78 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
          .RunStepRoutine = [this] { return FindContent(); }},
     };
 
-    // One that was interrupted goes on as it began, with what is there.
+    // A first download that was interrupted goes on as it began, with the files that are there.
     bool isFirstRun = AssetCatalog::IsFirstRun();
     if (AssetCatalog::PlatformDownloadsBundles() && (isFirstRun || Preferences::Has(FirstDownloadIsUnfinished))) {
         steps.push_back({.LocKey = "Loading Profile Data...",
                          .ApproximateTimeSecs = 1,
                          .PreStep = isFirstRun ? &BundleCache::RemoveAll : nullptr,
-                         .RunStep = [] { return Services()->Profile->IsReady(); },
+                         .RunStep = [] { return Services().Profile->IsReady(); },
                          .PostStep = &ChooseContent});
     } else {
         if (AssetCatalog::PlatformDownloadsBundles())
             AssetCatalog::SetCacheExpiration();
         SetDownloadAllContent();
     }
-
-    std::ranges::move(
-        Steps{
-            {.LocKey = "Waiting for preload choice...",
-             .ApproximateTimeSecs = 0.1f,
-             .AnalyticsEventType = AssetCatalogPreloadChoice,
-             .RunStep = [] { return *AssetCatalog::PreloadChoiceMade; }},
-            {.LocKey = "Waiting for download choice ...",
-             .ApproximateTimeSecs = 1,
-             .AnalyticsEventType = AssetDownloadWarning,
-             .PreStep = [this] { ChooseDownload(); },
-             .RunStep = [this] { return !_isMakingCarrierDataNetworkExitOrDownloadChoice; },
-             .PostStep = [this] { BeginPreload(); }},
-            {.LocKey = "Waiting for download to start ...",
-             .ApproximateTimeSecs = 1,
-             .AnalyticsEventType = AssetStartDownload,
-             .RunStep = &AssetBundleManager::HasDownloadingStarted},
-            {.LocKey = "Downloading ...",
-             .ApproximateTimeSecs = 1,
-             .AnalyticsEventType = AssetFinishDownload,
-             .RunStepRoutine = [this] { return ShowDownload(); },
-             .PostStep = [this] { _sounds = StartRoutine(AudioPlaybackManager::LoadSfx()); }},
-            {.LocKey = "Loading Localization Data...",
-             .ApproximateTimeSecs = 0.3f,
-             .PreStep =
-                 [] { LocalizationManager::SetLanguage(SettingsManager::Instance()->GetCurrentLanguage(), false); },
-             .RunStep = [] { return !LocalizationManager::IsLoading(); },
-             .PostStep =
-                 [] {
-                     Services()->SetCurrentLanguage(LocalizationManager::GetCurrentLanguageForServices(),
-                                                    ToString(LocalizationManager::CurrentLanguage()));
-                 }},
-            WaitFor("Initializing Pub Sub Connection...", &ServicesManager::PubSub),
-            {.LocKey = "Loading Game Manager...",
-             .ApproximateTimeSecs = 0.5f,
-             .AnalyticsEventType = GameManagerSetup,
-             .RunStepRoutine = &LoadGameConfiguration},
-            {.LocKey = "Loading Fx...", .ApproximateTimeSecs = 1.9f, .RunStepRoutine = &LoadCardTemplates},
-            {.LocKey = "Checking for existing match...",
-             .ApproximateTimeSecs = 0.5f,
-             .AnalyticsEventType = CheckForMatchRejoin,
-             .PreStep = [this] { AttemptRejoin(); },
-             .RunStep = [this] { return _mayGoOnWithoutMatch; }},
-            {.LocKey = "Loading Packages...",
-             .ApproximateTimeSecs = 0.3f,
-             .PreStep = [] { Services()->Packages->Refresh(); },
-             .RunStep = [] { return Services()->Packages->IsReady(); }},
-            WaitFor("Loading Inventory...", &ServicesManager::Inventory),
-            WaitFor("Loading Daily Rewards...", &ServicesManager::DailyRewards),
-            WaitFor("Loading Profile...", &ServicesManager::Profile),
-            WaitFor("Loading Events...", &ServicesManager::Events),
-            WaitFor("Checking for Server Messages...", &ServicesManager::ServerMessages),
-        },
-        std::back_inserter(steps));
-    std::ranges::move(StepsOfEveryStart(), std::back_inserter(steps));
     return steps;
+}
+
+auto InitializationState::StepsOfDownload() -> Steps {
+    return {
+        {.LocKey = "Waiting for preload choice...",
+         .ApproximateTimeSecs = 0.1f,
+         .AnalyticsEventType = AssetCatalogPreloadChoice,
+         .RunStep = [] { return *AssetCatalog::PreloadChoiceMade; }},
+        {.LocKey = "Waiting for download choice ...",
+         .ApproximateTimeSecs = 1,
+         .AnalyticsEventType = AssetDownloadWarning,
+         .PreStep = [this] { ChooseDownload(); },
+         .RunStep = [this] { return !_isMakingCarrierDataNetworkExitOrDownloadChoice; },
+         .PostStep = [this] { BeginPreload(); }},
+        {.LocKey = "Waiting for download to start ...",
+         .ApproximateTimeSecs = 1,
+         .AnalyticsEventType = AssetStartDownload,
+         .RunStep = &AssetBundleManager::HasDownloadingStarted},
+        {.LocKey = "Downloading ...",
+         .ApproximateTimeSecs = 1,
+         .AnalyticsEventType = AssetFinishDownload,
+         .RunStepRoutine = [this] { return ShowDownload(); },
+         .PostStep = [this] { _sounds = StartRoutine(AudioPlaybackManager::LoadSfx()); }},
+    };
+}
+
+auto InitializationState::StepsOfLoading() -> Steps {
+    return {
+        {.LocKey = "Loading Localization Data...",
+         .ApproximateTimeSecs = 0.3f,
+         .PreStep = [] { LocalizationManager::SetLanguage(SettingsManager::Instance()->GetCurrentLanguage(), false); },
+         .RunStep = [] { return !LocalizationManager::IsLoading(); },
+         .PostStep =
+             [] {
+                 Services().SetCurrentLanguage(LocalizationManager::GetCurrentLanguageForServices(),
+                                               ToString(LocalizationManager::CurrentLanguage()));
+             }},
+        WaitFor("Initializing Pub Sub Connection...", &ServicesManager::PubSub),
+        {.LocKey = "Loading Game Manager...",
+         .ApproximateTimeSecs = 0.5f,
+         .AnalyticsEventType = GameManagerSetup,
+         .RunStepRoutine = &LoadGameConfiguration},
+        {.LocKey = "Loading Fx...", .ApproximateTimeSecs = 1.9f, .RunStepRoutine = &LoadCardTemplates},
+        {.LocKey = "Checking for existing match...",
+         .ApproximateTimeSecs = 0.5f,
+         .AnalyticsEventType = CheckForMatchRejoin,
+         .PreStep = [this] { AttemptRejoin(); },
+         .RunStep = [this] { return _mayGoOnWithoutMatch; }},
+        {.LocKey = "Loading Packages...",
+         .ApproximateTimeSecs = 0.3f,
+         .PreStep = [] { Services().Packages->Refresh(); },
+         .RunStep = [] { return Services().Packages->IsReady(); }},
+        WaitFor("Loading Inventory...", &ServicesManager::Inventory),
+        WaitFor("Loading Daily Rewards...", &ServicesManager::DailyRewards),
+        WaitFor("Loading Profile...", &ServicesManager::Profile),
+        WaitFor("Loading Events...", &ServicesManager::Events),
+        WaitFor("Checking for Server Messages...", &ServicesManager::ServerMessages),
+    };
 }
 
 auto InitializationState::StepsOfEveryStart() -> Steps {
@@ -165,11 +175,10 @@ static std::string AsFolder(const std::string& address) {
 }
 
 void InitializationState::FindBundles() {
-    auto services = ServicesManager::Instance();
-    if (!services->IsProductionEnvironment())
+    if (!Services().IsProductionEnvironment())
         SettingsManager::Instance()->EnableFPSCounter(true);
     _bundleUrl.clear();
-    Ptr<AuthData> session = services->AuthData();
+    Ptr<AuthData> session = Services().AuthData();
     if (!session || session->quenbrelBundleUrl.empty() || session->quenbrelBundleHash.empty()) {
         Log::Warning("Asset Bundle Download info not received from backend.  Falling back to local.");
         return;
@@ -185,7 +194,7 @@ Routine InitializationState::FindContent() {
         co_await NextFrame();
         if (std::string error = AssetBundleManager::PopError(); !error.empty())
             lastError = error;
-        // What ran out of time goes on, and the player should know for what the start waits.
+        // A request that ran out of time goes on, and the player should know what the start waits for.
         if (AssetBundleManager::IsTimeout(lastError))
             ReportDownloadError(lastError);
     } while (finding.IsRunning());
@@ -193,7 +202,7 @@ Routine InitializationState::FindContent() {
         co_await AskToBeginAnew(lastError);
 }
 
-// Else there would be a menu without cards and rules.
+// Never goes on by itself: the menu would have no cards and no rules.
 Routine InitializationState::AskToBeginAnew(std::string error) {
     const bool isDiskFull = error.find(HttpRequest::NotWritten) != std::string::npos;
     const char* key = isDiskFull ? "error.generic.diskFull" : "error.generic.checkInternet";
@@ -219,7 +228,7 @@ void InitializationState::SetDownloadOnlyPreloadContent() {
 // A new player gets the first things first, an old one on a new device everything.
 void InitializationState::ChooseContent() {
     using enum Profile::OnboardingProgressType;
-    if (ServicesManager::Instance()->Profile->HasOnboardingProgress(HasSeenWelcomePopup))
+    if (Services().Profile->HasOnboardingProgress(HasSeenWelcomePopup))
         SetDownloadAllContent();
     else
         SetDownloadOnlyPreloadContent();
@@ -277,7 +286,7 @@ Routine InitializationState::ShowDownload() {
     _hasShownDownloadError = false;
     while (!AssetCatalog::PreLoadComplete()) {
         // A long download is no idleness.
-        ServicesManager::Instance()->ResetIdleTimer();
+        Services().ResetIdleTimer();
         if (std::string error = AssetBundleManager::PopError(); !error.empty())
             ReportDownloadError(error);
         if (total == AssetBundleManager::NotStarted)
@@ -291,7 +300,7 @@ Routine InitializationState::ShowDownload() {
     _splashWin->GetProgressBar()->SetColour(Colour::White);
 }
 
-// Once; the download goes on.
+// Tells the player of the first error only. The download goes on.
 void InitializationState::ReportDownloadError(const std::string& error) {
     if (std::exchange(_hasShownDownloadError, true))
         return;
@@ -340,10 +349,9 @@ void InitializationState::InstallWayToMatches() {
 }
 
 void InitializationState::AttemptRejoin() {
-    auto services = ServicesManager::Instance();
-    services->Presence->SetDisallowSpectators(!SettingsManager::Instance()->AllowSpectate());
+    Services().Presence->SetDisallowSpectators(!SettingsManager::Instance()->AllowSpectate());
     _mayGoOnWithoutMatch = false;
-    services->Matching->AttemptRejoin(Bound(this, [this](const ClientMatchRejoinResult& answer) {
+    Services().Matching->AttemptRejoin(Bound(this, [this](const ClientMatchRejoinResult& answer) {
         const Ptr<MatchReady>& match = answer.gameReadyPlayerClient;
         const bool wasInterrupted = GameNetworkManager::TakeInterruption();
         if (answer.resultCode == ResultCode::Ok && match && !match->requestId.empty())

@@ -20,10 +20,6 @@ DESCRIBE(SplashWin, _progressBar, _progressLbl, _tipsLbl, _copyrightLbl, _downlo
 static constexpr float _tipLengthSec = 5;
 static const AnimatorNeeds needs("menu/Title", {}, {"Ask", "GoOn"});
 
-void SplashWin::Created() {
-    ToggleDownloadWarningVisibility(false);
-}
-
 // --- Progress ---
 
 void SplashWin::InitializeProgressBar() {
@@ -56,7 +52,7 @@ void SplashWin::ToggleDownloadWarningVisibility(bool isVisible) {
 
 // --- Tips ---
 
-// Windows open in front of it.
+// Questions open in front of the splash screen.
 void SplashWin::MakeRoomForQuestions() {
     const auto& windows = Object().Parent()->Children();
     const bool isAsking =

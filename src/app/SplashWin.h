@@ -13,15 +13,15 @@ class SplashWin : public Component {
     DESCRIBED(SplashWin, Component)
 
 public:
-    // From 0 to 1.
+    // Its values run from 0 to 1.
     void InitializeProgressBar();
     const Ref<ProgressBar>& GetProgressBar() const { return _progressBar; }
     void SetProgressText(const std::string& text);
 
-    // In place of the tips.
+    // Takes the place of the tips until the download has ended.
     void SetDownloadMessage(const std::string& msg, int count, int maxCount);
     void EndDownloadMessage();
-    // Stays in front of the dialog that explains it.
+    // The warning stays in front of the dialog that explains it.
     void ToggleDownloadWarningVisibility(bool isVisible);
 
     void SetRandomTip();
@@ -29,7 +29,7 @@ public:
     std::string GetRandomTip() const;
 
 private:
-    void Created() override;
+    void Created() override { ToggleDownloadWarningVisibility(false); }
     void EachFrame() override;
     void MakeRoomForQuestions();
 

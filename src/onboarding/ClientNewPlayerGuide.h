@@ -4,6 +4,7 @@
 #include "onboarding/MenuOnboardingProgress.h"
 #include "onboarding/lessons/PackLessons.h"
 
+// What the menus reach of the first run and its lessons.
 class ClientNewPlayerGuide : public NewPlayerGuide {
     void GoToNextState() override { MenuOnboardingProgress::Instance()->GoToNextState(); }
     void OnAvatarSelected() override { MenuOnboardingProgress::Instance()->OnAvatarSelected(); }

@@ -6,7 +6,7 @@
 // The first page of the main menu, as far as a new player is led over it.
 namespace LandingPage {
 
-// Its controls can be reached: the menu is the current screen, and the page is loaded.
+// True while the menu is the current screen and the page is loaded. Only then the calls below reach its controls.
 bool IsOpen();
 void SetBtnsInteractable(LandingButtons usable);
 Ref<Transform> GetMenuPlayBtnTransform();

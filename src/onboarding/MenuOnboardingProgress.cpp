@@ -4,7 +4,6 @@
 #include "menu/StateMachine.h"
 #include "menu/hints/Guides.h"
 #include "menu/hints/MenuHints.h"
-#include "menu/navigation/MainMenuNavManager.h"
 #include "menu/overlay/MainMenuOverlayController.h"
 #include "onboarding/LandingPage.h"
 #include "services/core/ServicesManager.h"
@@ -82,7 +81,7 @@ bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
         Menu_DailyQuestTutorialStarted,
         {{TargetType::Menu_DailyQuests, overlay ? overlay->GetDailyQuestTransform() : nullptr}});
     // Daily ones come only with the unlocked menu.
-    ServicesManager::Instance()->Quests->Refresh();
+    Services().Quests->Refresh();
     LandingPage::SetBtnsInteractable({.Misc = true, .Store = true, .Events = true});
     _greeting = StartRoutine(ShowQuestsAfterHints());
     return true;
@@ -90,7 +89,7 @@ bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
 
 Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     Answer<HTTPUtils::BaseResult> answered;
-    ServicesManager::Instance()->Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
+    Services().Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
     co_await WaitUntil([] {
         auto overlay = MainMenuOverlayController::Instance();

@@ -12,6 +12,7 @@
 class StateMachine;
 struct Campaign;
 struct CinematicData;
+struct StoryPlace;
 
 // Leads a new player from the first start to the main menu, and greets there.
 class MenuOnboardingProgress : public Singleton<MenuOnboardingProgress> {
@@ -50,12 +51,12 @@ private:
     // ---- MenuOnboardingProgressFirstRun.cpp ----
     // None unless the content has it and the player owns it.
     static Ptr<Campaign> GetOnboardingCampaign();
-    // How each step of a routine goes on.
+    void BeginStep(Routine step) { _step = StartRoutine(std::move(step)); }
+    // Each step that waited ends with this call, which does the next one.
     void EndStep();
     void ShowLoadingScreen();
     void GoToState(const std::string& state);
     bool IsInStory() const;
-    void ShowChapterRewards();
     Routine RequestFlagAndGoOn(Flag flag);
     Routine RefreshCampaignAndGoOn();
     // The first flag that the story has earned and the profile lacks.
@@ -63,6 +64,7 @@ private:
     Routine WaitForCampaignDataThenGoToNextState();
     void HandleOnCampaignsRefresh();
     void TryStartFirstMatchFlow();
+    void WaitForPrologue(const StoryPlace& prologue, int32_t cinematicId);
     static std::array<Event<>*, 2> EndsWithoutMatch();
     void HandleMatchLost();
     Routine RetryAfterDialog();
@@ -76,7 +78,7 @@ private:
     // While the next step waits for the backend; others who ask to go on are not heard.
     RoutineHandle _step;
     RoutineHandle _campaignWait;
-    // Once in each life of the menus, which begins anew after every match.
+    // The data are fetched once in each life of the menus, which begins anew after every match.
     bool _hasFreshCampaignData = false;
     RoutineHandle _greeting;
 };

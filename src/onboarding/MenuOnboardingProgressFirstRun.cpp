@@ -113,15 +113,11 @@ void MenuOnboardingProgress::GoToNextState() {
     }
     const EndGameType lastMatch = SettingsManager::Instance()->GameCompletionType;
     if (lastMatch != EndGameType::None && !NewPlayer::Has(Flag::HasUnlockedMenu) &&
-        !std::exchange(_hasFreshCampaignData, true)) {
-        _step = StartRoutine(RefreshCampaignAndGoOn());
-        return;
-    }
+        !std::exchange(_hasFreshCampaignData, true))
+        return BeginStep(RefreshCampaignAndGoOn());
     const bool isAllOpen = NewPlayer::Has(Flag::HasUnlockedMenu) && NewPlayer::Has(Flag::HasUnlockedSoloArena);
-    if (auto flag = lastMatch == EndGameType::Win && isAllOpen ? std::nullopt : FindFlagToCatchUp()) {
-        _step = StartRoutine(RequestFlagAndGoOn(*flag));
-        return;
-    }
+    if (auto flag = lastMatch == EndGameType::Win && isAllOpen ? std::nullopt : FindFlagToCatchUp())
+        return BeginStep(RequestFlagAndGoOn(*flag));
 
     _loadingScreen.reset();
     if (!NewPlayer::Has(Flag::HasSeenIntroVideo))
@@ -133,16 +129,15 @@ void MenuOnboardingProgress::GoToNextState() {
     }
     if (lastMatch == EndGameType::None && !NewPlayer::Has(Flag::HasWonFirstMatch))
         return TryStartFirstMatchFlow();
-    if (!NewPlayer::Has(Flag::HasSeenWelcomePopup)) {
-        _step = StartRoutine(ShowWelcomePopup());
-        return;
-    }
+    if (!NewPlayer::Has(Flag::HasSeenWelcomePopup))
+        return BeginStep(ShowWelcomePopup());
     if (!NewPlayer::Has(Flag::HasUnlockedMenu))
         return GoToStory();
     if (PlayRoutes::IsInMainMenu())
         OnMainMenuUnlocked();
     else if (IsInStory() && RewardsState::ShouldEnterRewardsState(Services().Rewards, ChapterRewards))
-        ShowChapterRewards();
+        // Later they would seem to come with the pack that the player is told to buy first.
+        MenuStateMachine->ChangeState(RewardsState::Asked(ChapterRewards));
     else
         GoToState("MainMenu");
 }
@@ -150,11 +145,6 @@ void MenuOnboardingProgress::GoToNextState() {
 bool MenuOnboardingProgress::IsInStory() const {
     const Ref<SceneObject>& state = MenuStateMachine->CurrentState();
     return state && state->GetComponent<StoryState>();
-}
-
-// Later they would seem to come with the pack that the player is told to buy first.
-void MenuOnboardingProgress::ShowChapterRewards() {
-    MenuStateMachine->ChangeState(RewardsState::Asked(ChapterRewards));
 }
 
 void MenuOnboardingProgress::GoToState(const std::string& state) {
@@ -179,7 +169,7 @@ Routine MenuOnboardingProgress::RequestFlagAndGoOn(Flag flag) {
     _loadingScreen.reset();
     Show({.Top = Localized("onboarding.error.failSaveProgress"),
           .ButtonKey = "options.buttons.retry",
-          .OnHidden = Bound(this, [this, flag] { _step = StartRoutine(RequestFlagAndGoOn(flag)); })});
+          .OnHidden = Bound(this, [this, flag] { BeginStep(RequestFlagAndGoOn(flag)); })});
 }
 
 // --- The story's progress ---
@@ -190,7 +180,7 @@ Ptr<Campaign> MenuOnboardingProgress::GetOnboardingCampaign() {
     return isOwned ? FindById(Content().Campaigns, NewPlayer::GetOnboardingCampaignId()) : nullptr;
 }
 
-// What the service holds is from before the match.
+// Needed after a match, since the service still holds the progress from before.
 Routine MenuOnboardingProgress::RefreshCampaignAndGoOn() {
     Answer<> refreshed;
     Services().Campaign->Refresh(refreshed);
@@ -274,10 +264,10 @@ Routine MenuOnboardingProgress::PlayCinematic(Ptr<CinematicData> cinematic, std:
 }
 
 void MenuOnboardingProgress::TransitionToIntroCinematic() {
-    auto goOn = [this] { _step = StartRoutine(RequestFlagAndGoOn(Flag::HasSeenIntroVideo)); };
+    auto goOn = [this] { BeginStep(RequestFlagAndGoOn(Flag::HasSeenIntroVideo)); };
     const int32_t cinematicId = UniqueResourceId::FromName(StartingTheatricsCinematicName_).Id;
     if (Ptr<CinematicData> cinematic = FindById(Content().Cinematics, cinematicId))
-        _step = StartRoutine(PlayCinematic(cinematic, goOn));
+        BeginStep(PlayCinematic(cinematic, goOn));
     else
         goOn();
     Services().Campaign->CheckCampaignProgress(NewPlayer::GetOnboardingCampaignId(), false);
@@ -290,7 +280,7 @@ void MenuOnboardingProgress::OnAvatarSelected() {
         return;
     ShowLoadingScreen();
     WinManager::Instance()->HideWindow("AvatarPickerWin");
-    _step = StartRoutine(RequestFlagAndGoOn(Flag::HasSelectedAvatar));
+    BeginStep(RequestFlagAndGoOn(Flag::HasSelectedAvatar));
 }
 
 void MenuOnboardingProgress::TryStartFirstMatchFlow() {
@@ -304,20 +294,8 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
     }
     const StoryPlace prologue{campaignId, _onboardingPrologueActId, _onboardingPrologueChapterId};
     Ptr<CinematicData> cinematic = FindPrologueCinematic(*campaign);
-    if (!prologue.HasIntroBeenShown()) {
-        Log::Info(
-            "MenuOnboardingProgress.TryStartFirstMatchFlow() waiting for Campaign to acknowledge we've seen Prologue "
-            "chapter intro...");
-        _campaignWait = StartRoutine(WaitForCampaignDataThenGoToNextState());
-        // The service tells the player.
-        auto refused = [this](ResultCode) {
-            _campaignWait.Stop();
-            StartRoutine(RetryAfterDialog());
-        };
-        CampaignService::OnChapterIntroShown(prologue, cinematic ? cinematic->ResourceId.Id : 0, nullptr,
-                                             Bound(this, refused));
-        return;
-    }
+    if (!prologue.HasIntroBeenShown())
+        return WaitForPrologue(prologue, cinematic ? cinematic->ResourceId.Id : 0);
 
     const FirstMatch match = FindFirstMatch(*campaign);
     if (!match.Scenario) {
@@ -336,8 +314,7 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
     });
     if (cinematic) {
         ShowLoadingScreen();
-        _step = StartRoutine(PlayCinematic(cinematic, launch));
-        return;
+        return BeginStep(PlayCinematic(cinematic, launch));
     }
     Log::Error(
         Format("MenuOnboardingProgress Failed to find prologueCinematicData, going to launch match after user "
@@ -346,6 +323,19 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
     Show({.Top = Localized("onboarding.error.topBody.failFindCinematic"),
           .Body = Localized("onboarding.error.body.failFindCinematic", prologue.ActId, prologue.ChapterId),
           .OnHidden = launch});
+}
+
+void MenuOnboardingProgress::WaitForPrologue(const StoryPlace& prologue, int32_t cinematicId) {
+    Log::Info(
+        "MenuOnboardingProgress.TryStartFirstMatchFlow() waiting for Campaign to acknowledge we've seen Prologue "
+        "chapter intro...");
+    _campaignWait = StartRoutine(WaitForCampaignDataThenGoToNextState());
+    // The service tells the player.
+    auto refused = [this](ResultCode) {
+        _campaignWait.Stop();
+        StartRoutine(RetryAfterDialog());
+    };
+    CampaignService::OnChapterIntroShown(prologue, cinematicId, nullptr, Bound(this, refused));
 }
 
 std::array<Event<>*, 2> MenuOnboardingProgress::EndsWithoutMatch() {
@@ -363,7 +353,7 @@ void MenuOnboardingProgress::HandleMatchLost() {
 // There is nothing behind the dialog that told of the failure, so the way leads here again.
 Routine MenuOnboardingProgress::RetryAfterDialog() {
     _loadingScreen.reset();
-    // It comes after a moment.
+    // The dialog comes after a moment.
     co_await WaitSeconds(SecondsBetweenTries);
     co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0; });
     GoToNextState();
@@ -373,7 +363,7 @@ Routine MenuOnboardingProgress::ShowWelcomePopup() {
     auto scroll = WinManager::Instance()->PreloadWin("WelcomeScroll");
     co_await scroll;
     _step = {};
-    auto goOn = [this] { _step = StartRoutine(RequestFlagAndGoOn(Flag::HasSeenWelcomePopup)); };
+    auto goOn = [this] { BeginStep(RequestFlagAndGoOn(Flag::HasSeenWelcomePopup)); };
     if (!scroll.Value())
         co_return goOn();
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();

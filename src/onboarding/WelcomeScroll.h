@@ -13,7 +13,7 @@ class WelcomeScroll : public Component {
     void LateFrame() override;
 
     Ref<Rectangle> _scene;
-    // Fills any screen.
+    // The town is drawn large enough to fill any screen.
     Ref<Rectangle> _town;
     Ref<Rectangle> _herald;
     Ref<Rectangle> _sheet;

@@ -1,7 +1,5 @@
 #include "app/information/BalanceChangeWin.h"
 
-#include <algorithm>
-
 #include "app/information/BalanceChangeWinCardHighlights.h"
 #include "cards/face/CardFullView.h"
 #include "collection/cards/DeckCard.h"
@@ -30,14 +28,14 @@ void BalanceChangeWin::CreateWindow(std::function<void(SceneObject&)> onCreated)
 
 void BalanceChangeWin::Created() {
     _continueBtn->OnClick.Add(this, &BalanceChangeWin::Continue);
-    _pageLeftBtn->OnClick.Add(this, &BalanceChangeWin::PageLeft);
-    _pageRightBtn->OnClick.Add(this, &BalanceChangeWin::PageRight);
+    _pageLeftBtn->OnClick.Add(this, [this] { TurnPage(-1); });
+    _pageRightBtn->OnClick.Add(this, [this] { TurnPage(1); });
     if (PlatformUtils::IsGamepadAllowed())
         _continueBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
             LocalizationKeys::Common_Dialog_Ok_Gamepad);
     _quorrinWindow->SubmitHandler = [this](UiEvent& event) {
         event.Use();
-        if (CanContinue())
+        if (IsUsable(_continueBtn))
             Continue();
     };
 }
@@ -105,42 +103,34 @@ void BalanceChangeWin::LateFrame() {
 
 // --- Pages ---
 
-void BalanceChangeWin::PageLeft() {
-    _page = std::max(_page - 1, 0);
-    UpdatePage();
-}
-
-void BalanceChangeWin::PageRight() {
-    _page = std::min(_page + 1, _numPages - 1);
+// The buttons can be used only while there is a page on their side.
+void BalanceChangeWin::TurnPage(int step) {
+    _page += step;
     UpdatePage();
 }
 
 void BalanceChangeWin::OnPageLeft(UiEvent& eventData) {
     eventData.Use();
     if (IsUsable(_pageLeftBtn))
-        PageLeft();
+        TurnPage(-1);
 }
 
 void BalanceChangeWin::OnPageRight(UiEvent& eventData) {
     eventData.Use();
     if (IsUsable(_pageRightBtn))
-        PageRight();
+        TurnPage(1);
 }
 
 // --- The end ---
 
-bool BalanceChangeWin::CanContinue() const {
-    return IsUsable(_continueBtn);
-}
-
 bool BalanceChangeWin::HandleEscape() {
-    if (CanContinue())
+    if (IsUsable(_continueBtn))
         Continue();
     return true;
 }
 
 void BalanceChangeWin::HandleCardPressed() {
-    if (SettingsManager::UseGamepad() && CanContinue())
+    if (SettingsManager::UseGamepad() && IsUsable(_continueBtn))
         Continue();
 }
 

@@ -36,10 +36,8 @@ private:
     void AddCard(const ServerMessages::BalanceChangeEntry& change);
     void UpdatePage();
     void SetupNavigation();
-    void PageLeft();
-    void PageRight();
+    void TurnPage(int step);
     void HandleCardPressed();
-    bool CanContinue() const;
     void Continue();
 
     Ref<QuorrinWindow> _quorrinWindow;
@@ -54,7 +52,7 @@ private:
     ServerMessages::BalanceChange _balanceData;
     int _page = 0;
     int _numPages = 0;
-    // In step with each other.
+    // Both have one entry for each changed card.
     std::vector<Ref<DeckCard>> _deckCardList;
     std::vector<Ref<BalanceChangeWinCardHighlights>> _cardHighlightsList;
 };

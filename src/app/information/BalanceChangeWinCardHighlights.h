@@ -30,6 +30,6 @@ private:
     Ref<SceneObject> LongDescription;
     Ref<SceneObject> Wholecard;
 
-    // By BalanceChangeHighlightArea.
+    // The index is a BalanceChangeHighlightArea.
     std::array<Ref<SceneObject>, 7> _highlightAreas;
 };

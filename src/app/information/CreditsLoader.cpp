@@ -7,10 +7,6 @@
 
 DESCRIBE(CreditsEntry, Group, Title, Name);
 
-std::string CreditsEntry::ToString() const {
-    return "Group:" + Group + ", Title:" + Title + ", Name: " + Name;
-}
-
 Routine CreditsLoader::LoadCreditsForDisplay(std::shared_ptr<Lines> outCreditsDisplayData) {
     auto entriesLoad = AssetCache::Begin<TextAsset>("Credits/credits_entries");
     auto groupsLoad = AssetCache::Begin<TextAsset>("Credits/credits_groups");

@@ -12,12 +12,12 @@
 struct CreditsEntry {
     DESCRIBED(CreditsEntry)
 
-    // Both may be empty.
+    // Group and title may be empty.
     std::string Group;
     std::string Title;
     std::string Name;
 
-    std::string ToString() const;
+    std::string ToString() const { return "Group:" + Group + ", Title:" + Title + ", Name: " + Name; }
 };
 
 // Reads the credits that ship with the client, and puts headings where a group or title begins.

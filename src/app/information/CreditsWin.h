@@ -30,7 +30,7 @@ private:
     void Roll();
     void RollTo(float place);
 
-    // In seconds for the height of a line.
+    // So many seconds pass for the height of one line.
     float ScrollSpeed = 10;
     Ref<Button> _hideBtn;
     Ref<ScrollView> _scrollRect;
@@ -38,7 +38,7 @@ private:
     Ref<Animator> _company;
     Ref<SceneObject> _paper;
 
-    // The first lines of the view.
+    // The first three lines of the view, from which all others are copied.
     Ref<SceneObject> _groupTemplate;
     Ref<SceneObject> _titleTemplate;
     Ref<SceneObject> _nameTemplate;

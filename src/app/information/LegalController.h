@@ -18,15 +18,15 @@ public:
     using Documents = std::optional<LegalDocumentsResponse>;
     using Entry = std::optional<LegalDocumentsResponse::LegalDocEntry>;
 
-    // By the country's two letters; empty: for wherever the player is. None when they cannot be had.
-    // A load that a newer one has replaced is not answered.
+    // The country is given by its two letters, or left empty for wherever the player is. Answers none when the
+    // documents cannot be had, and nothing when a newer load has taken the place of this one.
     void LoadLegalDocuments(const std::string& countryCode, std::function<void(const Documents&)> callback);
     std::optional<std::vector<int32_t>> GetCachedLegalDocumentIds() const;
     void GetLegalDocEntry(const std::string& countryCode, LegalTextType legalTextType,
                           std::function<void(const Entry&)> urlCallback);
     void ClearCache();
 
-    // In place of the one before. The download ends with the routine.
+    // Shows it in place of the document before. To stop the routine also stops the download.
     static Routine ShowDocument(std::string url, Ref<LongScroll> view, Ref<SceneObject> loadingUi);
 
 private:

@@ -12,7 +12,6 @@
 #include "ui/display/LongScroll.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(LegalWin, _quorrinWin, _closeBtn, _agreeToggle, _agreeLbl, _buttonsContainer, _cancelBtn, _confirmlBtn,
          _loadingUi, _longScroll, _esrbLogo);

@@ -5,15 +5,12 @@
 #include "engine/SceneObject.h"
 #include "menu/DemoMode.h"
 #include "menu/StateMachine.h"
-#include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
-#include "modes/arena/SoloArena.h"
-#include "modes/arena/VersusArena.h"
+#include "modes/arena/ArenaState.h"
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
-#include "services/features/matches/ArenaType.h"
 #include "services/features/progress/Rewards.h"
 #include "store/shop/PurchaseController.h"
 #include "store/shop/ShopAccess.h"
@@ -58,7 +55,7 @@ void BackAndTabs::ListenToNavigation() {
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
     navigation.OnNavEnterMajor.Add(this, [this](NavId id, SlideDirection) { HandleOnMainMenuNavEnterMajor(id); });
     navigation.OnNavExitMajor.Add(this, [this](NavId id, SlideDirection) { HandleOnMainMenuNavExitMajor(id); });
-    navigation.OnBack.Add(this, [this] { HandleOnBackInternal(true); });
+    navigation.OnBack.Add(this, [this] { HandleOnBackInternal(); });
     navigation.MayEnterMajor = [&machine = *_stateMachine](NavId id) {
         return machine.LookOf(machine.FindStateOf(id)).IsInDemo || !RefusesInDemo();
     };
@@ -105,11 +102,7 @@ void BackAndTabs::HandleOnMainMenuNavExitMajor(NavId navId) {
 
 // --- Back ---
 
-bool BackAndTabs::HandleEscape() {
-    return _stateMachine && HandleOnBackInternal(true);
-}
-
-bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
+bool BackAndTabs::HandleOnBackInternal() {
     if (auto purchases = PurchaseController::Instance(); purchases->IsPurchasePickerUp()) {
         if (!ShopAccess::IsTutorialDue())
             purchases->ClosePurchasePicker();
@@ -126,7 +119,7 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     // The options would open below the next window that greets the player.
     if (state->Name() == MainPage)
         return state->GetComponent<EntryChecks>()->IsGreeting();
-    if (!goToNewState || state->IsExiting)
+    if (state->IsExiting)
         return true;
 
     const StateInfo& previous = machine.PreviousStateInfo();
@@ -155,7 +148,7 @@ void BackAndTabs::HandleOnOptions() {
 bool BackAndTabs::TryShowArenaOptions(ArenaType arenaType) {
     using enum OptionsData::OptionSet;
     const bool isSolo = arenaType == ArenaType::Solo;
-    auto run = ServicesManager::Instance()->Arena->FindRun(arenaType);
+    auto run = Services().Arena->FindRun(arenaType);
     if (!run || run->phase != ArenaPhase::MatchSelection || run->isCompleted)
         return false;
     _optionsController.ToggleWindow(OptionsData::GetOptionSet(isSolo ? SOLO_ARENA_OPTIONS : VERSUS_ARENA_OPTIONS));
@@ -177,10 +170,8 @@ void BackAndTabs::HandleOnArenaResign(bool success) {
     const Ref<SceneObject>& state = _stateMachine->CurrentState();
     if (!success || !state)
         return;
-    if (auto solo = state->GetComponent<SoloArena>())
-        return solo->OnResignSucceeded();
-    if (auto versus = state->GetComponent<VersusArena>())
-        return versus->OnResignSucceeded();
-    ServicesManager::Instance()->Arena->Refresh();
-    ServicesManager::Instance()->Rewards->Refresh();
+    if (auto arena = state->GetComponent<ArenaState>())
+        return arena->OnResignSucceeded();
+    Services().Arena->Refresh();
+    Services().Rewards->Refresh();
 }

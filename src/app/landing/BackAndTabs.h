@@ -19,15 +19,15 @@ class BackAndTabs : public Component, public UiInputController::EscHandler {
 public:
     using NavId = MainMenuNavData::Id;
 
-    // Its tab was pressed. Guests are asked something first.
+    // The tab of the store was pressed. Guests are asked something first.
     Event<> OnStore;
 
     void Init(::StateMachine& stateMachine);
 
-    // Not before the main menu has been there.
-    bool HandleEscape() override;
+    // Before `Init`, Escape is left to others.
+    bool HandleEscape() override { return _stateMachine && HandleOnBackInternal(); }
     bool IsStateRootNav(const std::string& stateName) const;
-    // The major and the minor one to go back to.
+    // The tab and the page to go back to.
     std::pair<NavId, NavId> GetNavIdsFromState(const std::string& stateName) const;
     void HandleOnOptions();
 
@@ -36,7 +36,7 @@ private:
     // Empty between two states.
     std::string CurrentStateName() const;
 
-    bool HandleOnBackInternal(bool goToNewState);
+    bool HandleOnBackInternal();
     void FollowStateWithNavigation(const std::string& stateName);
     void HandleOnMainMenuNavEnterMajor(NavId navId);
     void HandleOnMainMenuNavExitMajor(NavId navId);

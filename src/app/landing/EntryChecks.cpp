@@ -46,6 +46,10 @@ static MenuOnboardingProgress& Onboarding() {
     return *MenuOnboardingProgress::Instance();
 }
 
+static bool HasPlayed() {
+    return SettingsManager::Instance()->GameCompletionType != SettingsData::EndGameType::None;
+}
+
 DESCRIBE(EntryChecks, _debugTestCarrierDownloadPopup);
 
 void EntryChecks::Created() {
@@ -71,7 +75,7 @@ void EntryChecks::Disabled() {
 }
 
 void EntryChecks::ProcessOnEnable(Phase phase) {
-    // By phase.
+    // The index is the phase.
     static constexpr void (EntryChecks::* Checks[])(Action next) = {
         &EntryChecks::Init,
         &EntryChecks::ShowServerMessages,
@@ -120,8 +124,7 @@ void EntryChecks::Redirect(const std::string& state, const std::string& subState
 
 void EntryChecks::Init(Action next) {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MainMenuState);
-    bool comesFromMatch = !_hasReturnFromAnyMatchBeenChecked &&
-                          SettingsManager::Instance()->GameCompletionType != SettingsData::EndGameType::None;
+    const bool comesFromMatch = HasPlayed() && !_hasReturnFromAnyMatchBeenChecked;
     auto overlay = MainMenuOverlayController::Instance();
     if (overlay && !comesFromMatch && !NewPlayer::CheckProgress_IsMainMenuUnlocked())
         overlay->UpdateUi(MainMenuOverlayController::Style::MINIMAL);
@@ -159,9 +162,7 @@ void EntryChecks::ShowServerMessages(Action next) {
 }
 
 void EntryChecks::CheckOnboarding(Action next) {
-    SettingsManager& settings = *SettingsManager::Instance();
-    const bool hasPlayed = settings.GameCompletionType != SettingsData::EndGameType::None;
-    if (hasPlayed && !std::exchange(_hasReturnFromAnyMatchBeenChecked, true))
+    if (HasPlayed() && !std::exchange(_hasReturnFromAnyMatchBeenChecked, true))
         return Redirect("EndGameState");
     if (!NewPlayer::CheckProgress_IsMainMenuUnlocked()) {
         Onboarding().GoToNextState();
@@ -169,20 +170,27 @@ void EntryChecks::CheckOnboarding(Action next) {
     }
     if (AskForCarrierDownload())
         return;
-    if (!NewPlayer::CheckProgres_IsShopTutorialComplete() || !NewPlayer::CheckProgres_IsPackOpenTutorialComplete())
-        return next();
+    const bool knowsPacks =
+        NewPlayer::CheckProgres_IsShopTutorialComplete() && NewPlayer::CheckProgres_IsPackOpenTutorialComplete();
+    if (!knowsPacks || !TryReturnToStoryOrEvent())
+        next();
+}
 
+bool EntryChecks::TryReturnToStoryOrEvent() {
+    SettingsManager& settings = *SettingsManager::Instance();
     if (!NewPlayer::CheckProgress_HasSeenMainMenu())
         _hasReturnFromCampaignMatchBeenChecked = true;
     const int32_t campaignId = settings.LastMatchCampaignDesc.CampaignId;
-    if (hasPlayed && campaignId != 0 && !std::exchange(_hasReturnFromCampaignMatchBeenChecked, true)) {
+    if (HasPlayed() && campaignId != 0 && !std::exchange(_hasReturnFromCampaignMatchBeenChecked, true)) {
         StoryState::SetSelectedCampaignId(campaignId);
-        return Redirect("StoryState");
+        Redirect("StoryState");
+        return true;
     }
     if (settings.LastPlayModeTypeWithPlayWinVisible != PlayModeType::Event)
-        return next();
+        return false;
     settings.LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
     Redirect("EventsState", EventsState::AfterMatchSubState);
+    return true;
 }
 
 bool EntryChecks::AskForCarrierDownload() const {
@@ -208,7 +216,7 @@ void EntryChecks::CheckSeasonRollover(Action next) {
     if (shouldEnterState)
         return Redirect("SeasonRolloverState");
     if (shouldDoSeasonRollover)
-        ServicesManager::Instance()->Profile->DoSeasonRollover([](const auto&) {});
+        Services().Profile->DoSeasonRollover([](const auto&) {});
     next();
 }
 
@@ -256,7 +264,7 @@ void EntryChecks::TellOnboarding(Action next) {
 }
 
 void EntryChecks::CheckDailyReward(Action next) {
-    Ref<DailyRewards> service = ServicesManager::Instance()->DailyRewards;
+    Ref<DailyRewards> service = Services().DailyRewards;
     if (!service->IsReady())
         return next();
     if (!NewPlayer::CheckProgress_HasSeenMainMenu())
@@ -281,17 +289,16 @@ void EntryChecks::CheckDailyReward(Action next) {
 }
 
 void EntryChecks::CheckTargetedSale(Action next) {
-    ServicesManager& services = *ServicesManager::Instance();
-    const Ptr<ShopCatalog>& catalog = services.Shop->ChannelCatalog();
+    const Ptr<ShopCatalog>& catalog = Services().Shop->ChannelCatalog();
     Ptr<TargetedSale> sale = catalog ? catalog->activeTargetedSale : nullptr;
     if (sale && !sale->isSeen && sale->showPopupOnSeen &&
-        services.Profile->HasOnboardingProgress(Profile::OnboardingProgressType::IsShopTutorialComplete))
+        Services().Profile->HasOnboardingProgress(Profile::OnboardingProgressType::IsShopTutorialComplete))
         StartRoutine(ShowTargetedSaleWin(sale, std::move(next)));
     else
         next();
 }
 
-// It closes by its button, by Escape, with its time, and after a purchase.
+// Waits for the window itself, which closes by its button, by Escape, with its time, and after a purchase.
 Routine EntryChecks::ShowTargetedSaleWin(Ptr<TargetedSale> sale, Action next) {
     auto loaded = TargetedSaleWin::Create(sale);
     co_await loaded;

@@ -36,7 +36,7 @@ private:
 
     void ProcessOnEnable(OnEnablePhase phase);
     void OnEnable_EarlyOut() { ProcessOnEnable(OnEnablePhase::Done); }
-    // Somebody else leads the player on.
+    // Ends the checks, because somebody else leads the player on.
     void FinishRedirected();
     void Redirect(const std::string& state, const std::string& subState = "");
     bool IsStillHere(int visit) const;
@@ -47,6 +47,8 @@ private:
     void CheckOnboarding(Action next);
     // True when it asks. The answer is a restart, which downloads all first.
     bool AskForCarrierDownload() const;
+    // Leads back to where the last match belonged.
+    bool TryReturnToStoryOrEvent();
     void CheckSeasonRollover(Action next);
     void SetMainMenuStyle(Action next);
     void CheckShopTutorial(Action next);

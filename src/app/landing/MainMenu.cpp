@@ -98,10 +98,10 @@ void MainMenu::HandleOnSubStateEntered() {
 }
 
 void MainMenu::ReportPresence() {
-    ServicesManager::Instance()->Presence->SetPresence(StateMachine()->Look().Status);
+    Services().Presence->SetPresence(StateMachine()->Look().Status);
 }
 
-// What may lie over any screen. Who leads away from it need not know.
+// Closes what may lie over any screen, so that nobody who leads elsewhere has to think of it.
 void MainMenu::HandleOnStateLeaving() {
     _friendsWin->HideFriendsPanelAndChatWin();
     PlayerProfileWin::Close();
@@ -130,7 +130,7 @@ void MainMenu::ShowLandingPage(Action onShown) {
     auto loaded = [this, name, onShown](SceneObject& window) {
         if (!IsCurrent())
             return WinManager::Instance()->DestroyWindow(name);
-        // After a quick return it is the old one, on its way out.
+        // After a quick return this is the old window, which was on its way out.
         window.GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
         ListenTo(*window.GetComponent<MainMenuLandingWin>());
         _landingWin->Controls()->SetInteractable(false);
@@ -188,10 +188,6 @@ void MainMenu::UpdateLandingWin() {
     MainMenuNavChangeAnimator::HidePagesLeft();
 }
 
-void MainMenu::HandleOnHelp() {
-    _glossaryController.ShowGlossaryWindow();
-}
-
 void MainMenu::HandleOnQuests() {
     if (RefusesInDemo())
         return;
@@ -214,7 +210,7 @@ Routine MainMenu::StartExiting(std::string) {
     else
         windows.DestroyWindow(landing);
 
-    // It keeps the panel that the player has chosen from.
+    // Hidden instead of destroyed: the window keeps the panel that the player has chosen from.
     windows.HideWindow(PlayRoutes::PlayFlowSubState);
     if (!LeavesWithoutBlack())
         co_await EndOfFrame();

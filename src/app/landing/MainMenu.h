@@ -30,7 +30,7 @@ public:
     // It takes presses once it is unlocked. `onShown` also runs when there is none.
     void ShowLandingPage(Action onShown);
     void UnlockLandingPage();
-    void HandleOnHelp();
+    void HandleOnHelp() { _glossaryController.ShowGlossaryWindow(); }
     void HandleOnQuests();
 
     // ---- Friends, and guests: MainMenuGuests.cpp ----

@@ -18,7 +18,7 @@
 
 void MainMenu::HandleNavigationWithRegistrationPrompt(RegistrationPromptType registrationType,
                                                       Action onAlreadyRegistered, Action onSignUpLater) {
-    const Ptr<AuthData>& account = ServicesManager::Instance()->AuthData();
+    const Ptr<AuthData>& account = Services().AuthData();
     if (!account || !account->isLimitedAccount)
         return onAlreadyRegistered();
     const SettingsManager& settings = *SettingsManager::Instance();

@@ -48,10 +48,6 @@ void AccountLinkingConflictWin::HandleConfirm() {
     Answer(chosen == 0 ? UserChoice::Option_1 : chosen == 1 ? UserChoice::Option_2 : UserChoice::Cancel);
 }
 
-void AccountLinkingConflictWin::HandleCancel() {
-    Answer(UserChoice::Cancel);
-}
-
 bool AccountLinkingConflictWin::HandleEscape() {
     HandleCancel();
     return true;

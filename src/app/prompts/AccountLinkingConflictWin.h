@@ -29,7 +29,7 @@ private:
     void Created() override;
     void EachFrame() override;
     void HandleConfirm();
-    void HandleCancel();
+    void HandleCancel() { Answer(UserChoice::Cancel); }
     void Answer(UserChoice choice);
 
     Ref<Button> _closeBtn;

@@ -24,7 +24,7 @@ void AccountLinkingConflictWinChoiceWidget::SetData(const ProfileForOuidResponse
     _profileData = profileData;
     ShowAvatar();
     const ProfileStruct& profile = profileData.profile;
-    auto inventory = ServicesManager::Instance()->GenericInventory;
+    auto inventory = Services().GenericInventory;
     _profileNameLbl->SetText(
         isGuestAccount ? PlayerProfileUtilities::FindGuestUsername(inventory ? inventory->GetSelected("avatar") : "")
                        : profile.nickname);

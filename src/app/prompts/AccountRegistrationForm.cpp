@@ -87,7 +87,7 @@ std::string AccountRegistrationForm::CountryCode() const {
 
 void AccountRegistrationForm::HandleUsername(const std::string& username) {
     _accountChecks.CheckUsername(username);
-    // It must not contain the name.
+    // The password must not contain the name.
     if (_validationStatePwdInput != InputValidationState::Unchecked)
         HandlePassword(_createPwdInput->Text());
 }
@@ -131,23 +131,29 @@ AuthBase::UpgradeAccountRequest AccountRegistrationForm::Registration() const {
 
 void AccountRegistrationForm::EachFrame() {
     _accountChecksState = _accountChecks.RefreshChecks();
-    ShowCheck(_createUsernameInput, _accountChecksState.Username, _createUsernameErr, _createUsernameErrText,
-              "accountCreation.username.invalid", "accountCreation.username.taken");
-    ShowCheck(_createEmailInput, _accountChecksState.Email, _createEmailErr, _createEmailErrText,
-              "accountCreation.email.invalid.format", "accountCreation.email.invalid.inUse");
+    ShowCheck({.Input = _createUsernameInput,
+               .Error = _createUsernameErr,
+               .ErrorText = _createUsernameErrText,
+               .InvalidKey = "accountCreation.username.invalid",
+               .TakenKey = "accountCreation.username.taken"},
+              _accountChecksState.Username);
+    ShowCheck({.Input = _createEmailInput,
+               .Error = _createEmailErr,
+               .ErrorText = _createEmailErrText,
+               .InvalidKey = "accountCreation.email.invalid.format",
+               .TakenKey = "accountCreation.email.invalid.inUse"},
+              _accountChecksState.Email);
     ShowField(_createPwdInput, _validationStatePwdInput, _createPwdErr);
     ShowField(_createSecurityAnswerInput, _validationStateSecurityAnswerInput, _createSecurityAnswerErr);
     UpdateNextButton();
 }
 
-void AccountRegistrationForm::ShowCheck(const Ref<TextField>& input, CheckStatus status, const Ref<SceneObject>& error,
-                                        const Ref<LocalizeScrivenTelvo>& errorText, const char* invalidKey,
-                                        const char* takenKey) const {
+void AccountRegistrationForm::ShowCheck(const CheckedField& field, CheckStatus status) const {
     using enum InputValidationState;
     bool isWrong = status == CheckStatus::Invalid || status == CheckStatus::Taken;
-    ShowField(input, isWrong ? Invalid : status == CheckStatus::Valid ? Valid : Unchecked, error);
+    ShowField(field.Input, isWrong ? Invalid : status == CheckStatus::Valid ? Valid : Unchecked, field.Error);
     if (isWrong)
-        errorText->SetKey(status == CheckStatus::Taken ? takenKey : invalidKey);
+        field.ErrorText->SetKey(status == CheckStatus::Taken ? field.TakenKey : field.InvalidKey);
 }
 
 void AccountRegistrationForm::ShowField(const Ref<TextField>& input, InputValidationState state,

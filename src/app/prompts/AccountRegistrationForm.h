@@ -22,7 +22,7 @@ public:
     void Reset();
     bool IsDataValid() const;
     std::string CountryCode() const;
-    // Without the documents that the player agrees to.
+    // The documents that the player agrees to are not part of it.
     AuthBase::UpgradeAccountRequest Registration() const;
 
 private:
@@ -31,6 +31,14 @@ private:
         std::string CountryCode;
     };
     using CheckStatus = AccountChecks::CheckStatus;
+    // A field that the backend checks, too.
+    struct CheckedField {
+        const Ref<TextField>& Input;
+        const Ref<SceneObject>& Error;
+        const Ref<LocalizeScrivenTelvo>& ErrorText;
+        const char* InvalidKey;
+        const char* TakenKey;
+    };
 
     void Created() override;
     void EachFrame() override;
@@ -40,8 +48,7 @@ private:
     void HandlePassword(const std::string& password);
     void HandleSecurityAnswer(const std::string& answer);
     void HandleQuestionChanged();
-    void ShowCheck(const Ref<TextField>& input, CheckStatus status, const Ref<SceneObject>& error,
-                   const Ref<LocalizeScrivenTelvo>& errorText, const char* invalidKey, const char* takenKey) const;
+    void ShowCheck(const CheckedField& field, CheckStatus status) const;
     void ShowField(const Ref<TextField>& input, InputValidationState state, const Ref<SceneObject>& error) const;
     void UpdateNextButton();
 
@@ -66,7 +73,7 @@ private:
     Ref<Button> _createNextButton;
 
     std::vector<Ref<TextField>> _inputFields;
-    // So many frames without a cursor in a field, up to 2.
+    // For how many frames no field has had the cursor, up to 2.
     int _zeroFocusFrameCount = 0;
     AccountChecks _accountChecks;
     AccountChecks::State _accountChecksState = {};

@@ -30,7 +30,7 @@ void AccountRegistrationPrompts::Show(RegistrationPromptType promptType, std::fu
     _promptType = promptType;
     _onSignUpLaterPressedCallback = std::move(onSignUpLaterPressed);
     AnimationUtils::PlayStandardInAnimation(Object());
-    // Also when it was still fading out, it is the one in front now.
+    // The window may have been fading out behind another one.
     WinManager::Instance()->SetWindowAsLastSibling(Object());
     if (_quorrinWindow)
         _quorrinWindow->UpdateDefaultSelectable(

@@ -81,7 +81,7 @@ void AccountRegistrationTerms::ShowDocuments(const LegalDocumentsResponse& docum
             current = &*entry;
     }
     if (!current) {
-        // Not every country has the first one.
+        // Not every country has the first document.
         if (auto first = Lists::FindIf(_termsButtons, [](auto& tab) { return tab->Object().IsActiveSelf(); }))
             first->SetOn(true);
         return;

@@ -35,7 +35,7 @@ private:
     Ref<Button> _createConfirmBackButton;
     Ref<Button> _createConfirmCreateAcctButton;
     Ref<TabGroup> _termsTabNav;
-    // By LegalTextType.
+    // The index is a LegalTextType.
     std::vector<Ref<Toggle>> _termsButtons;
     Ref<LongScroll> _termsLongScroll;
     Ref<SceneObject> _loadingUi;

@@ -150,7 +150,7 @@ void AccountRegistrationWin::HandleUpgraded(OrvoAccountUpgrading::AccountUpgrade
     _createAccountIsWaitingOnResponse = false;
     _loadingScreen.reset();
     AnimationUtils::PlayStandardOutAnimation(
-        Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow("AccountRegistrationWin"); }});
+        Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(WindowName); }});
     if (result == OrvoAccountUpgrading::AccountUpgradeResult::Success)
         ShowCompletion();
 }

@@ -28,12 +28,12 @@ public:
     // The window is gone, whatever came of it.
     Event<> OnClosed;
 
-    // Hidden until it is shown.
+    // The new window is hidden until somebody calls `Show`.
     static void Create(
         std::function<void(AccountRegistrationWin& window)> onCreated, std::function<void()> onMissing = [] {});
     void Show();
     void HideAndDestroy();
-    // While the services join two accounts.
+    // Covers the window while the services join two accounts.
     static void SetAccountLinkingLoadingWinActive(bool isActive);
 
     bool HandleEscape() override;

@@ -9,52 +9,48 @@ namespace {
 
 using enum ResultCode;
 
-struct Row {
+const struct {
     const char* Key;
     std::vector<ResultCode> Codes;
+} Rows[] = {
+    {"error.generic.checkInternet", {FailedConfigFetch}},
+    {"Error.Accounts.GeneralError", {MissingConfigData}},
+    {"error.steam.credentials.restart", {SteamNotAvailable}},
+    {"login.authError",
+     {DevAuthFailed, SteamAuthFailed, OrvoAuthFailed, VantorLoginFailed, AnonymousOrvoAuthFailed,
+      OrvoGetLegalDocumentsFailure, OrvoAcceptLegalDocumentsUnknownFailure, OrvoAcceptLegalDocumentsUnauthorizedAccess,
+      OrvoAnonymousAccountCreationFailed, VantorLoginUnexpectedUserId, LoginTokenNotFound,
+      ClientiOSGameCenterUnknownError, ClientiOSGameCenterAuthFailure, ClientiOSGameCenterIdentityFailure,
+      ClientiOSGameCenterPluginInternalError, ClientiOSGameCenterInvalidIdentityData, ClientLoginCancelled,
+      ClientBadAuthToken}},
+    {"Error.Accounts.InvalidLoginOrPassword", {OrvoAuthInvalidLoginCredentials, UpgradeAccountInvalidPassword}},
+    {"login.connectionError.upgradeClient", {InvalidBuildComponent, ClientHttpErrorUpgradeRequired}},
+    {"login.authenticationError.message.deactivated", {BannedAccount}},
+    {"accountCreation.username.taken", {UpgradeAccountUsernameTaken}},
+    {"error.nso.linking.android", {LinkAccountObjectAlreadyExists}},
+    {"matchmaking.error",
+     {MatchReserveFailed, MatchFailedReservationFetch, MatchDeckNotFound, MatchFailedCancel, MatchRefreshFailed}},
+    {"matchmaking.error.invalidDeck", {MatchDeckInvalid}},
+    {"login.throttle.serverdown", {DownForMaintenance}},
+    {"gameaccount.link.conflict.android", {LinkAccountConflict}},
+    {"gameaccount.resolve.unknownerror", {ResolveAccountUnknownFailure}},
+    {"444dd635a4635e046869df61755896f3", {ClientGooglePlayRequestServerAuthCodeFailure}},
+    {"d96f18176cd64a14f9d544ee4efd8dcb", {ClientiOSGameCenterLoginCancelled}},
+    {"login.error.signLegalDocs.unspecific", {ClientHttpErrorUnavailableForLegalReasons}},
+    {"legalDocs.error.title", {ClientGetEulaUnknownError}},
+    {"legalDocs.userRejectedDocError", {ClientUserRejectedDocError}},
+    {"commerce.error.purchase.unspecific", {ClientDigitalRiverRedirectException}},
+    {"",
+     {HTTPInternalError, HTTPError, InternalError, Unauthorized, NotYetSupported, BadParameters,
+      UpgradeAccountUnknownFailure, InventoryErrorDeliveringPackage, InventoryErrorFetching, InventorySaveDeckFailed,
+      InventoryDeleteDeckFailed, PackagesFailedList, PackagesFailedDelivery, ClientError,
+      ClientHttpErrorPreconditionRequired, ClientHttpErrorTooManyRequests, ClientHttpErrorRequestHeaderFieldsTooLarge}},
 };
-const std::vector<Row>& Rows() {
-    static const std::vector<Row> rows{
-        {"error.generic.checkInternet", {FailedConfigFetch}},
-        {"Error.Accounts.GeneralError", {MissingConfigData}},
-        {"error.steam.credentials.restart", {SteamNotAvailable}},
-        {"login.authError",
-         {DevAuthFailed, SteamAuthFailed, OrvoAuthFailed, VantorLoginFailed, AnonymousOrvoAuthFailed,
-          OrvoGetLegalDocumentsFailure, OrvoAcceptLegalDocumentsUnknownFailure,
-          OrvoAcceptLegalDocumentsUnauthorizedAccess, OrvoAnonymousAccountCreationFailed, VantorLoginUnexpectedUserId,
-          LoginTokenNotFound, ClientiOSGameCenterUnknownError, ClientiOSGameCenterAuthFailure,
-          ClientiOSGameCenterIdentityFailure, ClientiOSGameCenterPluginInternalError,
-          ClientiOSGameCenterInvalidIdentityData, ClientLoginCancelled, ClientBadAuthToken}},
-        {"Error.Accounts.InvalidLoginOrPassword", {OrvoAuthInvalidLoginCredentials, UpgradeAccountInvalidPassword}},
-        {"login.connectionError.upgradeClient", {InvalidBuildComponent, ClientHttpErrorUpgradeRequired}},
-        {"login.authenticationError.message.deactivated", {BannedAccount}},
-        {"accountCreation.username.taken", {UpgradeAccountUsernameTaken}},
-        {"error.nso.linking.android", {LinkAccountObjectAlreadyExists}},
-        {"matchmaking.error",
-         {MatchReserveFailed, MatchFailedReservationFetch, MatchDeckNotFound, MatchFailedCancel, MatchRefreshFailed}},
-        {"matchmaking.error.invalidDeck", {MatchDeckInvalid}},
-        {"login.throttle.serverdown", {DownForMaintenance}},
-        {"gameaccount.link.conflict.android", {LinkAccountConflict}},
-        {"gameaccount.resolve.unknownerror", {ResolveAccountUnknownFailure}},
-        {"444dd635a4635e046869df61755896f3", {ClientGooglePlayRequestServerAuthCodeFailure}},
-        {"d96f18176cd64a14f9d544ee4efd8dcb", {ClientiOSGameCenterLoginCancelled}},
-        {"login.error.signLegalDocs.unspecific", {ClientHttpErrorUnavailableForLegalReasons}},
-        {"legalDocs.error.title", {ClientGetEulaUnknownError}},
-        {"legalDocs.userRejectedDocError", {ClientUserRejectedDocError}},
-        {"commerce.error.purchase.unspecific", {ClientDigitalRiverRedirectException}},
-        {"",
-         {HTTPInternalError, HTTPError, InternalError, Unauthorized, NotYetSupported, BadParameters,
-          UpgradeAccountUnknownFailure, InventoryErrorDeliveringPackage, InventoryErrorFetching,
-          InventorySaveDeckFailed, InventoryDeleteDeckFailed, PackagesFailedList, PackagesFailedDelivery, ClientError,
-          ClientHttpErrorPreconditionRequired, ClientHttpErrorTooManyRequests,
-          ClientHttpErrorRequestHeaderFieldsTooLarge}}};
-    return rows;
-}
 
 }  // namespace
 
 std::string ErrorLocMappings::GetLocKey(ResultCode resultCode) {
-    for (const Row& row : Rows()) {
+    for (const auto& row : Rows) {
         if (std::ranges::find(row.Codes, resultCode) != row.Codes.end())
             return row.Key;
     }

@@ -19,7 +19,7 @@ void FirstTimeSignOnChoiceWin::Created() {
 
 void FirstTimeSignOnChoiceWin::OnUserChoice(const std::string& descriptionKey, const std::string& firstOptionKey,
                                             const std::string& secondOptionKey, SelectionCallback selectionCallback) {
-    // After a refusal it is what the account service says.
+    // After a refusal the description is no key, but what the account service says.
     std::string description;
     bool isKey = LocalizationManager::TryGetText(descriptionKey, description);
     _bodyText->SetLocalizedText(isKey ? description : descriptionKey);

@@ -14,7 +14,7 @@ class FirstTimeSignOnChoiceWin : public Component {
 
 public:
     using SelectionCallback = std::function<void(UserChoice choice, const std::string& language)>;
-    // Localisation keys.
+    // All three texts are given by their keys.
     void OnUserChoice(const std::string& descriptionKey, const std::string& firstOptionKey,
                       const std::string& secondOptionKey, SelectionCallback selectionCallback);
 

@@ -6,10 +6,6 @@
 
 DESCRIBE(LoginHandler, _loginWin);
 
-void LoginHandler::AddTo(ServiceHandlers& handlers) {
-    handlers.Login = [this](const auto&... question) { OnLogin(question...); };
-}
-
 void LoginHandler::OnLogin(const std::string& titleText, const std::string& descriptionText,
                            std::function<void(const UsernameAndPassword&)> callback) {
     if (_loginWin)

@@ -16,7 +16,9 @@ public:
     void OnLogin(const std::string& titleText, const std::string& descriptionText,
                  std::function<void(const UsernameAndPassword& credentials)> callback);
 
-    void AddTo(ServiceHandlers& handlers) override;
+    void AddTo(ServiceHandlers& handlers) override {
+        handlers.Login = [this](const auto&... question) { OnLogin(question...); };
+    }
 
 private:
     // May be none.

@@ -8,7 +8,7 @@
 
 DESCRIBE(ProgressHandler) {}
 
-// By ProgressCode.
+// The index is a ProgressCode.
 static constexpr std::array LocKeys{"",
                                     "login.loading.message.loading",
                                     "login.loading.message.authenticating",

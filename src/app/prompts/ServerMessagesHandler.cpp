@@ -27,7 +27,8 @@ using MessageType = ServerMessages::Type;
 
 DESCRIBE(ServerMessagesHandler) {}
 
-// Never shown twice to one account, also where the backend could not note that the player has seen them.
+// These messages are never shown twice to one account, also where the backend could not note that the player has seen
+// them.
 struct HandledMessages {
     std::string Ouid;
     // By id: when a message that the backend still lists is marked again.
@@ -36,7 +37,7 @@ struct HandledMessages {
 
 static std::map<int64_t, double>& Handled() {
     static ClassWide<HandledMessages> handled;
-    if (const Ptr<AuthData>& player = ServicesManager::Instance()->AuthData(); player && player->ouid != handled->Ouid)
+    if (const Ptr<AuthData>& player = Services().AuthData(); player && player->ouid != handled->Ouid)
         *handled = {player->ouid, {}};
     return handled->NextMarking;
 }
@@ -62,15 +63,11 @@ void ServerMessagesHandler::EachFrame() {
 
 // Before the menu is open to new players, they only get what cannot wait.
 static bool CanWait(const ServerMessages::ServerMessageData& message) {
-    auto profile = ServicesManager::Instance()->Profile;
+    auto profile = Services().Profile;
     bool isMenuOpen = profile && profile->HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedMenu);
     bool isOrder = message.messageType == MessageType::Disconnect || message.messageType == MessageType::Exit ||
                    message.messageType == MessageType::Restart;
     return !isMenuOpen && !isOrder && message.messageUrgency != ServerMessages::Urgency::Push;
-}
-
-void ServerMessagesHandler::HandleServerMessages(Completed completed) {
-    StartRoutine(HandleWhenFree(std::move(completed)));
 }
 
 // A message that came by itself may still be up.
@@ -185,7 +182,7 @@ Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceCh
     AnimationUtils::PlayStandardInAnimation(*window, {.CompleteCallback = [=] { view->SetData(changes); }});
 
     Answer<> dismissed, refreshed;
-    Ref<Rewards> rewards = ServicesManager::Instance()->Rewards;
+    Ref<Rewards> rewards = Services().Rewards;
     rewards->Refresh(refreshed);
     view->OnFinished.Add(dismissed);
     co_await WaitUntil([=] { return dismissed.IsGiven() || !view; });

@@ -11,12 +11,12 @@ class ServerMessagesHandler : public Singleton<ServerMessagesHandler> {
     DESCRIBED(ServerMessagesHandler, Component)
 
 public:
-    // Also shows those that come from now on.
+    // From now on, messages are shown as soon as they come.
     void BeginPolling() { _isPolling = true; }
     // Calls back when there are none left and none is up, with the state that the menus should go to next, or an empty
     // name.
     using Completed = std::function<void(const StateInfo& nextState)>;
-    void HandleServerMessages(Completed completed = {});
+    void HandleServerMessages(Completed completed = {}) { StartRoutine(HandleWhenFree(std::move(completed))); }
 
 private:
     using Message = ServerMessages::ServerMessageData;

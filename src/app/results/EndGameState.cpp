@@ -20,8 +20,6 @@
 #include "social/quests/QuestWin.h"
 #include "social/ranks/RankedResultWin.h"
 #include "store/rewards/RewardsState.h"
-#include "ui/animation/AnimationUtils.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -37,16 +35,12 @@ RetryMatchRequestData& LastRequest() {
     return *SettingsManager::Instance()->LastRetryMatchRequestData;
 }
 
-bool IsMenuUnlocked() {
-    return NewPlayer::CheckProgress_IsMainMenuUnlocked();
-}
-
 bool AreRewardsWaiting() {
     return RewardsState::ShouldEnterRewardsState(Services().Rewards, RewardsState::RewardDisplayMode::Standard);
 }
 
 bool HasMoved(const Ptr<QuestDescription>& quest) {
-    if (quest->questType == "Title" || (quest->questType == "Story" && !IsMenuUnlocked()))
+    if (quest->questType == "Title" || (quest->questType == "Story" && !NewPlayer::CheckProgress_IsMainMenuUnlocked()))
         return false;
     return QuestWin::HasUnseenProgress(*quest);
 }
@@ -88,7 +82,7 @@ Routine EndGameState::Run(EndGameType result) {
     auto window = WinManager::Instance()->ShowWindow(WindowName, {}, {.FadeInOnly = true});
     co_await window;
     cover.reset();
-    // Else the bare town would stand between the two.
+    // Loaded ahead: the bare town would stand between the result and the rank.
     if (CountsForRank())
         WinManager::Instance()->PreloadWin(RankWindowName);
     if (window.Value())
@@ -141,7 +135,7 @@ Routine EndGameState::ShowQuestProgress() {
     co_await shown;
     if (!shown.Value())
         co_return;
-    // So that the menu doesn't show them once more.
+    // The menu need not show the quests once more.
     SettingsManager::Instance()->HasShownQuests = true;
     Answer<> finished;
     Ref<QuestWin> window = shown.Value()->GetComponent<QuestWin>();
@@ -175,7 +169,7 @@ void EndGameState::LeaveForRewardsOrMenu() {
     }
     Services().Inventory->Refresh();
     Services().Packages->Refresh();
-    if (IsMenuUnlocked())
+    if (NewPlayer::CheckProgress_IsMainMenuUnlocked())
         ChangeState("MainMenu");
     else
         MenuOnboardingProgress::Instance()->GoToNextState();

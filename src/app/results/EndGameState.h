@@ -35,6 +35,6 @@ private:
 
     // For authors: shown in place of the true result.
     SettingsData::EndGameType _debugEndGameType = SettingsData::EndGameType::None;
-    // Until there is a match, or none to wait for.
+    // Covers the screen after a press on Retry, until a match begins or is refused.
     std::optional<LoadingScreenRequest> _retrying;
 };

@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char* _shaderColorName = "_GlowColor";
 constexpr const char* _shaderDissolveName = "_dissolveamount";
-// In widths of the backdrop, to its farthest corner.
+// How far the farthest corner of the backdrop is from the lamp, in widths of the backdrop.
 constexpr float CircleReach = 0.62f;
 constexpr const char* EdgeFadeStartSfxName_ = "Constellation_Transition_Intro";
 constexpr const char* EdgeFadeEndSfxName_ = "Constellation_Transition_Rank";
@@ -119,7 +119,7 @@ void EndGameWin::OpenCircle(float delay) {
 void EndGameWin::CloseCircle(std::function<void()> onEnd) {
     _veil->Object().SetActive(true);
     _behindImg->Object().SetActive(true);
-    // Whatever dissolve is still to come would take the place of these.
+    // `From` also stops an opening that still waits, and would take the place of these.
     auto dissolve = [&](const Image& image, float to, std::function<void()> then) {
         Tween::MaterialFloat(image.Material(), _shaderDissolveName, to,
                              {.From = image.Material()->Float(_shaderDissolveName),
@@ -143,7 +143,7 @@ void EndGameWin::SetLoadingActive(bool isLoading) {
 void EndGameWin::UpdateXpUi() {
     if (_endGameType == EndGameType::Win && WasAgainstPeople())
         ShowVictories();
-    const ProfileStruct& profile = ServicesManager::Instance()->Profile->ProfileDescription();
+    const ProfileStruct& profile = Services().Profile->ProfileDescription();
     const int32_t before = profile.xp;
     const Gain gained = ClaimGain();
     if (gained.Gold > 0) {
@@ -168,15 +168,14 @@ void EndGameWin::ShowGold(SceneObject& plate, const std::string& line) {
 }
 
 void EndGameWin::ShowVictories() {
-    const ServicesManager& services = *ServicesManager::Instance();
-    if (!services.Profile->IsReady() || !services.Rewards->IsReady())
+    if (!Services().Profile->IsReady() || !Services().Rewards->IsReady())
         return Log::Warning("Trying to show battle victories widget before data is on client.");
     AnimationUtils::PlayFadeInAnimation(_battleVictoriesWin->Object());
-    _battleVictoriesWin->UpdateUi(services.Profile->ProfileDescription(), services.Rewards->RewardDescriptions());
+    _battleVictoriesWin->UpdateUi(Services().Profile->ProfileDescription(), Services().Rewards->RewardDescriptions());
 }
 
 EndGameWin::Gain EndGameWin::ClaimGain() {
-    Rewards& rewards = *ServicesManager::Instance()->Rewards;
+    Rewards& rewards = *Services().Rewards;
     Gain gained;
     std::vector<RewardId> ids;
     bool isOfStory = false;
@@ -201,7 +200,7 @@ EndGameWin::Gain EndGameWin::ClaimGain() {
         Log::Info(results ? "Containerless reward claimed." : "Containerless reward claim came back with null");
         // The first story matches bring quests.
         if (isOfStory)
-            ServicesManager::Instance()->Quests->Refresh();
+            Services().Quests->Refresh();
     });
     return gained;
 }

@@ -20,7 +20,7 @@ public:
     Event<> OnEndGameWinComplete;
 
     void Show(SettingsData::EndGameType result);
-    // Meanwhile it cannot be dismissed.
+    // The player cannot leave the window while it loads.
     void SetLoadingActive(bool isLoading);
     // Claims what needs no opening, and lets the bar fill.
     void UpdateXpUi();
@@ -31,7 +31,7 @@ private:
     // A place of the drawing, and what it is lit and titled with.
     struct Look {
         const char* Place;
-        // In the backdrop, whose left lower corner is zero: from here it is lit.
+        // Where the light begins, as a part of the backdrop from its left lower corner.
         Vector2 Lamp;
         Asset<Sprite> Backdrop;
         Asset<Sprite> Ribbon;
@@ -52,7 +52,7 @@ private:
     void CloseCircle(std::function<void()> onEnd);
     void ShowVictories();
     Gain ClaimGain();
-    // On its plate, or as one line in that of the checks.
+    // Shows the gold on its own plate, or as one line on the plate of the checks.
     void ShowGold(SceneObject& plate, const std::string& line);
     Routine FillLevelBar(ProfileUtils::CalculatedXpData before, ProfileUtils::CalculatedXpData after);
     Routine FillBar(int32_t from, int32_t to, int32_t full);

@@ -75,7 +75,7 @@ private:
         }
     }
 
-    // They keep the order of the text.
+    // Maps keep the order of the text.
     void CompareMaps(const SourceNode& node, const FieldType& type, const void* before, const void* after) {
         size_t place = 0;
         type.Map->ForEach(after, [&](const void* key, const void* value) {

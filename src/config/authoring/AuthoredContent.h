@@ -11,9 +11,9 @@ class AuthoredContent {
 public:
     explicit AuthoredContent(std::string folder);
 
-    // "PATH: Line 3, column 5: ...". Without any, the content below is complete.
+    // Mistakes, as "PATH: Line 3, column 5: ...". Without any, `Content` is complete.
     std::vector<std::string> Findings;
-    // Single files that are not there; their sections stay empty.
+    // Files that the folder lacks. Their sections of `Content` stay empty.
     std::vector<std::string> MissingFiles;
     Ptr<GameConfiguration> Content = Make<GameConfiguration>();
 
@@ -30,7 +30,7 @@ private:
         std::string Text;
         const SourceForm::Section* Section = nullptr;
         SourceNode Root;
-        // As it was read, and as it should be.
+        // What the file holds as it was read, and as it should be.
         std::shared_ptr<void> Before;
         std::shared_ptr<void> After;
     };

@@ -178,6 +178,7 @@ std::vector<std::string> ContentCheck::TakeFindings() {
     return texts;
 }
 
+// What is wrong with plain values themselves, reading them will tell.
 void ContentCheck::Check(const SourceNode& node, const FieldType& type, std::string_view targetClass) {
     if (node.Kind == Json::Kind::Null)
         return;
@@ -200,14 +201,6 @@ void ContentCheck::Check(const SourceNode& node, const FieldType& type, std::str
             return;
         case FieldKind::Map:
             return CheckMap(node, type);
-        default:
-            return CheckPlain(node, type);
-    }
-}
-
-// What is wrong with the values themselves, reading them will tell.
-void ContentCheck::CheckPlain(const SourceNode& node, const FieldType& type) {
-    switch (type.Kind) {
         case FieldKind::Bool:
             Expect(node, Json::Kind::Bool);
             return;

@@ -16,7 +16,7 @@ public:
     // `path` is how the findings name the file. The text must live as long as the check.
     void CheckFile(const std::string& path, std::string_view text, const SourceNode& root, const FieldType& type);
 
-    // For a mistake that was found elsewhere.
+    // Adds a mistake that somebody else has found in the file.
     void Report(const std::string& path, std::string_view finding);
 
     // After the last file: "PATH: Line 3, column 5: ...", in the order of the files.
@@ -41,7 +41,7 @@ private:
     };
     struct Reference {
         Place Where;
-        // Empty for any.
+        // Empty when it may refer to any class.
         std::string_view TargetClass;
         int32_t Id;
         std::string Name;
@@ -49,7 +49,6 @@ private:
 
     // `targetClass`: what references inside the value refer to.
     void Check(const SourceNode& node, const FieldType& type, std::string_view targetClass);
-    void CheckPlain(const SourceNode& node, const FieldType& type);
     void CheckEnumeration(const SourceNode& node, const EnumInfo& info);
     void CheckMap(const SourceNode& node, const FieldType& type);
     void CheckObject(const SourceNode& node, const ClassInfo& declared, std::string_view targetClass);
@@ -64,7 +63,7 @@ private:
 
     std::vector<File> _files;
     std::vector<Finding> _findings;
-    // By class, then by id.
+    // What content defines, by class and then by id.
     std::map<std::string, std::map<int32_t, Definition>, std::less<>> _definitions;
     std::vector<Reference> _references;
 };

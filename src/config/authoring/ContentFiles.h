@@ -2,24 +2,24 @@
 
 #include "config/GameConfiguration.h"
 
-// Files of content as seen from inside the client. Nothing here writes content: that is up to the content tool.
-// In reserve.
+// What tools for authors would ask of a running client. In reserve.
 namespace ContentFiles {
 
-// In the source folder, not made from it.
+// True for a file of the source folder, false for one that was made from it.
 bool IsFileGameConfigResource(std::string_view file);
-// Replaces the file with that part of the bytes.
+// Replaces the whole file with `count` bytes of the buffer.
 bool WriteMemoryStreamToFile(const std::string& fullPath, std::string_view buffer, size_t offset, size_t count);
-// Leaves the folders.
+// Deletes all files below the folder, but none of the folders.
 void DeleteDirectoryTree(const std::string& dir);
 void ClearDerivedConfigFiles();
 
-// With saving switched off, these only make their folders. Above all, no film is taken for one that was removed.
+// Saving is switched off, since the content tool does it. So these only make their folders; above all, no film is taken
+// for one that was removed.
 void CopyDecks();
 void SaveCinematics(const std::string& rootPath);
 void ExportUserDeckRuntime(const Deck& deck, const std::string& savePath);
 
-// Saving itself changes nothing, and answers what its callers go on with.
+// These change nothing, and answer what their callers go on with.
 template <class T>
 bool SaveJSONFile(const std::string& /*path*/, const T& /*data*/) {
     return true;

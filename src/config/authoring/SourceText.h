@@ -14,12 +14,12 @@ struct SourceNode {
     // In bytes; `End` is the first one behind the value.
     size_t Begin = 0;
     size_t End = 0;
-    // Of a text.
+    // The text itself, when the value is one.
     std::string Text;
     std::vector<SourceNode> Entries;
     std::vector<Member> Members;
 
-    // The last one of that name counts.
+    // The member of that name, or none. Of several the last one counts.
     const SourceNode* Find(std::string_view name) const;
 
     // Throws Json::Error for a broken text.
@@ -38,7 +38,7 @@ class SourceChanges {
 public:
     explicit SourceChanges(std::string_view text) : _text(text) {}
 
-    // Gives an object a member, or the one that it has another value.
+    // Gives the object's member this value, and adds the member where it is missing.
     void Set(const SourceNode& object, std::string_view name, std::string_view value);
 
     bool IsEmpty() const { return _changes.empty(); }

@@ -10,7 +10,7 @@ namespace StoryCheck {
 // What loads well but would leave a player stuck, or never be seen. One line for each, with the name of its chapter.
 std::vector<std::string> FindDeadEnds(const std::vector<Ptr<Campaign>>& campaigns);
 
-// Its own and those of its events.
+// The dialogues of the chapter itself, and those of its events.
 std::vector<Ptr<StoryDialogueModal>> DialoguesOf(const Chapter& chapter);
 
 }  // namespace StoryCheck

@@ -26,17 +26,17 @@ struct BinaryClass {
     enum class Shape : uint8_t { Content, List, Map, Pair, Enumeration, Other } Is = Shape::Other;
     const ClassInfo* Info = nullptr;
     std::vector<BinaryMember> Members;
-    // Behind the description, which only the first object has.
+    // The place behind the description, which only the first object has.
     size_t FirstMembers = 0;
 };
 
 // The classes of one stored content.
 class BinaryClasses {
 public:
-    // At the members afterwards. `id` is the object's number.
+    // Takes what the record tells of its class, up to the members. `id` is the object's number.
     const BinaryClass& Take(BinaryCursor& cursor, BinaryRecord record, int32_t id);
 
 private:
-    // By the number of the first object.
+    // The key is the number of the first object of the class.
     std::unordered_map<int32_t, BinaryClass> _classes;
 };

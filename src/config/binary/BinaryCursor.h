@@ -14,7 +14,7 @@ public:
     struct Array {
         int32_t Id;
         size_t Length;
-        // Of plain numbers, which follow without records.
+        // Set for an array of plain numbers, which follow without records.
         std::optional<BinaryPrimitive> Primitive;
     };
     class Nesting;
@@ -73,7 +73,7 @@ private:
     static constexpr int MostDepth = 200;
 
     void PassLibrary();
-    // 0 when an entry comes next.
+    // How many entries in a row are empty; 0 when a record comes next.
     size_t TakeRun(size_t most);
 
     std::string_view _bytes;

@@ -8,7 +8,7 @@
 // any is read.
 class BinaryObjects {
 public:
-    // From the first record to the last.
+    // Passes over all records, from the first to the last.
     BinaryObjects(BinaryCursor& cursor, BinaryClasses& classes, size_t byteCount);
 
     size_t Find(int32_t id) const;
@@ -31,6 +31,6 @@ private:
     BinaryCursor& _cursor;
     BinaryClasses& _classes;
     size_t _mostObjects;
-    // By number: where the object begins, and who refers to it.
+    // The index is an object's number. The lower bits tell where it begins, the upper two how many refer to it.
     std::vector<uint32_t> _places;
 };

@@ -45,8 +45,8 @@ size_t MemoryOf(const ClassInfo& info, const void* object) {
     return memory;
 }
 
-// What may still be made. An object that many hold by value is made for each of them, and runs of none are short, so
-// few bytes could ask for a lot.
+// Limits what a file may make the reader create. An object that many hold by value is made for each of them, and runs
+// of none are short, so few bytes could ask for a lot.
 class Budget {
 public:
     explicit Budget(size_t byteCount) : _memory(byteCount * MemoryPerByte + MemoryForFewBytes), _entries(byteCount) {}
@@ -129,7 +129,7 @@ private:
     Budget _budget;
     int32_t _root;
     BinaryObjects _objects;
-    // Those that are complete. A record that holds itself is therefore never found here.
+    // Records that are complete. One that holds itself is therefore never found here.
     std::unordered_map<int32_t, Ptr<Record>> _shared;
 };
 
@@ -359,7 +359,7 @@ void Reader::ReadPair(const FieldType& type, void* map) {
     const BinaryClass& stored = TakeClass(_cursor.TakeRecord());
     if (stored.Is != Pair)
         _cursor.Fail("expected a pair of a key and a value");
-    // With room for what finds it again.
+    // Also pays for what the map needs to find the pair again.
     _budget.Charge(_cursor, 2 * (type.Key->Size + type.Element->Size) + 64);
     void* value = type.Map->Insert(map, [&](void* key) { ReadPart(stored.Members[0], *type.Key, key); });
     ReadPart(stored.Members[1], *type.Element, value);

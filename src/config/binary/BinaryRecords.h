@@ -65,7 +65,7 @@ BinaryPrimitive PrimitiveOf(const FieldType& type);
 // In bytes; 0 for what content does not use.
 size_t SizeOf(BinaryPrimitive primitive);
 size_t SizeOfPrimitive(std::string_view name);
-// "System.Int32".
+// As the platform names it, such as "System.Int32".
 std::string_view NameOf(BinaryPrimitive primitive);
 
 // How the platform records what is no class of content.

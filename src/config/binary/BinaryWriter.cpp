@@ -32,7 +32,7 @@ std::string NameOfCollection(std::string_view collection, std::initializer_list<
     return name += "]";
 }
 
-// In the platform's order, which its readers rely on: those of a class stand before those of its base.
+// In the platform's order, which its readers rely on: the fields of a class stand before those of its base.
 std::vector<const Field*> FieldsOf(const ClassInfo& info) {
     std::vector<const Field*> fields;
     for (const ClassInfo* own = &info; own; own = own->Base()) {

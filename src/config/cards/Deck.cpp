@@ -38,7 +38,7 @@ void Deck::SetCardCount(int32_t id, int32_t count) {
 }
 
 int32_t Deck::GetCardCount(int32_t id) const {
-    const DeckCardInfo* line = const_cast<Deck*>(this)->Find(id);
+    const DeckCardInfo* line = Lists::Find(Cards, id, &DeckCardInfo::Id);
     return line ? line->Count : 0;
 }
 

@@ -5,7 +5,7 @@
 // What authored content needs before it is shipped. The client itself calls none of it.
 namespace ContentPreparation {
 
-// Take the ids from the names anew.
+// These four take the ids from the names anew.
 void RefreshScenarioLookupHashes(GameConfiguration& config);
 void RefreshDoinkerLookupHashes(GameConfiguration& config);
 void RefreshAiOpponentLookupHashes(GameConfiguration& config);
@@ -15,7 +15,7 @@ void RefreshCampaignLookupHashes(GameConfiguration& config);
 // Takes every id inside the value anew from the name beside it: those of records and decks, and the keys of visual
 // effects. An id without a name stays.
 void RefreshEveryId(const FieldType& type, void* value);
-// From the key of every visual effect that content names to the effect.
+// Leads from the key of every visual effect that content names to the effect.
 OrderedMap<int32_t, std::string> FindVisualEffects(const GameConfiguration& config);
 
 // Gives each card that players can own the letters that stand for it in deck codes. Whoever has some keeps them,

@@ -32,7 +32,7 @@ public:
 private:
     Ptr<GameConfiguration> _config;
     std::endian _byteOrder;
-    // Set by the thread that reads, and shared with it.
+    // The thread that reads has a share in it, and fills it.
     std::shared_ptr<Ptr<GameConfiguration>> _loaded = std::make_shared<Ptr<GameConfiguration>>();
     JobManager _jobManager{1};
     WaitOnLoads _waiter;

@@ -13,7 +13,7 @@ class JobManager {
 public:
     // One thread fewer than the device has processors.
     JobManager();
-    // At least one.
+    // Makes at least one thread.
     explicit JobManager(int threadCount);
     JobManager(const JobManager&) = delete;
     ~JobManager() { ReleaseAllThreads(); }

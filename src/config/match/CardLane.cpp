@@ -15,6 +15,21 @@ static CardInstanceId CardAt(const std::vector<CardInstanceId>& cards, int32_t i
     return index >= 0 && index < std::ssize(cards) ? cards[index] : CardInstanceId::GetInvalid();
 }
 
+// Out of those from 0 to `last`.
+static int32_t ChooseIndex(CardInsertionType insertionType, int32_t last, RandomIntegerGenerator& generator) {
+    switch (insertionType) {
+        case CardInsertionType::Bottom:
+            return last;
+        case CardInsertionType::Top:
+            return 0;
+        case CardInsertionType::Random:
+            return generator.GenerateInRange(0, last);
+        case CardInsertionType::RandomTop5:
+            return generator.GenerateInRange(0, std::min(last, 4));
+    }
+    return -1;
+}
+
 CardInstanceId ListCardLane::GetCard(int32_t cardIndex) const {
     return CardAt(CardList, cardIndex);
 }
@@ -28,19 +43,7 @@ bool ListCardLane::IsSlotFree(int32_t index) const {
 }
 
 int32_t ListCardLane::FindEmptySlot(CardInsertionType insertionType, RandomIntegerGenerator& generator) const {
-    if (IsLaneFull())
-        return -1;
-    switch (insertionType) {
-        case CardInsertionType::Bottom:
-            return FindCardCount();
-        case CardInsertionType::Top:
-            return 0;
-        case CardInsertionType::Random:
-            return generator.GenerateInRange(0, FindCardCount());
-        case CardInsertionType::RandomTop5:
-            return generator.GenerateInRange(0, std::min(FindCardCount(), 4));
-    }
-    return -1;
+    return IsLaneFull() ? -1 : ChooseIndex(insertionType, FindCardCount(), generator);
 }
 
 void ListCardLane::Shuffle(RandomIntegerGenerator& generator) {
@@ -124,17 +127,10 @@ int32_t SlottedCardLane::FindEmptySlot(CardInsertionType insertionType, RandomIn
     }
     if (empty.empty())
         return -1;
-    int32_t last = static_cast<int32_t>(empty.size()) - 1;
-    switch (insertionType) {
-        case CardInsertionType::Bottom:
-        case CardInsertionType::Top:
-            return empty.front();
-        case CardInsertionType::Random:
-            return empty[generator.GenerateInRange(0, last)];
-        case CardInsertionType::RandomTop5:
-            return empty[generator.GenerateInRange(0, std::min(last, 4))];
-    }
-    return -1;
+    // Without chance it is always the first.
+    const int32_t last = insertionType == CardInsertionType::Bottom ? 0 : static_cast<int32_t>(empty.size()) - 1;
+    const int32_t choice = ChooseIndex(insertionType, last, generator);
+    return choice < 0 ? -1 : empty[choice];
 }
 
 bool SlottedCardLane::InsertCard(CardInstanceId id, int32_t index) {

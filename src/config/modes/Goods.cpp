@@ -5,26 +5,29 @@
 
 static constexpr const char* UsualFolder = "AppBase/UI/Prefabs/3DUI/Rewards/Contents/";
 
-// clang-format off
 static constexpr CardSetGoods Sets[] = {
     {"Wicks and Weather", 1, "Core", {}, UsualFolder},
     {"The Bell Tower", 2, "Brennach", {"Brennach", "brennach", "profile.set.2.name"}},
     {"Clockwork Fair", 3, "Varden", {}, UsualFolder},
     {"The Drowned Library", 4, "Corvell", {"ZVQ", "corvell", "corvell.short.title"}},
-    {"Reed and Lantern", 5, "Tolmere", {}, UsualFolder, ".legendary.pack.offer.scroll.title", ".legendary.premium.pack.offer.scroll.title"},
+    {"Reed and Lantern", 5, "Tolmere", {}, UsualFolder},
     {"The Long Supper", 6, "Quellin", {"Quellin", "ostrevane", "profile.set.6.name"}},
     {"Moth Season", 7, "Sorvane", {}, UsualFolder},
     {"Salt and Thunder", 8, "Karsith", {}, "ContentPack008/Prefabs/Rewards/Contents/"},
     {"Beyond the Cold Door", 9, "Umbrath", {}, "ContentPack011/Prefabs/Rewards/Contents/"},
 };
-// clang-format on
 
 std::string CardSetGoods::NameKey() const {
     return "set." + std::to_string(Number) + ".name";
 }
 
 std::string CardSetGoods::PackNameKey(PackTier tier) const {
-    const char* ends[] = {".booster", LegendaryEnd, PremiumEnd};
+    constexpr const char* Ends[] = {".booster", ".legendary.booster", ".legendary.premium.pack.offer.detail.title"};
+    // The texts of one set are named otherwise.
+    constexpr int SetWithScrolls = 5;
+    constexpr const char* ScrollEnds[] = {".booster", ".legendary.pack.offer.scroll.title",
+                                          ".legendary.premium.pack.offer.scroll.title"};
+    const auto& ends = Number == SetWithScrolls ? ScrollEnds : Ends;
     return "product.set" + std::to_string(Number) + ends[static_cast<size_t>(tier)];
 }
 

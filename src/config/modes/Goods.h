@@ -48,26 +48,25 @@ struct CardSetGoods {
 
     // As its `CardSet` has it.
     std::string_view Name;
-    // In text keys.
+    // Part of the set's text keys.
     int Number;
-    // Tag and tab of its goods in the shop. Also names its packs, with their pictures and templates: "CorePack".
+    // Tag and tab of its goods in the shop. All names of its packs contain it.
     const char* Filter;
     StoryGoods Story = {};
-    // Of the packs' templates.
+    // Where the templates of the packs lie. Empty for a set without packs.
     const char* PackFolder = "";
-    // Of the text keys that name the better packs.
-    const char* LegendaryEnd = ".legendary.booster";
-    const char* PremiumEnd = ".legendary.premium.pack.offer.detail.title";
 
     bool HasPacks() const { return *PackFolder != 0; }
+    // Both are text keys.
     std::string NameKey() const;
     std::string PackNameKey(PackTier tier = PackTier::Regular) const;
-    // "cardpack_legendary_core"
+    // By which the backend delivers it: "cardpack_legendary_core".
     std::string PackKey(PackTier tier = PackTier::Regular) const;
-    // "CoreLegendaryPack", which names the template, and below a folder its pictures.
+    // Of the template: "CoreLegendaryPack".
     std::string PackName(PackTier tier = PackTier::Regular) const;
+    // By its path, without an ending.
     std::string PackPicture(PackTier tier = PackTier::Regular) const;
-    // The display key of its packs or its story: "CoreCardPack".
+    // By which the backend shows its packs or its story among rewards: "CoreCardPack", "StoryQuellin".
     std::string RewardIcon() const;
 
     // In the order in which players see them.

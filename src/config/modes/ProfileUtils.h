@@ -11,7 +11,7 @@ constexpr int32_t MaxLevel = 50;
 
 struct CalculatedXpData {
     int32_t Lvl = 1;
-    // Within the level.
+    // Gathered since the level began.
     int32_t RelativeXp = 0;
     // What the level needs in all; 0 once the last level is full.
     int32_t XpToLevel = 0;
@@ -20,7 +20,7 @@ struct CalculatedXpData {
 int32_t GetXpNeededForLevelUp(int32_t currentLevel);
 CalculatedXpData CalculateXpData(int32_t xpTotal);
 
-// In local time.
+// Answers local time.
 DateTime UnixTimeStampToDateTime(double unixTimeStamp);
 
 }  // namespace ProfileUtils

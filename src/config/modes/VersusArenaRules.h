@@ -2,5 +2,5 @@
 
 #include <cstdint>
 
-// They end a run at the top.
+// So many end a run.
 inline constexpr int32_t MaxVersusArenaWins_ = 7;

@@ -9,10 +9,10 @@ struct DeckArtData;
 // The deck of a run, and the class that it follows.
 namespace ArenaDeck {
 
-// Before the first match.
+// So many cards are drafted before the first match.
 inline constexpr int32_t InitialDeckSize_ = 30;
 
-// Both may be none.
+// None for a class that the content lacks.
 Ptr<ArenaClass> FindClass(int32_t id);
 Ptr<DeckArtData> FindArt(int32_t classId);
 

@@ -73,10 +73,6 @@ void ArenaState::Created() {
     });
 }
 
-void ArenaState::Enabled() {
-    EnterScreen();
-}
-
 void ArenaState::Disabled() {
     StopAllRoutines();
     _matchRequestScreen.reset();
@@ -132,7 +128,7 @@ void ArenaState::EnterScreen() {
     _matchTokens->SetActive(false);
     _endWinBackgroundToken->SetActive(false);
     _3dUiRoot->SetActive(true);
-    // It may have been left with an open deck.
+    // The player may have left the table with an open deck.
     PlaceTable(false);
     // Fighters stand up from the table, so what lies higher is in front.
     Camera::Main()->SetSortsByViewDepth(true);
@@ -232,7 +228,7 @@ Routine ArenaState::Purchase(Arena::ArenaPurchaseCurrencyType currencyType) {
         co_await purchased;
     }
     if (!purchased.Value()) {
-        // It is gone after the way through the store.
+        // After a visit to the store the window has to be shown again.
         if (!_arenaPurchaseWin)
             StartRoutine(ShowPurchaseWin());
         co_return ArenaUtils::ShowError("soloArena.error.purchaseFail");
@@ -332,7 +328,7 @@ void ArenaState::PlaceTable(bool isDeckOpen) {
         Tween::Scale(part.Transform(), {scale, scale, scale}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
     };
     place(*_matchTokens, fit(halfWidth - taken));
-    // It fills the screen by itself, and only makes room for the deck, so that nobody steps out of the ring.
+    // The ground fills the screen by itself, and only makes room for the deck, so that nobody steps out of the ring.
     place(*_ground, fit(halfWidth - taken) / fit(halfWidth));
 }
 

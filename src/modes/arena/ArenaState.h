@@ -46,11 +46,11 @@ protected:
     using Run = Ptr<ArenaClientInstance>;
 
     virtual const Kind& OwnKind() const = 0;
-    // Beside the purchase window.
+    // Shows the player's rank beside the purchase window.
     virtual void ShowRankCoin() = 0;
-    // The run may be none.
+    // Called when a screen has been chosen for the run. Without a run it is the purchase window.
     virtual void HandleScreenChosen(const Run&) {}
-    // The table of a run that goes on.
+    // Shows the table between two matches of the run.
     virtual void UpdateReadyForMatchUi(const Run& run) = 0;
     virtual void HandlePlayButtonPressed() = 0;
     virtual void HandleMatchRequested(int32_t orderIndex) = 0;
@@ -63,7 +63,7 @@ protected:
     void Created() override;
 
     Run FindRun() const;
-    // Tells the player when there is none.
+    // Without a run it tells the player and answers none.
     Run RequireRun(std::string_view handler) const;
     void RequestMatch(int32_t orderIndex);
     void ShowTokens();
@@ -71,7 +71,7 @@ protected:
     static std::string OwnAvatarImage();
     Routine PlayEnterAnimation();
     void ShowOpponentsWin(const Run& run, bool isMatchSeeking);
-    // After a win or a loss in this arena, once.
+    // What the announcer says after a match in this arena. It is answered only once.
     std::optional<ArenaAudioTriggerType> TakeReturnFromMatchLine(const Run& run);
     static ArenaAudioTriggerType EndLineFor(const Run& run, int32_t maxWins, ArenaAudioTriggerType maxWinsLine);
 
@@ -86,7 +86,7 @@ protected:
     float _timeUntilWinsCountVisible = 1;
 
 private:
-    void Enabled() override;
+    void Enabled() override { EnterScreen(); }
     void Disabled() override;
 
     void EnterScreen();
@@ -126,7 +126,7 @@ private:
     std::optional<StateLoading> _matchRequestScreen;
     bool _hasAlreadyPlayedReturnFromMatchAudio = false;
     bool _isTicketPurchaseSuccess = false;
-    // The table lies as the honours need it.
+    // The table keeps its size while the player is honoured.
     bool _isRunOver = false;
     bool _isDeckOpen = false;
 };

@@ -32,12 +32,12 @@ int32_t OpponentOf(int32_t scenarioId) {
 }
 
 int32_t Tickets() {
-    return ServicesManager::Instance()->Profile->ProfileDescription().tickets;
+    return Services().Profile->ProfileDescription().tickets;
 }
 
 // Without arena data there is no price to wait for.
 int32_t CostTickets() {
-    const auto& arena = ServicesManager::Instance()->Arena->ArenaClientData();
+    const auto& arena = Services().Arena->ArenaClientData();
     return arena ? arena->costTickets : 0;
 }
 

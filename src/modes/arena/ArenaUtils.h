@@ -11,12 +11,12 @@ struct CustomDeck;
 // What the screens of both arenas ask about a run. The run itself is `Arena::FindRun`.
 namespace ArenaUtils {
 
-// Another type is named by itself.
+// For an unknown type it is the type's own name.
 std::string GetTitleKey(ArenaType type);
 
 // The opponent's picture, by its path. Empty when the content has none at all.
 std::string GetAvatarImage(const ArenaClientMatch& match);
-// The opponent's; may be none.
+// The opponent's deck; may be none.
 Ptr<CustomDeck> GetMatchDataDeck(const ArenaClientMatch& match);
 
 void ShowError(const std::string& bodyKey, std::function<void()> onConfirmed = {});

@@ -41,7 +41,7 @@ struct SoloRank {
 };
 
 SoloRank OwnRank() {
-    const std::vector<ProfileRating>& ratings = ServicesManager::Instance()->Profile->ProfileDescription().ratings;
+    const std::vector<ProfileRating>& ratings = Services().Profile->ProfileDescription().ratings;
     auto rating = std::ranges::find(ratings, "soloArena", &ProfileRating::ratingMode);
     return rating == ratings.end() ? SoloRank() : SoloRank{rating->rankSeen, rating->rank};
 }
@@ -127,7 +127,8 @@ void SoloArena::UpdateReadyForMatchUi(const Run& run) {
     _winCoin->Hide();
     ShowTokens();
     ShowRankCoin();
-    const bool showBossUnlockAnim = _lastShownPhase == ArenaPhase::CardSelection && !IsBossLocked(*run);
+    const bool comesFromDraft = _lastShownPhase == ArenaPhase::CardSelection;
+    const bool showBossUnlockAnim = comesFromDraft && !IsBossLocked(*run);
     if (int32_t wins = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run).Wins; wins == BossIndex(*run))
         Log::Info(
             Format("SoloArena.UpdateReadyForMatchUi() winCount:{0}, _lastShownPhase:{1}, currentPhase:{2} "
@@ -137,8 +138,7 @@ void SoloArena::UpdateReadyForMatchUi(const Run& run) {
     if (showBossUnlockAnim)
         _arenaBossCoin->ToggleLockedIndicator(true);
     _arenaBossCoin->ToggleAttributeIcons(!showBossUnlockAnim && !IsBossLocked(*run));
-    StartRoutine(
-        ShowOpponentsWinAfterEnterAnimFinishes(run, _lastShownPhase == ArenaPhase::CardSelection, showBossUnlockAnim));
+    StartRoutine(ShowOpponentsWinAfterEnterAnimFinishes(run, comesFromDraft));
 
     const std::optional<ArenaAudioTriggerType> line = TakeReturnFromMatchLine(run);
     if (!line)
@@ -193,8 +193,9 @@ void SoloArena::CelebrateWin(const Run& run) {
     _arenaOpponentsWin->CelebrateWin();
 }
 
-Routine SoloArena::ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool hasNewPrize, bool showBossUnlockAnim) {
+Routine SoloArena::ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool comesFromDraft) {
     co_await PlayEnterAnimation();
+    const bool showBossUnlockAnim = comesFromDraft && !IsBossLocked(*run);
     if (showBossUnlockAnim) {
         Log::Info(
             "SoloArena.ShowOpponentsWinAfterEnterAnimFinishes() about to call _arenaBossCoin.StartUnlockAnimation()");
@@ -203,7 +204,7 @@ Routine SoloArena::ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool hasNewPr
         }));
     }
     ShowOpponentsWin(run, false);
-    if (hasNewPrize)
+    if (comesFromDraft)
         CelebrateWin(run);
     UpdateDefaultOpponentSelection(showBossUnlockAnim);
 }
@@ -231,33 +232,30 @@ bool SoloArena::IgnoreCoinPresses() const {
 void SoloArena::HandleOpponentCoinPressed(size_t coinIndex) {
     const Run run = IgnoreCoinPresses() ? nullptr : RequireRun("HandleOpponentCoinPressed");
     const ArenaClientMatch* match = run ? FindMatch(*run, _arenaOpponentCoins[coinIndex]->OrderIndex()) : nullptr;
-    if (!match || !match->canSelect)
-        return;
-    Choose(match->orderIndex);
-    _arenaOpponentCoins[coinIndex]->ToggleSelected(true);
-    _chalkLine->Draw(_playerAvatarCoin->Place(), _arenaOpponentCoins[coinIndex]->Place());
+    if (match && match->canSelect)
+        Choose(*_arenaOpponentCoins[coinIndex]);
 }
 
 void SoloArena::HandleBossCoinPressed() {
     const Run run = IgnoreCoinPresses() ? nullptr : RequireRun("HandleBossCoinPressed");
     const ArenaClientMatch* boss = run ? FindMatch(*run, BossIndex(*run)) : nullptr;
     if (boss && boss->canSelect) {
-        Choose(boss->orderIndex);
-        _arenaBossCoin->ToggleSelected(true);
-        _chalkLine->Draw(_playerAvatarCoin->Place(), _arenaBossCoin->Place());
+        Choose(*_arenaBossCoin);
     } else if (boss && !boss->completed && !IsLocked()) {
         AudioPlaybackManager::PlayGenericEvent("globalui_nodelocked");
         _tokenAnimator->SetTrigger("BossClick");
     }
 }
 
-void SoloArena::Choose(int32_t orderIndex) {
-    _selectedMatchOrderIndex = orderIndex;
+void SoloArena::Choose(ArenaMatchCoin& coin) {
+    _selectedMatchOrderIndex = coin.OrderIndex();
     _arenaOpponentsWin->TogglePlayButton(true);
-    for (const Ref<ArenaOpponentCoin>& coin : _arenaOpponentCoins) {
-        if (coin->OrderIndex() != orderIndex)
-            coin->ToggleSelected(false);
+    for (const Ref<ArenaOpponentCoin>& other : _arenaOpponentCoins) {
+        if (other->OrderIndex() != coin.OrderIndex())
+            other->ToggleSelected(false);
     }
+    coin.ToggleSelected(true);
+    _chalkLine->Draw(_playerAvatarCoin->Place(), coin.Place());
 }
 
 void SoloArena::HandleMatchRequested(int32_t orderIndex) {
@@ -329,7 +327,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     _playerRankToken->UpdateToNewRank(actualRank);
     if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaVOManager::OnArenaRankUpgrade(actualRank);
-    if (Ref<Profile> profile = ServicesManager::Instance()->Profile; profile->IsReady())
+    if (Ref<Profile> profile = Services().Profile; profile->IsReady())
         profile->SetSeen([](const HTTPUtils::BaseResult&) {});
     // The name goes with the dark that it stands on.
     constexpr float SecondsInTheDark = 2.5f;

@@ -6,6 +6,7 @@
 
 class ArenaBossCoin;
 class ArenaChalkLine;
+class ArenaMatchCoin;
 class ArenaOpponentCoin;
 class ArenaWinCoin;
 
@@ -27,7 +28,7 @@ private:
     };
     void UpdateReadyForMatchUi(const Run& run) override;
     void UpdateOpponentCoins(const Run& run, CoinOptions options);
-    Routine ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool hasNewPrize, bool showBossUnlockAnim);
+    Routine ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool comesFromDraft);
     // The coin of the match before shows the new star.
     void CelebrateWin(const Run& run);
     void UpdateDefaultOpponentSelection(bool showBossUnlockAnim);
@@ -35,7 +36,7 @@ private:
     bool IgnoreCoinPresses() const;
     void HandleOpponentCoinPressed(size_t coinIndex);
     void HandleBossCoinPressed();
-    void Choose(int32_t orderIndex);
+    void Choose(ArenaMatchCoin& coin);
     void HandlePlayButtonPressed() override { RequestMatch(_selectedMatchOrderIndex); }
     void HandleMatchRequested(int32_t orderIndex) override;
 

@@ -34,10 +34,6 @@ const AnimatorNeeds needs("arena/VersusTokens",
                           {"SoloArenaPurchase", AnimTriggerStartVsComplete_, "SoloArenaExitBack",
                            "SoloArenaExitMatch"});
 
-Matching& Matchmaking() {
-    return *ServicesManager::Instance()->Matching;
-}
-
 }  // namespace
 
 const ArenaState::Kind& VersusArena::OwnKind() const {
@@ -111,7 +107,7 @@ void VersusArena::HandleMatchRequested(int32_t) {
         return;
     _seekingRun = FindRun();
     if (!_seekingRun)
-        return Matchmaking().MatchRequestCancel();
+        return Services().Matching->MatchRequestCancel();
     ShowTable(_seekingRun, true);
     OnSubStateChanged("MatchSelection");
     Announce(ArenaAudioTriggerType::ClickPlay_VersusOnly);
@@ -120,8 +116,8 @@ void VersusArena::HandleMatchRequested(int32_t) {
 
 Routine VersusArena::UpdateSeekStatusUI() {
     const double start = GameTime::RealSinceStart();
-    while (!Matchmaking().CurrentMatchReady()) {
-        if (Matchmaking().CurrentMatchRequestId().empty())
+    while (!Services().Matching->CurrentMatchReady()) {
+        if (Services().Matching->CurrentMatchRequestId().empty())
             co_return EndSearch();
         _arenaOpponentsWin->SetSeekingStatusValues(Stub_arenaSeekEstTimeSec,
                                                    static_cast<float>(GameTime::RealSinceStart() - start));
@@ -133,10 +129,10 @@ Routine VersusArena::UpdateSeekStatusUI() {
 }
 
 void VersusArena::HandleCancelButtonPressed() {
-    // It would count as giving the match up.
-    if (Matchmaking().CurrentMatchReady())
+    // To cancel now would count as giving the match up.
+    if (Services().Matching->CurrentMatchReady())
         return;
-    Matchmaking().MatchRequestCancel();
+    Services().Matching->MatchRequestCancel();
     RequireRun("HandleCancelButtonPressed");
     EndSearch();
 }
@@ -153,8 +149,8 @@ void VersusArena::EndSearch() {
 
 void VersusArena::GiveUpSearch() {
     _seekingRun = nullptr;
-    if (Matchmaking().IsSeeking())
-        Matchmaking().MatchRequestCancel();
+    if (Services().Matching->IsSeeking())
+        Services().Matching->MatchRequestCancel();
 }
 
 // --- The end of a run ---
@@ -213,7 +209,7 @@ Routine VersusArena::WaitToFinishCompleteAnim() {
 }
 
 Routine VersusArena::ShowTopTierResult() {
-    Ref<Profile> profile = ServicesManager::Instance()->Profile;
+    Ref<Profile> profile = Services().Profile;
     co_await WaitUntil([profile] { return profile->GetResponseStatus() != Profile::ResponseStatus::Waiting; });
     const std::vector<ProfileRating>& ratings = profile->ProfileDescription().ratings;
     auto rating = std::ranges::find(ratings, Ranks::RANKED_VS_ARENA, &ProfileRating::ratingMode);

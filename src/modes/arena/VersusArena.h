@@ -29,7 +29,7 @@ private:
     Routine UpdateSeekStatusUI();
     void HandleCancelButtonPressed();
     void EndSearch();
-    // Draws nothing.
+    // Ends the search without showing that.
     void GiveUpSearch();
 
     Routine PlayEndSequence(Run run, Answer<> profileRefreshed) override;
@@ -41,7 +41,7 @@ private:
     std::vector<Ref<ArenaOpponentCoin>> _defeatedOpponentCoins;
     float Stub_arenaSeekEstTimeSec = 22;
 
-    // The one that Play was pressed for, until its search ends.
+    // The run for which an opponent is looked for.
     Run _seekingRun;
     RoutineHandle _seekStatus;
 };

@@ -52,7 +52,7 @@ void ShowSign(const SceneObject& slot, const ContentEntry& entry) {
     Write(*amount, entry.Count);
 }
 
-// For more than the signs take, the cell shows a picture of its own.
+// Where there are more things than signs, the cell shows a picture of its own.
 UiTable::FillCell Things(std::vector<ContentEntry> entries, ContentEntryType pictured) {
     return [=](SceneObject& cell, int) {
         const Ref<SceneObject> things = cell.FindChild("Things"), pile = things->FindChild("Pile");

@@ -16,13 +16,13 @@ Ptr<EventDescriptionStruct> FindEvent();
 
 // An empty one before the first run.
 EventDescriptionStruct::UserRun GetCurrentRun(const EventDescriptionStruct& event);
-// Of the current run: "3 / 7", or "3" without a limit.
+// Both are those of the current run: "3 / 7", or "3" without a limit.
 std::string GetWinsText(const EventDescriptionStruct& event);
 std::string GetLossesText(const EventDescriptionStruct& event);
 // A dash for a player who has none.
 std::string GetRankText(const EventDescriptionStruct& event);
 bool HasPlayedAllRuns(const EventDescriptionStruct& event);
-// Before entries end.
+// The first match comes before entries end.
 bool StartIsNext(const EventDescriptionStruct& event);
 
 // One of the event's times; none hides the timer.

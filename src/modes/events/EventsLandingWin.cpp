@@ -6,7 +6,6 @@
 #include "base/ClassWide.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckTile.h"
-#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "menu/navigation/MainMenuNavManager.h"
@@ -130,12 +129,12 @@ Fees FeesOf(const Description& event) {
 }
 
 const ProfileStruct& Purse() {
-    return ServicesManager::Instance()->Profile->ProfileDescription();
+    return Services().Profile->ProfileDescription();
 }
 
 Step NextStep(Status status, const Description& event) {
     Step step = *std::ranges::find(Steps, status, &Step::For);
-    // Who has no place gets nothing.
+    // Without a place there is no reward to claim.
     if (status == Status::FINALIZE_EVENT && event.ranking <= 0)
         step.ActionKey = "common.dialog.ok";
     if (step.Shows != Panel::Enter)

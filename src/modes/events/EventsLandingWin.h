@@ -39,7 +39,7 @@ public:
 
     // The player wants to buy tickets.
     Event<> OnPurchaseEvent;
-    // Also for a free entry.
+    // The player enters with tickets, or for nothing.
     Event<> OnEnterEventTickets;
     Event<> OnEnterEventGold;
     Event<> OnPlayEvent;
@@ -90,6 +90,6 @@ private:
 
     Ptr<EventDescriptionStruct> _eventDesc;
     Status _status = Status::INVALID;
-    // Tickets and gold.
+    // The tickets and the gold that the window shows.
     std::pair<int32_t, int32_t> _shownPurse;
 };

@@ -75,7 +75,7 @@ Routine EventsLeaderboardWin::Fetch() {
     constexpr int64_t PageSize = 10;
     LoadingScreenRequest loadingScreen("EventsLeaderboardWin", {.HasClearBg = true});
     Answer<std::optional<GetEventLeaderboardResponse>> fetched;
-    ServicesManager::Instance()->Events->GetEventLeaderboard(_eventDesc->eventId, _leaderboardPage, PageSize, fetched);
+    Services().Events->GetEventLeaderboard(_eventDesc->eventId, _leaderboardPage, PageSize, fetched);
     co_await fetched;
     _leaderboardResult = fetched.Value();
     UpdateUi();
@@ -97,32 +97,33 @@ void EventsLeaderboardWin::UpdateUi() {
 
 // Guests of one folk share their name.
 bool EventsLeaderboardWin::IsOwn(const Entry& entry) const {
-    const ServicesManager& services = *ServicesManager::Instance();
-    return entry.nickname == services.Profile->ProfileDescription().nickname ||
-           (entry.rank == _eventDesc->ranking &&
-            entry.nickname ==
-                PlayerNameUtilities::FindGuestUsernameLocKey(services.GenericInventory->GetSelected("avatar")));
+    if (entry.nickname == Services().Profile->ProfileDescription().nickname)
+        return true;
+    return entry.rank == _eventDesc->ranking &&
+           entry.nickname ==
+               PlayerNameUtilities::FindGuestUsernameLocKey(Services().GenericInventory->GetSelected("avatar"));
+}
+
+static UiTable::FillCell Write(std::string text, bool isBold) {
+    return [=](SceneObject& cell, int) {
+        Ref<Label> label = cell.GetComponentInChildren<Label>(true);
+        TextFormat format = label->Format();
+        format.IsPlain = true;
+        format.IsBold = isBold;
+        format.Font = isBold ? "Heading" : "Body";
+        label->SetFormat(format);
+        label->SetText(text);
+    };
 }
 
 void EventsLeaderboardWin::SetTableData() {
     std::vector<std::vector<UiTable::FillCell>> rows;
     for (const Entry& entry : _leaderboardResult->list) {
-        const bool isOwn = IsOwn(entry), isBold = isOwn || entry.rank <= 3;
-        auto write = [isBold](std::string text) {
-            return [=](SceneObject& cell, int) {
-                Ref<Label> label = cell.GetComponentInChildren<Label>(true);
-                TextFormat format = label->Format();
-                format.IsPlain = true;
-                format.IsBold = isBold;
-                format.Font = isBold ? "Heading" : "Body";
-                label->SetFormat(format);
-                label->SetText(text);
-            };
-        };
-        auto writeRank = [=, this, writeText = write(Localized("events.rankRewards.rankRowTitle", entry.rank))](
-                             SceneObject& cell, int row) {
-            writeText(cell, row);
-            cell.GetComponentInChildren<Label>(true)->SetColour(entry.rank <= 3 ? _topColour : _textColour);
+        const bool isOwn = IsOwn(entry), hasMedal = entry.rank <= 3, isBold = isOwn || hasMedal;
+        auto writeNumber = Write(Localized("events.rankRewards.rankRowTitle", entry.rank), isBold);
+        auto writeRank = [=, this](SceneObject& cell, int row) {
+            writeNumber(cell, row);
+            cell.GetComponentInChildren<Label>(true)->SetColour(hasMedal ? _topColour : _textColour);
             for (int64_t rank = 1; const char* medal : {"Gold", "Silver", "Copper"})
                 cell.FindChild(medal)->SetActive(entry.rank == rank++);
             cell.Parent()->GetComponent<Image>()->SetColour(isOwn          ? _ownRowColour
@@ -130,9 +131,10 @@ void EventsLeaderboardWin::SetTableData() {
                                                                            : _rowColour.WithAlpha(0));
         };
         rows.push_back(
-            {writeRank, write(PlayerProfileUtilities::MatchPlayerNameToDisplayStringTransformation(entry.nickname)),
+            {writeRank,
+             Write(PlayerProfileUtilities::MatchPlayerNameToDisplayStringTransformation(entry.nickname), isBold),
              [text = std::to_string(entry.wins)](SceneObject& cell, int) { cell.GetComponent<Label>()->SetText(text); },
-             write(std::to_string(entry.losses)), write(std::to_string(entry.runs))});
+             Write(std::to_string(entry.losses), isBold), Write(std::to_string(entry.runs), isBold)});
     }
     _table->SetData(std::move(rows), nullptr);
     if (std::exchange(_writtenPage, _leaderboardPage) != _leaderboardPage)

@@ -19,7 +19,7 @@ public:
     void SetData(const Ptr<EventDescriptionStruct>& event);
 
 private:
-    // It only chooses the page.
+    // In the order of the menu. The choice only turns to a page.
     enum class RankFilter { TopRanking, MyRanking };
 
     void Created() override;
@@ -31,7 +31,7 @@ private:
     void UpdateUi();
     void SetTableData();
     bool IsOwn(const GetEventLeaderboardResponse::Entry& entry) const;
-    // From top to bottom, as with chalk.
+    // Lets the rows appear from top to bottom, as if written with chalk.
     void WriteRows() const;
 
     Ref<Dropdown> _filterDropdown;
@@ -42,7 +42,7 @@ private:
     Colour _rowColour;
     Colour _ownRowColour;
     Colour _textColour;
-    // Of the three best.
+    // The ranks of the three best have this colour.
     Colour _topColour;
 
     Ptr<EventDescriptionStruct> _eventDesc;

@@ -18,10 +18,6 @@
 #include "store/shop/PurchaseController.h"
 #include "ui/settings/SettingsManager.h"
 
-static Events& Service() {
-    return *ServicesManager::Instance()->Events;
-}
-
 static Ptr<EventDescriptionStruct> FindEventTo(const std::string& deed) {
     Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
     if (!event)
@@ -95,8 +91,8 @@ void EventsState::RefreshEvents() {
 Routine EventsState::Refresh() {
     StateLoading loadingScreen(*this, {.HasClearBg = true, .FgDelay = 0});
     Answer<> fetched;
-    Service().UpdateEventLeaderboardRank();
-    Service().Refresh(fetched);
+    Services().Events->UpdateEventLeaderboardRank();
+    Services().Events->Refresh(fetched);
     co_await fetched;
     if (!IsCurrent())
         co_return;
@@ -138,9 +134,9 @@ Routine EventsState::Enter(Events::PurchaseType type) {
     StateLoading loadingScreen(*this, {.HasClearBg = true});
     Answer<bool> purchased;
     if (event->isRegistered)
-        Service().PurchaseEventRun(event->eventId, type, purchased);
+        Services().Events->PurchaseEventRun(event->eventId, type, purchased);
     else
-        Service().PurchaseEvent(event->eventId, type, purchased);
+        Services().Events->PurchaseEvent(event->eventId, type, purchased);
     co_await purchased;
     RefreshEvents();
     co_await _refreshing;
@@ -153,13 +149,13 @@ Routine EventsState::Finalize(bool isWholeEvent) {
     StateLoading loadingScreen(*this, {.HasClearBg = true});
     Answer<bool> finalized;
     if (isWholeEvent)
-        Service().FinalizeEvent(event->eventId, finalized);
+        Services().Events->FinalizeEvent(event->eventId, finalized);
     else
-        Service().FinalizeEventRun(event->eventId, finalized);
+        Services().Events->FinalizeEventRun(event->eventId, finalized);
     co_await finalized;
 
     using Mode = RewardsState::RewardDisplayMode;
-    if (!IsCurrent() || !RewardsState::ShouldEnterRewardsState(ServicesManager::Instance()->Rewards, Mode::Events))
+    if (!IsCurrent() || !RewardsState::ShouldEnterRewardsState(Services().Rewards, Mode::Events))
         co_return RefreshEvents();
     PurchaseController::Instance()->ClosePurchasePicker();
     ChangeState(RewardsState::Asked(Mode::All, RewardsStateOrigin::EventsState));

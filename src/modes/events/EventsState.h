@@ -28,7 +28,7 @@ private:
     void ShowEventsWin();
     void RefreshEvents();
     Routine Refresh();
-    // Unless another one is under way.
+    // Does nothing while another action is under way.
     void Begin(Routine action);
 
     void HandleOnPurchaseEvent();

@@ -19,10 +19,6 @@ void EventsWin::Created() {
     _leaderboardWin->OnRefreshRequest.Add(this, [this] { OnRefreshRequest(); });
 }
 
-void EventsWin::Enabled() {
-    StartRoutine(UpdateRankRoutine());
-}
-
 void EventsWin::SetData(const Ptr<EventDescriptionStruct>& event) {
     _inactiveEventWin->SetActive(!event);
     _pages->SetActive(event != nullptr);
@@ -43,7 +39,7 @@ Routine EventsWin::UpdateRankRoutine() {
     constexpr float RankUpdateIntervalSec_ = 10;
     for (;; co_await WaitRealSeconds(RankUpdateIntervalSec_)) {
         if (EventUtils::FindEvent())
-            ServicesManager::Instance()->Events->UpdateEventLeaderboardRank();
+            Services().Events->UpdateEventLeaderboardRank();
     }
 }
 

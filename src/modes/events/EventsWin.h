@@ -17,10 +17,10 @@ class EventsWin : public Component {
     DESCRIBED(EventsWin, Component)
 
 public:
-    // Else the background appears at once.
+    // Without it the background appears at once.
     bool AnimateBg = true;
 
-    // What is shown has become old.
+    // The data that the pages show has become old.
     Event<> OnRefreshRequest;
 
     // None while no event is on.
@@ -31,7 +31,7 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
+    void Enabled() override { StartRoutine(UpdateRankRoutine()); }
     void EachFrame() override;
     Routine UpdateRankRoutine();
     void UpdateBackground(const std::string& imageKey);

@@ -76,7 +76,7 @@ DESCRIBE(MenuEventsWidget, _eventNameText, _eventBgImage, _mainBtn, _btnText, _r
 void MenuEventsWidget::Created() {
     RaiseOnClick(*this, {{_mainBtn, OnMainBtnPressed}, {_rewardsBtn, OnRewardBtnPressed}});
     _timerWidget->OnTimerExpired.Add(this, &MenuEventsWidget::HandleOnTimerExpired);
-    // Until it is known which picture belongs there.
+    // Hidden until it is known which picture belongs there.
     _eventBgImage->SetEnabled(false);
 }
 
@@ -104,7 +104,7 @@ void MenuEventsWidget::UpdateUi() {
 }
 
 void MenuEventsWidget::HandleOnTimerExpired() {
-    ServicesManager::Instance()->Events->Refresh(Bound(this, [this] {
+    Services().Events->Refresh(Bound(this, [this] {
         if (Object().IsActive())
             UpdateUi();
     }));

@@ -16,14 +16,6 @@ void LandingState::Created() {
     _playWin->OnClose.Add(this, &LandingState::HandleOnPlayWinHidden);
 }
 
-void LandingState::Enabled() {
-    OpenWindow(GetWinName());
-}
-
-void LandingState::Disabled() {
-    _isPlayWinShownFromState = false;
-}
-
 void LandingState::HandleOnWindowLoaded(SceneObject& window) {
     window.GetComponentInChildren<BarBackButton>(true)->OnClick.Add(
         [] { MainMenuNavManager::Instance()->HandleOnBackClicked(); });

@@ -10,12 +10,12 @@ class LandingState : public WindowState {
 
 protected:
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
+    void Enabled() override { OpenWindow(GetWinName()); }
+    void Disabled() override { _isPlayWinShownFromState = false; }
 
     virtual std::string GetWinName() const { return {}; }
     void HandleOnWindowLoaded(SceneObject& window) override;
-    // Not for a challenge, nor on the way to the deck editor.
+    // Called neither for a challenge nor on the way to the deck editor.
     virtual void HandleOnPlayWinClosed() {}
 
     Ref<PlayWin> _playWin;

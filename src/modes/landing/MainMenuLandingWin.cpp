@@ -4,14 +4,12 @@
 #include "base/Log.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "menu/overlay/MenuBars.h"
 #include "menu/world/MenuWorld.h"
 #include "modes/events/EventUtils.h"
 #include "modes/events/MenuEventsWidget.h"
-#include "modes/landing/PromoPanelWidget.h"
 #include "modes/play/QuickPlay.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Events.h"
@@ -46,11 +44,7 @@ void MainMenuLandingWin::Created() {
         "packages_refresh", Bound(this, &MainMenuLandingWin::UpdateUi));
 }
 
-void MainMenuLandingWin::Enabled() {
-    StartRoutine(FollowEvents());
-}
-
-// Also where the tile is hidden, or shows no time.
+// Fetches the events anew when one has ended, also while its tile is hidden or shows no time.
 Routine MainMenuLandingWin::FollowEvents() {
     constexpr float SecondsBetween = 5;
     for (;; co_await WaitSeconds(SecondsBetween)) {
@@ -59,7 +53,7 @@ Routine MainMenuLandingWin::FollowEvents() {
             return event && event->HasEndedSinceReceived();
         });
         Answer<> refreshed;
-        ServicesManager::Instance()->Events->Refresh(refreshed);
+        Services().Events->Refresh(refreshed);
         co_await refreshed;
         _eventsWidget->UpdateUi();
     }
@@ -76,29 +70,19 @@ void MainMenuLandingWin::ShowBackground() {
 
 void MainMenuLandingWin::UpdateUi() {
     _eventsWidget->UpdateUi();
-    _eventsWidget->SetInteractability(_eventsBtnInteractable);
-    _eventsBtn->SetInteractable(_eventsBtnInteractable);
-    _storeBtn->SetInteractable(_storeBtnInteractable);
+    _eventsWidget->SetInteractability(_usable.Events);
+    _eventsBtn->SetInteractable(_usable.Events);
+    _storeBtn->SetInteractable(_usable.Store);
     for (const Ref<Button>& button : {_playBtn, _soloBtn, _versusBtn, _targetedSaleWidget->GetComponent<Button>()})
-        button->SetInteractable(_miscBtnsInteractable);
+        button->SetInteractable(_usable.Misc);
     for (const auto& panel : _promoPanels)
-        panel->SetInteractable(_miscBtnsInteractable);
+        panel->SetInteractable(_usable.Misc);
     QuickPlay::Find("MainMenuLandingWin.UpdateUi").ShowCaption(*_quickPlayLbl);
 }
 
 void MainMenuLandingWin::SetBtnsInteractable(LandingButtons usable) {
-    _miscBtnsInteractable = usable.Misc;
-    _storeBtnInteractable = usable.Store;
-    _eventsBtnInteractable = usable.Events;
+    _usable = usable;
     UpdateUi();
-}
-
-Ref<Transform> MainMenuLandingWin::GetMenuPlayBtnTransform() const {
-    return &_playBtn->Transform();
-}
-
-Ref<Transform> MainMenuLandingWin::GetStoreBtnTransform() const {
-    return &_storeBtn->Transform();
 }
 
 void MainMenuLandingWin::HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/ui/Button.h"
 #include "modes/landing/PromoPanelWidget.h"
 
 class LocalizeScrivenTelvo;
@@ -20,7 +21,7 @@ class MainMenuLandingWin : public Component {
 
 public:
     Event<> OnSoloPlay;
-    // To all ways of playing against others; the next one leads straight to a casual match.
+    // `OnVersus` leads to all ways of playing against others, `OnVersusPlay` straight to a casual match.
     Event<> OnVersus;
     Event<> OnVersusPlay;
     Event<> OnQuickPlay;
@@ -42,12 +43,12 @@ public:
     // --- For the tutorial ---
 
     void SetBtnsInteractable(LandingButtons usable);
-    Ref<::Transform> GetMenuPlayBtnTransform() const;
-    Ref<::Transform> GetStoreBtnTransform() const;
+    Ref<::Transform> GetMenuPlayBtnTransform() const { return &_playBtn->Transform(); }
+    Ref<::Transform> GetStoreBtnTransform() const { return &_storeBtn->Transform(); }
 
 private:
     void Created() override;
-    void Enabled() override;
+    void Enabled() override { StartRoutine(FollowEvents()); }
     void Disabled() override { StopAllRoutines(); }
     Routine FollowEvents();
     void ShowBackground();
@@ -69,7 +70,5 @@ private:
     Ref<SceneObject> _backgroundLowEnd;
 
     std::vector<Ref<PromoPanelWidget>> _promoPanels;
-    bool _miscBtnsInteractable = true;
-    bool _storeBtnInteractable = true;
-    bool _eventsBtnInteractable = true;
+    LandingButtons _usable{.Misc = true, .Store = true, .Events = true};
 };

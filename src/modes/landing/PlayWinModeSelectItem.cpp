@@ -3,7 +3,6 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "services/core/ServicesManager.h"
@@ -28,12 +27,8 @@ void SetKey(const Ref<LocalizeScrivenTelvo>& label, const std::string& key) {
         key.empty() ? label->SetLocalizedText("") : label->SetKey(key);
 }
 
-const Profile& OwnProfile() {
-    return *ServicesManager::Instance()->Profile;
-}
-
 void ShowRun(PlayWinModeSelectItem& tile, ArenaType arena) {
-    Ptr<ArenaClientInstance> run = ServicesManager::Instance()->Arena->FindRun(arena);
+    Ptr<ArenaClientInstance> run = Services().Arena->FindRun(arena);
     const bool isUnderWay = run && !run->isCompleted;
     tile.ToggleActiveIndicator(isUnderWay);
     if (isUnderWay)
@@ -41,9 +36,9 @@ void ShowRun(PlayWinModeSelectItem& tile, ArenaType arena) {
 }
 
 void ShowRank(PlayWinModeSelectItem& tile, const Ranks::Ladder& ladder) {
-    if (!OwnProfile().IsReady())
+    if (!Services().Profile->IsReady())
         return;
-    const auto& ratings = OwnProfile().ProfileDescription().ratings;
+    const auto& ratings = Services().Profile->ProfileDescription().ratings;
     tile.SetRank(Ranks::RatingOrDefault(ratings, ladder.RankMode).rank,
                  Ranks::FindPosition(ratings, ladder.LegendMode));
 }
@@ -51,7 +46,7 @@ void ShowRank(PlayWinModeSelectItem& tile, const Ranks::Ladder& ladder) {
 void UpdateTile(PlayWinModeSelectItem& tile, PlayModeType mode) {
     using enum PlayModeType;
     if (mode == SoloArena || mode == VersusArena || mode == Tournament)
-        tile.ShowCurrency(OwnProfile().ProfileDescription().tickets);
+        tile.ShowCurrency(Services().Profile->ProfileDescription().tickets);
     else
         tile.HideCurrency();
 
@@ -62,7 +57,8 @@ void UpdateTile(PlayWinModeSelectItem& tile, PlayModeType mode) {
     } else if (mode == SoloArena) {
         ShowRun(tile, ArenaType::Solo);
     } else if (mode == VersusArena) {
-        const bool isOpen = OwnProfile().HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedVersusArena);
+        const bool isOpen =
+            Services().Profile->HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedVersusArena);
         tile.ToggleLockedStatus(!isOpen, "playModeSelect.locked.title", "playModeSelect.unlock.versusArena");
         ShowRank(tile, Ranks::ArenaLadder);
         if (isOpen)
@@ -132,10 +128,6 @@ void PlayWinModeSelectItem::SetRank(int32_t rank, int32_t legendRank) {
         return;
     _rankText->Object().SetActive(true);
     Ranks::SetRankLabel(*_rankText, rank, legendRank);
-}
-
-Asset<Sprite> PlayWinModeSelectItem::GetBgImageSprite() const {
-    return _bgImage->Sprite();
 }
 
 void PlayModeItems::UpdateUi(std::span<const PlayModeItem> items) {

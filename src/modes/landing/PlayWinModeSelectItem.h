@@ -7,6 +7,7 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/draw/Sprite.h"
+#include "engine/ui/Image.h"
 #include "ui/settings/LastMatch.h"
 
 class LocalizeScrivenTelvo;
@@ -16,19 +17,19 @@ class PlayWinModeSelectItem : public Component {
     DESCRIBED(PlayWinModeSelectItem, Component)
 
 public:
-    // Not while it is locked.
+    // Never raised while the mode is locked.
     Event<> OnPressed;
 
     void SetTitle(const std::string& titleKey);
     void ShowCurrency(int32_t amount);
     void HideCurrency();
-    // A run is under way.
+    // Tells that a run is under way.
     void ToggleActiveIndicator(bool isActive);
     void ToggleLockedStatus(bool isLocked, const std::string& lockedKey = {},
                             const std::string& unlockDescriptionKey = {});
     void SetRank(int32_t rank, int32_t legendRank);
 
-    Asset<Sprite> GetBgImageSprite() const;
+    Asset<Sprite> GetBgImageSprite() const { return _bgImage->Sprite(); }
     const Ref<Button>& GetSelectable() const { return _button; }
 
 private:

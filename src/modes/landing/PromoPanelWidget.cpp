@@ -2,7 +2,6 @@
 
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
-#include "engine/ui/Button.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/shop/Shop.h"
 #include "services/features/shop/ShopCatalog.h"
@@ -43,7 +42,7 @@ void PromoPanelWidget::Created() {
 }
 
 void PromoPanelWidget::ShowTimer() {
-    // It may have run out for the item before.
+    // The timer may have run out for the item before.
     _saleTimerWidget->Object().SetActive(false);
     if (!_shopItem || !OfferTime::IsRunning(*_shopItem))
         return;
@@ -57,10 +56,6 @@ bool PromoPanelWidget::MeetsCriteria() {
     _shopItem = FindFirstValidShopItem(_shopKeys);
     ShowTimer();
     return _shopKeys.empty() || _shopItem;
-}
-
-void PromoPanelWidget::SetInteractable(bool interactable) {
-    _button->SetInteractable(interactable);
 }
 
 static void ShowCurrent(const std::vector<Ref<PromoPanelWidget>>& panels, TargetedSaleWidget& saleWidget,

@@ -5,6 +5,7 @@
 
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/ui/Button.h"
 
 class SaleTimerWidget;
 class TargetedSaleWidget;
@@ -17,13 +18,13 @@ class PromoPanelWidget : public Component {
 public:
     NESTED_ENUM(PromoType, int32_t, Arena, FeaturedItems, ShopItem, Quellin, Packs);
 
-    // The key is empty without an item.
+    // With the key of the featured item, or an empty one.
     Event<PromoType, const std::string&> OnPromoPanelClick;
     Event<> OnPromoPanelTimerExpired;
 
-    // Also chooses the item.
+    // Also chooses the item to feature, since each may sell out.
     bool MeetsCriteria();
-    void SetInteractable(bool interactable);
+    void SetInteractable(bool interactable) { _button->SetInteractable(interactable); }
 
     // Shows the first two panels below the parent that meet their criteria, and the personal offer while it runs. Does
     // so anew with each change in the shop, as long as the window lives. Answers all panels.

@@ -18,7 +18,7 @@ int32_t Puzzles::FindCampaignId() {
 int32_t Puzzles::FindCampaignToOpen(const std::string& caller) {
     if (RefusesInDemo())
         return 0;
-    if (!ServicesManager::Instance()->Campaign->IsReady()) {
+    if (!Services().Campaign->IsReady()) {
         Log::Info(caller + ".HandleOnPuzzles() campaign service not ready");
         return 0;
     }

@@ -8,12 +8,12 @@ namespace Puzzles {
 
 // 0 when the content has none.
 int32_t FindCampaignId();
-// After a press on its tile. 0, after telling the player or the log, when it cannot be opened now.
+// To be called when its tile is pressed. When it cannot be opened now, this tells the player or the log and answers 0.
 int32_t FindCampaignToOpen(const std::string& caller);
 
 struct Verdict {
     bool IsOwned = false;
-    // For the log, when the content has nothing to play there.
+    // What the log should tell when the content has nothing to play there.
     std::string Fault = {};
 };
 Verdict Judge(int32_t campaignId, int32_t actId);

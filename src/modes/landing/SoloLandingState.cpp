@@ -30,7 +30,7 @@ static void HideTabs() {
     MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(MainMenuNavData::Id::Invalid, false);
 }
 
-// For the way back.
+// Lets the way back lead to the same tab.
 struct TabLeftOpen : Record {
     MainMenuNavData::Id Tab{};
 };
@@ -90,20 +90,22 @@ Routine SoloLandingState::StartExiting(std::string newState) {
 // --- Tabs ---
 
 void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
-    // One that is left for another place stays as it is.
+    // A tab that is left for another screen stays as it is.
     if (_landingWin && navId == NavId::Invalid && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         _landingWin->SetModeSelectActive(false);
 }
 
 void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
-    if (_landingWin && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
+    if (!_landingWin)
+        return;
+    if (MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         _openTab = navId;
-    if (_landingWin && navId == NavId::Solo_Arena) {
+    if (navId == NavId::Solo_Arena) {
         _landingWin->UpdateArenaWin();
         if (!Services().Arena->FindRun(ArenaType::Solo))
             MenuHints::Tell(MenuHints::OnEnterSoloArenaState);
     }
-    if (!_landingWin || navId != NavId::Solo_Puzzle)
+    if (navId != NavId::Solo_Puzzle)
         return;
     const int32_t id = Puzzles::FindCampaignId();
     if (Ptr<IUserCampaignData> puzzles = CampaignService::GetUserCampaignData(id))

@@ -13,7 +13,7 @@ class SoloLandingState : public LandingState {
 
 public:
     Routine StartExiting(std::string newState) override;
-    // From a tab to the tiles.
+    // Leads from a tab back to the tiles.
     bool OnBack() override;
 
 private:
@@ -33,7 +33,7 @@ private:
 
     void ShowPlayWinDifficultySelect(SettingsData::PracticeMode difficulty);
     void HandleOnLandingWinPuzzles();
-    // Else the tiles have come back.
+    // When it answers false, it has shown the tiles again.
     bool MayPick(const char* handler);
     void HandleOnStoryPicked(int32_t campaignId);
     void HandleOnPuzzlePicked(int32_t campaignId, int32_t actId);

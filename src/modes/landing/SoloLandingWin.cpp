@@ -3,7 +3,6 @@
 #include "modes/arena/windows/ArenaPurchaseWin.h"
 #include "story/PuzzlePickerWin.h"
 #include "story/StoryPickerWin.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/windows/QuorrinWindow.h"
 
 using AnimationUtils::PlayStandardInAnimation;
@@ -113,10 +112,6 @@ bool SoloLandingWin::OnBack() {
     return true;
 }
 
-void SoloLandingWin::Hide() {
-    PlayStandardOutAnimation(Object());
-}
-
 // --- Pictures ---
 
 Ref<PlayWinModeSelectItem> SoloLandingWin::FindTile(PracticeMode difficulty) const {
@@ -130,10 +125,6 @@ Ref<PlayWinModeSelectItem> SoloLandingWin::FindTile(PracticeMode difficulty) con
         default:
             return nullptr;
     }
-}
-
-Asset<Sprite> SoloLandingWin::GetPlayModePanelSprite(PlayModeType mode) const {
-    return PlayModeItems::FindSprite(_playModeItems, mode);
 }
 
 Asset<Sprite> SoloLandingWin::GetDifficultyPanelSprite(PracticeMode difficulty) const {

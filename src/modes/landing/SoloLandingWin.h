@@ -5,6 +5,7 @@
 #include "modes/landing/PlayWinModeSelectItem.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/CampaignProgress.h"
+#include "ui/animation/AnimationUtils.h"
 #include "ui/settings/SettingsData.h"
 
 class ArenaPurchaseWin;
@@ -22,7 +23,7 @@ public:
     Event<> OnPuzzles;
     Event<> OnSoloArena;
     Event<SettingsData::PracticeMode> OnPracticeDifficultySelected;
-    // With the campaign, and the act.
+    // The numbers are the ids of the campaign and of its act.
     Event<int32_t> OnStoryPicked;
     Event<int32_t, int32_t> OnPuzzlePicked;
     Event<Arena::ArenaPurchaseCurrencyType> OnArenaPurchase;
@@ -38,10 +39,12 @@ public:
     void UpdatePuzzlePicker(const Ptr<IUserCampaignData>& puzzles);
     // True when it has led from a panel back to the tiles.
     bool OnBack();
-    void Hide();
+    void Hide() { AnimationUtils::PlayStandardOutAnimation(Object()); }
 
     // None where there is no such tile.
-    Asset<Sprite> GetPlayModePanelSprite(PlayModeType mode) const;
+    Asset<Sprite> GetPlayModePanelSprite(PlayModeType mode) const {
+        return PlayModeItems::FindSprite(_playModeItems, mode);
+    }
     Asset<Sprite> GetDifficultyPanelSprite(SettingsData::PracticeMode difficulty) const;
 
 private:

@@ -1,7 +1,6 @@
 #include "modes/landing/VersusLandingWin.h"
 
 #include "engine/SceneObject.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/ranks/Ranks.h"
 
@@ -28,12 +27,4 @@ void VersusLandingWin::Show(bool wantAnimate) {
     _rankedPlayWidget->ShowOwnRank(Ranks::RankedLadder);
     _vsArenaRankedWidget->ShowOwnRank(Ranks::ArenaLadder);
     PlayModeItems::UpdateUi(_playModeItems);
-}
-
-void VersusLandingWin::Hide() {
-    AnimationUtils::PlayStandardOutAnimation(Object());
-}
-
-Asset<Sprite> VersusLandingWin::GetPlayModePanelSprite(PlayModeType mode) const {
-    return PlayModeItems::FindSprite(_playModeItems, mode);
 }

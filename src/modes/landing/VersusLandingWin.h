@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "modes/landing/PlayWinModeSelectItem.h"
+#include "ui/animation/AnimationUtils.h"
 
 class RankedPlayWidget;
 
@@ -16,9 +17,11 @@ public:
     Event<> OnVersusArena;
 
     void Show(bool wantAnimate);
-    void Hide();
+    void Hide() { AnimationUtils::PlayStandardOutAnimation(Object()); }
     // None where there is no such tile.
-    Asset<Sprite> GetPlayModePanelSprite(PlayModeType mode) const;
+    Asset<Sprite> GetPlayModePanelSprite(PlayModeType mode) const {
+        return PlayModeItems::FindSprite(_playModeItems, mode);
+    }
 
 private:
     void Created() override;

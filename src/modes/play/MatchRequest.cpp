@@ -17,7 +17,7 @@ bool MatchRequest::Send(const ClientMatchRequest& request, Answered answered) {
             SettingsManager::Instance()->LastRetryMatchRequestData->Clear();
         answered(answer);
     };
-    ServicesManager::Instance()->Matching->MatchRequestAdd(request, handle);
+    Services().Matching->MatchRequestAdd(request, handle);
     return !*isRefused;
 }
 

@@ -14,6 +14,7 @@ bool Send(const ClientMatchRequest& request, Answered answered);
 // Leads to the end of the season, or tells the player. `onDismissed` follows the dialog only.
 void ShowRefusal(const ClientMatchRequest& request, const ClientMatchRequestResult& answer,
                  std::function<void()> onDismissed = {});
+// Whatever the reason was.
 void TellRefusal(const ClientMatchRequest& request, const ClientMatchRequestResult& answer,
                  std::function<void()> onDismissed = {});
 

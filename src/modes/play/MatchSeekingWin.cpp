@@ -44,17 +44,13 @@ constexpr double MinHoldSeconds = 1;
 constexpr float FinalAvatarHoldSeconds = 2;
 constexpr float AvatarCycleSeconds = 4;
 
-Matching& Service() {
-    return *ServicesManager::Instance()->Matching;
-}
-
 bool IsMatchReady() {
-    return Service().CurrentMatchReady() != nullptr;
+    return Services().Matching->CurrentMatchReady() != nullptr;
 }
 
-// Refused, or dropped by the backend.
+// True when the backend has refused or dropped the request.
 bool IsRequestLost() {
-    return !Service().IsSeeking() && !IsMatchReady();
+    return !Services().Matching->IsSeeking() && !IsMatchReady();
 }
 
 template <class List>
@@ -95,10 +91,6 @@ void MatchSeekingWin::EachFrame() {
     _cancelSearchBtn->SetInteractable(!IsMatchReady());
 }
 
-bool MatchSeekingWin::IsAnyShown() {
-    return !SceneObject::FindAll<MatchSeekingWin>().empty();
-}
-
 // --- Waiting ---
 
 void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
@@ -132,7 +124,7 @@ const char* MatchSeekingWin::TitleKey() const {
 }
 
 void MatchSeekingWin::ShowChallenge(const std::string& friendOuid) {
-    const auto& friends = ServicesManager::Instance()->Friends->List();
+    const auto& friends = Services().Friends->List();
     auto found = std::ranges::find(friends, friendOuid, &Friends::FriendItem::ouid);
     ShowNote(Localized("social.friendchallenge.seeking", found == friends.end() ? "" : found->username));
 }
@@ -170,10 +162,11 @@ Routine MatchSeekingWin::Seek() {
         const double now = GameTime::RealSinceStart();
         const int seconds = static_cast<int>(now - start);
         ShowTimes(seconds);
-        if (int period = Service().CurrentMatchRefreshPeriodSeconds(); period != 0 && seconds % period == 0)
+        if (int period = Services().Matching->CurrentMatchRefreshPeriodSeconds(); period != 0 && seconds % period == 0)
             ShowNextTip();
         hasHeld = now - start > MinHoldSeconds;
 
+        // Just after the clock shows another second.
         const double nextPass = start + seconds + 1.001;
         co_await WaitUntil([nextPass] { return GameTime::RealSinceStart() >= nextPass || IsRequestLost(); });
         if (IsRequestLost()) {
@@ -187,7 +180,7 @@ Routine MatchSeekingWin::Seek() {
 }
 
 void MatchSeekingWin::ShowTimes(int elapsedSeconds) {
-    const int estimate = Service().EstimatedWaitSeconds();
+    const int estimate = Services().Matching->EstimatedWaitSeconds();
     const bool hasEstimate = estimate >= 1 && !_isForChallenge;
     if (hasEstimate && elapsedSeconds > estimate)
         ShowNote(Localized("matchmaking.nobodyYet"));
@@ -285,10 +278,10 @@ void MatchSeekingWin::EndWithoutMatch() {
 void MatchSeekingWin::CancelSearch() {
     if (!_isOpen || IsMatchReady())
         return;
-    // Its end closes this window.
+    // The end of the challenge closes this window.
     if (_isForChallenge && ChallengeFlow::Instance()->HandleFlowCancelled())
         return;
-    Service().MatchRequestCancel();
+    Services().Matching->MatchRequestCancel();
     EndWithoutMatch();
 }
 

@@ -20,15 +20,15 @@ class MatchSeekingWin : public EscapableWindow {
 public:
     // The player has cancelled, or the request was refused or dropped.
     Event<> OnMatchSeekCancel;
-    // After it, when it was the player, with what he was about to play. Not for challenges.
+    // Follows when it was the player, with what he was about to play. Not for challenges.
     Event<PlayModeType> OnPlayerCancelled;
 
     void Show(MatchType matchType, const std::string& friendOuid);
     // Does nothing once the match is ready.
     void CancelSearch();
-    static bool IsAnyShown();
+    static bool IsAnyShown() { return !SceneObject::FindAll<MatchSeekingWin>().empty(); }
 
-    // The numbers of the tips that suit it.
+    // The numbers of the tips that suit such a match.
     static std::vector<int> TipsFor(MatchType matchType);
 
     bool HandleEscape() override;
@@ -61,10 +61,10 @@ private:
     Ref<SceneObject> _avatarChangeFx;
     Ref<Image> _avatarCycleImage;
     Ref<SceneObject> _seekTimesContainer;
-    // On the clocks that tell no time.
+    // The hands of the two clocks, shown while they tell no time.
     Ref<SceneObject> _leftHands;
     Ref<SceneObject> _rightHands;
-    // Who is challenged, or that nobody has come.
+    // Tells who is challenged, or that nobody has come yet.
     Ref<Label> _challengeText;
     Ref<Label> _titleText;
 

@@ -22,7 +22,7 @@ class PlayFlowWin : public EscapableWindow {
 public:
     Event<> OnClose;
     Event<SettingsData::PracticeMode> OnPracticeDifficultyPressed;
-    // With the campaign, and the act.
+    // The numbers are the ids of the campaign and of its act.
     Event<int32_t> OnStoryPressed;
     Event<int32_t, int32_t> OnPuzzlePressed;
     Event<> OnSoloArenaPressed;

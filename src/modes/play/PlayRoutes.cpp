@@ -18,6 +18,7 @@
 #include "modes/play/PlayFlowWin.h"
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
+#include "modes/play/QuickPlay.h"
 #include "modes/play/StoryRoutes.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
@@ -44,7 +45,7 @@ constexpr const char* PlayFlowWindow = "PlayFlowWin";
 constexpr const char* VersusSubState = "VersusModeSelect";
 
 bool Has(Progress progress) {
-    return ServicesManager::Instance()->Profile->HasOnboardingProgress(progress);
+    return Services().Profile->HasOnboardingProgress(progress);
 }
 
 void GoToTab(NavId major, NavId minor) {
@@ -79,7 +80,7 @@ void PlayRoutes::HandleOnEventsWidget() {
 
 void PlayRoutes::HandleOnEventsWidgetReward() {
     GoToTab(NavId::Events, NavId::Invalid);
-    // That tab is there only while an event is on.
+    // The tab of rewards is there only while an event is on.
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
     if (navigation.MajorNavId() == NavId::Events)
         navigation.RefreshCurrentMajorSubNavList(NavId::Events_WinRewards, true);
@@ -112,7 +113,7 @@ static void ListenTo(PlayFlowWin& window) {
 static Routine OpenPlayFlowWin(Ref<State> screen, PlayRoutes::PlayFlowAction onComplete, bool blackoutTransition) {
     Ref<SceneObject> window = WinManager::Instance()->GetWindow(PlayFlowWindow);
     if (window) {
-        // It may be fading out to be destroyed.
+        // The window may be fading out to be destroyed.
         Tween::StopAll(*window);
     } else {
         auto loaded = WinManager::Instance()->PreloadWin(PlayFlowWindow);
@@ -146,36 +147,27 @@ void PlayRoutes::HidePlayFlowWin() {
 }
 
 void PlayRoutes::HandleOnQuickPlay() {
-    using Mode = SettingsData::PlayMode;
-    auto refuse = [](const char* setting, auto value) {
-        Log::Error(Format("HandleOnQuickplay() unsupported {0}:{1}", setting, value));
-    };
-    const Mode mode = SettingsManager::Instance()->GetValidQuickPlayMode();
-    const SettingsData last = SettingsManager::Instance()->GetSettings();
-    switch (mode) {
-        case Mode::Practice:
-            if (last._quickplayPracticeMode < SettingsData::PracticeMode::Novice ||
-                last._quickplayPracticeMode > SettingsData::PracticeMode::Expert)
-                return refuse("_quickplayPracticeMode", last._quickplayPracticeMode);
-            return HandleOnPracticeDifficultySelected(last._quickplayPracticeMode);
-        case Mode::Versus:
-            if (last._quickplayVersusMode == SettingsData::VersusMode::Ranked)
-                return HandleOnRankedPlay();
-            if (last._quickplayVersusMode == SettingsData::VersusMode::Casual)
-                return HandleOnCasualPlayPressed();
-            return refuse("_quickplayVersusMode", last._quickplayVersusMode);
-        case Mode::Arena:
-            if (last._quickplayArenaMode == SettingsData::ArenaMode::Versus)
-                return HandleOnVsArena();
-            if (last._quickplayArenaMode == SettingsData::ArenaMode::Solo)
-                return HandleOnSoloArena();
-            return refuse("_quickplayArenaMode", last._quickplayArenaMode);
-        case Mode::Campaign:
-            return StoryRoutes::ContinueCampaign(last._quickplayCampaignId, last._quickplayCampaignActId);
-        case Mode::Event:
+    SettingsManager& settings = *SettingsManager::Instance();
+    if (settings.GetValidQuickPlayMode() == SettingsData::PlayMode::Campaign) {
+        const SettingsData last = settings.GetSettings();
+        return StoryRoutes::ContinueCampaign(last._quickplayCampaignId, last._quickplayCampaignActId);
+    }
+    const QuickPlay last = QuickPlay::Find("HandleOnQuickplay");
+    switch (last.Mode) {
+        case PlayModeType::Practice:
+            return HandleOnPracticeDifficultySelected(last.Difficulty);
+        case PlayModeType::RankedPlay:
+            return HandleOnRankedPlay();
+        case PlayModeType::CasualPlay:
+            return HandleOnCasualPlayPressed();
+        case PlayModeType::VersusArena:
+            return HandleOnVsArena();
+        case PlayModeType::SoloArena:
+            return HandleOnSoloArena();
+        case PlayModeType::Event:
             return HandleOnEventsWidget();
         default:
-            return refuse("quickplayMode", mode);
+            return;
     }
 }
 
@@ -203,12 +195,11 @@ void PlayRoutes::HandleOnCasualPlayPressed() {
 
 // Asking counts as having been warned.
 static bool ShouldShowVersusWarning() {
-    ServicesManager& services = *ServicesManager::Instance();
     if (Has(Progress::HasSeenEarlyVsWarning) ||
-        (services.Campaign->IsReady() &&
+        (Services().Campaign->IsReady() &&
          CampaignService::IsCampaignComplete(NewPlayer::GetOnboardingCampaignId(), false)))
         return false;
-    services.Profile->SetOnboardingProgress(Progress::HasSeenEarlyVsWarning, [](const auto&) {});
+    Services().Profile->SetOnboardingProgress(Progress::HasSeenEarlyVsWarning, [](const auto&) {});
     return true;
 }
 
@@ -250,7 +241,7 @@ static void EnterArena(const char* state, bool isUnlocked, const char* lockedKey
     if (!isUnlocked)
         return Notices::Tell("adventure.choice.description.conquestError.title", Localized(lockedKey));
     PlayRoutes::HidePlayFlowWin();
-    ServicesManager::Instance()->Arena->Refresh();
+    Services().Arena->Refresh();
     StateMachine::GoTo({state});
 }
 

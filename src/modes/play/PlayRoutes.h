@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "ui/settings/LastMatch.h"
 #include "ui/settings/SettingsData.h"
 
 class PlayFlowWin;
@@ -51,7 +50,7 @@ void HandleOnArena();
 
 // --- Quests that lead somewhere ---
 
-// Answers whether it has.
+// The callback learns whether the quest has led somewhere.
 void HandleOnOverlayQuestListEntry(int32_t questHash, const std::function<void(bool isHandled)>& callback);
 
 }  // namespace PlayRoutes

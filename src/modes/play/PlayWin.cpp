@@ -35,7 +35,7 @@ using VersusMode = SettingsData::VersusMode;
 
 constexpr const char* PlayKey = "deckSelect.dialog.button.play";
 
-// Empty for a mode that has none.
+// Empty for a mode without a title.
 std::string TitleKeyOf(PlayMode mode) {
     const SettingsData settings = SettingsManager::Instance()->GetSettings();
     const std::pair<bool, const char*> titles[] = {
@@ -59,38 +59,32 @@ std::string TitleKeyOf(PlayMode mode) {
     return "";
 }
 
-std::pair<MatchType, MatchMode> KindOfMatch(PlayMode mode, VersusMode versusMode) {
+struct Kind {
+    MatchType Type = MatchType::Solo;
+    MatchMode Mode = MatchMode::None;
+    // What the menus open again after the match; none for what leads back by itself.
+    PlayModeType Reopens = PlayModeType::None;
+};
+
+Kind KindOf(PlayMode mode, VersusMode versusMode) {
     switch (mode) {
         case PlayMode::Practice:
-            return {MatchType::Solo, MatchMode::PracticeBattle};
+            return {MatchType::Solo, MatchMode::PracticeBattle, PlayModeType::Practice};
         case PlayMode::Versus:
-            return {MatchType::Multi,
-                    versusMode == VersusMode::Casual ? MatchMode::PracticeBattle : MatchMode::VersusBattle};
+            if (versusMode == VersusMode::Casual)
+                return {MatchType::Multi, MatchMode::PracticeBattle, PlayModeType::CasualPlay};
+            return {MatchType::Multi, MatchMode::VersusBattle, PlayModeType::RankedPlay};
         case PlayMode::Campaign:
             return {MatchType::Solo, MatchMode::Campaign};
         case PlayMode::Challenge:
-            return {MatchType::Challenge, MatchMode::None};
-        default:
-            return {MatchType::Solo, MatchMode::None};
-    }
-}
-
-// What the menus open again after the match; none for what leads back by itself.
-std::optional<PlayModeType> ModeToReopen(PlayMode mode, VersusMode versusMode) {
-    switch (mode) {
-        case PlayMode::Practice:
-            return PlayModeType::Practice;
-        case PlayMode::Versus:
-            return versusMode == VersusMode::Casual ? PlayModeType::CasualPlay : PlayModeType::RankedPlay;
-        case PlayMode::Challenge:
-            return PlayModeType::Challenge;
+            return {MatchType::Challenge, MatchMode::None, PlayModeType::Challenge};
         default:
             return {};
     }
 }
 
 std::string Region() {
-    const auto& developer = ServicesManager::Instance()->AuthDevSettings();
+    const auto& developer = Services().AuthDevSettings();
     return developer && developer->Group == "e3" ? "e3" : "na";
 }
 
@@ -140,10 +134,6 @@ void PlayWin::PrepareForGamepad() {
     GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_deckPickerWin->GetNewDeckToggle()->Object(), false);
 }
 
-void PlayWin::Disabled() {
-    _isOpen = false;
-}
-
 // --- Opening ---
 
 void PlayWin::Reset(PlayMode mode) {
@@ -171,13 +161,8 @@ void PlayWin::ShowForVersus(VersusMode mode) {
     Show();
 }
 
-void PlayWin::ShowForChallenge() {
-    Reset(PlayMode::Challenge);
-    Show();
-}
-
-void PlayWin::ShowForEvent() {
-    Reset(PlayMode::Event);
+void PlayWin::ShowFor(PlayMode mode) {
+    Reset(mode);
     Show();
 }
 
@@ -191,22 +176,11 @@ void PlayWin::SetCampaign(const MatchCampaignDesc& place, const UniqueResourceId
     _campaignDesc.introChoice = introChoice;
 }
 
-void PlayWin::ShowForCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
-                              IUserCampaignChoice introChoice) {
-    SetCampaign(place, scenarioId, introChoice);
-    Show();
-}
-
-void PlayWin::LaunchCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
-                             IUserCampaignChoice introChoice) {
-    SetCampaign(place, scenarioId, introChoice);
-    RequestMatch();
-}
-
 void PlayWin::Show() {
     SettingsManager& settings = *SettingsManager::Instance();
-    if (auto mode = ModeToReopen(_currentPlayMode, settings.GetSettings()._versusMode))
-        settings.LastPlayModeTypeWithPlayWinVisible = *mode;
+    const Kind kind = KindOf(_currentPlayMode, settings.GetSettings()._versusMode);
+    if (kind.Reopens != PlayModeType::None)
+        settings.LastPlayModeTypeWithPlayWinVisible = kind.Reopens;
     // A friend who waits comes before all that is open.
     WinManager& windows = *WinManager::Instance();
     const bool isUrgent = _currentPlayMode == PlayMode::Challenge;
@@ -308,7 +282,7 @@ void PlayWin::HandleOnPlay() {
 }
 
 void PlayWin::SendEventDeck() {
-    Ref<Events> events = ServicesManager::Instance()->Events;
+    Ref<Events> events = Services().Events;
     if (!events->IsReady())
         return Log::Warning("PlayWin.HandleOnPlay() showing explicit event decks, but Event service is not ready.");
     auto loadingScreen = std::make_shared<std::optional<LoadingScreenRequest>>(std::in_place, "PlayWin");
@@ -325,15 +299,15 @@ ClientMatchRequest PlayWin::MakeRequest() const {
     const SettingsData settings = SettingsManager::Instance()->GetSettings();
     const bool hasDifficulty =
         settings._practiceMode > PracticeMode::None && settings._practiceMode < PracticeMode::Count;
-    auto [type, mode] = KindOfMatch(_currentPlayMode, settings._versusMode);
+    const Kind kind = KindOf(_currentPlayMode, settings._versusMode);
     ClientMatchRequest request{
         .deckId = _selectedDeckId,
-        .matchType = type,
-        .matchMode = mode,
+        .matchType = kind.Type,
+        .matchMode = kind.Mode,
         .aiDifficulty = hasDifficulty ? static_cast<IAiDifficulty>(settings._practiceMode) : IAiDifficulty::None,
         .campaignData = _campaignDesc,
         .region = Region()};
-    if (type == MatchType::Challenge) {
+    if (kind.Type == MatchType::Challenge) {
         const ChallengeFlow& challenge = *ChallengeFlow::Instance();
         request.friendOuid = challenge.FriendOuid();
         request.useChallengeTurnTimers = challenge.UsesTurnTimers();
@@ -349,10 +323,10 @@ void PlayWin::RequestMatch() {
             "call MatchRequestAdd(). chapterEventId:{0}, scenarioName:{1}, introChoice:{2}",
             request.campaignData.chapterEventId, request.campaignData.scenarioName, request.campaignData.introChoice));
 
-    ServicesManager::Instance()->Inventory->SortDeckToFront(_selectedDeckId);
+    Services().Inventory->SortDeckToFront(_selectedDeckId);
     SettingsManager::Instance()->LastMatchCampaignDesc = _clientCampaignDesc;
     SettingsManager::Instance()->LastArenaType = ArenaType::Unknown;
-    // Before it is sent, since a refusal clears it.
+    // Kept before the request is sent, since a refusal clears it.
     SettingsManager::Instance()->LastRetryMatchRequestData->Request = request;
     if (!MatchRequest::Send(request,
                             Bound(this, [this, request](const auto& answer) { HandleAnswer(request, answer); })))
@@ -380,7 +354,7 @@ void PlayWin::HandleAnswer(const ClientMatchRequest& request, const ClientMatchR
     if (request.matchType == MatchType::Challenge) {
         ChallengeFlow& challenge = *ChallengeFlow::Instance();
         isOk ? challenge.HandleChallengeSent() : challenge.OnChallengeMatchmakingError(answer.resultCode);
-        // That has told the player.
+        // The challenge has told the player already.
         if (answer.resultCode == ResultCode::ChallengeFriendInMatch)
             return;
     }
@@ -399,7 +373,7 @@ void PlayWin::CloseWindow(bool isClosedToEnterDeckEditorState) {
 }
 
 void PlayWin::HandleOnClose() {
-    // The end of a challenge closes it.
+    // The end of a challenge closes the window by itself.
     if (_currentPlayMode != PlayMode::Challenge || !ChallengeFlow::Instance()->HandleFlowCancelled())
         CloseWindow(false);
 }

@@ -37,14 +37,20 @@ public:
     void ShowForPracticeMode(SettingsData::PracticeMode difficulty);
     void ShowForRankedPlay() { ShowForVersus(SettingsData::VersusMode::Ranked); }
     void ShowForCasualPlay() { ShowForVersus(SettingsData::VersusMode::Casual); }
-    // For the current one.
-    void ShowForChallenge();
-    void ShowForEvent();
+    // For the challenge and the event that are current.
+    void ShowForChallenge() { ShowFor(SettingsData::PlayMode::Challenge); }
+    void ShowForEvent() { ShowFor(SettingsData::PlayMode::Event); }
     void ShowForCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
-                         IUserCampaignChoice introChoice);
+                         IUserCampaignChoice introChoice) {
+        SetCampaign(place, scenarioId, introChoice);
+        Show();
+    }
     // With the deck that was chosen last, if any, and without showing the window.
     void LaunchCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
-                        IUserCampaignChoice introChoice);
+                        IUserCampaignChoice introChoice) {
+        SetCampaign(place, scenarioId, introChoice);
+        RequestMatch();
+    }
     void CloseWindow(bool isClosedToEnterDeckEditorState);
 
     SettingsData::PlayMode GetPlayMode() const { return _currentPlayMode; }
@@ -60,12 +66,13 @@ public:
 
 private:
     void Created() override;
-    void Disabled() override;
+    void Disabled() override { _isOpen = false; }
     void PrepareForGamepad();
 
     void Reset(SettingsData::PlayMode mode);
     void SetCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
                      IUserCampaignChoice introChoice);
+    void ShowFor(SettingsData::PlayMode mode);
     void ShowForVersus(SettingsData::VersusMode mode);
     void Show();
     void ShowMode();
@@ -94,18 +101,18 @@ private:
     Ref<Button> _playBtn;
     Ref<Button> _backBtn;
     Ref<LocalizeScrivenTelvo> _modeText;
-    // Behind that text; none on phones.
+    // Hangs behind the text of the mode. None on phones.
     Ref<SceneObject> _cloth;
     Ref<Image> _modePicture;
-    // The one without a title is that of events.
+    // The picture of events has no title.
     std::vector<ModePicture> _modePictures;
     Ref<DeckPickerWin> _deckPickerWin;
     Ref<PlayWinDebugPanel> _debugPanel;
 
-    // Where it lies among the windows of the scene.
+    // The window's own parent, while it lies in front of all others.
     Ref<SceneObject> _place;
     SettingsData::PlayMode _currentPlayMode = SettingsData::PlayMode::None;
-    // From `Show` until it begins to go.
+    // True from `Show` until the window begins to close.
     bool _isOpen = false;
     int64_t _selectedDeckId = 0;
     int32_t _selectedEventDeckHash = 0;

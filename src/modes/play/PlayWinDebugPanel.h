@@ -14,7 +14,7 @@ class PlayWinDebugPanel : public Component {
 public:
     Event<> OnCreateMatch;
 
-    // Once the player's decks are known.
+    // To be called once the player's decks are known.
     void UpdateUi();
 
 private:

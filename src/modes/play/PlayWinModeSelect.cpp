@@ -1,7 +1,6 @@
 #include "modes/play/PlayWinModeSelect.h"
 
 #include "engine/ui/Button.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/input/GamepadActionIcon.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -58,8 +57,4 @@ bool PlayWinModeSelect::HandleEscape() {
 void PlayWinModeSelect::Cancel() {
     OnCancel();
     CloseWindow();
-}
-
-void PlayWinModeSelect::CloseWindow() {
-    AnimationUtils::PlayStandardOutAnimation(Object());
 }

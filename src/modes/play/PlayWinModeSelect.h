@@ -4,6 +4,7 @@
 
 #include "menu/State.h"
 #include "modes/landing/PlayWinModeSelectItem.h"
+#include "ui/animation/AnimationUtils.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/windows/EscapableWindow.h"
 
@@ -19,7 +20,7 @@ public:
 
     void Show() { ShowPanel(*_modeSelectContainer, *_difficultySelectContainer); }
     void ShowPracticeDifficultySelect() { ShowPanel(*_difficultySelectContainer, *_modeSelectContainer); }
-    void CloseWindow();
+    void CloseWindow() { AnimationUtils::PlayStandardOutAnimation(Object()); }
 
     bool HandleEscape() override;
 

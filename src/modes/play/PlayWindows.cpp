@@ -100,7 +100,7 @@ void PlayWindows::HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, co
 
 // Takes all presses: whoever walked away would be pulled into the match from elsewhere.
 Routine PlayWindows::WaitForStoryMatch() {
-    const Ref<Matching> matching = ServicesManager::Instance()->Matching;
+    const Ref<Matching> matching = Services().Matching;
     // Most matches are there at once, and the inn would only flash.
     const LoadingScreenRequest loadingScreen("PlayWindows", {.HasClearBg = true});
     loadingScreen.SetWayBack(Bound(this, [this, matching] {

@@ -17,7 +17,7 @@ class PlayWindows : public Singleton<PlayWindows> {
     DESCRIBED(PlayWindows, Component)
 
 public:
-    // The one for this layout.
+    // The play window for the layout of this device.
     const Ref<PlayWin>& GetPlayWin() const { return _playWin; }
     const Ref<MatchSeekingWin>& Seeking() const { return _matchSeekingWin; }
     // The request for it was refused, dropped or cancelled.

@@ -21,7 +21,7 @@ struct QuickPlay {
     SettingsData::PracticeMode Difficulty = SettingsData::PracticeMode::None;
     BreadCrumbData::Location BreadCrumb = BreadCrumbData::Location::BREAD_CRUMB_LOCATION_INVALID;
     const Ranks::Ladder* Ladder = nullptr;
-    // Of a story, or an act of puzzles.
+    // Name and picture of a story, or of an act of puzzles.
     std::string NameKey = {};
     std::string PicturePath = {};
 };

@@ -24,7 +24,7 @@ const std::vector<Ptr<Campaign>>& Campaigns() {
 }
 
 bool IsProgressKnown() {
-    return ServicesManager::Instance()->Campaign->IsReady();
+    return Services().Campaign->IsReady();
 }
 
 void FallBackToModeSelect(const std::string& warning) {

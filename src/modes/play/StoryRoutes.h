@@ -7,10 +7,10 @@ namespace StoryRoutes {
 
 // Into a story, or to the shop for it, which is false.
 bool EnterOrOffer(int32_t campaignId, bool isOwned);
-// The picker has selected it already.
+// The picker has told `StoryState` about the campaign already.
 void HandleOnStoryPicked(int32_t storyCampaignId);
 void HandleOnPuzzlePicked(int32_t campaignId, int32_t actId);
-// For a tile, which has no picker to come back to.
+// Opens a story from its tile, without a picker to come back to.
 void Open(int32_t campaignId);
 void HandleOnQuellinStoryPicked();
 void ContinueCampaign(int32_t campaignId, int32_t actId);

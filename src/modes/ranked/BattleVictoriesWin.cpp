@@ -26,13 +26,15 @@ static bool IsGoldOfMatch(const RewardDescription& reward) {
 DESCRIBE(BattleVictoriesWin, _checks, _bagReward, _rewardsContainer, _goldLbl);
 
 void BattleVictoriesWin::UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards) {
+    constexpr float CheckDelay = 0.75f, RewardDelay = 1.2f;
+    // The check of the win that has just been counted.
     size_t newest = (CountWins(profile) + _checks.size() - 1) % _checks.size();
     bool isPaidNow = newest + 1 == _checks.size() && std::ranges::any_of(rewards, IsGoldOfMatch);
     _bagReward->SetActive(profile.dailyGold < MostDailyGold || isPaidNow);
     for (size_t i = 0; i < _checks.size(); i++)
         _checks[i]->Object().SetActive(i <= newest);
-    PlayCheckAnimation(*_checks[newest], 0.75f);
-    AnimationUtils::PlayStandardInAnimation(*_rewardsContainer, {.Delay = 1.2f});
+    PlayCheckAnimation(*_checks[newest], CheckDelay);
+    AnimationUtils::PlayStandardInAnimation(*_rewardsContainer, {.Delay = RewardDelay});
 }
 
 void BattleVictoriesWin::ShowGold(const std::string& line) {

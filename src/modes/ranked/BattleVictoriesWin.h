@@ -13,10 +13,10 @@ class BattleVictoriesWin : public Component {
     DESCRIBED(BattleVictoriesWin, Component)
 
 public:
-    // Victories bring no more in a day.
+    // Victories bring no more gold than this in a day.
     static constexpr int32_t MostDailyGold = 180;
 
-    // After a win.
+    // To be called after a win, with what the backend says then.
     void UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards);
     // What this win has brought by itself, or why it has not, below the checks.
     void ShowGold(const std::string& line);

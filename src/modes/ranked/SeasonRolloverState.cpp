@@ -29,7 +29,7 @@ constexpr float FlightSeconds = 3;
 constexpr float BlackoutSeconds = 1;
 
 bool HasEnded(const Ranks::Ladder& ladder) {
-    const auto& seasons = ServicesManager::Instance()->Profile->ProfileDescription().seasonRollovers;
+    const auto& seasons = Services().Profile->ProfileDescription().seasonRollovers;
     return std::ranges::any_of(seasons, [&](const SeasonRollOverStruct& season) {
         return season.ratingMode == ladder.RankMode && season.status == RolloverStatus::Ready;
     });
@@ -117,15 +117,11 @@ SeasonRolloverState::Status SeasonRolloverState::CheckSeasonRolloverStatus() {
     return {.shouldDoSeasonRollover = !shows && std::ranges::any_of(Ladders, HasEnded), .shouldEnterState = shows};
 }
 
-void SeasonRolloverState::TriggerSeasonRollover(State& currentState) {
-    currentState.StartRoutine(EnterIfDue(&currentState));
-}
-
 Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
     Answer<> fetched;
     {
         StateLoading loadingScreen(*current, {.HasClearBg = true});
-        ServicesManager::Instance()->Profile->Refresh(fetched);
+        Services().Profile->Refresh(fetched);
         co_await fetched;
     }
     const auto [shouldDoSeasonRollover, shouldEnterState] = CheckSeasonRolloverStatus();
@@ -200,7 +196,7 @@ Routine SeasonRolloverState::BeginNextSeason() {
     Log::Info("SeasonRolloverState.GoToNextState() show loading screen and call DoSeasonRollover()...");
     StateLoading loadingScreen(*this);
     Answer<HTTPUtils::BaseResult> begun;
-    ServicesManager::Instance()->Profile->DoSeasonRollover(begun);
+    Services().Profile->DoSeasonRollover(begun);
     co_await begun;
     Log::Info("SeasonRolloverState.GoToNextState() DoSeasonRollover() callback");
     *_hasFailed |= std::ranges::any_of(Ladders, HasEnded);

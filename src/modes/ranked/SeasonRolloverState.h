@@ -15,9 +15,9 @@ class SeasonRollover3d : public Component {
     DESCRIBED(SeasonRollover3d, Component)
 
 public:
-    // With the ranks around it.
+    // Shows the rank's constellation, and those of the ranks around it.
     void ShowRank(int32_t rank, bool isArena);
-    // Of a rank beyond either end of the ladder.
+    // Beyond either end of the ladder it goes on at the other end.
     static int32_t GetRankIndex(int32_t rank);
     Routine FlyIn();
     Routine FlyOut();
@@ -25,7 +25,7 @@ public:
 private:
     Ref<Path> CamSpline;
     std::vector<Ref<MeshRenderer>> Constellations;
-    // By rank.
+    // The index is the rank.
     std::vector<Asset<Material>> Materials;
     Ref<::Transform> FloorBlackout;
     Ranks::Tints PvpColors;
@@ -40,7 +40,7 @@ class SeasonRolloverWin : public Component {
 
 public:
     void SetIsLoading(bool isLoading) { LoadingUi->SetActive(isLoading); }
-    // Until the player goes on.
+    // Ends when the player goes on.
     Routine ShowTitle(int32_t rank, int32_t legendRank, bool isArena);
 
 private:
@@ -62,16 +62,16 @@ class SeasonRolloverState : public State {
 
 public:
     struct Status {
-        // Without showing anything.
+        // The season has ended, but there is nothing to show for it.
         bool shouldDoSeasonRollover = false;
         bool shouldEnterState = false;
     };
     static Status CheckSeasonRolloverStatus();
     // After a refused request for a match, whichever ladder's season has ended.
-    static void TriggerSeasonRollover(State& currentState);
+    static void TriggerSeasonRollover(State& currentState) { currentState.StartRoutine(EnterIfDue(&currentState)); }
 
 private:
-    // Only a new profile tells.
+    // Fetches the profile first, which tells whether a season has ended.
     static Routine EnterIfDue(Ref<State> current);
     void Enabled() override;
     void Disabled() override;
@@ -83,10 +83,10 @@ private:
     std::string _skyPath;
 
     Ref<SeasonRollover3d> _seasonRollover3d;
-    // Of the main camera, before the flight.
+    // Where the main camera was before the flight, and how far it saw.
     Vector3 _cameraPosition;
     Quaternion _cameraRotation;
     float _originalCameraFarPlane = 0;
-    // The menu would send the player back for ever.
+    // Without it, the menu would send the player back here for ever.
     static ClassWide<bool> _hasFailed;
 };

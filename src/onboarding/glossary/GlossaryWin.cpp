@@ -96,7 +96,7 @@ void GlossaryWin::UpdateUi() {
     _tabPanels[_activeTabIndex]->GetComponentInChildren<ScrollView>(true)->SetVerticalPosition(1);
 }
 
-// From the right side to the left one, seen as a strip that narrows and widens.
+// The page turns from right to left, seen as a strip that narrows and widens.
 void GlossaryWin::TurnPage() {
     AudioPlaybackManager::PlayGenericEvent("ui_page_turn");
     _turningPage->SetActive(true);

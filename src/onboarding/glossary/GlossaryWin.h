@@ -36,13 +36,13 @@ public:
 
         std::string TitleKey;
         std::string DescriptionKey;
-        // By its path; may be empty.
+        // The path of a picture; may be empty.
         std::string IconSprite;
     };
     struct GameTermTopicData {
         DESCRIBED(GameTermTopicData)
 
-        // The middle of its keys.
+        // Part of the keys of title and description.
         std::string LocName;
         std::string IconSprite;
     };
@@ -72,7 +72,7 @@ private:
     Routine BuildCardAnatomy();
     void AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, float room,
                             const std::string& name);
-    // One after the other.
+    // Lets the lines appear one after the other.
     void DrawLines(float delay) const;
 
     std::string _anatomyCardName;
@@ -90,13 +90,13 @@ private:
     Ref<TabGroup> _tabNavigation;
     // Each has a scroll view with one row, from which the others are copied.
     std::array<Ref<SceneObject>, CountOf> _tabPanels;
-    // Hinged in the middle of the book.
+    // Turns about its hinge in the middle of the book.
     Ref<SceneObject> _turningPage;
 
     int _activeTabIndex = GameTermsTab;
     AssetCatalog::LoadOperation _cardPicture;
     RoutineHandle _buildingAnatomy;
     bool _isCardAnatomyInitialized = false;
-    // For its card.
+    // Lights up the example card.
     std::optional<MenuWorld::Lit> _lights;
 };

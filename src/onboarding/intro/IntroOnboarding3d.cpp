@@ -46,7 +46,7 @@ Routine IntroOnboarding3d::Open() {
     _scrollMouseOver->Object().SetActive(false);
     _scrollAnimator->SetTrigger("OnClick");
     co_await WaitSeconds(_scrollOpenLength);
-    // It stays deaf to the pointer: a second press would open it again.
+    // The scroll stays deaf to the pointer: a second press would open it again.
     OnScrollAnimationFinished();
 }
 

@@ -11,7 +11,7 @@ class IntroOnboarding3d : public Component {
 
 public:
     Event<> OnScrollIdle;
-    // Never while it moves.
+    // Never raised while the scroll moves.
     Event<> OnScrollClick;
     Event<> OnScrollAnimationFinished;
 

@@ -5,7 +5,7 @@
 
 class StateMachine;
 
-// Changing a deck, and building one.
+// Teaches how to change a deck, and how to build one.
 class DeckLessons : public Component {
     DESCRIBED(DeckLessons, Component)
 

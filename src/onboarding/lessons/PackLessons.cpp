@@ -100,7 +100,7 @@ bool PackLessons::CanStartShopTutorial(bool showLogs) const {
 
 bool PackLessons::TryStartShopTutorial() {
     if (!CanStartShopTutorial(true)) {
-        // It may have begun, before the gold or the offer went away.
+        // The lesson may have begun, before the gold or the offer went away.
         UnlockMenu();
         return false;
     }
@@ -119,7 +119,7 @@ void PackLessons::TeachShop(Moment moment, const Target& target) {
         OnEnterShopState(target);
     } else if (moment == MenuHints::OnShopPackOptionsShown) {
         _offeredPack = target;
-        // They are also laid out anew behind the view of the pack.
+        // The packs are also laid out anew behind the view of one of them.
         if (progress.IsStageComplete(ShopStage::EnterShopState) &&
             !progress.IsStageComplete(ShopStage::SelectIndividualPacks))
             _hints->RaiseWhenAtRest(Menu_Shop_PackOptionsShown, {TargetType::Menu_Shop_IndividualPacksButton, target});
@@ -175,7 +175,7 @@ void PackLessons::OnShopPackPurchaseComplete() {
                                               Bound(this, [this](auto&&) { StartRoutine(LeaveShopTutorial()); }));
 }
 
-// Whatever the backend has answered.
+// The lesson ends whatever the backend has answered.
 Routine PackLessons::LeaveShopTutorial() {
     // The thanks, and the pack on its way to its counter, belong to the store.
     constexpr float ThanksTake = 2;

@@ -5,7 +5,7 @@
 
 class StateMachine;
 
-// Buying the first pack and opening it, with all but the way there locked.
+// Teaches how to buy the first pack and how to open it, with all but the way there locked.
 class PackLessons : public Singleton<PackLessons> {
     DESCRIBED(PackLessons, Component)
 

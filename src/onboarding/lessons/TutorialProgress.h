@@ -23,7 +23,7 @@ public:
         _stageProgress.set(size_t(stage));
         return true;
     }
-    // It has to be done again, and so have all behind it.
+    // The stage has to be done again, and so have all that follow it.
     void SetBack(StageType stage) {
         for (size_t undone = size_t(stage); undone < size_t(StageType::Count); undone++)
             _stageProgress.reset(undone);

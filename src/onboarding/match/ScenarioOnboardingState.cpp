@@ -159,12 +159,12 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
     Activate(state);
 }
 
-// Whoever goes second has one, in whatever match that is first.
+// Whoever goes second has a ring, so this may come in any match.
 void ScenarioOnboardingState::TeachRing() {
     const bool isOwnTurn = Board().IsLocalPlayersTurn();
     const bool canUse = isOwnTurn && Board().Board3DUI->CanUseRing();
     if (_ringHint && !canUse) {
-        // Else the turn has ended without it, and the hint comes again.
+        // Learnt only if the player has used it. When the turn ended without that, the hint comes again.
         if (isOwnTurn)
             SetLearnt(RingHint_);
         Deactivate(*std::exchange(_ringHint, nullptr));
@@ -193,10 +193,6 @@ void ScenarioOnboardingState::TeachProphecy() {
 
 void ScenarioOnboardingState::FinishClientEvent(DoinkerClientEventType event) {
     DeactivateAll([event](const DoinkerStateData& state) { return state.ClientEventType == event; });
-}
-
-void ScenarioOnboardingState::EndAllHints() {
-    DeactivateAll([](const auto&) { return true; });
 }
 
 // --- Turns ---

@@ -33,11 +33,13 @@ public:
     void TakeBackClientEvent(DoinkerClientEventType event);
     // The player has done what the hints of the event ask for. The host tells so only after the animations.
     void FinishClientEvent(DoinkerClientEventType event);
-    void EndAllHints();
+    void EndAllHints() {
+        DeactivateAll([](const auto&) { return true; });
+    }
 
     // The first turns of both players have the count 1, their second ones 2.
     void OnTurnStart(PlayerControllerType player);
-    // After a return to the match: how many turns each player has begun.
+    // Tells, after a return to the match, how many turns each player has begun.
     void SetLocalPlayerTurnCount(int32_t turnCount, int32_t opponentsTurnCount, bool isLocalPlayerTurn);
 
     // ---- ScenarioOnboardingStateRestrictions.cpp: a refusal explains itself ----
@@ -82,11 +84,11 @@ private:
 
     Ptr<Scenario> _scenario;
     RoutineHandle _loadingVoices;
-    // The ids to show and to hide.
+    // Ids of the hints to show and to hide.
     std::set<std::pair<int32_t, int32_t>> _receivedMessages;
     int32_t _turnCount = 0;
     std::optional<PlayerControllerType> _firstPlayerType;
-    // Whose running turn is counted already.
+    // The player whose present turn is counted already.
     std::optional<PlayerControllerType> _lastManualSetTurnCountPlayerType;
     StateData _ringHint;
     // Why the last input was refused, while that is to be read.

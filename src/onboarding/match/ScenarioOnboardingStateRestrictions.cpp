@@ -14,7 +14,7 @@ using enum PlayerControllerType;
 
 constexpr float DefaultRestrictionDoinkerDuration_ = 2;
 
-// By the printed cost, and whether or not the card finds a place.
+// Judges by the printed cost, and whether or not the card finds a place.
 bool CanAffordACard(const BoardState& board) {
     auto avatar = board.FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, Player);
     auto hand = board.FindLane(GameZoneName::Hand, Player);

@@ -1,6 +1,5 @@
 #include "app/landing/single/MainMenuScene.h"
 
-#include "engine/Scenes.h"
 #include "engine/ui/Label.h"
 #include "match/session/LockablePlayerDescriptions.h"
 #include "services/core/SourceControlVersion.h"
@@ -16,18 +15,6 @@ void MainMenuScene::FirstFrame() {
     constexpr const char* _aiOpponentDeckKey = "AiOpponentDeck";
     for (const char* key : {LockablePlayerDescriptions::_standardDeckKey, _aiOpponentDeckKey})
         LockablePlayerDescriptions::CreateDefaultDeck(key, LockablePlayerDescriptions::DefaultDeckName);
-}
-
-void MainMenuScene::OnPlayOnlineButtonPressed() {
-    Scenes::Load("LobbyOnline");
-}
-
-void MainMenuScene::OnPlaySoloButtonPressed() {
-    Scenes::Load("Lobby");
-}
-
-void MainMenuScene::OnDecksButtonPressed() {
-    Scenes::Load("DeckEditor");
 }
 
 void MainMenuScene::OnExitGameButtonPressed() {

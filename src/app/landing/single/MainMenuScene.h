@@ -3,15 +3,16 @@
 #include <string>
 
 #include "engine/Component.h"
+#include "engine/Scenes.h"
 
 // Drives a plain menu that stands in a scene of its own. In reserve.
 class MainMenuScene : public Component {
     DESCRIBED(MainMenuScene, Component)
 
 public:
-    void OnPlayOnlineButtonPressed();
-    void OnPlaySoloButtonPressed();
-    void OnDecksButtonPressed();
+    void OnPlayOnlineButtonPressed() { Scenes::Load("LobbyOnline"); }
+    void OnPlaySoloButtonPressed() { Scenes::Load("Lobby"); }
+    void OnDecksButtonPressed() { Scenes::Load("DeckEditor"); }
     void OnExitGameButtonPressed();
     void SetPlayerInfoText(const std::string& text);
 

@@ -2,13 +2,11 @@
 
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Toggle.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "menu/overlay/MenuBars.h"
 #include "modes/events/MenuEventsWidget.h"
-#include "modes/landing/PromoPanelWidget.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
 #include "social/profile/ProfileProgressWidget.h"
@@ -79,10 +77,6 @@ void MainMenuWin::EachFrame() {
 
 // --- Styles ---
 
-void MainMenuWin::UpdateUi() {
-    Object().SetActive(false);
-}
-
 void MainMenuWin::SetMainMenuStyle(MainMenuStyle style) {
     _mainMenuStyle = style;
     UpdateUi();
@@ -107,14 +101,6 @@ void MainMenuWin::SetRightSideButtonsStyleWithOffset(bool isOffset, float offset
     SetRightSideButtonsStyle(isOffset);
 }
 
-void MainMenuWin::SetBackButtonActive(bool isActive) {
-    _backBtn->Object().SetActive(isActive);
-}
-
-bool MainMenuWin::IsBackButtonVisible() const {
-    return _backBtn->Object().IsActive();
-}
-
 void MainMenuWin::SetCurrencyBtnsInteractable(bool interactable) {
     for (const Ref<Button>& button : {_packOpenBtn, _ticketsBtn})
         button->SetInteractable(interactable);
@@ -125,10 +111,6 @@ void MainMenuWin::ToggleCommunityPanelVisibility(bool isVisible) {
         AnimationUtils::PlayStandardInAnimation(*_communityPanel);
     else if (_communityPanel)
         AnimationUtils::PlayStandardOutAnimation(*_communityPanel);
-}
-
-bool MainMenuWin::IsCommunityPanelVisible() const {
-    return _communityPanel && _communityPanel->IsActive();
 }
 
 // --- Level and quests, which square screens keep behind a toggle ---
@@ -187,26 +169,6 @@ void MainMenuWin::HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType,
 }
 
 // --- For the tutorial ---
-
-Ref<Transform> MainMenuWin::GetProfileBtnTransform() const {
-    return &_profileBtn->Transform();
-}
-
-Ref<Transform> MainMenuWin::GetBackBtnTransform() const {
-    return &_backBtn->Transform();
-}
-
-Ref<Transform> MainMenuWin::GetOpenPacksBtnTransform() const {
-    return &_packOpenBtn->Transform();
-}
-
-Ref<Transform> MainMenuWin::GetStoreBtnTransform() const {
-    return &_storeBtn->Transform();
-}
-
-Ref<Transform> MainMenuWin::GetMenuPlayBtnTransform() const {
-    return &_playBtn->Transform();
-}
 
 Ref<Transform> MainMenuWin::GetDailyQuestsTransform() const {
     if (_questsBtn)

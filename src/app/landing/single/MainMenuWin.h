@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/ui/Button.h"
 #include "modes/landing/PromoPanelWidget.h"
 
 class CurrencyWidget;
@@ -24,26 +25,26 @@ public:
         OnPromoPanelPacks;
     Event<const std::string&> OnSpecialOffers;
 
-    // All three take the window away.
-    void UpdateUi();
+    // Each of these three hides the window.
+    void UpdateUi() { Object().SetActive(false); }
     void SetMainMenuStyle(MainMenuStyle style);
     void SetMainMenuStyleWithRightBtnsOffset(MainMenuStyle style, float offset);
 
     void SetRightSideButtonsStyle(bool isOffset);
     void SetRightSideButtonsStyleWithOffset(bool isOffset, float offset);
-    void SetBackButtonActive(bool isActive);
-    bool IsBackButtonVisible() const;
+    void SetBackButtonActive(bool isActive) { _backBtn->Object().SetActive(isActive); }
+    bool IsBackButtonVisible() const { return _backBtn->Object().IsActive(); }
     void SetCurrencyBtnsInteractable(bool interactable);
     void ToggleCommunityPanelVisibility(bool isVisible);
-    bool IsCommunityPanelVisible() const;
+    bool IsCommunityPanelVisible() const { return _communityPanel && _communityPanel->IsActive(); }
 
     // --- For the tutorial ---
 
-    Ref<::Transform> GetProfileBtnTransform() const;
-    Ref<::Transform> GetBackBtnTransform() const;
-    Ref<::Transform> GetOpenPacksBtnTransform() const;
-    Ref<::Transform> GetStoreBtnTransform() const;
-    Ref<::Transform> GetMenuPlayBtnTransform() const;
+    Ref<::Transform> GetProfileBtnTransform() const { return &_profileBtn->Transform(); }
+    Ref<::Transform> GetBackBtnTransform() const { return &_backBtn->Transform(); }
+    Ref<::Transform> GetOpenPacksBtnTransform() const { return &_packOpenBtn->Transform(); }
+    Ref<::Transform> GetStoreBtnTransform() const { return &_storeBtn->Transform(); }
+    Ref<::Transform> GetMenuPlayBtnTransform() const { return &_playBtn->Transform(); }
     Ref<::Transform> GetDailyQuestsTransform() const;
 
 private:

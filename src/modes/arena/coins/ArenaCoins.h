@@ -39,7 +39,7 @@ class ArenaWinCoin : public Component {
 
 public:
     void PlayWinBurst(const std::string& audioName);
-    // From the call on.
+    // Also true in the frames before the animation begins.
     bool IsAnimatingBurst() const;
     void Hide() { Object().SetActive(false); }
 
@@ -52,7 +52,7 @@ class ArenaChalkLine : public Component {
     DESCRIBED(ArenaChalkLine, Component)
 
 public:
-    // Between the middles of two coins, in the world.
+    // Both are the middles of coins, in the world.
     void Draw(const Vector3& from, const Vector3& to);
     void Wipe();
 };
@@ -67,12 +67,12 @@ public:
     static std::string GetRankLocKeyWithValue(int32_t rankValue);
 
     void Show(ArenaType arenaType, int32_t rankValue);
-    // The tooltip stays.
+    // Leaves the tooltip as it is.
     void UpdateToNewRank(int32_t newRankValue);
     void Hide();
 
 private:
-    // From rank 1 on.
+    // One for each rank, from 1 on.
     std::vector<Ref<SceneObject>> RankVisuals;
     Ref<TooltipTrigger3D> TooltipTrigger;
 };

@@ -13,7 +13,6 @@
 #include "engine/motion/Animator.h"
 #include "engine/ui/Selectable.h"
 #include "modes/arena/ArenaUtils.h"
-#include "ui/display/Button3d.h"
 
 static const AnimatorNeeds opponentNeeds("arena/OpponentCoin", {"EndWinIdle", "EndNoWinIdle"},
                                          {"StartFloating", "StopFloating", "StartTurnOver", "StartEndWin",
@@ -43,10 +42,6 @@ void ArenaMatchCoin::Created() {
     });
 }
 
-Ref<Selectable> ArenaMatchCoin::GetSelectable() const {
-    return Button3d->GetSelectable();
-}
-
 void ArenaMatchCoin::SetTrigger(std::string_view name) {
     Ref<Animator> animator = GetComponent<Animator>();
     if (!animator)
@@ -56,7 +51,7 @@ void ArenaMatchCoin::SetTrigger(std::string_view name) {
     animator->SetTrigger(name);
 }
 
-void ArenaMatchCoin::ShowSelected(bool isSelected) {
+void ArenaMatchCoin::ToggleSelected(bool isSelected) {
     _selectedFx->SetActive(isSelected);
     if (isSelected)
         AudioPlaybackManager::PlayGenericEvent("ui_button_1");
@@ -72,14 +67,13 @@ void ArenaMatchCoin::ShowFighter(bool isThere) {
 }
 
 void ArenaMatchCoin::ShowAttributes(std::span<const CardSubtype> colors) {
-    if (const size_t first = colors.empty()
-                                 ? _attributeColours.size()
-                                 : static_cast<size_t>(colors.front()) - static_cast<size_t>(CardSubtype::Strength);
-        first < _attributeColours.size())
-        Object()
-            .FindChild("Reach/Place/Body/Face/Field")
-            ->GetComponent<SpriteRenderer>()
-            ->SetColour(_attributeColours[first]);
+    if (!colors.empty()) {
+        auto field = Object().FindChild("Reach/Place/Body/Face/Field")->GetComponent<SpriteRenderer>();
+        // Neutral comes behind the colours.
+        const size_t first = static_cast<size_t>(colors.front()) - static_cast<size_t>(CardSubtype::Strength);
+        if (first < _attributeColours.size())
+            field->SetColour(_attributeColours[first]);
+    }
     for (size_t i = 0; i < AttributeIcons.size(); i++) {
         Ref<MeshRenderer> icon = AttributeIcons[i];
         icon->Object().SetActive(i < colors.size());
@@ -147,7 +141,7 @@ void ArenaOpponentCoin::UpdateWithMatchData(const ArenaClientMatch& matchData) {
 }
 
 void ArenaOpponentCoin::ShowLosses(int32_t losses) {
-    // For one loss, for two, and for three.
+    // Where the markers lie for one loss, for two, and for three.
     constexpr float Places[][3] = {{0}, {0.5f, -0.5f}, {1.25f, 0, -1.25f}};
     LossIndicatorContainer->SetActive(losses > 0);
     const auto count = static_cast<size_t>(std::max(losses, 0));
@@ -171,14 +165,14 @@ void ArenaOpponentCoin::UpdateWithUnkownOpponent(bool isMatchSeeking) {
 
 void ArenaOpponentCoin::UpdateForVersusArena(bool isUserWin) {
     Object().SetActive(isUserWin);
-    ShowSelected(false);
+    ArenaMatchCoin::ToggleSelected(false);
     ShowFighter(false);
     ShowAttributes({});
     ShowLosses(0);
 }
 
 void ArenaOpponentCoin::ToggleSelected(bool isSelected) {
-    ShowSelected(isSelected);
+    ArenaMatchCoin::ToggleSelected(isSelected);
     SetTrigger(isSelected ? "StartFloating" : "StopFloating");
     if (!isSelected)
         return;
@@ -188,10 +182,6 @@ void ArenaOpponentCoin::ToggleSelected(bool isSelected) {
 
 void ArenaOpponentCoin::AllowClicks(bool isAllowed) {
     Button3d->GetComponent<Collider>()->SetEnabled(isAllowed);
-}
-
-void ArenaOpponentCoin::ForceDisabled() {
-    Button3d->SetDisabledOverride(true);
 }
 
 // --- The boss ---
@@ -221,10 +211,6 @@ void ArenaBossCoin::Show(const ArenaClientMatch& matchData, bool isLocked) {
     HideAttributeIcons();
 }
 
-void ArenaBossCoin::ToggleAvatarImage(bool isVisible) {
-    ShowFighter(isVisible);
-}
-
 void ArenaBossCoin::ToggleLockedIndicator(bool isVisible) {
     const bool restartsAnimator = isVisible != _isLockDefaultOn;
     if (restartsAnimator)
@@ -233,10 +219,6 @@ void ArenaBossCoin::ToggleLockedIndicator(bool isVisible) {
         indicator->SetActive(isVisible);
     if (restartsAnimator)
         Object().SetActive(true);
-}
-
-void ArenaBossCoin::StartUnlockAnimation(std::function<void()> onAnimComplete) {
-    StartRoutine(PlayUnlockAnimation(std::move(onAnimComplete)));
 }
 
 Routine ArenaBossCoin::PlayUnlockAnimation(std::function<void()> onAnimComplete) {

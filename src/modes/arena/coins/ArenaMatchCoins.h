@@ -8,13 +8,12 @@
 #include "engine/Event.h"
 #include "modes/arena/coins/ArenaCoins.h"
 #include "services/features/matches/Arena.h"
-
-class Button3d;
+#include "ui/display/Button3d.h"
 
 struct CoinEndOptions {
     bool IsWin = false;
     float DelaySeconds = 0;
-    // After the coin has hidden itself.
+    // Called once the coin has hidden itself.
     std::function<void()> OnAnimComplete = {};
 };
 
@@ -23,24 +22,24 @@ class ArenaMatchCoin : public ArenaPortraitCoin {
     DESCRIBED(ArenaMatchCoin, ArenaPortraitCoin)
 
 public:
-    // Clicked, or reached with the gamepad.
+    // The coin was clicked, or reached with the gamepad.
     Event<> OnPressed;
     Event<> OnSubmitted;
 
     int32_t OrderIndex() const { return _orderIndex; }
-    Ref<Selectable> GetSelectable() const;
+    virtual void ToggleSelected(bool isSelected);
+    Ref<Selectable> GetSelectable() const { return Button3d->GetSelectable(); }
     Vector3 Place() const;
     float GetEndWinAnimDuration() const;
     RoutineHandle StartEndAnimation(CoinEndOptions options);
 
 protected:
     void Created() override;
-    // In place of those that are still set. An unlocking is never taken back.
+    // Takes back triggers that are still set, but never an unlocking.
     void SetTrigger(std::string_view name);
-    void ShowSelected(bool isSelected);
-    // Icons beyond them are hidden. The first colours the coin.
+    // Icons beyond them are hidden. The first colours the coin, unless it is neutral.
     void ShowAttributes(std::span<const CardSubtype> colors);
-    // Or else the star of a beaten one.
+    // Shows the opponent, or the star of a beaten one.
     void ShowFighter(bool isThere);
 
     Ref<::Button3d> Button3d;
@@ -53,9 +52,10 @@ private:
 
     Ref<SceneObject> _selectedFx;
     Ref<SceneObject> _beaten;
+    // One for each attribute, from Strength on.
     std::vector<Colour> _attributeColours;
     std::vector<Ref<MeshRenderer>> AttributeIcons;
-    // For a deck of one attribute, of two, and of three.
+    // Where the icons lie for one attribute, for two, and for three.
     std::vector<std::vector<Vector3>> ColorPositions;
 };
 
@@ -63,18 +63,18 @@ class ArenaOpponentCoin : public ArenaMatchCoin {
     DESCRIBED(ArenaOpponentCoin, ArenaMatchCoin)
 
 public:
-    // Begins with the first choice; whoever clears the table stops it.
+    // Sounds while a coin is chosen. Whoever clears the table stops it.
     static constexpr const char* SelectedLoop = "Coin_Hover_Lp";
 
     void UpdateWithMatchData(const ArenaClientMatch& matchData);
     void UpdateWithUnkownOpponent(bool isMatchSeeking);
-    // Beaten, or else hidden.
+    // Shows a beaten opponent, or hides the coin.
     void UpdateForVersusArena(bool isUserWin);
 
-    void ToggleSelected(bool isSelected);
+    void ToggleSelected(bool isSelected) override;
     void AllowClicks(bool isAllowed);
-    void ForceDisabled();
-    // After a win.
+    void ForceDisabled() { Button3d->SetDisabledOverride(true); }
+    // Shows the star after a win.
     void TurnOver() { SetTrigger("StartTurnOver"); }
 
 private:
@@ -90,13 +90,14 @@ class ArenaBossCoin : public ArenaMatchCoin {
 
 public:
     void Show(const ArenaClientMatch& matchData, bool isLocked);
-    void ToggleSelected(bool isSelected) { ShowSelected(isSelected); }
-    void ToggleAvatarImage(bool isVisible);
+    void ToggleAvatarImage(bool isVisible) { ShowFighter(isVisible); }
     // May end the coin's routines.
     void ToggleLockedIndicator(bool isVisible);
     void ToggleAttributeIcons(bool isVisible) { _attributeHolder->SetActive(isVisible); }
     void HideAttributeIcons() { ShowAttributes({}); }
-    void StartUnlockAnimation(std::function<void()> onAnimComplete);
+    void StartUnlockAnimation(std::function<void()> onAnimComplete) {
+        StartRoutine(PlayUnlockAnimation(std::move(onAnimComplete)));
+    }
 
 private:
     void Created() override;

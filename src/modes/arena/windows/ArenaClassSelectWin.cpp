@@ -76,6 +76,7 @@ void ArenaClassSelectWin::Created() {
 void ArenaClassSelectWin::Show(std::vector<int32_t> availableClasses) {
     AnimationUtils::PlayStandardInAnimation(Object());
     availableClasses.resize(std::min(availableClasses.size(), _classEntries.size()));
+    // The class with most colours stands in the middle.
     if (auto found = std::ranges::find_if(availableClasses, HasThreeColours); found != availableClasses.end())
         std::swap(*found, availableClasses[availableClasses.size() / 2]);
     for (size_t i = 0; i < _classEntries.size(); i++) {

@@ -25,12 +25,12 @@ public:
         Ref<DeckArtImage> avatarImage;
         Ref<LocalizeScrivenTelvo> classNameText;
         std::vector<Ref<Image>> attribIcons;
-        // Of the banner, from the left. The first lies in front.
+        // The stripes of the banner, from the left. The first lies in front.
         std::vector<Ref<Image>> stripes;
         int32_t classTypeHash = 0;
     };
 
-    // The window stays until it is hidden.
+    // The window stays open until somebody calls `Hide`.
     Event<int32_t> OnClassSelected;
 
     void Show(std::vector<int32_t> availableClasses);
@@ -44,7 +44,7 @@ private:
     Routine Confirm(int32_t classTypeHash);
 
     std::vector<ClassEntry> _classEntries;
-    // From Strength on.
+    // One for each attribute, from Strength on.
     std::vector<Colour> _attributeColours;
 
     bool _isConfirmingClassSelection = false;

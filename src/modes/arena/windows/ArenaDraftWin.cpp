@@ -52,6 +52,11 @@ void Announce(ArenaAudioTriggerType line) {
         ArenaVOManager::OnEventTriggered(line);
 }
 
+bool IsLegendary(int32_t cardId) {
+    Ptr<Card> card = GameManager::Instance().GetCard(cardId);
+    return card && card->Rarity == CardRarity::Legendary;
+}
+
 // The player owns a premium copy that the deck does not hold yet.
 bool IsShownPremium(int32_t cardId, const InventoryDeck& deck) {
     Ptr<InventoryCardType> cardType = UIDeckUtils::FindCardType(cardId);
@@ -70,7 +75,7 @@ void ArenaDraftWin::EachFrame() {
     if (!_cardsDirty || std::ranges::any_of(_deckCardDraftChoices, [](auto& card) { return card->IsCardArtLoading(); }))
         return;
     _cardsDirty = false;
-    // They drop onto the stage one after another.
+    // The cards drop onto the stage one after another.
     for (float delay = 0; const Ref<DeckCard>& choice : _deckCardDraftChoices) {
         choice->FinishLoad();
         Tween::Scale(choice->Transform(), {1, 1, 1},
@@ -92,7 +97,7 @@ void ArenaDraftWin::Show(ArenaType arenaType) {
 
 void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
     _rightMostCardChoice = nullptr;
-    const Ptr<ArenaClientInstance> run = ServicesManager::Instance()->Arena->FindRun(_arenaType);
+    const Ptr<ArenaClientInstance> run = Services().Arena->FindRun(_arenaType);
     if (!run)
         return ReportMissingRun();
     const bool isSolo = _arenaType == ArenaType::Solo;
@@ -107,7 +112,8 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
 
     const Ptr<InventoryDeck> deck = ArenaDeck::Make(*run);
     ShowDeck(*run, deck, targetSize, playNewCardFx);
-    const bool hasLegendary = ShowChoices(run->cardSelectionTypeHashes, *deck);
+    ShowChoices(run->cardSelectionTypeHashes, *deck);
+    const bool hasLegendary = std::ranges::any_of(run->cardSelectionTypeHashes, IsLegendary);
     if (hasLegendary && !isPrizePick)
         Announce(ArenaAudioTriggerType::DraftChoiceLegendary);
     _celebration->SetActive(hasLegendary || isPrizePick);
@@ -157,12 +163,11 @@ void ArenaDraftWin::ShowDeck(const ArenaClientInstance& run, const Ptr<Inventory
     }
 }
 
-bool ArenaDraftWin::ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck) {
+void ArenaDraftWin::ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck) {
     _cardChoiceContainer->SetActive(true);
     _cardChoiceContainer->GetComponent<CanvasGroup>()->SetBlocksPointer(true);
-    // The last pick has moved them.
+    // The last pick has moved the cards.
     Layout::MarkDirty(*_cardChoiceContainer);
-    bool hasLegendary = false;
     for (size_t i = 0; i < std::max(offered.size(), _deckCardDraftChoices.size()); i++) {
         DeckCard& choice = ChoiceAt(i);
         Ptr<Card> card = i < offered.size() ? GameManager::Instance().GetCard(offered[i]) : nullptr;
@@ -173,9 +178,7 @@ bool ArenaDraftWin::ShowChoices(const std::vector<int32_t>& offered, const Inven
         DeckCardContextHandler::SetContext(choice, card, IsShownPremium(offered[i], deck), false);
         choice.Transform().SetLocalScale({0, 0, 1});
         _cardsDirty = true;
-        hasLegendary |= card->Rarity == CardRarity::Legendary;
     }
-    return hasLegendary;
 }
 
 DeckCard& ArenaDraftWin::ChoiceAt(size_t index) {
@@ -237,7 +240,7 @@ Routine ArenaDraftWin::Pick(Ref<DeckCard> choice) {
     Answer<bool> picked;
     {
         LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
-        ServicesManager::Instance()->Arena->SelectCard(Arena::TextOf(_arenaType), cardId, picked);
+        Services().Arena->SelectCard(Arena::TextOf(_arenaType), cardId, picked);
         co_await picked;
     }
     co_await WaitUntil([arrival] { return GameTime::Now() >= arrival; });

@@ -43,14 +43,13 @@ private:
     void ReportPick(size_t drafted, bool isPrizePick);
     void ShowDeck(const ArenaClientInstance& run, const Ptr<InventoryDeck>& deck, int32_t targetSize,
                   bool playNewCardFx);
-    // True when a legendary card is among them.
-    bool ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck);
+    void ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck);
     DeckCard& ChoiceAt(size_t index);
     void LinkChoices();
 
     void HandleChoice(DeckCard& choice, bool isRightClick, bool isTap);
     Routine Pick(Ref<DeckCard> choice);
-    // It goes to the deck, and the others turn away.
+    // The chosen card goes to the deck, and the others turn away.
     void FlyToDeck(DeckCard& choice);
     Routine Close();
 
@@ -64,7 +63,7 @@ private:
     Ref<SceneObject> _cardChoiceContainer;
     Asset<ObjectTemplate> _deckCardTemplate;
     float _cardChoiceHeight = 500;
-    // For legendary cards and prizes.
+    // Shown with legendary cards and prizes.
     Ref<SceneObject> _celebration;
     Ref<DeckCardsOverview> _deckCardsOverview;
     float _deckCardListTooltipWidth = 265;

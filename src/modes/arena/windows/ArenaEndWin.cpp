@@ -8,7 +8,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "modes/arena/coins/ArenaCoins.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -23,10 +22,6 @@ void ArenaEndWin::ShowCompleteTitle() {
     _noWins->Object().SetActive(false);
     PlayStandardInAnimation(*_completeTitle, {.Immediate = true});
     PlayStandardInAnimation(Object());
-}
-
-void ArenaEndWin::HideCompleteTitle() {
-    PlayStandardOutAnimation(*_completeTitle);
 }
 
 void ArenaEndWin::InitializeWinsUI(const std::string& avatarImage, std::optional<int32_t> rank) {
@@ -86,8 +81,4 @@ void ArenaEndWin::HideWinsUI() {
 void ArenaEndWin::ShowRankUI(int32_t actualRank) {
     _rankText->SetKey(ArenaRankCoin::GetRankLocKeyWithValue(actualRank));
     PlayStandardInAnimation(*_rankContainer);
-}
-
-void ArenaEndWin::HideRankUI() {
-    PlayStandardOutAnimation(*_rankContainer);
 }

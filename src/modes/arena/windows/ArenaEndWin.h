@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/SceneObject.h"
+#include "ui/animation/AnimationUtils.h"
 
 class DeckArtImage;
 class LocalizeScrivenTelvo;
@@ -15,17 +16,17 @@ class ArenaEndWin : public Component {
 public:
     // Opens the window, without its other parts.
     void ShowCompleteTitle();
-    void HideCompleteTitle();
+    void HideCompleteTitle() { AnimationUtils::PlayStandardOutAnimation(*_completeTitle); }
     // The town lifts up the player, who has no rank in the versus arena.
     void InitializeWinsUI(const std::string& avatarImage, std::optional<int32_t> rank = {});
     void IncrementWinsUI(int32_t amount);
     // Nobody is lifted up: only the bare coin on the table gets its number.
     void ShowNoWins();
-    // Up into the air, after the last win.
+    // The town throws the player into the air after the last win.
     void ThrowPlayer();
     void HideWinsUI();
     void ShowRankUI(int32_t actualRank);
-    void HideRankUI();
+    void HideRankUI() { AnimationUtils::PlayStandardOutAnimation(*_rankContainer); }
     void Hide() { Object().SetActive(false); }
 
 private:
@@ -38,7 +39,7 @@ private:
     Ref<Label> _winsValue;
     Ref<LocalizeScrivenTelvo> _winsCaption;
     Ref<LocalizeScrivenTelvo> _rankText;
-    // One for each win, in an arc over the number.
+    // Its children are one star for each win, in an arc over the number.
     Ref<SceneObject> _stars;
     Ref<DeckArtImage> _player;
     Ref<DeckArtImage> _rank;

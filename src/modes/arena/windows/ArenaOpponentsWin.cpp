@@ -153,7 +153,7 @@ void ArenaOpponentsWin::HandleDeckToggled(bool isOn) {
 }
 
 void ArenaOpponentsWin::HandleExportPressed() {
-    Ref<Inventory> inventory = ServicesManager::Instance()->Inventory;
+    Ref<Inventory> inventory = Services().Inventory;
     const bool isExported = inventory && _arenaDeck && inventory->ExportDeckToClipboard(*_arenaDeck);
     Notices::Insist(
         isExported ? "deck.import.hover.export" : "deck.import.title.error.export.failed",

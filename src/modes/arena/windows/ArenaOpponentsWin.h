@@ -23,11 +23,11 @@ class ArenaOpponentsWin : public Component, public IPageRightHandler, public UiI
 public:
     Event<> OnPlayButtonPressed;
     Event<> OnCancelButtonPressed;
-    // The deck comes or goes.
+    // True when the deck opens, false when it closes.
     Event<bool> OnDeckToggled;
 
     void Show(ArenaType arenaType, bool isMatchSeeking, Ptr<InventoryDeck> deck, ArenaUtils::WinsAndLosses total);
-    // Only the title and the count.
+    // Shows only the title and the count of wins and losses.
     void ShowForArenaEnd(ArenaType arenaType, ArenaUtils::WinsAndLosses total);
     void Hide(std::function<void()> onHideComplete = {});
 
@@ -38,7 +38,7 @@ public:
     QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
 
     void OnPageRight(UiEvent& event) override;
-    // Closes the deck first.
+    // An open deck is closed first.
     bool HandleEscape() override;
 
 private:
@@ -59,12 +59,12 @@ private:
     Ref<SceneObject> _chooseHint;
     Ref<SceneObject> _seekingStatusPanel;
     Ref<Label> _seekingStatusEstimatedValue;
-    // Once the estimate is over.
+    // Shown when the wait takes longer than estimated.
     Ref<SceneObject> _seekingStatusAlone;
     Ref<Label> _seekingStatusElapsedValue;
     Ref<RankedPlayWidget> _vsArenaRankedWidget;
 
-    // Slides out to the right by its width.
+    // The closed deck lies beside the screen, by its own width to the right.
     Ref<Rectangle> _deckContainer;
     Ref<Toggle> _toggleDeckToggle;
     Ref<DeckCardsOverview> _deckCardsOverview;

@@ -32,7 +32,7 @@ void ArenaPurchaseWin::Show(ArenaType arenaType) {
     _arenaType = arenaType;
     const bool wasShown = Object().IsActive();
     Object().SetActive(true);
-    if (!ServicesManager::Instance()->Profile->IsReady())
+    if (!Services().Profile->IsReady())
         Log::Warning("Trying to show ArenaPurchaseWin, but Profile service is not ready. User ticket count unknown.");
     if (_currencyWidget)
         _currencyWidget->ShowOwnAmounts();
@@ -67,7 +67,7 @@ void ArenaPurchaseWin::WalkIn() {
         Tween::Scale(gate, Vector3::One, {.Seconds = Seconds, .Delay = ComesBackAfter});
         Tween::LocalPosition(gate, {}, {.Seconds = Seconds, .Delay = ComesBackAfter});
         _enterArenaButton->SetInteractable(true);
-        // Unless the player has gone elsewhere meanwhile.
+        // The player may have gone elsewhere meanwhile.
         if (Object().IsActive() && _enterArenaButton->IsInteractable())
             OnEnterArena();
     };
@@ -93,11 +93,10 @@ void ArenaPurchaseWin::ShowArena() {
 }
 
 void ArenaPurchaseWin::ShowFees() {
-    const ServicesManager& services = *ServicesManager::Instance();
-    const Ptr<ArenaClientDataStruct>& prices = services.Arena->ArenaClientData();
-    const bool hasRun = services.Arena->FindRun(_arenaType) != nullptr;
-    const bool hasGold =
-        prices && services.Profile->IsReady() && services.Profile->ProfileDescription().gold >= prices->costGold;
+    const Ptr<ArenaClientDataStruct>& prices = Services().Arena->ArenaClientData();
+    const bool hasRun = Services().Arena->FindRun(_arenaType) != nullptr;
+    const Profile& profile = *Services().Profile;
+    const bool hasGold = prices && profile.IsReady() && profile.ProfileDescription().gold >= prices->costGold;
     _goldFeeText->SetText(prices ? std::to_string(prices->costGold) : "–");
     _otherFeeText->SetText(prices ? std::to_string(prices->costTickets) : "–");
     _goldFeeButton->SetInteractable(hasGold);

@@ -27,9 +27,9 @@ private:
     void ShowArena();
     void ShowFees();
     void Pay(Button& button, Arena::ArenaPurchaseCurrencyType currency);
-    // That of the arena which is shown.
+    // The gate of the arena that the window shows.
     SceneObject& Gate() const { return _arenaType == ArenaType::Versus ? *_versusGate : *_soloGate; }
-    // Through the gate, and then into the arena.
+    // Moves the view through the gate, and raises `OnEnterArena` then.
     void WalkIn();
 
     Ref<LocalizeScrivenTelvo> _titleText;
@@ -42,7 +42,7 @@ private:
     Ref<Label> _otherFeeText;
     Ref<SceneObject> _soloGate;
     Ref<SceneObject> _versusGate;
-    // What else only one of the arenas shows.
+    // What only one of the two arenas shows, beside its gate.
     std::vector<Ref<SceneObject>> _soloParts;
     std::vector<Ref<SceneObject>> _versusParts;
     Ref<RankedPlayWidget> _vsArenaRankedWidget;
