@@ -6,8 +6,7 @@
 
 #include "base/Fields.h"
 
-// What can be done with any described value, going by its type. Objects are passed as their own class; their fields for
-// debug views are left alone.
+// What can be done with any described value, going by its type. Objects are passed as their own class.
 namespace Values {
 
 // Lists and maps are copied, records behind a `Ptr` are shared.
