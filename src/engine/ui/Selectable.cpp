@@ -21,10 +21,7 @@ DESCRIBE(Selectable) {
     PROPERTIES(_navigation, _targetGraphic, _colours, _sprites, _captions, _focusMark);
 }
 
-static std::vector<Selectable*>& Active() {
-    static std::vector<Selectable*> selectables;
-    return selectables;
-}
+static std::vector<Selectable*> active;
 
 bool Selectable::IsInteractable() const {
     return _isInteractable && CanvasGroup::Over(Object()).IsInteractable;
@@ -68,7 +65,7 @@ Ref<Selectable> Selectable::Nearest(const Vector3& direction) const {
     };
     Selectable* best = nullptr;
     float bestScore = 0;
-    for (Selectable* other : Active()) {
+    for (Selectable* other : active) {
         if (other == this || other->IsDestroyed() || other->_navigation.Mode == NavigationMode::None ||
             !other->IsInteractable() || !Selection::IsWithinLimit(other->Object()))
             continue;
@@ -140,13 +137,13 @@ void Selectable::SetColours(const ColourSet& colours) {
 }
 
 void Selectable::Enabled() {
-    Active().push_back(this);
+    active.push_back(this);
     _isSelected = Selection::Current() == &Object();
     ShowState(true);
 }
 
 void Selectable::Disabled() {
-    std::erase(Active(), this);
+    std::erase(active, this);
     _isPointerInside = _isPressed = false;
 }
 

@@ -1,7 +1,5 @@
 #include "engine/ui/TrackControl.h"
 
-#include <utility>
-
 DESCRIBE(TrackControl) {
     PROPERTIES(_direction, _handle);
 }
@@ -27,11 +25,9 @@ float TrackControl::PlaceOf(const PointerEvent& event) const {
 }
 
 void TrackControl::Place(::Rectangle& part, float from, float to) const {
-    if (IsReversed())
-        from = 1 - std::exchange(to, 1 - from);
     Vector2 min = part.AnchorMin(), max = part.AnchorMax();
-    (IsHorizontal() ? min.x : min.y) = from;
-    (IsHorizontal() ? max.x : max.y) = to;
+    (IsHorizontal() ? min.x : min.y) = IsReversed() ? 1 - to : from;
+    (IsHorizontal() ? max.x : max.y) = IsReversed() ? 1 - from : to;
     part.SetAnchors(min, max);
 }
 
