@@ -27,7 +27,7 @@ void ClearFields(const ClassInfo& info, void* object);
 int64_t GetInteger(const FieldType& type, const void* value);
 // False, and nothing changed, when the number does not fit.
 bool SetInteger(const FieldType& type, void* value, __int128 number);
-// The same for a number in digits.
+// Reads a number in digits. False, and nothing changed, when it is none or does not fit.
 bool ParseInteger(const FieldType& type, void* value, std::string_view digits);
 double GetFloat(const FieldType& type, const void* value);
 void SetFloat(const FieldType& type, void* value, double number);

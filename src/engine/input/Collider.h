@@ -99,6 +99,6 @@ public:
     // Released over the collider that was pressed; comes before OnMouseUp.
     virtual void OnMouseClick() {}
     virtual void OnMouseUp() {}
-    // In place of both: the press was taken from the player, as by another window.
+    // In place of click and release: the press was taken from the player, as by another window.
     virtual void OnMouseCancelled() {}
 };

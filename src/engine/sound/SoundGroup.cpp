@@ -140,7 +140,7 @@ void SoundGroup::FadeTo(float volume, float seconds) {
 }
 
 void SoundGroup::FadeOut(float seconds) {
-    // Not what it happens to be in the middle of another fade.
+    // In the middle of another fade, the present volume is none to come back to.
     float volume = _volumeAfterwards.value_or(_volume.Goal());
     FadeTo(0, seconds);
     _volumeAfterwards = volume;

@@ -52,7 +52,7 @@ void TrackControl::OnPointerDown(PointerEvent& event) {
                       (_handle && _handle->ContainsScreenPoint(event.Position, event.PressCamera.Get()));
     if (isOnHandle)
         return;
-    // Elsewhere on the track its middle comes under the pointer.
+    // A press beside the handle brings its middle under the pointer.
     _grip = HandleSize() / 2;
     OnDrag(event);
 }
