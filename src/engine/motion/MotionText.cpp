@@ -47,6 +47,12 @@ int SpreadToFour(ContentNode& value) {
     return given;
 }
 
+// Whether a key may have so many numbers where others are wanted. 0 stands for one number or a colour, and a colour may
+// leave out how opaque it is.
+bool Fits(int given, int wanted) {
+    return wanted == 0 ? given == 1 || given >= 3 : given == wanted || (wanted == 4 && given == 3);
+}
+
 class ShortForms {
 public:
     explicit ShortForms(std::vector<std::string>& errors) : _errors(errors) {}
@@ -109,8 +115,7 @@ private:
             for (size_t i = 0; i < key.Entries.size(); i++)
                 key.Entries[i].Key = Names[i];
             int given = SpreadToFour(key.Entries[1]);
-            bool fits = numbers == 0 ? given == 1 || given >= 3 : given == numbers || (numbers == 4 && given == 3);
-            if (!fits)
+            if (!Fits(given, numbers))
                 Fail(key, path,
                      "expected " + std::to_string(std::max(numbers, 1)) + " numbers at each time, found " +
                          std::to_string(given));

@@ -194,9 +194,8 @@ void TextField::OnUpdateSelected(UiEvent& event) {
 void TextField::Show() {
     if (_placeholder)
         _placeholder->Object().SetActive(_text.empty() && !_editor.IsComposing());
-    if (!_label)
-        return;
-    _label->SetText(_editor.Shown());
+    if (_label)
+        _label->SetText(_editor.Shown());
 }
 
 void TextField::LateFrame() {

@@ -104,7 +104,7 @@ private:
         _acceptor.async_accept([this](error_code error, tcp::socket socket) {
             if (_isEnding)
                 return;
-            if (!error && HasRoom()) {
+            if (!error && MakeRoom()) {
                 auto connection = std::make_shared<HttpConnection>(std::move(socket), _options, _owner);
                 _connections.insert(connection);
                 connection->ReadRequest();
@@ -113,8 +113,9 @@ private:
         });
     }
 
-    // Else a stranger could fill the house with sockets that say nothing.
-    bool HasRoom() {
+    // Gives up the socket that has been silent longest when there is no other room: a stranger could fill the house
+    // with sockets that say nothing. False when there is none to give up.
+    bool MakeRoom() {
         if (_connections.size() + _sockets.size() < _options.MostConnections)
             return true;
         auto idlest = std::ranges::min_element(_sockets, {}, &Socket::LastHeard);
