@@ -155,34 +155,30 @@ void Selectable::LateFrame() {
 }
 
 void Selectable::ShowState(bool immediately) {
-    struct Look {
-        Colour ColourSet::* Colour;
-        Asset<Sprite> SpriteSet::* Sprite;
-    };
-    static constexpr Look looks[] = {{&ColourSet::Normal, nullptr},
-                                     {&ColourSet::Highlighted, &SpriteSet::Highlighted},
-                                     {&ColourSet::Pressed, &SpriteSet::Pressed},
-                                     {&ColourSet::Disabled, &SpriteSet::Disabled}};
+    static constexpr Colour ColourSet::* colours[] = {&ColourSet::Normal, &ColourSet::Highlighted, &ColourSet::Pressed,
+                                                      &ColourSet::Disabled};
     ControlState before = std::exchange(_shownState, State());
-    const Look& look = looks[static_cast<size_t>(_shownState)];
     float seconds = immediately || _shownState == ControlState::Pressed ? 0 : _colours.FadeSeconds;
     ShowCaptions(seconds);
     Ref<Graphic> graphic = TargetGraphic();
     if (!graphic)
         return;
-    Colour colour = _colours.*look.Colour;
+    const Colour& colour = _colours.*colours[static_cast<size_t>(_shownState)];
     float strength = _colours.Multiplier;
-    colour = {colour.r * strength, colour.g * strength, colour.b * strength, colour.a};
-    graphic->CrossFadeColour(colour, seconds);
+    graphic->CrossFadeColour({colour.r * strength, colour.g * strength, colour.b * strength, colour.a}, seconds);
+    if (auto image = graphic.As<Image>())
+        ShowSprite(*image, before);
+}
 
-    auto image = graphic.As<Image>();
-    bool hasSprites = _sprites.Highlighted || _sprites.Pressed || _sprites.Disabled;
-    if (!image || !hasSprites)
+void Selectable::ShowSprite(Image& image, ControlState before) {
+    static constexpr Asset<Sprite> SpriteSet::* sprites[] = {nullptr, &SpriteSet::Highlighted, &SpriteSet::Pressed,
+                                                             &SpriteSet::Disabled};
+    if (!_sprites.Highlighted && !_sprites.Pressed && !_sprites.Disabled)
         return;
     if (before == ControlState::Normal)
-        _ownSprite = image->Sprite();
-    const Asset<Sprite>& sprite = look.Sprite ? _sprites.*look.Sprite : _ownSprite;
-    image->SetSprite(sprite ? sprite : _ownSprite);
+        _ownSprite = image.Sprite();
+    auto sprite = sprites[static_cast<size_t>(_shownState)];
+    image.SetSprite(sprite && _sprites.*sprite ? _sprites.*sprite : _ownSprite);
 }
 
 void Selectable::ShowCaptions(float seconds) const {
