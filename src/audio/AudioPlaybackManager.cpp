@@ -97,9 +97,8 @@ void AudioPlaybackManager::FadeOutEvent(const std::string& eventName) {
 }
 
 void AudioPlaybackManager::FadeOutEvent(const std::string& eventName, float fadeTime) {
-    constexpr bool StopsAtEnd = true, RestoresVolume = true;
     if (AudioPlaybackUtils::ValidateEvent(eventName))
-        SoundGroup::Find(eventName)->FadeTo(0, fadeTime, StopsAtEnd, RestoresVolume);
+        SoundGroup::Find(eventName)->FadeOut(fadeTime);
 }
 
 void AudioPlaybackManager::FadeInEvent(const std::string& eventName, const Ref<Transform>& follow) {

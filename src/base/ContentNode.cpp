@@ -11,19 +11,11 @@
 #include <yaml-cpp/exceptions.h>
 #include <yaml-cpp/parser.h>
 
+#include "base/Lists.h"
 #include "base/PackedContent.h"
-
 #include "base/Text.h"
 
 namespace {
-
-std::string_view Kept(std::string_view fileName) {
-    static std::mutex lock;
-    // Never freed, because nodes and threads may outlive it otherwise.
-    static auto& names = *new std::set<std::string, std::less<>>;
-    std::lock_guard guard(lock);
-    return *names.emplace(fileName).first;
-}
 
 // Puts the tree together from the parser's events.
 class TreeBuilder final : public YAML::EventHandler {
@@ -76,11 +68,7 @@ private:
     };
 
     ContentNode NewNode(const YAML::Mark& mark, ContentKind kind) const {
-        ContentNode node;
-        node.Kind = kind;
-        node.File = _file;
-        node.Line = mark.line + 1;
-        return node;
+        return {.Kind = kind, .Line = mark.line + 1, .File = _file};
     }
 
     // The parser reports the same for "null" and for nothing at all; then the mark lies on what comes next.
@@ -143,9 +131,16 @@ private:
 
 }  // namespace
 
+std::string_view ContentNode::KeepName(std::string_view file) {
+    static std::mutex lock;
+    static auto& names = *new std::set<std::string, std::less<>>;
+    std::lock_guard guard(lock);
+    auto known = names.find(file);
+    return known == names.end() ? *names.emplace(file).first : *known;
+}
+
 const ContentNode* ContentNode::Find(std::string_view key) const {
-    auto found = std::ranges::find(Entries, key, &ContentNode::Key);
-    return Kind == ContentKind::Map && found != Entries.end() ? &*found : nullptr;
+    return Kind == ContentKind::Map ? Lists::Find(Entries, key, &ContentNode::Key) : nullptr;
 }
 
 std::string ContentNode::Fault(std::string_view path, std::string_view what) const {
@@ -168,7 +163,7 @@ std::optional<ContentNode> ContentNode::Parse(std::string_view text, std::string
     }
     if (text.starts_with("\xEF\xBB\xBF"))  // some editors mark UTF-8 files with it
         text.remove_prefix(3);
-    TreeBuilder builder(text, Kept(file), errors);
+    TreeBuilder builder(text, KeepName(file), errors);
     auto fail = [&](int32_t line, std::string_view what) {
         builder.Root.Line = line;
         errors.push_back(builder.Root.Fault("", what));

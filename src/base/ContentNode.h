@@ -20,7 +20,7 @@ struct ContentNode {
     ContentKind Kind = ContentKind::Nothing;
     bool IsQuoted = false;
     int32_t Line = 0;
-    // Lives as long as the process.
+    // Lives as long as the process: see `KeepName`.
     std::string_view File;
     // The name in the surrounding map; empty in a list.
     std::string Key;
@@ -29,6 +29,9 @@ struct ContentNode {
     std::vector<ContentNode> Entries;
 
     const ContentNode* Find(std::string_view key) const;
+
+    // The same name for good, because any value may refer to it.
+    static std::string_view KeepName(std::string_view file);
 
     // A line that tells what is wrong here: "templates/Shop.yaml:12: Shop/_title: expected a number". `path` leads to
     // the value in the words of the author.

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <array>
 #include <optional>
+#include <ranges>
 #include <utility>
 
 #include "base/JsonText.h"
+#include "base/Text.h"
 #include "base/Values.h"
 
 namespace {
@@ -112,21 +114,16 @@ bool ReadCurve(const ContentNode& node, Curve& curve) {
     return true;
 }
 
+// One member, or several with "|" between them.
 std::optional<int64_t> ParseMembers(const EnumInfo& info, std::string_view text) {
     int64_t value = 0;
-    while (true) {
-        size_t bar = text.find('|');
-        std::string_view name = text.substr(0, bar);
-        name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
-        name = name.substr(0, name.find_last_not_of(' ') + 1);
-        auto member = info.Find(name);
+    for (auto name : std::views::split(text, '|')) {
+        auto member = info.Find(Text::Trim({name.begin(), name.end()}));
         if (!member)
             return std::nullopt;
         value |= *member;
-        if (bar == std::string_view::npos)
-            return value;
-        text.remove_prefix(bar + 1);
     }
+    return value;
 }
 
 }  // namespace
@@ -223,7 +220,7 @@ bool ContentReader::ReadFields(const ContentNode& map, const ClassInfo& info, vo
             continue;
         const ContentPath place(path, '.', entry.Key);
         const Field* field = info.FindField(entry.Key);
-        bool isKnown = (field && !field->IsDebugOnly()) || Fail(entry, place, info.Name() + " has no such field");
+        bool isKnown = field || Fail(entry, place, info.Name() + " has no such field");
         isRead &= isKnown && Read(entry, *field->Type, field->In(object), place);
     }
     return isRead;
@@ -262,11 +259,7 @@ bool ContentReader::ReadMap(const ContentNode& node, const FieldType& type, void
     type.Map->Clear(map);
     bool isRead = true;
     for (const ContentNode& entry : node.Entries) {
-        ContentNode key;
-        key.Kind = ContentKind::Text;
-        key.File = entry.File;
-        key.Line = entry.Line;
-        key.Text = entry.Key;
+        const ContentNode key{.Kind = ContentKind::Text, .Line = entry.Line, .File = entry.File, .Text = entry.Key};
         const ContentPath place(path, '.', entry.Key);
         void* value = type.Map->Insert(map, [&](void* newKey) { isRead &= Read(key, *type.Key, newKey, place); });
         isRead &= Read(entry, *type.Element, value, place);

@@ -46,7 +46,7 @@ private:
     }                                                            \
     static_assert(true)
 
-// The same inside a class.
+// ENUM for a place inside a class.
 #define NESTED_ENUM(name, type, ...)                                    \
     enum class name : type { __VA_ARGS__ };                             \
     [[maybe_unused]] friend inline const EnumInfo& DescribeEnum(name) { \

@@ -14,12 +14,7 @@ enum FieldFlags : uint8_t {
     InEveryForm = 0,
     NotBinary = 1,
     NotJson = 2,
-    // Shown by debug views only.
-    DebugOnly = 4 | NotBinary | NotJson,
 };
-constexpr FieldFlags operator|(FieldFlags a, FieldFlags b) {
-    return static_cast<FieldFlags>(static_cast<uint8_t>(a) | static_cast<uint8_t>(b));
-}
 
 struct Field {
     std::string_view Name;
@@ -27,7 +22,6 @@ struct Field {
     uint32_t Offset;
     FieldFlags Flags;
 
-    bool IsDebugOnly() const { return (Flags & DebugOnly) == DebugOnly; }
     // `object` points to the object as its own class.
     void* In(void* object) const { return static_cast<char*>(object) + Offset; }
     const void* In(const void* object) const { return static_cast<const char*>(object) + Offset; }

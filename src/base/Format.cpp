@@ -29,12 +29,10 @@ struct NumberShape {
 int CountAfterLetter(std::string_view format, int otherwise) {
     if (format.size() == 1)
         return otherwise;
-    int count = 0;
-    const char* end = format.data() + format.size();
-    auto [stop, error] = std::from_chars(format.data() + 1, end, count);
-    if (error != std::errc() || stop != end || count < 0 || count > MaxDigits)
+    auto count = Text::ToInt(format.substr(1));
+    if (!count || *count < 0 || *count > MaxDigits)
         Refuse(format, "is no format of numbers.");
-    return count;
+    return *count;
 }
 
 // Of the kind "00", "0.00" and "#,#".
@@ -110,21 +108,11 @@ struct Place {
     std::string_view Format;
 };
 
-std::string_view WithoutBlanks(std::string_view text) {
-    while (text.starts_with(' '))
-        text.remove_prefix(1);
-    while (text.ends_with(' '))
-        text.remove_suffix(1);
-    return text;
-}
-
 int ReadWhole(std::string_view pattern, std::string_view text) {
-    text = WithoutBlanks(text);
-    int value = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size())
+    auto value = Text::ToInt(Text::Trim(text));
+    if (!value)
         Refuse(pattern, "has a place without a number.");
-    return value;
+    return *value;
 }
 
 Place ReadPlace(std::string_view pattern, std::string_view text) {
@@ -154,32 +142,26 @@ void Align(std::string& result, size_t start, int width) {
 }  // namespace
 
 void FormatArgument::AppendPlainNumber(std::string& result) const {
-    char buffer[64];
-    char* start = buffer;
-    std::to_chars_result written{buffer, std::errc()};
-    if (!IsReal()) {
-        if (_kind == Kind::Negative)
-            *start++ = '-';
-        written = std::to_chars(start, std::end(buffer), _magnitude);
-    } else {
+    char digits[64];
+    std::to_chars_result written{};
+    if (IsReal()) {
         // Beyond these sizes the digits would say nothing.
         double size = std::abs(_real);
         auto form =
             size == 0 || (size >= 1e-5 && size < 1e15) ? std::chars_format::fixed : std::chars_format::scientific;
-        double value = _real + 0.0;
-        written = _kind == Kind::Float ? std::to_chars(start, std::end(buffer), static_cast<float>(value), form)
-                                       : std::to_chars(start, std::end(buffer), value, form);
+        double value = size == 0 ? 0 : _real;  // without the sign that a 0 may have
+        written = _kind == Kind::Float ? std::to_chars(digits, std::end(digits), static_cast<float>(value), form)
+                                       : std::to_chars(digits, std::end(digits), value, form);
+    } else {
+        result.append(_kind == Kind::Negative, '-');
+        written = std::to_chars(digits, std::end(digits), _magnitude);
     }
-    result.append(buffer, written.ptr);
+    result.append(digits, written.ptr);
 }
 
 void FormatArgument::AppendTo(std::string& result, std::string_view format) const {
-    if (_kind == Kind::Text) {
-        result += _text;
-        return;
-    }
-    if (_kind == Kind::OwnText) {
-        result += _ownText;
+    if (_kind == Kind::Text || _kind == Kind::OwnText) {
+        result += _kind == Kind::Text ? _text : _ownText;
         return;
     }
     if (format.starts_with('|')) {

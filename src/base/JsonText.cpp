@@ -7,9 +7,13 @@
 #include <cstring>
 #include <utility>
 
+#include <unicode/utf16.h>
+#include <unicode/utf8.h>
+
 namespace {
 
-constexpr std::string_view Replacement = "\xEF\xBF\xBD";  // U+FFFD
+// Stands for what is no character.
+constexpr uint32_t Replacement = 0xFFFD;
 
 // Letters that stand in a JSON text as they are: ASCII without quote, backslash and control characters.
 constexpr std::array<bool, 256> PlainLetters = [] {
@@ -19,6 +23,7 @@ constexpr std::array<bool, 256> PlainLetters = [] {
     return plain;
 }();
 
+// Eight at once: what is not plain sets the highest bit of its byte in one of the four numbers.
 bool AreAllPlain(const char* eightLetters) {
     constexpr uint64_t Each = 0x0101010101010101;
     uint64_t letters;
@@ -37,45 +42,21 @@ const char* SkipPlain(const char* at, const char* end) {
     return at;
 }
 
-// A character above 127, or as many bytes as belong to a broken one.
-struct Sequence {
-    int Length;
-    bool IsValid;
-};
-
-Sequence SequenceAt(const char* at, const char* end) {
-    auto lead = static_cast<uint8_t>(*at);
-    if (lead < 0xC2 || lead > 0xF4)
-        return {1, false};
-    int length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
-    // The second byte rules out long forms, surrogates and what lies above U+10FFFF.
-    int lowest = lead == 0xE0 ? 0xA0 : lead == 0xF0 ? 0x90 : 0x80;
-    int highest = lead == 0xED ? 0x9F : lead == 0xF4 ? 0x8F : 0xBF;
-    for (int i = 1; i < length; i++) {
-        if (at + i == end || static_cast<uint8_t>(at[i]) < lowest || static_cast<uint8_t>(at[i]) > highest)
-            return {i, false};
-        lowest = 0x80;
-        highest = 0xBF;
-    }
-    return {length, true};
-}
-
-uint32_t CharacterOf(const char* at, int length) {
-    uint32_t character = static_cast<uint8_t>(*at) & (0x7Fu >> length);
-    for (int i = 1; i < length; i++)
-        character = character << 6 | (static_cast<uint8_t>(at[i]) & 0x3F);
-    return character;
+// The character at that place, which moves behind it.
+uint32_t TakeCharacter(const char*& at, const char* end) {
+    const char* text = at;
+    ptrdiff_t length = 0;
+    UChar32 character;
+    U8_NEXT_OR_FFFD(text, length, end - text, character);
+    at += length;
+    return static_cast<uint32_t>(character);
 }
 
 void AppendCharacter(std::string& text, uint32_t character) {
-    if (character < 0x80) {
-        text += static_cast<char>(character);
-        return;
-    }
-    int following = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
-    text += static_cast<char>((0xFF00u >> (following + 1)) | character >> (6 * following));
-    while (following-- > 0)
-        text += static_cast<char>(0x80 | (character >> (6 * following) & 0x3F));
+    char bytes[U8_MAX_LENGTH];
+    size_t length = 0;
+    U8_APPEND_UNSAFE(bytes, length, character);
+    text.append(bytes, length);
 }
 
 void AppendCode(std::string& text, uint32_t unit) {
@@ -99,28 +80,23 @@ void AppendQuoted(std::string& to, std::string_view text, bool asciiOnly) {
     const char* at = text.data();
     const char* end = at + text.size();
     while (true) {
-        const char* next = SkipPlain(at, end);
-        to.append(at, next);
-        at = next;
+        const char* first = std::exchange(at, SkipPlain(at, end));
+        to.append(first, at);
         if (at == end)
             break;
-        if (static_cast<uint8_t>(*at) < 0x80) {
+        if (U8_IS_SINGLE(*at)) {
             AppendEscaped(to, *at++);
             continue;
         }
-        auto [length, isValid] = SequenceAt(at, end);
-        std::string_view bytes = isValid ? std::string_view(at, static_cast<size_t>(length)) : Replacement;
-        at += length;
+        uint32_t character = TakeCharacter(at, end);
         if (!asciiOnly) {
-            to += bytes;
-            continue;
+            AppendCharacter(to, character);
+        } else if (character <= 0xFFFF) {
+            AppendCode(to, character);
+        } else {
+            AppendCode(to, U16_LEAD(character));
+            AppendCode(to, U16_TRAIL(character));
         }
-        uint32_t character = CharacterOf(bytes.data(), static_cast<int>(bytes.size()));
-        if (character >= 0x10000) {
-            AppendCode(to, 0xD7C0 + (character >> 10));
-            character = 0xDC00 | (character & 0x3FF);
-        }
-        AppendCode(to, character);
     }
     to += '"';
 }
@@ -344,12 +320,10 @@ std::string_view Reader::ReadString(std::string& changed) {
             Fail("the text has no end");
         if (*_at == '"')
             return {first, _at++};
-        if (static_cast<uint8_t>(*_at) < 0x80)
+        const char* next = _at;
+        if (U8_IS_SINGLE(*_at) || TakeCharacter(next, _end) == Replacement)
             break;
-        auto [length, isValid] = SequenceAt(_at, _end);
-        if (!isValid)
-            break;
-        _at += length;
+        _at = next;
     }
     changed.assign(first, _at);
     DecodeString(changed);
@@ -368,12 +342,10 @@ void Reader::DecodeString(std::string& text) {
         if (*_at == '\\') {
             ++_at;
             AppendCharacter(text, ReadEscapedCharacter());
-        } else if (static_cast<uint8_t>(*_at) < 0x80) {
+        } else if (U8_IS_SINGLE(*_at)) {
             FailAt(_at, "a control character must be written as an escape");
         } else {
-            auto [length, isValid] = SequenceAt(_at, _end);
-            text += isValid ? std::string_view(_at, static_cast<size_t>(length)) : Replacement;
-            _at += length;
+            AppendCharacter(text, TakeCharacter(_at, _end));
         }
     }
     ++_at;
@@ -390,19 +362,19 @@ uint32_t Reader::ReadEscapedCharacter() {
     if (name != 'u')
         FailAt(first, "unknown escape");
 
-    constexpr uint32_t Unknown = 0xFFFD;
-    uint32_t unit = ReadFourDigits();
-    if (unit < 0xD800 || unit > 0xDFFF)
-        return unit;
-    if (unit > 0xDBFF || !std::string_view(_at, _end).starts_with("\\u"))
-        return Unknown;
+    // Characters above U+FFFF are written as two halves.
+    uint32_t lead = ReadFourDigits();
+    if (!U16_IS_SURROGATE(lead))
+        return lead;
+    if (!U16_IS_LEAD(lead) || !std::string_view(_at, _end).starts_with("\\u"))
+        return Replacement;
     const char* second = _at;
     _at += 2;
-    uint32_t low = ReadFourDigits();
-    if (low >= 0xDC00 && low <= 0xDFFF)
-        return 0x10000 + ((unit - 0xD800) << 10) + (low - 0xDC00);
+    uint32_t trail = ReadFourDigits();
+    if (U16_IS_TRAIL(trail))
+        return static_cast<uint32_t>(U16_GET_SUPPLEMENTARY(lead, trail));
     _at = second;
-    return Unknown;
+    return Replacement;
 }
 
 uint32_t Reader::ReadFourDigits() {

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <cxxabi.h>
+#include <algorithm>
 #include <atomic>
 #include <cstdio>
 #include <memory>
@@ -154,15 +155,13 @@ void Log::RemoveListener(int token) {
     {
         std::lock_guard lock(TheLog().Guard);
         auto& hearers = TheLog().Hearers;
-        for (auto place = hearers.begin(); place != hearers.end(); ++place) {
-            if ((*place)->Token == token) {
-                removed = *place;
-                hearers.erase(place);
-                break;
-            }
-        }
+        auto place = std::ranges::find(hearers, token, [](const auto& hearer) { return hearer->Token; });
+        if (place == hearers.end())
+            return;
+        removed = *place;
+        hearers.erase(place);
     }
-    if (!removed || isInListener)
+    if (isInListener)
         return;
     while (int running = removed->RunningCalls)
         removed->RunningCalls.wait(running);

@@ -16,11 +16,6 @@ float Degrees(double radians) {
     return result >= 360 ? 0 : result;
 }
 
-Quaternion Normalized(const Quaternion& q) {
-    float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
-    return {q.x / length, q.y / length, q.z / length, q.w / length};
-}
-
 // The rotation that turns the axes of the world into these.
 Quaternion FromAxes(const Vector3& right, const Vector3& up, const Vector3& forward) {
     // The largest of the four parts comes first, so that nothing is divided by almost zero.
@@ -34,7 +29,7 @@ Quaternion FromAxes(const Vector3& right, const Vector3& up, const Vector3& forw
         q = {right.y + up.x, 1 + up.y - right.x - forward.z, up.z + forward.y, forward.x - right.z};
     else
         q = {forward.x + right.z, up.z + forward.y, 1 + forward.z - right.x - up.y, right.y - up.x};
-    return Normalized(q);
+    return q.Normalized();
 }
 
 }  // namespace
@@ -64,6 +59,11 @@ std::optional<Colour> Colour::Parse(std::string_view text) {
 Quaternion operator*(const Quaternion& a, const Quaternion& b) {
     return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
             a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
+}
+
+Quaternion Quaternion::Normalized() const {
+    float length = std::sqrt(x * x + y * y + z * z + w * w);
+    return length > 0 ? Quaternion{x / length, y / length, z / length, w / length} : Identity;
 }
 
 Vector3 operator*(const Quaternion& rotation, const Vector3& v) {
@@ -199,8 +199,9 @@ Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
         fromB = static_cast<float>(std::sin(t * angle) / std::sin(angle));
     }
     fromB *= sign;
-    return Normalized(
-        {a.x * fromA + b.x * fromB, a.y * fromA + b.y * fromB, a.z * fromA + b.z * fromB, a.w * fromA + b.w * fromB});
+    Quaternion between{a.x * fromA + b.x * fromB, a.y * fromA + b.y * fromB, a.z * fromA + b.z * fromB,
+                       a.w * fromA + b.w * fromB};
+    return between.Normalized();
 }
 
 bool Bounds::Contains(const Vector3& point) const {

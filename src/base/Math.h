@@ -89,6 +89,7 @@ struct Colour {
 
     friend bool operator==(const Colour&, const Colour&) = default;
     Colour WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+    Colour TintedBy(const Colour& tint) const { return {r * tint.r, g * tint.g, b * tint.b, a * tint.a}; }
     // "#RRGGBB" or "#RRGGBBAA".
     static std::optional<Colour> Parse(std::string_view text);
 
@@ -107,6 +108,8 @@ struct Quaternion {
     friend Vector3 operator*(const Quaternion& rotation, const Vector3& v);
     // Of a rotation, whose length is 1.
     Quaternion Inverse() const { return {-x, -y, -z, w}; }
+    // With the length 1; no rotation for one without length.
+    Quaternion Normalized() const;
 
     // Degrees: roll about z, then pitch about x, then yaw about y; read back as 0 to 360.
     static Quaternion Euler(const Vector3& degrees);

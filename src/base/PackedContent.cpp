@@ -1,8 +1,6 @@
 #include "base/PackedContent.h"
 
 #include <algorithm>
-#include <mutex>
-#include <set>
 #include <stdexcept>
 #include <unordered_map>
 
@@ -64,6 +62,7 @@ private:
         WriteNumber(place->second);
     }
 
+    // Seven bits in each byte. The highest one tells that another follows.
     void WriteNumber(uint64_t number) {
         for (; number >= 128; number >>= 7)
             _out += static_cast<char>(number | 128);
@@ -74,15 +73,6 @@ private:
     std::vector<std::string_view> _texts;
     std::unordered_map<std::string_view, size_t> _places;
 };
-
-// Names of files live as long as the process, because every value refers to one.
-std::string_view Keep(std::string_view file) {
-    static std::mutex mutex;
-    static auto& files = *new std::set<std::string, std::less<>>;
-    std::lock_guard lock(mutex);
-    auto known = files.find(file);
-    return known == files.end() ? *files.emplace(file).first : *known;
-}
 
 class Reader {
 public:
@@ -108,7 +98,7 @@ public:
         node.Kind = static_cast<ContentKind>(head & KindMask);
         node.IsQuoted = head & Quoted;
         node.Line = static_cast<int32_t>(ReadNumber());
-        node.File = head & OtherFile ? Keep(ReadText()) : surroundingFile;
+        node.File = head & OtherFile ? ContentNode::KeepName(ReadText()) : surroundingFile;
         if (head & HasKey)
             node.Key = ReadText();
         if (node.Kind == ContentKind::Text)

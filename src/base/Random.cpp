@@ -29,6 +29,7 @@ std::string Random::Guid() {
     // Straight from the system: two players never share one.
     std::random_device source;
     uint32_t a = source(), b = source(), c = source(), d = source();
+    // The digit 4, and one of 8 to b, tell that all others were drawn by chance.
     char text[37];
     std::snprintf(text, sizeof text, "%08x-%04x-4%03x-%04x-%04x%08x", a, b >> 16, b & 0xfff,
                   (c >> 16 & 0x3fff) | 0x8000, c & 0xffff, d);

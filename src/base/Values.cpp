@@ -137,10 +137,8 @@ void Values::Copy(const FieldType& type, void* to, const void* from) {
 }
 
 void Values::CopyFields(const ClassInfo& info, void* to, const void* from) {
-    for (const Field& field : info.Fields()) {
-        if (!field.IsDebugOnly())
-            Copy(*field.Type, field.In(to), field.In(from));
-    }
+    for (const Field& field : info.Fields())
+        Copy(*field.Type, field.In(to), field.In(from));
 }
 
 Ptr<Record> Values::CopyRecord(const Record* record) {
@@ -184,9 +182,8 @@ bool Values::Equal(const FieldType& type, const void* a, const void* b) {
 }
 
 bool Values::EqualFields(const ClassInfo& info, const void* a, const void* b) {
-    return std::ranges::all_of(info.Fields(), [&](const Field& field) {
-        return field.IsDebugOnly() || Equal(*field.Type, field.In(a), field.In(b));
-    });
+    return std::ranges::all_of(info.Fields(),
+                               [&](const Field& field) { return Equal(*field.Type, field.In(a), field.In(b)); });
 }
 
 void Values::Clear(const FieldType& type, void* value) {
@@ -221,10 +218,8 @@ void Values::Clear(const FieldType& type, void* value) {
 }
 
 void Values::ClearFields(const ClassInfo& info, void* object) {
-    for (const Field& field : info.Fields()) {
-        if (!field.IsDebugOnly())
-            Clear(*field.Type, field.In(object));
-    }
+    for (const Field& field : info.Fields())
+        Clear(*field.Type, field.In(object));
 }
 
 int64_t Values::GetInteger(const FieldType& type, const void* value) {

@@ -6,8 +6,7 @@
 
 #include "base/Fields.h"
 
-// What can be done with any described value, going by its type. Objects are passed as their own class; their fields for
-// debug views are left alone.
+// What can be done with any described value, going by its type. Objects are passed as their own class.
 namespace Values {
 
 // Lists and maps are copied, records behind a `Ptr` are shared.
@@ -28,7 +27,7 @@ void ClearFields(const ClassInfo& info, void* object);
 int64_t GetInteger(const FieldType& type, const void* value);
 // False, and nothing changed, when the number does not fit.
 bool SetInteger(const FieldType& type, void* value, __int128 number);
-// The same for a number in digits.
+// Reads a number in digits. False, and nothing changed, when it is none or does not fit.
 bool ParseInteger(const FieldType& type, void* value, std::string_view digits);
 double GetFloat(const FieldType& type, const void* value);
 void SetFloat(const FieldType& type, void* value, double number);

@@ -5,6 +5,7 @@
 #include <thread>
 #include <vector>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Preferences.h"
 #include "base/Stopwatch.h"
@@ -55,11 +56,10 @@ constexpr OwnStep OwnSteps[] = {
 };
 
 void RunFrame() {
-    const OwnStep* own = std::begin(OwnSteps);
     for (int i = 0; i <= static_cast<int>(FrameStep::Presentation); i++) {
         auto step = static_cast<FrameStep>(i);
-        if (own != std::end(OwnSteps) && own->Step == step)
-            Guarded({}, (own++)->Run);
+        if (const OwnStep* own = Lists::Find(OwnSteps, step, &OwnStep::Step))
+            Guarded({}, own->Run);
         FrameSystem::Run(step);
     }
 }

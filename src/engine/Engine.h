@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <string>
 
 #include "base/ClassWide.h"
@@ -36,7 +37,7 @@ public:
     static ClassWide<Event<>> OnBeforeQuit;
     static void WaitBeforeEnd(Ptr<AsyncOperation> lastRequest);
     static bool HasEnded();
-    // The same without waiting. Only between frames.
+    // Ends without waiting for anything. Only between frames.
     static void End();
 
     // The window was minimised or came back; the system runs out of memory.

@@ -45,16 +45,14 @@ public:
     }
 
     void Remove(EventToken token) {
-        std::erase_if(_handlers, [&](const Entry& entry) { return entry->Token == token && Forget(entry); });
+        RemoveIf([&](const Binding& binding) { return binding.Token == token; });
     }
     // Takes away all handlers bound to `owner`.
     void RemoveAll(const Referable* owner) {
-        std::erase_if(_handlers, [&](const Entry& entry) { return entry->Owner.Get() == owner && Forget(entry); });
+        RemoveIf([&](const Binding& binding) { return binding.Owner.Get() == owner; });
     }
     void RemoveAll() {
-        for (const Entry& entry : _handlers)
-            Forget(entry);
-        _handlers.clear();
+        RemoveIf([](const Binding&) { return true; });
     }
 
     bool HasHandlers() const {
@@ -89,9 +87,12 @@ private:
         return _lastToken;
     }
 
-    static bool Forget(const Entry& entry) {
-        entry->IsRemoved = true;
-        return true;
+    template <class Test>
+    void RemoveIf(Test isMeant) {
+        // A raise that is going on holds its own list, and asks each binding.
+        for (const Entry& entry : _handlers)
+            entry->IsRemoved |= isMeant(*entry);
+        std::erase_if(_handlers, [](const Entry& entry) { return entry->IsRemoved; });
     }
 
     std::vector<Entry> _handlers;

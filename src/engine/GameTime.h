@@ -8,7 +8,7 @@ namespace GameTime {
 // Scaled game time, in seconds, and the part of it that this frame adds.
 float Now();
 float Delta();
-// The same without the time scale.
+// Now and Delta without the time scale.
 float UnscaledNow();
 float UnscaledDelta();
 // Monotonic and above 0 from the first frame on, because 0 means "not set".

@@ -97,20 +97,22 @@ struct Lifecycle::FrameCallbacks {
     static constexpr void (Component::* All[])() = {&Component::FixedStep, &Component::EachFrame, &Component::LateFrame,
                                                     &Component::GuiPass, &Component::FirstFrame};
 
-    // One bit for each callback that the component's class overrides. A pointer to a virtual member holds the place of
-    // the function in the virtual table (x86 adds 1), so that the entry can be compared with Component's own.
+    // The function that a call of this callback reaches. A pointer to a virtual member holds its place in the virtual
+    // table (x86 adds 1).
+    static const void* Reached(const Component& component, void (Component::*callback)()) {
+        uintptr_t place;
+        std::memcpy(&place, &callback, sizeof(place));
+        place &= ~uintptr_t{7};
+        const char* table = *reinterpret_cast<const char* const*>(&component);
+        return *reinterpret_cast<const void* const*>(table + place);
+    }
+
+    // One bit for each callback that the component's class overrides.
     static uint8_t OverriddenBy(const Component& component) {
         static const Component plain;
-        auto entry = [](const Component& of, uintptr_t place) {
-            const char* table = *reinterpret_cast<const char* const*>(&of);
-            return *reinterpret_cast<const void* const*>(table + place);
-        };
         uint8_t overridden = 0;
         for (size_t i = 0; i < std::size(All); i++) {
-            uintptr_t place;
-            std::memcpy(&place, &All[i], sizeof(place));
-            place &= ~uintptr_t{7};
-            if (entry(component, place) != entry(plain, place))
+            if (Reached(component, All[i]) != Reached(plain, All[i]))
                 overridden |= 1 << i;
         }
         return overridden;

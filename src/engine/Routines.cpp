@@ -35,10 +35,10 @@ struct StartedRoutine {
     void Free();
     void EndMembersOfDestroyed();
 
-    // These answer whether there is nothing to wait for.
-    bool Begin(RoutineWait wait);
-    bool Begin(Routine nested);
-    bool Begin(const RoutineHandle& other);
+    // These begin to wait, unless it is over already: then they answer true.
+    bool Await(RoutineWait wait);
+    bool Await(Routine nested);
+    bool Await(const RoutineHandle& other);
     void ContinueInNextStep();
 
     RoutinePromise* Top = nullptr;
@@ -251,7 +251,7 @@ bool StartedRoutine::Wait::IsOver() const {
     }
 }
 
-bool StartedRoutine::Begin(RoutineWait wait) {
+bool StartedRoutine::Await(RoutineWait wait) {
     Wait entry{this, WaitNumber, wait.What, GameTime::FramesBegun() + 1};
     switch (wait.What) {
         case RoutineWait::Kind::EndOfFrame:
@@ -276,9 +276,9 @@ bool StartedRoutine::Begin(RoutineWait wait) {
     return false;
 }
 
-bool StartedRoutine::Begin(Routine nested) {
+bool StartedRoutine::Await(Routine nested) {
     if (!nested)
-        return Begin(NextFrame());
+        return Await(NextFrame());
     Push(std::move(nested));
     if (!Top->IsMemberGone()) {
         FrameOf(Top).resume();
@@ -292,9 +292,9 @@ bool StartedRoutine::Begin(Routine nested) {
     return !hasThrown;
 }
 
-bool StartedRoutine::Begin(const RoutineHandle& other) {
+bool StartedRoutine::Await(const RoutineHandle& other) {
     if (!other._routine)
-        return Begin(NextFrame());
+        return Await(NextFrame());
     StartedRoutine* running = Find(other);
     if (running)
         running->Waiters.push_back({this, WaitNumber});
@@ -359,15 +359,15 @@ void RoutinePromise::unhandled_exception() {
 }
 
 RoutinePromise::Awaiter RoutinePromise::await_transform(RoutineWait wait) {
-    return {*this, _routine->Begin(std::move(wait))};
+    return {*this, _routine->Await(std::move(wait))};
 }
 
 RoutinePromise::Awaiter RoutinePromise::await_transform(Routine routine) {
-    return {*this, _routine->Begin(std::move(routine))};
+    return {*this, _routine->Await(std::move(routine))};
 }
 
 RoutinePromise::Awaiter RoutinePromise::await_transform(RoutineHandle routine) {
-    return {*this, _routine->Begin(routine)};
+    return {*this, _routine->Await(routine)};
 }
 
 RoutinePromise::Awaiter RoutinePromise::await_transform(const Ptr<AsyncOperation>& operation) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/Lifecycle.h"
 
@@ -122,7 +123,7 @@ std::vector<Ref<SceneObject>> SceneObject::Children() const {
 }
 
 int SceneObject::SiblingIndex() const {
-    return _siblings ? static_cast<int>(std::find(_siblings->begin(), _siblings->end(), this) - _siblings->begin()) : 0;
+    return _siblings ? Lists::IndexOf(*_siblings, this) : 0;
 }
 
 void SceneObject::SetSiblingIndex(int index) {

@@ -1,7 +1,8 @@
 #include "engine/Scenes.h"
 
-#include <algorithm>
+#include <ranges>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/Lifecycle.h"
 
@@ -34,14 +35,14 @@ SceneSource::~SceneSource() {
 
 void Scenes::Load(std::string_view name) {
     // Who comes later may stand in for the usual one.
-    auto source = std::find_if(Sources().rbegin(), Sources().rend(), [&](SceneSource* one) { return one->Has(name); });
-    if (source == Sources().rend()) {
+    auto source = Lists::FindIf(Sources() | std::views::reverse, [&](SceneSource* one) { return one->Has(name); });
+    if (!source) {
         Log::Error("There is no scene \"" + std::string(name) + "\"; the current one stays.");
         return;
     }
     state->Next = name;
-    state->Source = *source;
-    state->Preparation = state->Source->Prepare(name);
+    state->Source = source;
+    state->Preparation = source->Prepare(name);
 }
 
 const std::string& Scenes::Active() {

@@ -1,7 +1,5 @@
 #include "engine/Transform.h"
 
-#include <cmath>
-
 #include "engine/SceneObject.h"
 
 DESCRIBE(Transform) {
@@ -15,12 +13,6 @@ static float Divide(float a, float b) {
 
 static Vector3 Divide(const Vector3& a, const Vector3& b) {
     return {Divide(a.x, b.x), Divide(a.y, b.y), Divide(a.z, b.z)};
-}
-
-// The length of a rotation that is worked out from others grows with each step, until nothing is left to be seen.
-static Quaternion OfLengthOne(const Quaternion& q) {
-    const float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
-    return length > 0 ? Quaternion{q.x / length, q.y / length, q.z / length, q.w / length} : Quaternion::Identity;
 }
 
 const Transform* Transform::Parent() const {
@@ -72,11 +64,12 @@ void Transform::SetPosition(const Vector3& position) {
 
 void Transform::SetRotation(const Quaternion& rotation) {
     const Transform* parent = Parent();
-    SetLocalRotation(OfLengthOne(parent ? parent->Rotation().Inverse() * rotation : rotation));
+    // The length of a rotation that is worked out from others grows with each step, until nothing is left to be seen.
+    SetLocalRotation((parent ? parent->Rotation().Inverse() * rotation : rotation).Normalized());
 }
 
 void Transform::RotateAboutOwnAxis(const Vector3& axis, float degrees) {
-    SetLocalRotation(OfLengthOne(_rotation * Quaternion::AngleAxis(degrees, axis)));
+    SetLocalRotation((_rotation * Quaternion::AngleAxis(degrees, axis)).Normalized());
 }
 
 void Transform::RotateAboutWorldAxis(const Vector3& axis, float degrees) {

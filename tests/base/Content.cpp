@@ -99,7 +99,6 @@ TEST_F(ContentTest, EachFaultIsOneLineAndTheRestIsRead) {
         {"Weight: fast", "expected a number, found \"fast\""},
         {"IsPremium: yes", "expected true or false, found \"yes\""},
         {"Colour: red", "Wolf.Colour: Examples.Card has no such field"},
-        {"lastFrame: 3", "has no such field"},
         {"Rarity: rare", "expected a member of Rarity, found \"rare\""},
         {"Keywords: Guard | Fly", "expected a member of Keywords"},
         {"Place: [1, 2]", "expected a list of 3 numbers, found a list of 2"},

@@ -20,7 +20,7 @@ DESCRIBE(Card) {
     FIELDS(Name, Rarity, Keywords, IsPremium, Level, Hash, Weight, Odds, Flavour, Tint, Turn, Place, Growth, Cost,
            OnPlay, Sets, Slots, Stats, Names, Offers);
     FIELD(TimesPlayed, NotJson);
-    FIELD_AS("lastFrame", LastFrame, DebugOnly);
+    FIELD_AS("lastFrame", LastFrame, NotJson);
     OPERATION(Rename);
     OPERATION(Pay);
     OPERATION(Promote);

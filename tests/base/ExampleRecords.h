@@ -87,7 +87,7 @@ public:
     std::array<int16_t, 3> Stats{1, 2, 3};
     std::map<::Examples::Rarity, std::string> Names;
     std::map<int32_t, Price> Offers;
-    // Left out of JSON texts, and shown by debug views only.
+    // Left out of JSON texts.
     int32_t TimesPlayed = 0;
     int32_t LastFrame = 0;
 };

@@ -4,7 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include "base/DebugText.h"
 #include "tests/base/ExampleRecords.h"
 
 using namespace Examples;
@@ -47,7 +46,7 @@ TEST(Values, CopiesOwnTheirListsAndShareTheirRecords) {
     EXPECT_TRUE(Values::EqualFields(Card::StaticClass(), card.Get(), copy.Get()));
     EXPECT_EQ(copy->OnPlay, card->OnPlay);
     EXPECT_EQ(copy->TimesPlayed, 6);
-    EXPECT_EQ(copy->LastFrame, 0);
+    EXPECT_EQ(copy->LastFrame, 77);
 
     for (auto change : std::initializer_list<void (*)(Card&)>{
              [](Card& c) { c.Sets[1]++; }, [](Card& c) { c.Slots[0].Offset.y = 3; }, [](Card& c) { c.Stats[2] = 0; },
@@ -131,20 +130,4 @@ TEST(Values, ARecordThatOthersHoldIsNotWrittenTo) {
     EXPECT_NE(Values::OwnRecord(type, &pointer, Effects::Damage::StaticClass()), own);
     EXPECT_EQ(pointer->Target, "self");
     EXPECT_EQ(other.Get(), own);
-}
-
-TEST(DebugText, ShowsAllFieldsInOrderDownToADepth) {
-    Ptr<Card> card = MakeCard();
-    std::string text = ToDebugText(Card::StaticClass(), card.Get());
-    EXPECT_TRUE(text.starts_with("Name Wolf\nRarity Common\nKeywords None\nIsPremium true\nLevel 1\n")) << text;
-    EXPECT_NE(text.find("\nPlace (0, 0, 0)\n"), std::string::npos);
-    EXPECT_NE(text.find("\nOnPlay Examples.Effects.Damage\n  Target enemy\n  Amount 2\n"), std::string::npos);
-    EXPECT_NE(text.find("\nSlots [1]\n  0 Examples.Slot\n    Lane 4\n"), std::string::npos);
-    EXPECT_TRUE(text.ends_with("\nTimesPlayed 6\nlastFrame 77\n"));
-
-    auto chain = Make<Effects::Chain>();
-    chain->Links.push_back(chain);
-    text = ToDebugText(Effects::Chain::StaticClass(), chain.Get(), 3);
-    EXPECT_EQ(text, "Target enemy\nLinks [1]\n  0 Examples.Effects.Chain\n    Target enemy\n    Links [1]\n");
-    chain->Links.clear();
 }

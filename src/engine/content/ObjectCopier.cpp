@@ -44,8 +44,6 @@ const ObjectCopier::ClassPlan& ObjectCopier::PlanOf(const ClassInfo& info) {
     if (!isNew)
         return plan;
     for (const Field& field : info.Fields()) {
-        if (field.IsDebugOnly())
-            continue;
         if (!IsPlain(field.Type->Kind))
             plan.Others.push_back(&field);
         else if (!plan.Plain.empty() && plan.Plain.back().Offset + plan.Plain.back().Size == field.Offset)

@@ -4,26 +4,26 @@
 #include <cmath>
 
 #include "engine/SceneObject.h"
+#include "engine/draw/Layers.h"
 
-DESCRIBE(Collider) {}
+DESCRIBE(Collider) {
+    PROPERTY(_centre);
+}
 DESCRIBE(BoxCollider) {
-    PROPERTIES(_centre, _size);
+    PROPERTY(_size);
 }
 DESCRIBE(SphereCollider) {
-    PROPERTIES(_centre, _radius);
+    PROPERTY(_radius);
 }
 DESCRIBE(FlatCollider) {
-    PROPERTIES(_centre, _size);
+    PROPERTY(_size);
 }
 
 namespace {
 
 constexpr float NoHit = -1;
 
-std::vector<Collider*>& Active() {
-    static std::vector<Collider*> colliders;
-    return colliders;
-}
+std::vector<Collider*> active;
 
 // Distances along the ray stay what they are in the world.
 Ray ToLocal(const Transform& transform, const Ray& ray) {
@@ -62,49 +62,49 @@ Bounds BoundsAround(const Transform& transform, const Vector3& centre, const Vec
 }  // namespace
 
 void Collider::Enabled() {
-    Active().push_back(this);
+    active.push_back(this);
 }
 
 void Collider::Disabled() {
-    std::erase(Active(), this);
+    std::erase(active, this);
 }
 
 Bounds BoxCollider::WorldBounds() const {
-    return BoundsAround(Transform(), _centre, _size);
+    return BoundsAround(Transform(), Centre(), _size);
 }
 
 float BoxCollider::HitBy(const Ray& ray) const {
-    return HitBox(ToLocal(Transform(), ray), _centre, _size);
+    return HitBox(ToLocal(Transform(), ray), Centre(), _size);
 }
 
 Bounds FlatCollider::WorldBounds() const {
-    return BoundsAround(Transform(), _centre, Vector3(_size));
+    return BoundsAround(Transform(), Centre(), Vector3(_size));
 }
 
 float FlatCollider::HitBy(const Ray& ray) const {
-    return HitBox(ToLocal(Transform(), ray), _centre, Vector3(_size));
+    return HitBox(ToLocal(Transform(), ray), Centre(), Vector3(_size));
 }
 
 // Uneven scales make no egg of it: the largest one counts.
 Bounds SphereCollider::WorldBounds() const {
     Vector3 scale = Transform().WorldScale();
     float radius = _radius * std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
-    return {Transform().ToWorld(_centre), {radius, radius, radius}};
+    return {Transform().ToWorld(Centre()), {radius, radius, radius}};
 }
 
 float SphereCollider::HitBy(const Ray& ray) const {
     Bounds bounds = WorldBounds();
     Vector3 toCentre = bounds.Centre - ray.Origin;
     float radius = bounds.Extents.x, along = Dot(toCentre, ray.Direction);
-    float halfChord = radius * radius - (Dot(toCentre, toCentre) - along * along);
-    return halfChord >= 0 ? along - std::sqrt(halfChord) : NoHit;
+    float halfChordSquared = radius * radius - (Dot(toCentre, toCentre) - along * along);
+    return halfChordSquared >= 0 ? along - std::sqrt(halfChordSquared) : NoHit;
 }
 
 // A ray that starts inside of a collider leaves it without a hit.
 std::vector<RayHit> Colliders::Cast(const Ray& ray, float distance, uint32_t layerMask) {
     std::vector<RayHit> hits;
-    for (Collider* collider : Active()) {
-        if (collider->IsDestroyed() || !(layerMask >> collider->Object().Layer() & 1))
+    for (Collider* collider : active) {
+        if (collider->IsDestroyed() || !(layerMask & Layers::MaskOf({collider->Object().Layer()})))
             continue;
         float hit = collider->HitBy(ray);
         if (hit >= 0 && hit <= distance)

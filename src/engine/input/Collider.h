@@ -10,6 +10,10 @@ class Collider : public Component {
     DESCRIBED(Collider, Component)
 
 public:
+    // Of the shape, from its object.
+    const Vector3& Centre() const { return _centre; }
+    void SetCentre(const Vector3& centre) { _centre = centre; }
+
     virtual Bounds WorldBounds() const = 0;
     // Distance along the ray, whose direction has length 1; below 0 without a hit.
     virtual float HitBy(const Ray& ray) const = 0;
@@ -17,22 +21,22 @@ public:
 protected:
     void Enabled() override;
     void Disabled() override;
+
+private:
+    Vector3 _centre;
 };
 
 class BoxCollider : public Collider {
     DESCRIBED(BoxCollider, Collider)
 
 public:
-    const Vector3& Centre() const { return _centre; }
     const Vector3& Size() const { return _size; }
-    void SetCentre(const Vector3& centre) { _centre = centre; }
     void SetSize(const Vector3& size) { _size = size; }
 
     Bounds WorldBounds() const override;
     float HitBy(const Ray& ray) const override;
 
 private:
-    Vector3 _centre;
     Vector3 _size{1, 1, 1};
 };
 
@@ -40,16 +44,13 @@ class SphereCollider : public Collider {
     DESCRIBED(SphereCollider, Collider)
 
 public:
-    const Vector3& Centre() const { return _centre; }
     float Radius() const { return _radius; }
-    void SetCentre(const Vector3& centre) { _centre = centre; }
     void SetRadius(float radius) { _radius = radius; }
 
     Bounds WorldBounds() const override;
     float HitBy(const Ray& ray) const override;
 
 private:
-    Vector3 _centre;
     float _radius = 0.5f;
 };
 
@@ -58,16 +59,13 @@ class FlatCollider : public Collider {
     DESCRIBED(FlatCollider, Collider)
 
 public:
-    const Vector3& Centre() const { return _centre; }
     Vector2 Size() const { return _size; }
-    void SetCentre(const Vector3& centre) { _centre = centre; }
     void SetSize(Vector2 size) { _size = size; }
 
     Bounds WorldBounds() const override;
     float HitBy(const Ray& ray) const override;
 
 private:
-    Vector3 _centre;
     Vector2 _size{1, 1};
 };
 
@@ -101,6 +99,6 @@ public:
     // Released over the collider that was pressed; comes before OnMouseUp.
     virtual void OnMouseClick() {}
     virtual void OnMouseUp() {}
-    // In place of both: the press was taken from the player, as by another window.
+    // In place of click and release: the press was taken from the player, as by another window.
     virtual void OnMouseCancelled() {}
 };

@@ -5,6 +5,8 @@
 
 #include <SDL.h>
 
+#include "base/Lists.h"
+
 namespace {
 
 // Found again when it was unplugged. Nothing is searched for until somebody asks.
@@ -74,12 +76,11 @@ float Gamepad::Axis(std::string_view name) {
         return CrossValue(SDL_CONTROLLER_BUTTON_DPAD_RIGHT, SDL_CONTROLLER_BUTTON_DPAD_LEFT);
     if (name == "axis_7")
         return CrossValue(SDL_CONTROLLER_BUTTON_DPAD_UP, SDL_CONTROLLER_BUTTON_DPAD_DOWN);
-    auto axis = std::find_if(std::begin(Axes), std::end(Axes), [&](const auto& one) { return one.Name == name; });
-    return axis == std::end(Axes) ? 0 : ValueOf(axis->Axis);
+    const NamedAxis* axis = Lists::Find(Axes, name, &NamedAxis::Name);
+    return axis ? ValueOf(axis->Axis) : 0;
 }
 
 bool Gamepad::IsButtonHeld(std::string_view name) {
-    auto button =
-        std::find_if(std::begin(Buttons), std::end(Buttons), [&](const auto& one) { return one.Name == name; });
-    return button != std::end(Buttons) && IsHeld(button->Button);
+    const NamedButton* button = Lists::Find(Buttons, name, &NamedButton::Name);
+    return button && IsHeld(button->Button);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "engine/input/DeviceState.h"
 #include "engine/input/WindowEvents.h"
 
@@ -9,20 +10,18 @@ ClassWide<DeviceState> DeviceState::The;
 
 namespace {
 
-void Apply(DeviceState& state, const InputEvent& event) {
-    auto found = std::find_if(state.Touches.begin(), state.Touches.end(),
-                              [&](const Touch& touch) { return touch.Finger == event.Finger; });
-    if (event.Phase == TouchPhase::Began && found == state.Touches.end()) {
-        state.Touches.push_back({event.Finger, event.Position, {}, TouchPhase::Began});
+void TakeTouch(DeviceState& state, const InputEvent& event) {
+    Touch* touch = Lists::Find(state.Touches, event.Finger, &Touch::Finger);
+    if (!touch) {
+        if (event.Phase == TouchPhase::Began)
+            state.Touches.push_back({event.Finger, event.Position, {}, TouchPhase::Began});
         return;
     }
-    if (found == state.Touches.end())
-        return;
-    found->Movement += event.Position - found->Position;
-    found->Position = event.Position;
+    touch->Movement += event.Position - touch->Position;
+    touch->Position = event.Position;
     // One that came in this frame began in it, however far it went since.
-    if (found->Phase != TouchPhase::Began || event.Phase != TouchPhase::Moved)
-        found->Phase = event.Phase;
+    if (touch->Phase != TouchPhase::Began || event.Phase != TouchPhase::Moved)
+        touch->Phase = event.Phase;
 }
 
 bool IsOver(const Touch& touch) {
@@ -34,7 +33,7 @@ bool IsIgnored(const DeviceState& state, const InputEvent& event) {
         return false;
     if (event.Phase == TouchPhase::Began)
         return !std::ranges::all_of(state.Touches, IsOver);
-    return std::ranges::find(state.Touches, event.Finger, &Touch::Finger) == state.Touches.end();
+    return !Lists::Find(state.Touches, event.Finger, &Touch::Finger);
 }
 
 void BeginFrame(DeviceState& state) {
@@ -62,7 +61,7 @@ void Take(DeviceState& state, InputEvent& event) {
             state.Wheel += event.Position;
             break;
         case InputKind::TouchChanged:
-            Apply(state, event);
+            TakeTouch(state, event);
             break;
         case InputKind::KeyDown:
             if (!event.IsRepeat)

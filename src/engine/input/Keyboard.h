@@ -19,11 +19,11 @@ bool WentDown(Key key);
 bool WentUp(Key key);
 
 bool IsShiftHeld();
-// Or Command, which does the same on some machines.
+// Command counts as Control, because it does the same on some machines.
 bool IsControlHeld();
 bool IsAltHeld();
 
-// Also buttons of the mouse.
+// Buttons of the mouse count, too.
 bool IsAnyHeld();
 bool WentAnyDown();
 

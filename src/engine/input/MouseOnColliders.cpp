@@ -1,7 +1,7 @@
 #include "engine/input/MouseOnColliders.h"
 
 #include "base/ClassWide.h"
-#include "base/Log.h"
+#include "engine/Guarded.h"
 #include "engine/SceneObject.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Collider.h"
@@ -23,13 +23,8 @@ void Tell(const Ref<SceneObject>& object, void (MouseHandler::*handle)()) {
         return;
     for (const Ref<MouseHandler>& handler : object->GetComponents<MouseHandler>()) {
         auto* component = dynamic_cast<Component*>(handler.Get());
-        if (!component || !component->IsActiveAndEnabled())
-            continue;
-        try {
-            (handler.Get()->*handle)();
-        } catch (...) {
-            Log::CurrentException(component->Name());
-        }
+        if (component && component->IsActiveAndEnabled())
+            Guarded(component->Name(), [&] { (handler.Get()->*handle)(); });
     }
 }
 

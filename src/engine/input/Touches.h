@@ -23,7 +23,7 @@ inline int Count() {
     return static_cast<int>(All().size());
 }
 
-// Otherwise a finger that comes while another is down is ignored.
+// Unless several are allowed, a finger that comes while another is down is ignored.
 void AllowSeveral(bool areAllowed);
 
 // From the next press on, a finger is the mouse and no touch.

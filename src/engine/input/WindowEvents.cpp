@@ -14,62 +14,63 @@
 
 namespace {
 
+// Keys that follow each other here and there, or a single one. By their place on the keyboard.
 struct KeyRange {
-    SDL_Scancode First, Last;
     Key Start;
+    SDL_Scancode First;
+    SDL_Scancode Last = First;
 };
-// By their place on the keyboard.
 constexpr KeyRange Ranges[] = {
-    {SDL_SCANCODE_A, SDL_SCANCODE_Z, Key::A},
-    {SDL_SCANCODE_1, SDL_SCANCODE_9, Key::Number1},
-    {SDL_SCANCODE_0, SDL_SCANCODE_0, Key::Number0},
-    {SDL_SCANCODE_F1, SDL_SCANCODE_F12, Key::F1},
-    {SDL_SCANCODE_KP_1, SDL_SCANCODE_KP_9, Key::Keypad1},
-    {SDL_SCANCODE_KP_0, SDL_SCANCODE_KP_0, Key::Keypad0},
-    {SDL_SCANCODE_RETURN, SDL_SCANCODE_RETURN, Key::Return},
-    {SDL_SCANCODE_ESCAPE, SDL_SCANCODE_ESCAPE, Key::Escape},
-    {SDL_SCANCODE_BACKSPACE, SDL_SCANCODE_BACKSPACE, Key::Backspace},
-    {SDL_SCANCODE_TAB, SDL_SCANCODE_TAB, Key::Tab},
-    {SDL_SCANCODE_SPACE, SDL_SCANCODE_SPACE, Key::Space},
-    {SDL_SCANCODE_MINUS, SDL_SCANCODE_MINUS, Key::Minus},
-    {SDL_SCANCODE_EQUALS, SDL_SCANCODE_EQUALS, Key::Equals},
-    {SDL_SCANCODE_LEFTBRACKET, SDL_SCANCODE_LEFTBRACKET, Key::LeftBracket},
-    {SDL_SCANCODE_RIGHTBRACKET, SDL_SCANCODE_RIGHTBRACKET, Key::RightBracket},
-    {SDL_SCANCODE_BACKSLASH, SDL_SCANCODE_BACKSLASH, Key::Backslash},
-    {SDL_SCANCODE_SEMICOLON, SDL_SCANCODE_SEMICOLON, Key::Semicolon},
-    {SDL_SCANCODE_APOSTROPHE, SDL_SCANCODE_APOSTROPHE, Key::Quote},
-    {SDL_SCANCODE_GRAVE, SDL_SCANCODE_GRAVE, Key::Backquote},
-    {SDL_SCANCODE_COMMA, SDL_SCANCODE_COMMA, Key::Comma},
-    {SDL_SCANCODE_PERIOD, SDL_SCANCODE_PERIOD, Key::Period},
-    {SDL_SCANCODE_SLASH, SDL_SCANCODE_SLASH, Key::Slash},
-    {SDL_SCANCODE_CAPSLOCK, SDL_SCANCODE_CAPSLOCK, Key::CapsLock},
-    {SDL_SCANCODE_INSERT, SDL_SCANCODE_INSERT, Key::Insert},
-    {SDL_SCANCODE_DELETE, SDL_SCANCODE_DELETE, Key::Delete},
-    {SDL_SCANCODE_HOME, SDL_SCANCODE_HOME, Key::Home},
-    {SDL_SCANCODE_END, SDL_SCANCODE_END, Key::End},
-    {SDL_SCANCODE_PAGEUP, SDL_SCANCODE_PAGEUP, Key::PageUp},
-    {SDL_SCANCODE_PAGEDOWN, SDL_SCANCODE_PAGEDOWN, Key::PageDown},
-    {SDL_SCANCODE_LEFT, SDL_SCANCODE_LEFT, Key::Left},
-    {SDL_SCANCODE_RIGHT, SDL_SCANCODE_RIGHT, Key::Right},
-    {SDL_SCANCODE_UP, SDL_SCANCODE_UP, Key::Up},
-    {SDL_SCANCODE_DOWN, SDL_SCANCODE_DOWN, Key::Down},
-    {SDL_SCANCODE_LSHIFT, SDL_SCANCODE_LSHIFT, Key::LeftShift},
-    {SDL_SCANCODE_RSHIFT, SDL_SCANCODE_RSHIFT, Key::RightShift},
-    {SDL_SCANCODE_LCTRL, SDL_SCANCODE_LCTRL, Key::LeftControl},
-    {SDL_SCANCODE_RCTRL, SDL_SCANCODE_RCTRL, Key::RightControl},
-    {SDL_SCANCODE_LALT, SDL_SCANCODE_LALT, Key::LeftAlt},
-    {SDL_SCANCODE_RALT, SDL_SCANCODE_RALT, Key::RightAlt},
-    {SDL_SCANCODE_LGUI, SDL_SCANCODE_LGUI, Key::LeftCommand},
-    {SDL_SCANCODE_RGUI, SDL_SCANCODE_RGUI, Key::RightCommand},
-    {SDL_SCANCODE_KP_ENTER, SDL_SCANCODE_KP_ENTER, Key::KeypadEnter},
-    {SDL_SCANCODE_KP_PLUS, SDL_SCANCODE_KP_PLUS, Key::KeypadPlus},
-    {SDL_SCANCODE_KP_MINUS, SDL_SCANCODE_KP_MINUS, Key::KeypadMinus},
-    {SDL_SCANCODE_KP_MULTIPLY, SDL_SCANCODE_KP_MULTIPLY, Key::KeypadMultiply},
-    {SDL_SCANCODE_KP_DIVIDE, SDL_SCANCODE_KP_DIVIDE, Key::KeypadDivide},
-    {SDL_SCANCODE_KP_PERIOD, SDL_SCANCODE_KP_PERIOD, Key::KeypadPeriod},
-    {SDL_SCANCODE_PRINTSCREEN, SDL_SCANCODE_PRINTSCREEN, Key::PrintScreen},
-    {SDL_SCANCODE_PAUSE, SDL_SCANCODE_PAUSE, Key::Pause},
-    {SDL_SCANCODE_APPLICATION, SDL_SCANCODE_APPLICATION, Key::Menu},
+    {Key::A, SDL_SCANCODE_A, SDL_SCANCODE_Z},
+    {Key::Number1, SDL_SCANCODE_1, SDL_SCANCODE_9},
+    {Key::Number0, SDL_SCANCODE_0},
+    {Key::F1, SDL_SCANCODE_F1, SDL_SCANCODE_F12},
+    {Key::Keypad1, SDL_SCANCODE_KP_1, SDL_SCANCODE_KP_9},
+    {Key::Keypad0, SDL_SCANCODE_KP_0},
+    {Key::Return, SDL_SCANCODE_RETURN},
+    {Key::Escape, SDL_SCANCODE_ESCAPE},
+    {Key::Backspace, SDL_SCANCODE_BACKSPACE},
+    {Key::Tab, SDL_SCANCODE_TAB},
+    {Key::Space, SDL_SCANCODE_SPACE},
+    {Key::Minus, SDL_SCANCODE_MINUS},
+    {Key::Equals, SDL_SCANCODE_EQUALS},
+    {Key::LeftBracket, SDL_SCANCODE_LEFTBRACKET},
+    {Key::RightBracket, SDL_SCANCODE_RIGHTBRACKET},
+    {Key::Backslash, SDL_SCANCODE_BACKSLASH},
+    {Key::Semicolon, SDL_SCANCODE_SEMICOLON},
+    {Key::Quote, SDL_SCANCODE_APOSTROPHE},
+    {Key::Backquote, SDL_SCANCODE_GRAVE},
+    {Key::Comma, SDL_SCANCODE_COMMA},
+    {Key::Period, SDL_SCANCODE_PERIOD},
+    {Key::Slash, SDL_SCANCODE_SLASH},
+    {Key::CapsLock, SDL_SCANCODE_CAPSLOCK},
+    {Key::Insert, SDL_SCANCODE_INSERT},
+    {Key::Delete, SDL_SCANCODE_DELETE},
+    {Key::Home, SDL_SCANCODE_HOME},
+    {Key::End, SDL_SCANCODE_END},
+    {Key::PageUp, SDL_SCANCODE_PAGEUP},
+    {Key::PageDown, SDL_SCANCODE_PAGEDOWN},
+    {Key::Left, SDL_SCANCODE_LEFT},
+    {Key::Right, SDL_SCANCODE_RIGHT},
+    {Key::Up, SDL_SCANCODE_UP},
+    {Key::Down, SDL_SCANCODE_DOWN},
+    {Key::LeftShift, SDL_SCANCODE_LSHIFT},
+    {Key::RightShift, SDL_SCANCODE_RSHIFT},
+    {Key::LeftControl, SDL_SCANCODE_LCTRL},
+    {Key::RightControl, SDL_SCANCODE_RCTRL},
+    {Key::LeftAlt, SDL_SCANCODE_LALT},
+    {Key::RightAlt, SDL_SCANCODE_RALT},
+    {Key::LeftCommand, SDL_SCANCODE_LGUI},
+    {Key::RightCommand, SDL_SCANCODE_RGUI},
+    {Key::KeypadEnter, SDL_SCANCODE_KP_ENTER},
+    {Key::KeypadPlus, SDL_SCANCODE_KP_PLUS},
+    {Key::KeypadMinus, SDL_SCANCODE_KP_MINUS},
+    {Key::KeypadMultiply, SDL_SCANCODE_KP_MULTIPLY},
+    {Key::KeypadDivide, SDL_SCANCODE_KP_DIVIDE},
+    {Key::KeypadPeriod, SDL_SCANCODE_KP_PERIOD},
+    {Key::PrintScreen, SDL_SCANCODE_PRINTSCREEN},
+    {Key::Pause, SDL_SCANCODE_PAUSE},
+    {Key::Menu, SDL_SCANCODE_APPLICATION},
 };
 
 Key Offset(Key start, int steps) {
@@ -145,13 +146,14 @@ void TakeMouseAsFinger(InputKind kind, Vector2 position, int button) {
                                                             : TouchPhase::Ended});
 }
 
-void TakeMouse(InputKind kind, Uint32 windowId, Uint32 mouse, int x, int y, int button = SDL_BUTTON_LEFT) {
+template <class MouseEvent>
+void TakeMouse(InputKind kind, const MouseEvent& event, int button = SDL_BUTTON_LEFT) {
     constexpr MouseButton Buttons[] = {MouseButton::Left, MouseButton::Middle, MouseButton::Right, MouseButton::Fourth};
     // Touches come by themselves, too.
-    if ((mouse == SDL_TOUCH_MOUSEID && !DeviceState::The->TouchesAreMouse) || button < SDL_BUTTON_LEFT ||
+    if ((event.which == SDL_TOUCH_MOUSEID && !DeviceState::The->TouchesAreMouse) || button < SDL_BUTTON_LEFT ||
         button > SDL_BUTTON_X1)
         return;
-    const Vector2 position = ToPixels(windowId, x, y);
+    const Vector2 position = ToPixels(event.windowID, event.x, event.y);
     if (Device::Platform() == PlatformKind::Mobile)
         return TakeMouseAsFinger(kind, position, button);
     InputEvents::Add({.Kind = kind, .Position = position, .Button = Buttons[button - SDL_BUTTON_LEFT]});
@@ -175,13 +177,11 @@ void Take(const SDL_Event& event) {
         case SDL_WINDOWEVENT:
             return TakeWindowEvent(event.window);
         case SDL_MOUSEMOTION:
-            return TakeMouse(InputKind::MouseMoved, event.motion.windowID, event.motion.which, event.motion.x,
-                             event.motion.y);
+            return TakeMouse(InputKind::MouseMoved, event.motion);
         case SDL_MOUSEBUTTONDOWN:
+            return TakeMouse(InputKind::MouseDown, event.button, event.button.button);
         case SDL_MOUSEBUTTONUP:
-            return TakeMouse(event.type == SDL_MOUSEBUTTONDOWN ? InputKind::MouseDown : InputKind::MouseUp,
-                             event.button.windowID, event.button.which, event.button.x, event.button.y,
-                             event.button.button);
+            return TakeMouse(InputKind::MouseUp, event.button, event.button.button);
         case SDL_MOUSEWHEEL:
             return InputEvents::Add(
                 {.Kind = InputKind::Wheel, .Position = {event.wheel.preciseX, event.wheel.preciseY}});

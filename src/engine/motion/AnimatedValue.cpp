@@ -49,8 +49,8 @@ std::optional<AnimatedField> FindInTransform(std::string_view field) {
         rest.remove_prefix(std::string_view(name).size());
         if (rest.empty())
             return AnimatedField{.What = kind, .Numbers = 3};
-        for (int part = 0; part < 3; part++) {
-            if (rest == std::string{'.', "xyz"[part]})
+        for (auto [end, part] : {std::pair(".x", &Vector3::x), {".y", &Vector3::y}, {".z", &Vector3::z}}) {
+            if (rest == end)
                 return AnimatedField{.What = kind, .Part = part};
         }
     }
@@ -58,12 +58,11 @@ std::optional<AnimatedField> FindInTransform(std::string_view field) {
     return field.starts_with("rotation") ? std::nullopt : FindDescribed(Rectangle::StaticClass(), field);
 }
 
-Vector3 Towards(const Vector3& present, const Vector4& value, int part, float weight) {
-    if (part < 0)
+Vector3 Towards(const Vector3& present, const Vector4& value, float Vector3::* part, float weight) {
+    if (!part)
         return Lerp(present, {value.x, value.y, value.z}, weight);
     Vector3 result = present;
-    float& number = part == 0 ? result.x : part == 1 ? result.y : result.z;
-    number = Lerp(number, value.x, weight);
+    result.*part = Lerp(present.*part, value.x, weight);
     return result;
 }
 

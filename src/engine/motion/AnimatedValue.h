@@ -20,7 +20,7 @@ struct AnimatedField {
     // How many numbers a key has; 0 = one, or the four of a colour.
     int Numbers = 1;
     // Of a position or scale, where only one part is moved.
-    int Part = -1;
+    float Vector3::* Part = nullptr;
     // None = the transform.
     const ClassInfo* Component = nullptr;
     Values::Place Place{};

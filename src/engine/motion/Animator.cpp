@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/Values.h"
 #include "engine/FrameSystem.h"
@@ -60,12 +61,10 @@ void Animator::Rebind() {
     _bindings.clear();
     _triggers.clear();
     _floats.clear();
-    if (_prepared) {
-        _bindings.resize(_prepared->Clips().size());
-        _triggers.resize(_prepared->Triggers().size());
-        for (const auto& [name, value] : _prepared->Floats())
-            _floats.push_back(value);
-    }
+    _bindings.resize(Prepared().Clips().size());
+    _triggers.resize(Prepared().Triggers().size());
+    for (const auto& [name, value] : Prepared().Floats())
+        _floats.push_back(value);
     StartOver();
     if (_isRunning)
         Resume();
@@ -110,7 +109,7 @@ void Animator::Play(int32_t stateHash, int layer, float normalisedTime) {
 }
 
 void Animator::SetTrigger(std::string_view name) {
-    int trigger = FindOrLog(_prepared ? _prepared->FindTrigger(name) : -1, "trigger", name);
+    int trigger = FindOrLog(Prepared().FindTrigger(name), "trigger", name);
     if (trigger < 0)
         return;
     _triggers[trigger] = Trigger::Set;
@@ -120,23 +119,23 @@ void Animator::SetTrigger(std::string_view name) {
 }
 
 void Animator::ResetTrigger(std::string_view name) {
-    int trigger = FindOrLog(_prepared ? _prepared->FindTrigger(name) : -1, "trigger", name);
+    int trigger = FindOrLog(Prepared().FindTrigger(name), "trigger", name);
     if (trigger >= 0)
         _triggers[trigger] = Trigger::Off;
 }
 
 float Animator::Float(std::string_view name) const {
-    int index = FindOrLog(_prepared ? _prepared->FindFloat(name) : -1, "float", name);
+    int index = FindOrLog(Prepared().FindFloat(name), "float", name);
     return index < 0 ? 0 : _floats[index];
 }
 
 void Animator::SetFloat(std::string_view name, float value) {
-    int index = FindOrLog(_prepared ? _prepared->FindFloat(name) : -1, "float", name);
+    int index = FindOrLog(Prepared().FindFloat(name), "float", name);
     if (index < 0 || std::exchange(_floats[index], value) == value)
         return;
     for (int i = 0; i < LayerCount(); i++) {
         const auto* state = StateOf(i);
-        _isAwake[i] = _isAwake[i] || (state && state->Float == index);
+        _isAwake[i] = _isAwake[i] || (state && state->ChoosingFloat == index);
     }
     if (_isRunning)
         awake.Add(*this);
@@ -160,8 +159,13 @@ void Animator::Advance(float seconds) {
     Step(false);
 }
 
+const AnimatorController& Animator::Prepared() const {
+    static const AnimatorController nothing;
+    return _prepared ? *_prepared : nothing;
+}
+
 int Animator::LayerCount() const {
-    return _prepared ? static_cast<int>(_prepared->Layers().size()) : 0;
+    return static_cast<int>(Prepared().Layers().size());
 }
 
 const std::string& Animator::LayerName(int layer) const {
@@ -170,7 +174,7 @@ const std::string& Animator::LayerName(int layer) const {
 }
 
 int Animator::FindLayer(std::string_view name) const {
-    return _prepared ? _prepared->FindLayer(name) : -1;
+    return Prepared().FindLayer(name);
 }
 
 bool Animator::HasState(std::string_view name, int layer) const {
@@ -212,11 +216,8 @@ std::vector<Ptr<AnimationClip>> Animator::PlayingClips(int layer) const {
 }
 
 float Animator::ClipLength(std::string_view nameEnding) const {
-    if (!_prepared)
-        return 0;
-    const auto& clips = _prepared->Clips();
-    auto found = std::ranges::find_if(clips, [&](const auto& clip) { return clip->Name.ends_with(nameEnding); });
-    return found == clips.end() ? 0 : (*found)->Length;
+    auto found = Lists::FindIf(Prepared().Clips(), [&](const auto& clip) { return clip->Name.ends_with(nameEnding); });
+    return found ? found->Length : 0;
 }
 
 Routine Animator::WaitUntilIn(std::string state, int layer) {
@@ -270,7 +271,7 @@ void Animator::ObjectDeactivated() {
 void Animator::StartOver() {
     for (int i = 0; i < LayerCount(); i++) {
         LeaveBehaviours(i);
-        Enter(i, {_prepared->Layers()[i].Entry, Clock()}, BeforeStart);
+        Enter(i, {_prepared->Layers()[i].EntryState, Clock()}, BeforeStart);
     }
 }
 
@@ -309,10 +310,11 @@ void Animator::StepLayer(int index, bool looksAtTriggers) {
         for (const auto& behaviour : std::vector(_layers[index].Behaviours))
             Guarded(Name(), [&] { behaviour->EachFrame(*this); });
     }
+    // What is shown may run code that wakes the layer again.
     _isAwake[index] = false;
-    Show(index);
+    bool isMoving = ShowLayer(index);
     // What has just changed looks at waiting triggers in the next frame.
-    if (_layers[index].Turn != turn)
+    if (isMoving || _layers[index].Turn != turn)
         _isAwake[index] = true;
 }
 
@@ -373,11 +375,11 @@ Animator::Shown Animator::FindNext(int index, const AnimatorController::State& s
     if (byTrigger >= 0)
         return {byTrigger, Clock()};
     double end = _layers[index].Now.Since + state.Length;
-    if (state.Next < 0 || Clock() < end - Rounding)
+    if (state.NextState < 0 || Clock() < end - Rounding)
         return {};
     // What the next state does not move stays where this one has brought it.
-    Show(state, state.Length, 1);
-    return {state.Next, end};
+    ShowState(state, state.Length, 1);
+    return {state.NextState, end};
 }
 
 bool Animator::MoveOn(int index, bool looksAtTriggers) {
@@ -399,10 +401,10 @@ bool Animator::MoveOn(int index, bool looksAtTriggers) {
     return true;
 }
 
-void Animator::Show(int index) {
+bool Animator::ShowLayer(int index) {
     const auto* state = StateOf(index);
     if (!state)
-        return;
+        return false;
     Layer& layer = _layers[index];
     double now = Clock();
     if (layer.Coming.State >= 0) {
@@ -411,36 +413,36 @@ void Animator::Show(int index) {
         auto part = static_cast<float>((now - layer.BlendsSince) / state->Blend);
         float weight = (part - layer.Blended) / (1 - layer.Blended);
         layer.Blended = part;
-        _isAwake[index] = true;
         const auto& coming = _prepared->Layers()[index].States[layer.Coming.State];
-        return Show(coming, coming.InClip(now - layer.Coming.Since), weight);
+        ShowState(coming, coming.InClip(now - layer.Coming.Since), weight);
+        return true;
     }
     double time = now - layer.Now.Since;
     bool isOver = state->Loops || time >= state->Length - Rounding || _speed == 0;
     bool mustCover = _prepared->Layers()[index].Covers && !state->Poses.empty();
-    _isAwake[index] = !state->ComesToRest || !isOver || mustCover;
-    Show(*state, state->InClip(time), 1);
+    ShowState(*state, state->InClip(time), 1);
+    return !state->ComesToRest || !isOver || mustCover;
 }
 
-void Animator::Show(const AnimatorController::State& state, double time, float weight) {
+void Animator::ShowState(const AnimatorController::State& state, double time, float weight) {
     const auto& poses = state.Poses;
     if (poses.empty())
         return;
-    if (poses.size() == 1 || state.Float < 0)
-        return Show(poses.front().Clip, time, weight);
+    if (poses.size() == 1 || state.ChoosingFloat < 0)
+        return ShowClip(poses.front().Clip, time, weight);
 
-    float value = _floats[state.Float];
+    float value = _floats[state.ChoosingFloat];
     auto next = std::ranges::upper_bound(poses, value, {}, &AnimatorController::Pose::At);
     if (next == poses.begin() || next == poses.end())
-        return Show((next == poses.begin() ? poses.front() : poses.back()).Clip, time, weight);
+        return ShowClip((next == poses.begin() ? poses.front() : poses.back()).Clip, time, weight);
     auto [from, clip] = *std::prev(next);
     auto controller = _prepared;
-    Show(clip, time, weight);
+    ShowClip(clip, time, weight);
     if (_prepared == controller)
-        Show(next->Clip, time, weight * (value - from) / (next->At - from));
+        ShowClip(next->Clip, time, weight * (value - from) / (next->At - from));
 }
 
-void Animator::Show(int index, double time, float weight) {
+void Animator::ShowClip(int index, double time, float weight) {
     auto& binding = _bindings[index];
     const auto& clip = _prepared->Clips()[index];
     if (!binding)

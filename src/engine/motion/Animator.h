@@ -105,6 +105,7 @@ private:
     };
     enum class Trigger : uint8_t { Off, Set, Used };
 
+    const AnimatorController& Prepared() const;
     const AnimatorController::State* StateOf(int layer) const;
     template <class Fits>
     void PlayFirst(int layer, float normalisedTime, std::string_view name, Fits fits);
@@ -130,9 +131,10 @@ private:
     // False when they were entered before.
     bool EnterBehaviours(int layer);
     void LeaveBehaviours(int layer);
-    void Show(int layer);
-    void Show(const AnimatorController::State& state, double time, float weight);
-    void Show(int clip, double time, float weight);
+    // False when it looks the same in the next frame.
+    bool ShowLayer(int layer);
+    void ShowState(const AnimatorController::State& state, double time, float weight);
+    void ShowClip(int clip, double time, float weight);
 
     Asset<AnimatorController> _controller;
     float _speed = 1;

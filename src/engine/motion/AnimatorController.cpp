@@ -120,7 +120,7 @@ void ControllerFile::MakeLayer(const LayerFile& file) {
     _place = file.name + ": ";
     auto& layer = _made->_layers.emplace_back();
     layer.Name = file.name;
-    layer.Entry = std::max(0, FindState(file, file.entry));
+    layer.EntryState = std::max(0, FindState(file, file.entry));
     layer.Ways = WaysOf(file.triggers, file);
     for (const auto& [name, state] : file.states)
         MakeState(file, name, state);
@@ -145,14 +145,14 @@ void ControllerFile::MakeState(const LayerFile& layer, const std::string& name, 
     state.FullName = layer.name + "." + name;
     state.Hash = MurmurHash3::Hash(state.FullName);
     state.Blend = file.blend;
-    state.Next = FindState(layer, file.next);
-    state.Loops = file.loop && state.Next < 0;
+    state.NextState = FindState(layer, file.next);
+    state.Loops = file.loop && state.NextState < 0;
     state.Ways = WaysOf(file.triggers, layer);
     state.Behaviours = file.behaviours;
     std::erase(state.Behaviours, nullptr);
-    state.Float = Find(_made->FindFloat(file.by), file.by, "float");
+    state.ChoosingFloat = Find(_made->FindFloat(file.by), file.by, "float");
     bool isStill = AddPoses(state, file);
-    state.ComesToRest = state.Next < 0 && state.Behaviours.empty() && (!state.Loops || isStill);
+    state.ComesToRest = state.NextState < 0 && state.Behaviours.empty() && (!state.Loops || isStill);
     _made->_layers.back().States.push_back(std::move(state));
 }
 
@@ -160,7 +160,7 @@ bool ControllerFile::AddPoses(AnimatorController::State& state, const StateFile&
     auto poses = file.poses;
     if (!file.clip.empty())
         poses = {{0, file.clip}};
-    if (poses.size() > 1 && state.Float < 0)
+    if (poses.size() > 1 && state.ChoosingFloat < 0)
         Fail("several poses need a float to choose between them, named by `by`");
     bool isStill = true;
     for (const auto& [at, clip] : poses) {
@@ -218,7 +218,7 @@ int AnimatorController::FindTrigger(std::string_view name) const {
     return Lists::IndexOf(_triggers, name);
 }
 int AnimatorController::FindFloat(std::string_view name) const {
-    return Lists::IndexOf(_floats, name, &Float::Name);
+    return Lists::IndexOf(_floats, name, &NamedFloat::Name);
 }
 int AnimatorController::FindClip(std::string_view name) const {
     return Lists::IndexOf(_clips, name, &AnimationClip::Name);

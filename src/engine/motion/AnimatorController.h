@@ -12,15 +12,17 @@
 
 // What an animator can do: layers with states, the clips that these show, and what leads from one to the next. Lies in
 // `content/animators/`; docs/animation.md tells how to write one.
+//
+// States, clips, triggers and floats are named by their places in the lists below.
 class AnimatorController : public LoadedAsset {
     DESCRIBED(AnimatorController, LoadedAsset)
 
 public:
-    // Where a trigger leads.
     struct Way {
         int Trigger;
-        int State;
+        int ToState;
     };
+    // A clip that is shown alone when the float that chooses has this value.
     struct Pose {
         float At;
         int Clip;
@@ -34,12 +36,12 @@ public:
         bool Loops;
         // Seconds in which what follows takes over.
         float Blend;
-        // -1 = it stays.
-        int Next;
+        // The state that follows at its end; -1 = it stays.
+        int NextState;
         std::vector<Way> Ways;
-        // One, or several between which a float chooses.
         std::vector<Pose> Poses;
-        int Float;
+        // The float that chooses between several poses; -1 = none.
+        int ChoosingFloat;
         std::vector<Ptr<StateBehaviour>> Behaviours;
         // Once its clip has been shown to the end, nothing changes any more.
         bool ComesToRest;
@@ -49,22 +51,22 @@ public:
     };
     struct Layer {
         std::string Name;
-        int Entry;
+        int EntryState;
         std::vector<State> States;
         // From any state.
         std::vector<Way> Ways;
         // Moves what a layer below it moves, too, and lies over that.
         bool Covers;
     };
-    struct Float {
+    struct NamedFloat {
         std::string Name;
-        float Value;
+        float InitialValue;
     };
 
     const std::vector<Layer>& Layers() const { return _layers; }
     const std::vector<Ptr<AnimationClip>>& Clips() const { return _clips; }
     const std::vector<std::string>& Triggers() const { return _triggers; }
-    const std::vector<Float>& Floats() const { return _floats; }
+    const std::vector<NamedFloat>& Floats() const { return _floats; }
 
     // All answer -1 when there is none.
     int FindLayer(std::string_view name) const;
@@ -76,7 +78,7 @@ private:
     friend class ControllerFile;
 
     std::vector<std::string> _triggers;
-    std::vector<Float> _floats;
+    std::vector<NamedFloat> _floats;
     std::vector<Layer> _layers;
     std::vector<Ptr<AnimationClip>> _clips;
 };

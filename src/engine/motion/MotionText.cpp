@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/motion/AnimatedValue.h"
@@ -9,13 +10,11 @@
 namespace {
 
 ContentNode Word(const ContentNode& place, std::string key, std::string text) {
-    ContentNode word;
-    word.Kind = ContentKind::Text;
-    word.Line = place.Line;
-    word.File = place.File;
-    word.Key = std::move(key);
-    word.Text = std::move(text);
-    return word;
+    return {.Kind = ContentKind::Text,
+            .Line = place.Line,
+            .File = place.File,
+            .Key = std::move(key),
+            .Text = std::move(text)};
 }
 
 std::string TextOf(const ContentNode& map, std::string_view key) {
@@ -27,8 +26,8 @@ double TimeOf(const ContentNode& node) {
     return Text::ToDouble(node.Text).value_or(0);
 }
 
-// A number, flag, vector or colour as four numbers, and how many of them were given.
-int Spread(ContentNode& value) {
+// Turns a number, flag, vector or colour into a list of four numbers. Answers how many were given.
+int SpreadToFour(ContentNode& value) {
     std::vector<ContentNode> numbers;
     if (value.Kind == ContentKind::List) {
         numbers = std::move(value.Entries);
@@ -46,6 +45,12 @@ int Spread(ContentNode& value) {
     value.Kind = ContentKind::List;
     value.Entries = std::move(numbers);
     return given;
+}
+
+// Whether a key may have so many numbers where others are wanted. 0 stands for one number or a colour, and a colour may
+// leave out how opaque it is.
+bool Fits(int given, int wanted) {
+    return wanted == 0 ? given == 1 || given >= 3 : given == wanted || (wanted == 4 && given == 3);
 }
 
 class ShortForms {
@@ -84,8 +89,8 @@ private:
         std::string component = TextOf(curve, "component"), fieldName = TextOf(curve, "field");
         std::string place = path + " " + TextOf(curve, "path") + "/" + component + "." + fieldName;
         auto field = AnimatedField::Find(component, fieldName);
-        auto keys = std::ranges::find(curve.Entries, "keys", &ContentNode::Key);
-        if (!field || keys == curve.Entries.end() || keys->Entries.empty()) {
+        ContentNode* keys = Lists::Find(curve.Entries, "keys", &ContentNode::Key);
+        if (!field || !keys || keys->Entries.empty()) {
             Fail(curve, place,
                  field               ? "has no keys"
                  : component.empty() ? "objects have no such value; that of a component needs its name"
@@ -109,9 +114,8 @@ private:
             constexpr const char* Names[] = {"time", "value", "ease"};
             for (size_t i = 0; i < key.Entries.size(); i++)
                 key.Entries[i].Key = Names[i];
-            int given = Spread(key.Entries[1]);
-            bool fits = numbers == 0 ? given == 1 || given >= 3 : given == numbers || (numbers == 4 && given == 3);
-            if (!fits)
+            int given = SpreadToFour(key.Entries[1]);
+            if (!Fits(given, numbers))
                 Fail(key, path,
                      "expected " + std::to_string(std::max(numbers, 1)) + " numbers at each time, found " +
                          std::to_string(given));

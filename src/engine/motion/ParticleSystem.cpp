@@ -24,13 +24,10 @@ DESCRIBE(ParticleSystem) {
 namespace {
 
 constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
+constexpr float Degree = FullTurn / 360;
 
 RunningList<ParticleSystem> running;
 const FrameSystem advancesParticles(FrameStep::Particles, &ParticleSystem::AdvanceAll);
-
-Colour operator*(const Colour& a, const Colour& b) {
-    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
-}
 
 }  // namespace
 
@@ -163,7 +160,8 @@ void ParticleSystem::AddParticle(float age, float before) {
 
 // In the range, both ends included.
 float ParticleSystem::Chance(Vector2 range) {
-    // Tens of thousands of numbers a second are wanted, and nothing depends on them.
+    // Tens of thousands of numbers a second are wanted, and nothing depends on them. So this counts, and mixes each
+    // number with the last steps of a hash.
     uint32_t mixed = _chance += 0x9E3779B9;
     mixed = (mixed ^ (mixed >> 16)) * 0x85EBCA6B;
     mixed = (mixed ^ (mixed >> 13)) * 0xC2B2AE35;
@@ -175,40 +173,39 @@ Vector3 ParticleSystem::AnyDirection() {
     return {std::cos(angle) * around, y, std::sin(angle) * around};
 }
 
-ParticleSystem::Particle ParticleSystem::MakeParticle() {
-    const ParticleEffect& effect = *_effect;
-    Vector3 place, direction = Vector3::Up;
-    switch (effect.Shape) {
-        case ParticleShape::Sphere:
-            direction = AnyDirection();
-            place = direction * std::cbrt(Chance({0, 1}));
-            break;
+ParticleSystem::Start ParticleSystem::AnyStart() {
+    switch (_effect->Shape) {
+        case ParticleShape::Sphere: {
+            Vector3 direction = AnyDirection();
+            return {direction * std::cbrt(Chance({0, 1})), direction};
+        }
         case ParticleShape::Disc:
         case ParticleShape::Ring:
         case ParticleShape::Cone: {
             float angle = Chance({0, FullTurn});
             Vector3 outwards(std::cos(angle), 0, std::sin(angle));
-            float reach = effect.Shape == ParticleShape::Ring ? 1 : std::sqrt(Chance({0, 1}));
-            place = outwards * reach;
-            direction = outwards;
-            if (effect.Shape == ParticleShape::Cone) {
-                float lean = reach * effect.Angle * FullTurn / 360;
-                direction = outwards * std::sin(lean) + Vector3::Up * std::cos(lean);
-            }
-            break;
+            float reach = _effect->Shape == ParticleShape::Ring ? 1 : std::sqrt(Chance({0, 1}));
+            if (_effect->Shape != ParticleShape::Cone)
+                return {outwards * reach, outwards};
+            float lean = reach * _effect->Angle * Degree;
+            return {outwards * reach, outwards * std::sin(lean) + Vector3::Up * std::cos(lean)};
         }
         case ParticleShape::Box:
-            place = {Chance({-1, 1}), Chance({-1, 1}), Chance({-1, 1})};
             break;
     }
+    return {{Chance({-1, 1}), Chance({-1, 1}), Chance({-1, 1})}, Vector3::Up};
+}
 
-    Particle particle{place.ScaledBy(effect.Extents),
-                      direction * Chance(effect.Speed),
-                      0,
-                      Chance(effect.Life),
-                      Chance(effect.Size),
-                      Chance(effect.Rotation) * FullTurn / 360,
-                      Chance(effect.Spin) * FullTurn / 360};
+ParticleSystem::Particle ParticleSystem::MakeParticle() {
+    const ParticleEffect& effect = *_effect;
+    const Start start = AnyStart();
+    Particle particle{.Position = start.Place.ScaledBy(effect.Extents),
+                      .Velocity = start.Direction * Chance(effect.Speed),
+                      .Age = 0,
+                      .Life = Chance(effect.Life),
+                      .Size = Chance(effect.Size),
+                      .Angle = Chance(effect.Rotation) * Degree,
+                      .Spin = Chance(effect.Spin) * Degree};
     if (effect.IsInWorld) {
         const Matrix4& world = Transform().WorldMatrix();
         particle.Position = world.TransformPoint(particle.Position);
@@ -238,7 +235,7 @@ Bounds ParticleSystem::WorldBounds() const {
 class ParticlePainter {
 public:
     ParticlePainter(const DrawList& list, const ParticleEffect& effect, const Transform& place, const Colour& tint)
-        : _effect(effect), _tint(effect.Colour * tint) {
+        : _effect(effect), _tint(effect.Colour.TintedBy(tint)) {
         if (!effect.IsInWorld) {
             _toWorld = place.WorldMatrix();
             _scale = place.WorldScale().x;
@@ -264,7 +261,7 @@ public:
     void Add(const Particle& particle) {
         float life = particle.Age / particle.Life;
         float half = particle.Size * _effect.SizeAt(life) * _scale / 2;
-        Colour tint = _tint * _effect.ColourAt(life);
+        Colour tint = _tint.TintedBy(_effect.ColourAt(life));
         if (half <= 0 || tint.a <= 0)
             return;
 

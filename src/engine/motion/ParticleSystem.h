@@ -66,6 +66,12 @@ private:
         float Spin;
     };
 
+    // Within a shape whose extents are 1.
+    struct Start {
+        Vector3 Place;
+        Vector3 Direction;
+    };
+
     template <class Act>
     void ForTree(bool withChildren, Act act) const;
 
@@ -76,6 +82,7 @@ private:
     void Emit(float seconds, float before);
     void AddParticle(float age, float before);
     Particle MakeParticle();
+    Start AnyStart();
     float Chance(Vector2 range);
     Vector3 AnyDirection();
 

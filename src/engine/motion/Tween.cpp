@@ -262,69 +262,55 @@ Motion* MotionOf(const Ptr<Record>& handle) {
 
 }  // namespace
 
+template <auto Get, auto Set, class Target, class T>
+static Ptr<Record> MoveProperty(Moved moved, Target& target, const T& to, TweenOptions<T>& options) {
+    return Move(
+        moved, {&target}, to, options, [&] { return (target.*Get)(); }, [&](const T& value) { (target.*Set)(value); });
+}
+
 Tween Tween::Scale(Transform& target, const Vector3& to, TweenOptions<Vector3> options) {
-    return Tween(Move(
-        Moved::Scale, {&target}, to, options, [&] { return target.LocalScale(); },
-        [&](const Vector3& scale) { target.SetLocalScale(scale); }));
+    return Tween(MoveProperty<&Transform::LocalScale, &Transform::SetLocalScale>(Moved::Scale, target, to, options));
 }
 
 Tween Tween::LocalPosition(Transform& target, const Vector3& to, TweenOptions<Vector3> options) {
-    return Tween(Move(
-        Moved::Place, {&target}, to, options, [&] { return target.LocalPosition(); },
-        [&](const Vector3& position) { target.SetLocalPosition(position); }));
+    return Tween(
+        MoveProperty<&Transform::LocalPosition, &Transform::SetLocalPosition>(Moved::Place, target, to, options));
 }
 
 Tween Tween::Position(Transform& target, const Vector3& to, TweenOptions<Vector3> options) {
-    return Tween(Move(
-        Moved::Place, {&target}, to, options, [&] { return target.Position(); },
-        [&](const Vector3& position) { target.SetPosition(position); }));
+    return Tween(MoveProperty<&Transform::Position, &Transform::SetPosition>(Moved::Place, target, to, options));
 }
 
 Tween Tween::LocalRotation(Transform& target, const Quaternion& to, TweenOptions<Quaternion> options) {
-    return Tween(Move(
-        Moved::Turn, {&target}, to, options, [&] { return target.LocalRotation(); },
-        [&](const Quaternion& rotation) { target.SetLocalRotation(rotation); }));
+    return Tween(
+        MoveProperty<&Transform::LocalRotation, &Transform::SetLocalRotation>(Moved::Turn, target, to, options));
 }
 
 Tween Tween::Rotation(Transform& target, const Quaternion& to, TweenOptions<Quaternion> options) {
-    return Tween(Move(
-        Moved::Turn, {&target}, to, options, [&] { return target.Rotation(); },
-        [&](const Quaternion& rotation) { target.SetRotation(rotation); }));
+    return Tween(MoveProperty<&Transform::Rotation, &Transform::SetRotation>(Moved::Turn, target, to, options));
 }
 
 Tween Tween::AnchoredPosition(Rectangle& target, Vector2 to, TweenOptions<Vector2> options) {
-    return Tween(Move(
-        Moved::Place, {&target}, to, options, [&] { return target.AnchoredPosition(); },
-        [&](Vector2 position) { target.SetAnchoredPosition(position); }));
+    return Tween(
+        MoveProperty<&Rectangle::AnchoredPosition, &Rectangle::SetAnchoredPosition>(Moved::Place, target, to, options));
 }
 
 Tween Tween::SizeDelta(Rectangle& target, Vector2 to, TweenOptions<Vector2> options) {
-    return Tween(Move(
-        Moved::Size, {&target}, to, options, [&] { return target.SizeDelta(); },
-        [&](Vector2 size) { target.SetSizeDelta(size); }));
+    return Tween(MoveProperty<&Rectangle::SizeDelta, &Rectangle::SetSizeDelta>(Moved::Size, target, to, options));
 }
 
 Tween Tween::Alpha(CanvasGroup& target, float to, TweenOptions<float> options) {
-    return Tween(Move(
-        Moved::Alpha, {&target}, to, options, [&] { return target.Alpha(); },
-        [&](float alpha) { target.SetAlpha(alpha); }));
-}
-
-template <class T>
-static Ptr<Record> MoveColour(T& target, const Colour& to, TweenOptions<Colour>& options) {
-    return Move(
-        Moved::Colour, {&target}, to, options, [&] { return target.Colour(); },
-        [&](const Colour& colour) { target.SetColour(colour); });
+    return Tween(MoveProperty<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(Moved::Alpha, target, to, options));
 }
 
 Tween Tween::Colour(Graphic& target, const ::Colour& to, TweenOptions<::Colour> options) {
-    return Tween(MoveColour(target, to, options));
+    return Tween(MoveProperty<&Graphic::Colour, &Graphic::SetColour>(Moved::Colour, target, to, options));
 }
 Tween Tween::Colour(SpriteRenderer& target, const ::Colour& to, TweenOptions<::Colour> options) {
-    return Tween(MoveColour(target, to, options));
+    return Tween(MoveProperty<&SpriteRenderer::Colour, &SpriteRenderer::SetColour>(Moved::Colour, target, to, options));
 }
 Tween Tween::Colour(MeshRenderer& target, const ::Colour& to, TweenOptions<::Colour> options) {
-    return Tween(MoveColour(target, to, options));
+    return Tween(MoveProperty<&MeshRenderer::Colour, &MeshRenderer::SetColour>(Moved::Colour, target, to, options));
 }
 
 Tween Tween::MaterialFloat(Asset<Material> target, const PropertyName& name, float to, TweenOptions<float> options) {

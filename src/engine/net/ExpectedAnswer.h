@@ -11,7 +11,7 @@
 //         if (!ticket)
 //             return;  // a newer request took its place, or it was given up
 //         _answer.GiveUp();
-//
+//     }));
 class ExpectedAnswer {
 public:
     class Ticket {

@@ -98,7 +98,7 @@ private:
             HttpTransfer* transfer = nullptr;
             curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
             curl_multi_remove_handle(_multi, transfer->Handle());
-            if (transfer->GoesOn(result)) {
+            if (transfer->TryToGoOn(result)) {
                 curl_multi_add_handle(_multi, transfer->Handle());
                 continue;
             }

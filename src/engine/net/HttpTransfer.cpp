@@ -211,20 +211,24 @@ bool HttpTransfer::BeginFile() {
     return true;
 }
 
-bool HttpTransfer::GoesOn(CURLcode result) {
-    if (!(result == CURLE_OK ? FollowRedirect() : IsBroken(result)))
+bool HttpTransfer::TryToGoOn(CURLcode result) {
+    bool goesOn = result == CURLE_OK ? TryFromStart() || FollowRedirect() : TryToResume(result);
+    if (!goesOn)
         return false;
     _answer = {};
     Prepare();
     return true;
 }
 
+// When the server has nothing behind what there is of the file, that is of no use.
+bool HttpTransfer::TryFromStart() {
+    if (Status() != HttpNoSuchPart || _bytesBefore == 0)
+        return false;
+    _file->Begin("");
+    return true;
+}
+
 bool HttpTransfer::FollowRedirect() {
-    // What there is of the file is of no use.
-    if (Status() == HttpNoSuchPart && _bytesBefore > 0) {
-        _file->Begin("");
-        return true;
-    }
     char* target = nullptr;
     curl_easy_getinfo(_handle.get(), CURLINFO_REDIRECT_URL, &target);
     auto url = target ? Url::Parse(target) : std::nullopt;
@@ -241,9 +245,9 @@ bool HttpTransfer::FollowRedirect() {
     return true;
 }
 
-// In the middle of a file that got farther than ever before. Otherwise a server that always begins anew and breaks off
-// would be asked for ever.
-bool HttpTransfer::IsBroken(CURLcode result) {
+// Only when the file got farther than ever before. Otherwise a server that always begins anew and breaks off would be
+// asked for ever.
+bool HttpTransfer::TryToResume(CURLcode result) {
     if (!_call.IsResumed || !_isFileBegun || _fault || result == CURLE_OPERATION_TIMEDOUT)
         return false;
     int64_t length = _file->Length();

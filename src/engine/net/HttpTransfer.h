@@ -25,14 +25,15 @@ public:
     const Ptr<HttpRequest>& Request() const { return _request; }
     CURL* Handle() const { return _handle.get(); }
 
-    // True when there is more to do: the answer only names another address, or the connection broke in the middle of a
-    // file. The handle must be sent again then.
-    bool GoesOn(CURLcode result);
+    // After the handle was sent: prepares what there is still to do, when the answer only names another address or the
+    // connection broke in the middle of a file. The handle must be sent again then. False when this is the end.
+    bool TryToGoOn(CURLcode result);
     HttpAnswer Finish(CURLcode result);
 
 private:
+    bool TryFromStart();
+    bool TryToResume(CURLcode result);
     bool FollowRedirect();
-    bool IsBroken(CURLcode result);
     void Prepare();
     void PrepareBody();
     void PrepareHeaders();

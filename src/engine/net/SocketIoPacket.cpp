@@ -1,7 +1,8 @@
 #include "engine/net/SocketIoPacket.h"
 
 #include <algorithm>
-#include <iterator>
+
+#include "base/Lists.h"
 
 namespace {
 
@@ -27,9 +28,8 @@ std::string_view SkipToContent(std::string_view text) {
 }  // namespace
 
 SocketIoPacket SocketIoPacket::Read(std::string_view text) {
-    auto prefix = std::find_if(std::begin(Prefixes), std::end(Prefixes),
-                               [&](const Prefix& known) { return text.starts_with(known.Text); });
-    if (prefix == std::end(Prefixes))
+    const Prefix* prefix = Lists::FindIf(Prefixes, [&](const Prefix& known) { return text.starts_with(known.Text); });
+    if (!prefix)
         return {};
     if (prefix->What == Kind::Ping || prefix->What == Kind::Pong)
         return {prefix->What};
@@ -45,9 +45,7 @@ SocketIoPacket SocketIoPacket::Read(std::string_view text) {
 }
 
 std::string SocketIoPacket::Write() const {
-    auto prefix =
-        std::find_if(std::begin(Prefixes), std::end(Prefixes), [&](const Prefix& known) { return known.What == What; });
-    return std::string(prefix->Text) + (Content.IsNull() ? "" : Content.Write());
+    return std::string(Lists::Find(Prefixes, What, &Prefix::What)->Text) + (Content.IsNull() ? "" : Content.Write());
 }
 
 SocketIoPacket SocketIoPacket::MakeEvent(std::string_view name, std::initializer_list<std::string_view> texts) {

@@ -49,16 +49,15 @@ public:
             if (url.Scheme == "https" && !_hasCertificates)
                 ReadCertificates();
             _open.insert(channel);
-            channel->Link = WebSocketLink::Connect(
-                _events, _security, url,
-                {.Opened = [channel] { channel->Tell({News::Kind::Opened}); },
-                 .Text = [channel](std::string text) { channel->Tell({News::Kind::Text, std::move(text)}); },
-                 .Closed =
-                     [=, this](const std::string& reason) {
-                         channel->Link = nullptr;
-                         channel->Tell({News::Kind::Closed, reason});
-                         _open.erase(channel);
-                     }});
+            WebSocketLink::Events events;
+            events.Opened = [channel] { channel->Tell({News::Kind::Opened}); };
+            events.Text = [channel](std::string text) { channel->Tell({News::Kind::Text, std::move(text)}); };
+            events.Closed = [=, this](const std::string& reason) {
+                channel->Link = nullptr;
+                channel->Tell({News::Kind::Closed, reason});
+                _open.erase(channel);
+            };
+            channel->Link = WebSocketLink::Connect(_events, _security, url, std::move(events));
         });
     }
 

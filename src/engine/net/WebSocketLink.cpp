@@ -105,20 +105,13 @@ public:
     }
 
     void Connect(asio::ssl::context& security, const Url& url) {
-        std::string host = url.Host.starts_with('[') ? url.Host.substr(1, url.Host.size() - 2) : url.Host;
-        _resolver.async_resolve(host, url.Port,
-                                [=, this, &security, self = shared_from_this()](
-                                    error_code error, const tcp::resolver::results_type& addresses) {
-                                    if (error || _isClosing)
-                                        return End(error);
-                                    asio::async_connect(Socket(), addresses, Then([=, this, &security] {
-                                                            if (url.Scheme == "https")
-                                                                Stream().Secure(security, host,
-                                                                                Then([=, this] { AskToOpen(url); }));
-                                                            else
-                                                                AskToOpen(url);
-                                                        }));
-                                });
+        auto connect = [=, this, &security, self = shared_from_this()](error_code error,
+                                                                       const tcp::resolver::results_type& found) {
+            if (error || _isClosing)
+                return End(error);
+            asio::async_connect(Socket(), found, Then([=, this, &security] { Secure(security, url); }));
+        };
+        _resolver.async_resolve(NameOf(url), url.Port, connect);
     }
 
     void Accept(const Opening& opening) {
@@ -151,6 +144,18 @@ private:
     SecureOrPlain& Stream() { return _stream.next_layer(); }
     tcp::socket& Socket() { return Stream().Socket; }
 
+    // Addresses made of numbers may stand in brackets.
+    static std::string NameOf(const Url& url) {
+        return url.Host.starts_with('[') ? url.Host.substr(1, url.Host.size() - 2) : url.Host;
+    }
+
+    void Secure(asio::ssl::context& security, const Url& url) {
+        if (url.Scheme == "https")
+            Stream().Secure(security, NameOf(url), Then([=, this] { AskToOpen(url); }));
+        else
+            AskToOpen(url);
+    }
+
     void AskToOpen(const Url& url) {
         bool isUsualPort = url.Port == (url.Scheme == "https" ? "443" : "80");
         _stream.async_handshake(isUsualPort ? url.Host : url.Host + ":" + url.Port, url.Target,
@@ -168,25 +173,26 @@ private:
     }
 
     void ReadNext() {
-        _stream.async_read(_inbox, DoneSome(Then([this] {
-                               if (_stream.got_text())
-                                   _events.Text({static_cast<const char*>(_inbox.data().data()), _inbox.size()});
-                               _inbox.clear();
-                               // The farewell reads by itself. After a broken message the two would wait for each
-                               // other.
-                               if (!_isClosing)
-                                   ReadNext();
-                           })));
+        auto take = [this] {
+            if (_stream.got_text())
+                _events.Text({static_cast<const char*>(_inbox.data().data()), _inbox.size()});
+            _inbox.clear();
+            // The farewell reads by itself. After a broken message the two would wait for each other.
+            if (!_isClosing)
+                ReadNext();
+        };
+        _stream.async_read(_inbox, DoneSome(Then(take)));
     }
 
     void WriteNext() {
-        _stream.async_write(asio::const_buffer(asio::buffer(_outbox.front())), DoneSome(Then([this] {
-                                _outbox.pop_front();
-                                if (!_outbox.empty())
-                                    WriteNext();
-                                else if (_isClosing)
-                                    SayFarewell();
-                            })));
+        auto goOn = [this] {
+            _outbox.pop_front();
+            if (!_outbox.empty())
+                WriteNext();
+            else if (_isClosing)
+                SayFarewell();
+        };
+        _stream.async_write(asio::const_buffer(asio::buffer(_outbox.front())), DoneSome(Then(goOn)));
     }
 
     void SayFarewell() {

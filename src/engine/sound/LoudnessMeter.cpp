@@ -3,8 +3,28 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
-// Those of ITU-R BS.1770, for this rate.
+// Between the power that is heard and LUFS, after ITU-R BS.1770.
+static constexpr double Offset = -0.691;
+
+// What lies between the middle two of the last samples, at one, two and three quarters of the way.
+static constexpr size_t SamplesAround = 12;
+using Weights = std::array<double, SamplesAround>;
+static const std::array<Weights, 3> weightsBetween = [] {
+    std::array<Weights, 3> all{};
+    for (size_t quarter = 1; quarter <= all.size(); quarter++) {
+        for (size_t i = 0; i < SamplesAround; i++) {
+            double place = SamplesAround / 2 - 1 + static_cast<double>(quarter) / 4;
+            double distance = std::numbers::pi * (static_cast<double>(i) - place);
+            // Farther ones count less, down to nothing just behind the last.
+            all[quarter - 1][i] = std::sin(distance) / distance * std::pow(std::cos(distance / (SamplesAround + 1)), 2);
+        }
+    }
+    return all;
+}();
+
+// The filters of the same standard, for this rate.
 LoudnessMeter::Channel::Channel()
     : Head{1.5308412300498355, -2.6509799951536985, 1.1690790799210682, -1.6636551132560204, 0.7125954280732254},
       Bass{1, -2, 1, -1.9891696736297957, 0.9891990357870394} {}
@@ -32,30 +52,33 @@ void LoudnessMeter::Weigh(Channel& channel, float sample) {
     _power += heard * heard;
 
     auto& last = channel.Last;
+    static_assert(std::tuple_size_v<decltype(channel.Last)> == SamplesAround);
     std::shift_left(last.begin(), last.end(), 1);
     last.back() = sample;
-    // Three places between the middle two samples.
-    static const auto weights = [] {
-        std::array<std::array<double, std::tuple_size_v<decltype(channel.Last)>>, 3> weights;
-        for (size_t place = 0; place < weights.size(); place++) {
-            for (size_t i = 0; i < weights[place].size(); i++) {
-                double distance = std::numbers::pi * (static_cast<double>(i) - 5 - static_cast<double>(place + 1) / 4);
-                weights[place][i] = std::sin(distance) / distance * std::pow(std::cos(distance / 13), 2);
-            }
-        }
-        return weights;
-    }();
     _peak = std::max(_peak, static_cast<double>(std::abs(sample)));
-    for (const auto& place : weights) {
+    for (const Weights& weights : weightsBetween) {
         double between = 0;
-        for (size_t i = 0; i < place.size(); i++)
-            between += place[i] * static_cast<double>(last[i]);
+        for (size_t i = 0; i < last.size(); i++)
+            between += weights[i] * static_cast<double>(last[i]);
         _peak = std::max(_peak, std::abs(between));
     }
 }
 
 double LoudnessMeter::ToLoudness(double power) {
-    return power > 0 ? std::max(Silence, -0.691 + 10 * std::log10(power)) : Silence;
+    return power > 0 ? std::max(Silence, Offset + 10 * std::log10(power)) : Silence;
+}
+
+// Of those above the floor.
+static double MeanOf(const std::vector<double>& powers, double floor) {
+    double sum = 0;
+    int louder = 0;
+    for (double power : powers) {
+        if (power > floor) {
+            sum += power;
+            louder++;
+        }
+    }
+    return louder > 0 ? sum / louder : 0;
 }
 
 double LoudnessMeter::Loudness(size_t first, size_t count) const {
@@ -64,24 +87,12 @@ double LoudnessMeter::Loudness(size_t first, size_t count) const {
     const size_t end = first + std::min(count, _blocks.size() - first), length = std::min(BlocksTogether, end - first);
     std::vector<double> pieces;
     for (size_t i = first; length > 0 && i + length <= end; i++) {
-        double sum = 0;
-        for (size_t j = 0; j < length; j++)
-            sum += _blocks[i + j];
+        double sum = std::accumulate(_blocks.begin() + i, _blocks.begin() + i + length, 0.0);
         pieces.push_back(sum / static_cast<double>(length));
     }
-    auto mean = [&](double floor) {
-        double sum = 0;
-        int louder = 0;
-        for (double piece : pieces) {
-            if (piece > floor) {
-                sum += piece;
-                louder++;
-            }
-        }
-        return louder > 0 ? sum / louder : 0;
-    };
-    double heard = mean(std::pow(10, (Silence + 0.691) / 10));
-    return ToLoudness(mean(heard / 10));
+    double silence = std::pow(10, (Silence - Offset) / 10);
+    // What is ten decibels softer than the rest is a pause in it.
+    return ToLoudness(MeanOf(pieces, MeanOf(pieces, silence) / 10));
 }
 
 double LoudnessMeter::TruePeak() const {

@@ -54,7 +54,7 @@ void Player::Choose(int place) {
         LeftAt[Current.Clip->Name()] = Current.Sound->Position();
     Start(place);
     Leaving.Fade.Begin(0, Playlist.CrossFadeTime);
-    // Otherwise a player who walks from screen to screen would only ever hear how pieces begin.
+    // A player who walks from screen to screen would only ever hear how pieces begin if all started anew.
     if (auto left = LeftAt.extract(Current.Clip->Name()); left && Loops) {
         Current.Sound->MoveTo(left.mapped());
         Current.Fade.Set(0);

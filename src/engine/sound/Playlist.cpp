@@ -1,17 +1,16 @@
 #include "engine/sound/Playlist.h"
 
 #include <algorithm>
+#include <ranges>
 
+#include "base/Lists.h"
 #include "base/Text.h"
 
 DESCRIBE(Playlist) {
     PROPERTIES(_name, _clips, _crossFadeTime);
 }
 
-static std::vector<const Playlist*>& Loaded() {
-    static std::vector<const Playlist*> loaded;
-    return loaded;
-}
+static std::vector<const Playlist*> loaded;
 
 int Playlist::Content::Find(std::string_view clip) const {
     // What comes from bundles has lost its capitals.
@@ -21,18 +20,18 @@ int Playlist::Content::Find(std::string_view clip) const {
 }
 
 const Playlist::Content* Playlist::Find(std::string_view name) {
-    auto found = std::find_if(Loaded().rbegin(), Loaded().rend(), [&](const Playlist* one) {
+    const Playlist* youngest = Lists::FindIf(loaded | std::views::reverse, [&](const Playlist* one) {
         return one->_content.Name == name && !one->_content.Clips.empty();
     });
-    return found == Loaded().rend() ? nullptr : &(*found)->_content;
+    return youngest ? &youngest->_content : nullptr;
 }
 
 void Playlist::Created() {
     _content = {_name, _clips, _crossFadeTime};
     std::erase(_content.Clips, nullptr);
-    Loaded().push_back(this);
+    loaded.push_back(this);
 }
 
 void Playlist::Destroyed() {
-    std::erase(Loaded(), this);
+    std::erase(loaded, this);
 }

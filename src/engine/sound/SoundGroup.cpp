@@ -134,28 +134,30 @@ void SoundGroup::Stop() {
     }
 }
 
-void SoundGroup::FadeTo(float volume, float seconds, bool stopsAtEnd, bool restoresVolume) {
-    // Not what it happens to be in the middle of another fade.
-    float before = _volumeAfterFade.value_or(_volume.Goal());
+void SoundGroup::FadeTo(float volume, float seconds) {
+    _volumeAfterwards.reset();
     _volume.Begin(volume, seconds);
-    _stopsAfterFade = stopsAtEnd;
-    _volumeAfterFade = restoresVolume ? std::optional(before) : std::nullopt;
-    if (_volume.IsOver())
-        EndFade();
 }
 
-void SoundGroup::EndFade() {
-    if (std::exchange(_stopsAfterFade, false))
-        Stop();
-    if (auto volume = std::exchange(_volumeAfterFade, std::nullopt))
-        _volume.Set(*volume);
+void SoundGroup::FadeOut(float seconds) {
+    // In the middle of another fade, the present volume is none to come back to.
+    float volume = _volumeAfterwards.value_or(_volume.Goal());
+    FadeTo(0, seconds);
+    _volumeAfterwards = volume;
+    StopWhenFadedOut();
+}
+
+void SoundGroup::StopWhenFadedOut() {
+    if (!_volumeAfterwards || !_volume.IsOver())
+        return;
+    Stop();
+    _volume.Set(*_volumeAfterwards);
+    _volumeAfterwards.reset();
 }
 
 void SoundGroup::AdvanceAll() {
-    for (const auto& [name, group] : state->Groups) {
-        if ((group->_stopsAfterFade || group->_volumeAfterFade) && group->_volume.IsOver())
-            group->EndFade();
-    }
+    for (const auto& [name, group] : state->Groups)
+        group->StopWhenFadedOut();
     for (const auto& voice : std::vector(state->Playing)) {
         if (voice->_sound && voice->_sound->IsOver())
             voice->Stop();

@@ -78,8 +78,10 @@ public:
     void Stop();
 
     float Volume() const { return _volume.Value(); }
-    // 0 seconds = at once. A fade may end with a stop, and set the volume back to what it was before.
-    void FadeTo(float volume, float seconds, bool stopsAtEnd = false, bool restoresVolume = false);
+    // 0 seconds = at once.
+    void FadeTo(float volume, float seconds);
+    // Stops at the end, and then has the volume of before again.
+    void FadeOut(float seconds);
 
     // For loaders: with two of one name the group stays until the last is gone.
     static void Add(const Settings& settings);
@@ -90,12 +92,12 @@ public:
 private:
     friend class SoundVoice;
 
-    void EndFade();
+    void StopWhenFadedOut();
 
     Settings _settings;
     int _loaders = 0;
     int _lastClip = -1;
     VolumeFade _volume;
-    bool _stopsAfterFade = false;
-    std::optional<float> _volumeAfterFade;
+    // Only while it fades out.
+    std::optional<float> _volumeAfterwards;
 };

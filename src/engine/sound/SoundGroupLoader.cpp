@@ -15,6 +15,13 @@ void SoundGroupLoader::Created() {
     std::vector<Asset<SoundClip>> clips = _otherClips;
     clips.insert(clips.begin(), _clip);
     std::erase(clips, nullptr);
-    SoundGroup::Add(
-        {_name, std::move(clips), _voices, _volume, _fadeInTime, _fadeOutTime, _usesOwnFades, Loops(), _isSpeech});
+    SoundGroup::Add({.Name = _name,
+                     .Clips = std::move(clips),
+                     .Voices = _voices,
+                     .Volume = _volume,
+                     .FadeInTime = _fadeInTime,
+                     .FadeOutTime = _fadeOutTime,
+                     .UsesOwnFades = _usesOwnFades,
+                     .Loops = Loops(),
+                     .IsSpeech = _isSpeech});
 }

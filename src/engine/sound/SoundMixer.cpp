@@ -70,23 +70,24 @@ public:
         alGetSourcei(_source, AL_SAMPLE_OFFSET, &offset);
         SoundFormat format = _supply->Format();
         auto channels = static_cast<size_t>(format.Channels);
-        size_t passed = 0;
         auto piece = _waiting.begin();
+        size_t framesBeforePiece = 0;
         for (size_t i = 0; i < frames.size() / 2; i++) {
             size_t place =
                 static_cast<size_t>(offset) + i * static_cast<size_t>(format.Rate) / static_cast<size_t>(rate);
-            while (piece != _waiting.end() && place - passed >= piece->size() / channels)
-                passed += piece++->size() / channels;
+            while (piece != _waiting.end() && place - framesBeforePiece >= piece->size() / channels)
+                framesBeforePiece += piece++->size() / channels;
             if (piece == _waiting.end())
                 return;
-            const int16_t* frame = &(*piece)[(place - passed) * channels];
+            const int16_t* frame = &(*piece)[(place - framesBeforePiece) * channels];
             frames[2 * i] += _volume * static_cast<float>(frame[0]) / 32768;
             frames[2 * i + 1] += _volume * static_cast<float>(frame[channels - 1]) / 32768;
         }
     }
 
 private:
-    bool FillBuffer(ALuint buffer) {
+    // Empty at the end.
+    std::vector<int16_t> ReadPiece() {
         constexpr int PiecesASecond = 12;
         SoundFormat format = _supply->Format();
         std::vector<int16_t> piece(static_cast<size_t>(format.Rate / PiecesASecond * format.Channels));
@@ -98,11 +99,17 @@ private:
                 break;
             count += more;
         }
-        if (count == 0)
-            return false;
         piece.resize(count);
+        return piece;
+    }
+
+    bool FillBuffer(ALuint buffer) {
+        std::vector<int16_t> piece = ReadPiece();
+        if (piece.empty())
+            return false;
+        SoundFormat format = _supply->Format();
         alBufferData(buffer, format.Channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, piece.data(),
-                     static_cast<ALsizei>(count * sizeof(int16_t)), format.Rate);
+                     static_cast<ALsizei>(piece.size() * sizeof(int16_t)), format.Rate);
         alSourceQueueBuffers(_source, 1, &buffer);
         _waiting.push_back(std::move(piece));
         return true;

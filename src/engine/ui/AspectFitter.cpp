@@ -1,19 +1,7 @@
 #include "engine/ui/AspectFitter.h"
 
-#include "engine/SceneObject.h"
-
 DESCRIBE(AspectFitter) {
     PROPERTIES(_mode, _ratio);
-}
-
-void AspectFitter::SetMode(AspectMode mode) {
-    _mode = mode;
-    Layout::MarkDirty(Object());
-}
-
-void AspectFitter::SetRatio(float ratio) {
-    _ratio = ratio;
-    Layout::MarkDirty(Object());
 }
 
 void AspectFitter::Arrange(Axis axis) {
@@ -32,12 +20,4 @@ void AspectFitter::Arrange(Axis axis) {
     Vector2 room = own.Size();
     bool goesByHeight = (room.y * _ratio < room.x) == (_mode == AspectMode::FitInParent);
     own.SetSize(goesByHeight ? Vector2{room.y * _ratio, room.y} : Vector2{room.x, room.x / _ratio});
-}
-
-void AspectFitter::Enabled() {
-    Layout::MarkDirty(Object());
-}
-
-void AspectFitter::FieldsWritten() {
-    Layout::MarkDirty(Object());
 }

@@ -5,21 +5,17 @@
 ENUM(AspectMode, uint8_t, None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent);
 
 // Keeps the proportions of its object.
-class AspectFitter : public Component, public LayoutController {
+class AspectFitter : public LayoutComponent, public LayoutController {
     DESCRIBED(AspectFitter, Component)
 
 public:
     AspectMode Mode() const { return _mode; }
-    void SetMode(AspectMode mode);
+    void SetMode(AspectMode mode) { Set(_mode, mode); }
     // Width by height.
-    void SetRatio(float ratio);
+    void SetRatio(float ratio) { Set(_ratio, ratio); }
 
     void Arrange(Axis axis) override;
     bool SetsOwnSize() const override { return true; }
-
-protected:
-    void Enabled() override;
-    void FieldsWritten() override;
 
 private:
     AspectMode _mode = AspectMode::None;

@@ -16,20 +16,14 @@ DESCRIBE(Canvas) {
 
 namespace {
 
-std::vector<Canvas*>& ActiveCanvases() {
-    static std::vector<Canvas*> canvases;
-    return canvases;
-}
+std::vector<Canvas*> activeCanvases;
 
-std::vector<Ref<Canvas>>& CreatedCanvases() {
-    static std::vector<Ref<Canvas>> canvases;
-    return canvases;
-}
+std::vector<Ref<Canvas>> createdCanvases;
 
 // Each renderer asks in each frame. Canvases are few, so this is much quicker than searching the components above it.
 bool IsOnCanvas(const SceneObject& object) {
     return std::ranges::any_of(
-        CreatedCanvases(), [&](const Ref<Canvas>& canvas) { return canvas && object.IsOrLiesUnder(canvas->Object()); });
+        createdCanvases, [&](const Ref<Canvas>& canvas) { return canvas && object.IsOrLiesUnder(canvas->Object()); });
 }
 
 bool ShowsAnyOf(const DrawList& list, const SceneObject& tree) {
@@ -47,7 +41,7 @@ const bool tellsRenderers = (Renderer::IsOnCanvas = &IsOnCanvas, true);
 }  // namespace
 
 const std::vector<Canvas*>& Canvas::All() {
-    return ActiveCanvases();
+    return activeCanvases;
 }
 
 Ref<Canvas> Canvas::Of(const SceneObject& object) {
@@ -106,8 +100,8 @@ void Canvas::Fit() {
 }
 
 void Canvas::Created() {
-    std::erase(CreatedCanvases(), nullptr);
-    CreatedCanvases().push_back(this);
+    std::erase(createdCanvases, nullptr);
+    createdCanvases.push_back(this);
     // Those below are created next, and may ask for their sizes.
     Fit();
 }
@@ -115,12 +109,12 @@ void Canvas::Created() {
 void Canvas::Enabled() {
     if (&Outermost() != this)
         return;
-    ActiveCanvases().push_back(this);
+    activeCanvases.push_back(this);
     Show();
 }
 
 void Canvas::Disabled() {
-    std::erase(ActiveCanvases(), this);
+    std::erase(activeCanvases, this);
     Hide();
 }
 

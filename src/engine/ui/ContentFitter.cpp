@@ -10,9 +10,8 @@ DESCRIBE(ContentFitter) {
 }
 
 void ContentFitter::SetFit(ContentFit horizontal, ContentFit vertical) {
-    _horizontal = horizontal;
-    _vertical = vertical;
-    Layout::MarkDirty(Object());
+    Set(_horizontal, horizontal);
+    Set(_vertical, vertical);
 }
 
 void ContentFitter::Arrange(Axis axis) {
@@ -23,12 +22,4 @@ void ContentFitter::Arrange(Axis axis) {
     float minimum = std::max(wanted.Minimum, 0.f);
     float size = fit == ContentFit::Minimum ? minimum : std::max(minimum, wanted.Preferred);
     Rectangle::Of(*this).SetSize(axis, size);
-}
-
-void ContentFitter::Enabled() {
-    Layout::MarkDirty(Object());
-}
-
-void ContentFitter::FieldsWritten() {
-    Layout::MarkDirty(Object());
 }

@@ -5,7 +5,7 @@
 ENUM(ContentFit, uint8_t, Free, Minimum, Preferred);
 
 // Makes its object as large as what it holds.
-class ContentFitter : public Component, public LayoutController {
+class ContentFitter : public LayoutComponent, public LayoutController {
     DESCRIBED(ContentFitter, Component)
 
 public:
@@ -15,10 +15,6 @@ public:
 
     void Arrange(Axis axis) override;
     bool SetsOwnSize() const override { return true; }
-
-protected:
-    void Enabled() override;
-    void FieldsWritten() override;
 
 private:
     ContentFit _horizontal = ContentFit::Free;

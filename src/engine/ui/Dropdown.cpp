@@ -122,15 +122,18 @@ void Dropdown::Open() {
     list.SetSize(size);
     list.SetPosition(place);
     _list->SetActive(true);
-    MakeRows(list);
+    auto rows = MakeRows(*_list);
+    FitToRows(list);
+    if (_value < static_cast<int>(rows.size()))
+        rows[static_cast<size_t>(_value)]->Select();
     KeepInside(canvas->Rectangle(), list);
 }
 
-void Dropdown::MakeRows(::Rectangle& list) {
-    Ref<DropdownRow> sample = list.Object().GetComponentInChildren<DropdownRow>(true);
-    if (!sample)
-        return;
+std::vector<Ref<DropdownRow>> Dropdown::MakeRows(const SceneObject& list) {
     std::vector<Ref<DropdownRow>> rows;
+    Ref<DropdownRow> sample = list.GetComponentInChildren<DropdownRow>(true);
+    if (!sample)
+        return rows;
     for (int i = 0; i < static_cast<int>(_options.size()); i++) {
         Ref<SceneObject> copy = SceneObject::Copy(sample->Object(), sample->Object().Parent().Get());
         copy->SetActive(true);
@@ -142,14 +145,16 @@ void Dropdown::MakeRows(::Rectangle& list) {
         rows[i]->SetNavigation({.Mode = NavigationMode::Explicit,
                                 .Up = i > 0 ? rows[i - 1] : nullptr,
                                 .Down = i + 1 < rows.size() ? rows[i + 1] : nullptr});
+    return rows;
+}
 
+// A short list leaves no empty room below it.
+void Dropdown::FitToRows(::Rectangle& list) {
     Layout::RebuildNow(list);
     if (auto view = list.GetComponent<ScrollView>(); view && view->Content()) {
         float spare = view->Viewport().Height() - view->Content()->Height();
         list.SetSize(Axis::Vertical, list.Height() - std::max(spare, 0.f));
     }
-    if (_value < static_cast<int>(rows.size()))
-        rows[static_cast<size_t>(_value)]->Select();
 }
 
 // Below the screen there is nothing to see: then it opens upwards.

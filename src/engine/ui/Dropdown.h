@@ -6,6 +6,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 
+class DropdownRow;
+
 // One choice of a list that opens on a press.
 class Dropdown : public Selectable, public PointerClickHandler, public SubmitHandler, public CancelHandler {
     DESCRIBED(Dropdown, Selectable)
@@ -47,7 +49,8 @@ protected:
 
 private:
     void Change(int index, bool tells);
-    void MakeRows(::Rectangle& list);
+    std::vector<Ref<DropdownRow>> MakeRows(const SceneObject& list);
+    static void FitToRows(::Rectangle& list);
     void KeepInside(const ::Rectangle& canvas, ::Rectangle& list) const;
     Routine FadeOut();
 

@@ -26,11 +26,8 @@ void Graphic::SetMaterial(Asset<::Material> material) {
     _material = material == DefaultMaterial() ? nullptr : std::move(material);
 }
 
-void Graphic::CrossFadeColour(::Colour colour, float seconds, bool withAlpha) {
-    ::Colour from = CrossFadedColour();
-    if (!withAlpha)
-        colour.a = _fade.To.a;
-    _fade = {from, colour, GameTime::UnscaledNow(), seconds};
+void Graphic::CrossFadeColour(const ::Colour& colour, float seconds) {
+    _fade = {CrossFadedColour(), colour, GameTime::UnscaledNow(), seconds};
 }
 
 void Graphic::CrossFadeAlpha(float alpha, float seconds) {
@@ -40,10 +37,6 @@ void Graphic::CrossFadeAlpha(float alpha, float seconds) {
 Colour Graphic::CrossFadedColour() const {
     float passed = GameTime::UnscaledNow() - _fade.Since;
     return passed < _fade.Seconds ? Lerp(_fade.From, _fade.To, passed / _fade.Seconds) : _fade.To;
-}
-
-Colour Graphic::Tinted(const ::Colour& tint) const {
-    return {_colour.r * tint.r, _colour.g * tint.g, _colour.b * tint.b, _colour.a * tint.a};
 }
 
 void Graphic::Enabled() {

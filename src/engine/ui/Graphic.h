@@ -27,7 +27,7 @@ public:
     static const Asset<::Material>& DefaultMaterial();
 
     // A second colour that the own one is multiplied by. It fades to a new value in unscaled time.
-    void CrossFadeColour(::Colour colour, float seconds, bool withAlpha = true);
+    void CrossFadeColour(const ::Colour& colour, float seconds);
     void CrossFadeAlpha(float alpha, float seconds);
     ::Colour CrossFadedColour() const;
 
@@ -47,7 +47,6 @@ protected:
     // `tint` has the fades; the own colour comes on top.
     virtual void Paint([[maybe_unused]] DrawList& list, [[maybe_unused]] const DrawStyle& style,
                        [[maybe_unused]] const ::Colour& tint) {}
-    ::Colour Tinted(const ::Colour& tint) const;
 
 private:
     ::Colour _colour;

@@ -75,7 +75,8 @@ void Grid::ArrangeVertically() {
     int usedRows = fillsRows ? DivideUp(count, columns) : std::min(rows, count);
     float left = StartOffset(Axis::Horizontal, RoomFor(usedColumns, _cellSize.x, _spacing.x));
     float top = StartOffset(Axis::Vertical, RoomFor(usedRows, _cellSize.y, _spacing.y));
-    bool fromRight = static_cast<int>(_startCorner) % 2 == 1, fromBelow = static_cast<int>(_startCorner) / 2 == 1;
+    bool fromRight = _startCorner == GridCorner::UpperRight || _startCorner == GridCorner::LowerRight;
+    bool fromBelow = _startCorner == GridCorner::LowerLeft || _startCorner == GridCorner::LowerRight;
 
     for (int i = 0; i < count; i++) {
         int column = fillsRows ? i % line : i / line, row = fillsRows ? i / line : i % line;

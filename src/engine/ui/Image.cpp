@@ -11,9 +11,9 @@ DESCRIBE(Image) {
     PROPERTIES(_sprite, _kind, _fill, _fillAmount, _preservesAspect);
 }
 
-// In units of the canvas.
-static Vector2 SizeOf(const Sprite& sprite) {
-    return sprite.Size() * (100 / sprite.PixelsPerUnit());
+// Of the canvas, where a sprite with the usual 100 pixels for a unit of the world is shown pixel by pixel.
+static float UnitsPerPixel(const Sprite& sprite) {
+    return 100 / sprite.PixelsPerUnit();
 }
 
 static bool HasBorder(const Sprite& sprite) {
@@ -50,7 +50,7 @@ public:
         }
         _visible = VisiblePart(area);
         if (sprite && _image._kind == ImageKind::Tiled)
-            PaintTiles(area, SizeOf(*sprite));
+            PaintTiles(area, sprite->Size() * UnitsPerPixel(*sprite));
         else if (sprite && HasBorder(*sprite))
             PaintWithBorder(area, *sprite);
         else
@@ -61,6 +61,8 @@ private:
     Rect VisiblePart(Rect area) const {
         float amount = _image._fillAmount;
         switch (_image._fill) {
+            case ImageFill::FromLeft:
+                return {area.x, area.y, area.width * amount, area.height};
             case ImageFill::FromRight:
                 return {area.x + area.width * (1 - amount), area.y, area.width * amount, area.height};
             case ImageFill::FromBelow:
@@ -68,7 +70,7 @@ private:
             case ImageFill::FromAbove:
                 return {area.x, area.y + area.height * (1 - amount), area.width, area.height * amount};
             default:
-                return {area.x, area.y, area.width * (_image._fill == ImageFill::FromLeft ? amount : 1), area.height};
+                return area;
         }
     }
 
@@ -112,7 +114,7 @@ private:
 
     void PaintWithBorder(const Rect& area, const Sprite& sprite) {
         const Vector4& border = sprite.Border();
-        float unit = 100 / sprite.PixelsPerUnit();
+        float unit = UnitsPerPixel(sprite);
         Vector2 pixel{_points.width / sprite.Size().x, _points.height / sprite.Size().y};
         Cuts x = Cut(area.x, area.width, border.x * unit, border.z * unit);
         Cuts y = Cut(area.y, area.height, border.y * unit, border.w * unit);
@@ -126,6 +128,7 @@ private:
     }
 
     void PaintAround(const Rect& area) {
+        // Straight lines lead from one of these places on the border to the next.
         std::vector<float> turns{0};
         for (float corner : {0.125f, 0.375f, 0.625f, 0.875f}) {
             if (corner < _image._fillAmount)
@@ -173,5 +176,5 @@ Rect Image::PictureArea() const {
 }
 
 void Image::Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) {
-    ImagePainter(list, style, *this, Tinted(tint)).Paint();
+    ImagePainter(list, style, *this, Colour().TintedBy(tint)).Paint();
 }

@@ -15,9 +15,9 @@ namespace {
 struct State {
     std::vector<Ref<SceneObject>> Dirty;
     int64_t Rebuilds = 0;
-    // Sizes that change now are seen by the rebuild that changes them,
+    // Sizes that change meanwhile are seen by the rebuild that changes them.
     bool IsRebuilding = false;
-    // but for one that an object gave itself after its parent had arranged it.
+    // An object gave itself another size after its parent had arranged it.
     bool MustRepeat = false;
 };
 ClassWide<State> state;

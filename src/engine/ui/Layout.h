@@ -19,6 +19,22 @@ int64_t RebuildCount();
 
 }  // namespace Layout
 
+// Base of components that the layout goes by: it looks again when they come, go or get other settings.
+class LayoutComponent : public Component {
+protected:
+    void Enabled() override { Layout::MarkDirty(Object()); }
+    void Disabled() override { Layout::MarkDirty(Object()); }
+    void FieldsWritten() override { Layout::MarkDirty(Object()); }
+
+    template <class T>
+    void Set(T& setting, const T& value) {
+        if (setting == value)
+            return;
+        setting = value;
+        Layout::MarkDirty(Object());
+    }
+};
+
 // On components that set the size of their own object or arrange its children. In each frame with a change, and in
 // Layout::RebuildNow, widths are measured, then set; then the same with heights. Children are measured before and
 // arranged after their parents.
@@ -27,6 +43,6 @@ public:
     virtual ~LayoutController() = default;
     virtual void Measure([[maybe_unused]] Axis axis) {}
     virtual void Arrange(Axis axis) = 0;
-    // Then it is called before those that arrange children.
+    // Those that do are called before those that arrange children.
     virtual bool SetsOwnSize() const { return false; }
 };

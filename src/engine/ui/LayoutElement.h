@@ -1,9 +1,10 @@
 #pragma once
 
+#include "engine/ui/Layout.h"
 #include "engine/ui/LayoutSizes.h"
 
 // Overrides how much room its object wants. -1 = not set.
-class LayoutElement : public Component, public LayoutSizes {
+class LayoutElement : public LayoutComponent, public LayoutSizes {
     DESCRIBED(LayoutElement, Component)
 
 public:
@@ -16,19 +17,12 @@ public:
 
     // The group above leaves this object alone.
     bool IgnoresLayout() const { return _ignoresLayout; }
-    void SetIgnoresLayout(bool ignores);
+    void SetIgnoresLayout(bool ignores) { Set(_ignoresLayout, ignores); }
 
     LayoutSize SizeAlong(Axis axis) override;
     int LayoutPriority() const override { return 1; }
 
-protected:
-    void Enabled() override;
-    void Disabled() override;
-    void FieldsWritten() override;
-
 private:
-    void Set(float& value, float newValue);
-
     float _minimumWidth = -1;
     float _minimumHeight = -1;
     float _preferredWidth = -1;

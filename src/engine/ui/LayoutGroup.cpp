@@ -56,27 +56,10 @@ float LayoutGroup::Alignment(Axis axis) const {
 }
 
 float LayoutGroup::StartOffset(Axis axis, float room) const {
-    float size = axis == Axis::Horizontal ? Rectangle().Width() : Rectangle().Height();
-    float left = size - static_cast<float>(_padding.Along(axis)) - room;
+    float left = Rectangle().Size(axis) - static_cast<float>(_padding.Along(axis)) - room;
     return static_cast<float>(_padding.Before(axis)) + left * Alignment(axis);
 }
 
 void LayoutGroup::PlaceChild(::Rectangle& child, Axis axis, float position, float size) const {
     child.SetInsetAndSize(axis == Axis::Horizontal ? RectangleEdge::Left : RectangleEdge::Top, position, size);
-}
-
-void LayoutGroup::MarkDirty() {
-    Layout::MarkDirty(Object());
-}
-
-void LayoutGroup::Enabled() {
-    MarkDirty();
-}
-
-void LayoutGroup::Disabled() {
-    MarkDirty();
-}
-
-void LayoutGroup::FieldsWritten() {
-    MarkDirty();
 }

@@ -23,7 +23,7 @@ struct Padding {
 using ChildAlignment = TextAlignment;
 
 // Base of all that arrange the children of their object, in the order that LayoutController tells.
-class LayoutGroup : public Component, public LayoutSizes, public LayoutController {
+class LayoutGroup : public LayoutComponent, public LayoutSizes, public LayoutController {
     DESCRIBED(LayoutGroup, Component)
 
 public:
@@ -54,19 +54,6 @@ protected:
     float StartOffset(Axis axis, float room) const;
     // From the left or top edge.
     void PlaceChild(::Rectangle& child, Axis axis, float position, float size) const;
-
-    void MarkDirty();
-    template <class T>
-    void Set(T& field, const T& value) {
-        if (field == value)
-            return;
-        field = value;
-        MarkDirty();
-    }
-
-    void Enabled() override;
-    void Disabled() override;
-    void FieldsWritten() override;
 
 private:
     ::Padding _padding;

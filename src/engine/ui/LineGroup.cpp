@@ -6,12 +6,8 @@ DESCRIBE(LineGroup) {
     PROPERTIES(_spacing, _sizesWidth, _sizesHeight, _spreadsWidth, _spreadsHeight);
 }
 
-static float SizeOf(const Rectangle& rectangle, Axis axis) {
-    return axis == Axis::Horizontal ? rectangle.Width() : rectangle.Height();
-}
-
 LayoutSize LineGroup::Wanted(const ::Rectangle& child, Axis axis) const {
-    float own = SizeOf(child, axis);
+    float own = child.Size(axis);
     bool spreads = Spreads(axis);
     if (!Sizes(axis))
         return {own, own, spreads ? 1.f : 0.f};
@@ -45,7 +41,7 @@ void LineGroup::ArrangeLine(Axis axis) {
 }
 
 void LineGroup::ArrangeInLine(Axis axis) {
-    float room = SizeOf(Rectangle(), axis);
+    float room = Rectangle().Size(axis);
     LayoutSize whole = SizeAlong(axis);
     // Short of room, all come closer to their minimum alike; room that is left over goes to the flexible ones.
     float missing = std::max(whole.Preferred - room, 0.f), spare = std::max(room - whole.Preferred, 0.f);
@@ -58,18 +54,18 @@ void LineGroup::ArrangeInLine(Axis axis) {
     for (const Ref<::Rectangle>& child : Children()) {
         LayoutSize wanted = Wanted(*child, axis);
         float place = wanted.Preferred - shrink * (wanted.Preferred - wanted.Minimum) + share * wanted.Flexible;
-        float size = Sizes(axis) ? place : SizeOf(*child, axis);
+        float size = Sizes(axis) ? place : child->Size(axis);
         PlaceChild(*child, axis, position + (place - size) * Alignment(axis), size);
         position += place + _spacing;
     }
 }
 
 void LineGroup::ArrangeAcross(Axis axis) {
-    float room = SizeOf(Rectangle(), axis) - static_cast<float>(Padding().Along(axis));
+    float room = Rectangle().Size(axis) - static_cast<float>(Padding().Along(axis));
     for (const Ref<::Rectangle>& child : Children()) {
         LayoutSize wanted = Wanted(*child, axis);
         float most = wanted.Flexible > 0 ? room : wanted.Preferred;
-        float size = Sizes(axis) ? std::max(std::min(room, most), wanted.Minimum) : SizeOf(*child, axis);
+        float size = Sizes(axis) ? std::max(std::min(room, most), wanted.Minimum) : child->Size(axis);
         PlaceChild(*child, axis, StartOffset(axis, size), size);
     }
 }

@@ -71,7 +71,7 @@ public:
     void Up(MouseButton button, bool isCancelled = false) {
         if (std::exchange(_isPressForNobody, false))
             _isOverUi = true;
-        // Also then: whoever presses on and on has not looked yet.
+        // A press for nobody counts, too: whoever presses on and on has not looked yet.
         _lastPress.Time = Pointer::SecondsWatched();
         PressOf(button).End(Event(button), isCancelled);
     }

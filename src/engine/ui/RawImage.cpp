@@ -7,5 +7,5 @@ DESCRIBE(RawImage) {
 void RawImage::Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) {
     DrawStyle withTexture = style;
     withTexture.Texture = _texture.Get();
-    list.Add({Rectangle().WorldCorners(), _part, Tinted(tint)}, withTexture);
+    list.Add({Rectangle().WorldCorners(), _part, Colour().TintedBy(tint)}, withTexture);
 }

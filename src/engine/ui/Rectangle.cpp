@@ -15,10 +15,6 @@ DESCRIBE(Rectangle) {
 
 static const ObjectKey rect("rect", &Rectangle::StaticClass);
 
-static float& Part(Vector2& vector, Axis axis) {
-    return axis == Axis::Horizontal ? vector.x : vector.y;
-}
-
 Rectangle& Rectangle::Of(const Component& component) {
     if (auto* rectangle = dynamic_cast<Rectangle*>(&component.Transform()))
         return *rectangle;
@@ -105,20 +101,20 @@ void Rectangle::SetSize(Vector2 size) {
 
 void Rectangle::SetSize(Axis axis, float size) {
     Vector2 both = _size;
-    Part(both, axis) = size;
+    Along(both, axis) = size;
     SetSize(both);
 }
 
 void Rectangle::SetInsetAndSize(RectangleEdge edge, float inset, float size) {
     Axis axis = edge == RectangleEdge::Left || edge == RectangleEdge::Right ? Axis::Horizontal : Axis::Vertical;
     bool isFarEdge = edge == RectangleEdge::Right || edge == RectangleEdge::Top;
-    float pivot = Part(_pivot, axis);
-    Part(_anchorMin, axis) = Part(_anchorMax, axis) = isFarEdge ? 1 : 0;
-    Part(_sizeDelta, axis) = size;
+    float pivot = Along(_pivot, axis);
+    Along(_anchorMin, axis) = Along(_anchorMax, axis) = isFarEdge ? 1 : 0;
+    Along(_sizeDelta, axis) = size;
     Place();
 
     Vector2 position = AnchoredPosition();
-    Part(position, axis) = isFarEdge ? -inset - size * (1 - pivot) : inset + size * pivot;
+    Along(position, axis) = isFarEdge ? -inset - size * (1 - pivot) : inset + size * pivot;
     SetAnchoredPosition(position);
 }
 

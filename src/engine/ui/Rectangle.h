@@ -8,6 +8,10 @@
 ENUM(RectangleEdge, int32_t, Left, Right, Top, Bottom);
 ENUM(Axis, int32_t, Horizontal, Vertical);
 
+inline float& Along(Vector2& vector, Axis axis) {
+    return axis == Axis::Horizontal ? vector.x : vector.y;
+}
+
 // Place and size of an object of the UI. It hangs between two anchors, which are fractions of the parent's rectangle:
 // (0, 0) is its lower left, (1, 1) its upper right corner. The pivot is the own point that is placed there, a fraction
 // of the own rectangle. Without a parent that is a rectangle, places are measured from the parent's position.
@@ -38,6 +42,7 @@ public:
 
     // The size that follows from all this. Setting it changes the size delta only.
     Vector2 Size() const { return _size; }
+    float Size(Axis axis) const { return axis == Axis::Horizontal ? _size.x : _size.y; }
     float Width() const { return _size.x; }
     float Height() const { return _size.y; }
     void SetSize(Vector2 size);

@@ -19,11 +19,15 @@ namespace {
 
 constexpr Axis Axes[] = {Axis::Horizontal, Axis::Vertical};
 
-float& Part(Vector2& vector, Axis axis) {
-    return axis == Axis::Horizontal ? vector.x : vector.y;
-}
+// In units of the canvas: what is less comes from rounding, or cannot be seen.
+constexpr float Rounding = 0.01f, Visible = 0.5f;
 
-// Part of a distance that is left after some seconds, when so much is left after one.
+// What is left of a distance after one second: nearly all of it is gone within a tenth.
+constexpr float LeftOfQuickMove = 1e-8f;
+// What is left of the speed.
+constexpr float LeftOfGlide = 0.135f;
+
+// The part that is left after some seconds, when so much is left after one.
 float LeftOver(float afterOneSecond, float seconds) {
     return std::pow(afterOneSecond, seconds);
 }
@@ -57,7 +61,6 @@ void ScrollView::Disabled() {
 // --- Where the content is ---
 
 float ScrollView::Span::Gap() const {
-    constexpr float Rounding = 0.01f;
     float before = ContentStart - ViewStart, after = ViewStart + ViewSize - (ContentStart + ContentSize);
     return before > Rounding ? -before : after > Rounding ? after : 0;
 }
@@ -74,7 +77,7 @@ ScrollView::Span ScrollView::SpanAlong(Axis axis) const {
 
 void ScrollView::MoveContent(Axis axis, float by) {
     Vector2 position = _content->AnchoredPosition();
-    Part(position, axis) += by;
+    Along(position, axis) += by;
     _content->SetAnchoredPosition(position);
 }
 
@@ -84,8 +87,8 @@ Vector2 ScrollView::NormalizedPosition() const {
         return position;
     for (Axis axis : Axes) {
         Span span = SpanAlong(axis);
-        if (span.Hidden() > 0.01f)
-            Part(position, axis) = (span.ViewStart - span.ContentStart) / span.Hidden();
+        if (span.Hidden() > Rounding)
+            Along(position, axis) = (span.ViewStart - span.ContentStart) / span.Hidden();
     }
     return position;
 }
@@ -98,7 +101,7 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
     for (Axis axis : Axes) {
         Span span = SpanAlong(axis);
         if (Moves(axis))
-            MoveContent(axis, span.ViewStart - Part(position, axis) * span.Hidden() - span.ContentStart);
+            MoveContent(axis, span.ViewStart - Along(position, axis) * span.Hidden() - span.ContentStart);
     }
     _velocity = _wheel = {};
 }
@@ -113,7 +116,7 @@ void ScrollView::Reveal(const ::Rectangle& part) {
     auto high = static_cast<Vector2>(Viewport().ToLocal(corners[2]));
     Vector2 before = view.Min() - low, after = high - view.Max();
     for (Axis axis : Axes) {
-        float up = std::max(Part(before, axis), 0.f), down = std::max(Part(after, axis), 0.f);
+        float up = std::max(Along(before, axis), 0.f), down = std::max(Along(after, axis), 0.f);
         if (Moves(axis) && (up > 0) != (down > 0))
             MoveContent(axis, up - down);
     }
@@ -154,7 +157,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
     for (Axis axis : Axes) {
         if (!Moves(axis))
             continue;
-        MoveContent(axis, Part(wanted, axis) - Part(now, axis));
+        MoveContent(axis, Along(wanted, axis) - Along(now, axis));
         Span span = SpanAlong(axis);
         float gap = span.Gap();
         MoveContent(axis, _isElastic ? gap - Stretch(gap, span.ViewSize) : gap);
@@ -182,20 +185,17 @@ void ScrollView::OnScroll(PointerEvent& event) {
 }
 
 void ScrollView::Glide(Axis axis, float seconds) {
-    float& velocity = Part(_velocity, axis);
-    float& wheel = Part(_wheel, axis);
-    Span span = SpanAlong(axis);
-    float gap = span.Gap();
-    if (gap != 0) {
-        // Back to the end, most of the way within a tenth of a second.
-        float left = _isElastic && std::abs(gap) > 0.5f ? gap * LeftOver(1e-8f, seconds) : 0;
+    float& velocity = Along(_velocity, axis);
+    float& wheel = Along(_wheel, axis);
+    if (float gap = SpanAlong(axis).Gap(); gap != 0) {
+        float left = _isElastic && std::abs(gap) > Visible ? gap * LeftOver(LeftOfQuickMove, seconds) : 0;
         MoveContent(axis, gap - left);
         velocity = wheel = 0;
         return;
     }
-    float step = wheel * (1 - LeftOver(1e-8f, seconds));
-    wheel = std::abs(wheel) < 0.5f ? 0 : wheel - step;
-    velocity *= _hasInertia ? LeftOver(0.135f, seconds) : 0;
+    float step = wheel * (1 - LeftOver(LeftOfQuickMove, seconds));
+    wheel = std::abs(wheel) < Visible ? 0 : wheel - step;
+    velocity *= _hasInertia ? LeftOver(LeftOfGlide, seconds) : 0;
     if (std::abs(velocity) < 1)
         velocity = 0;
     step += velocity * seconds;
@@ -212,7 +212,7 @@ void ScrollView::LateFrame() {
     if (!_content)
         return;
     if (_isDragged && seconds > 0) {
-        // An average of the last moments, so that the very last one does not decide alone.
+        // An average of the last tenth of a second, so that the very last moment does not decide alone.
         Vector2 now = (_content->AnchoredPosition() - _lastContent) / seconds;
         _velocity = Lerp(_velocity, now, seconds * 10);
         _lastContent = _content->AnchoredPosition();
@@ -239,9 +239,9 @@ void ScrollView::ShowOnScrollbars() {
         float visible = span.ViewSize - std::abs(span.Gap());
         bar->SetSize(span.ContentSize > 0 ? visible / span.ContentSize : 1);
         Vector2 position = NormalizedPosition();
-        bar->SetValueSilently(Part(position, axis));
+        bar->SetValueSilently(Along(position, axis));
         if (_hidesScrollbars)
-            bar->Object().SetActive(Moves(axis) && span.Hidden() > 0.5f);
+            bar->Object().SetActive(Moves(axis) && span.Hidden() > Visible);
     }
 }
 

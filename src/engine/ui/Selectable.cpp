@@ -21,10 +21,7 @@ DESCRIBE(Selectable) {
     PROPERTIES(_navigation, _targetGraphic, _colours, _sprites, _captions, _focusMark);
 }
 
-static std::vector<Selectable*>& Active() {
-    static std::vector<Selectable*> selectables;
-    return selectables;
-}
+static std::vector<Selectable*> active;
 
 bool Selectable::IsInteractable() const {
     return _isInteractable && CanvasGroup::Over(Object()).IsInteractable;
@@ -68,7 +65,7 @@ Ref<Selectable> Selectable::Nearest(const Vector3& direction) const {
     };
     Selectable* best = nullptr;
     float bestScore = 0;
-    for (Selectable* other : Active()) {
+    for (Selectable* other : active) {
         if (other == this || other->IsDestroyed() || other->_navigation.Mode == NavigationMode::None ||
             !other->IsInteractable() || !Selection::IsWithinLimit(other->Object()))
             continue;
@@ -140,13 +137,13 @@ void Selectable::SetColours(const ColourSet& colours) {
 }
 
 void Selectable::Enabled() {
-    Active().push_back(this);
+    active.push_back(this);
     _isSelected = Selection::Current() == &Object();
     ShowState(true);
 }
 
 void Selectable::Disabled() {
-    std::erase(Active(), this);
+    std::erase(active, this);
     _isPointerInside = _isPressed = false;
 }
 
@@ -158,34 +155,30 @@ void Selectable::LateFrame() {
 }
 
 void Selectable::ShowState(bool immediately) {
-    struct Look {
-        Colour ColourSet::* Colour;
-        Asset<Sprite> SpriteSet::* Sprite;
-    };
-    static constexpr Look looks[] = {{&ColourSet::Normal, nullptr},
-                                     {&ColourSet::Highlighted, &SpriteSet::Highlighted},
-                                     {&ColourSet::Pressed, &SpriteSet::Pressed},
-                                     {&ColourSet::Disabled, &SpriteSet::Disabled}};
+    static constexpr Colour ColourSet::* colours[] = {&ColourSet::Normal, &ColourSet::Highlighted, &ColourSet::Pressed,
+                                                      &ColourSet::Disabled};
     ControlState before = std::exchange(_shownState, State());
-    const Look& look = looks[static_cast<size_t>(_shownState)];
     float seconds = immediately || _shownState == ControlState::Pressed ? 0 : _colours.FadeSeconds;
     ShowCaptions(seconds);
     Ref<Graphic> graphic = TargetGraphic();
     if (!graphic)
         return;
-    Colour colour = _colours.*look.Colour;
+    const Colour& colour = _colours.*colours[static_cast<size_t>(_shownState)];
     float strength = _colours.Multiplier;
-    colour = {colour.r * strength, colour.g * strength, colour.b * strength, colour.a};
-    graphic->CrossFadeColour(colour, seconds);
+    graphic->CrossFadeColour({colour.r * strength, colour.g * strength, colour.b * strength, colour.a}, seconds);
+    if (auto image = graphic.As<Image>())
+        ShowSprite(*image, before);
+}
 
-    auto image = graphic.As<Image>();
-    bool hasSprites = _sprites.Highlighted || _sprites.Pressed || _sprites.Disabled;
-    if (!image || !hasSprites)
+void Selectable::ShowSprite(Image& image, ControlState before) {
+    static constexpr Asset<Sprite> SpriteSet::* sprites[] = {nullptr, &SpriteSet::Highlighted, &SpriteSet::Pressed,
+                                                             &SpriteSet::Disabled};
+    if (!_sprites.Highlighted && !_sprites.Pressed && !_sprites.Disabled)
         return;
     if (before == ControlState::Normal)
-        _ownSprite = image->Sprite();
-    const Asset<Sprite>& sprite = look.Sprite ? _sprites.*look.Sprite : _ownSprite;
-    image->SetSprite(sprite ? sprite : _ownSprite);
+        _ownSprite = image.Sprite();
+    auto sprite = sprites[static_cast<size_t>(_shownState)];
+    image.SetSprite(sprite && _sprites.*sprite ? _sprites.*sprite : _ownSprite);
 }
 
 void Selectable::ShowCaptions(float seconds) const {

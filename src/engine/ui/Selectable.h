@@ -92,6 +92,7 @@ protected:
 
 private:
     void ShowState(bool immediately);
+    void ShowSprite(Image& image, ControlState before);
     void ShowCaptions(float seconds) const;
     Ref<Selectable> Nearest(const Vector3& direction) const;
 

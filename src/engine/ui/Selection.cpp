@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/ClassWide.h"
+#include "base/Lists.h"
 #include "engine/input/InputEvents.h"
 #include "engine/input/Keyboard.h"
 #include "engine/ui/UiEvents.h"
@@ -59,8 +60,8 @@ void SendKey(const InputEvent& event) {
             SendCancel();
         return;
     }
-    auto arrow = std::find_if(std::begin(Arrows), std::end(Arrows), [&](auto& one) { return one.Key == event.Key; });
-    if (arrow == std::end(Arrows))
+    const Arrow* arrow = Lists::Find(Arrows, event.Key, &Arrow::Key);
+    if (!arrow)
         return;
     MoveEvent move;
     move.Direction = arrow->Direction;

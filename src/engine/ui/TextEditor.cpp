@@ -75,9 +75,8 @@ TextEditor::Answer TextEditor::TakeKey(const InputEvent& event, TextLayout* show
         default:
             break;
     }
-    int place = PlaceFor(event, shown);
-    if (place != NoPlace)
-        Edited.MoveTo(place, event.HasShift);
+    if (auto place = PlaceFor(event, shown))
+        Edited.MoveTo(*place, event.HasShift);
     return Answer::Taken;
 }
 
@@ -102,8 +101,7 @@ bool TextEditor::TakeShortcut(const InputEvent& event) {
     }
 }
 
-// Where a key leads the caret.
-int TextEditor::PlaceFor(const InputEvent& event, TextLayout* shown) const {
+std::optional<int> TextEditor::PlaceFor(const InputEvent& event, TextLayout* shown) const {
     int caret = Edited.Caret();
     bool byWord = event.HasControl, leavesSelection = Edited.HasSelection() && !event.HasShift && !byWord;
     switch (event.Key) {
@@ -120,7 +118,7 @@ int TextEditor::PlaceFor(const InputEvent& event, TextLayout* shown) const {
         case Key::Down:
             return IsMultiLine ? PlaceInLine(shown, 1) : Edited.Length();
         default:
-            return NoPlace;
+            return std::nullopt;
     }
 }
 
@@ -185,10 +183,10 @@ void TextEditor::ForEachMark(TextLayout& shown, FunctionRef<void(const Rect& are
     see({place.x - Thin / 2, place.y, Thin, place.height}, true);
 }
 
-float TextEditor::ShiftToShow(float shift, Vector2 caret, Vector2 text, Vector2 view) {
-    if (text.y - text.x <= view.y - view.x)
+float TextEditor::ShiftToShow(float shift, Span caret, Span text, Span view) {
+    if (text.Length() <= view.Length())
         return 0;
-    shift = std::min(shift, view.y - caret.y);
-    shift = std::max(shift, view.x - caret.x);
-    return std::clamp(shift, view.y - text.y, view.x - text.x);
+    shift = std::min(shift, view.End - caret.End);
+    shift = std::max(shift, view.Start - caret.Start);
+    return std::clamp(shift, view.End - text.End, view.Start - text.Start);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "base/FunctionRef.h"
@@ -43,15 +44,20 @@ public:
     // Shows the caret for a while, so that it can be followed.
     void WakeCaret();
 
-    // How far a text must be moved along one axis, so that its caret is seen and no room is wasted. All lengths go from
-    // x to y, as they are without the shift.
-    static float ShiftToShow(float shift, Vector2 caret, Vector2 text, Vector2 view);
+    // How far a text must be moved along one axis, so that its caret is seen and no room is wasted. Caret and text
+    // stand where they would be without the shift.
+    struct Span {
+        float Start, End;
+
+        float Length() const { return End - Start; }
+    };
+    static float ShiftToShow(float shift, Span caret, Span text, Span view);
 
 private:
     Answer TakeKey(const InputEvent& event, TextLayout* shown);
     bool TakeShortcut(const InputEvent& event);
-    static constexpr int NoPlace = -2;
-    int PlaceFor(const InputEvent& event, TextLayout* shown) const;
+    // Where a key leads the caret; none for other keys.
+    std::optional<int> PlaceFor(const InputEvent& event, TextLayout* shown) const;
     enum class LineEnd : uint8_t { None, First, Last };
     int PlaceInLine(TextLayout* shown, int linesBelow, LineEnd end = LineEnd::None) const;
     void Write(std::u32string_view characters);

@@ -194,9 +194,8 @@ void TextField::OnUpdateSelected(UiEvent& event) {
 void TextField::Show() {
     if (_placeholder)
         _placeholder->Object().SetActive(_text.empty() && !_editor.IsComposing());
-    if (!_label)
-        return;
-    _label->SetText(_editor.Shown());
+    if (_label)
+        _label->SetText(_editor.Shown());
 }
 
 void TextField::LateFrame() {
@@ -224,10 +223,14 @@ void TextField::KeepCaretVisible() {
     Rect view = ::Rectangle::Of(_label->Object().Parent()->Transform()).Area();
     text.width += Room;
     caret.width += Room;
-    Vector2 low = origin + caret.Min(), high = origin + caret.Max();
-    Vector2 textLow = origin + text.Min(), textHigh = origin + text.Max();
-    shift = {TextEditor::ShiftToShow(shift.x, {low.x, high.x}, {textLow.x, textHigh.x}, {view.x, view.Max().x}),
-             TextEditor::ShiftToShow(shift.y, {low.y, high.y}, {textLow.y, textHigh.y}, {view.y, view.Max().y})};
+    for (Axis axis : {Axis::Horizontal, Axis::Vertical}) {
+        auto spanOf = [axis](const Rect& area, Vector2 from) {
+            Vector2 low = from + area.Min(), high = from + area.Max();
+            return TextEditor::Span{Along(low, axis), Along(high, axis)};
+        };
+        float& part = Along(shift, axis);
+        part = TextEditor::ShiftToShow(part, spanOf(caret, origin), spanOf(text, origin), spanOf(view, {}));
+    }
     label.SetAnchoredPosition(_labelPlace + shift);
 }
 

@@ -25,9 +25,7 @@ void Toggle::SetGroup(Ref<ToggleGroup> group) {
     if (_group)
         _group->Leave(*this);
     _group = group;
-    if (!IsActiveAndEnabled())
-        return;
-    if (_group)
+    if (_group && IsActiveAndEnabled())
         _group->Join(*this);
 }
 

@@ -1,7 +1,5 @@
 #include "engine/ui/TrackControl.h"
 
-#include <utility>
-
 DESCRIBE(TrackControl) {
     PROPERTIES(_direction, _handle);
 }
@@ -27,11 +25,9 @@ float TrackControl::PlaceOf(const PointerEvent& event) const {
 }
 
 void TrackControl::Place(::Rectangle& part, float from, float to) const {
-    if (IsReversed())
-        from = 1 - std::exchange(to, 1 - from);
     Vector2 min = part.AnchorMin(), max = part.AnchorMax();
-    (IsHorizontal() ? min.x : min.y) = from;
-    (IsHorizontal() ? max.x : max.y) = to;
+    (IsHorizontal() ? min.x : min.y) = IsReversed() ? 1 - to : from;
+    (IsHorizontal() ? max.x : max.y) = IsReversed() ? 1 - from : to;
     part.SetAnchors(min, max);
 }
 
@@ -56,7 +52,7 @@ void TrackControl::OnPointerDown(PointerEvent& event) {
                       (_handle && _handle->ContainsScreenPoint(event.Position, event.PressCamera.Get()));
     if (isOnHandle)
         return;
-    // Elsewhere on the track its middle comes under the pointer.
+    // A press beside the handle brings its middle under the pointer.
     _grip = HandleSize() / 2;
     OnDrag(event);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Log.h"
+#include "engine/Guarded.h"
 #include "engine/SceneObject.h"
 #include "engine/input/Mouse.h"
 
@@ -116,11 +116,7 @@ bool Send(const Ref<SceneObject>& object, void (Handler::*handle)(Event&), Data&
         if (!component || !component->IsActiveAndEnabled())
             continue;
         isHandled = true;
-        try {
-            (handler.Get()->*handle)(event);
-        } catch (...) {
-            Log::CurrentException(component->Name());
-        }
+        Guarded(component->Name(), [&] { (handler.Get()->*handle)(event); });
     }
     return isHandled;
 }

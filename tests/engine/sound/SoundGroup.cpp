@@ -93,11 +93,11 @@ TEST_F(SoundGroupTest, FadesStopsAndRestores) {
     auto group = SoundGroup::Find("Hit");
     auto voice = Play("voice");
     EXPECT_FLOAT_EQ(voice->FadeOutTime(), 1.2f);
-    group->FadeTo(0, 0.4f, true, true);
+    group->FadeOut(0.4f);
     client.Run(0.2);
     EXPECT_NEAR(group->Volume(), 0.4f, 0.02f);
     // Asked for again on its way, it must not keep the low volume.
-    group->FadeTo(0, 0.2f, true, true);
+    group->FadeOut(0.2f);
     client.Run(0.15);
     EXPECT_TRUE(group->IsPlaying());
     client.Run(0.1);

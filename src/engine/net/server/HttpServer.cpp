@@ -29,17 +29,15 @@ class HttpServer::Listener {
 public:
     Listener(HttpServer& server, HttpServerOptions options)
         : _options(options), _acceptor(_events), _farewell(_events) {
-        _owner = {.Answer = [&server](const ServerRequest& request) { return server.Handlers.Answer(request); },
-                  .Upgrade =
-                      [this, &server](auto socket, const auto& opening, auto request) {
-                          if (server.Handlers.Admit(request))
-                              OpenSocket(std::move(socket), opening, std::move(request));
-                      },
-                  .Ended =
-                      [this](HttpConnection& connection) {
-                          _connections.erase(connection.shared_from_this());
-                          EndWhenAlone();
-                      }};
+        _owner.Answer = [&server](const ServerRequest& request) { return server.Handlers.Answer(request); };
+        _owner.Upgrade = [this, &server](auto socket, const auto& opening, auto request) {
+            if (server.Handlers.Admit(request))
+                OpenSocket(std::move(socket), opening, std::move(request));
+        };
+        _owner.Ended = [this](HttpConnection& connection) {
+            _connections.erase(connection.shared_from_this());
+            EndWhenAlone();
+        };
         Every(std::min(1.0, options.MostSeconds), [this] { EndLateConnections(); });
     }
 
@@ -106,7 +104,7 @@ private:
         _acceptor.async_accept([this](error_code error, tcp::socket socket) {
             if (_isEnding)
                 return;
-            if (!error && HasRoom()) {
+            if (!error && MakeRoom()) {
                 auto connection = std::make_shared<HttpConnection>(std::move(socket), _options, _owner);
                 _connections.insert(connection);
                 connection->ReadRequest();
@@ -115,8 +113,9 @@ private:
         });
     }
 
-    // Else a stranger could fill the house with sockets that say nothing.
-    bool HasRoom() {
+    // Gives up the socket that has been silent longest when there is no other room: a stranger could fill the house
+    // with sockets that say nothing. False when there is none to give up.
+    bool MakeRoom() {
         if (_connections.size() + _sockets.size() < _options.MostConnections)
             return true;
         auto idlest = std::ranges::min_element(_sockets, {}, &Socket::LastHeard);
@@ -154,24 +153,22 @@ private:
 
         auto socket = _sockets.emplace(_sockets.end());
         socket->Request = std::move(request);
-        socket->Link = WebSocketLink::Accept(std::move(peer), opening,
-                                             {.Opened =
-                                                  [=] {
-                                                      socket->IsOpen = true;
-                                                      Guarded("socket", [&] { handler->Opened(*socket); });
-                                                  },
-                                              .Text =
-                                                  [=](const std::string& text) {
-                                                      socket->LastHeard = std::chrono::steady_clock::now();
-                                                      Guarded("socket", [&] { handler->Received(*socket, text); });
-                                                  },
-                                              .Closed =
-                                                  [=, this](const std::string&) {
-                                                      if (socket->IsOpen)
-                                                          Guarded("socket", [&] { handler->Closed(*socket); });
-                                                      _sockets.erase(socket);
-                                                      EndWhenAlone();
-                                                  }});
+        WebSocketLink::Events events;
+        events.Opened = [=] {
+            socket->IsOpen = true;
+            Guarded("socket", [&] { handler->Opened(*socket); });
+        };
+        events.Text = [=](const std::string& text) {
+            socket->LastHeard = std::chrono::steady_clock::now();
+            Guarded("socket", [&] { handler->Received(*socket, text); });
+        };
+        events.Closed = [=, this](const std::string&) {
+            if (socket->IsOpen)
+                Guarded("socket", [&] { handler->Closed(*socket); });
+            _sockets.erase(socket);
+            EndWhenAlone();
+        };
+        socket->Link = WebSocketLink::Accept(std::move(peer), opening, std::move(events));
     }
 
     void SayFarewell() {
