@@ -252,7 +252,7 @@ void ContentPacker::AddVersions() {
 }
 
 void ContentPacker::CheckPreloadTable() {
-    auto text = _source->Read("texts", PreloadTable::ResourcePath, ".json");
+    auto text = _source->Read({"texts", PreloadTable::ResourcePath, ".json"});
     if (!text)
         return;
     std::set<std::string> paths;
