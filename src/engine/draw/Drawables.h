@@ -9,3 +9,5 @@ class Drawable;
 const std::vector<Drawable*>& ShownDrawables();
 // Lets those draw that the list is for.
 void CollectShown(DrawList& list);
+// What MeshRenderer::DrawOnce asked for in this frame.
+void CollectSingleMeshes(DrawList& list);
