@@ -63,7 +63,7 @@ public:
     DrawList(const DrawList&) = delete;
     ~DrawList();
 
-    // None for what lies over all cameras: Drawable::LiesOverCameras.
+    // None for what lies over all cameras: Drawing::SetOverlay.
     const Camera* ForCamera() const;
     bool Shows(int layer) const;
     float DistanceTo(const Vector3& worldPoint) const;
