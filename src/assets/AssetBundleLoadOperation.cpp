@@ -39,7 +39,7 @@ void AssetBundleDownloadFromWebOperation::ReloadAfterTimeout() {
 }
 
 bool AssetBundleDownloadFromWebOperation::TryAgain() {
-    // Those that report nothing have other places to look at.
+    // Who wants no report of errors has other places to look at.
     if (!_reportErrors || !_tries.TryAgain(_error))
         return false;
     Reset();
@@ -102,7 +102,9 @@ bool AssetBundleLoadAssetOperationFull::Update() {
         _request = nullptr;
     if (_request || HasFailed())
         return _request && !_request->IsDone();
-    _bundle = AssetBundleManager::GetLoadedAssetBundle(_bundleName, _downloadingError);
+    auto found = AssetBundleManager::GetLoadedAssetBundle(_bundleName);
+    _bundle = found.Bundle;
+    _downloadingError = found.Error;
     if (_bundle) {
         _request = _bundle->AssetBundle->Begin(_type, _assetName);
         return true;

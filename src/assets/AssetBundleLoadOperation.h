@@ -74,7 +74,7 @@ protected:
 
 class AssetBundleDownloadFromWebOperation final : public AssetBundleDownloadOperation {
 public:
-    AssetBundleDownloadFromWebOperation(BundleRequest::Order order, bool reportErrors);
+    explicit AssetBundleDownloadFromWebOperation(BundleRequest::Order order, bool reportErrors = true);
 
     std::string GetSourceURL() const override { return _order.Url; }
     const char* ClassName() const override { return "AssetBundleDownloadFromWebOperation"; }
@@ -85,7 +85,7 @@ public:
 
 private:
     void AttemptDownloadStart() override;
-    bool IsDownloadDone() override { return _request && _request->IsDone(); }
+    bool IsDownloadDone() override { return _request && _request->Advance(); }
     void FinishDownload() override;
     void Reset();
 
@@ -94,7 +94,7 @@ private:
     std::unique_ptr<BundleRequest> _request;
 };
 
-// One that ships with the client.
+// Opens a bundle that ships with the client.
 class AssetBundleLoadFromLocalOperation final : public AssetBundleDownloadOperation {
 public:
     explicit AssetBundleLoadFromLocalOperation(std::string assetBundleName);
@@ -118,7 +118,7 @@ public:
     Asset<T> GetAsset() const {
         return Loaded().template As<T>();
     }
-    // Because of a bundle that is not there. The next load may have more luck.
+    // True when a bundle was not there. The next load may have more luck.
     virtual bool HasFailed() const { return false; }
     // The bundle of which it holds a reference; may be empty.
     virtual std::string AssetBundleName() const { return {}; }
@@ -134,7 +134,7 @@ class AssetBundleLoadAssetOperationFull : public AssetBundleLoadAssetOperation {
 public:
     AssetBundleLoadAssetOperationFull(std::string bundleName, std::string assetName, const ClassInfo& type)
         : _bundleName(std::move(bundleName)), _assetName(std::move(assetName)), _type(type) {}
-    // One that failed before it took a reference.
+    // An operation that failed before it took a reference to a bundle.
     static Ptr<AssetBundleLoadAssetOperationFull> Failed(std::string error);
 
     bool Update() override;

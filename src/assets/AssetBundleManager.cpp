@@ -7,6 +7,7 @@
 #include "assets/BundlePlatform.h"
 #include "base/Files.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/OrderedMap.h"
 #include "base/Text.h"
@@ -16,19 +17,46 @@
 namespace {
 
 using BundleStorageMode = BundleVersionInfo::BundleStorageMode;
+using LogMode = AssetBundleManager::LogMode;
 
-constexpr int DownloadTimeoutInSeconds = 300;
 constexpr int MaxSimultaneousBundleDownloads = 5;
-constexpr const char* NotInitialized =
-    "Please initialize AssetBundleManifest by calling AssetBundleManager.Initialize()";
 
-int OrUsual(int timeoutInSeconds) {
-    return timeoutInSeconds < 1 ? DownloadTimeoutInSeconds : timeoutInSeconds;
+struct DownloadError {
+    std::string Text;
+    bool IsTold = false;
+};
+
+struct State {
+    LogMode Mode = LogMode::All;
+    std::string BaseUrl;
+    std::vector<AssetBundleManager::OverrideBaseDownloadingURLDelegate> Overrides;
+    std::vector<std::string> ActiveVariants;
+    Asset<ContentManifest> Manifest;
+    int NumDownloading = AssetBundleManager::NotStarted;
+
+    std::unordered_map<std::string, int> RefCounts;
+    std::unordered_map<std::string, Ptr<LoadedAssetBundle>> Open;
+    std::vector<std::string> InFlight;
+    OrderedMap<std::string, DownloadError> Errors;
+    // Of a download that goes on.
+    std::string LastTimeout;
+    // Of each bundle, from its first reference to its last release.
+    std::unordered_map<std::string, std::vector<std::string>> Dependencies;
+    // In the order of their start.
+    std::vector<Ptr<AssetBundleLoadOperation>> Running;
+
+    std::unordered_map<std::string, BundleStorageMode> StorageModes;
+    std::unordered_map<std::string, Ptr<BundleVersionInfo::BundleVersionEntry>> Versions;
+};
+// Never freed: open bundles and running loads need the engine when they end.
+ClassWide<State>& state = *new ClassWide<State>;
+
+void LogInfo(const std::string& text) {
+    if (state->Mode == LogMode::All)
+        Log::Info("[AssetBundleManager] " + text);
 }
-
-bool IsOfPlatformStore(const std::string& url) {
-    std::string lowerCase = Text::ToLower(url);
-    return lowerCase.starts_with("odr://") || lowerCase.starts_with("res://");
+void LogError(const std::string& text) {
+    Log::Error("[AssetBundleManager] " + text);
 }
 
 std::string DataFilePath(const std::string& folder, const std::string& asset) {
@@ -38,65 +66,223 @@ std::string DataFilePath(const std::string& folder, const std::string& asset) {
     return {};
 }
 
-}  // namespace
+// --- References ---
 
-struct AssetBundleManager::State {
-    struct DownloadError {
-        std::string Text;
-        bool IsTold = false;
-    };
+const std::vector<std::string>& DependenciesOf(const std::string& bundle) {
+    static const std::vector<std::string> none;
+    auto found = state->Dependencies.find(bundle);
+    return found == state->Dependencies.end() ? none : found->second;
+}
 
-    LogMode Mode = LogMode::All;
-    std::string BaseUrl = {};
-    std::vector<OverrideBaseDownloadingURLDelegate> Overrides = {};
-    std::vector<std::string> ActiveVariants = {};
-    Asset<ContentManifest> Manifest = {};
-    int NumDownloading = NotStarted;
+// True for the first reference.
+bool AddReference(const std::string& name) {
+    int& count = state->RefCounts[name];
+    if (count < INT32_MAX)
+        count++;
+    return count == 1;
+}
 
-    std::unordered_map<std::string, int> RefCounts = {};
-    std::unordered_map<std::string, Ptr<LoadedAssetBundle>> Open = {};
-    std::vector<std::string> InFlight = {};
-    OrderedMap<std::string, DownloadError> Errors = {};
-    // Of a download that goes on.
-    std::string LastTimeout = {};
-    // Of each bundle, from its first reference to its last release.
-    std::unordered_map<std::string, std::vector<std::string>> Dependencies = {};
-    // In the order of their start.
-    std::vector<Ptr<AssetBundleLoadOperation>> Running = {};
+// True for the last one.
+bool RemoveReference(const std::string& name) {
+    int& count = state->RefCounts[name];
+    if (count > 0)
+        return --count == 0;
+    Log::Warning(Format("{0} bundle ref count decrement failed. RefCount was already zero.", name));
+    return false;
+}
 
-    std::unordered_map<std::string, BundleStorageMode> StorageModes = {};
-    std::unordered_map<std::string, Ptr<BundleVersionInfo::BundleVersionEntry>> Versions = {};
-
-    void LogInfo(const std::string& text) const {
-        if (Mode == LogMode::All)
-            Log::Info("[AssetBundleManager] " + text);
-    }
-    static void LogError(const std::string& text) { Log::Error("[AssetBundleManager] " + text); }
-
-    std::string BaseUrlFor(const std::string& bundle) const {
-        for (const auto& handler : Overrides) {
-            if (std::string url = handler(bundle); !url.empty())
-                return url;
+// The best one of the forms in which a bundle exists.
+std::string RemapVariantName(const std::string& name) {
+    if (!state->Manifest)
+        return name;
+    auto baseOf = [](const std::string& bundle) { return bundle.substr(0, bundle.find('.')); };
+    const std::string* best = nullptr;
+    std::ptrdiff_t bestPlace = 0;
+    for (const auto& [bundle, about] : state->Manifest->Bundles) {
+        if (!about.IsVariant || baseOf(bundle) != baseOf(name))
+            continue;
+        std::string variant = bundle.substr(std::min(bundle.size(), baseOf(bundle).size() + 1));
+        auto place = std::ranges::find(state->ActiveVariants, variant) - state->ActiveVariants.begin();
+        if (!best || place < bestPlace) {
+            best = &bundle;
+            bestPlace = place;
         }
-        return BaseUrl;
     }
+    if (best && bestPlace == std::ssize(state->ActiveVariants) && state->Mode == LogMode::All)
+        Log::Warning(
+            "[AssetBundleManager] Ambigious asset bundle variant chosen because there was no matching active "
+            "variant: " +
+            *best);
+    return best ? *best : name;
+}
 
-    bool IsDependency(const std::string& bundle) const {
-        return std::ranges::any_of(Dependencies, [&](const auto& entry) {
-            return std::ranges::find(entry.second, bundle) != entry.second.end();
-        });
+void ReferenceDependencies(const std::string& name) {
+    std::vector<std::string> dependencies = state->Manifest->AllDependencies(name);
+    if (dependencies.empty())
+        return;
+    for (std::string& dependency : dependencies) {
+        dependency = RemapVariantName(dependency);
+        AddReference(dependency);
     }
-};
+    state->Dependencies[name] = std::move(dependencies);
+}
+
+// --- Opening bundles ---
+
+bool IsOpenOrInFlight(const std::string& name) {
+    return state->Open.contains(name) || std::ranges::find(state->InFlight, name) != state->InFlight.end();
+}
+
+void Close(const std::string& name) {
+    if (auto bundle = state->Open.extract(name)) {
+        bundle.mapped()->OnUnload();
+        LogInfo(name + " has been unloaded successfully");
+    }
+}
+
+void Queue(const Ptr<AssetBundleDownloadOperation>& operation) {
+    state->Running.push_back(operation);
+    state->InFlight.push_back(operation->AssetBundleName());
+}
+
+std::string UrlOf(const std::string& bundle) {
+    for (const auto& handler : state->Overrides) {
+        if (std::string url = handler(bundle); !url.empty())
+            return url + bundle;
+    }
+    return state->BaseUrl + bundle;
+}
+
+bool IsOfPlatformStore(const std::string& url) {
+    std::string lowerCase = Text::ToLower(url);
+    return lowerCase.starts_with("odr://") || lowerCase.starts_with("res://");
+}
+
+void Download(const std::string& name, const ContentHash& hash, int timeoutInSeconds) {
+    std::string url = UrlOf(name);
+    if (IsOfPlatformStore(url)) {
+        std::string error = Format(
+            "{0} cannot be loaded: this platform has no on-demand resources (\"odr://\") and no "
+            "asset catalog (\"res://\").",
+            name);
+        LogError(error);
+        state->Errors[name] = {error};
+        return;
+    }
+    // Small ones need time for the connection, too.
+    BundleRequest::Order order{name, url, hash, std::max(timeoutInSeconds, AssetBundleManager::UsualTimeoutInSeconds)};
+    // The list of versions may be older than that of the bundles.
+    if (auto version = state->Versions.find(name);
+        version != state->Versions.end() && version->second->Hash() == hash) {
+        order.Checksum = version->second->CRC;
+        order.FileSize = version->second->FileSize;
+    }
+    Queue(Make<AssetBundleDownloadFromWebOperation>(std::move(order)));
+}
+
+// Does nothing for a bundle that is open or on its way. A failed one is tried again.
+void Fetch(const std::string& name, int timeoutInSeconds) {
+    if (IsOpenOrInFlight(name))
+        return;
+    state->Errors.erase(name);
+    auto mode = state->StorageModes.find(name);
+    if (mode != state->StorageModes.end() && mode->second == BundleStorageMode::DownloadableBundle)
+        Download(name, state->Manifest->HashOf(name), timeoutInSeconds);
+    else
+        Queue(Make<AssetBundleLoadFromLocalOperation>(name));
+}
+
+void FetchManifest(const std::string& name) {
+    AddReference(name);
+    if (BundlePlatform::DownloadsBundles())
+        Download(name, {}, AssetBundleManager::UsualTimeoutInSeconds);
+    else
+        Queue(Make<AssetBundleLoadFromLocalOperation>(name));
+}
+
+// False before the list of all bundles is there.
+bool LoadAssetBundle(const std::string& name, int timeoutInSeconds) {
+    LogInfo("Loading Asset Bundle : " + name);
+    if (!state->Manifest) {
+        LogError("Please initialize AssetBundleManifest by calling AssetBundleManager.Initialize()");
+        return false;
+    }
+    if (AddReference(name))
+        ReferenceDependencies(name);
+    Fetch(name, timeoutInSeconds);
+    for (const std::string& dependency : DependenciesOf(name))
+        Fetch(dependency, AssetCatalog::GetDownloadTimeoutValue(dependency));
+    return true;
+}
+
+// --- Each frame ---
+
+// Only reading shows that a download has gone bad on the disk, because testing all at each start would take too long.
+void ReplaceDamaged() {
+    std::vector<BundleRequest::Order> damaged;
+    for (const auto& [name, bundle] : state->Open) {
+        if (bundle->Download && bundle->AssetBundle->IsDamaged())
+            damaged.push_back(*bundle->Download);
+    }
+    for (BundleRequest::Order& order : damaged) {
+        Log::Warning(order.BundleName + " has gone bad on the disk and is downloaded again.");
+        BundleCache::Remove(BundleCache::NameOf(order.BundleName), order.Hash);
+        Close(order.BundleName);
+        Queue(Make<AssetBundleDownloadFromWebOperation>(std::move(order)));
+    }
+}
+
+// False for one that was started again.
+bool ProcessFinished(AssetBundleDownloadOperation& operation) {
+    const std::string& name = operation.AssetBundleName();
+    const std::string& error = operation.Error();
+    if (state->RefCounts[name] <= 0) {
+        if (operation.AssetBundle())
+            operation.AssetBundle()->OnUnload();
+    } else if (error.empty()) {
+        state->Open[name] = operation.AssetBundle();
+        if (operation.BytesDownloaded() > 0)
+            LogInfo(Format("DOWNLOAD SUCCESS: asset bundle {0} from {1} ({2} bytes) operation {3}", name,
+                           operation.GetSourceURL(), operation.BytesDownloaded(), operation.ClassName()));
+    } else if (AssetBundleManager::IsTimeout(error)) {
+        LogError(Format("Bundle {0} from {1}: Timeout while downloading", name, operation.GetSourceURL()));
+        state->LastTimeout = error;
+        operation.ReloadAfterTimeout();
+        return false;
+    } else if (std::string failure = error; operation.TryAgain()) {
+        Log::Warning(Format("Bundle {0} is asked for again: {1}", name, failure));
+        return false;
+    } else {
+        LogError(Format("Failed downloading bundle {0} from {1}: {2}", name, operation.GetSourceURL(), error));
+        if (operation.ReportErrors())
+            state->Errors[name] = {error};
+    }
+    std::erase(state->InFlight, name);
+    return true;
+}
+
+void CloseAll() {
+    std::vector<std::string> names;
+    for (const auto& [name, bundle] : state->Open)
+        names.push_back(name);
+    for (const std::string& name : names)
+        AssetBundleManager::ForceUnloadBundle(name);
+    // Whoever asks for their bundles again goes on where these were.
+    std::erase_if(state->Running, [](const auto& operation) {
+        return dynamic_cast<const AssetBundleDownloadOperation*>(operation.Get()) != nullptr;
+    });
+    state->RefCounts.clear();
+    state->Dependencies.clear();
+    state->InFlight.clear();
+    state->Errors.clear();
+    state->LastTimeout.clear();
+}
+
+}  // namespace
 
 DESCRIBE(AssetBundleManager) {}
 
 ClassWide<bool> AssetBundleManager::LogBundleDownloads;
-
-AssetBundleManager::State& AssetBundleManager::Current() {
-    // Never freed: open bundles and running loads need the engine when they end.
-    static auto& state = *new ClassWide<State>;
-    return *state;
-}
 
 // --- Start ---
 
@@ -110,73 +296,54 @@ void AssetBundleManager::SetDevelopmentAssetBundleServer() {
     auto text = AssetCache::Load<TextAsset>("AssetBundleServerURL");
     std::string url(text ? Text::Trim(text->Text) : "");
     if (url.empty())
-        return State::LogError("Development Server URL could not be found.");
+        return LogError("Development Server URL could not be found.");
     SetSourceAssetBundleURL(url);
     Log::Info("Asset Bundle Server URL: " + url);
 }
 
 const std::string& AssetBundleManager::BaseDownloadingURL() {
-    return Current().BaseUrl;
+    return state->BaseUrl;
 }
 
 void AssetBundleManager::SetBaseDownloadingURL(std::string url) {
-    Current().BaseUrl = std::move(url);
+    state->BaseUrl = std::move(url);
 }
 
 void AssetBundleManager::AddBaseDownloadingURLOverride(OverrideBaseDownloadingURLDelegate handler) {
-    Current().Overrides.push_back(std::move(handler));
+    state->Overrides.push_back(std::move(handler));
 }
 
 void AssetBundleManager::SetActiveVariants(std::vector<std::string> variants) {
-    Current().ActiveVariants = std::move(variants);
+    state->ActiveVariants = std::move(variants);
 }
 
 void AssetBundleManager::SetAssetBundleManifestObject(const Asset<ContentManifest>& manifest) {
-    Current().Manifest = manifest;
+    state->Manifest = manifest;
 }
 
 std::vector<std::string> AssetBundleManager::GetBundleList() {
-    const Asset<ContentManifest>& manifest = Current().Manifest;
+    const Asset<ContentManifest>& manifest = state->Manifest;
     return manifest ? manifest->AllBundles() : std::vector<std::string>();
 }
 
 Ptr<AssetBundleLoadManifestOperation> AssetBundleManager::Initialize(const std::string& manifestAssetBundleName,
                                                                      const Ptr<BundleVersionInfo>& versionInfo) {
-    State& state = Current();
     CloseAll();
-    state.NumDownloading = NotStarted;
-    state.Versions.clear();
+    state->NumDownloading = NotStarted;
+    state->Versions.clear();
     for (const auto& entry : versionInfo ? versionInfo->_entries : BundleVersionInfo::Entries()) {
-        state.StorageModes.try_emplace(entry->BundleName, entry->StorageMode);
-        state.Versions.try_emplace(entry->BundleName, entry);
+        state->StorageModes.try_emplace(entry->BundleName, entry->StorageMode);
+        state->Versions.try_emplace(entry->BundleName, entry);
     }
-    state.Mode = LogMode::JustErrors;
+    state->Mode = LogMode::JustErrors;
     if (!Instance())
         SceneObject::Make("AssetBundleManager")->AddComponent<AssetBundleManager>();
 
     FetchManifest(manifestAssetBundleName);
     auto operation =
         Make<AssetBundleLoadManifestOperation>(manifestAssetBundleName, ManifestAsset, ContentManifest::StaticClass());
-    state.Running.push_back(operation);
+    state->Running.push_back(operation);
     return operation;
-}
-
-void AssetBundleManager::CloseAll() {
-    State& state = Current();
-    std::vector<std::string> names;
-    for (const auto& [name, bundle] : state.Open)
-        names.push_back(name);
-    for (const std::string& name : names)
-        ForceUnloadBundle(name);
-    // Whoever asks for their bundles again goes on where these were.
-    std::erase_if(state.Running, [](const auto& operation) {
-        return dynamic_cast<const AssetBundleDownloadOperation*>(operation.Get()) != nullptr;
-    });
-    state.RefCounts.clear();
-    state.Dependencies.clear();
-    state.InFlight.clear();
-    state.Errors.clear();
-    state.LastTimeout.clear();
 }
 
 // --- Each frame ---
@@ -187,64 +354,16 @@ void AssetBundleManager::OnRegistration() {
 
 void AssetBundleManager::EachFrame() {
     ReplaceDamaged();
-    auto& running = Current().Running;
+    auto& running = state->Running;
     for (size_t i = 0; i < running.size();) {
         // One that is started again gets its next step in this frame, too.
         Ptr<AssetBundleLoadOperation> operation = running[i];
         if (operation->Update())
             i++;
-        else if (ProcessFinished(*operation))
+        else if (auto* bundle = dynamic_cast<AssetBundleDownloadOperation*>(operation.Get());
+                 !bundle || ProcessFinished(*bundle))
             running.erase(running.begin() + static_cast<std::ptrdiff_t>(i));
     }
-}
-
-// Only reading shows that a download has gone bad on the disk, because testing all at each start would take too long.
-void AssetBundleManager::ReplaceDamaged() {
-    std::vector<BundleRequest::Order> damaged;
-    for (const auto& [name, bundle] : Current().Open) {
-        if (bundle->Download && bundle->AssetBundle->IsDamaged())
-            damaged.push_back(*bundle->Download);
-    }
-    for (BundleRequest::Order& order : damaged) {
-        Log::Warning(order.BundleName + " has gone bad on the disk and is downloaded again.");
-        BundleCache::Remove(BundleCache::NameOf(order.BundleName), order.Hash);
-        Close(order.BundleName);
-        Queue(Make<AssetBundleDownloadFromWebOperation>(std::move(order), true));
-    }
-}
-
-bool AssetBundleManager::ProcessFinished(AssetBundleLoadOperation& operation) {
-    auto* bundle = dynamic_cast<AssetBundleDownloadOperation*>(&operation);
-    return !bundle || ProcessFinishedBundle(*bundle);
-}
-
-bool AssetBundleManager::ProcessFinishedBundle(AssetBundleDownloadOperation& operation) {
-    State& state = Current();
-    const std::string& name = operation.AssetBundleName();
-    const std::string& error = operation.Error();
-    if (state.RefCounts[name] <= 0) {
-        if (operation.AssetBundle())
-            operation.AssetBundle()->OnUnload();
-    } else if (error.empty()) {
-        state.Open[name] = operation.AssetBundle();
-        if (operation.BytesDownloaded() > 0)
-            state.LogInfo(Format("DOWNLOAD SUCCESS: asset bundle {0} from {1} ({2} bytes) operation {3}", name,
-                                 operation.GetSourceURL(), operation.BytesDownloaded(), operation.ClassName()));
-    } else if (IsTimeout(error)) {
-        State::LogError(Format("Bundle {0} from {1}: Timeout while downloading", name, operation.GetSourceURL()));
-        state.LastTimeout = error;
-        operation.ReloadAfterTimeout();
-        return false;
-    } else if (std::string failure = error; operation.TryAgain()) {
-        Log::Warning(Format("Bundle {0} is asked for again: {1}", name, failure));
-        return false;
-    } else {
-        State::LogError(Format("Failed downloading bundle {0} from {1}: {2}", name, operation.GetSourceURL(), error));
-        if (operation.ReportErrors())
-            state.Errors[name] = {error};
-    }
-    std::erase(state.InFlight, name);
-    return true;
 }
 
 bool AssetBundleManager::IsTimeout(std::string_view error) {
@@ -253,7 +372,7 @@ bool AssetBundleManager::IsTimeout(std::string_view error) {
 
 bool AssetBundleManager::ReserveDownload() {
     int active = 0;
-    for (const auto& operation : Current().Running) {
+    for (const auto& operation : state->Running) {
         if (operation->IsDownloading() && ++active == MaxSimultaneousBundleDownloads)
             return false;
     }
@@ -262,160 +381,36 @@ bool AssetBundleManager::ReserveDownload() {
 
 // --- Loading bundles ---
 
-bool AssetBundleManager::LoadAssetBundle(const std::string& name, int timeoutInSeconds) {
-    State& state = Current();
-    state.LogInfo("Loading Asset Bundle : " + name);
-    if (!state.Manifest) {
-        State::LogError(NotInitialized);
-        return false;
-    }
-    if (AddReference(name))
-        ReferenceDependencies(name);
-    Fetch(name, timeoutInSeconds);
-    if (auto dependencies = state.Dependencies.find(name); dependencies != state.Dependencies.end()) {
-        for (const std::string& dependency : dependencies->second)
-            Fetch(dependency, AssetCatalog::GetDownloadTimeoutValue(dependency));
-    }
-    return true;
-}
-
-bool AssetBundleManager::AddReference(const std::string& name) {
-    int& count = Current().RefCounts[name];
-    if (count < INT32_MAX)
-        count++;
-    return count == 1;
-}
-
-bool AssetBundleManager::RemoveReference(const std::string& name) {
-    int& count = Current().RefCounts[name];
-    if (count > 0)
-        return --count == 0;
-    Log::Warning(Format("{0} bundle ref count decrement failed. RefCount was already zero.", name));
-    return false;
-}
-
-void AssetBundleManager::ReferenceDependencies(const std::string& name) {
-    State& state = Current();
-    std::vector<std::string> dependencies = state.Manifest->AllDependencies(name);
-    if (dependencies.empty())
-        return;
-    for (std::string& dependency : dependencies) {
-        dependency = RemapVariantName(dependency);
-        AddReference(dependency);
-    }
-    state.Dependencies[name] = std::move(dependencies);
-}
-
-bool AssetBundleManager::IsOpenOrInFlight(const std::string& name) {
-    const State& state = Current();
-    return state.Open.contains(name) || std::ranges::find(state.InFlight, name) != state.InFlight.end();
-}
-
-void AssetBundleManager::Fetch(const std::string& name, int timeoutInSeconds) {
-    State& state = Current();
-    if (IsOpenOrInFlight(name))
-        return;
-    state.Errors.erase(name);
-    auto mode = state.StorageModes.find(name);
-    if (mode != state.StorageModes.end() && mode->second == BundleStorageMode::DownloadableBundle)
-        Download(name, state.Manifest->HashOf(name), timeoutInSeconds);
-    else
-        Queue(Make<AssetBundleLoadFromLocalOperation>(name));
-}
-
-void AssetBundleManager::FetchManifest(const std::string& name) {
-    AddReference(name);
-    if (BundlePlatform::DownloadsBundles())
-        Download(name, {}, UsualTimeout);
-    else
-        Queue(Make<AssetBundleLoadFromLocalOperation>(name));
-}
-
-void AssetBundleManager::Download(const std::string& name, const ContentHash& hash, int timeoutInSeconds) {
-    State& state = Current();
-    std::string url = state.BaseUrlFor(name) + name;
-    if (IsOfPlatformStore(url)) {
-        std::string error = Format(
-            "{0} cannot be loaded: this platform has no on-demand resources (\"odr://\") and no "
-            "asset catalog (\"res://\").",
-            name);
-        State::LogError(error);
-        state.Errors[name] = {error};
-        return;
-    }
-    // Small ones need time for the connection, too.
-    BundleRequest::Order order{name, url, hash, std::max(timeoutInSeconds, DownloadTimeoutInSeconds)};
-    // The list of versions may be older than that of the bundles.
-    if (auto version = state.Versions.find(name); version != state.Versions.end() && version->second->Hash() == hash) {
-        order.Checksum = version->second->CRC;
-        order.FileSize = version->second->FileSize;
-    }
-    Queue(Make<AssetBundleDownloadFromWebOperation>(std::move(order), true));
-}
-
-void AssetBundleManager::Queue(const Ptr<AssetBundleDownloadOperation>& operation) {
-    Current().Running.push_back(operation);
-    Current().InFlight.push_back(operation->AssetBundleName());
-}
-
-std::string AssetBundleManager::RemapVariantName(const std::string& name) {
-    const State& state = Current();
-    auto baseOf = [](const std::string& bundle) { return bundle.substr(0, bundle.find('.')); };
-    const std::string* best = nullptr;
-    std::ptrdiff_t bestPlace = 0;
-    for (const auto& [bundle, about] : state.Manifest->Bundles) {
-        if (!about.IsVariant || baseOf(bundle) != baseOf(name))
-            continue;
-        std::string variant = bundle.substr(std::min(bundle.size(), baseOf(bundle).size() + 1));
-        auto place = std::ranges::find(state.ActiveVariants, variant) - state.ActiveVariants.begin();
-        if (!best || place < bestPlace) {
-            best = &bundle;
-            bestPlace = place;
-        }
-    }
-    if (best && bestPlace == std::ssize(state.ActiveVariants) && state.Mode == LogMode::All)
-        Log::Warning(
-            "[AssetBundleManager] Ambigious asset bundle variant chosen because there was no matching active "
-            "variant: " +
-            *best);
-    return best ? *best : name;
-}
-
-Ptr<LoadedAssetBundle> AssetBundleManager::GetLoadedAssetBundle(const std::string& assetBundleName,
-                                                                std::string& error) {
-    State& state = Current();
-    auto isReady = [&](const std::string& name) {
-        if (const State::DownloadError* failure = state.Errors.Find(name)) {
-            error = failure->Text;
-            return false;
-        }
-        return state.Open.contains(name);
+AssetBundleManager::LoadedOrError AssetBundleManager::GetLoadedAssetBundle(const std::string& assetBundleName) {
+    auto lookUp = [](const std::string& name) -> LoadedOrError {
+        if (const DownloadError* failure = state->Errors.Find(name))
+            return {nullptr, failure->Text};
+        return {Lists::ValueAt(state->Open, name), {}};
     };
-    if (!isReady(assetBundleName))
-        return nullptr;
-    auto dependencies = state.Dependencies.find(assetBundleName);
-    if (dependencies != state.Dependencies.end() && !std::ranges::all_of(dependencies->second, isReady))
-        return nullptr;
-    return state.Open[assetBundleName];
+    LoadedOrError wanted = lookUp(assetBundleName);
+    for (const std::string& dependency : DependenciesOf(assetBundleName)) {
+        if (!wanted.Bundle)
+            break;
+        if (LoadedOrError needed = lookUp(dependency); !needed.Bundle)
+            wanted = needed;
+    }
+    return wanted;
 }
 
 bool AssetBundleManager::IsUnderWay(const std::string& assetBundleName) {
-    const State& state = Current();
-    auto dependencies = state.Dependencies.find(assetBundleName);
-    return IsOpenOrInFlight(assetBundleName) &&
-           (dependencies == state.Dependencies.end() || std::ranges::all_of(dependencies->second, IsOpenOrInFlight));
+    return IsOpenOrInFlight(assetBundleName) && std::ranges::all_of(DependenciesOf(assetBundleName), IsOpenOrInFlight);
 }
 
 bool AssetBundleManager::IsAssetBundleDownloaded(const std::string& assetBundleName) {
-    return Current().Open.contains(assetBundleName);
+    return state->Open.contains(assetBundleName);
 }
 
 std::string AssetBundleManager::PopError() {
-    for (auto& [name, error] : Current().Errors) {
+    for (auto& [name, error] : state->Errors) {
         if (!std::exchange(error.IsTold, true))
             return error.Text;
     }
-    return std::exchange(Current().LastTimeout, {});
+    return std::exchange(state->LastTimeout, {});
 }
 
 const char* AssetBundleManager::TextKeyOf(std::string_view error) {
@@ -429,45 +424,44 @@ const char* AssetBundleManager::TextKeyOf(std::string_view error) {
 
 Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadAssetAsync(const std::string& assetBundleName,
                                                                       const std::string& assetName,
-                                                                      const ClassInfo& type, int timeoutInSeconds) {
-    State& state = Current();
-    state.LogInfo("Loading " + assetName + " from " + assetBundleName + " bundle");
-    std::string name = state.Manifest ? RemapVariantName(assetBundleName) : assetBundleName;
+                                                                      const ClassInfo& type) {
+    LogInfo("Loading " + assetName + " from " + assetBundleName + " bundle");
+    std::string name = RemapVariantName(assetBundleName);
     Ptr<AssetBundleLoadAssetOperation> operation =
-        LoadAssetBundle(name, timeoutInSeconds)
+        LoadAssetBundle(name, UsualTimeoutInSeconds)
             ? Make<AssetBundleLoadAssetOperationFull>(name, assetName, type)
             : AssetBundleLoadAssetOperationFull::Failed(assetName + " was asked for before the list of bundles.");
-    state.Running.push_back(operation);
+    state->Running.push_back(operation);
     return operation;
 }
 
 Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadAssetFromBundleUnmanaged(
     const std::string& baseUrl, const std::string& bundleName, const Asset<ContentManifest>& manifest,
     const std::string& assetName, const ClassInfo& assetType, int timeoutInSeconds) {
-    State& state = Current();
-    state.LogInfo("Loading " + assetName + " from " + bundleName + " bundle");
-    if (state.Errors.contains(bundleName))
+    LogInfo("Loading " + assetName + " from " + bundleName + " bundle");
+    if (state->Errors.contains(bundleName))
         return nullptr;
     AddReference(bundleName);
     if (!IsOpenOrInFlight(bundleName)) {
         ContentHash hash = manifest ? manifest->HashOf(bundleName) : ContentHash();
-        BundleRequest::Order order{bundleName, baseUrl + bundleName, hash, OrUsual(timeoutInSeconds)};
-        Queue(Make<AssetBundleDownloadFromWebOperation>(std::move(order), false));
+        constexpr bool ReportsErrors = false;
+        Queue(Make<AssetBundleDownloadFromWebOperation>(
+            BundleRequest::Order{bundleName, baseUrl + bundleName, hash, timeoutInSeconds}, ReportsErrors));
     }
     auto operation = Make<AssetBundleLoadAssetOperationFull>(bundleName, assetName, assetType);
-    state.Running.push_back(operation);
+    state->Running.push_back(operation);
     return operation;
 }
 
 Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadUnbundledAsset(const std::string& path) {
-    auto& running = Current().Running;
+    auto& running = state->Running;
     // Two cannot write the same file.
     for (const auto& operation : running) {
         auto* same = dynamic_cast<AssetBundleLoadUnbundledAssetOperation*>(operation.Get());
         if (same && !same->IsDone() && same->Path() == GetLocalDataFilePath(path))
             return Ptr<AssetBundleLoadAssetOperation>(same);
     }
-    auto operation = Make<AssetBundleLoadUnbundledAssetOperation>(path, DownloadTimeoutInSeconds);
+    auto operation = Make<AssetBundleLoadUnbundledAssetOperation>(path, UsualTimeoutInSeconds);
     running.push_back(operation);
     return operation;
 }
@@ -483,31 +477,22 @@ std::string AssetBundleManager::GetTempDataFilePath(const std::string& asset) {
 // --- Releasing ---
 
 void AssetBundleManager::UnloadAssetBundle(const std::string& assetBundleName) {
-    State& state = Current();
-    std::string name = state.Manifest ? RemapVariantName(assetBundleName) : assetBundleName;
+    std::string name = RemapVariantName(assetBundleName);
     if (!RemoveReference(name))
         return;
     Close(name);
-    auto record = state.Dependencies.extract(name);
+    auto record = state->Dependencies.extract(name);
     for (const std::string& dependency : record ? record.mapped() : std::vector<std::string>()) {
         if (RemoveReference(dependency))
             Close(dependency);
     }
 }
 
-void AssetBundleManager::Close(const std::string& name) {
-    if (auto bundle = Current().Open.extract(name)) {
-        bundle.mapped()->OnUnload();
-        Current().LogInfo(name + " has been unloaded successfully");
-    }
-}
-
 void AssetBundleManager::ForceUnloadBundle(const std::string& bundleName) {
-    State& state = Current();
-    auto bundle = state.Open.extract(bundleName);
+    auto bundle = state->Open.extract(bundleName);
     if (!bundle)
         return;
-    if (int count = state.RefCounts[bundleName]; count > 1)
+    if (int count = state->RefCounts[bundleName]; count > 1)
         Log::Warning(Format("Unloading bundle {0} with ref count of {1}", bundleName, count));
     Log::Info("Unloading bundle " + bundleName);
     bundle.mapped()->OnUnload();
@@ -515,10 +500,37 @@ void AssetBundleManager::ForceUnloadBundle(const std::string& bundleName) {
 
 // --- Downloads ahead of use ---
 
+static bool IsDependency(const std::string& bundle) {
+    return std::ranges::any_of(state->Dependencies, [&](const auto& entry) {
+        return std::ranges::find(entry.second, bundle) != entry.second.end();
+    });
+}
+
+// Takes from `loading` what has come or failed.
+static void PruneDownloads(BundleVersionInfo::Entries& loading, BundleVersionInfo::Entries& failed,
+                           const std::function<void(const std::string&)>& completedBundleCallback) {
+    for (const auto& entry : BundleVersionInfo::Entries(loading)) {
+        const std::string& name = entry->BundleName;
+        auto [bundle, error] = AssetBundleManager::GetLoadedAssetBundle(name);
+        if (!bundle && error.empty() && AssetBundleManager::IsUnderWay(name))
+            continue;
+        std::erase(loading, entry);
+        if (bundle) {
+            state->NumDownloading--;
+            if (completedBundleCallback)
+                completedBundleCallback(name);
+        } else {
+            failed.push_back(entry);
+        }
+        if (!bundle || !IsDependency(name))
+            AssetBundleManager::UnloadAssetBundle(name);
+    }
+}
+
 Routine AssetBundleManager::ForceDownloadBundles(
     BundleVersionInfo::Entries outdatedList, int maxSimultaneousDownloads,
     std::function<void(const std::string& bundleName)> completedBundleCallback) {
-    Current().NumDownloading = static_cast<int>(outdatedList.size());
+    state->NumDownloading = static_cast<int>(outdatedList.size());
     // What fails is asked for again after the others, until a whole round brings nothing more.
     for (size_t missing = SIZE_MAX; !outdatedList.empty() && outdatedList.size() < missing;) {
         missing = outdatedList.size();
@@ -541,31 +553,10 @@ Routine AssetBundleManager::ForceDownloadBundles(
     co_await NextFrame();
 }
 
-void AssetBundleManager::PruneDownloads(BundleVersionInfo::Entries& loading, BundleVersionInfo::Entries& failed,
-                                        const std::function<void(const std::string&)>& completedBundleCallback) {
-    for (const auto& entry : BundleVersionInfo::Entries(loading)) {
-        const std::string& name = entry->BundleName;
-        std::string error;
-        const bool isLoaded = GetLoadedAssetBundle(name, error) != nullptr;
-        if (!isLoaded && error.empty() && IsUnderWay(name))
-            continue;
-        std::erase(loading, entry);
-        if (isLoaded) {
-            Current().NumDownloading--;
-            if (completedBundleCallback)
-                completedBundleCallback(name);
-        } else {
-            failed.push_back(entry);
-        }
-        if (!isLoaded || !Current().IsDependency(name))
-            UnloadAssetBundle(name);
-    }
-}
-
 void AssetBundleManager::SkipBundleDownload() {
-    Current().NumDownloading = 0;
+    state->NumDownloading = 0;
 }
 
 int AssetBundleManager::NumDownloading() {
-    return Current().NumDownloading;
+    return state->NumDownloading;
 }

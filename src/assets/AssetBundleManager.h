@@ -48,16 +48,15 @@ public:
 
     // --- Loads ---
 
-    static constexpr int UsualTimeout = -1;
+    static constexpr int UsualTimeoutInSeconds = 300;
 
     // Holds a reference to the bundle until AssetBundleLoadAssetOperation::Unload.
     static Ptr<AssetBundleLoadAssetOperation> LoadAssetAsync(const std::string& assetBundleName,
-                                                             const std::string& assetName, const ClassInfo& type,
-                                                             int timeoutInSeconds = UsualTimeout);
+                                                             const std::string& assetName, const ClassInfo& type);
     // From a bundle that is in no list, at a place of its own. None when that bundle has failed before.
     static Ptr<AssetBundleLoadAssetOperation> LoadAssetFromBundleUnmanaged(
         const std::string& baseUrl, const std::string& bundleName, const Asset<ContentManifest>& manifest,
-        const std::string& assetName, const ClassInfo& assetType, int timeoutInSeconds = UsualTimeout);
+        const std::string& assetName, const ClassInfo& assetType, int timeoutInSeconds = UsualTimeoutInSeconds);
     // Downloads a loose file unless it is there.
     static Ptr<AssetBundleLoadAssetOperation> LoadUnbundledAsset(const std::string& path);
 
@@ -89,38 +88,18 @@ public:
 
     // --- For the operations ---
 
-    // None while it, or a bundle that it depends on, is still missing; `error` tells when that has failed.
-    static Ptr<LoadedAssetBundle> GetLoadedAssetBundle(const std::string& assetBundleName, std::string& error);
+    struct LoadedOrError {
+        Ptr<LoadedAssetBundle> Bundle;
+        std::string Error;
+    };
+    // Neither while the bundle, or one that it depends on, is still on its way.
+    static LoadedOrError GetLoadedAssetBundle(const std::string& assetBundleName);
     // Whether the bundle and those that it depends on are open or on their way.
     static bool IsUnderWay(const std::string& assetBundleName);
     static bool ReserveDownload();
     static bool IsTimeout(std::string_view error);
 
 private:
-    struct State;
-    static State& Current();
-
     void OnRegistration() override;
     void EachFrame() override;
-    static void ReplaceDamaged();
-    static bool ProcessFinished(AssetBundleLoadOperation& operation);
-    static bool ProcessFinishedBundle(AssetBundleDownloadOperation& operation);
-
-    static void CloseAll();
-    static void Close(const std::string& name);
-    static bool LoadAssetBundle(const std::string& name, int timeoutInSeconds);
-    // True for the first reference.
-    static bool AddReference(const std::string& name);
-    // True for the last one.
-    static bool RemoveReference(const std::string& name);
-    static void ReferenceDependencies(const std::string& name);
-    static bool IsOpenOrInFlight(const std::string& name);
-    // Unless it is open or on its way. A failed one is tried again.
-    static void Fetch(const std::string& name, int timeoutInSeconds);
-    static void FetchManifest(const std::string& name);
-    static void Queue(const Ptr<AssetBundleDownloadOperation>& operation);
-    static void Download(const std::string& name, const ContentHash& hash, int timeoutInSeconds);
-    static std::string RemapVariantName(const std::string& name);
-    static void PruneDownloads(BundleVersionInfo::Entries& loading, BundleVersionInfo::Entries& failed,
-                               const std::function<void(const std::string&)>& completedBundleCallback);
 };

@@ -6,6 +6,7 @@
 
 #include "base/Files.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
 #include "base/Text.h"
@@ -32,8 +33,8 @@ const KnownKind KnownKinds[] = {
 
 // Empty for other kinds.
 Extensions ExtensionsOf(const ClassInfo& type) {
-    auto kind = std::ranges::find_if(KnownKinds, [&](const KnownKind& known) { return &known.Class() == &type; });
-    return kind == std::end(KnownKinds) ? Extensions() : kind->Extensions;
+    const KnownKind* kind = Lists::FindIf(KnownKinds, [&](const KnownKind& known) { return &known.Class() == &type; });
+    return kind ? kind->Extensions : Extensions();
 }
 
 // As manifests have it.
@@ -57,22 +58,20 @@ void AssetCatalog::OnRegistration() {
 
 // --- The catalog ---
 
-std::vector<AssetCatalog::LoadOperation> AssetCatalog::LoadManifests(bool isLogged) {
+std::vector<AssetCatalog::LoadOperation> AssetCatalog::LoadManifests(bool (*isWanted)(std::string_view bundle)) {
     std::vector<LoadOperation> loads;
     for (const std::string& bundle : AssetBundleManager::GetBundleList()) {
-        if (!BundleManifest::IsInBundle(bundle))
-            continue;
-        if (isLogged)
-            Log::Info("ASSETCATALOG: Loading manifest " + bundle);
-        loads.push_back(
-            AssetBundleManager::LoadAssetAsync(bundle, BundleManifest::FileName, BundleManifest::StaticClass()));
+        if (isWanted(bundle))
+            loads.push_back(
+                AssetBundleManager::LoadAssetAsync(bundle, BundleManifest::FileName, BundleManifest::StaticClass()));
     }
     return loads;
 }
 
 Routine AssetCatalog::PopulateAssetFileCatalog() {
     size_t added = 0;
-    for (const LoadOperation& load : LoadManifests(true)) {
+    for (const LoadOperation& load : LoadManifests(&BundleManifest::IsInBundle)) {
+        Log::Info("ASSETCATALOG: Loading manifest " + load->AssetBundleName());
         co_await load;
         auto manifest = load->GetAsset<BundleManifest>();
         if (!manifest) {
@@ -99,7 +98,7 @@ Routine AssetCatalog::GetAssetListFromFolder(std::string rootPath,
                                              std::shared_ptr<std::vector<std::string>> assetPaths) {
     std::string cleanedPath = Text::ToLower(rootPath);
     cleanedPath = cleanedPath.substr(0, cleanedPath.rfind('/'));
-    for (const LoadOperation& load : LoadManifests(false)) {
+    for (const LoadOperation& load : LoadManifests(&BundleManifest::IsInBundle)) {
         co_await load;
         auto manifest = load->GetAsset<BundleManifest>();
         if (!manifest) {

@@ -52,7 +52,7 @@ public:
 
     // Nothing was downloaded yet.
     static bool IsFirstRun();
-    // Elsewhere everything ships with the client.
+    // False where everything ships with the client.
     static bool PlatformDownloadsBundles();
 
     // For developers.
@@ -124,25 +124,25 @@ private:
     void EachFrame() override;
 
     static void CleanupVasketAssetBundles();
+    static std::vector<LoadOperation> PrepareVideos();
     static void DeleteDownloadedVideos(const std::string& path);
     void Reset();
     Routine FetchVersions();
     static std::string TakeVersions(const std::string& text);
+    // `populating` fills the catalog meanwhile.
+    Routine FindWhatIsMissing(Ptr<BundleVersionInfo> versionInfo, Ptr<AssetLoad> preloadTable,
+                              RoutineHandle populating);
     void FindOutdatedBundles(const BundleVersionInfo& versionInfo);
     Routine FindMissingVideos(std::vector<LoadOperation> manifests);
     void ChooseWhatComesFirst(const std::string& preloadTable);
 
-    Routine ForceFullBundleDownload(BundleVersionInfo::Entries outdatedList,
-                                    std::shared_ptr<std::vector<std::string>> unfinishedBundleList,
-                                    std::vector<std::string> videoList, int maxSimultaneous);
-    Routine ForceBundleDownloads(BundleVersionInfo::Entries outdatedList,
-                                 std::shared_ptr<std::vector<std::string>> unfinishedBundleList,
-                                 std::vector<std::string> videoList, int maxSimultaneous);
+    Routine ForceFullBundleDownload(BundleVersionInfo::Entries outdatedList, std::vector<std::string> videoList);
+    Routine ForceBundleDownloads(BundleVersionInfo::Entries outdatedList, std::vector<std::string> videoList);
     Routine ForceDownloadVideosThrottled(std::vector<std::string> videoList);
-    static void SaveBundleVersionInfo(const BundleVersionInfo& versionInfo,
-                                      const std::vector<std::string>& unfinishedList);
+    void SaveBundleVersionInfo() const;
 
-    static std::vector<LoadOperation> LoadManifests(bool isLogged);
+    // Of all bundles whose names fit.
+    static std::vector<LoadOperation> LoadManifests(bool (*isWanted)(std::string_view bundle));
     void Add(const BundleManifest::AssetMapping& asset);
     bool Knows(std::string_view path, std::string_view extension) const;
 
@@ -159,6 +159,8 @@ private:
     BundleVersionInfo::Entries _outdatedBundleList;
     BundleVersionInfo::Entries _preloadBundleList;
     BundleVersionInfo::Entries _backgroundBundleList;
+    // What all passes together have still to bring.
+    std::vector<std::string> _unfinishedBundles;
     std::vector<std::string> _preloadVideoList;
     std::vector<std::string> _backgroundVideoList;
     std::vector<Asset<BundleManifest>> _videoManifests;

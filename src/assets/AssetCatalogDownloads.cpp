@@ -43,31 +43,28 @@ Routine AssetCatalog::BeginPreload(bool downloadAll, bool queueBackgroundDownloa
     if (!_preDownloadingEnabled || _downloadingError)
         co_return;
 
-    // All passes share one list, so that each save knows what is still to come.
-    auto unfinishedBundles = std::make_shared<std::vector<std::string>>();
+    _unfinishedBundles.clear();
     for (const auto& bundle : _outdatedBundleList)
-        unfinishedBundles->push_back(bundle->BundleName);
+        _unfinishedBundles.push_back(bundle->BundleName);
     std::vector<std::string> preloadVideos = std::exchange(_preloadVideoList, {});
     // From now on this is no first run any more, which would begin with an empty cache.
-    SaveBundleVersionInfo(**_remoteBundleVersionInfo, *unfinishedBundles);
+    SaveBundleVersionInfo();
 
     if (downloadAll) {
         std::ranges::copy(std::exchange(_backgroundVideoList, {}), std::back_inserter(preloadVideos));
-        co_await ForceFullBundleDownload(_outdatedBundleList, unfinishedBundles, preloadVideos, BundlesAtATime);
+        co_await ForceFullBundleDownload(_outdatedBundleList, preloadVideos);
         _preloadBundleList.clear();
         _outdatedBundleList.clear();
-        SetPreLoadComplete(true);
-        SetCacheExpiration();
-        co_return;
+    } else {
+        co_await ForceBundleDownloads(std::exchange(_preloadBundleList, {}), preloadVideos);
     }
-
-    co_await ForceBundleDownloads(std::exchange(_preloadBundleList, {}), unfinishedBundles, preloadVideos,
-                                  BundlesAtATime);
     SetPreLoadComplete(true);
     SetCacheExpiration();
+    if (downloadAll)
+        co_return;
     if (queueBackgroundDownload) {
-        _backgroundDownloadCoroutine = StartRoutine(
-            ForceFullBundleDownload(_backgroundBundleList, unfinishedBundles, _backgroundVideoList, BundlesAtATime));
+        _backgroundDownloadCoroutine =
+            StartRoutine(ForceFullBundleDownload(_backgroundBundleList, _backgroundVideoList));
     } else {
         DownloadingPlayer::Get().SetMinimumAssetsInstalled(true);
         *AssetBundleManager::LogBundleDownloads = true;
@@ -80,37 +77,34 @@ Routine AssetCatalog::WaitOnBackgroundDownload() {
 }
 
 Routine AssetCatalog::ForceFullBundleDownload(BundleVersionInfo::Entries outdatedList,
-                                              std::shared_ptr<std::vector<std::string>> unfinishedBundleList,
-                                              std::vector<std::string> videoList, int maxSimultaneous) {
-    co_await ForceBundleDownloads(outdatedList, unfinishedBundleList, videoList, maxSimultaneous);
+                                              std::vector<std::string> videoList) {
+    co_await ForceBundleDownloads(outdatedList, videoList);
     SetFullLoadComplete(true);
     DownloadingPlayer::Get().SetMinimumAssetsInstalled(false);
     *AssetBundleManager::LogBundleDownloads = true;
 }
 
 Routine AssetCatalog::ForceBundleDownloads(BundleVersionInfo::Entries outdatedList,
-                                           std::shared_ptr<std::vector<std::string>> unfinishedBundleList,
-                                           std::vector<std::string> videoList, int maxSimultaneous) {
+                                           std::vector<std::string> videoList) {
     *_numVideosToDownload = static_cast<int32_t>(videoList.size());
     *_numVideosDownloaded = 0;
-    auto save = [=] { SaveBundleVersionInfo(**_remoteBundleVersionInfo, *unfinishedBundleList); };
-    auto finish = [=, finished = 0](const std::string& bundle) mutable {
-        std::erase(*unfinishedBundleList, bundle);
+    auto finish = [this, finished = 0](const std::string& bundle) mutable {
+        std::erase(_unfinishedBundles, bundle);
         if (++finished % BundlesPerSave == 0)
-            save();
+            SaveBundleVersionInfo();
     };
-    co_await AssetBundleManager::ForceDownloadBundles(outdatedList, maxSimultaneous, finish);
+    co_await AssetBundleManager::ForceDownloadBundles(outdatedList, BundlesAtATime, finish);
     co_await ForceDownloadVideosThrottled(videoList);
-    save();
+    SaveBundleVersionInfo();
 }
 
 // Each bundle but the unfinished ones counts as downloaded. What is missing all the same is found at the next start.
-void AssetCatalog::SaveBundleVersionInfo(const BundleVersionInfo& versionInfo,
-                                         const std::vector<std::string>& unfinishedList) {
+void AssetCatalog::SaveBundleVersionInfo() const {
     BundleVersionInfo finished;
-    std::ranges::copy_if(versionInfo._entries, std::back_inserter(finished._entries), [&](const auto& entry) {
-        return std::ranges::find(unfinishedList, entry->BundleName) == unfinishedList.end();
-    });
+    std::ranges::copy_if(
+        (*_remoteBundleVersionInfo)->_entries, std::back_inserter(finished._entries), [this](const auto& entry) {
+            return std::ranges::find(_unfinishedBundles, entry->BundleName) == _unfinishedBundles.end();
+        });
     if (!finished.Save(GetVersionJsonPath()))
         Log::Error(GetVersionJsonPath() + " cannot be written. The next start may download some bundles again.");
 }

@@ -1,5 +1,5 @@
 #include <filesystem>
-#include <utility>
+#include <tuple>
 
 #include "assets/AssetCatalog.h"
 #include "assets/BundlePlatform.h"
@@ -18,21 +18,9 @@
 
 namespace fs = std::filesystem;
 
-static constexpr const char* VideoManifests = "/videos/filemanifest";
-
-// One of 0 bytes was never finished.
+// A file of 0 bytes was never finished.
 static bool IsMissing(const std::string& video) {
     return Files::Length(AssetBundleManager::GetLocalDataFilePath(video)).value_or(0) == 0;
-}
-
-static std::vector<AssetCatalog::LoadOperation> LoadVideoManifests() {
-    std::vector<AssetCatalog::LoadOperation> loads;
-    for (const std::string& bundle : AssetBundleManager::GetBundleList()) {
-        if (bundle.ends_with(VideoManifests))
-            loads.push_back(
-                AssetBundleManager::LoadAssetAsync(bundle, BundleManifest::FileName, BundleManifest::StaticClass()));
-    }
-    return loads;
 }
 
 ClassWide<bool> AssetCatalog::ForceBundleDownloads_;
@@ -121,32 +109,31 @@ Routine AssetCatalog::Initialize(Ptr<BundleVersionInfo> versionInfo) {
         co_await NextFrame();
         populating = StartRoutine(PopulateAssetFileCatalog());
     }
-    if (!_preDownloadingEnabled) {
+    if (_preDownloadingEnabled) {
+        co_await FindWhatIsMissing(versionInfo, preloadTable, populating);
+    } else {
         co_await populating;
         AssetBundleManager::SkipBundleDownload();
         SetPreLoadComplete(true);
         SetCacheExpiration();
-        Log::Info("Asset catalog initialization complete");
-        co_return;
     }
+    Log::Info("Asset catalog initialization complete");
+}
 
-    std::vector<LoadOperation> videoManifests;
-    if (*BundlePlatform::DownloadsVideos)
-        videoManifests = LoadVideoManifests();
-    else if (Device::Platform() != PlatformKind::Console)
-        DeleteDownloadedVideos(Files::PersistentFolder());
+Routine AssetCatalog::FindWhatIsMissing(Ptr<BundleVersionInfo> versionInfo, Ptr<AssetLoad> preloadTable,
+                                        RoutineHandle populating) {
+    std::vector<LoadOperation> videoManifests = PrepareVideos();
     if (!_downloadingError)
         FindOutdatedBundles(*versionInfo);
     co_await populating;
     Log::Info("Finished populating file catalog");
-    if (!_downloadingError) {
-        co_await FindMissingVideos(videoManifests);
-        co_await preloadTable;
-        Log::Info("Preload Table load complete");
-        auto table = preloadTable->Get<TextAsset>();
-        ChooseWhatComesFirst(table ? table->Text : "");
-    }
-    Log::Info("Asset catalog initialization complete");
+    if (_downloadingError)
+        co_return;
+    co_await FindMissingVideos(videoManifests);
+    co_await preloadTable;
+    Log::Info("Preload Table load complete");
+    auto table = preloadTable->Get<TextAsset>();
+    ChooseWhatComesFirst(table ? table->Text : "");
 }
 
 void AssetCatalog::Reset() {
@@ -237,11 +224,20 @@ void AssetCatalog::ChooseWhatComesFirst(const std::string& preloadTable) {
     table.FixupLanguageReferences(
         ToString(DownloadingPlayer::Get().GetCurrentLanguage().value_or(LocalizedLanguage::en_US)));
     Log::Info("Identifying preload bundles");
-    table.SplitBundleList(_outdatedBundleList, _preloadBundleList, _backgroundBundleList, _assetFileMap);
-    table.SplitVideoList(std::exchange(_backgroundVideoList, {}), _preloadVideoList, _backgroundVideoList);
+    std::tie(_preloadBundleList, _backgroundBundleList) = table.SplitBundleList(_outdatedBundleList, _assetFileMap);
+    std::tie(_preloadVideoList, _backgroundVideoList) = table.SplitVideoList(_backgroundVideoList);
     *BundleDownloadStats::MinimumOutdatedBundleSize = BundleDownloadStats::CalculateBundleSize(_preloadBundleList);
     *BundleDownloadStats::MinimumOutdatedVideoSize =
         BundleDownloadStats::CalculateVideoSize(_preloadVideoList, _videoManifests);
+}
+
+// Where films are fetched ahead of use, begins to load their lists. Elsewhere those that were fetched before go.
+std::vector<AssetCatalog::LoadOperation> AssetCatalog::PrepareVideos() {
+    if (*BundlePlatform::DownloadsVideos)
+        return LoadManifests([](std::string_view bundle) { return bundle.ends_with("/videos/filemanifest"); });
+    if (Device::Platform() != PlatformKind::Console)
+        DeleteDownloadedVideos(Files::PersistentFolder());
+    return {};
 }
 
 // What lies behind links is not the client's.

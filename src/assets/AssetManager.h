@@ -8,13 +8,13 @@
 #include <unordered_map>
 #include <vector>
 
-#include "assets/AssetCatalog.h"
 #include "base/ClassWide.h"
 #include "base/Lists.h"
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
 #include "engine/Component.h"
 #include "engine/Scenes.h"
+#include "engine/content/AssetCache.h"
 
 // Which asset of a cache a receipt stands for.
 struct AssetHandle {
@@ -47,7 +47,7 @@ struct AssetHandle {
 template <class AssetType, class PathType, class CallbackType = Ptr<AssetType>>
 class AssetManager : public Component {
 public:
-    // Those of different caches cannot be mixed up.
+    // A type for each cache, so that their receipts cannot be mixed up.
     struct Receipt {
         AssetHandle Handle;
 
@@ -57,13 +57,13 @@ public:
 
     // Leaves the caller with an empty receipt.
     void UnloadAsset(Receipt& receipt);
-    // What it stood for has gone with an earlier scene.
+    // The asset of the receipt has gone with an earlier scene.
     static bool IsOutdated(const Receipt& receipt) { return receipt.Handle.Generation != *_generation; }
     // True also for an empty receipt and for an asset that is gone.
     bool IsFinishedLoading(const Receipt& receipt) const;
     // None until it is loaded.
     Ptr<AssetType> FindLoadedAsset(const Receipt& receipt) const;
-    // Those in use, and those that are kept for a while.
+    // Assets in use, and those that are kept for a while.
     size_t AssetCount() const { return _activeRecords.size() + _deleteList.size(); }
 
 protected:
@@ -76,7 +76,7 @@ protected:
     virtual Ptr<AssetType> ConstructAsset(const PathType& pathId) = 0;
     virtual void StartLoadingAsset(AssetType& asset) = 0;
     virtual bool IsLoadingFinished(const AssetType& asset) const = 0;
-    // Then the next one who asks for it starts another load.
+    // True when the next one who asks for the asset shall start another load.
     virtual bool CameToNothing(const AssetType&) const { return false; }
     // Before the callbacks.
     virtual void PostLoadAsset(AssetType&) {}
@@ -91,10 +91,6 @@ protected:
     // Loads wait while this is false.
     virtual bool IsReadyToStartLoading() const { return true; }
     virtual bool DumpAssetsOnActiveSceneChanged() const { return true; }
-
-    // A load that could not begin is finished, too.
-    static bool IsDone(const AssetCatalog::LoadOperation& load) { return !load || load->IsDone(); }
-    static bool HasFailed(const AssetCatalog::LoadOperation& load) { return load && load->HasFailed(); }
 
 private:
     struct AssetRecord : Record {

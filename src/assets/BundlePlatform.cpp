@@ -1,6 +1,7 @@
 #include "assets/BundlePlatform.h"
 
 #include "base/Files.h"
+#include "base/Lists.h"
 #include "base/Text.h"
 
 namespace {
@@ -37,11 +38,8 @@ RuntimePlatform BundlePlatform::Of(PlatformKind kind) {
 }
 
 std::string BundlePlatform::GetPlatformForAssetBundles(RuntimePlatform platform) {
-    for (const auto& [known, name] : Names) {
-        if (known == platform)
-            return name;
-    }
-    return {};
+    const NamedPlatform* known = Lists::Find(Names, platform, &NamedPlatform::Platform);
+    return known ? known->Name : "";
 }
 
 std::string BundlePlatform::GetPlatformName() {

@@ -21,7 +21,7 @@ static std::set<std::string>& FilesInUse() {
     return files;
 }
 
-// The same for each try, so that what a crash leaves behind is written over.
+// Each try gets the same file, so that what a crash leaves behind is written over.
 static std::string ChooseFile(const std::string& url) {
     std::string usual = Files::Join(BundleCache::UnfinishedFolder(), ContentHash::Of(url).ToText());
     std::string file = usual;
@@ -60,7 +60,7 @@ void BundleRequest::Download() {
         {.Url = _order.Url, .Timeout = static_cast<double>(_order.TimeoutInSeconds), .File = _file, .IsResumed = true});
 }
 
-bool BundleRequest::IsDone() {
+bool BundleRequest::Advance() {
     if (_openingCached && _openingCached->IsDone()) {
         _bundle = std::exchange(_openingCached, nullptr)->Bundle();
         _isDone = _bundle != nullptr;
@@ -106,7 +106,7 @@ void BundleRequest::Open() {
 
 void BundleRequest::TakeOpened() {
     _bundle = std::exchange(_opening, nullptr)->Bundle();
-    // It stays readable while it is open.
+    // An open bundle stays readable.
     Files::Delete(_file);
     End(_bundle ? "" : Format("{0} is not a valid asset bundle.", _order.BundleName));
 }

@@ -27,8 +27,8 @@ public:
     // Gives it up.
     ~BundleRequest();
 
-    // Takes the next step when it is due; asked once a frame.
-    bool IsDone();
+    // Takes the next step when it is due. Called once a frame, until it answers true.
+    bool Advance();
 
     // Once it is done: a bundle, or an error.
     const Ptr<ContentBundle>& Bundle() const { return _bundle; }

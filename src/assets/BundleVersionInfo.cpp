@@ -46,7 +46,7 @@ void RemoveOtherVersions(const std::string& cacheName, const Info::Entries& curr
     }
 }
 
-// Those of other languages are listed whether they were downloaded or not.
+// Bundles of other languages are listed whether they were downloaded or not.
 void RemoveOrphan(const Entry& orphan, int32_t locCode) {
     std::string cacheName = BundleCache::NameOf(orphan.BundleName);
     if (BundleManifest::IsInBundle(cacheName))

@@ -50,7 +50,7 @@ public:
     void LoadFromMemory(std::string_view fileContents);
     // False on the first run, or when the file is damaged; the list is empty then.
     bool Load(const std::string& path);
-    // Those that need the fewest others come first.
+    // Bundles that need the fewest others come first.
     void Sort();
     // None when it is not listed.
     Ptr<BundleVersionEntry> Find(std::string_view bundleName) const;

@@ -7,12 +7,6 @@ CardBackAssetManager::Receipt CardBackAssetManager::LoadCardback(const std::stri
     return LoadAsset(assetIdentifier, assetIdentifier, std::move(callback));
 }
 
-Ptr<CardBackMaterial> CardBackAssetManager::ConstructAsset(const std::string& pathId) {
-    auto asset = Make<CardBackMaterial>();
-    asset->filepath = pathId;
-    return asset;
-}
-
 void CardBackAssetManager::StartLoadingAsset(CardBackMaterial& asset) {
     asset.Material = AssetCatalog::Instance()->LoadAssetFromPathAsync(asset.filepath, Material::StaticClass(), "mat");
 }

@@ -1,29 +1,26 @@
 #pragma once
 
-#include "assets/AssetManager.h"
+#include "assets/CatalogAssetManager.h"
 #include "engine/draw/Material.h"
 
 struct CardBackMaterial : Record {
+    explicit CardBackMaterial(std::string path) : filepath(std::move(path)) {}
+
     AssetCatalog::LoadOperation Material;
     std::string filepath;
+    static constexpr AssetPart<CardBackMaterial> Parts[] = {{&CardBackMaterial::Material}};
 };
 
 // The backs of cards. They stay over scene changes.
-class CardBackAssetManager final : public AssetManager<CardBackMaterial, std::string, Asset<Material>> {
+class CardBackAssetManager final : public CatalogAssetManager<CardBackMaterial, std::string, Asset<Material>> {
     DESCRIBED(CardBackAssetManager, Component)
 
 public:
-    using AssetManager::UnloadAsset;
-
     // `callback` gets none when there is no such material.
     Receipt LoadCardback(const std::string& assetIdentifier, LoadCallback callback);
 
 private:
-    Ptr<CardBackMaterial> ConstructAsset(const std::string& pathId) override;
     void StartLoadingAsset(CardBackMaterial& asset) override;
-    bool IsLoadingFinished(const CardBackMaterial& asset) const override { return IsDone(asset.Material); }
-    bool CameToNothing(const CardBackMaterial& asset) const override { return HasFailed(asset.Material); }
-    void UnloadAsset(CardBackMaterial& asset) override { AssetBundleLoadAssetOperation::Unload(asset.Material); }
     Asset<Material> ConvertAssetToCallbackType(const Ptr<CardBackMaterial>& asset) const override;
     bool DumpAssetsOnActiveSceneChanged() const override { return false; }
 };

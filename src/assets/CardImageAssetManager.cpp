@@ -14,12 +14,6 @@ Asset<Sprite> CardImageAssetManager::GetCardSprite(const Receipt& receipt) const
     return asset && asset->CardImage ? asset->CardImage->GetAsset<Sprite>() : nullptr;
 }
 
-Ptr<ImageAsset> CardImageAssetManager::ConstructAsset(const std::string& pathId) {
-    auto asset = Make<ImageAsset>();
-    asset->filepath = pathId;
-    return asset;
-}
-
 void CardImageAssetManager::StartLoadingAsset(ImageAsset& asset) {
     asset.CardImage = LoadingUtilities::LoadCardImageAsync<Sprite>(asset.filepath);
 }

@@ -19,12 +19,6 @@ std::string CardPremiumMaterialAssetManager::GenerateMaterialPath(std::string_vi
     return CardAssetManager::GetPremiumCardDataPath(assetIdentifier) + std::string(name) + "_premium";
 }
 
-Ptr<MaterialAsset> CardPremiumMaterialAssetManager::ConstructAsset(const std::string& pathId) {
-    auto asset = Make<MaterialAsset>();
-    asset->filepath = pathId;
-    return asset;
-}
-
 void CardPremiumMaterialAssetManager::StartLoadingAsset(MaterialAsset& asset) {
     if (!asset.filepath.empty())
         asset.PremiumMaterial =

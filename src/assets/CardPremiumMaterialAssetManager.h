@@ -1,23 +1,24 @@
 #pragma once
 
-#include "assets/AssetManager.h"
+#include "assets/CatalogAssetManager.h"
 #include "engine/draw/Material.h"
 
 struct Card;
 
 struct MaterialAsset : Record {
+    explicit MaterialAsset(std::string path) : filepath(std::move(path)) {}
+
     AssetCatalog::LoadOperation PremiumMaterial;
     // Of the card's picture.
     std::string filepath;
+    static constexpr AssetPart<MaterialAsset> Parts[] = {{&MaterialAsset::PremiumMaterial}};
 };
 
 // What the faces of premium cards are made of. Many have no material of their own.
-class CardPremiumMaterialAssetManager final : public AssetManager<MaterialAsset, std::string> {
+class CardPremiumMaterialAssetManager final : public CatalogAssetManager<MaterialAsset> {
     DESCRIBED(CardPremiumMaterialAssetManager, Component)
 
 public:
-    using AssetManager::UnloadAsset;
-
     // An empty receipt for a card without a picture.
     Receipt LoadCardAssets(const Card& card);
     // None until it is loaded.
@@ -27,9 +28,5 @@ public:
     static std::string GenerateMaterialPath(std::string_view assetIdentifier);
 
 private:
-    Ptr<MaterialAsset> ConstructAsset(const std::string& pathId) override;
     void StartLoadingAsset(MaterialAsset& asset) override;
-    bool IsLoadingFinished(const MaterialAsset& asset) const override { return IsDone(asset.PremiumMaterial); }
-    bool CameToNothing(const MaterialAsset& asset) const override { return HasFailed(asset.PremiumMaterial); }
-    void UnloadAsset(MaterialAsset& asset) override { AssetBundleLoadAssetOperation::Unload(asset.PremiumMaterial); }
 };

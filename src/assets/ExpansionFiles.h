@@ -20,7 +20,7 @@ public:
 
     virtual ~ExpansionFiles() = default;
 
-    // Both are empty when there is none.
+    // Both answers are empty when there is no such folder or file.
     virtual std::string FindFolder() = 0;
     virtual std::string FindMainFile(const std::string& folder) = 0;
     virtual Routine Fetch() = 0;

@@ -36,16 +36,14 @@ std::string LoadingUtilities::GetUiSfxPath(std::string_view name) {
     return Format("AppBase/UI/SFX/Prefabs/{0}", name);
 }
 
-bool LoadingUtilities::ParseLocLanguage(std::string_view input, LocalizedLanguage& language) {
+std::optional<LocalizedLanguage> LoadingUtilities::ParseLocLanguage(std::string_view input) {
     if (input.find("text") != std::string_view::npos)
-        return false;
-    for (const auto& [name, value] : DescribeEnum(language).Members()) {
-        if (input.find(Text::ToLower(name)) == std::string_view::npos)
-            continue;
-        language = static_cast<LocalizedLanguage>(value);
-        return true;
+        return std::nullopt;
+    for (const auto& [name, value] : DescribeEnum(LocalizedLanguage()).Members()) {
+        if (input.find(Text::ToLower(name)) != std::string_view::npos)
+            return static_cast<LocalizedLanguage>(value);
     }
-    return false;
+    return std::nullopt;
 }
 
 AssetCatalog::LoadOperation LoadingUtilities::LoadCardImageAsync(const std::string& imageAssetPath,

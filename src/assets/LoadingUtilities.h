@@ -38,7 +38,7 @@ std::string GetUiSfxPath(std::string_view name);
 // --- Others ---
 
 // The language whose name stands in a path in lower case. Texts belong to none.
-bool ParseLocLanguage(std::string_view input, LocalizedLanguage& language);
+std::optional<LocalizedLanguage> ParseLocLanguage(std::string_view input);
 
 // None, with a log line, without a path.
 AssetCatalog::LoadOperation LoadCardImageAsync(const std::string& imageAssetPath, const ClassInfo& type);

@@ -25,31 +25,30 @@ void PreloadTable::FixupLanguageReferences(std::string_view newLanguageCode) {
     }
 }
 
-void PreloadTable::SplitBundleList(const BundleVersionInfo::Entries& inputList, BundleVersionInfo::Entries& preloadList,
-                                   BundleVersionInfo::Entries& backgroundList,
-                                   const std::unordered_map<int32_t, int32_t>& assetFileMap) const {
+PreloadTable::FirstAndRest<BundleVersionInfo::Entries> PreloadTable::SplitBundleList(
+    const BundleVersionInfo::Entries& inputList, const std::unordered_map<int32_t, int32_t>& assetFileMap) const {
     std::set<int32_t> preloaded;
     for (const PreloadEntry& entry : _entries) {
         if (auto bundle = assetFileMap.find(MurmurHash3::Hash(entry.assetName)); bundle != assetFileMap.end())
             preloaded.insert(bundle->second);
     }
-    preloadList.clear();
-    backgroundList.clear();
+    BundleVersionInfo::Entries first, rest;
     for (const auto& bundle : inputList)
-        (preloaded.contains(MurmurHash3::Hash(bundle->BundleName)) ? preloadList : backgroundList).push_back(bundle);
+        (preloaded.contains(MurmurHash3::Hash(bundle->BundleName)) ? first : rest).push_back(bundle);
+    return {first, rest};
 }
 
-void PreloadTable::SplitVideoList(const std::vector<std::string>& inputList, std::vector<std::string>& preloadList,
-                                  std::vector<std::string>& backgroundList) const {
+PreloadTable::FirstAndRest<std::vector<std::string>> PreloadTable::SplitVideoList(
+    const std::vector<std::string>& inputList) const {
     auto isIn = [](const std::vector<std::string>& list, const std::string& name) {
         return std::ranges::find(list, name) != list.end();
     };
-    preloadList.clear();
+    std::vector<std::string> first, rest;
     for (const PreloadEntry& entry : _entries) {
         if (isIn(inputList, entry.assetName))
-            preloadList.push_back(entry.assetName);
+            first.push_back(entry.assetName);
     }
-    backgroundList.clear();
-    std::ranges::copy_if(inputList, std::back_inserter(backgroundList),
-                         [&](const std::string& name) { return !isIn(preloadList, name); });
+    std::ranges::copy_if(inputList, std::back_inserter(rest),
+                         [&](const std::string& name) { return !isIn(first, name); });
+    return {first, rest};
 }

@@ -30,10 +30,11 @@ public:
     // "/en_us/" and "[en_us]" in paths become those of another language, such as "de_DE".
     void FixupLanguageReferences(std::string_view newLanguageCode);
 
-    // `assetFileMap` leads from the key of a path to that of its bundle.
-    void SplitBundleList(const BundleVersionInfo::Entries& inputList, BundleVersionInfo::Entries& preloadList,
-                         BundleVersionInfo::Entries& backgroundList,
-                         const std::unordered_map<int32_t, int32_t>& assetFileMap) const;
-    void SplitVideoList(const std::vector<std::string>& inputList, std::vector<std::string>& preloadList,
-                        std::vector<std::string>& backgroundList) const;
+    // Both answer what comes first, and what may wait. `assetFileMap` leads from the key of a path to that of its
+    // bundle.
+    template <class List>
+    using FirstAndRest = std::pair<List, List>;
+    FirstAndRest<BundleVersionInfo::Entries> SplitBundleList(
+        const BundleVersionInfo::Entries& inputList, const std::unordered_map<int32_t, int32_t>& assetFileMap) const;
+    FirstAndRest<std::vector<std::string>> SplitVideoList(const std::vector<std::string>& inputList) const;
 };

@@ -8,7 +8,7 @@
 // event without a line he keeps quiet.
 class ArenaVOManager {
 public:
-    // Those that are about something have a function of their own below.
+    // Events that are about a class, rank, lane or scenario have functions of their own below.
     static void OnEventTriggered(ArenaAudioTriggerType triggerType);
     // Ids are those of the class and the scenario.
     static void OnArenaClassInspected(int32_t arenaClassHash);

@@ -9,7 +9,6 @@
 #include "audio/AudioPlaybackUtils.h"
 #include "audio/CardAudioAssetManager.h"
 #include "audio/FxSfxAssetManager.h"
-#include "audio/SoundLoader.h"
 #include "audio/TimelineAudioAssetReceiptHelper.h"
 #include "audio/timeline/AudioControlTrack.h"
 #include "base/ClassWide.h"
@@ -182,7 +181,7 @@ void AudioPlaybackManager::PlayArenaVOAudio(const Ptr<ArenaVOData>& voData, cons
     auto play = [=](auto&&...) {
         auto& queued = state->QueuedArenaVOEvents;
         auto place = std::ranges::find(queued, eventName);
-        // It was stopped meanwhile.
+        // The line was stopped meanwhile.
         if (place == queued.end())
             return Call(completedCallback);
         queued.erase(place);
@@ -207,12 +206,14 @@ Routine AudioPlaybackManager::LoadSfx() {
     co_await AssetCatalog::Instance()->GetAssetListFromFolder(LoadingUtilities::GetUiSfxPath(""), paths);
     std::vector<AssetCatalog::LoadOperation> loads;
     for (const std::string& path : *paths)
-        loads.push_back(SoundLoader::Load(path));
+        loads.push_back(AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(path));
     std::vector<Asset<ObjectTemplate>> sounds;
     for (const AssetCatalog::LoadOperation& load : loads) {
         co_await load;
-        SoundLoader::Create(load, *CheckCreateParentObject());
-        sounds.push_back(load ? load->GetAsset<ObjectTemplate>() : nullptr);
+        auto sound = load ? load->GetAsset<ObjectTemplate>() : nullptr;
+        if (sound)
+            SceneObject::Copy(sound, CheckCreateParentObject());
+        sounds.push_back(sound);
     }
     state->InterfaceSounds = std::move(sounds);
 }

@@ -28,7 +28,7 @@ public:
                                  const Ref<Transform>& follow = nullptr);
     // All of its sounds.
     static void StopEvent(const std::string& eventName);
-    // Without a time they take that of the sound, or half a second.
+    // Fades without a time take that of the sound, or half a second.
     static void FadeOutEvent(const std::string& eventName);
     static void FadeOutEvent(const std::string& eventName, float fadeTime);
     static void FadeInEvent(const std::string& eventName, const Ref<Transform>& follow = nullptr);
@@ -43,7 +43,7 @@ public:
                                const Ref<Transform>& follow = nullptr);
     static void PlayArenaVOAudio(const Ptr<ArenaVOData>& voData, const std::string& eventName,
                                  WhenDone completedCallback, const Ref<Transform>& follow = nullptr);
-    // Also one that is still being loaded.
+    // Also ends a line that is still being loaded.
     static void StopArenaVOAudio(const std::string& eventName);
 
     // The sounds of buttons and windows. They go with the scene, so every scene loads them anew.
@@ -58,7 +58,7 @@ public:
     static void TriggerBgMusicChange(AudioBgMusicTriggerType triggerType, WhenDone playlistEndCallback = nullptr);
     static void TriggerBgMusicChange(const Ptr<AudioBgMusicData>& musicData, WhenDone playlistEndCallback = nullptr);
     static void StopBgMusic();
-    // Without a time they take that of the music.
+    // Fades without a time take that of the music.
     static void FadeBgMusicVolumeOut(WhenDone callback = nullptr);
     static void FadeBgMusicVolumeOut(float fadeTime, WhenDone callback = nullptr);
     static void FadeBgMusicVolumeIn();

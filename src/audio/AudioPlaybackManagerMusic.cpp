@@ -61,7 +61,7 @@ void PlayBgMusic(const AudioBgMusicData& data) {
 // A film is heard without it.
 Routine BeginAmbient(Ptr<AudioBgMusicData> data) {
     co_await WaitUntil([] { return state->Silences == 0; });
-    // It may be fading out still: the end of that would end it.
+    // It may still be fading out, which would end it.
     if (AudioPlaybackUtils::GetActiveGroupVariation(data->Ambient))
         AudioPlaybackManager::FadeInEvent(data->Ambient, data->FadeInTime);
     else

@@ -6,7 +6,7 @@
 
 namespace AudioPlaybackUtils {
 
-// There is a sound of that name, and it can be played now.
+// Whether there is a sound of that name that can be played now.
 bool ValidateEvent(const std::string& eventName);
 // The first that plays; may be none.
 Ptr<SoundVoice> GetActiveGroupVariation(const std::string& eventName);

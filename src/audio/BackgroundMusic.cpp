@@ -12,7 +12,7 @@ DESCRIBE(BackgroundMusic) {}
 static ClassWide<bool> firstLaunch{true};
 
 void BackgroundMusic::Created() {
-    // Those of later visits to the scene go with it.
+    // The music object of a later visit to the scene goes with that scene.
     if (!std::exchange(*firstLaunch, false))
         return;
     Object().KeepOverSceneChanges();

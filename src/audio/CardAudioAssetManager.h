@@ -1,36 +1,31 @@
 #pragma once
 
-#include "assets/AssetManager.h"
+#include "assets/CatalogAssetManager.h"
+#include "audio/SpokenLines.h"
 #include "config/cards/Card.h"
 
 struct CardAudioAsset : Record {
+    explicit CardAudioAsset(const Ptr<Card>& card)
+        : UniqueName(card->ResourceId.UniqueName), ContentPackIndex(card->ContentPackIndex) {}
+
     AssetCatalog::LoadOperation Generic;
     AssetCatalog::LoadOperation Sfx;
     Ref<SceneObject> GenericObject;
     Ref<SceneObject> SfxObject;
     std::string UniqueName;
-    uint32_t ContentPackIndex = 0;
+    uint32_t ContentPackIndex;
+    static constexpr AssetPart<CardAudioAsset> Parts[] = {{&CardAudioAsset::Generic, &CardAudioAsset::GenericObject},
+                                                          {&CardAudioAsset::Sfx, &CardAudioAsset::SfxObject}};
 };
 
 // Brings in what a card says, in the language of the player, and its other sounds.
-class CardAudioAssetManager final : public AssetManager<CardAudioAsset, Ptr<Card>> {
+class CardAudioAssetManager final : public CatalogAssetManager<CardAudioAsset, Ptr<Card>> {
     DESCRIBED(CardAudioAssetManager, Component)
 
 public:
-    using AssetManager::UnloadAsset;
-
     Receipt LoadAudio(const Ptr<Card>& card, LoadCallback callback = nullptr);
 
 private:
-    Ptr<CardAudioAsset> ConstructAsset(const Ptr<Card>& card) override;
     void StartLoadingAsset(CardAudioAsset& asset) override;
-    bool IsLoadingFinished(const CardAudioAsset& asset) const override {
-        return IsDone(asset.Generic) && IsDone(asset.Sfx);
-    }
-    bool CameToNothing(const CardAudioAsset& asset) const override {
-        return HasFailed(asset.Generic) || HasFailed(asset.Sfx);
-    }
-    void PostLoadAsset(CardAudioAsset& asset) override;
-    void UnloadAsset(CardAudioAsset& asset) override;
-    bool IsReadyToStartLoading() const override;
+    bool IsReadyToStartLoading() const override { return !SpokenLines::IsLoading(); }
 };

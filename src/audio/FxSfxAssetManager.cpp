@@ -1,7 +1,6 @@
 #include "audio/FxSfxAssetManager.h"
 
 #include "assets/LoadingUtilities.h"
-#include "audio/SoundLoader.h"
 
 DESCRIBE(FxSfxAssetManager) {}
 
@@ -13,21 +12,6 @@ auto FxSfxAssetManager::LoadFxSfx(const std::string& eventName, uint32_t content
     return LoadAsset(path, path, std::move(callback));
 }
 
-Ptr<FxSfxAsset> FxSfxAssetManager::ConstructAsset(const std::string& path) {
-    auto asset = Make<FxSfxAsset>();
-    asset->Filepath = path;
-    return asset;
-}
-
 void FxSfxAssetManager::StartLoadingAsset(FxSfxAsset& asset) {
-    asset.Sfx = SoundLoader::Load(asset.Filepath);
-}
-
-void FxSfxAssetManager::PostLoadAsset(FxSfxAsset& asset) {
-    asset.SfxObject = SoundLoader::Create(asset.Sfx, Object());
-}
-
-void FxSfxAssetManager::UnloadAsset(FxSfxAsset& asset) {
-    SceneObject::Destroy(asset.SfxObject);
-    AssetBundleLoadAssetOperation::Unload(asset.Sfx);
+    asset.Sfx = AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(asset.Filepath);
 }

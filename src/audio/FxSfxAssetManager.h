@@ -1,28 +1,24 @@
 #pragma once
 
-#include "assets/AssetManager.h"
+#include "assets/CatalogAssetManager.h"
 
 struct FxSfxAsset : Record {
+    explicit FxSfxAsset(std::string path) : Filepath(std::move(path)) {}
+
     AssetCatalog::LoadOperation Sfx;
     Ref<SceneObject> SfxObject;
     std::string Filepath;
+    static constexpr AssetPart<FxSfxAsset> Parts[] = {{&FxSfxAsset::Sfx, &FxSfxAsset::SfxObject}};
 };
 
 // Brings in the sounds of effects.
-class FxSfxAssetManager final : public AssetManager<FxSfxAsset, std::string> {
+class FxSfxAssetManager final : public CatalogAssetManager<FxSfxAsset> {
     DESCRIBED(FxSfxAssetManager, Component)
 
 public:
-    using AssetManager::UnloadAsset;
-
     // By the name of the sound, or by the whole path of its loader.
     Receipt LoadFxSfx(const std::string& eventName, uint32_t contentPackIndex, LoadCallback callback = nullptr);
 
 private:
-    Ptr<FxSfxAsset> ConstructAsset(const std::string& path) override;
     void StartLoadingAsset(FxSfxAsset& asset) override;
-    bool IsLoadingFinished(const FxSfxAsset& asset) const override { return IsDone(asset.Sfx); }
-    bool CameToNothing(const FxSfxAsset& asset) const override { return HasFailed(asset.Sfx); }
-    void PostLoadAsset(FxSfxAsset& asset) override;
-    void UnloadAsset(FxSfxAsset& asset) override;
 };

@@ -12,7 +12,7 @@ public:
     Event<int32_t> OnReceiveIntValue;
 
     void PlayAudioEvent(const std::string& eventName);
-    // One that may have to be loaded first.
+    // For a sound that may have to be loaded first.
     void PlayAudioFxEvent(const std::string& eventName);
     void PlayCameraShake(CameraShakeType type);
     void ReceiveIntValue(int32_t value) { OnReceiveIntValue(value); }

@@ -1,30 +1,27 @@
 #pragma once
 
-#include "assets/AssetManager.h"
+#include "assets/CatalogAssetManager.h"
+#include "audio/SpokenLines.h"
 
 struct MusicAsset : Record {
+    explicit MusicAsset(std::string path) : Filepath(std::move(path)) {}
+
     std::string Filepath;
     AssetCatalog::LoadOperation LoadOp;
     Ref<SceneObject> GenericObject;
+    static constexpr AssetPart<MusicAsset> Parts[] = {{&MusicAsset::LoadOp, &MusicAsset::GenericObject}};
 };
 
 // Brings in playlists.
-class MusicAssetManager final : public AssetManager<MusicAsset, std::string> {
+class MusicAssetManager final : public CatalogAssetManager<MusicAsset> {
     DESCRIBED(MusicAssetManager, Component)
 
 public:
-    using AssetManager::UnloadAsset;
-
     Receipt LoadAudio(const std::string& path, LoadCallback callback = nullptr) {
         return LoadAsset(path, path, std::move(callback));
     }
 
 private:
-    Ptr<MusicAsset> ConstructAsset(const std::string& path) override;
     void StartLoadingAsset(MusicAsset& asset) override;
-    bool IsLoadingFinished(const MusicAsset& asset) const override { return IsDone(asset.LoadOp); }
-    bool CameToNothing(const MusicAsset& asset) const override { return HasFailed(asset.LoadOp); }
-    void PostLoadAsset(MusicAsset& asset) override;
-    void UnloadAsset(MusicAsset& asset) override;
-    bool IsReadyToStartLoading() const override;
+    bool IsReadyToStartLoading() const override { return !SpokenLines::IsLoading(); }
 };

@@ -9,7 +9,7 @@
 struct CardExhibit {
     DESCRIBED(CardExhibit)
 
-    // Its unique name.
+    // The card's unique name.
     std::string Card;
     CardPrefabType Template = CardPrefabType::Default;
     CardVisualLayoutType Layout = CardVisualLayoutType::Default;

@@ -47,7 +47,7 @@ std::vector<std::string> NamesOf() {
     return names;
 }
 
-// Without a closing `Count`.
+// All members of an enumeration but a closing `Count`.
 template <DescribedEnum E>
 std::vector<E> MembersOf() {
     std::vector<E> members;

@@ -49,12 +49,9 @@ TEST_F(LoadingUtilitiesTest, PathsOfSoundLoaders) {
 }
 
 TEST_F(LoadingUtilitiesTest, LanguageInAPath) {
-    auto language = LocalizedLanguage::pl_PL;
-    EXPECT_FALSE(LoadingUtilities::ParseLocLanguage("common000/text/en_us.bundle", language));
-    EXPECT_FALSE(LoadingUtilities::ParseLocLanguage("common000/audio/en_US.bundle", language));
-    EXPECT_EQ(language, LocalizedLanguage::pl_PL);
-    EXPECT_TRUE(LoadingUtilities::ParseLocLanguage("common000/audio/de_de.bundle", language));
-    EXPECT_EQ(language, LocalizedLanguage::de_DE);
+    EXPECT_FALSE(LoadingUtilities::ParseLocLanguage("common000/text/en_us.bundle"));
+    EXPECT_FALSE(LoadingUtilities::ParseLocLanguage("common000/audio/en_US.bundle"));
+    EXPECT_EQ(LoadingUtilities::ParseLocLanguage("common000/audio/de_de.bundle"), LocalizedLanguage::de_DE);
 }
 
 TEST_F(LoadingUtilitiesTest, ACardWithoutAPictureLoadsNone) {

@@ -1,10 +1,10 @@
 #include "assets/LoadingUtilities.h"
 #include "audio/AudioAssetManager.h"
 #include "audio/AudioPlaybackManager.h"
-#include "audio/SoundLoader.h"
 #include "audio/SpokenLines.h"
 #include "audio/TimelineAudioAssetReceiptHelper.h"
 #include "engine/CoroutineHandler.h"
+#include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Director.h"
 #include "tests/support/audio/TestSounds.h"
 
@@ -18,10 +18,10 @@ protected:
         isLanguageChanging = false;
         SpokenLines::IsLoading = [] { return isLanguageChanging; };
         SpokenLines::GetAudio = [](const std::string& name, uint32_t pack) {
-            return SoundLoader::Load(LoadingUtilities::GetAudioCreatorPath("en_US", name, pack));
+            return Load(LoadingUtilities::GetAudioCreatorPath("en_US", name, pack));
         };
         SpokenLines::GetArenaVOAudio = [](const std::string& name, uint32_t pack) {
-            return SoundLoader::Load(LoadingUtilities::GetArenaAudioCreatorPath("en_US", name, pack));
+            return Load(LoadingUtilities::GetArenaAudioCreatorPath("en_US", name, pack));
         };
         AddLoader("Common000/Cards/Audio/Prefabs/en_US/Guard Audio Loader [en_US]", "guard_hello");
         AddLoader("Common000/Cards/Audio/Prefabs/SFX/Guard Audio Loader [SFX]", "guard_sword");
@@ -30,6 +30,9 @@ protected:
         Start();
     }
 
+    static AssetCatalog::LoadOperation Load(const std::string& path) {
+        return AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(path);
+    }
     void PlayCard(const std::string& sound) {
         auto card = Make<Card>();
         card->ResourceId.UniqueName = "Guard";

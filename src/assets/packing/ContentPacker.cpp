@@ -65,9 +65,8 @@ std::string FolderOf(const std::string& path) {
 
 // Texts of all languages are small and always there; voices come with their language.
 int32_t LanguageOf(const std::string& bundle) {
-    LocalizedLanguage language;
-    return LoadingUtilities::ParseLocLanguage(bundle, language) ? static_cast<int32_t>(language)
-                                                                : BundleVersionInfo::EveryLanguage;
+    auto language = LoadingUtilities::ParseLocLanguage(bundle);
+    return language ? static_cast<int32_t>(*language) : BundleVersionInfo::EveryLanguage;
 }
 
 }  // namespace
@@ -252,7 +251,7 @@ void ContentPacker::AddVersions() {
 }
 
 void ContentPacker::CheckPreloadTable() {
-    auto text = _source->Read("texts", PreloadTable::ResourcePath, ".json");
+    auto text = _source->Read({"texts", PreloadTable::ResourcePath, ".json"});
     if (!text)
         return;
     std::set<std::string> paths;

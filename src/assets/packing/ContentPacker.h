@@ -20,7 +20,7 @@ class BundleWriter;
 // kind is named by its path below that: "templates/Common000/Coin.yaml" is the asset "common000/coin.prefab".
 class ContentPacker {
 public:
-    // One file that is packed again under another path, unless that has a file of its own.
+    // A file that is packed again under another path, unless that has a file of its own.
     struct Share {
         std::string Source;
         // Below the folder of its kind.

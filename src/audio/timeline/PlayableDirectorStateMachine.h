@@ -22,7 +22,7 @@ public:
     // As soon as the sounds are there.
     void Play(PlayableDirectorStateType type);
     void Stop();
-    // Also while another state is shown.
+    // True also while another state is shown.
     bool IsAnimatorStateComplete(PlayableDirectorStateType type) const;
 
     void PlayFromAnimator(PlayableDirectorStateType type);

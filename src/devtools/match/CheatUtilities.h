@@ -10,7 +10,7 @@ class ClientCard;
 // back as history.
 namespace CheatUtilities {
 
-// Those that need nothing, and those that name a player only.
+// For cheats that need nothing but their type, or that and a player.
 void Send(CcgCheat::CheatType type, PlayerUniqueId player = {});
 
 void SendAttributeChangedMessage(const ClientCard& card, AttributeType name, int32_t value);

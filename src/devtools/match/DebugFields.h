@@ -14,7 +14,7 @@ namespace DebugFields {
 bool DrawFoldoutButton(std::string_view text, bool& isOpen);
 std::optional<std::string> DrawTextField(std::string_view label, const std::string& value);
 std::optional<bool> DrawBoolField(std::string_view label, bool value);
-// Its arrows stop at 0; typing does not.
+// The arrows stop at 0; typing does not.
 std::optional<int32_t> DrawIntArrowField(std::string_view label, int32_t value);
 // Red while it is on, else green.
 bool DrawSwitchButton(bool isOn, std::string_view textWhileOn, std::string_view textWhileOff);

@@ -86,9 +86,10 @@ struct Decoding {
 
 private:
     bool ReadFile(const std::string& extension) {
-        std::string name = Source->NameOf(Loader.Folder, Path, extension);
+        const ContentSource::File place{Loader.Folder, Path, extension};
+        std::string name = Source->NameOf(place);
         try {
-            auto bytes = Source->Read(Loader.Folder, Path, extension);
+            auto bytes = Source->Read(place);
             if (!bytes)
                 return false;
             AssetFile file{Path, name, std::move(*bytes), Class, *Source, {}, {}};
@@ -104,7 +105,7 @@ private:
 
 bool HasFile(const ContentSource& source, const AssetLoader& loader, const std::string& path) {
     return std::ranges::any_of(
-        loader.Extensions, [&](const std::string& extension) { return source.Has(loader.Folder, path, extension); });
+        loader.Extensions, [&](const std::string& extension) { return source.Has({loader.Folder, path, extension}); });
 }
 
 }  // namespace

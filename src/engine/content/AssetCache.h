@@ -61,7 +61,7 @@ public:
 
     // Forgets what nobody refers to any more.
     static void UnloadUnused();
-    // The same for downloads and the like, which are loaded anew from there. Quick enough for every frame.
+    // Forgets only what came from bundles, which can be loaded anew. Quick enough for every frame.
     static void UnloadUnusedFromBundles();
 
 private:
@@ -74,7 +74,7 @@ private:
     // Assets in one open bundle may need those of another.
     static void AddBundle(const std::shared_ptr<const ContentSource>& bundle);
     static void RemoveBundle(const std::shared_ptr<const ContentSource>& bundle);
-    // Without a path it is done at once, with none.
+    // An empty path gives a load that is done and has no asset.
     static Ptr<AssetLoad> Begin(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,
                                 std::string path);
     static Ptr<AssetLoad> BeginNeed(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,

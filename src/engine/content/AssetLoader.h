@@ -80,7 +80,7 @@ public:
     const std::vector<std::string> Extensions;
     const Decoder Decode;
 
-    // That of the class, or of the nearest base that has one.
+    // The loader of the class, or of its nearest base that has one; may be none.
     static const AssetLoader* Find(const ClassInfo& assetClass);
     static const std::vector<const AssetLoader*>& All();
 };

@@ -143,34 +143,26 @@ void BundleFile::CheckAll() const {
 const BundleFile::Entry* BundleFile::Find(const std::string& kind, const std::string& name) const {
     // Packing may have given the file another extension.
     for (const std::string& wanted : {Text::ToLower(name), Text::ToLower(Files::WithoutExtension(name))}) {
-        auto [first, last] = _byName.equal_range(wanted);
-        auto found = std::find_if(first, last, [&](const auto& named) { return named.second->Kind == kind; });
-        if (found != last)
-            return found->second;
+        for (auto [named, last] = _byName.equal_range(wanted); named != last; ++named) {
+            if (named->second->Kind == kind)
+                return named->second;
+        }
     }
     return nullptr;
 }
 
-const BundleFile::Entry* BundleFile::FindExactly(const std::string& kind, const std::string& path) const {
-    std::string wanted = Text::ToLower(path);
-    auto [first, last] = _byName.equal_range(wanted);
-    auto found = std::find_if(
-        first, last, [&](const auto& named) { return named.second->Kind == kind && named.second->Path == wanted; });
-    return found == last ? nullptr : found->second;
+const BundleFile::Entry* BundleFile::FindExactly(const File& file) const {
+    std::string wanted = Text::ToLower(file.Path + file.Extension);
+    for (auto [named, last] = _byName.equal_range(wanted); named != last; ++named) {
+        if (named->second->Kind == file.Kind && named->second->Path == wanted)
+            return named->second;
+    }
+    return nullptr;
 }
 
-std::optional<std::string> BundleFile::Read(const std::string& kind, const std::string& path,
-                                            const std::string& extension) const {
-    const Entry* entry = FindExactly(kind, path + extension);
+std::optional<std::string> BundleFile::Read(const File& file) const {
+    const Entry* entry = FindExactly(file);
     return entry ? std::optional(ReadEntry(*entry)) : std::nullopt;
-}
-
-bool BundleFile::Has(const std::string& kind, const std::string& path, const std::string& extension) const {
-    return FindExactly(kind, path + extension);
-}
-
-std::string BundleFile::NameOf(const std::string& kind, const std::string& path, const std::string& extension) const {
-    return _name + ":" + ContentSource::NameOf(kind, path, extension);
 }
 
 // --- Writing ---

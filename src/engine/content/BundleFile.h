@@ -33,7 +33,6 @@ public:
     explicit BundleFile(const std::string& path);
     ~BundleFile() override;
 
-    const std::vector<Entry>& Entries() const { return _entries; }
     // By its path or the last part of that, each with or without extension.
     const Entry* Find(const std::string& kind, const std::string& name) const;
     // Throws when any byte is damaged.
@@ -41,16 +40,15 @@ public:
     // Reading has found a damaged part.
     bool IsDamaged() const { return _isDamaged; }
 
-    std::optional<std::string> Read(const std::string& kind, const std::string& path,
-                                    const std::string& extension) const override;
-    bool Has(const std::string& kind, const std::string& path, const std::string& extension) const override;
-    std::string NameOf(const std::string& kind, const std::string& path, const std::string& extension) const override;
+    std::optional<std::string> Read(const File& file) const override;
+    bool Has(const File& file) const override { return FindExactly(file); }
+    std::string NameOf(const File& file) const override { return _name + ":" + ContentSource::NameOf(file); }
 
 private:
     void ReadList();
     std::string ReadBytes(uint64_t offset, uint64_t size) const;
     std::string ReadEntry(const Entry& entry) const;
-    const Entry* FindExactly(const std::string& kind, const std::string& path) const;
+    const Entry* FindExactly(const File& file) const;
 
     std::string _name;
     mutable std::atomic<bool> _isDamaged = false;

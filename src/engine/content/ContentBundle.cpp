@@ -68,15 +68,6 @@ void ContentBundle::Close() {
     _file = nullptr;
 }
 
-std::vector<std::string> ContentBundle::Names() const {
-    std::vector<std::string> names;
-    if (!_file)
-        return names;
-    for (const BundleFile::Entry& entry : _file->Entries())
-        names.push_back(entry.Path);
-    return names;
-}
-
 Ptr<AssetLoad> ContentBundle::Begin(const ClassInfo& assetClass, std::string_view name) const {
     const AssetLoader* loader = AssetLoader::Find(assetClass);
     const BundleFile::Entry* entry = _file && loader ? _file->Find(loader->Folder, std::string(name)) : nullptr;

@@ -3,7 +3,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/content/AssetCache.h"
 
@@ -34,8 +33,6 @@ public:
     ~ContentBundle() override;
 
     static Ptr<BundleOpening> Open(std::string path) { return Make<BundleOpening>(std::move(path)); }
-
-    std::vector<std::string> Names() const;
 
     // None when it is missing here or of another class.
     template <class T>

@@ -27,7 +27,7 @@ public:
     OrderedMap<std::string, ManifestBundle> Bundles;
 
     std::vector<std::string> AllBundles() const;
-    // Also those that its dependencies depend on; without the bundle itself.
+    // With all that its dependencies depend on, but without the bundle itself.
     std::vector<std::string> AllDependencies(const std::string& bundle) const;
     // None for an unknown bundle.
     ContentHash HashOf(const std::string& bundle) const;

@@ -52,16 +52,12 @@ public:
         }
     }
 
-    std::optional<std::string> Read(const std::string& kind, const std::string& path,
-                                    const std::string& extension) const override {
-        if (_packed && _packed->Has(kind, path, extension))
-            return _packed->Read(kind, path, extension);
-        return ReadAuthored(kind, path, extension);
+    std::optional<std::string> Read(const File& file) const override {
+        return _packed && _packed->Has(file) ? _packed->Read(file) : ReadAuthored(file);
     }
 
-    std::optional<std::string> ReadAuthored(const std::string& kind, const std::string& path,
-                                            const std::string& extension) const override {
-        Place place = PlaceOf(kind, path, extension);
+    std::optional<std::string> ReadAuthored(const File& file) const override {
+        Place place = PlaceOf(file);
         if (place.Files.empty())
             return std::nullopt;
         if (place.Files.size() > 1)
@@ -72,13 +68,13 @@ public:
         return bytes;
     }
 
-    bool Has(const std::string& kind, const std::string& path, const std::string& extension) const override {
-        return (_packed && _packed->Has(kind, path, extension)) || !PlaceOf(kind, path, extension).Files.empty();
+    bool Has(const File& file) const override {
+        return (_packed && _packed->Has(file)) || !PlaceOf(file).Files.empty();
     }
 
-    std::string NameOf(const std::string& kind, const std::string& path, const std::string& extension) const override {
-        Place place = PlaceOf(kind, path, extension);
-        return place.Files.empty() ? ContentSource::NameOf(kind, path, extension) : place.Files[0];
+    std::string NameOf(const File& file) const override {
+        Place place = PlaceOf(file);
+        return place.Files.empty() ? ContentSource::NameOf(file) : place.Files[0];
     }
 
     bool HoldsWindows() const override { return true; }
@@ -89,16 +85,16 @@ private:
         std::vector<std::string> Files;
     };
 
-    Place PlaceOf(const std::string& kind, const std::string& path, const std::string& extension) const {
-        std::string below = Files::Join(kind, path + extension);
+    Place PlaceOf(const File& file) const {
+        const std::string name = file.Path + file.Extension, below = Files::Join(file.Kind, name);
         for (const std::string& folder : {_folder, OtherFolder()}) {
             if (folder.empty())
                 continue;
             if (Files::Exists(Files::Join(folder, below)))
                 return {folder, {below}};
-            if (kind != BareTemplates::Kind || path.find('/') != std::string::npos)
+            if (file.Kind != BareTemplates::Kind || file.Path.find('/') != std::string::npos)
                 continue;
-            if (const auto& files = _bareTemplates.FilesNamed(folder, path + extension); !files.empty())
+            if (const auto& files = _bareTemplates.FilesNamed(folder, name); !files.empty())
                 return {folder, files};
         }
         return {};
@@ -116,11 +112,6 @@ ContentSource::ContentSource()
           static std::atomic<uint32_t> last;
           return ++last;
       }()) {}
-
-std::string ContentSource::NameOf(const std::string& kind, const std::string& path,
-                                  const std::string& extension) const {
-    return kind + "/" + path + extension;
-}
 
 std::shared_ptr<const ContentSource> ContentSource::OfFolder(const std::string& folder) {
     return std::make_shared<ContentFolder>(folder);

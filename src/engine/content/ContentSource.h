@@ -15,18 +15,20 @@ public:
     // Never given twice.
     const uint32_t Id;
 
-    // `kind` is the folder of an AssetLoader, `path` lies below it without extension. None when there is no such file;
-    // throws the reason when there is one that cannot be read.
-    virtual std::optional<std::string> Read(const std::string& kind, const std::string& path,
-                                            const std::string& extension) const = 0;
-    // The same as its author wrote it, where there is a packed form, too.
-    virtual std::optional<std::string> ReadAuthored(const std::string& kind, const std::string& path,
-                                                    const std::string& extension) const {
-        return Read(kind, path, extension);
-    }
-    virtual bool Has(const std::string& kind, const std::string& path, const std::string& extension) const = 0;
-    // Of a file in error lines.
-    virtual std::string NameOf(const std::string& kind, const std::string& path, const std::string& extension) const;
+    struct File {
+        // The folder of an AssetLoader.
+        std::string Kind;
+        // Below that folder, without extension.
+        std::string Path;
+        std::string Extension;
+    };
+    // None when there is no such file; throws the reason when there is one that cannot be read.
+    virtual std::optional<std::string> Read(const File& file) const = 0;
+    // The file as its author wrote it, also where a packed form lies beside it.
+    virtual std::optional<std::string> ReadAuthored(const File& file) const { return Read(file); }
+    virtual bool Has(const File& file) const = 0;
+    // For error lines: "pictures/UI/Close.png".
+    virtual std::string NameOf(const File& file) const { return file.Kind + "/" + file.Path + file.Extension; }
     // Most of what lies here is loaded long before it is seen.
     virtual bool HoldsWindows() const { return false; }
 

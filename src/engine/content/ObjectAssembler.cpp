@@ -165,10 +165,11 @@ ObjectAssembler::Part ObjectAssembler::FindPart(const ContentNode& name, const s
 
 ObjectAssembler::Part ObjectAssembler::ReadPart(const std::string& name) {
     // What is packed has no parameters any more, which users may set.
-    auto bytes = _source.ReadAuthored(TemplateFolder, name, Extension);
+    const ContentSource::File file{TemplateFolder, name, Extension};
+    auto bytes = _source.ReadAuthored(file);
     if (!bytes)
         return nullptr;
-    ContentNode roots = AssembleRoots(*bytes, _source.NameOf(TemplateFolder, name, Extension));
+    ContentNode roots = AssembleRoots(*bytes, _source.NameOf(file));
     return roots.Entries.empty() ? nullptr : std::make_shared<ContentNode>(std::move(roots.Entries.front()));
 }
 

@@ -16,7 +16,7 @@ public:
     SceneFile() = default;
     SceneFile(ContentNode roots, NeededAssets assets) : _roots(std::move(roots)), _assets(std::move(assets)) {}
 
-    // Its topmost objects, asleep.
+    // The topmost objects of the scene, asleep.
     std::vector<SceneObject*> Build() const;
 
 private:

@@ -31,7 +31,7 @@ Values ValuesOf(const ContentSource& source, std::vector<std::string>& errors) {
     std::lock_guard lock(TheCache().Lock);
     Values& values = TheCache().BySource[source.Id];
     if (!values) {
-        auto text = source.Read("", "theme", ".yaml");
+        auto text = source.Read({"", "theme", ".yaml"});
         auto parsed = text ? ContentNode::Parse(*text, "theme.yaml", errors) : std::nullopt;
         values = std::make_shared<ContentNode>(std::move(parsed).value_or(ContentNode()));
     }

@@ -9,7 +9,7 @@ namespace Browser {
 
 // Answers false, with a line in the log, for all but http and https addresses.
 bool Open(const std::string& address);
-// It turns out, perhaps a moment later, that no browser opens the address.
+// Tells, perhaps a moment after `Open`, that no browser takes the address.
 Event<const std::string&>& OnNoAnswer();
 // What was opened last. Without a window that is all that happens.
 const std::string& LastAddress();

@@ -93,19 +93,11 @@ std::string Device::Name() {
     gethostname(name, sizeof(name) - 1);
     return name;
 }
-std::string Device::Model() {
-    std::string model = ReadLine("/sys/devices/virtual/dmi/id/product_name");
-    return model.empty() ? "PC" : model;
-}
 std::string Device::Id() {
     // The system's own id is meant for the machine alone.
     std::string id = ReadLine("/etc/machine-id") + Name();
     return std::to_string(static_cast<uint32_t>(MurmurHash3::Hash(id))) + "-" +
            std::to_string(static_cast<uint32_t>(MurmurHash3::Hash(id + "#")));
-}
-
-int Device::MemoryInMegabytes() {
-    return SDL_GetSystemRAM();
 }
 
 float Device::BatteryLevel() {

@@ -27,12 +27,10 @@ void SetNetwork(NetworkKind kind);
 // "Debian GNU/Linux" and "12".
 std::string OperatingSystem();
 std::string OperatingSystemVersion();
-// What its owner calls it, and what its maker does.
+// The name that the owner gave the machine.
 std::string Name();
-std::string Model();
 // Stays the same from run to run and tells nothing else.
 std::string Id();
-int MemoryInMegabytes();
 
 // 0 to 1; below 0 without a battery.
 float BatteryLevel();

@@ -60,7 +60,7 @@ public:
 
     // 0 when there is no room. Rows of `picture` may be wide and high up to a page.
     static uint32_t Put(const Picture& picture);
-    // The same in two steps: `Fill` follows before anything is drawn.
+    // `Put` in two steps: first a place, then the picture, which must be there before anything is drawn.
     static uint32_t Reserve(int width, int height);
     static void Fill(uint32_t slot, const Picture& picture);
     static void Remove(uint32_t slot);

@@ -7,8 +7,7 @@ std::optional<AtlasPage::Spot> AtlasPage::Take(int width, int height) {
     Row* best = nullptr;
     auto waste = [&](const Row& row) { return row.Height - height; };
     auto hasRoom = [&](const Row& row) {
-        return std::any_of(row.Spans.begin(), row.Spans.end(),
-                           [&](const Span& span) { return !span.IsTaken && span.Width >= width; });
+        return std::ranges::any_of(row.Spans, [&](const Span& span) { return !span.IsTaken && span.Width >= width; });
     };
     for (Row& row : _rows) {
         if (waste(row) >= 0 && (!best || waste(row) < waste(*best)) && hasRoom(row))
@@ -40,9 +39,9 @@ std::optional<AtlasPage::Spot> AtlasPage::TakeFrom(Row& row, int width) {
 }
 
 void AtlasPage::Free(Spot spot) {
-    auto row = std::find_if(_rows.begin(), _rows.end(), [&](const Row& candidate) { return candidate.Y == spot.Y; });
+    auto row = std::ranges::find(_rows, spot.Y, &Row::Y);
     auto& spans = row->Spans;
-    auto span = std::find_if(spans.begin(), spans.end(), [&](const Span& candidate) { return candidate.X == spot.X; });
+    auto span = std::ranges::find(spans, spot.X, &Span::X);
     span->IsTaken = false;
     if (auto next = std::next(span); next != spans.end() && !next->IsTaken) {
         span->Width += next->Width;

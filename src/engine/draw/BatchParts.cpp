@@ -38,7 +38,8 @@ uint64_t MixValues(uint64_t number, const ShaderProperties& properties) {
     return number;
 }
 
-uint64_t Describe(const DrawState& state, bool hides) {
+// Of how it is drawn.
+uint64_t NumberOf(const DrawState& state, bool hides) {
     uint64_t number = Mix(hides, state.IsPattern);
     if (state.Texture)
         number = Mix(number, DeviceTextures::PictureNumber(*state.Texture));
@@ -95,10 +96,33 @@ void AddParts(std::vector<ScreenPart>& parts, std::span<const Vector2> corners, 
         parts.push_back(Slice(corners, low, std::min(low + Height, part.High.y), part));
 }
 
+constexpr float Anywhere = 1e5f;
+
+// A polygon on the screen while its corners are gone through.
+struct Outline {
+    ScreenPart Part;
+    std::vector<Vector2> Corners;
+
+    void Begin(const ScreenPart& part) {
+        Part = part;
+        Part.Low = {Anywhere, Anywhere};
+        Part.High = -Part.Low;
+        Corners.clear();
+    }
+    void Add(const DrawVertex& vertex, Vector2 place) {
+        Part.Number = MixBytes(Part.Number, vertex);
+        Corners.push_back(place);
+        // What lies behind the viewer may reach anywhere.
+        Part.Low = place.x == Anywhere ? -place : Lower(Part.Low, place);
+        Part.High = Higher(Part.High, place);
+    }
+    static Vector2 Lower(Vector2 a, Vector2 b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
+    static Vector2 Higher(Vector2 a, Vector2 b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
+};
+
 }  // namespace
 
 std::vector<ScreenPart> DrawBatches::Describe(const DrawView& view) {
-    constexpr float Anywhere = 1e5f;
     const uint64_t sight = MixBytes(0, view.ViewProjection);
     _onScreen.clear();
     for (const DrawVertex& vertex : _vertices) {
@@ -106,36 +130,29 @@ std::vector<ScreenPart> DrawBatches::Describe(const DrawView& view) {
         _onScreen.push_back(isBehind ? Vector2{Anywhere, Anywhere} : view.OnScreen(vertex.Position));
     }
     std::vector<ScreenPart> parts;
-    std::vector<Vector2> corners;
+    Outline outline;
+    auto add = [&](uint32_t vertex) { outline.Add(_vertices[vertex], _onScreen[vertex]); };
     for (size_t i = _firstSeen; i < _pieces.size(); ++i) {
         Piece& piece = _pieces[i];
-        const uint64_t state = Mix(sight, ::Describe(piece.State, piece.Order <= Material::LastOpaqueOrder));
+        const uint64_t state = Mix(sight, NumberOf(piece.State, piece.Order <= Material::LastOpaqueOrder));
         const bool hides = !_hasDepth && IsSolid(piece);
         const uint32_t *next = _sortedIndices.data() + piece.First, *end = next + piece.Count;
         piece.Low = {Anywhere, Anywhere};
         piece.High = -piece.Low;
         while (next != end) {
-            ScreenPart part{{Anywhere, Anywhere}, {-Anywhere, -Anywhere}, state, i, hides};
-            corners.clear();
-            auto add = [&](uint32_t vertex) {
-                part.Number = MixBytes(part.Number, _vertices[vertex]);
-                Vector2 place = corners.emplace_back(_onScreen[vertex]);
-                part.Low = place.x == Anywhere ? -place
-                                               : Vector2{std::min(part.Low.x, place.x), std::min(part.Low.y, place.y)};
-                part.High = {std::max(part.High.x, place.x), std::max(part.High.y, place.y)};
-            };
+            outline.Begin({.Number = state, .Piece = i, .Hides = hides});
             // Triangles that share their first corner and an edge: mostly a quad.
-            uint32_t first = next[0], last = next[2];
+            const uint32_t first = next[0];
+            uint32_t last = next[1];
             add(first);
-            add(next[1]);
             add(last);
-            for (next += 3; next != end && next[0] == first && next[1] == last; next += 3) {
+            for (; next != end && next[0] == first && next[1] == last; next += 3) {
                 last = next[2];
                 add(last);
             }
-            piece.Low = {std::min(piece.Low.x, part.Low.x), std::min(piece.Low.y, part.Low.y)};
-            piece.High = {std::max(piece.High.x, part.High.x), std::max(piece.High.y, part.High.y)};
-            AddParts(parts, corners, part);
+            piece.Low = Outline::Lower(piece.Low, outline.Part.Low);
+            piece.High = Outline::Higher(piece.High, outline.Part.High);
+            AddParts(parts, outline.Corners, outline.Part);
         }
     }
     _isDescribed = true;

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/Lists.h"
 #include "base/StableSort.h"
 #include "engine/SceneObject.h"
 #include "engine/draw/Drawing.h"
@@ -30,11 +31,7 @@ void Camera::Disabled() {
 }
 
 Ref<Camera> Camera::Main() {
-    for (Camera* camera : ActiveCameras()) {
-        if (camera->Object().Tag() == "MainCamera")
-            return camera;
-    }
-    return nullptr;
+    return Lists::FindIf(ActiveCameras(), [](Camera* camera) { return camera->Object().Tag() == "MainCamera"; });
 }
 
 std::vector<Ref<Camera>> Camera::All() {

@@ -6,14 +6,13 @@
 
 #include "engine/SceneObject.h"
 #include "engine/draw/DrawBatches.h"
-#include "engine/draw/DrawOnce.h"
-#include "engine/draw/Drawable.h"
 #include "engine/draw/Drawables.h"
 #include "engine/draw/PostEffects.h"
+#include "engine/draw/ScreenBuffer.h"
 
 CameraSight::CameraSight(Camera& camera) : _camera(&camera), _view(DrawView::Of(camera)), _list(_view) {
     CollectShown(_list);
-    DrawSingleMeshes(_list);
+    CollectSingleMeshes(_list);
 }
 
 bool CameraSight::IsBehindOthers() const {
@@ -58,14 +57,11 @@ void CameraSight::Draw(const std::vector<ScreenArea>& areas, bool isFirst, size_
     if (!_camera || areas.empty())
         return;
     _view.Collected->Prepare(_view, IsBehindOthers());
-    glEnable(GL_SCISSOR_TEST);
-    for (const ScreenArea& area : areas) {
-        glScissor(area.Left, area.Bottom, area.Right - area.Left, area.Top - area.Bottom);
+    ScreenBuffer::DrawWithin(areas, [&](const ScreenArea& area) {
         if (from == 0)
             Clear(isFirst);
         _view.Collected->Draw(_view, area, from, to);
-    }
-    glDisable(GL_SCISSOR_TEST);
+    });
 }
 
 Ref<PostProcessing> CameraSight::Effects() const {

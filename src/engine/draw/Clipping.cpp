@@ -94,8 +94,8 @@ bool IsWhole(std::span<const DrawVertex> polygon, std::span<const ClipArea> area
 bool IsClippedAway(std::span<const Vector3> corners, std::span<const ClipArea> areas) {
     for (const ClipArea& area : areas) {
         for (const Edge& edge : EdgesOf(area)) {
-            if (std::all_of(corners.begin(), corners.end(),
-                            [&](const Vector3& corner) { return Dot(corner - edge.Point, edge.Inwards) <= 0; }))
+            if (std::ranges::all_of(corners,
+                                    [&](const Vector3& corner) { return Dot(corner - edge.Point, edge.Inwards) <= 0; }))
                 return true;
         }
     }

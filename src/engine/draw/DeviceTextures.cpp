@@ -38,6 +38,11 @@ uint32_t NextNumber() {
     return ++last;
 }
 
+// None for a texture that keeps its pixels.
+const FileTexture* OfFile(const Texture& texture) {
+    return dynamic_cast<const FileTexture*>(&texture);
+}
+
 void SetRepeats(bool repeats) {
     GLint wrap = repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
@@ -68,27 +73,32 @@ void UploadOnce(const Picture& picture) {
 }  // namespace
 
 const AtlasPlace* DeviceTextures::FindInAtlas(const Texture& texture) {
-    if (std::max(texture.Width(), texture.Height()) > Atlas::LargestPicture || texture._repeats) {
-        auto* ofFile = HasCopy(texture) ? nullptr : dynamic_cast<const FileTexture*>(&texture);
-        if (ofFile && texture._prepared.empty()) {
-            ofFile->File()->Decode();
-            ofFile->_lastDrawnInFrame = CurrentFrame();
-        }
+    if (std::max(texture.Width(), texture.Height()) > Atlas::LargestPicture) {
+        if (!HasCopy(texture))
+            DecodeAhead(texture);
         return nullptr;
     }
     if (texture._version > 1 || texture._isTarget || texture.Width() == 0)
         return nullptr;
-    DeviceCopy& copy = texture._device;
-    if (auto* place = Atlas::Find(copy.AtlasSlot))
+    uint32_t& slot = texture._device.AtlasSlot;
+    if (auto* place = Atlas::Find(slot))
         return place;
-    if (auto* ofFile = dynamic_cast<const FileTexture*>(&texture); ofFile && texture._prepared.empty()) {
-        ofFile->File()->Decode();
-        copy.AtlasSlot = Atlas::Reserve(texture.Width(), texture.Height());
-        Awaited().push_back({copy.AtlasSlot, ofFile->File()});
+    if (auto file = DecodeAhead(texture)) {
+        slot = Atlas::Reserve(texture.Width(), texture.Height());
+        Awaited().push_back({slot, file});
     } else {
-        copy.AtlasSlot = Atlas::Put(TakePictures(texture).front());
+        slot = Atlas::Put(TakePictures(texture).front());
     }
-    return Atlas::Find(copy.AtlasSlot);
+    return Atlas::Find(slot);
+}
+
+std::shared_ptr<PictureFile> DeviceTextures::DecodeAhead(const Texture& texture) {
+    const FileTexture* ofFile = OfFile(texture);
+    if (!ofFile || !texture._prepared.empty())
+        return nullptr;
+    ofFile->File()->Decode();
+    ofFile->_lastDrawnInFrame = CurrentFrame();
+    return ofFile->File();
 }
 
 void DeviceTextures::FillAtlas() {
@@ -97,12 +107,12 @@ void DeviceTextures::FillAtlas() {
 }
 
 bool DeviceTextures::IsOpaque(const Texture& texture) {
-    auto* ofFile = dynamic_cast<const FileTexture*>(&texture);
+    const FileTexture* ofFile = OfFile(texture);
     return ofFile && ofFile->File()->IsOpaque();
 }
 
 uint64_t DeviceTextures::PictureNumber(const Texture& texture) {
-    if (auto* ofFile = dynamic_cast<const FileTexture*>(&texture))
+    if (const FileTexture* ofFile = OfFile(texture))
         ofFile->_lastDrawnInFrame = CurrentFrame();
     uint32_t& number = texture._device.Number;
     if (number == 0)
@@ -118,7 +128,7 @@ bool DeviceTextures::HasCopy(const Texture& texture) {
 std::vector<Picture> DeviceTextures::TakePictures(const Texture& texture) {
     if (!texture._prepared.empty())
         return std::exchange(texture._prepared, {});
-    auto* ofFile = dynamic_cast<const FileTexture*>(&texture);
+    const FileTexture* ofFile = OfFile(texture);
     return ofFile ? ofFile->File()->Take() : std::vector{texture._picture};
 }
 
@@ -129,12 +139,14 @@ void DeviceTextures::Bind(const Texture& texture, bool repeats) {
     if (copy.Name == 0)
         glGenTextures(1, &copy.Name);
     glBindTexture(GL_TEXTURE_2D, copy.Name);
-    SetRepeats(repeats || texture._repeats);
-    if (auto* ofFile = dynamic_cast<const FileTexture*>(&texture))
+    SetRepeats(repeats);
+    if (const FileTexture* ofFile = OfFile(texture))
         ofFile->_lastDrawnInFrame = CurrentFrame();
-    if (copy.Version == texture._version)
-        return;
-    copy.Version = texture._version;
+    if (std::exchange(copy.Version, texture._version) != texture._version)
+        Upload(texture);
+}
+
+void DeviceTextures::Upload(const Texture& texture) {
     if (texture._isTarget) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -181,7 +193,7 @@ Picture DeviceTextures::Read(const Texture& target) {
 
 void DeviceTextures::NextFrame() {
     constexpr int64_t MostBytes = int64_t{64} << 20;
-    // Those of the last screen weigh on the next one. What is decoded waits until its screen shows.
+    // Pictures of the last screen weigh on the next one. What is decoded waits until its screen shows.
     constexpr uint32_t KeptFrames = 10, KeptFramesDecoded = 120, KeptFramesPrepared = 600;
     uint32_t frame = ++CurrentFrame();
     int64_t bytes = 0;

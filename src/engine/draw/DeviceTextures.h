@@ -1,20 +1,21 @@
 #pragma once
 
 #include "engine/draw/Atlas.h"
+#include "engine/draw/PictureFile.h"
 #include "engine/draw/Texture.h"
 
 // The graphics device's copies of textures. All but `Forget` need an open device.
 class DeviceTextures {
 public:
-    // None for textures that must stand alone: large or changing ones, targets, those that repeat.
+    // None for textures that must stand alone: large or changing ones, and targets.
     static const AtlasPlace* FindInAtlas(const Texture& texture);
     // What `FindInAtlas` found a place for is decoded side by side. Waits for it and copies it there.
     static void FillAtlas();
     // False when that is not known.
     static bool IsOpaque(const Texture& texture);
-    // Another number for each texture, and for each picture that it shows. Counts as drawn in this frame.
+    // Differs for each texture and for each picture that it shows. The texture counts as drawn in this frame.
     static uint64_t PictureNumber(const Texture& texture);
-    // Copies the picture over when it is new. `repeats`: also a texture that does not do so by itself.
+    // Copies the picture over when it is new. `repeats`: outside of 0..1, instead of continuing its edge.
     static void Bind(const Texture& texture, bool repeats = false);
     // With a picture of its own, and depth.
     static uint32_t FramebufferOf(const Texture& target);
@@ -28,5 +29,9 @@ public:
 
 private:
     static bool HasCopy(const Texture& texture);
+    // Begins on a worker. None for what has its pixels already.
+    static std::shared_ptr<PictureFile> DecodeAhead(const Texture& texture);
     static std::vector<Picture> TakePictures(const Texture& texture);
+    // Into the bound texture.
+    static void Upload(const Texture& texture);
 };

@@ -82,14 +82,11 @@ private:
         }
     }
 
-    // Its few values travel in the vertices, so that it is drawn together with everything plain.
+    // The few values of such a material travel in the vertices, so that it is drawn together with all that is plain.
     void UsePlainMaterial(const DrawStyle& style) {
         static const PropertyName MainTexture("_MainTex"), Placement("_MainTex_ST"), Tint("_Color"),
             Brightness("_Brightness"), Desaturation("_Desaturation"), Diffuse("_Diffuse");
-        auto find = [&](PropertyName name) {
-            const auto* value = style.Properties ? style.Properties->Find(name) : nullptr;
-            return value ? value : style.Material->Properties().Find(name);
-        };
+        auto find = [&](PropertyName name) { return style.Material->Find(name, style.Properties); };
         const auto* own = find(Diffuse);
         if (!own || !own->Texture)
             own = find(MainTexture);
@@ -139,12 +136,6 @@ void AddQuad(DrawBatches& batches, const DrawQuad& quad, const Ink& ink, const D
     AddPolygon(batches, corners, ink, style);
 }
 
-std::array<Vector3, 4> CornersOf(const Matrix4& place, const Rect& rect) {
-    Vector2 low = rect.Min(), high = rect.Max();
-    return {place.TransformPoint({low.x, low.y}), place.TransformPoint({low.x, high.y}),
-            place.TransformPoint({high.x, high.y}), place.TransformPoint({high.x, low.y})};
-}
-
 // `corners` of a surface, clockwise as its front shows them.
 bool LooksAway(const std::array<Vector3, 4>& corners, const DrawStyle& style, const DrawView& view) {
     static const PropertyName OneSided("_OneSided");
@@ -155,7 +146,7 @@ bool LooksAway(const std::array<Vector3, 4>& corners, const DrawStyle& style, co
 }
 
 bool LooksAway(const Matrix4& place, const DrawStyle& style, const DrawView& view) {
-    return style.Material && LooksAway(CornersOf(place, {0, 0, 1, 1}), style, view);
+    return style.Material && LooksAway(CornersOf({0, 0, 1, 1}, place), style, view);
 }
 
 TextEffect EffectOf(const Material* material) {
@@ -200,6 +191,12 @@ std::unique_ptr<DrawBatches> TakeBatches() {
 
 }  // namespace
 
+std::array<Vector3, 4> CornersOf(const Rect& rect, const Matrix4& place) {
+    Vector2 low = rect.Min(), high = rect.Max();
+    return {place.TransformPoint({low.x, low.y}), place.TransformPoint({low.x, high.y}),
+            place.TransformPoint({high.x, high.y}), place.TransformPoint({high.x, low.y})};
+}
+
 DrawList::DrawList(const DrawView& view) : _view(view), _batches(TakeBatches()) {
     view.Collected = _batches.get();
 }
@@ -219,10 +216,6 @@ bool DrawList::Shows(int layer) const {
 
 float DrawList::DistanceTo(const Vector3& worldPoint) const {
     return _view.SortsByDepth ? _view.DepthOf(worldPoint) : Distance(worldPoint, _view.Position);
-}
-
-float DrawList::PixelsPerUnit(const Vector3& worldPoint) const {
-    return _view.PixelsPerUnit(worldPoint);
 }
 
 void DrawList::Add(const DrawQuad& quad, const DrawStyle& style) {
@@ -281,7 +274,7 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
     auto& strips = state.Images.StripsFor(state, pixelsPerUnit, effect);
     bool mustAlign = state.Images.MustAlign(pixelsPerUnit, _view.OnScreen(place.TransformPoint({})));
     for (auto& strip : strips) {
-        DrawQuad quad{CornersOf(place, strip.Place), {0, 0, 1, 1}, colour};
+        DrawQuad quad{CornersOf(strip.Place, place), {0, 0, 1, 1}, colour};
         if (!_view.MaySee(quad.Corners) || IsClippedAway(quad.Corners, style.Clip))
             continue;
         const AtlasPlace* atlasPlace = Atlas::Find(strip.Slot);
@@ -297,8 +290,8 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
     }
 }
 
-void DrawList::Flush(bool hasDepth) {
-    _batches->Prepare(_view, hasDepth);
+void DrawList::Flush() {
+    _batches->Prepare(_view, false);
     _batches->Draw(_view, {0, 0, static_cast<int>(_view.Size.x), static_cast<int>(_view.Size.y)});
     _batches->Clear();
 }

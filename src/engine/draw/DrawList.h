@@ -53,6 +53,9 @@ struct DrawQuad {
     Colour Tint;
 };
 
+// Of a rectangle in the x-y plane of `place`, in the order of a quad.
+std::array<Vector3, 4> CornersOf(const Rect& rect, const Matrix4& place);
+
 // Collects what one camera draws in one frame, then sorts it and draws what goes together in one call.
 class DrawList {
 public:
@@ -60,12 +63,10 @@ public:
     DrawList(const DrawList&) = delete;
     ~DrawList();
 
-    // None for what lies over all cameras: Drawable::LiesOverCameras.
+    // None for what lies over all cameras: Drawing::SetOverlay.
     const Camera* ForCamera() const;
     bool Shows(int layer) const;
     float DistanceTo(const Vector3& worldPoint) const;
-    // Pixels of the picture that a unit of length covers at this point.
-    float PixelsPerUnit(const Vector3& worldPoint) const;
 
     void Add(const DrawQuad& quad, const DrawStyle& style);
     // Vertices in the world, three indices a triangle.
@@ -74,8 +75,8 @@ public:
     // Text lies in the x-y plane of `place`, see TextLayout. It is drawn for the size that it has on the screen.
     void Add(TextLayout& text, const Matrix4& place, const Colour& tint, const DrawStyle& style);
 
-    // Draws all of it onto the bound framebuffer, behind what other lists have left in its depth.
-    void Flush(bool hasDepth);
+    // Draws all of it onto the bound framebuffer, over what is there.
+    void Flush();
 
 private:
     const DrawView& _view;

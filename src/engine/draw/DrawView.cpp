@@ -1,7 +1,6 @@
 #include "engine/draw/DrawView.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "engine/Transform.h"
 #include "engine/draw/BoundsOf.h"
@@ -17,9 +16,6 @@ DrawView DrawView::Of(const Camera& camera) {
     view.LayerMask = camera.LayerMask();
     view.IsFlat = camera.IsOrthographic();
     view.SortsByDepth = camera.IsOrthographic() || camera.SortsByViewDepth();
-    float halfHeight =
-        view.IsFlat ? camera.OrthographicSize() : std::tan(camera.FieldOfView() * std::numbers::pi_v<float> / 360);
-    view.Scale = view.Size.y / (2 * std::max(halfHeight, 1e-6f));
     return view;
 }
 
@@ -43,18 +39,12 @@ DrawView DrawView::OfShadows(const Vector3& direction, const Bounds& world, Vect
     Matrix4 toLight = Matrix4::FromPose(world.Centre, turn, Vector3::One).Inverse();
     Vector3 reach = BoundsOf({{}, world.Extents}, toLight).Extents + Vector3::One * 0.01f;
     view.Position = world.Centre - direction * reach.z;
-    view.Scale = size.y / (2 * reach.y);
     Matrix4 flatten;
     flatten.m[0] = 1 / reach.x;
     flatten.m[5] = 1 / reach.y;
     flatten.m[10] = 1 / reach.z;
     view.ViewProjection = flatten * toLight;
     return view;
-}
-
-float DrawView::PixelsPerUnit(const Vector3& point) const {
-    constexpr float Nearest = 0.01f;
-    return IsFlat ? Scale : Scale / std::max(DepthOf(point), Nearest);
 }
 
 Vector2 DrawView::PixelsPerUnit(const Matrix4& plane, Vector2 point, float step) const {
@@ -66,22 +56,28 @@ Vector2 DrawView::PixelsPerUnit(const Matrix4& plane, Vector2 point, float step)
     return {(OnScreen(ends[1]) - start).Length() / step, (OnScreen(ends[2]) - start).Length() / step};
 }
 
+// In clip space, without its depth.
+struct Projected {
+    float X, Y, W;
+
+    Projected(const Matrix4& viewProjection, const Vector3& point) {
+        const float* m = viewProjection.m;
+        X = m[0] * point.x + m[4] * point.y + m[8] * point.z + m[12];
+        Y = m[1] * point.x + m[5] * point.y + m[9] * point.z + m[13];
+        W = m[3] * point.x + m[7] * point.y + m[11] * point.z + m[15];
+    }
+};
+
 Vector2 DrawView::OnScreen(const Vector3& point) const {
-    const float* m = ViewProjection.m;
-    float w = m[3] * point.x + m[7] * point.y + m[11] * point.z + m[15];
-    float x = m[0] * point.x + m[4] * point.y + m[8] * point.z + m[12];
-    float y = m[1] * point.x + m[5] * point.y + m[9] * point.z + m[13];
-    return {(x / w + 1) / 2 * Size.x, (y / w + 1) / 2 * Size.y};
+    const Projected at(ViewProjection, point);
+    return {(at.X / at.W + 1) / 2 * Size.x, (at.Y / at.W + 1) / 2 * Size.y};
 }
 
 bool DrawView::MaySee(std::span<const Vector3> points) const {
-    const float* m = ViewProjection.m;
     bool beyond[4] = {true, true, true, true};
     for (const Vector3& point : points) {
-        float w = m[3] * point.x + m[7] * point.y + m[11] * point.z + m[15];
-        float x = m[0] * point.x + m[4] * point.y + m[8] * point.z + m[12];
-        float y = m[1] * point.x + m[5] * point.y + m[9] * point.z + m[13];
-        const bool isBeyond[4] = {x<-w, x> w, y<-w, y> w};
+        const Projected at(ViewProjection, point);
+        const bool isBeyond[4] = {at.X<-at.W, at.X> at.W, at.Y<-at.W, at.Y> at.W};
         for (int edge = 0; edge < 4; ++edge)
             beyond[edge] = beyond[edge] && isBeyond[edge];
     }

@@ -17,13 +17,11 @@ struct DrawView {
     // Of the picture.
     Vector2 Size;
     uint32_t LayerMask = ~0u;
-    // Pixels that a unit of length covers: everywhere, or at a depth of 1.
-    float Scale = 1;
     bool IsFlat = true;
     bool SortsByDepth = true;
     // Only depth counts: everything hides what lies behind it.
     bool IsShadow = false;
-    // What its list holds, as long as that lives.
+    // What the DrawList for this view holds, as long as that list lives.
     mutable DrawBatches* Collected = nullptr;
 
     static DrawView Of(const Camera& camera);
@@ -34,9 +32,8 @@ struct DrawView {
     static DrawView OfShadows(const Vector3& direction, const Bounds& world, Vector2 size);
 
     float DepthOf(const Vector3& point) const { return Dot(point - Position, Forward); }
-    float PixelsPerUnit(const Vector3& point) const;
-    // Of a plane, along its two axes; 0 when the point is not in front of the camera. `step` is a length on the plane
-    // that is small on the screen.
+    // How many a unit of length covers on a plane, along its two axes; 0 for a point that is not before the camera.
+    // `step` is a length on the plane that is small on the screen.
     Vector2 PixelsPerUnit(const Matrix4& plane, Vector2 point, float step) const;
     // Pixels from the lower left.
     Vector2 OnScreen(const Vector3& point) const;

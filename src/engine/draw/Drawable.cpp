@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/Guarded.h"
-#include "engine/draw/DrawList.h"
 #include "engine/draw/Drawables.h"
 
 static std::vector<Drawable*>& Shown() {
@@ -16,11 +15,9 @@ const std::vector<Drawable*>& ShownDrawables() {
 }
 
 void CollectShown(DrawList& list) {
-    const auto& shown = ShownDrawables();
-    for (size_t i = 0; i < shown.size(); ++i) {
-        if (shown[i]->LiesOverCameras() != (list.ForCamera() != nullptr))
-            Guarded({}, [&] { shown[i]->Draw(list); });
-    }
+    // By their places, because one may show another while it draws.
+    for (size_t i = 0; i < Shown().size(); ++i)
+        Guarded({}, [&] { Shown()[i]->Draw(list); });
 }
 
 Drawable::~Drawable() {

@@ -14,8 +14,6 @@ public:
 
     // Hands in nothing when `list` does not draw the layer of the object.
     virtual void Draw(DrawList& list) = 0;
-    // Drawn above all cameras, in pixels of the screen from the lower left, instead of being seen by them.
-    virtual bool LiesOverCameras() const { return false; }
     // What throws a shadow tells where it is.
     virtual bool CastsShadows() const { return false; }
     virtual Bounds WorldBounds() const { return {}; }

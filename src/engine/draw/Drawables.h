@@ -7,5 +7,7 @@ class Drawable;
 
 // All that are shown now, in the order in which they appeared.
 const std::vector<Drawable*>& ShownDrawables();
-// Lets those draw that the list is for.
+// Lets each draw what the camera of the list sees of it.
 void CollectShown(DrawList& list);
+// What MeshRenderer::DrawOnce asked for in this frame.
+void CollectSingleMeshes(DrawList& list);

@@ -18,7 +18,6 @@
 #include "engine/draw/DrawCounters.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/DrawView.h"
-#include "engine/draw/Drawables.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/ScreenBuffer.h"
 #include "engine/draw/ScreenPainter.h"
@@ -116,7 +115,6 @@ void Drawing::DrawOverlay() {
         return;
     DrawView view = DrawView::OfScreen({static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())});
     DrawList list(view);
-    CollectShown(list);
     if (Overlay())
         Guarded({}, [&] { Overlay()(list); });
     ScreenPainter::PaintOver(view, list);

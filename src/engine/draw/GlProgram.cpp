@@ -27,3 +27,14 @@ unsigned MakeProgram(const std::string& vertexCode, const std::string& fragmentC
     glLinkProgram(program);
     return program;
 }
+
+unsigned MakeScreenProgram(const std::string& fragmentCode, std::string_view name) {
+    constexpr const char* WholeScreen = R"(#version 330 core
+out vec2 uv;
+void main() {
+    uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
+    gl_Position = vec4(uv * 2.0 - 1.0, 0, 1);
+}
+)";
+    return MakeProgram(WholeScreen, fragmentCode, name);
+}

@@ -1,6 +1,6 @@
 #include "engine/draw/Layers.h"
 
-#include <algorithm>
+#include "base/Lists.h"
 
 namespace {
 
@@ -22,13 +22,6 @@ constexpr Layer Named[] = {
 }  // namespace
 
 int Layers::Find(std::string_view name) {
-    auto found =
-        std::find_if(std::begin(Named), std::end(Named), [&](const Layer& layer) { return layer.Name == name; });
-    return found == std::end(Named) ? -1 : found->Number;
-}
-
-std::string Layers::NameOf(int number) {
-    auto found =
-        std::find_if(std::begin(Named), std::end(Named), [&](const Layer& layer) { return layer.Number == number; });
-    return found == std::end(Named) ? std::string() : std::string(found->Name);
+    const Layer* layer = Lists::Find(Named, name, &Layer::Name);
+    return layer ? layer->Number : -1;
 }

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <initializer_list>
-#include <string>
 #include <string_view>
 
 // Drawing layers: each scene object is on one, each camera draws some.
@@ -17,8 +16,6 @@ inline constexpr int RuneWaveInput = 11;
 
 // -1 for an unknown name.
 int Find(std::string_view name);
-// Empty for a number without name.
-std::string NameOf(int layer);
 
 inline constexpr uint32_t All = ~0u;
 constexpr uint32_t MaskOf(std::initializer_list<int> layers) {

@@ -25,10 +25,10 @@ void Light::Disabled() {
     std::erase(Shining(), this);
 }
 
-::Colour Light::On(const Vector3& normal) {
+Colour Light::On(const Vector3& normal) {
     if (Shining().empty())
         return Colour::White;
-    ::Colour sum{Ambient, Ambient, Ambient, 1};
+    Colour sum{Ambient, Ambient, Ambient, 1};
     for (const Light* light : Shining()) {
         float share = (1 - Ambient) * light->_intensity * std::max(0.f, -Dot(normal, light->Transform().Forward()));
         sum.r += share * light->_colour.r;

@@ -7,11 +7,8 @@ class Light : public Component {
     DESCRIBED(Light, Component)
 
 public:
-    const ::Colour& Colour() const { return _colour; }
-    void SetColour(const ::Colour& colour) { _colour = colour; }
-
     // What all lights together throw onto a surface that faces along `normal`; full light where there are none.
-    static ::Colour On(const Vector3& normal);
+    static Colour On(const Vector3& normal);
     // The light that throws shadows: the first one that is on. None without any.
     static const Light* Sun();
 
@@ -20,6 +17,6 @@ protected:
     void Disabled() override;
 
 private:
-    ::Colour _colour;
+    Colour _colour;
     float _intensity = 1;
 };

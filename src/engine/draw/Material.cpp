@@ -113,6 +113,11 @@ bool Material::HasProperty(PropertyName name) const {
     return _shader->Find(name) != nullptr;
 }
 
+const ShaderProperties::Value* Material::Find(PropertyName name, const ShaderProperties* over) const {
+    const auto* value = over ? over->Find(name) : nullptr;
+    return value ? value : _properties.Find(name);
+}
+
 void Material::SetFloat(PropertyName name, float value) {
     if (HasProperty(name))
         _properties.SetFloat(name, value);

@@ -48,6 +48,8 @@ public:
     void SetOrder(int order) { _order = order; }
 
     const ShaderProperties& Properties() const { return _properties; }
+    // What a renderer has laid over its materials counts first. None when the property was never set.
+    const ShaderProperties::Value* Find(PropertyName name, const ShaderProperties* over) const;
     const Shader& GetShader() const { return *_shader; }
     uint32_t Keywords() const { return _keywords; }
 

@@ -1,5 +1,6 @@
 #include "engine/draw/Mesh.h"
 
+#include <algorithm>
 #include <numbers>
 
 #include "engine/draw/BoundsOf.h"
@@ -33,21 +34,27 @@ const Asset<Mesh>& Mesh::Ground() {
     return ground;
 }
 
-Asset<Mesh> Mesh::RoundedRectangle(Vector2 size, float radius) {
-    constexpr int StepsACorner = 6;
+std::vector<Vector2> Mesh::RoundedOutline(Vector2 size, float radius, int stepsACorner) {
     constexpr float Quarter = std::numbers::pi_v<float> / 2;
-    radius = std::min({radius, size.x / 2, size.y / 2});
-    std::vector<MeshVertex> vertices{{{}, {0.5f, 0.5f}}};
-    std::vector<uint16_t> triangles;
+    radius = std::clamp(radius, 0.f, std::min(size.x, size.y) / 2);
+    std::vector<Vector2> outline;
     for (int corner = 0; corner < 4; ++corner) {
         Vector2 centre{(corner == 1 || corner == 2 ? -1.f : 1.f) * (size.x / 2 - radius),
                        (corner >= 2 ? -1.f : 1.f) * (size.y / 2 - radius)};
-        for (int step = 0; step <= StepsACorner; ++step) {
-            float angle = (static_cast<float>(corner) + static_cast<float>(step) / StepsACorner) * Quarter;
-            Vector2 point = centre + Vector2{std::cos(angle), std::sin(angle)} * radius;
-            vertices.push_back({Vector3(point), {point.x / size.x + 0.5f, point.y / size.y + 0.5f}});
+        for (int step = 0; step <= stepsACorner; ++step) {
+            float angle = (static_cast<float>(corner) + static_cast<float>(step) / stepsACorner) * Quarter;
+            outline.push_back(centre + Vector2{std::cos(angle), std::sin(angle)} * radius);
         }
     }
+    return outline;
+}
+
+Asset<Mesh> Mesh::RoundedRectangle(Vector2 size, float radius) {
+    constexpr int StepsACorner = 6;
+    std::vector<MeshVertex> vertices{{{}, {0.5f, 0.5f}}};
+    for (Vector2 point : RoundedOutline(size, radius, StepsACorner))
+        vertices.push_back({Vector3(point), {point.x / size.x + 0.5f, point.y / size.y + 0.5f}});
+    std::vector<uint16_t> triangles;
     auto count = static_cast<uint16_t>(vertices.size());
     for (uint16_t i = 1; i < count; ++i)
         triangles.insert(triangles.end(), {uint16_t{0}, i, static_cast<uint16_t>(i + 1 < count ? i + 1 : 1)});

@@ -26,10 +26,12 @@ public:
 
     // One unit wide and high, upright, facing the camera of the local player.
     static const Asset<Mesh>& Quad();
-    // The same lying on the ground, facing up.
+    // One unit wide and deep, lying on the ground, facing up.
     static const Asset<Mesh>& Ground();
     // A card or plate with rounded corners; its texture covers the whole rectangle.
     static Asset<Mesh> RoundedRectangle(Vector2 size, float radius);
+    // The edge of such a shape around the origin, from its upper right corner to the left.
+    static std::vector<Vector2> RoundedOutline(Vector2 size, float radius, int stepsACorner);
 
 private:
     std::vector<MeshVertex> _vertices;

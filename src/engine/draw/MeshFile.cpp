@@ -19,7 +19,7 @@ struct ShapeFile {
     MeshShape shape = MeshShape::Quad;
     Vector2 size{1, 1};
     float radius = 0;
-    // They take the place of the flat shape.
+    // Solid parts take the place of the flat shape.
     std::vector<SolidPart> parts;
 };
 

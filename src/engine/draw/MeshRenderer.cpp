@@ -6,7 +6,7 @@
 #include "engine/FrameSystem.h"
 #include "engine/SceneObject.h"
 #include "engine/draw/BoundsOf.h"
-#include "engine/draw/DrawOnce.h"
+#include "engine/draw/Drawables.h"
 
 DESCRIBE(MeshRenderer) {
     PROPERTIES(_mesh, _colour);
@@ -52,7 +52,7 @@ void MeshRenderer::DrawOnce(Asset<::Mesh> mesh, const Matrix4& place, Asset<Mate
         SingleMeshes().push_back({std::move(mesh), place, std::move(material), layer, camera, std::move(properties)});
 }
 
-void DrawSingleMeshes(DrawList& list) {
+void CollectSingleMeshes(DrawList& list) {
     for (const SingleMesh& mesh : SingleMeshes()) {
         if (!list.Shows(mesh.Layer) || (mesh.OnlyFor && mesh.OnlyFor != list.ForCamera()))
             continue;

@@ -10,7 +10,6 @@
 #include <jpeglib.h>
 #include <png.h>
 
-#include "engine/draw/PictureSize.h"
 #include "engine/draw/Tga.h"
 
 namespace {
@@ -199,7 +198,7 @@ Picture Picture::Decode(std::string_view file) {
     return DecodeTga(file);
 }
 
-std::pair<int, int> PictureSize::Read(std::string_view file) {
+std::pair<int, int> Picture::SizeOf(std::string_view file) {
     auto [width, height] = file.starts_with("\x89PNG")    ? SizeOfPng(file)
                            : file.starts_with("\xFF\xD8") ? SizeOfJpeg(file)
                                                           : SizeOfTga(file);

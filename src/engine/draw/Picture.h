@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 // A decoded picture: plain data that any thread may make. Rows go from the bottom up, four bytes a pixel: red, green,
@@ -17,7 +18,7 @@ struct Picture {
     Picture() = default;
     // Transparent black.
     Picture(int width, int height);
-    // The same for a size that a file claims; throws std::runtime_error when it is empty or beyond the limits.
+    // Of the size that a file claims; throws std::runtime_error when that is empty or beyond the limits.
     static Picture ForFile(uint64_t width, uint64_t height);
 
     static constexpr uint64_t MostPixelsASide = 8192;
@@ -36,6 +37,8 @@ struct Picture {
 
     // PNG, JPEG or TGA. Size limits are checked before anything is decoded; throws std::runtime_error with the reason.
     static Picture Decode(std::string_view file);
+    // Width and height, as the head of such a file tells them. Throws like `Decode`.
+    static std::pair<int, int> SizeOf(std::string_view file);
     std::string EncodePng() const;
     // For large pictures without transparency: a tenth of a PNG.
     std::string EncodeJpeg() const;

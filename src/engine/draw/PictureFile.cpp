@@ -8,7 +8,6 @@
 #include "base/Log.h"
 #include "engine/content/Workers.h"
 #include "engine/draw/Atlas.h"
-#include "engine/draw/PictureSize.h"
 
 // As large as the one that it stands for, which may have a place in the atlas by now. One outside of it is stretched,
 // and may be missing for want of memory.
@@ -46,7 +45,7 @@ struct PictureFile::Work {
 
 PictureFile::PictureFile(std::string bytes, std::string name)
     : _bytes(std::make_shared<const std::string>(std::move(bytes))), _name(std::move(name)) {
-    std::tie(_width, _height) = PictureSize::Read(*_bytes);
+    std::tie(_width, _height) = Picture::SizeOf(*_bytes);
 }
 
 PictureFile::~PictureFile() {

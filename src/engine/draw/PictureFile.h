@@ -10,7 +10,7 @@
 // time, by a worker when that is known early enough.
 class PictureFile {
 public:
-    // Only looks at its size; throws std::runtime_error when there is none. `name` is for error lines.
+    // Only reads how large the picture is; throws std::runtime_error when it is none. `name` is for error lines.
     PictureFile(std::string bytes, std::string name);
     PictureFile(const PictureFile&) = delete;
     ~PictureFile();
@@ -22,7 +22,7 @@ public:
 
     // Begins on a worker, unless that has happened.
     void Decode();
-    // Its pixels are there or on their way.
+    // The pixels are there or on their way.
     bool IsDecoded() const { return _work != nullptr; }
     // Gives back what Decode began and nobody took.
     void DropDecoded();

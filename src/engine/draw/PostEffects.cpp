@@ -9,14 +9,6 @@
 
 namespace {
 
-constexpr const char* WholeScreen = R"(#version 330 core
-out vec2 uv;
-void main() {
-    uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
-    gl_Position = vec4(uv * 2.0 - 1.0, 0, 1);
-}
-)";
-
 constexpr const char* BrightParts = R"(#version 330 core
 in vec2 uv;
 out vec4 pixel;
@@ -113,9 +105,9 @@ void Prepare() {
     if (state.Layout)
         return;
     glGenVertexArrays(1, &state.Layout);
-    state.BrightParts = MakeProgram(WholeScreen, BrightParts, "BrightParts");
-    state.Blur = MakeProgram(WholeScreen, Blur, "Blur");
-    state.Compose = MakeProgram(WholeScreen, Compose, "Compose");
+    state.BrightParts = MakeScreenProgram(BrightParts, "BrightParts");
+    state.Blur = MakeScreenProgram(Blur, "Blur");
+    state.Compose = MakeScreenProgram(Compose, "Compose");
     glUseProgram(state.Compose);
     glUniform1i(glGetUniformLocation(state.Compose, "glow"), 1);
 }

@@ -19,7 +19,6 @@ public:
 
     const Settings& Values() const { return _values; }
     void SetValues(const Settings& values) { _values = values; }
-    void Reset() { _values = {}; }
 
 private:
     Settings _values;

@@ -19,7 +19,7 @@ public:
     void SetSharedMaterial(Asset<Material> material, size_t index = 0);
     // This renderer's own copy, made at the first access; none without a material.
     Asset<Material> OwnMaterial(size_t index = 0);
-    // Another material takes the place of the own one. It is copied before the first change through `OwnMaterial`.
+    // Puts another material in place of the own one. `OwnMaterial` copies it before the first change.
     void SetOwnMaterial(Asset<Material> material, size_t index = 0) { SetSharedMaterial(std::move(material), index); }
     const std::vector<Asset<Material>>& SharedMaterials() const { return _materials; }
 

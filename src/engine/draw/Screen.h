@@ -22,7 +22,7 @@ float DotsPerInch();
 Rect SafeArea();
 
 bool IsFullScreen();
-// That of the desktop, which the screen shows best. It may also take larger ones.
+// The desktop's resolution, which the screen shows best. Some screens also take larger ones.
 Resolution Own();
 // From the smallest to the largest.
 std::vector<Resolution> Resolutions();

@@ -9,10 +9,6 @@
 
 namespace {
 
-constexpr const char* WholeScreen = R"(#version 330 core
-void main() { gl_Position = vec4(vec2((gl_VertexID << 1) & 2, gl_VertexID & 2) * 2.0 - 1.0, 0, 1); }
-)";
-
 constexpr const char* SamePixel = R"(#version 330 core
 out vec4 pixel;
 uniform sampler2D picture;
@@ -109,12 +105,7 @@ void Paint(const Buffer& buffer, const std::vector<ScreenArea>& areas) {
     glUseProgram(The().Program);
     glBindTexture(GL_TEXTURE_2D, buffer.Picture);
     glDisable(GL_DEPTH_TEST);
-    glEnable(GL_SCISSOR_TEST);
-    for (const ScreenArea& area : areas) {
-        glScissor(area.Left, area.Bottom, area.Right - area.Left, area.Top - area.Bottom);
-        glDrawArrays(GL_TRIANGLES, 0, 3);
-    }
-    glDisable(GL_SCISSOR_TEST);
+    ScreenBuffer::DrawWithin(areas, [](const ScreenArea&) { glDrawArrays(GL_TRIANGLES, 0, 3); });
 }
 
 }  // namespace
@@ -135,7 +126,7 @@ bool ScreenBuffer::Bind(int width, int height, int samplesAPixel) {
             state.Screen = Make(true);
             ClearFirstPart();
             glGenVertexArrays(1, &state.Layout);
-            state.Program = MakeProgram(WholeScreen, SamePixel, "SamePixel");
+            state.Program = MakeScreenProgram(SamePixel, "SamePixel");
         }
     }
     glBindFramebuffer(GL_FRAMEBUFFER, state.Screen.Framebuffer);
@@ -173,6 +164,15 @@ void ScreenBuffer::LayTopOver(const std::vector<ScreenArea>& areas) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     Paint(The().Top, areas);
+}
+
+void ScreenBuffer::DrawWithin(const std::vector<ScreenArea>& areas, FunctionRef<void(const ScreenArea&)> draw) {
+    glEnable(GL_SCISSOR_TEST);
+    for (const ScreenArea& area : areas) {
+        glScissor(area.Left, area.Bottom, area.Right - area.Left, area.Top - area.Bottom);
+        draw(area);
+    }
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void ScreenBuffer::Finish(const std::vector<ScreenArea>& areas) {

@@ -15,9 +15,9 @@ struct ScreenArea {
 struct ScreenPart {
     Vector2 Low, High;
     // Of all that decides about its looks.
-    uint64_t Number;
+    uint64_t Number = 0;
     // Of DrawBatches.
-    size_t Piece;
+    size_t Piece = 0;
     // Fills its corners, and nothing shines through.
     bool Hides = false;
     // The plain colour behind all else, which costs next to nothing.
@@ -37,7 +37,7 @@ public:
     // Where something else is to be painted than before, as few areas that don't overlap. They count as painted then.
     // `within`: all else may wait.
     std::vector<ScreenArea> TakeChanged(const std::vector<ScreenArea>* within = nullptr);
-    // These were painted without being added. Answers where.
+    // For parts that were painted without being added. Answers where they lie.
     std::vector<ScreenArea> Spoil(const std::vector<ScreenPart>& parts);
     // Of the screen: of its pixels, and of the tiles that it touches.
     std::pair<float, float> SharesOf(const ScreenPart& part) const;

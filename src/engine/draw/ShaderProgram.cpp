@@ -137,9 +137,7 @@ bool IsMotion(std::string_view property) {
 bool IsStill(const Material& material, const ShaderProperties* over) {
     static const std::vector<PropertyName> names(std::begin(Motions), std::end(Motions));
     return std::ranges::all_of(names, [&](PropertyName name) {
-        const auto* value = over ? over->Find(name) : nullptr;
-        if (!value)
-            value = material.Properties().Find(name);
+        const auto* value = material.Find(name, over);
         return !value || value->Vector == Vector4();
     });
 }
@@ -268,9 +266,7 @@ void ShaderProgram::SetProperties(const Material& material, const ShaderProperti
     static const PropertyName MainTexture("_MainTex");
     GLenum unit = GL_TEXTURE0;
     for (const Location& location : _locations) {
-        const auto* value = over ? over->Find(location.Name) : nullptr;
-        if (!value)
-            value = material.Properties().Find(location.Name);
+        const auto* value = material.Find(location.Name, over);
         Vector4 vector = value ? value->Vector : location.Property->Default;
         switch (location.Property->Kind) {
             case PropertyKind::Float:

@@ -23,7 +23,7 @@ public:
     static const ShaderProgram& Get(const Material& material, const ShaderProperties* over, Kind kind);
     static void Clear();
 
-    // What it draws looks different at each moment.
+    // The surface looks different at each moment.
     bool ChangesWithTime() const { return _time >= 0; }
     bool HasShadows() const { return _shadowMatrix >= 0; }
 

@@ -58,11 +58,6 @@ Asset<Texture> ShaderProperties::Texture(PropertyName name) const {
     return value ? value->Texture : nullptr;
 }
 
-Matrix4 ShaderProperties::Matrix(PropertyName name) const {
-    const Value* value = Find(name);
-    return value && !value->Matrix.empty() ? value->Matrix.front() : Matrix4();
-}
-
 void ShaderProperties::SetVector(PropertyName name, const Vector4& value) {
     Make(name).Vector = value;
 }

@@ -26,15 +26,12 @@ private:
 // A value for each of some shader properties. What was never set reads as 0, clear or none.
 class ShaderProperties {
 public:
-    bool Has(PropertyName name) const { return Find(name) != nullptr; }
     bool IsEmpty() const { return _values.empty(); }
-    void Clear() { _values.clear(); }
 
     float Float(PropertyName name) const { return Vector(name).x; }
     ::Colour Colour(PropertyName name) const;
     Vector4 Vector(PropertyName name) const;
     Asset<::Texture> Texture(PropertyName name) const;
-    Matrix4 Matrix(PropertyName name) const;
 
     void SetFloat(PropertyName name, float value) { SetVector(name, {value, 0, 0, 0}); }
     void SetColour(PropertyName name, const ::Colour& value) { SetVector(name, {value.r, value.g, value.b, value.a}); }

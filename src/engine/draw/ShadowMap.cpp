@@ -121,7 +121,7 @@ void ShadowMap::Draw() {
     BindFramebuffer();
     glViewport(0, 0, Side, Side);
     glClear(GL_DEPTH_BUFFER_BIT);
-    list.Flush(false);
+    list.Flush();
 }
 
 bool ShadowMap::IsOn() {

@@ -17,17 +17,10 @@ constexpr float Quarter = std::numbers::pi_v<float> / 2;
 using Ring = std::vector<Vector3>;
 using Rings = std::vector<Ring>;
 
-Ring RoundedRing(float halfWidth, float halfDepth, float radius, float height, int stepsACorner) {
-    radius = std::clamp(radius, 0.f, std::min(halfWidth, halfDepth));
+Ring RoundedRing(Vector2 size, float radius, float height, int stepsACorner) {
     Ring ring;
-    for (int corner = 0; corner < 4; ++corner) {
-        Vector3 centre{(corner == 1 || corner == 2 ? -1.f : 1.f) * (halfWidth - radius), height,
-                       (corner >= 2 ? -1.f : 1.f) * (halfDepth - radius)};
-        for (int step = 0; step <= stepsACorner; ++step) {
-            float angle = (static_cast<float>(corner) + static_cast<float>(step) / stepsACorner) * Quarter;
-            ring.push_back(centre + Vector3{std::cos(angle), 0, std::sin(angle)} * radius);
-        }
-    }
+    for (Vector2 point : Mesh::RoundedOutline(size, radius, stepsACorner))
+        ring.push_back({point.x, height, point.y});
     return ring;
 }
 
@@ -36,16 +29,17 @@ Rings BlockRings(const SolidPart& part) {
     float bevel = std::min({part.bevel, half.x, half.y, half.z});
     int cornerSteps = part.radius > 0 ? 4 : 1;
     int bevelSteps = bevel > 0 ? 3 : 0;
-    Rings rings{RoundedRing(0, 0, 0, -half.y, cornerSteps)};
+    Rings rings{RoundedRing({}, 0, -half.y, cornerSteps)};
     for (float side : {-1.f, 1.f}) {
         for (int step = 0; step <= bevelSteps; ++step) {
             float angle = Quarter * static_cast<float>(side < 0 ? bevelSteps - step : step) / std::max(bevelSteps, 1);
             float inset = bevel * (1 - std::cos(angle));
             float height = side * (half.y - bevel + bevel * std::sin(angle));
-            rings.push_back(RoundedRing(half.x - inset, half.z - inset, part.radius - inset, height, cornerSteps));
+            Vector2 size = 2 * Vector2{half.x - inset, half.z - inset};
+            rings.push_back(RoundedRing(size, part.radius - inset, height, cornerSteps));
         }
     }
-    rings.push_back(RoundedRing(0, 0, 0, half.y, cornerSteps));
+    rings.push_back(RoundedRing({}, 0, half.y, cornerSteps));
     return rings;
 }
 
@@ -56,7 +50,7 @@ Rings PillowRings(const SolidPart& part) {
     Rings rings;
     for (Vector2 point : Profile) {
         float radius = (1 - point.x) * half.x + part.radius;
-        rings.push_back(RoundedRing(half.x * point.x, half.z * point.x, radius, half.y * point.y, 4));
+        rings.push_back(RoundedRing(2 * point.x * Vector2{half.x, half.z}, radius, half.y * point.y, 4));
     }
     return rings;
 }

@@ -21,7 +21,7 @@ struct SolidPart {
     float bevel = 0;
     // Radius and height, from the bottom to the top.
     std::vector<Vector2> profile;
-    // Up to eight are flat, like those of a cut stone.
+    // Up to eight sides are flat, like those of a cut stone; more look round.
     int32_t sides = 24;
     // How deep every third side is drawn in, as a share of the radius: cloth, a milled rim.
     float folds = 0;

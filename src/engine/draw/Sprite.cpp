@@ -24,7 +24,7 @@ DESCRIBE(SpriteSettings, pivot, border, pixelsPerUnit, sheet);
 
 SpriteSettings ReadSettings(AssetFile& file) {
     SpriteSettings settings;
-    auto text = file.Source.Read("pictures", file.Path, ".yaml");
+    auto text = file.Source.Read({"pictures", file.Path, ".yaml"});
     if (!text)
         return settings;
     auto node = ContentNode::Parse(*text, file.Name, file.Errors);

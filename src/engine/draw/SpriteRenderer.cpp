@@ -23,12 +23,6 @@ Bounds SpriteRenderer::WorldBounds() const {
 void SpriteRenderer::Paint(DrawList& list, DrawStyle style) {
     if (!_sprite)
         return;
-    const Matrix4& place = Transform().WorldMatrix();
-    Vector2 low = LocalRectangle().Min(), high = LocalRectangle().Max();
     style.Texture = _sprite->Texture().Get();
-    list.Add({{place.TransformPoint(Vector3(low)), place.TransformPoint({low.x, high.y}),
-               place.TransformPoint(Vector3(high)), place.TransformPoint({high.x, low.y})},
-              _sprite->TexturePoints(),
-              _colour},
-             style);
+    list.Add({CornersOf(LocalRectangle(), Transform().WorldMatrix()), _sprite->TexturePoints(), _colour}, style);
 }

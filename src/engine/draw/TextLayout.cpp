@@ -169,6 +169,14 @@ Vector2 TextState::BaselineOf(size_t line) const {
             top - _laid->Shape.Ascent() * Size() - static_cast<float>(line) * step};
 }
 
+Rect TextState::PartOf(size_t line, size_t from, size_t to) const {
+    const TextShape& shape = _laid->Shape;
+    const float start = shape.OffsetOf(line, from) * Size(), end = shape.OffsetOf(line, to) * Size();
+    const Vector2 baseline = BaselineOf(line);
+    return {baseline.x + std::min(start, end), baseline.y - shape.Descent() * Size(), std::abs(end - start),
+            (shape.Ascent() + shape.Descent()) * Size()};
+}
+
 size_t TextState::LineAt(float y) const {
     size_t last = _laid->Shape.Lines().size() - 1;
     for (size_t line = 0; line < last; ++line) {
@@ -181,21 +189,12 @@ size_t TextState::LineAt(float y) const {
 TextLayout::TextLayout() : _state(std::make_unique<TextState>()) {}
 TextLayout::~TextLayout() = default;
 TextLayout::TextLayout(TextLayout&&) noexcept = default;
-TextLayout& TextLayout::operator=(TextLayout&&) noexcept = default;
-
-const std::string& TextLayout::Text() const {
-    return _state->Text;
-}
 
 void TextLayout::SetText(std::string text) {
     if (_state->Text == text)
         return;
     _state->Text = std::move(text);
     _state->ForgetShape();
-}
-
-const TextFormat& TextLayout::Format() const {
-    return _state->Format;
 }
 
 void TextLayout::SetFormat(const TextFormat& format) {
@@ -266,10 +265,7 @@ Rect TextLayout::CaretAt(int position) {
     size_t line = 0;
     while (line + 1 < shape.Lines().size() && shape.Lines()[line + 1].Start <= byte)
         ++line;
-    float size = _state->Size();
-    Vector2 baseline = _state->BaselineOf(line);
-    return {baseline.x + shape.OffsetOf(line, byte) * size, baseline.y - shape.Descent() * size, 0,
-            (shape.Ascent() + shape.Descent()) * size};
+    return _state->PartOf(line, byte, byte);
 }
 
 int TextLayout::PositionAt(Vector2 point) {
@@ -282,16 +278,11 @@ int TextLayout::PositionAt(Vector2 point) {
 std::vector<Rect> TextLayout::Selection(int from, int to) {
     const TextShape& shape = _state->LaidOut();
     size_t start = ByteOf(shape.Shown(), std::min(from, to)), end = ByteOf(shape.Shown(), std::max(from, to));
-    float size = _state->Size();
     std::vector<Rect> parts;
     for (size_t line = 0; line < shape.Lines().size(); ++line) {
         size_t first = std::max(start, shape.Lines()[line].Start), last = std::min(end, shape.Lines()[line].End);
-        if (first >= last)
-            continue;
-        float left = shape.OffsetOf(line, first) * size, right = shape.OffsetOf(line, last) * size;
-        Vector2 baseline = _state->BaselineOf(line);
-        parts.push_back({baseline.x + std::min(left, right), baseline.y - shape.Descent() * size,
-                         std::abs(right - left), (shape.Ascent() + shape.Descent()) * size});
+        if (first < last)
+            parts.push_back(_state->PartOf(line, first, last));
     }
     return parts;
 }

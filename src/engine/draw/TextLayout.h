@@ -41,11 +41,8 @@ public:
     TextLayout();
     ~TextLayout();
     TextLayout(TextLayout&&) noexcept;
-    TextLayout& operator=(TextLayout&&) noexcept;
 
-    const std::string& Text() const;
     void SetText(std::string text);
-    const TextFormat& Format() const;
     void SetFormat(const TextFormat& format);
     // Place of the box in its owner's plane, y upwards. Without a width or height the text takes what it needs.
     const Rect& Box() const;
@@ -76,6 +73,6 @@ private:
 // Pictures that texts name by <sprite name=x>.
 namespace TextSprites {
 void Set(const std::string& name, Asset<Sprite> sprite);
-// Also finds what content has under pictures/text.
+// What was set, or else the picture of that name below pictures/text.
 Asset<Sprite> Find(const std::string& name);
 }  // namespace TextSprites

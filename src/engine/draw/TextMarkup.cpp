@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/Lists.h"
 #include "base/Text.h"
 
 namespace {
@@ -33,11 +34,7 @@ constexpr Tag Tags[] = {
 };
 
 const Tag* FindTag(std::string_view name) {
-    for (const Tag& tag : Tags) {
-        if (Text::EqualIgnoringCase(tag.Name, name))
-            return &tag;
-    }
-    return nullptr;
+    return Lists::FindIf(Tags, [&](const Tag& tag) { return Text::EqualIgnoringCase(tag.Name, name); });
 }
 
 std::string_view WithoutQuotes(std::string_view value) {

@@ -159,7 +159,7 @@ void TextShape::ReadLines() {
         PangoRectangle extents;
         pango_layout_line_get_extents(line, nullptr, &extents);
         auto start = static_cast<size_t>(line->start_index);
-        bool isCentred = std::any_of(_text.Spans.begin(), _text.Spans.end(), [&](const TextSpan& span) {
+        bool isCentred = std::ranges::any_of(_text.Spans, [&](const TextSpan& span) {
             return span.Mark == TextMark::Centred && span.Start <= start && start < span.End;
         });
         _lines.push_back({start, start + static_cast<size_t>(line->length), ToEms(extents.width), isCentred});
@@ -201,7 +201,7 @@ float TextShape::Width() const {
 }
 
 bool TextShape::HasColours() const {
-    return std::any_of(_text.Spans.begin(), _text.Spans.end(), [](const TextSpan& span) {
+    return std::ranges::any_of(_text.Spans, [](const TextSpan& span) {
         return span.Mark == TextMark::Colour || span.Mark == TextMark::Picture;
     });
 }

@@ -48,6 +48,8 @@ public:
     float HeightOf(size_t lines, float size) const;
     // Left end of a line's baseline, in the plane of the box.
     Vector2 BaselineOf(size_t line) const;
+    // What some bytes of a line cover there, from its lower to its upper edge.
+    Rect PartOf(size_t line, size_t from, size_t to) const;
     size_t LineAt(float y) const;
 
     TextImages Images;

@@ -32,15 +32,6 @@ Picture MakeStandIn() {
     return picture;
 }
 
-Picture DecodeOrStandIn(std::string_view file, std::string& fault) {
-    try {
-        return Picture::Decode(file);
-    } catch (const std::runtime_error& error) {
-        fault = error.what();
-        return MakeStandIn();
-    }
-}
-
 }  // namespace
 
 DESCRIBE(Texture) {}
@@ -72,11 +63,12 @@ Asset<Texture> Texture::MakeTarget(int width, int height) {
 }
 
 Asset<Texture> Texture::Decode(std::string_view file, std::string name) {
-    std::string fault;
-    auto texture = Make<Texture>(DecodeOrStandIn(file, fault), std::move(name));
-    if (!fault.empty())
-        Log::Error("The picture " + texture->Name() + " cannot be shown: " + fault);
-    return texture;
+    try {
+        return Make<Texture>(Picture::Decode(file), std::move(name));
+    } catch (const std::runtime_error& error) {
+        Log::Error("The picture " + name + " cannot be shown: " + error.what());
+        return StandIn();
+    }
 }
 
 std::string Texture::FormatName() const {

@@ -51,10 +51,6 @@ public:
     // What a target shows is read back from the graphics device.
     Picture ReadPicture() const;
 
-    // Repeats outside 0..1 instead of continuing its edge.
-    bool Repeats() const { return _repeats; }
-    void SetRepeats(bool repeats) { _repeats = repeats; }
-
     static const Asset<Texture>& White();
     static const Asset<Texture>& Black();
     // Shown in place of a picture that is missing or broken.
@@ -65,7 +61,6 @@ private:
     friend class DeviceTextures;
 
     Picture _picture;
-    bool _repeats = false;
     bool _isTarget = false;
     // Grows with each new picture.
     uint32_t _version = 1;

@@ -35,7 +35,7 @@ public:
     static int Display();
     static bool IsFullScreen();
     static void SetResolution(int width, int height, bool fullScreen);
-    // What its desktop leaves for a window's picture; none where nothing limits it.
+    // The room that the desktop leaves for a window's picture; none where nothing limits it.
     static std::optional<Vector2> Room();
 
     static void Present();

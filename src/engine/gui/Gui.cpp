@@ -14,32 +14,20 @@ static bool Press(GuiNode& control, std::string_view text) {
     return GuiInput::Current().WasClicked(control);
 }
 
-static std::string Write(std::string_view text, std::string_view style, const Gui::Options& options, TextEditor rules,
-                         int mostCharacters) {
-    rules.CharacterLimit = mostCharacters;
+static std::string Write(std::string_view text, std::string_view style, const Gui::Options& options,
+                         const TextEditor& rules) {
     GuiNode& field = Tree().Add(GuiKind::Field, style, options);
     field.Wraps = rules.IsMultiLine;
-    std::string written = GuiInput::Current().Edit(field, std::string(text), rules);
-    Tree().Look.HasChanged |= written != text;
-    return written;
+    return GuiInput::Current().Edit(field, std::string(text), rules);
 }
 
 // --- State ---
 
-Vector2 Gui::Scale() {
-    return Tree().Look.Scale;
-}
 void Gui::SetScale(Vector2 scale) {
     Tree().Look.Scale = {std::max(scale.x, 1e-3f), std::max(scale.y, 1e-3f)};
 }
-const Asset<GuiSkin>& Gui::Skin() {
-    return Tree().Look.Skin;
-}
 void Gui::SetSkin(Asset<GuiSkin> skin) {
     Tree().Look.Skin = skin ? std::move(skin) : GuiSkin::Default();
-}
-bool Gui::IsEnabled() {
-    return Tree().Look.IsEnabled;
 }
 void Gui::SetEnabled(bool enabled) {
     Tree().Look.IsEnabled = enabled;
@@ -49,9 +37,6 @@ Colour Gui::BackgroundTint() {
 }
 void Gui::SetBackgroundTint(const Colour& tint) {
     Tree().Look.Tint = tint;
-}
-bool Gui::HasChanged() {
-    return Tree().Look.HasChanged;
 }
 
 // --- Arrangement ---
@@ -104,9 +89,6 @@ void Gui::Label(std::string_view text, const Options& options) {
 void Gui::Label(const Asset<Texture>& picture, const Options& options) {
     Tree().Add(GuiKind::Label, "label", options).Picture = picture;
 }
-void Gui::Label(const Rect& place, std::string_view text, std::string_view style) {
-    Tree().AddAt(place, GuiKind::Label, style.empty() ? "label" : style).Text = text;
-}
 void Gui::Box(std::string_view text, const Options& options) {
     Tree().Add(GuiKind::Label, "box", options).Text = text;
 }
@@ -123,32 +105,29 @@ bool Gui::Button(const Rect& place, std::string_view text, std::string_view styl
 
 bool Gui::Toggle(bool isOn, std::string_view text, const Options& options) {
     GuiNode& toggle = Tree().Add(GuiKind::Toggle, "toggle", options);
-    bool isClicked = Press(toggle, text);
-    Tree().Look.HasChanged |= isClicked;
-    return toggle.IsOn = isOn != isClicked;
+    return toggle.IsOn = isOn != Press(toggle, text);
 }
 
 std::string Gui::TextField(std::string_view text, const Options& options, int mostCharacters) {
-    return Write(text, "textField", options, {}, mostCharacters);
+    TextEditor rules;
+    rules.CharacterLimit = mostCharacters;
+    return Write(text, "textField", options, rules);
 }
-std::string Gui::SecretField(std::string_view text, const Options& options, int mostCharacters) {
+std::string Gui::SecretField(std::string_view text, const Options& options) {
     TextEditor rules;
     rules.IsSecret = true;
-    return Write(text, "textField", options, rules, mostCharacters);
+    return Write(text, "textField", options, rules);
 }
-std::string Gui::TextArea(std::string_view text, const Options& options, int mostCharacters) {
+std::string Gui::TextArea(std::string_view text, const Options& options) {
     TextEditor rules;
     rules.IsMultiLine = true;
-    return Write(text, "textArea", options, rules, mostCharacters);
-}
-
-bool Gui::WasReturnPressed() {
-    return GuiInput::Current().WasReturnPressed();
+    return Write(text, "textArea", options, rules);
 }
 
 int Gui::SelectionGrid(int selected, const std::vector<std::string>& texts, int columns, const Options& options) {
     columns = std::max(columns, 1);
-    int count = static_cast<int>(texts.size()), clicked = -1;
+    const int count = static_cast<int>(texts.size());
+    int chosen = selected;
     Options cells{.Style = options.Style.empty() ? "button" : options.Style}, outside = options;
     outside.Style = {};
     Column grid(outside);
@@ -164,11 +143,8 @@ int Gui::SelectionGrid(int selected, const std::vector<std::string>& texts, int 
             GuiNode& cell = Tree().Add(GuiKind::Button, {}, cells);
             cell.IsOn = i == selected;
             if (Press(cell, texts[static_cast<size_t>(i)]))
-                clicked = i;
+                chosen = i;
         }
     }
-    if (clicked < 0)
-        return selected;
-    Tree().Look.HasChanged = true;
-    return clicked;
+    return chosen;
 }

@@ -41,17 +41,12 @@ struct Options {
 
 // --- State: for the controls that follow, until the end of the component's pass ---
 
-Vector2 Scale();
 void SetScale(Vector2 scale);
-const Asset<GuiSkin>& Skin();
 // None = the default one.
 void SetSkin(Asset<GuiSkin> skin);
-bool IsEnabled();
 void SetEnabled(bool enabled);
 Colour BackgroundTint();
 void SetBackgroundTint(const Colour& tint);
-// Whether the player has changed the value of a control, since the pass began or this was set back.
-bool HasChanged();
 
 // --- Arrangement: each holds what is called while it lives ---
 
@@ -97,7 +92,6 @@ Rect LastRectangle();
 
 void Label(std::string_view text, const Options& options = {});
 void Label(const Asset<Texture>& picture, const Options& options = {});
-void Label(const Rect& place, std::string_view text, std::string_view style = {});
 void Box(std::string_view text, const Options& options = {});
 void Box(const Rect& place, std::string_view text, std::string_view style = {});
 
@@ -105,16 +99,14 @@ void Box(const Rect& place, std::string_view text, std::string_view style = {});
 bool Button(std::string_view text, const Options& options = {});
 bool Button(const Rect& place, std::string_view text, std::string_view style = {});
 
-// All others answer their new value.
+// Controls that hold a value answer the new one.
 bool Toggle(bool isOn, std::string_view text, const Options& options = {});
 // `mostCharacters`: 0 = any number.
 std::string TextField(std::string_view text, const Options& options = {}, int mostCharacters = 0);
 // Shows dots.
-std::string SecretField(std::string_view text, const Options& options = {}, int mostCharacters = 0);
+std::string SecretField(std::string_view text, const Options& options = {});
 // Several lines.
-std::string TextArea(std::string_view text, const Options& options = {}, int mostCharacters = 0);
-// Return was pressed in the last field of one line.
-bool WasReturnPressed();
+std::string TextArea(std::string_view text, const Options& options = {});
 // Places in `texts`; -1 = none. A click on the selected one answers it again.
 int SelectionGrid(int selected, const std::vector<std::string>& texts, int columns, const Options& options = {});
 

@@ -1,8 +1,10 @@
 #include "engine/gui/GuiInput.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "base/ClassWide.h"
+#include "base/Lists.h"
 #include "engine/GameTime.h"
 #include "engine/gui/GuiPlane.h"
 #include "engine/gui/GuiTree.h"
@@ -23,25 +25,20 @@ GuiInput& GuiInput::Current() {
 }
 
 GuiNode* GuiInput::NodeAt(Vector2 screen) const {
-    const auto& shown = GuiTree::Current().Shown();
-    auto hit = std::find_if(shown.rbegin(), shown.rend(), [&](const GuiNode* node) {
+    return Lists::FindIf(std::views::reverse(GuiTree::Current().Shown()), [&](const GuiNode* node) {
         return node->IsSolid() && node->Visible.Contains(GuiPlane::FromScreen(*node, screen));
     });
-    return hit == shown.rend() ? nullptr : *hit;
 }
 
 GuiNode* GuiInput::Find(uint64_t id) const {
-    const auto& shown = GuiTree::Current().Shown();
-    auto found = std::find_if(shown.begin(), shown.end(), [&](const GuiNode* node) { return node->Id == id; });
-    return id == 0 || found == shown.end() ? nullptr : *found;
+    return id == 0 ? nullptr : Lists::Find(GuiTree::Current().Shown(), id, &GuiNode::Id);
 }
 
 bool GuiInput::IsUnder(int finger) const {
     if (finger == Pointer::Mouse)
         return NodeAt(Mouse::Position()) != nullptr;
-    const auto& touches = Touches::All();
-    return std::any_of(touches.begin(), touches.end(),
-                       [&](const Touch& touch) { return touch.Finger == finger && NodeAt(touch.Position); });
+    return std::ranges::any_of(Touches::All(),
+                               [&](const Touch& touch) { return touch.Finger == finger && NodeAt(touch.Position); });
 }
 
 // --- Events ---
@@ -207,7 +204,6 @@ void GuiInput::Focus(uint64_t field) {
 }
 
 std::string GuiInput::Edit(GuiNode& field, std::string text, const TextEditor& rules) {
-    _wasReturnPressed = false;
     TextEditor& editor = _editor;
     bool hasFocus = field.Id == _focus || (_focusesNext && field.IsEnabled);
     field.Memory->Value = text;
@@ -233,9 +229,8 @@ std::string GuiInput::Edit(GuiNode& field, std::string text, const TextEditor& r
             _focusesNext = true;
             continue;
         }
-        auto answer = editor.Take(event, &field.Memory->Text);
+        const auto answer = editor.Take(event, &field.Memory->Text);
         field.Memory->Text.SetText(editor.Shown());
-        _wasReturnPressed |= answer == TextEditor::Answer::Submits && !event.IsRepeat;
         if (answer == TextEditor::Answer::Leaves)
             Focus(0);
     }

@@ -29,7 +29,6 @@ public:
     std::string Edit(GuiNode& field, std::string text, const TextEditor& rules);
     // None unless the field has focus.
     const TextEditor* EditorOf(const GuiNode& field) const { return field.Id == _focus ? &_editor : nullptr; }
-    bool WasReturnPressed() const { return _wasReturnPressed; }
 
 private:
     bool IsHeld() const { return _buttonsHere.any() || !_fingers.empty(); }
@@ -65,7 +64,6 @@ private:
 
     uint64_t _focus = 0;
     bool _focusesNext = false;
-    bool _wasReturnPressed = false;
     TextEditor _editor;
     std::vector<InputEvent> _written;
 };

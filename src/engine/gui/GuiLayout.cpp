@@ -28,7 +28,7 @@ float PaddingOf(const GuiStyle& style, int axis) {
     return axis == Across ? style.Padding.x + style.Padding.z : style.Padding.y + style.Padding.w;
 }
 
-// Its children follow one another along this axis.
+// Whether the children of a group follow one another along this axis.
 bool RunsAlong(const GuiNode& group, int axis) {
     return (group.Kind == GuiKind::Row) == (axis == Across);
 }

@@ -38,7 +38,7 @@ struct GuiRoom {
 // A control or group of one pass. Lengths are in units of its scale, places from the upper left corner of the screen.
 struct GuiNode {
     GuiKind Kind = GuiKind::Area;
-    // The same from pass to pass.
+    // Stays from pass to pass.
     uint64_t Id = 0;
     GuiStyle Style;
     std::string Text;

@@ -46,7 +46,7 @@ Asset<Texture> MakePlate(bool isFrame) {
 
 class Painter {
 public:
-    Painter(DrawList& list, const GuiNode& node) : _list(list), _node(node) { SetClip(node.Visible); }
+    Painter(DrawList& list, const GuiNode& node) : _list(list), _node(node), _clip{OnScreen(node.Visible)} {}
 
     void Paint() {
         if (_node.Visible.width <= 0 || _node.Visible.height <= 0)
@@ -63,10 +63,8 @@ public:
     }
 
 private:
-    void SetClip(const Rect& visible) {
-        Rect area = GuiPlane::ToScreen(_node, visible);
-        Vector2 low = area.Min(), high = area.Max();
-        _clip.Corners = {Vector3(low), {low.x, high.y}, Vector3(high), {high.x, low.y}};
+    std::array<Vector3, 4> OnScreen(const Rect& place) const {
+        return CornersOf(GuiPlane::ToScreen(_node, place), Matrix4());
     }
 
     Colour Faded(Colour colour) const {
@@ -140,10 +138,8 @@ private:
         Colour colour = Faded(_node.Style.TextColour);
         if (const TextEditor* editor = GuiInput::Current().EditorOf(_node)) {
             editor->ForEachMark(text, [&](const Rect& area, bool isCaret) {
-                Vector2 low = area.Min(), high = area.Max();
-                PaintOnScreen({plane.TransformPoint(Vector3(low)), plane.TransformPoint({low.x, high.y}),
-                               plane.TransformPoint(Vector3(high)), plane.TransformPoint({high.x, low.y})},
-                              {0, 0, 1, 1}, isCaret ? colour : colour.WithAlpha(0.3f), nullptr);
+                _list.Add({.Corners = CornersOf(area, plane), .Tint = isCaret ? colour : colour.WithAlpha(0.3f)},
+                          Style(nullptr));
             });
         }
         _list.Add(text, plane, colour, Style(nullptr));
@@ -173,16 +169,8 @@ private:
     }
 
     void PaintQuad(const Rect& place, const Rect& part, const Colour& colour, const Texture* texture) {
-        if (place.width <= 0 || place.height <= 0)
-            return;
-        Rect area = GuiPlane::ToScreen(_node, place);
-        Vector2 low = area.Min(), high = area.Max();
-        PaintOnScreen({Vector3(low), {low.x, high.y}, Vector3(high), {high.x, low.y}}, part, colour, texture);
-    }
-
-    void PaintOnScreen(const std::array<Vector3, 4>& corners, const Rect& part, const Colour& colour,
-                       const Texture* texture) {
-        _list.Add({corners, part, colour}, Style(texture));
+        if (place.width > 0 && place.height > 0)
+            _list.Add({OnScreen(place), part, colour}, Style(texture));
     }
 
     DrawStyle Style(const Texture* texture) const { return {.Texture = texture, .Clip = {&_clip, 1}, .Order = Order}; }

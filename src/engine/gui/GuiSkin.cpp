@@ -30,7 +30,7 @@ static const AssetLoader loadsSkins(GuiSkin::StaticClass, Folder, {Extension}, [
     if (file.Path != DefaultName) {
         // Its own mistakes are told when it is loaded itself.
         std::vector<std::string> known;
-        if (auto text = ContentSource::Shipped()->Read(Folder, DefaultName, Extension))
+        if (auto text = ContentSource::Shipped()->Read({Folder, DefaultName, Extension}))
             ReadStyles(*text, DefaultName, styles, known);
     }
     ReadStyles(file.Bytes, file.Name, styles, file.Errors);

@@ -24,7 +24,7 @@ public:
     void Open(GuiNode& group) { _open = &group; }
     void Close();
     GuiNode& OpenGroup() { return *_open; }
-    // That Gui::LastRectangle tells of.
+    // The control or group that Gui::LastRectangle tells of; none at first.
     const GuiNode* Last() const { return _last; }
 
     // In the order in which they are drawn.
@@ -35,7 +35,6 @@ public:
         Asset<GuiSkin> Skin;
         bool IsEnabled = true;
         Colour Tint;
-        bool HasChanged = false;
     };
     Look Look;
 

@@ -92,56 +92,61 @@ void Film::Run(MediaPlace place) {
 }
 
 void Film::DecodeAll(MediaFile& media) {
-    bool hasShown = false;
     std::unique_lock lock(_access);
     while (!_isEnding) {
-        if (IsIdle()) {
+        if (_movesTo) {
+            Move(media, lock);
+        } else if (!IsIdle()) {
+            DecodeNext(media, lock);
+        } else {
             _changed.notify_all();
             _changed.wait(lock, [this] { return _isEnding || !IsIdle(); });
-            continue;
-        }
-        auto place = _movesTo;
-        bool wantsImage = WantsImage(), wantsSound = WantsSound();
-        lock.unlock();
-
-        std::optional<MediaFile::Image> image;
-        std::optional<MediaFile::Sound> sound;
-        if (place) {
-            media.MoveTo(*place);
-            _sound->Clear();
-        } else {
-            if (wantsImage)
-                image = media.NextImage();
-            if (wantsSound)
-                sound = media.NextSound();
-            hasShown |= image.has_value();
-            if (!hasShown)
-                throw std::runtime_error("The film has no picture that can be decoded");
-        }
-
-        lock.lock();
-        if (place) {
-            // Unless it was moved again meanwhile.
-            if (_movesTo == place)
-                _movesTo.reset();
-            _hasAllImages = _hasAllSound = false;
-            continue;
-        }
-        if (_movesTo)
-            continue;
-        _hasAllImages |= wantsImage && !image;
-        _hasAllSound |= wantsSound && !sound;
-        if (image) {
-            _end = std::max(_end, image->End);
-            // Else the pictures would fall behind the sound where frames take long.
-            if (!_images.empty() && _images.back().End <= _now)
-                _images.pop_back();
-            _images.push_back(std::move(*image));
-        }
-        if (sound) {
-            _end = std::max(_end, sound->Start + static_cast<double>(sound->Samples.size()) /
-                                                     (MediaFile::SoundFormat.Channels * MediaFile::SoundFormat.Rate));
-            _sound->Add(sound->Start, sound->Samples);
         }
     }
+}
+
+void Film::Move(MediaFile& media, std::unique_lock<std::mutex>& lock) {
+    const double place = *_movesTo;
+    lock.unlock();
+    media.MoveTo(place);
+    _sound->Clear();
+    lock.lock();
+    // Unless it was moved again meanwhile.
+    if (_movesTo == place)
+        _movesTo.reset();
+    _hasAllImages = _hasAllSound = false;
+}
+
+void Film::DecodeNext(MediaFile& media, std::unique_lock<std::mutex>& lock) {
+    const bool wantsImage = WantsImage(), wantsSound = WantsSound();
+    lock.unlock();
+    auto image = wantsImage ? media.NextImage() : std::nullopt;
+    auto sound = wantsSound ? media.NextSound() : std::nullopt;
+    lock.lock();
+    _hasPictures |= image.has_value();
+    if (!_hasPictures)
+        throw std::runtime_error("The film has no picture that can be decoded");
+    // What was decoded belongs to the place that the film has left.
+    if (_movesTo)
+        return;
+    _hasAllImages |= wantsImage && !image;
+    _hasAllSound |= wantsSound && !sound;
+    if (image)
+        Keep(std::move(*image));
+    if (sound)
+        Keep(*sound);
+}
+
+void Film::Keep(MediaFile::Image image) {
+    _end = std::max(_end, image.End);
+    // Where frames take long, the pictures would fall behind the sound.
+    if (!_images.empty() && _images.back().End <= _now)
+        _images.pop_back();
+    _images.push_back(std::move(image));
+}
+
+void Film::Keep(const MediaFile::Sound& sound) {
+    constexpr SoundFormat Format = MediaFile::SoundFormat;
+    _end = std::max(_end, sound.Start + static_cast<double>(sound.Samples.size()) / (Format.Channels * Format.Rate));
+    _sound->Add(sound.Start, sound.Samples);
 }

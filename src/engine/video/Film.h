@@ -17,7 +17,7 @@ public:
     Film(const Film&) = delete;
     ~Film();
 
-    // Its first picture is there, or that of the moment it was moved to.
+    // The first picture is there, or that of the moment to which the film was moved.
     bool IsReady() const;
     // Why it does not go on; empty as long as it does.
     std::string Fault() const;
@@ -36,6 +36,11 @@ public:
 private:
     void Run(MediaPlace place);
     void DecodeAll(MediaFile& media);
+    // `Move` and `DecodeNext` let go of the lock while they work.
+    void Move(MediaFile& media, std::unique_lock<std::mutex>& lock);
+    void DecodeNext(MediaFile& media, std::unique_lock<std::mutex>& lock);
+    void Keep(MediaFile::Image image);
+    void Keep(const MediaFile::Sound& sound);
     bool WantsImage() const;
     bool WantsSound() const;
     bool IsIdle() const { return !_movesTo && !WantsImage() && !WantsSound(); }
@@ -48,6 +53,7 @@ private:
     bool _showsNext = true;
     // When it was last asked for a picture.
     double _now = 0;
+    bool _hasPictures = false;
     bool _hasAllImages = false;
     bool _hasAllSound = false;
     double _end = 0;

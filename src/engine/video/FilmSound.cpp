@@ -51,7 +51,7 @@ public:
         _next += static_cast<int64_t>(samples.size()) / channels;
         return samples.size();
     }
-    // It is where the film is.
+    // The sound is always where the film is.
     void MoveTo(double) override {}
 
 private:

@@ -98,7 +98,7 @@ public:
         format->io_open = [](AVFormatContext*, AVIOContext**, const char*, int, AVDictionary**) {
             return AVERROR(EACCES);
         };
-        // It frees the context when it fails.
+        // This call frees the context when it fails.
         Demand(avformat_open_input(&format, nullptr, av_find_input_format("mp4"), nullptr), "This is no film");
         _format.reset(format);
         Demand(avformat_find_stream_info(format, nullptr), "The film cannot be read");

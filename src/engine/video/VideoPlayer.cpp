@@ -87,7 +87,7 @@ void VideoPlayer::RunClock(bool runs) {
 void VideoPlayer::EachFrame() {
     if (!_film)
         return;
-    // There the clock stands still within a frame, and every run shows the same.
+    // Without a window the clock stands still within a frame, and every run shows the same.
     if (Engine::Options().IsHeadless)
         _film->WaitForThread();
     if (std::string fault = _film->Fault(); !fault.empty())

@@ -16,12 +16,12 @@ class VideoPlayer : public Component {
     DESCRIBED(VideoPlayer, Component)
 
 public:
-    // In a frame after the call that leads to them.
+    // Events come in a frame after the call that leads to them.
     Event<> OnPrepared;
     Event<> OnEndReached;
     Event<const std::string&> OnError;
 
-    // Another film than before lets go of the old one.
+    // Choosing another film lets go of the old one.
     void SetClip(const Asset<VideoClip>& clip);
     // A path, or an address that begins with "file://".
     void SetFile(std::string_view path);

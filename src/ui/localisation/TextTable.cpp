@@ -21,7 +21,7 @@ Result Parse(const std::string& text, const std::string& path) {
 
 Result ReadShipped(const std::string& path) {
     size_t folder = path.rfind('/');
-    auto text = ContentSource::Shipped()->Read(path.substr(0, folder), path.substr(folder + 1), ".json");
+    auto text = ContentSource::Shipped()->Read({path.substr(0, folder), path.substr(folder + 1), ".json"});
     return text ? Parse(*text, path) : Result();
 }
 

@@ -57,7 +57,6 @@ protected:
 
 TEST_F(BundleTest, AssetsAreFoundByNameAndClass) {
     auto bundle = Open(SignBundle());
-    EXPECT_EQ(bundle->Names(), (std::vector<std::string>{"signs/exit.yaml", "signs/exit.txt"}));
     Files::DeleteFolder(content.Folder() + "/templates");
 
     auto load = bundle->Begin<ObjectTemplate>("exit.prefab");
@@ -107,7 +106,7 @@ TEST_F(BundleTest, WhoUsesAPackedTemplateMaySetItsParameters) {
     content.Write(ContentSource::PackedFiles, writer.Finish());
 
     auto source = ContentSource::OfFolder(content.Folder());
-    EXPECT_TRUE(PackedContent::IsPacked(source->Read("templates", "Plate", ".yaml").value()));
+    EXPECT_TRUE(PackedContent::IsPacked(source->Read({"templates", "Plate", ".yaml"}).value()));
     std::vector<std::string> errors;
     ObjectAssembler(*source, errors).Assemble("Door: {use: Plate, nailed: false}", "Door.yaml");
     EXPECT_EQ(errors, std::vector<std::string>());
@@ -117,7 +116,7 @@ TEST_F(BundleTest, WhoUsesAPackedTemplateMaySetItsParameters) {
 TEST_F(BundleTest, SurvivesRandomDamage) {
     const std::string good = SignBundle();
     Open(good);
-    auto packed = BundleFile(file).Read("templates", "signs/exit", ".yaml");
+    auto packed = BundleFile(file).Read({"templates", "signs/exit", ".yaml"});
     std::minstd_rand random;
     for (int i = 0; i < 2000; i++) {
         std::string bytes = *packed;

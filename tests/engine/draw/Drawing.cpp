@@ -81,9 +81,6 @@ class Sheet : public Drawable {
 public:
     explicit Sheet(std::function<void(DrawList&)> draw) : _draw(std::move(draw)) { Show(); }
     void Draw(DrawList& list) override { _draw(list); }
-    bool LiesOverCameras() const override { return IsOverlay; }
-
-    bool IsOverlay = false;
 
 private:
     std::function<void(DrawList&)> _draw;
@@ -143,10 +140,9 @@ TEST_F(DrawingTest, CamerasDrawTheirLayersInTheirOrder) {
 }
 
 TEST_F(DrawingTest, OverlayIsMeasuredInPixelsAndHidesAllElse) {
-    Sheet sheet([](DrawList& list) { list.Add(MakeQuad({40, 40, 20, 20}, Red), {}); });
     AddSquare(Green, {0, 0, -50}, 4000);
     EXPECT_EQ(AtMiddle(), "-G-");
-    sheet.IsOverlay = true;
+    Drawing::SetOverlay([](DrawList& list) { list.Add(MakeQuad({40, 40, 20, 20}, Red), {}); });
     EXPECT_EQ(AtMiddle(), "R--");
 }
 
@@ -337,11 +333,10 @@ TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
     };
     Sheet sheet(draw);
     bool isCovered = false;
-    Sheet glass([&](DrawList& list) {
+    Drawing::SetOverlay([&](DrawList& list) {
         if (isCovered)
             list.Add(MakeQuad({100, 50, 100, 100}, Green), {.Alpha = 0.5f});
     });
-    glass.IsOverlay = true;
     const std::function<void()> changes[] = {
         [&] { x += 7; },
         [&] { colour = Green; },
@@ -368,6 +363,7 @@ TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
         }
         ASSERT_TRUE(TestScreen::Take().Pixels == kept.Pixels) << "after change " << turn;
     }
+    Drawing::SetOverlay({});
 }
 
 struct ShadowTable {

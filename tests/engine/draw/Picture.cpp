@@ -66,6 +66,9 @@ TEST(Texture, BrokenPictureShowsAStandInAndOneLine) {
     ASSERT_TRUE(texture);
     EXPECT_EQ(texture->Pixels().Pixels, Texture::StandIn()->Pixels().Pixels);
     EXPECT_EQ(client.TakeErrors().size(), 1u);
+
+    EXPECT_EQ(Texture::Decode("broken", "Offer"), Texture::StandIn()) << "the shop shows another picture then";
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
 }
 
 TEST(Sprite, OnePictureLoadsAsTextureAndAsSprite) {

@@ -73,25 +73,18 @@ TEST_F(GuiTest, AnswersAClickOnceAndKeepsItFromTheRest) {
 
 TEST_F(GuiTest, WritesIntoFields) {
     std::string name = "Ann", password;
-    bool hasChanged = false, isSubmitted = false;
     Rect nameField, passwordField;
     Show([&] {
         Gui::Area area({0, 0, 300, 100});
         name = Gui::TextField(name, {}, 5);
         nameField = Gui::LastRectangle();
-        isSubmitted |= Gui::WasReturnPressed();
-        hasChanged |= Gui::HasChanged();
         password = Gui::SecretField(password);
         passwordField = Gui::LastRectangle();
     });
     client.Type("lost");
     client.Click(MiddleOf(nameField));
-    EXPECT_FALSE(hasChanged);
     client.Type("abel");
     EXPECT_EQ(name, "Annab");
-    EXPECT_TRUE(hasChanged);
-    client.PressKey(Key::Return);
-    EXPECT_TRUE(isSubmitted);
 
     name = "Bo";
     client.PressKey(Key::Backspace);

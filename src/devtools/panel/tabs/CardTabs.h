@@ -18,7 +18,7 @@ public:
 private:
     void DrawUnopened();
     void DrawMassOpening();
-    // Without a key, of all kinds.
+    // An empty key opens packs of all kinds.
     void StartMassOpening(const std::string& bundleKey);
     void DrawExtras();
     void DrawCraftableCards();

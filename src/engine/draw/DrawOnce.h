@@ -1,6 +1,0 @@
-#pragma once
-
-class DrawList;
-
-// What MeshRenderer::DrawOnce asked for in this frame.
-void DrawSingleMeshes(DrawList& list);
