@@ -152,7 +152,7 @@ void PlayRoutes::HandleOnQuickPlay() {
         const SettingsData last = settings.GetSettings();
         return StoryRoutes::ContinueCampaign(last._quickplayCampaignId, last._quickplayCampaignActId);
     }
-    const QuickPlay last = QuickPlay::Find("HandleOnQuickplay");
+    const QuickPlay last = QuickPlay::Find("HandleOnQuickplay", "quickplayMode");
     switch (last.Mode) {
         case PlayModeType::Practice:
             return HandleOnPracticeDifficultySelected(last.Difficulty);
