@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Format.h"
-#include "base/Log.h"
 #include "collection/DeckEditorState.h"
 #include "engine/Answer.h"
 #include "engine/SceneObject.h"
