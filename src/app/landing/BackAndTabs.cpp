@@ -55,7 +55,7 @@ void BackAndTabs::ListenToNavigation() {
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
     navigation.OnNavEnterMajor.Add(this, [this](NavId id, SlideDirection) { HandleOnMainMenuNavEnterMajor(id); });
     navigation.OnNavExitMajor.Add(this, [this](NavId id, SlideDirection) { HandleOnMainMenuNavExitMajor(id); });
-    navigation.OnBack.Add(this, [this] { HandleOnBackInternal(); });
+    navigation.OnBack.Add(this, [this] { HandleOnBackInternal(true); });
     navigation.MayEnterMajor = [&machine = *_stateMachine](NavId id) {
         return machine.LookOf(machine.FindStateOf(id)).IsInDemo || !RefusesInDemo();
     };
@@ -102,7 +102,7 @@ void BackAndTabs::HandleOnMainMenuNavExitMajor(NavId navId) {
 
 // --- Back ---
 
-bool BackAndTabs::HandleOnBackInternal() {
+bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     if (auto purchases = PurchaseController::Instance(); purchases->IsPurchasePickerUp()) {
         if (!ShopAccess::IsTutorialDue())
             purchases->ClosePurchasePicker();
@@ -119,7 +119,7 @@ bool BackAndTabs::HandleOnBackInternal() {
     // The options would open below the next window that greets the player.
     if (state->Name() == MainPage)
         return state->GetComponent<EntryChecks>()->IsGreeting();
-    if (state->IsExiting)
+    if (!goToNewState || state->IsExiting)
         return true;
 
     const StateInfo& previous = machine.PreviousStateInfo();

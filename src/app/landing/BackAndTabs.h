@@ -25,7 +25,7 @@ public:
     void Init(::StateMachine& stateMachine);
 
     // Before `Init`, Escape is left to others.
-    bool HandleEscape() override { return _stateMachine && HandleOnBackInternal(); }
+    bool HandleEscape() override { return _stateMachine && HandleOnBackInternal(true); }
     bool IsStateRootNav(const std::string& stateName) const;
     // The tab and the page to go back to.
     std::pair<NavId, NavId> GetNavIdsFromState(const std::string& stateName) const;
@@ -36,7 +36,7 @@ private:
     // Empty between two states.
     std::string CurrentStateName() const;
 
-    bool HandleOnBackInternal();
+    bool HandleOnBackInternal(bool goToNewState);
     void FollowStateWithNavigation(const std::string& stateName);
     void HandleOnMainMenuNavEnterMajor(NavId navId);
     void HandleOnMainMenuNavExitMajor(NavId navId);

@@ -70,18 +70,20 @@ void MainMenuLandingWin::ShowBackground() {
 
 void MainMenuLandingWin::UpdateUi() {
     _eventsWidget->UpdateUi();
-    _eventsWidget->SetInteractability(_usable.Events);
-    _eventsBtn->SetInteractable(_usable.Events);
-    _storeBtn->SetInteractable(_usable.Store);
+    _eventsWidget->SetInteractability(_eventsBtnInteractable);
+    _eventsBtn->SetInteractable(_eventsBtnInteractable);
+    _storeBtn->SetInteractable(_storeBtnInteractable);
     for (const Ref<Button>& button : {_playBtn, _soloBtn, _versusBtn, _targetedSaleWidget->GetComponent<Button>()})
-        button->SetInteractable(_usable.Misc);
+        button->SetInteractable(_miscBtnsInteractable);
     for (const auto& panel : _promoPanels)
-        panel->SetInteractable(_usable.Misc);
+        panel->SetInteractable(_miscBtnsInteractable);
     QuickPlay::Find("MainMenuLandingWin.UpdateUi").ShowCaption(*_quickPlayLbl);
 }
 
 void MainMenuLandingWin::SetBtnsInteractable(LandingButtons usable) {
-    _usable = usable;
+    _miscBtnsInteractable = usable.Misc;
+    _storeBtnInteractable = usable.Store;
+    _eventsBtnInteractable = usable.Events;
     UpdateUi();
 }
 

@@ -70,5 +70,7 @@ private:
     Ref<SceneObject> _backgroundLowEnd;
 
     std::vector<Ref<PromoPanelWidget>> _promoPanels;
-    LandingButtons _usable{.Misc = true, .Store = true, .Events = true};
+    bool _miscBtnsInteractable = true;
+    bool _storeBtnInteractable = true;
+    bool _eventsBtnInteractable = true;
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Format.h"
-#include "base/Log.h"
 #include "collection/DeckEditorState.h"
 #include "engine/Answer.h"
 #include "engine/SceneObject.h"
@@ -152,7 +151,7 @@ void PlayRoutes::HandleOnQuickPlay() {
         const SettingsData last = settings.GetSettings();
         return StoryRoutes::ContinueCampaign(last._quickplayCampaignId, last._quickplayCampaignActId);
     }
-    const QuickPlay last = QuickPlay::Find("HandleOnQuickplay");
+    const QuickPlay last = QuickPlay::Find("HandleOnQuickplay", "quickplayMode");
     switch (last.Mode) {
         case PlayModeType::Practice:
             return HandleOnPracticeDifficultySelected(last.Difficulty);

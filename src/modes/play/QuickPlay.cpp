@@ -56,7 +56,7 @@ QuickPlay OfCampaign(int32_t campaignId, int32_t actId) {
 
 }  // namespace
 
-QuickPlay QuickPlay::Find(const char* caller) {
+QuickPlay QuickPlay::Find(const char* caller, const char* modeName) {
     auto choose = [&](std::span<const QuickPlay> rows, const char* setting, auto value) -> QuickPlay {
         if (size_t index = static_cast<size_t>(value) - 1; index < rows.size())
             return rows[index];
@@ -77,7 +77,7 @@ QuickPlay QuickPlay::Find(const char* caller) {
         case SettingsData::PlayMode::Event:
             return {.Mode = PlayModeType::Event, .CaptionKey = "landing.quickplay.continueEvent"};
         default:
-            return choose({}, "quickPlayMode", mode);
+            return choose({}, modeName, mode);
     }
 }
 
