@@ -70,8 +70,13 @@ std::vector<AssetCatalog::LoadOperation> AssetCatalog::LoadManifests(bool (*isWa
 
 Routine AssetCatalog::PopulateAssetFileCatalog() {
     size_t added = 0;
-    for (const LoadOperation& load : LoadManifests(&BundleManifest::IsInBundle)) {
-        Log::Info("ASSETCATALOG: Loading manifest " + load->AssetBundleName());
+    const std::vector<LoadOperation> loads = LoadManifests([](std::string_view bundle) {
+        const bool isManifest = BundleManifest::IsInBundle(bundle);
+        if (isManifest)
+            Log::Info("ASSETCATALOG: Loading manifest " + std::string(bundle));
+        return isManifest;
+    });
+    for (const LoadOperation& load : loads) {
         co_await load;
         auto manifest = load->GetAsset<BundleManifest>();
         if (!manifest) {
