@@ -1,5 +1,8 @@
 #include "assets/AssetBundleManager.h"
 
+#include <chrono>
+#include <thread>
+
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
@@ -39,9 +42,12 @@ protected:
         return AssetBundleManager::LoadAssetAsync(Bundle(name), "words.json", TextAsset::StaticClass());
     }
     std::string Finish(const Load& load) {
-        for (int frames = 0; frames < 1000 && !load->IsDone(); frames++)
+        // The pauses between tries pass quickly, but threads need real time.
+        for (int i = 0; i < 10'000 && !load->IsDone(); i++) {
             client.Run(0.1);
-        EXPECT_TRUE(client.RunUntil([&] { return load->IsDone(); }));
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(load->IsDone());
         auto asset = load->GetAsset<TextAsset>();
         return asset ? asset->Text : "none";
     }

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Equal numbers mean equal bytes, as far as anybody will ever see.
+// Numbers that were mixed from different bytes differ, as far as anybody will ever see.
 uint64_t Mix(uint64_t number, uint64_t more) {
     auto product = static_cast<unsigned __int128>(number ^ 0xA0761D6478BD642F) * (more ^ 0xE7037ED1A0B428DB);
     return static_cast<uint64_t>(product) ^ static_cast<uint64_t>(product >> 64);
@@ -38,7 +38,7 @@ uint64_t MixValues(uint64_t number, const ShaderProperties& properties) {
     return number;
 }
 
-// Of how it is drawn.
+// Equal only for states that draw the same.
 uint64_t NumberOf(const DrawState& state, bool hides) {
     uint64_t number = Mix(hides, state.IsPattern);
     if (state.Texture)
@@ -56,7 +56,7 @@ uint64_t NumberOf(const DrawState& state, bool hides) {
     return program.ChangesWithTime() ? Mix(number, ++moment) : number;
 }
 
-// Of the lines between corners, as far as they lie between two heights.
+// The box around what lies between two heights of a polygon.
 ScreenPart Slice(std::span<const Vector2> corners, float low, float high, ScreenPart part) {
     float left = part.High.x, right = part.Low.x;
     for (size_t i = 0; i < corners.size(); ++i) {
@@ -120,6 +120,20 @@ struct Outline {
     static Vector2 Higher(Vector2 a, Vector2 b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
 };
 
+// Triangles that share their first corner and an edge are one polygon, mostly a quad. Returns where the next begins.
+template <class Add>
+const uint32_t* GoAround(const uint32_t* next, const uint32_t* end, const Add& add) {
+    const uint32_t first = next[0];
+    uint32_t last = next[1];
+    add(first);
+    add(last);
+    for (; next != end && next[0] == first && next[1] == last; next += 3) {
+        last = next[2];
+        add(last);
+    }
+    return next;
+}
+
 }  // namespace
 
 std::vector<ScreenPart> DrawBatches::Describe(const DrawView& view) {
@@ -141,15 +155,7 @@ std::vector<ScreenPart> DrawBatches::Describe(const DrawView& view) {
         piece.High = -piece.Low;
         while (next != end) {
             outline.Begin({.Number = state, .Piece = i, .Hides = hides});
-            // Triangles that share their first corner and an edge: mostly a quad.
-            const uint32_t first = next[0];
-            uint32_t last = next[1];
-            add(first);
-            add(last);
-            for (; next != end && next[0] == first && next[1] == last; next += 3) {
-                last = next[2];
-                add(last);
-            }
+            next = GoAround(next, end, add);
             piece.Low = Outline::Lower(piece.Low, outline.Part.Low);
             piece.High = Outline::Higher(piece.High, outline.Part.High);
             AddParts(parts, outline.Corners, outline.Part);
