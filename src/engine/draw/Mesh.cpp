@@ -36,7 +36,7 @@ const Asset<Mesh>& Mesh::Ground() {
 
 std::vector<Vector2> Mesh::RoundedOutline(Vector2 size, float radius, int stepsACorner) {
     constexpr float Quarter = std::numbers::pi_v<float> / 2;
-    radius = std::clamp(radius, 0.f, std::min(size.x, size.y) / 2);
+    radius = std::max(0.f, std::min({radius, size.x / 2, size.y / 2}));
     std::vector<Vector2> outline;
     for (int corner = 0; corner < 4; ++corner) {
         Vector2 centre{(corner == 1 || corner == 2 ? -1.f : 1.f) * (size.x / 2 - radius),
