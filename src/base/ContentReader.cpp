@@ -116,6 +116,9 @@ bool ReadCurve(const ContentNode& node, Curve& curve) {
 
 // One member, or several with "|" between them.
 std::optional<int64_t> ParseMembers(const EnumInfo& info, std::string_view text) {
+    // An empty text has no parts at all, not an empty one.
+    if (text.empty())
+        return std::nullopt;
     int64_t value = 0;
     for (auto name : std::views::split(text, '|')) {
         auto member = info.Find(Text::Trim({name.begin(), name.end()}));

@@ -100,6 +100,7 @@ TEST_F(ContentTest, EachFaultIsOneLineAndTheRestIsRead) {
         {"IsPremium: yes", "expected true or false, found \"yes\""},
         {"Colour: red", "Wolf.Colour: Examples.Card has no such field"},
         {"Rarity: rare", "expected a member of Rarity, found \"rare\""},
+        {"Rarity: \"\"", "expected a member of Rarity"},
         {"Keywords: Guard | Fly", "expected a member of Keywords"},
         {"Place: [1, 2]", "expected a list of 3 numbers, found a list of 2"},
         {"Growth: bouncy", "expected a curve's name or its points"},

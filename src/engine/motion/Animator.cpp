@@ -310,11 +310,10 @@ void Animator::StepLayer(int index, bool looksAtTriggers) {
         for (const auto& behaviour : std::vector(_layers[index].Behaviours))
             Guarded(Name(), [&] { behaviour->EachFrame(*this); });
     }
-    // What is shown may run code that wakes the layer again.
     _isAwake[index] = false;
-    bool isMoving = ShowLayer(index);
+    ShowLayer(index);
     // What has just changed looks at waiting triggers in the next frame.
-    if (isMoving || _layers[index].Turn != turn)
+    if (_layers[index].Turn != turn)
         _isAwake[index] = true;
 }
 
@@ -401,10 +400,11 @@ bool Animator::MoveOn(int index, bool looksAtTriggers) {
     return true;
 }
 
-bool Animator::ShowLayer(int index) {
+// Decides first whether the layer stays awake: what is shown runs code, which may wake it again or fail.
+void Animator::ShowLayer(int index) {
     const auto* state = StateOf(index);
     if (!state)
-        return false;
+        return;
     Layer& layer = _layers[index];
     double now = Clock();
     if (layer.Coming.State >= 0) {
@@ -413,15 +413,15 @@ bool Animator::ShowLayer(int index) {
         auto part = static_cast<float>((now - layer.BlendsSince) / state->Blend);
         float weight = (part - layer.Blended) / (1 - layer.Blended);
         layer.Blended = part;
+        _isAwake[index] = true;
         const auto& coming = _prepared->Layers()[index].States[layer.Coming.State];
-        ShowState(coming, coming.InClip(now - layer.Coming.Since), weight);
-        return true;
+        return ShowState(coming, coming.InClip(now - layer.Coming.Since), weight);
     }
     double time = now - layer.Now.Since;
     bool isOver = state->Loops || time >= state->Length - Rounding || _speed == 0;
     bool mustCover = _prepared->Layers()[index].Covers && !state->Poses.empty();
+    _isAwake[index] = !state->ComesToRest || !isOver || mustCover;
     ShowState(*state, state->InClip(time), 1);
-    return !state->ComesToRest || !isOver || mustCover;
 }
 
 void Animator::ShowState(const AnimatorController::State& state, double time, float weight) {

@@ -131,8 +131,7 @@ private:
     // False when they were entered before.
     bool EnterBehaviours(int layer);
     void LeaveBehaviours(int layer);
-    // False when it looks the same in the next frame.
-    bool ShowLayer(int layer);
+    void ShowLayer(int layer);
     void ShowState(const AnimatorController::State& state, double time, float weight);
     void ShowClip(int clip, double time, float weight);
 

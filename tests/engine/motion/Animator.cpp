@@ -1,5 +1,7 @@
 #include "engine/motion/Animator.h"
 
+#include <stdexcept>
+
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
@@ -354,6 +356,37 @@ clips:
     EXPECT_FLOAT_EQ(rectangle.Width(), 150);
     EXPECT_FLOAT_EQ(coin->OwnMaterial()->Float("_alpha"), 0.5);
     EXPECT_FLOAT_EQ(shared->Float("_alpha"), 1);
+}
+
+class Fragile : public Component {
+    DESCRIBED(Fragile, Component)
+
+public:
+    void FieldsWritten() override { throw std::runtime_error("broken"); }
+
+private:
+    float _strain = 0;
+};
+DESCRIBE(Fragile) {
+    PROPERTY(_strain);
+}
+
+TEST_F(AnimatorTest, GoesOnWhenWhatItMovesFails) {
+    content.Write("animators/Strain.yaml", R"(
+layers: [{name: Base, entry: Pull, states: {Pull: {clip: Pull, next: Rest}, Rest: {clip: Rest}}}]
+clips:
+  Pull: {curves: [{component: Fragile, field: strain, keys: [[0, 1], [1, 2]]}]}
+  Rest: {curves: [{path: Glow, field: active, keys: [[0, true]]}]}
+)");
+    object->AddComponent<Fragile>();
+    animator->SetController(AssetCache::Load<AnimatorController>("Strain"));
+    client.Step(0.5);
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    // The failure at its end costs another frame.
+    client.Step(0.6);
+    client.Step(0.1);
+    EXPECT_EQ(State(), "Rest");
+    client.TakeErrors();
 }
 
 TEST_F(AnimatorTest, AClipWithARateTakesFewPosesAndReachesItsEnd) {
