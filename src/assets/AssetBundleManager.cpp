@@ -82,7 +82,7 @@ bool AddReference(const std::string& name) {
     return count == 1;
 }
 
-// True for the last one.
+// True for the last reference.
 bool RemoveReference(const std::string& name) {
     int& count = state->RefCounts[name];
     if (count > 0)

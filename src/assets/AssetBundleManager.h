@@ -62,13 +62,13 @@ public:
 
     // Gives one reference back; the last one closes the bundle.
     static void UnloadAssetBundle(const std::string& assetBundleName);
-    // Whatever refers to it.
+    // Closes the bundle, also while somebody refers to it.
     static void ForceUnloadBundle(const std::string& bundleName);
     static bool IsAssetBundleDownloaded(const std::string& assetBundleName);
 
     // Each failed download is told once, oldest first; empty when there is none. One that ran out of time goes on.
     static std::string PopError();
-    // Of the text that tells the player about such an error.
+    // The key of the text that tells the player about a failed download.
     static const char* TextKeyOf(std::string_view error);
 
     // Where a loose file is kept, and where it goes while it arrives. Empty for a path that leads elsewhere.
@@ -92,7 +92,7 @@ public:
         Ptr<LoadedAssetBundle> Bundle;
         std::string Error;
     };
-    // Neither while the bundle, or one that it depends on, is still on its way.
+    // Empty while the bundle, or one that it depends on, is still on its way.
     static LoadedOrError GetLoadedAssetBundle(const std::string& assetBundleName);
     // Whether the bundle and those that it depends on are open or on their way.
     static bool IsUnderWay(const std::string& assetBundleName);

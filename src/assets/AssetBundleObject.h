@@ -43,7 +43,7 @@ public:
     const ClassInfo& GetAssetType() const { return TypeFromString(_type); }
     std::string GetBundleName() const { return _loadOperation ? _loadOperation->AssetBundleName() : ""; }
 
-    // Of an AssetObjectType by its name, in capitals or not; any asset for all others.
+    // The class for the name of an AssetObjectType, without regard to case. Other names stand for any asset.
     static const ClassInfo& TypeFromString(std::string_view value);
 
 private:

@@ -141,7 +141,7 @@ private:
     Routine ForceDownloadVideosThrottled(std::vector<std::string> videoList);
     void SaveBundleVersionInfo() const;
 
-    // Of all bundles whose names fit.
+    // Loads the manifests of all bundles whose names are wanted.
     static std::vector<LoadOperation> LoadManifests(bool (*isWanted)(std::string_view bundle));
     void Add(const BundleManifest::AssetMapping& asset);
     bool Knows(std::string_view path, std::string_view extension) const;

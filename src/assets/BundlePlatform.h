@@ -30,7 +30,7 @@ RuntimePlatform Find(std::string_view name);
 bool DownloadsBundles(RuntimePlatform platform = Running());
 // Whether it also fetches films ahead of use. Elsewhere they are read from what ships, or fetched when they are played.
 extern ClassWide<bool> DownloadsVideos;
-// Where those lie that ship with the client.
+// Where the bundles lie that ship with the client.
 std::string ShippedFolder();
 
 }  // namespace BundlePlatform

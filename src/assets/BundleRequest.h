@@ -14,7 +14,7 @@ public:
     struct Order {
         std::string BundleName;
         std::string Url;
-        // None: neither looked for in the cache nor kept there.
+        // A bundle without a hash is neither looked for in the cache nor kept there.
         ContentHash Hash = {};
         int TimeoutInSeconds = 0;
         // What a whole download is like; a checksum of 0 is not checked.

@@ -6,14 +6,16 @@ ClassWide<ExpansionFiles*> ExpansionFiles::OfPlatform;
 
 static void LogPermission(ExpansionFiles::PermissionStatus status) {
     using enum ExpansionFiles::PermissionStatus;
-    if (status == Ok)
-        Log::Info("OBB downloader: Permissions OK");
-    else if (status == NeedsRestart)
-        Log::Info("OBB downloader: Permission changed");
-    else if (status == PermissionDenied)
-        Log::Error("OBB downloader: ERROR - PERMISSION DENIED");
-    else
-        Log::Error("OBB downloader: UNDEFINED STATUS CODE ON OBB PERMISSIONS");
+    switch (status) {
+        case Ok:
+            return Log::Info("OBB downloader: Permissions OK");
+        case NeedsRestart:
+            return Log::Info("OBB downloader: Permission changed");
+        case PermissionDenied:
+            return Log::Error("OBB downloader: ERROR - PERMISSION DENIED");
+        default:
+            return Log::Error("OBB downloader: UNDEFINED STATUS CODE ON OBB PERMISSIONS");
+    }
 }
 
 Routine ExpansionFiles::Prepare() {

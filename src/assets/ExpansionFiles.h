@@ -26,6 +26,7 @@ public:
     virtual Routine Fetch() = 0;
     virtual Routine Validate(std::string mainFile, std::function<void(PermissionStatus)> permissionCallback) = 0;
 
+    // Reported through `AssetCatalog`, for `Fetch` and `Validate` to wait for.
     DownloadStatus Download = DownloadStatus::None;
     PermissionStatus Permission = PermissionStatus::Ok;
 

@@ -27,7 +27,7 @@ constexpr float DefaultEventFadeOutTime_ = 0.5f;
 struct State {
     // Holds the sounds of buttons and windows.
     Ref<SceneObject> AudioParent;
-    // What these were made from stays, so that the next scene has them at once.
+    // The templates of these sounds stay, so that the next scene has them at once.
     std::vector<Asset<ObjectTemplate>> InterfaceSounds;
     // Lines of the announcer that are being loaded; each as often as it is to be played.
     std::vector<std::string> QueuedArenaVOEvents;

@@ -5,9 +5,9 @@
 DESCRIBE(SliderAudioTrigger) {}
 
 void SliderAudioTrigger::OnPointerDown(PointerEvent&) {
-    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn", true);
+    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
 }
 
 void SliderAudioTrigger::OnPointerUp(PointerEvent&) {
-    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn", true);
+    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
 }

@@ -164,7 +164,7 @@ void DateTime::AdvanceForTest(TimeSpan time) {
     setForward += time.Ticks;
 }
 
-void ReturnToMachineClock() {
+void DateTime::ReturnToMachineClock() {
     setForward = steadyStart = 0;
 }
 

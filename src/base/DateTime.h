@@ -40,6 +40,8 @@ struct DateTime {
     // "2031-05-04T12:30:00Z", with or without fraction, zone or time. A zone is taken off: the answer is in UTC.
     static std::optional<DateTime> Parse(std::string_view text);
     static void AdvanceForTest(TimeSpan time);
+    // Takes back what `AdvanceForTest` has done.
+    static void ReturnToMachineClock();
 
     // By the zone of the system.
     DateTime ToLocal() const;

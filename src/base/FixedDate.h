@@ -3,7 +3,7 @@
 #include "base/DateTime.h"
 
 // For tests that must repeat on any day: while it lives, the clock of the day starts at this date, and only
-// `DateTime::AdvanceForTest` moves it.
+// `DateTime::AdvanceForTest` moves it. Defined beside the clock, in DateTime.cpp.
 class FixedDate {
 public:
     explicit FixedDate(DateTime date);
@@ -13,6 +13,3 @@ public:
 private:
     int64_t _setForwardBefore;
 };
-
-// Takes back what `DateTime::AdvanceForTest` has done.
-void ReturnToMachineClock();

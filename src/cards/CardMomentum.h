@@ -10,7 +10,7 @@ class CardMomentum : public Component {
 
 public:
     void SetTarget(const Vector3& target, bool useCardBack);
-    // One of them is taken in each frame.
+    // Queued targets are followed one after another, one in each frame.
     void QueueTarget(const Vector3& target, bool useCardBack);
     // Also takes away the tilt.
     void ClearTarget();

@@ -13,7 +13,7 @@ class SceneObject;
 // The pixels that something covers.
 namespace ScreenRects {
 
-// The one that draws the object's layer onto the screen; may be none.
+// The camera that draws the object's layer onto the screen; may be none.
 Ref<Camera> CameraOf(const SceneObject& object);
 
 // None when no camera draws it.

@@ -54,7 +54,7 @@ private:
     struct FrameCallbacks;
     using Components = std::vector<Component*>;
 
-    // After the own flag or the parent of an object has changed, or the flag of a component.
+    // To be called when an object was switched on or off or got another parent, and when a component was switched.
     static void Update(SceneObject& object);
     static void Update(Component& component);
     static void Added(Component& component);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <type_traits>
 #include <vector>
 
@@ -12,6 +11,7 @@ class Referable : public Described {
 public:
     Referable();
     Referable(const Referable&) = delete;
+    Referable& operator=(const Referable&) = delete;
     ~Referable() override;
 
     // Above 0, never given twice in a process.
@@ -84,11 +84,6 @@ private:
     T* _object = nullptr;
     uint32_t _slot = 0;
     int32_t _id = 0;
-};
-
-template <class T>
-struct std::hash<Ref<T>> {
-    size_t operator()(const Ref<T>& reference) const { return std::hash<T*>()(reference.Get()); }
 };
 
 // How references look in field tables.

@@ -21,7 +21,7 @@ public:
 
     Vector3 Position() const;
     Quaternion Rotation() const;
-    // Per axis, exact without rotated ancestors of uneven scale.
+    // Per axis. Only nearly right below a rotated ancestor whose scale differs between the axes.
     Vector3 WorldScale() const;
     void SetPosition(const Vector3& position);
     void SetRotation(const Quaternion& rotation);

@@ -20,6 +20,7 @@ using enum DoinkerClientEventType;
 using TargetType = DoinkerArrowTargetType;
 
 constexpr float GreetingDelay = 1;
+constexpr float QuestsDelay = 0.5f;
 
 DESCRIBE(MenuOnboardingProgress, MenuStateMachine);
 
@@ -36,9 +37,10 @@ Routine MenuOnboardingProgress::ListenForCampaigns() {
 // --- The first visit of the menu ---
 
 void MenuOnboardingProgress::OnEnterMainMenuState() {
+    const bool isFirstVisit = !NewPlayer::CheckProgress_HasSeenMainMenu();
     const bool hasNewArena =
         NewPlayer::Has(Flag::HasUnlockedVersusArena) && !NewPlayer::Has(Flag::HasSeenVersusArenaUnlockMsg);
-    if (!NewPlayer::CheckProgress_IsMainMenuUnlocked() || (NewPlayer::CheckProgress_HasSeenMainMenu() && !hasNewArena))
+    if (!NewPlayer::CheckProgress_IsMainMenuUnlocked() || !(isFirstVisit || hasNewArena))
         return;
     _greeting.Stop();
     _greeting = StartRoutine(GreetInMainMenu());
@@ -80,7 +82,7 @@ bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
     MenuHints::Instance()->Raise(
         Menu_DailyQuestTutorialStarted,
         {{TargetType::Menu_DailyQuests, overlay ? overlay->GetDailyQuestTransform() : nullptr}});
-    // Daily ones come only with the unlocked menu.
+    // Daily quests come only with the unlocked menu.
     Services().Quests->Refresh();
     LandingPage::SetBtnsInteractable({.Misc = true, .Store = true, .Events = true});
     _greeting = StartRoutine(ShowQuestsAfterHints());
@@ -98,7 +100,7 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     });
     co_await Guides::Silence();
     // The press that ended the hints may lead elsewhere.
-    co_await WaitSeconds(0.5f);
+    co_await WaitSeconds(QuestsDelay);
     co_await Guides::Silence();
     if (LandingPage::IsOpen() && MenuStateMachine->CurrentState()->GetComponent<State>()->SubState.empty())
         QuestWin::ShowQuestWin(true, nullptr);

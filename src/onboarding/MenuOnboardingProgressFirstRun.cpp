@@ -330,7 +330,7 @@ void MenuOnboardingProgress::WaitForPrologue(const StoryPlace& prologue, int32_t
         "MenuOnboardingProgress.TryStartFirstMatchFlow() waiting for Campaign to acknowledge we've seen Prologue "
         "chapter intro...");
     _campaignWait = StartRoutine(WaitForCampaignDataThenGoToNextState());
-    // The service tells the player.
+    // The service has told the player about the failure.
     auto refused = [this](ResultCode) {
         _campaignWait.Stop();
         StartRoutine(RetryAfterDialog());
@@ -344,13 +344,13 @@ std::array<Event<>*, 2> MenuOnboardingProgress::EndsWithoutMatch() {
 }
 
 void MenuOnboardingProgress::HandleMatchLost() {
-    // A refused request ends with both.
+    // A refused request raises both events.
     for (Event<>* end : EndsWithoutMatch())
         end->RemoveAll(this);
     StartRoutine(RetryAfterDialog());
 }
 
-// There is nothing behind the dialog that told of the failure, so the way leads here again.
+// There is nothing behind the dialog that tells of the failure, so the step is tried again after it.
 Routine MenuOnboardingProgress::RetryAfterDialog() {
     _loadingScreen.reset();
     // The dialog comes after a moment.

@@ -99,14 +99,15 @@ void StoryState::Enabled() {
         _chapterSelectWin->HandlePlayPressed();
     } else {
         // The film from before a match does not follow its victory.
-        _chapterSelectWin->Show(*_selectedCampaignId, {.AnyIntro = IsBackFromVictory()});
+        const bool isBackFromVictory = IsBackFromVictory();
+        _isReturnFromMatchFlowHandled = true;
+        _chapterSelectWin->Show(*_selectedCampaignId, {.AnyIntro = isBackFromVictory});
     }
 }
 
-bool StoryState::IsBackFromVictory() {
+bool StoryState::IsBackFromVictory() const {
     const SettingsManager& settings = *SettingsManager::Instance();
-    return !std::exchange(_isReturnFromMatchFlowHandled, true) &&
-           settings.LastMatchCampaignDesc.CampaignId == *_selectedCampaignId &&
+    return !_isReturnFromMatchFlowHandled && settings.LastMatchCampaignDesc.CampaignId == *_selectedCampaignId &&
            settings.GameCompletionType == SettingsData::EndGameType::Win;
 }
 

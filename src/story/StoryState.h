@@ -68,7 +68,7 @@ private:
 
     void EnterMapStory(const Campaign& campaign);
     // Only once for each match.
-    bool IsBackFromVictory();
+    bool IsBackFromVictory() const;
     void ShowCampaignMissing();
     void ShowLoadingScreen(const LoadingScreenOptions& options = {});
     // A report that fails leads to the main menu, and so does missing progress.

@@ -197,8 +197,11 @@ std::vector<std::string> ContentPacker::FindDependencies(const std::string& bund
         const AssetLoader* loader = LoaderFor(file.Kind, Files::ExtensionOf(file.Path));
         if (!loader || KindsWithoutNeeds.contains(file.Kind))
             continue;
-        AssetFile asset{
-            Files::WithoutExtension(file.Path), file.Source, Read(file.Source), loader->Class(), *_source, {}, {}};
+        AssetFile asset{.Path = Files::WithoutExtension(file.Path),
+                        .Name = file.Source,
+                        .Bytes = Read(file.Source),
+                        .Class = loader->Class(),
+                        .Source = *_source};
         try {
             loader->Decode(asset);
         } catch (const std::exception& error) {

@@ -13,7 +13,7 @@
 ENUM(SinglePlayerFirstToAct, int32_t, Random, HumanPlayer, AiPlayer);
 ENUM(AiBehaviorType, int32_t, Default);
 
-// The players to whom an override applies: every one of whose bits the mask has any.
+// An override applies to each player who shares a bit with its mask.
 ENUM(PlayerSlotMask, int32_t, FirstPlayer = 1 << 0, SecondPlayer = 1 << 1, BothPlayers = FirstPlayer | SecondPlayer,
      Human = 1 << 2, Ai = 1 << 3);
 
@@ -90,7 +90,7 @@ struct Scenario : Record {
     UniqueResourceReference PlayerAvatarDataOverride;
     // What the opponent's avatar shows when the local player wins.
     CardFxAction AiDeathAction = CardFxAction::Death;
-    // `CountOf` lets the closing lines start at once; any other is shown first.
+    // Shown before the closing lines; `CountOf` stands for none.
     CardFxAction MatchEndDialogueAction = CardFxAction::CountOf;
     uint32_t ContentPackIndex = 0;
     ::PlaymatType PlaymatType = PlaymatType::Original;

@@ -92,7 +92,7 @@ private:
             auto bytes = Source->Read(place);
             if (!bytes)
                 return false;
-            AssetFile file{Path, name, std::move(*bytes), Class, *Source, {}, {}};
+            AssetFile file{.Path = Path, .Name = name, .Bytes = std::move(*bytes), .Class = Class, .Source = *Source};
             Make = Loader.Decode(file);
             Errors = std::move(file.Errors);
             Needs = std::move(file.Needs);

@@ -6,7 +6,7 @@
 #include "engine/draw/DrawBatches.h"
 #include "engine/draw/DrawList.h"
 
-// What all areas show of a convex polygon, in pieces: one for itself is where it fades out. They may be empty.
+// The part of a convex polygon that lies in all areas. What fades out is a piece of its own; pieces may be empty.
 std::vector<std::vector<DrawVertex>> Clip(std::span<const DrawVertex> polygon, std::span<const ClipArea> areas);
 // True when all areas show all of a polygon, at full strength.
 bool IsWhole(std::span<const DrawVertex> polygon, std::span<const ClipArea> areas);

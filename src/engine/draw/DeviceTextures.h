@@ -9,7 +9,7 @@ class DeviceTextures {
 public:
     // None for textures that must stand alone: large or changing ones, and targets.
     static const AtlasPlace* FindInAtlas(const Texture& texture);
-    // What `FindInAtlas` found a place for is decoded side by side. Waits for it and copies it there.
+    // Workers decode the pictures for which `FindInAtlas` has found a place. Waits for them and copies them there.
     static void FillAtlas();
     // False when that is not known.
     static bool IsOpaque(const Texture& texture);

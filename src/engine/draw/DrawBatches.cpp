@@ -84,7 +84,8 @@ void DrawBatches::Begin(int order, float distance, const DrawState& state) {
         if (last.Order == order && last.Distance == distance && last.State == state)
             return;
     }
-    _pieces.push_back({order, distance, static_cast<uint32_t>(_indices.size()), 0, state, {}, {}});
+    _pieces.push_back(
+        {.Order = order, .Distance = distance, .First = static_cast<uint32_t>(_indices.size()), .State = state});
 }
 
 void DrawBatches::AddPolygon(std::span<const DrawVertex> corners) {

@@ -83,7 +83,7 @@ private:
     bool Shrinks(const Piece& piece, const DrawView& view) const;
     void Upload();
     bool IsIn(const Piece& piece, const ScreenArea& area) const;
-    // Of the pieces, behind which nothing is seen in this area.
+    // The last piece that fills this area and so hides all before it; `from` if there is none.
     size_t FirstSeenIn(const DrawView& view, const ScreenArea& area, size_t from, size_t to) const;
     // Everything from here on that goes into one call; answers where the next one begins.
     size_t DrawAlike(size_t first, size_t end, const DrawView& view, const ScreenArea& area);

@@ -272,7 +272,8 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
     if (style.Material && style.Material->HasProperty("_Color"))
         colour = colour * style.Material->Colour("_Color");
     auto& strips = state.Images.StripsFor(state, pixelsPerUnit, effect);
-    bool mustAlign = state.Images.MustAlign(pixelsPerUnit, _view.OnScreen(place.TransformPoint({})));
+    state.Images.MoveTo(_view.OnScreen(place.TransformPoint({})));
+    bool mustAlign = state.Images.MustAlign(pixelsPerUnit);
     for (auto& strip : strips) {
         DrawQuad quad{CornersOf(strip.Place, place), {0, 0, 1, 1}, colour};
         if (!_view.MaySee(quad.Corners) || IsClippedAway(quad.Corners, style.Clip))

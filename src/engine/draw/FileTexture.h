@@ -24,6 +24,6 @@ private:
     friend class DeviceTextures;
 
     const std::shared_ptr<PictureFile> _file;
-    // As a texture of its own outside of the atlas, or decoded for its first drawing.
+    // When it was last drawn outside of the atlas, or decoded for its first drawing.
     mutable uint32_t _lastDrawnInFrame = 0;
 };

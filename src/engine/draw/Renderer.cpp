@@ -7,7 +7,7 @@ DESCRIBE(Renderer) {
 }
 
 void Renderer::Enabled() {
-    // A copied object starts with the own materials of its original, which goes on changing them.
+    // A copied object starts with materials that belong to its original, which goes on changing them.
     for (auto& material : _materials) {
         if (material && material->OwnerId() != 0 && material->OwnerId() != Id())
             material = material->CopyFor(Id());

@@ -36,7 +36,7 @@ public:
 
     void Draw(DrawList& list) override;
     void DrawOn(DrawList& list, DrawStyle style, float alpha) override;
-    // The UI tells.
+    // Set by the UI, which is built on top of this.
     inline static bool (*IsOnCanvas)(const SceneObject& object) = [](const SceneObject&) { return false; };
 
 protected:

@@ -8,7 +8,7 @@
 // before: then only what changes is painted anew, between pictures of what rests below and above it.
 class ScreenPainter {
 public:
-    // From `first` on, behind which nothing is seen.
+    // Draws the sights from `first` on, which hides all before it.
     static void Paint(const std::deque<CameraSight>& sights, size_t first);
     // Draws over all that, until the next frame.
     static void PaintOver(const DrawView& view, DrawList& list);

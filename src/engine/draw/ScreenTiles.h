@@ -39,7 +39,7 @@ public:
     std::vector<ScreenArea> TakeChanged(const std::vector<ScreenArea>* within = nullptr);
     // For parts that were painted without being added. Answers where they lie.
     std::vector<ScreenArea> Spoil(const std::vector<ScreenPart>& parts);
-    // Of the screen: of its pixels, and of the tiles that it touches.
+    // Which share of the screen's pixels the part covers, and which share of its tiles it touches.
     std::pair<float, float> SharesOf(const ScreenPart& part) const;
 
 private:

@@ -66,7 +66,7 @@ constexpr const char* CardPart = R"(
     return Toned(part, _Brightness, _Desaturation) * tint;
 )";
 
-// What lies behind the second and third texture is where they move: fire, smoke and light are made of little else.
+// Up to three textures that move over each other: fire, smoke and light are made of little else.
 constexpr const char* Effect = R"(
 #if defined(TEX2_ON) || defined(_TEX2_ON_ON)
 #define HAS_SECOND
@@ -106,7 +106,8 @@ constexpr const char* Effect = R"(
     return colour * Faded(_TintColor) * tint * visible;
 )";
 
-// From a noise that covers the picture, or outwards from a centre that has a reach; one below 0 goes inwards.
+// The picture dissolves along a noise. With a reach (_Centre.w), it dissolves outwards from a centre instead, and with
+// a reach below 0 inwards.
 constexpr const char* Dissolve = R"(
     vec4 picture = Read(_MainTex, uv) * Read(_Background_Texture, uv) * Faded(_Color);
     float mask = texture(_Texture_Mask, uv).r;

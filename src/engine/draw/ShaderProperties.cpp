@@ -40,7 +40,7 @@ const ShaderProperties::Value* ShaderProperties::Find(PropertyName name) const {
 ShaderProperties::Value& ShaderProperties::Make(PropertyName name) {
     if (auto* found = Find(name))
         return const_cast<Value&>(*found);
-    return _values.emplace_back(Value{name, {}, {}, {}});
+    return _values.emplace_back(Value{.Name = name});
 }
 
 Colour ShaderProperties::Colour(PropertyName name) const {

@@ -90,7 +90,8 @@ Matrix4 ToTexturePoints(const Matrix4& viewProjection) {
     return halve * viewProjection;
 }
 
-bool HasChanged(const DrawView& view) {
+// True when that gives another number, because something in the view has changed.
+bool Renumber(const DrawView& view) {
     State& state = The();
     // The casters' own shadows would count, too.
     const uint64_t before = std::exchange(state.Number, 0);
@@ -116,7 +117,7 @@ void ShadowMap::Draw() {
     DrawList list(view);
     for (Drawable* caster : casters)
         Guarded({}, [&] { caster->Draw(list); });
-    if (GraphicsDevice::Current().IsSoftware && !HasChanged(view))
+    if (GraphicsDevice::Current().IsSoftware && !Renumber(view))
         return;
     BindFramebuffer();
     glViewport(0, 0, Side, Side);

@@ -59,18 +59,19 @@ void TextImages::Clear() {
     _strips.clear();
 }
 
-bool TextImages::MustAlign(Vector2 pixelsPerUnit, Vector2 onScreen) {
+void TextImages::MoveTo(Vector2 onScreen) {
     constexpr float Rest = 0.01f;
     bool isFirst = _lastPlace == Vector2();
     bool rests = isFirst || (onScreen - _lastPlace).Length() < Rest;
     _lastPlace = onScreen;
     _framesAtRest = rests ? _framesAtRest + 1 : 0;
+}
+
+bool TextImages::MustAlign(Vector2 pixelsPerUnit) const {
     return _framesAtRest >= FramesUntilStill && IsClose(_scale, pixelsPerUnit, 0.001f);
 }
 
-bool TextImages::MustScale(Vector2 pixelsPerUnit) {
-    _framesStill = IsClose(pixelsPerUnit, _lastWanted, 0.0005f) ? _framesStill + 1 : 0;
-    _lastWanted = pixelsPerUnit;
+bool TextImages::MustScale(Vector2 pixelsPerUnit) const {
     if (_strips.empty())
         return true;
     if (IsClose(_arrangedFor, pixelsPerUnit, 0.001f))
@@ -89,6 +90,8 @@ std::vector<TextImages::Strip>& TextImages::StripsFor(TextState& text, Vector2 p
     _version = text.Version();
     _colour = colour;
     _effect = effect;
+    _framesStill = IsClose(pixelsPerUnit, _lastWanted, 0.0005f) ? _framesStill + 1 : 0;
+    _lastWanted = pixelsPerUnit;
     bool isFirst = _strips.empty();
     if (MustScale(pixelsPerUnit)) {
         constexpr float RoomToGrow = 1.25f;

@@ -33,12 +33,14 @@ public:
     static bool HasOwnColours(const TextShape& shape, const TextEffect& effect);
     // True when the points of the pictures should fall onto pixels of the screen: at their exact size, and while the
     // text rests. Moving letters would jump from pixel to pixel.
-    bool MustAlign(Vector2 pixelsPerUnit, Vector2 onScreen);
+    bool MustAlign(Vector2 pixelsPerUnit) const;
+    // To be called at each drawing, with where the text's origin is now.
+    void MoveTo(Vector2 onScreen);
 
 private:
     static constexpr int FramesUntilStill = 2;
 
-    bool MustScale(Vector2 pixelsPerUnit);
+    bool MustScale(Vector2 pixelsPerUnit) const;
     void Clear();
     void Arrange(TextState& text, Vector2 pixelsPerUnit);
 

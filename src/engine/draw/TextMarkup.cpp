@@ -124,7 +124,7 @@ private:
 
     bool OpenSpan(TextMark mark, std::string_view value) {
         size_t start = _result.Shown.size();
-        TextSpan span{mark, start, start, {}, {}};
+        TextSpan span{.Mark = mark, .Start = start, .End = start};
         if (mark == TextMark::Colour && !(span.Colour = ::Colour::Parse(value)))
             return false;
         if (mark == TextMark::Centred && !Text::EqualIgnoringCase(value, "center"))

@@ -14,7 +14,7 @@ struct TextSpan {
     TextMark Mark;
     size_t Start;
     size_t End;
-    // Of a colour tag; for a strike, the colour in force where it opened, none = that of the whole text.
+    // The colour of a colour tag. A strike has the one in force where it opened; none = that of the whole text.
     std::optional<::Colour> Colour;
     // Of a picture.
     std::string Name;

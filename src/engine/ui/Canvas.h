@@ -26,7 +26,7 @@ public:
 
     void Draw(DrawList& list) override;
 
-    // For the frame: all active ones, each of which is no part of another.
+    // For the frame: all active canvases that are no part of another.
     static const std::vector<Canvas*>& All();
     // Follows its camera and the screen.
     void Fit();

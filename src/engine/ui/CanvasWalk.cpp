@@ -3,15 +3,14 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Mask.h"
 
-namespace {
-
 using Visit = FunctionRef<void(const SceneObject&, const CanvasSurroundings&)>;
 
-void Walk(const SceneObject& object, CanvasSurroundings& surroundings, Visit visit) {
+static void Walk(const SceneObject& object, CanvasSurroundings& surroundings, Visit visit) {
     CanvasGroup::Sum before = surroundings.Groups;
     size_t clipBefore = surroundings.Clip.size();
     object.ForEachEnabled<CanvasGroup>([&](CanvasGroup& group) { surroundings.Groups = group.Below(before); });
     visit(object, surroundings);
+    // A mask clips what lies below its object, and not the object itself.
     object.ForEachEnabled<Mask>(
         [&](Mask& mask) { surroundings.Clip.push_back({mask.Rectangle().WorldCorners(), mask.Fades}); });
     for (int i = 0; i < object.ChildCount(); i++) {
@@ -21,8 +20,6 @@ void Walk(const SceneObject& object, CanvasSurroundings& surroundings, Visit vis
     surroundings.Groups = before;
     surroundings.Clip.resize(clipBefore);
 }
-
-}  // namespace
 
 void WalkCanvas(const SceneObject& root, Visit visit) {
     CanvasSurroundings surroundings;

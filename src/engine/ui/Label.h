@@ -31,7 +31,7 @@ public:
     int LineCount() { return UpToDate().LineCount(); }
     // Where a long text may run far out of the rectangle, as in a text field.
     void SetRunsOut(bool runsOut) { _runsOut = runsOut; }
-    // For what finds its place among the text. In the own space.
+    // The laid-out text, for a caret or a picture that stands in it. Its places are in the label's own space.
     TextLayout& UpToDate();
 
     LayoutSize SizeAlong(Axis axis) override;

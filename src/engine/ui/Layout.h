@@ -9,9 +9,9 @@ namespace Layout {
 void RebuildNow(Rectangle& rectangle);
 // Does now what would be done at the end of the frame.
 void Settle();
-// What an object wants or what its group does has changed.
+// To be called when an object wants another size, or when a group arranges its children in another way.
 void MarkDirty(const SceneObject& object);
-// Tells the same of a rectangle that got another size.
+// To be called when a rectangle has got another size.
 void Resized(const Rectangle& rectangle);
 
 // Trees arranged anew since the client's start.

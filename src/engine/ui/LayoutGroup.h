@@ -49,8 +49,7 @@ protected:
     void SetMeasure(Axis axis, float minimum, float preferred, float flexible = -1);
     // 0 = left or top, 0.5 = in the middle, 1 = right or bottom.
     float Alignment(Axis axis) const;
-    // Where the first child begins when all together, without padding, need so much room: from the left or from the
-    // top.
+    // Where the first child begins, from the left or top edge. `room` is what all children need, without padding.
     float StartOffset(Axis axis, float room) const;
     // From the left or top edge.
     void PlaceChild(::Rectangle& child, Axis axis, float position, float size) const;

@@ -11,8 +11,7 @@ namespace Pointer {
 
 inline constexpr int Mouse = -1;
 
-// Whether it is, or was when this frame's input happened, over a graphic that is a pointer target. `finger` is that of
-// a touch.
+// Whether the mouse or a finger is over a graphic that is a pointer target, or was when this frame's input happened.
 bool IsOverUi(int finger = Mouse);
 
 // The front-most object that the pointer would hit there, and the camera of its canvas.

@@ -15,8 +15,6 @@ DESCRIBE(ScrollView) {
     PROPERTIES(_horizontalScrollbar, _verticalScrollbar, _hidesScrollbars);
 }
 
-namespace {
-
 constexpr Axis Axes[] = {Axis::Horizontal, Axis::Vertical};
 
 // In units of the canvas: what is less comes from rounding, or cannot be seen.
@@ -28,17 +26,15 @@ constexpr float LeftOfQuickMove = 1e-8f;
 constexpr float LeftOfGlide = 0.135f;
 
 // The part that is left after some seconds, when so much is left after one.
-float LeftOver(float afterOneSecond, float seconds) {
+static float LeftOver(float afterOneSecond, float seconds) {
     return std::pow(afterOneSecond, seconds);
 }
 
 // Beyond its end the content follows less and less.
-float Stretch(float gap, float viewSize) {
+static float Stretch(float gap, float viewSize) {
     constexpr float Softness = 0.55f;
     return viewSize <= 0 ? 0 : std::copysign((1 - 1 / (std::abs(gap) * Softness / viewSize + 1)) * viewSize, gap);
 }
-
-}  // namespace
 
 Rectangle& ScrollView::Viewport() const {
     return _viewport ? *_viewport : ::Rectangle::Of(*this);

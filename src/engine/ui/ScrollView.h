@@ -86,7 +86,7 @@ private:
     Vector2 _velocity;
     bool _isDragged = false;
     int _finger = 0;
-    // Where the drag took the content, and where that was then.
+    // Where the pointer took hold, and the content's position at that moment.
     Vector2 _grip;
     Vector2 _contentAtGrip;
     Vector2 _lastContent;

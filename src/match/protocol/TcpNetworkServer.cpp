@@ -6,8 +6,6 @@
 #include "match/protocol/Frame.h"
 #include "match/protocol/PlayerService.pb.h"
 
-namespace {
-
 constexpr int64_t MostLoginMs = 10000;
 constexpr int64_t MostAwaitingMs = 10000;
 constexpr int64_t MostDeadMs = 5000;
@@ -16,7 +14,7 @@ constexpr size_t MostClients = 200;
 
 constexpr size_t GuidSize = 36;
 
-bool IsGuid(std::string_view text) {
+static bool IsGuid(std::string_view text) {
     for (size_t i = 0; i < text.size(); ++i) {
         bool isDash = i == 8 || i == 13 || i == 18 || i == 23;
         if (isDash ? text[i] != '-' : !std::isxdigit(static_cast<unsigned char>(text[i])))
@@ -26,13 +24,11 @@ bool IsGuid(std::string_view text) {
 }
 
 // A player's key is one GUID, a spectator's may be two.
-bool IsSecretKey(std::string_view key) {
+static bool IsSecretKey(std::string_view key) {
     if (key.size() == 2 * GuidSize)
         return IsGuid(key.substr(0, GuidSize)) && IsGuid(key.substr(GuidSize));
     return IsGuid(key);
 }
-
-}  // namespace
 
 TcpNetworkServer::TcpNetworkServer(const std::string& address, int port) : _door(address, port) {
     Log::Info("Start Match Listener on port " + std::to_string(Port()));
@@ -110,14 +106,14 @@ size_t TcpNetworkServer::ClientsAtTheDoor() {
 
 void TcpNetworkServer::ReadLogins() {
     for (auto incoming = _incoming.begin(); incoming != _incoming.end();) {
-        if (IsStillComing(*incoming))
+        if (ReadLogin(*incoming))
             ++incoming;
         else
             incoming = _incoming.erase(incoming);
     }
 }
 
-bool TcpNetworkServer::IsStillComing(IncomingClient& incoming) {
+bool TcpNetworkServer::ReadLogin(IncomingClient& incoming) {
     try {
         auto count = incoming.Client.ReadArrived(std::span(incoming.Block).subspan(incoming.BytesRead));
         if (count == 0) {

@@ -61,7 +61,8 @@ private:
     void AcceptClients();
     size_t ClientsAtTheDoor();
     void ReadLogins();
-    bool IsStillComing(IncomingClient& incoming);
+    // True while the client has more to send.
+    bool ReadLogin(IncomingClient& incoming);
     void CheckLogin(IncomingClient& incoming);
     void RefuseUnclaimed();
     void AnswerRefused();

@@ -4,15 +4,11 @@
 #include "menu/StateMachine.h"
 #include "services/features/progress/CampaignService.h"
 
-namespace {
-
 using enum DoinkerClientEventType;
 using NewPlayer::Flag;
 using TargetType = DoinkerArrowTargetType;
 
 constexpr float MaxWaitForTargetStabilizeTime_ = 1.5f;
-
-}  // namespace
 
 DESCRIBE(MenuHints, MenuStateMachine);
 

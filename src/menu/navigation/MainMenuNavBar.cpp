@@ -21,8 +21,6 @@
 
 DESCRIBE(MainMenuNavBarTab, _tab, _icon, _lbl, _canvasGroup, _toolTipTrigger, _renderStyle, _breadCrumbWidget);
 
-namespace {
-
 using NavId = MainMenuNavData::Id;
 using Location = BreadCrumbData::Location;
 
@@ -41,8 +39,6 @@ constexpr std::pair<NavId, Location> BreadCrumbs[] = {
     {NavId::Vs_Casual, Location::NAV_MINOR_CASUAL},
     {NavId::Vs_Ranked, Location::NAV_MINOR_RANKED},
 };
-
-}  // namespace
 
 void MainMenuNavBarTab::SetData(const Ref<MainMenuNavigable>& navigable, NavId activeNavId) {
     _navigable = navigable;

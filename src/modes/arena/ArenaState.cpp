@@ -39,18 +39,14 @@ DESCRIBE(ArenaState, _3dUiRoot, _ground, _matchTokens, _playerRankToken, _player
          _windows, _arenaClassSelectWin, _arenaDraftWinMobile, _arenaDraftWinDesktop, _arenaOpponentsWin, _arenaEndWin,
          _timeUntilEndWindowVisible, _timeUntilWinsCountVisible);
 
-namespace {
-
 using Status = PolledService::ResponseStatus;
 
 constexpr const char* PurchaseWinName = "ArenaPurchaseWin";
 constexpr int32_t MaxLosses = 3;
 
-SettingsManager& Settings() {
+static SettingsManager& Settings() {
     return *SettingsManager::Instance();
 }
-
-}  // namespace
 
 void ArenaState::Created() {
     State::Created();

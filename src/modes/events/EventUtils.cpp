@@ -5,18 +5,14 @@
 #include "engine/SceneObject.h"
 #include "store/sales/SaleTimerWidget.h"
 
-namespace {
-
 constexpr const char* EventBackgroundImageDir_ = "ContentPack010/Images/Events/Backgrounds/";
 constexpr const char* EventThumbnailImageDir_ = "ContentPack010/Images/Events/Thumbnails/";
 constexpr const char* DefaultBackgroundImageFullPath_ = "ContentPack009/Images/NavLandingWins/Events-BG";
 constexpr const char* DefaultThumbnailImageFullPath_ = "ContentPack009/Images/NavLandingWins/Events-Thumbnail";
 
-std::string OutOf(int32_t count, int32_t limit) {
+static std::string OutOf(int32_t count, int32_t limit) {
     return Format(limit < 1 ? "{0}" : "{0} / {1}", count, limit);
 }
-
-}  // namespace
 
 bool EventUtils::IsEventValid(const Ptr<EventDescriptionStruct>& event) {
     return event && event->eventId != 0;

@@ -31,7 +31,7 @@ void MatchRequest::ShowRefusal(const ClientMatchRequest& request, const ClientMa
 
 void MatchRequest::TellRefusal(const ClientMatchRequest& request, const ClientMatchRequestResult& answer,
                                std::function<void()> onDismissed) {
-    // A request that never reached the backend has none.
+    // A request that never reached the backend has no id.
     const std::string requestId = answer.requestId.empty() ? "–" : answer.requestId;
     Notices::Insist({.TitleText = Localized("error.generic.title"),
                      .TopBodyText = Localized("matchmaking.error.failAdd", requestId, answer.resultCode),

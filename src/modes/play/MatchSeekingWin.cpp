@@ -1,5 +1,9 @@
 #include "modes/play/MatchSeekingWin.h"
 
+#include <algorithm>
+#include <span>
+#include <utility>
+
 #include "assets/UIResourceManager.h"
 #include "audio/AudioAssetManager.h"
 #include "audio/AudioPlaybackManager.h"
@@ -98,7 +102,6 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     _cancelSearchBtn->Object().SetActive(matchType != MatchType::Solo);
     _seekTimesContainer->SetActive(!_isForChallenge);
     _leftHands->SetActive(_isForChallenge);
-    _rightHands->SetActive(true);
     _challengeText->Object().Parent()->SetActive(false);
     if (_isForChallenge)
         ShowChallenge(friendOuid);
@@ -158,13 +161,14 @@ void MatchSeekingWin::PlayLoop() {
 Routine MatchSeekingWin::Seek() {
     const double start = GameTime::RealSinceStart();
     ShowNextTip();
-    for (bool hasHeld = false; !hasHeld || !IsMatchReady();) {
-        const double now = GameTime::RealSinceStart();
+    double now = start;
+    while (now - start <= MinHoldSeconds || !IsMatchReady()) {
+        now = GameTime::RealSinceStart();
         const int seconds = static_cast<int>(now - start);
         ShowTimes(seconds);
-        if (int period = Services().Matching->CurrentMatchRefreshPeriodSeconds(); period != 0 && seconds % period == 0)
+        const int period = Services().Matching->CurrentMatchRefreshPeriodSeconds();
+        if (seconds > 0 && period != 0 && seconds % period == 0)
             ShowNextTip();
-        hasHeld = now - start > MinHoldSeconds;
 
         // Just after the clock shows another second.
         const double nextPass = start + seconds + 1.001;
@@ -260,19 +264,17 @@ void MatchSeekingWin::Hide() {
     AnimationUtils::PlayStandardOutAnimation(Object());
 }
 
-void MatchSeekingWin::ExternalHide() {
-    if (!_isOpen)
-        return;
-    _loadingScreen.reset();
-    Hide();
-}
-
 void MatchSeekingWin::EndWithoutMatch() {
     if (!_isOpen)
         return;
     ExternalHide();
     SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
     OnMatchSeekCancel();
+}
+
+void MatchSeekingWin::ExternalHide() {
+    _loadingScreen.reset();
+    Hide();
 }
 
 void MatchSeekingWin::CancelSearch() {

@@ -50,8 +50,8 @@ private:
     void ShowAvatar(const AvatarData& avatar, bool isTrueAvatar);
     Routine LoadAvatar(std::string path, bool isTrueAvatar);
     void Hide();
-    void ExternalHide();
     void EndWithoutMatch();
+    void ExternalHide();
     void HandleOnCancel();
 
     Ref<Button> _cancelSearchBtn;

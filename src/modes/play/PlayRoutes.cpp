@@ -33,8 +33,6 @@
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-namespace {
-
 using MainMenuNavData::SlideStyle;
 using NavId = MainMenuNavData::Id;
 using Progress = Profile::OnboardingProgressType;
@@ -43,15 +41,13 @@ constexpr const char* PlayFlowWindow = "PlayFlowWin";
 // The menu is entered for the choice between casual, ranked and arena.
 constexpr const char* VersusSubState = "VersusModeSelect";
 
-bool Has(Progress progress) {
+static bool Has(Progress progress) {
     return Services().Profile->HasOnboardingProgress(progress);
 }
 
-void GoToTab(NavId major, NavId minor) {
+static void GoToTab(NavId major, NavId minor) {
     MainMenuNavManager::Instance()->SetNavIds(major, minor, SlideStyle::Normal);
 }
-
-}  // namespace
 
 bool PlayRoutes::IsInMainMenu() {
     auto screen = StateMachine::Current();

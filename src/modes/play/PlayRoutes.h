@@ -11,7 +11,7 @@ namespace PlayRoutes {
 
 inline constexpr const char* PlayWinSubState = "PlayWin";
 inline constexpr const char* PlayFlowSubState = "PlayFlowWin";
-// The menu is entered for the choice of a mode, as the player has left it.
+// Enters the menu with the choice of a mode open, as the player has left it.
 inline constexpr const char* ModeChoiceSubState = "ModeChoice";
 
 bool IsInMainMenu();
@@ -27,7 +27,7 @@ void HandleOnEventsWidgetReward();
 // --- The choice of a mode ---
 
 using PlayFlowAction = std::function<void(PlayFlowWin& window)>;
-// Over the current screen. Without an action it shows what it showed last.
+// Opens the window over the current screen. Without an action it shows what it showed last.
 void ShowPlayFlowWin(PlayFlowAction onComplete, bool blackoutTransition);
 void HidePlayFlowWin();
 void HandleOnQuickPlay();

@@ -20,7 +20,7 @@ public:
     // The play window for the layout of this device.
     const Ref<PlayWin>& GetPlayWin() const { return _playWin; }
     const Ref<MatchSeekingWin>& Seeking() const { return _matchSeekingWin; }
-    // The request for it was refused, dropped or cancelled.
+    // The request for a match of a story was refused, dropped or cancelled.
     Event<> OnStoryMatchLost;
 
 private:

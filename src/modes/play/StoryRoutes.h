@@ -5,7 +5,7 @@
 // The ways to stories and puzzles, or to the shop for one that the player does not own.
 namespace StoryRoutes {
 
-// Into a story, or to the shop for it, which is false.
+// Enters a story that the player owns. Otherwise offers it in the shop and answers false.
 bool EnterOrOffer(int32_t campaignId, bool isOwned);
 // The picker has told `StoryState` about the campaign already.
 void HandleOnStoryPicked(int32_t storyCampaignId);

@@ -89,10 +89,12 @@ void GlossaryWin::Enabled() {
 void GlossaryWin::UpdateUi() {
     for (int tab = 0; tab < CountOf; tab++)
         _tabPanels[tab]->SetActive(tab == _activeTabIndex);
-    if (_activeTabIndex == CardAnatomyTab && !_isCardAnatomyInitialized && !_buildingAnatomy.IsRunning())
-        _buildingAnatomy = StartRoutine(BuildCardAnatomy());
-    else if (_activeTabIndex == CardAnatomyTab && _isCardAnatomyInitialized)
-        DrawLines(PageSeconds);
+    if (_activeTabIndex == CardAnatomyTab) {
+        if (_isCardAnatomyInitialized)
+            DrawLines(PageSeconds);
+        else if (!_buildingAnatomy.IsRunning())
+            _buildingAnatomy = StartRoutine(BuildCardAnatomy());
+    }
     _tabPanels[_activeTabIndex]->GetComponentInChildren<ScrollView>(true)->SetVerticalPosition(1);
 }
 
@@ -141,9 +143,10 @@ Ptr<Card> GlossaryWin::ExampleCard() const {
 
 Routine GlossaryWin::BuildCardAnatomy() {
     Ptr<Card> card = ExampleCard();
-    _isCardAnatomyInitialized = !card;
-    if (!card)
+    if (!card) {
+        _isCardAnatomyInitialized = true;
         co_return;
+    }
     _anatomyDeckCard->ToggleInteractability(false);
     DeckCardContextHandler::SetContext(*_anatomyDeckCard, card);
     // Meanwhile the card finds its size, and its parts their places.
@@ -159,7 +162,8 @@ Routine GlossaryWin::BuildCardAnatomy() {
         Ref<SceneObject> found = part(longer);
         return found && found->IsActive() ? found : part(usual);
     };
-    const CardVisualElementData* attributes = _anatomyDeckCard->FindCardVisualElement(TypeIcons);
+    const CardVisualElementData* icons = _anatomyDeckCard->FindCardVisualElement(TypeIcons);
+    const Ref<SceneObject> attributes = icons && icons->HasSceneObjects() ? icons->SceneObjects.back() : nullptr;
     // Numbers and gems have room around them.
     constexpr float Room = 0.27f, RoomOfType = 0.15f, RoomOfName = 0.165f;
     const std::tuple<Ref<::Transform>, const char*, Ref<SceneObject>, float> parts[] = {
@@ -170,7 +174,7 @@ Routine GlossaryWin::BuildCardAnatomy() {
         {_labelHealth, "Defense", part(Defense), Room},
         {_labelDescription, "Description", text(ShortDescription, LongDescription), 0},
         {_labelRarity, "Rarity", part(Rarity), Room},
-        {_labelAttribute, "Attribute", attributes->SceneObjects.back()->FindChild("Sign1"), 0},
+        {_labelAttribute, "Attribute", attributes ? attributes->FindChild("Sign1") : nullptr, 0},
         {_labelUniqueGem, "UniqueGem", _anatomyDeckCard->GetCardFullView().GetUniqueGem(), Room}};
     for (const auto& [label, name, object, room] : parts)
         AddAnatomyCardLine(*label, object, room, name);
@@ -202,6 +206,7 @@ void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneOb
 void GlossaryWin::PlayCardRefAnimation(bool isActive) {
     if (!_isCardAnatomyInitialized)
         return;
+    // Hidden until it begins to grow, or shown until it has shrunk.
     _cardRefContainer->SetActive(!isActive);
     auto change = Bound(this, [this, isActive] { _cardRefContainer->SetActive(isActive); });
     ::Transform& card = _cardRefContainer->Transform();

@@ -115,25 +115,31 @@ bool PackLessons::TryStartShopTutorial() {
 
 void PackLessons::TeachShop(Moment moment, const Target& target) {
     ShopTutorialProgress& progress = _shopTutorialProgress;
-    if (moment == MenuHints::OnEnterShopState) {
-        OnEnterShopState(target);
-    } else if (moment == MenuHints::OnShopPackOptionsShown) {
-        _offeredPack = target;
-        // The packs are also laid out anew behind the view of one of them.
-        if (progress.IsStageComplete(ShopStage::EnterShopState) &&
-            !progress.IsStageComplete(ShopStage::SelectIndividualPacks))
-            _hints->RaiseWhenAtRest(Menu_Shop_PackOptionsShown, {TargetType::Menu_Shop_IndividualPacksButton, target});
-    } else if (moment == MenuHints::OnShopIndividualPackPurchaseShown) {
-        if (progress.OnStageAction(ShopStage::SelectIndividualPacks))
-            _hints->RaiseWhenAtRest(Menu_Shop_IndividualPackPurchaseShown,
-                                    {TargetType::Menu_Shop_PurchasePackButton, target});
-    } else if (moment == MenuHints::OnShopIndividualPackPurchaseBtnPressed) {
-        _hints->Raise(Menu_Shop_IndividualPackPurchaseBtnPressed);
-    } else if (moment == MenuHints::OnShopPackPurchaseRefused) {
-        progress.SetBack(ShopStage::SelectIndividualPacks);
-        TeachShop(MenuHints::OnShopPackOptionsShown, _offeredPack);
-    } else if (moment == MenuHints::OnShopPackPurchaseComplete) {
-        OnShopPackPurchaseComplete();
+    switch (moment) {
+        case MenuHints::OnEnterShopState:
+            return OnEnterShopState(target);
+        case MenuHints::OnShopPackOptionsShown:
+            _offeredPack = target;
+            // The packs are also laid out anew behind the view of one of them.
+            if (progress.IsStageComplete(ShopStage::EnterShopState) &&
+                !progress.IsStageComplete(ShopStage::SelectIndividualPacks))
+                _hints->RaiseWhenAtRest(Menu_Shop_PackOptionsShown,
+                                        {TargetType::Menu_Shop_IndividualPacksButton, target});
+            return;
+        case MenuHints::OnShopIndividualPackPurchaseShown:
+            if (progress.OnStageAction(ShopStage::SelectIndividualPacks))
+                _hints->RaiseWhenAtRest(Menu_Shop_IndividualPackPurchaseShown,
+                                        {TargetType::Menu_Shop_PurchasePackButton, target});
+            return;
+        case MenuHints::OnShopIndividualPackPurchaseBtnPressed:
+            return _hints->Raise(Menu_Shop_IndividualPackPurchaseBtnPressed);
+        case MenuHints::OnShopPackPurchaseRefused:
+            progress.SetBack(ShopStage::SelectIndividualPacks);
+            return TeachShop(MenuHints::OnShopPackOptionsShown, _offeredPack);
+        case MenuHints::OnShopPackPurchaseComplete:
+            return OnShopPackPurchaseComplete();
+        default:
+            return;
     }
 }
 
@@ -144,25 +150,26 @@ void PackLessons::OnEnterShopState(const Target& storeWin) {
     if (auto overlay = MainMenuOverlayController::Instance())
         overlay->SetCurrencyBtnsInteractable(false);
     _hints->Raise(Menu_EnterShopState);
-    storeWin->Object().SetActive(false);
 
+    // The lesson leads straight to the packs, which take the store's place.
+    storeWin->Object().SetActive(false);
     PurchaseController& purchases = *PurchaseController::Instance();
-    purchases.OnPurchasePickerOpenAttempt.Remove(_onPurchasePickerOpen);
-    _onPurchasePickerOpen = purchases.OnPurchasePickerOpenAttempt.Add(this, &PackLessons::OnPurchasePickerOpen);
+    purchases.OnPurchasePickerOpenAttempt.RemoveAll(this);
+    purchases.OnPurchasePickerOpenAttempt.Add(this, &PackLessons::OnPurchasePickerOpen);
     purchases.OpenPurchasePicker(StoreOpenRequest::GetCorePacksRequest());
 }
 
 void PackLessons::OnPurchasePickerOpen() {
     PurchaseController& purchases = *PurchaseController::Instance();
-    purchases.OnPurchaseCancel.Remove(_onPurchasePickerClose);
-    _onPurchasePickerClose = purchases.OnPurchaseCancel.Add(this, &PackLessons::OnPurchasePickerClose);
+    purchases.OnPurchaseCancel.RemoveAll(this);
+    purchases.OnPurchaseCancel.Add(this, &PackLessons::OnPurchasePickerClose);
     SetOverlayStyle(OverlayStyle::STORE_TUTORIAL);
 }
 
 void PackLessons::OnPurchasePickerClose() {
     PurchaseController& purchases = *PurchaseController::Instance();
-    purchases.OnPurchaseCancel.Remove(_onPurchasePickerClose);
-    purchases.OnPurchasePickerOpenAttempt.Remove(_onPurchasePickerOpen);
+    purchases.OnPurchaseCancel.RemoveAll(this);
+    purchases.OnPurchasePickerOpenAttempt.RemoveAll(this);
     if (LandingPage::IsOpen())
         MenuStateMachine->CurrentState()->GetComponent<State>()->OnSubStateChanged(PackPurchasePickerCloseSubState_);
 }
@@ -219,18 +226,25 @@ bool PackLessons::TryStartPackOpenTutorial() {
 }
 
 void PackLessons::TeachOpening(Moment moment, const Target& target) {
-    PackOpenTutorialProgress& progress = _packOpenTutorialProgress;
-    if (moment == MenuHints::OnEnterPackOpenState)
-        OnEnterPackOpenState();
-    else if (moment == MenuHints::OnUnopenedPackShown && target &&
-             !progress.IsStageComplete(PackOpenStage::GrabUnopenedPack))
-        _hints->Raise(Menu_PackOpenState_UnopenedPackShown, {{TargetType::Menu_PackOpenState_UnopenedPack, target}});
-    else if (moment == MenuHints::OnUnopenedPackGrabbed && progress.OnStageAction(PackOpenStage::GrabUnopenedPack))
-        _hints->Raise(Menu_PackOpenState_PackGrabbed, {{TargetType::Menu_PackOpenState_OpenLocation, target}});
-    else if (moment == MenuHints::OnPackOpened)
-        OnPackOpened();
-    else if (moment == MenuHints::OnPackRevealed)
-        OnPackRevealed();
+    switch (moment) {
+        case MenuHints::OnEnterPackOpenState:
+            return OnEnterPackOpenState();
+        case MenuHints::OnUnopenedPackShown:
+            if (target && !_packOpenTutorialProgress.IsStageComplete(PackOpenStage::GrabUnopenedPack))
+                _hints->Raise(Menu_PackOpenState_UnopenedPackShown,
+                              {{TargetType::Menu_PackOpenState_UnopenedPack, target}});
+            return;
+        case MenuHints::OnUnopenedPackGrabbed:
+            if (_packOpenTutorialProgress.OnStageAction(PackOpenStage::GrabUnopenedPack))
+                _hints->Raise(Menu_PackOpenState_PackGrabbed, {{TargetType::Menu_PackOpenState_OpenLocation, target}});
+            return;
+        case MenuHints::OnPackOpened:
+            return OnPackOpened();
+        case MenuHints::OnPackRevealed:
+            return OnPackRevealed();
+        default:
+            return;
+    }
 }
 
 void PackLessons::OnEnterPackOpenState() {

@@ -22,7 +22,6 @@ private:
     void OnRegistration() override;
     void FirstFrame() override { StartRoutine(SkipWhatIsLearnt()); }
     Routine SkipWhatIsLearnt();
-    void HandleOnTold(Moment moment, const Target& target);
 
     void TeachShop(Moment moment, const Target& target);
     void OnEnterShopState(const Target& storeWin);
@@ -42,6 +41,4 @@ private:
     ShopTutorialProgress _shopTutorialProgress;
     PackOpenTutorialProgress _packOpenTutorialProgress;
     Target _offeredPack;
-    EventToken _onPurchasePickerOpen = 0;
-    EventToken _onPurchasePickerClose = 0;
 };

@@ -11,7 +11,7 @@ int32_t FindPlayerHandSize(const std::vector<PlayerAttribute>& playerAttributes)
 int32_t CalculateRequiredDiscardCount(const Simulation& simulation, const PlayerState& player);
 // Sends the cards to their owners' discard piles, in one step for the clients.
 void DiscardCards(const TriggerGameState& gameState, CardSpan discards, int32_t assetHash = -1);
-// The same for those that a hand can't hold.
+// Discards cards that a full hand can't hold.
 void DiscardFromFullHand(const TriggerGameState& gameState, CardSpan discards);
 
 }  // namespace DiscardUtilities

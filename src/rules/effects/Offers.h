@@ -10,9 +10,10 @@ namespace Offers {
 // None, with a log line, where no choice can follow.
 std::vector<CustomDisplayCard>* Find(const ActionArguments& arguments, const char* action);
 bool HasCard(const std::vector<CustomDisplayCard>& offers, int32_t cardId);
-// At the next place, which is what choosing it stands for. `behind` is the card of the match that it means, if any.
+// Appends an offer. The player's answer is its place in the list. `behind` is the card of the match that it stands for,
+// if any.
 CustomDisplayCard& Add(std::vector<CustomDisplayCard>& offers, CcgRpc::HistoryCard card, CardInstanceId behind = {});
-// Under a net uid of its own, so that clients keep it apart from the card it shows.
+// Appends an offer with a net uid of its own, so that clients keep it apart from the card that it shows.
 CustomDisplayCard& AddPreview(std::vector<CustomDisplayCard>& offers, ServerCardCatalog& catalog,
                               CcgRpc::HistoryCard card, CardInstanceId behind = {});
 

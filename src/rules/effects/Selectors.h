@@ -39,7 +39,8 @@ std::vector<PlayerState*> SelectFromMatch(const std::vector<Ptr<IPlayerCondition
 
 namespace CollectionConditionals {
 
-// Among the cards that chance may draw. A test for one of the families kept out of that looks at those cards only.
+// Selects among the cards that chance may draw. Some families of cards are kept out of these; selectors that test for
+// such a family look at its cards only.
 std::vector<const Card*> EvaluateSelectorsOnCollection(const CollectionSelectorList& selectors,
                                                        const CardConditionalArguments& cardArguments,
                                                        const PlayerConditionalArguments& playerArguments,

@@ -119,11 +119,15 @@ bool MatchConnections::MayAnybodyComeBack() const {
     return false;
 }
 
+void MatchConnections::DetectConnectionLosses() const {
+    for (const ClientPtr& client : PlayerServiceClients)
+        client->DetectConnectionLoss(_isUsingHeartbeats);
+}
+
 bool MatchConnections::IsAnyPlayerThere() const {
-    return std::ranges::count_if(PlayerServiceClients, [&](const ClientPtr& client) {
-               client->DetectConnectionLoss(_isUsingHeartbeats);
-               return client->IsTrueNetworkConnection() && IsConnected(client);
-           }) > 0;
+    return std::ranges::any_of(PlayerServiceClients, [](const ClientPtr& client) {
+        return client->IsTrueNetworkConnection() && IsConnected(client);
+    });
 }
 
 // ---- Spectators ----

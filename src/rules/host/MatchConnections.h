@@ -42,6 +42,8 @@ public:
     // For longer than a client tries to come back.
     bool HasLeft(size_t seat) const;
     bool MayAnybodyComeBack() const;
+    // Sends heartbeats where they are due.
+    void DetectConnectionLosses() const;
     bool IsAnyPlayerThere() const;
 
     // One who waits at the door, or none.

@@ -93,6 +93,7 @@ bool Simulation::TestGameReadyForShutdown() {
         return false;
     if (_gameCompletionStopwatch.ElapsedMilliseconds() > LingeringMilliseconds)
         Connections.Stop();
+    Connections.DetectConnectionLosses();
     return !Connections.IsAnyPlayerThere();
 }
 

@@ -27,7 +27,7 @@ void Simulation::OnCheatRequest(const CheatRequest& request, PlayerUniqueId from
     // A forced result counts for quests, everything else that a cheat does doesn't.
     for (PlayerState* player : Players)
         player->CheatDisableQuests = type != CcgCheat::FORCE_WIN && type != CcgCheat::FORCE_LOSE;
-    // One that fails may have done half of its work.
+    // A cheat that fails may have done half of its work.
     bool changesMatch = !_turnStateStack.empty();
     Guarded([&] { changesMatch = ApplyCheat(request, fromPlayerId); });
     HistoryLog.SetProcessingCheat(false);
@@ -212,7 +212,7 @@ void Simulation::RefreshAfterCheat() {
         for (PlayerState* player : Players)
             player->LastSentCommandItem = state.CurrentCommandItem;
     }
-    // The full state has taken it away.
+    // Clients forget their list of commands with a full state.
     SendSequenceHistoryToClients(Exclude);
 }
 

@@ -196,7 +196,7 @@ void Simulation::PassOnInput(PlayerServiceClient& client) {
     }
 }
 
-// As anybody may see it.
+// Adds a record of the card, with no more than anybody may see.
 void Simulation::DescribeCard(int32_t netUid, FunctionRef<CcgRpc::HistoryCard*()> addRecord) const {
     const ServerCard* card = CardCatalog->FindDynamicCard(CardNetUid(netUid));
     if (!card)

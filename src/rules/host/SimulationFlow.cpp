@@ -52,7 +52,7 @@ void Simulation::FinishStart() {
     PopTurnState();
     if (_gameProperties->MulliganDisabled)
         return BeginMainLoop();
-    // For its clock.
+    // The choice of the opening hand has a clock of its own, which belongs to a turn state.
     TurnState mulligan;
     mulligan.Phase = TurnPhase::Mulligan;
     PushTurnState(std::move(mulligan));
@@ -144,7 +144,7 @@ void Simulation::TakeDecision() {
     }
 }
 
-// With nothing left to do in this state.
+// To be called when nothing is left to do in this state.
 void Simulation::ContinueTurn(TurnState& state) {
     if (state.Phase == TurnPhase::Interrupt)
         return ContinueInterrupt(state);

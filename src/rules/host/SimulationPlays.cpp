@@ -77,7 +77,7 @@ Simulation::DecisionStatus Simulation::ProcessPlayCard(TurnState& turnState, con
             return BeginPlay(sequence, *card, decision);
         case Stage::Arrive:
             sequence.Newcomer = nullptr;
-            // It may have its place already. What was given up for that may have taken it along.
+            // The card may have its place already, or may have gone with what was given up for that place.
             if (card->CurrentGameZoneType == sequence.PlayedFrom || card->CurrentGameZoneType == GameZoneType::Board)
                 PutIntoPlay(*card, sequence);
             return DecisionStatus::Processing;
@@ -379,7 +379,7 @@ void Simulation::OfferProphecy(ServerCard& card, const CardInterruptContext& con
         TriggerEffectEvent(gameState, {WhenProphecyDrawnOffRuneBreak, &card, &card, Players});
 }
 
-// With nothing else left to do while somebody interrupts the turn.
+// To be called when nothing else is left to do while somebody interrupts the turn.
 void Simulation::ContinueInterrupt(TurnState& state) {
     const bool isProphecy = state.Question == TurnQuestion::Prophecy;
     const CardList offered = CardCatalog->GatherCardsInZone(CurrentPlayer->NetId,

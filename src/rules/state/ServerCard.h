@@ -338,7 +338,7 @@ private:
     void BeginToDie(const TriggerGameState& gameState, ServerCard* actingCard);
     void DropItems(const TriggerGameState& gameState, const ServerCard* actingCard);
     // Counts the turns of those that last for a number of turns.
-    static bool IsExpired(EnchantmentInstance& instance, CullEnchantmentReason reason,
+    static bool IsExpired(const EnchantmentInstance& instance, CullEnchantmentReason reason,
                           const TriggerGameState& gameState);
     // Brings what the creature has of this item up to the item's numbers.
     void RenewItemBonus(ServerCard& target) const;

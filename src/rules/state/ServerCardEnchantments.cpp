@@ -15,18 +15,14 @@ using EnchantmentUtilities::Gives;
 using EnchantmentUtilities::HasModification;
 using enum EnchantmentAttributeModificationType;
 
-namespace {
-
 // More would not fit into a number.
 constexpr int32_t MostDoublings = 8;
 
 using Modification = EnchantmentAttributeModification;
 
-int32_t IdOf(const ServerCard* card) {
+static int32_t IdOf(const ServerCard* card) {
     return card ? card->CardId : UniqueResourceId::InvalidResourceId_;
 }
-
-}  // namespace
 
 // ---- Giving ----
 
@@ -198,6 +194,8 @@ void ServerCard::CullExpiredEnchantments(CullEnchantmentReason cullReason, const
     if (StartingKeywordEnchantments.empty() && Enchantments.empty())
         return;
     auto isExpired = [&](const Ptr<EnchantmentInstance>& instance) {
+        if (cullReason == CullEnchantmentReason::EndOfTurn && instance->Enchantment->MaxTurns != 0)
+            instance->NumTurnsActive++;
         return IsExpired(*instance, cullReason, gameState);
     };
     size_t expired = std::erase_if(StartingKeywordEnchantments, isExpired) + std::erase_if(Enchantments, isExpired);
@@ -207,7 +205,7 @@ void ServerCard::CullExpiredEnchantments(CullEnchantmentReason cullReason, const
     LogExpiredEnchantments(gameState);
 }
 
-bool ServerCard::IsExpired(EnchantmentInstance& instance, CullEnchantmentReason reason,
+bool ServerCard::IsExpired(const EnchantmentInstance& instance, CullEnchantmentReason reason,
                            const TriggerGameState& gameState) {
     const ::Enchantment& enchantment = *instance.Enchantment;
     switch (reason) {
@@ -215,7 +213,7 @@ bool ServerCard::IsExpired(EnchantmentInstance& instance, CullEnchantmentReason 
             return enchantment.ExpiresAtStartOfTurn;
         case CullEnchantmentReason::EndOfTurn:
             return enchantment.ExpiresAtEndOfTurn ||
-                   (enchantment.MaxTurns != 0 && ++instance.NumTurnsActive >= enchantment.MaxTurns);
+                   (enchantment.MaxTurns != 0 && instance.NumTurnsActive >= enchantment.MaxTurns);
         case CullEnchantmentReason::EndOfFight:
             return enchantment.ExpiresAtEndOfFight;
         case CullEnchantmentReason::OnAttack:

@@ -9,12 +9,10 @@
 #include "services/core/ErrorDialogs.h"
 #include "services/core/neighbours/ClientTexts.h"
 
-namespace {
-
 using Document = std::map<std::string, std::string>;
 
 // None for anything but a JSON object, such as a proxy's error page.
-std::optional<Document> ReadDocument(const HttpRequest& request) {
+static std::optional<Document> ReadDocument(const HttpRequest& request) {
     if (!request.IsSuccess())
         return std::nullopt;
     try {
@@ -31,8 +29,6 @@ std::optional<Document> ReadDocument(const HttpRequest& request) {
         return std::nullopt;
     }
 }
-
-}  // namespace
 
 DESCRIBE(FetchConfig) {}
 

@@ -21,7 +21,7 @@ public:
     using Callback = std::function<void()>;
     void Refresh(Callback callback = {}) override;
     StatusType Status() const { return _status; }
-    // Waiting also while a service that refreshes by itself lacks its data.
+    // Reads as waiting, too, while a service that refreshes by itself lacks its data.
     ResponseStatus GetResponseStatus() const;
 
     // A good answer has come in this session. Services that need more than that say so themselves.

@@ -24,7 +24,8 @@ static ServerMessages::BalanceChange Convert(const BalanceChangeRaw& raw) {
     using enum ServerMessages::BalanceType;
     ServerMessages::BalanceChange change;
     for (const BalanceChangeEntryRaw& entry : raw.changes)
-        change.changes.push_back({entry.cardTypeHash, entry.balanceType == "nerf" ? Nerf : Buff, entry.balanceAreas});
+        change.changes.push_back(
+            {entry.cardTypeHash, ParseName(entry.balanceType, {{"nerf", Nerf}}, Buff), entry.balanceAreas});
     return change;
 }
 
@@ -82,6 +83,7 @@ void ServerMessages::SetSeen(int64_t messageId, std::function<void()> callback) 
         if (answer.resultCode != ResultCode::Ok)
             return callback();
         auto message = std::ranges::find(_messages, messageId, &ServerMessageData::id);
+        // Without the message, the list is out of date; `Refresh` brings it anew.
         if (message != _messages.end())
             _messages.erase(message);
         else

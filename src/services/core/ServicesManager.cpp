@@ -130,7 +130,9 @@ ExpectedAnswer::Ticket ServicesManager::Connection() {
 void ServicesManager::EachFrame() {
     if (!_allowReconnect || !StartUp::Get().LocalResourcesAvailable())
         return;
-    if (IsIdleTooLong() && Handlers->Disconnect) {
+    NoteInput();
+    constexpr double LongestIdleTime = 3600;
+    if (GameTime::RealSinceStart() > _idleStartTime + LongestIdleTime && Handlers->Disconnect) {
         DisconnectAllServices();
         Handlers->Disconnect(ServiceEnum::General, DisconnectReason::IdleDisconnect, 0);
     } else if (_connecting) {
@@ -145,8 +147,7 @@ void ServicesManager::EachFrame() {
     }
 }
 
-bool ServicesManager::IsIdleTooLong() {
-    constexpr double LongestIdleTime = 3600;
+void ServicesManager::NoteInput() {
     Vector2 pointer = Mouse::Position();
     bool isUsed =
         InputEvents::HasFocus() && (Keyboard::IsAnyHeld() || Touches::Count() > 0 || pointer != _lastIdleMousePos);
@@ -154,7 +155,6 @@ bool ServicesManager::IsIdleTooLong() {
         ResetIdleTimer();
         _lastIdleMousePos = pointer;
     }
-    return GameTime::RealSinceStart() > _idleStartTime + LongestIdleTime;
 }
 
 void ServicesManager::ResetIdleTimer() {

@@ -97,7 +97,7 @@ public:
     void ClearAuthData() { _authData = nullptr; }
     // None until the configuration is here.
     const std::optional<::Endpoints>& Endpoints() const { return _endpoints; }
-    // Empty until then.
+    // Empty until the configuration is here.
     std::string Endpoint(EndpointType type) const { return _endpoints ? _endpoints->Get(type) : ""; }
     const Ptr<::ServicesSettings>& ServicesSettings() const { return _servicesSettings; }
     // None unless developers sign on.
@@ -153,7 +153,7 @@ public:
     }
     // None where the program does without it.
     Ref<BackendService> Service(ServiceEnum service) const { return _services[static_cast<size_t>(service)]; }
-    // Where the program does without the service, that is done at once.
+    // The callback runs at once where the program does without the service.
     void RefreshService(ServiceEnum service, std::function<void()> callback = {});
 
 private:
@@ -162,7 +162,7 @@ private:
     void EachFrame() override;
     void LoadAuthDevSettings();
 
-    bool IsIdleTooLong();
+    void NoteInput();
     void FetchConfiguration();
     void SignOn();
     void RefreshSessionWhenDue();

@@ -25,13 +25,9 @@ DESCRIBE(PlayerProfileWin, _profileCard, _ranks, _collectionProgress, _questList
          _customizationPanel);
 DESCRIBE(PlayerProfileOpener) {}
 
-namespace {
-
 constexpr const char* WindowName = "PlayerProfileWin";
 
 using Tab = PlayerProfileExtrasWin::ProfileExtrasTab;
-
-}  // namespace
 
 void PlayerProfileOpener::Created() {
     GetComponent<Button>()->OnClick.Add(&PlayerProfileWin::Open);
@@ -42,6 +38,7 @@ void PlayerProfileOpener::Created() {
 void PlayerProfileWin::Open() {
     // On one screen a phone's letters would be too small; the same stands on the pages.
     if (PlatformUtils::IsMobileLayout()) {
+        // The button lies on the friends' panel, which would cover them.
         FriendsPanel::Get().ToggleFriendsPanel();
         return StateMachine::GoTo({"PlayerProfileState"});
     }
@@ -125,8 +122,10 @@ void PlayerProfileWin::TryUpdateQuestsUi() {
 // --- Background and collection ---
 
 void PlayerProfileWin::HandleOnCustomizationToggle(bool isOn) {
-    (isOn ? AnimationUtils::PlayStandardInAnimation : AnimationUtils::PlayStandardOutAnimation)(*_customizationPanel,
-                                                                                                {});
+    if (isOn)
+        AnimationUtils::PlayStandardInAnimation(*_customizationPanel);
+    else
+        AnimationUtils::PlayStandardOutAnimation(*_customizationPanel);
 }
 
 void PlayerProfileWin::HandleExportCollectionOnClick() {

@@ -15,8 +15,6 @@ DESCRIBE(ArenaRankItem, RankIcon, RankValueText, RankNameText);
 DESCRIBE(ProfileRanks, _bestRankToggle, _rankedPlayWidget, _soloArenaRankItem, _arenaRankDisplayLbl,
          _vsArenaRankedWidget, _versusArenaRankItem, _rankedPlayBtn, _vsArenaRankedBtn);
 
-namespace {
-
 constexpr const char* RatingModeSoloArena_ = "soloArena";
 constexpr const char* RatingModeVersusArena_ = "versusArena";
 
@@ -25,19 +23,17 @@ constexpr const char* ArenaRankLocKeys[] = {
     "profile.arenaranks.name.Gladiator",     "profile.arenaranks.name.Warrior",  "profile.arenaranks.name.FireKeeper",
     "profile.arenaranks.name.OnionCutter",   "profile.arenaranks.name.Brawler",  "profile.arenaranks.name.PotWasher"};
 
-int32_t ArenaRankOf(std::span<const ProfileRating> ratings, const char* ratingMode) {
+static int32_t ArenaRankOf(std::span<const ProfileRating> ratings, const char* ratingMode) {
     const ProfileRating* rating = Ranks::FindRating(ratings, ratingMode);
     return rating ? rating->rank : ArenaRankItem::DefaultArenaRank_;
 }
 
-void ShowLadder(const Ranks::Ladder& ladder) {
+static void ShowLadder(const Ranks::Ladder& ladder) {
     auto show = [ladder](SceneObject& window) {
         window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::PROFILE, ladder);
     };
     WinManager::Instance()->ShowWindow("RankedResultWin", show, {.FadeInOnly = true, .IsFront = true});
 }
-
-}  // namespace
 
 std::string ArenaRankItem::GetArenaRankLocKey(int32_t rankValue) {
     return ArenaRankLocKeys[(rankValue >= 1 && rankValue <= DefaultArenaRank_ ? rankValue : DefaultArenaRank_) - 1];

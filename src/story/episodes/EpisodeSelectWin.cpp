@@ -12,14 +12,10 @@
 #include "story/episodes/EpisodeSelectPanel.h"
 #include "ui/loading/LoadingScreenManager.h"
 
-namespace {
-
 constexpr const char* AnimStateEnter_ = "Enter";
 constexpr const char* AnimStateIdle_ = "Idle";
 constexpr const char* AnimStateExiting_ = "Exiting";
 constexpr float ForegroundFadeOutDuration_ = 1;
-
-}  // namespace
 
 DESCRIBE(EpisodeSelectWin, _episodeSelectPanel, _foregroundFader, _skinContainer);
 

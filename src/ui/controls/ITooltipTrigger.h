@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <vector>
 
 #include "engine/SceneObject.h"
 #include "ui/controls/TooltipShowSettings.h"
@@ -14,6 +16,7 @@ public:
     virtual void Fire(bool instant) = 0;
     virtual void UnFire() = 0;
 
+    // Arena ranks have a panel of their own.
     bool IsArenaRankTooltipTrigger = false;
     TooltipShowSettings TooltipSettings;
     // Just before the tooltip appears; may still change its texts.
@@ -27,6 +30,5 @@ public:
     void SetTooltipEdge(RectangleEdge edge) { TooltipSettings.tooltipEdge = edge; }
 
 protected:
-    // On the panel that this trigger wants.
     void Show(SceneObject& ownObject, bool instant) const;
 };

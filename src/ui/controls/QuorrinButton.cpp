@@ -133,7 +133,7 @@ void QuorrinButton::OnPointerDown(PointerEvent& event) {
         return;
     SetSelectedActive(true);
     _isDown = true;
-    // A button plays it when it is clicked.
+    // A button plays the sound when it is clicked.
     if (!_button)
         Play(_playClickSound, _clickAudioName);
 }

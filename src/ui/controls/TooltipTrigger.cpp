@@ -8,16 +8,6 @@
 
 DESCRIBE(TooltipTrigger, IsArenaRankTooltipTrigger, TooltipSettings);
 
-void ITooltipTrigger::Show(SceneObject& ownObject, bool instant) const {
-    auto manager = TooltipManager::Instance();
-    if (!manager)
-        return;
-    if (IsArenaRankTooltipTrigger)
-        manager->ShowArenaRankTooltip(TooltipSettings, &ownObject, instant);
-    else
-        manager->ShowTooltip(TooltipSettings, &ownObject, instant);
-}
-
 void TooltipTrigger::Created() {
     if (!TooltipSettings.anchorRectTransform)
         TooltipSettings.anchorRectTransform = &Rectangle::Of(*this);

@@ -44,7 +44,7 @@ void Determine3dSelectableNavigation(const Ref<Selectable>& targetSelectable,
 Ref<Selectable> FindSelectable(const Selectable& targetSelectable, bool allowNavigationToNonInteractable,
                                const std::vector<Ref<Selectable>>& selectables, const Vector3& dir);
 
-// Scrolls just far enough to show a child with so much room beside it, as a part of the child's height.
+// Scrolls just far enough to show a child with some room beside it, given as a part of the child's height.
 void SnapScrollRectVertToSelectedChild(ScrollView& scrollRect, const Rectangle& childTrans, float scrollMarginPercent);
 
 // Tells both controls as if the selection had moved, and leaves the selection itself alone.

@@ -34,7 +34,7 @@ static std::string ShortDeviceId() {
 }
 
 static void Link(const Ref<Selectable>& control, Ref<Selectable> up, Ref<Selectable> down) {
-    control->SetNavigation({NavigationMode::Explicit, up, down, {}, {}});
+    control->SetNavigation({.Mode = NavigationMode::Explicit, .Up = up, .Down = down});
 }
 
 // Some are for players at home, and some lead to pages that may not exist.

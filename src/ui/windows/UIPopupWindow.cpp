@@ -417,9 +417,9 @@ void UIPopupWindow::UpdateButtonNavigation(const Ref<Selectable>& selectUpConfir
     Ref<Button> confirm = ifActive(_buttonConfirm);
     Ref<Button> cancel = ifActive(_buttonCancel);
     if (cancel)
-        cancel->SetNavigation({NavigationMode::Explicit, selectUpCancel, {}, {}, confirm});
+        cancel->SetNavigation({.Mode = NavigationMode::Explicit, .Up = selectUpCancel, .Right = confirm});
     if (confirm)
-        confirm->SetNavigation({NavigationMode::Explicit, selectUpConfirm, {}, cancel, {}});
+        confirm->SetNavigation({.Mode = NavigationMode::Explicit, .Up = selectUpConfirm, .Left = cancel});
 }
 
 Ref<Button> UIPopupWindow::GetLeftMostButton() const {

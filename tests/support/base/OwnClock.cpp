@@ -4,7 +4,7 @@
 
 // Each test begins with the machine's clock, wherever the one before it has left that.
 class OwnClock : public testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override { ReturnToMachineClock(); }
+    void OnTestStart(const testing::TestInfo&) override { DateTime::ReturnToMachineClock(); }
 };
 
 static const bool isListening = [] {

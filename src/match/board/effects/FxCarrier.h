@@ -14,7 +14,7 @@ public:
     void SetData(const std::any&) override {}
     // At once, because other effects may be aimed at its card in the same frame.
     void OnDirectorSetData(const VisualDirectorReferenceData&) override { Move(); }
-    // It has left the second anchor for the last one.
+    // True once the object has left the second anchor for the last one.
     bool GoesOn() const { return _place > 1; }
 
 private:
@@ -25,13 +25,13 @@ private:
 
     VisualDirectorPosition _from = VisualDirectorPosition::Source;
     VisualDirectorPosition _to = VisualDirectorPosition::Target;
-    // Where it goes on to while `_place` goes from 1 to 2.
+    // The last anchor, which the object reaches while `_place` goes from 1 to 2.
     VisualDirectorPosition _thenTo = VisualDirectorPosition::Invalid;
     // 0 at the first anchor and 1 at the second; it may go beyond the ends.
     float _place = 0;
     // Where the middle of a way lies beside the straight line.
     Vector3 _arc;
-    // So far before its anchor a way ends.
+    // How far before its anchor a way ends.
     float _stopsShort = 0;
     // Degrees that the card leans towards where it goes, and the part of the way round that it turns there.
     float _lean = 0;

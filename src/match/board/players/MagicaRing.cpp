@@ -9,8 +9,6 @@
 #include "ui/controls/TooltipTrigger3D.h"
 #include "ui/localisation/LocalizationManager.h"
 
-namespace {
-
 constexpr const char* EnableAnim_ = "RingEnable";
 constexpr const char* DisableAnim_ = "RingDisable";
 constexpr const char* IntensityProperty = "_Tex2_Brightness";
@@ -18,8 +16,6 @@ constexpr const char* RiseAudio_ = "playmat_magicaring_rise";
 constexpr const char* DropAudio_ = "playmat_magicaring_drop";
 constexpr const char* GemDeathAudio_ = "playmat_magicaring_gemdeath";
 constexpr const char* RingDeathAudio_ = "playmat_magicaring_ringdeath";
-
-}  // namespace
 
 DESCRIBE(MagicaRing, Glow, RingObject, DestroyedObject, AnimComp, Gems, GemUseFx, TooltipTrigger, GlowHoverIntensity,
          GlowHoverSpeed);

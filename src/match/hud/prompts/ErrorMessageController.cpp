@@ -5,8 +5,6 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
-namespace {
-
 using enum InputErrorType;
 
 // The most telling reasons come first.
@@ -45,8 +43,6 @@ constexpr std::pair<ServerUserMessage, const char*> ServerMessageKeys[] = {
     {ServerUserMessage::Deck_Empty, "match.failfeedback.deckisempty"},
     {ServerUserMessage::Deck_Empty_Opponent, "match.failfeedback.opponentdeckisempty"},
 };
-
-}  // namespace
 
 DESCRIBE(ErrorMessageController, TextHolder, errorText, ErrorDisplayTime);
 

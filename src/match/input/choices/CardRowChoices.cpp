@@ -15,8 +15,6 @@
 #include "match/sequences/SequenceUtils.h"
 #include "ui/PlatformUtils.h"
 
-namespace {
-
 constexpr const char* ChooseKey = "enum.brisel.match.SelectionLabels.Step2Confirm";
 
 constexpr std::pair<CustomCardUiType, const char*> PromptKeys[] = {
@@ -34,8 +32,6 @@ constexpr int32_t NumPowersToChoose = 3;
 constexpr int32_t NumEnchantsToChoose = 3;
 // Each body is followed by its abilities.
 constexpr int32_t OffersPerBody = 1 + NumEnchantsToChoose;
-
-}  // namespace
 
 // ---- The row ----
 

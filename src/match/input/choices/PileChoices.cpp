@@ -1,5 +1,6 @@
 #include "match/input/choices/PileChoices.h"
 
+#include "base/Lists.h"
 #include "engine/ui/Label.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
@@ -66,22 +67,21 @@ void PileChoice::StopListening() {
     Hud().OnCardPickerCancel.RemoveAll(this);
 }
 
+using ListAction = std::pair<ButtonPress, void (MatchUI::*)()>;
+constexpr ListAction ListActions[] = {{ButtonPress::Idle, &MatchUI::ListPicker_EnsureFocusIsValid},
+                                      {ButtonPress::Confirm, &MatchUI::ListPicker_SelectFocus},
+                                      {ButtonPress::Advance, &MatchUI::ListPicker_Confirm},
+                                      {ButtonPress::Up, &MatchUI::ListPicker_MoveFocusUp},
+                                      {ButtonPress::Down, &MatchUI::ListPicker_MoveFocusDown}};
+
 void PileChoice::HandleButton(ButtonPress button) {
     // A gamepad cannot press the pile's icon.
     if (!_selected && !Hud().GetCardListPickerActive())
         OnCardPickerOpen();
-    if (button == ButtonPress::Idle)
-        Hud().ListPicker_EnsureFocusIsValid();
-    else if (button == ButtonPress::Confirm)
-        Hud().ListPicker_SelectFocus();
-    else if (button == ButtonPress::Advance)
-        Hud().ListPicker_Confirm();
-    else if (button == ButtonPress::Cancel)
+    if (button == ButtonPress::Cancel)
         _userCancel = _pile.AllowsCancel;
-    else if (button == ButtonPress::Up)
-        Hud().ListPicker_MoveFocusUp();
-    else if (button == ButtonPress::Down)
-        Hud().ListPicker_MoveFocusDown();
+    else if (auto action = Lists::Find(ListActions, button, &ListAction::first))
+        (Hud().*action->second)();
 }
 
 // ---- The three piles ----

@@ -107,6 +107,38 @@ bool SurvivesDamage(const CcgRpc::HistoryCard& card) {
     return (card.is_full_state() || card.use_current_health()) && card.current_health() > 0;
 }
 
+// One for each affected card. Those that have played add their card to `updated`.
+std::vector<FxLoadedData> ListEffects(const Ref<BoardState>& board, const Ptr<MatchLogAnimationData>& data,
+                                      const std::shared_ptr<std::vector<int32_t>>& updated) {
+    const CcgRpc::HistoryItem& action = *data->ActionData;
+    const Ptr<CardFxDefinition> definition = FindFxDefinition(*data);
+    const int32_t drainUid = action.drain_target_card_net_uid();
+    const Ref<Card3D> drainTarget = drainUid != 0 ? board->FindCardByNetUid(drainUid) : nullptr;
+    const Origin origin = FindOrigin(*board, *data, drainTarget != nullptr);
+    auto sourceModel = origin.Card ? origin.Card->ClientCard : board->Piles.FindNonVisualClientCard(origin.NetUid);
+
+    auto repeats = NewRepeatHandle();
+    std::vector<FxLoadedData> effects;
+    for (const CcgRpc::HistoryCard& card : action.affected_cards_array()) {
+        Ref<Card3D> target = drainTarget ? drainTarget : board->FindCardByNetUid(card.card_net_uid());
+        UpdateCardFromHistoryCard(target, card, *board);
+        effects.push_back(
+            {.LoadResult = LoadCardFx(board, definition, sourceModel, ModelOf(target), {}, repeats),
+             .HistoryCard = card,
+             .SourceCard = origin.Card,
+             .TargetCard = target,
+             .PlayDamageVO = action.type() == CcgRpc::ACTION_DAMAGE && SurvivesDamage(card),
+             .IsChangeCard = action.type() == CcgRpc::ACTION_CHANGE_CARD,
+             .OnEachPrePlay = [=](FxLoadedData& effect) { Aim(*board, *data->ActionData, origin, effect); },
+             .OnEachComplete =
+                 [=](FxLoadedData& effect) {
+                     UpdateModifiedAttributes(*board, *data, effect.TargetCard, effect.HistoryCard);
+                     updated->push_back(effect.HistoryCard.card_net_uid());
+                 }});
+    }
+    return effects;
+}
+
 }  // namespace
 
 Routine PlayLoadedFx(Ref<BoardState> board, std::vector<FxLoadedData> effects) {
@@ -152,36 +184,11 @@ Routine PlayCardFx(Ref<BoardState> board, Ptr<MatchLogAnimationData> data) {
         const auto& given = data->HeaderContext ? data->HeaderContext : data->ActionData;
         Log::Warning(Format("Match log {0} is null. From history type: {1}",
                             data->HeaderContext ? "action data" : "header context",
-                            CcgRpc::HistoryType_Name(given->type())));
+                            given ? CcgRpc::HistoryType_Name(given->type()) : "none"));
         co_return;
     }
-    const CcgRpc::HistoryItem& action = *data->ActionData;
-    const Ptr<CardFxDefinition> definition = FindFxDefinition(*data);
-    const int32_t drainUid = action.drain_target_card_net_uid();
-    const Ref<Card3D> drainTarget = drainUid != 0 ? board->FindCardByNetUid(drainUid) : nullptr;
-    const Origin origin = FindOrigin(*board, *data, drainTarget != nullptr);
-    auto sourceModel = origin.Card ? origin.Card->ClientCard : board->Piles.FindNonVisualClientCard(origin.NetUid);
-
     auto updated = std::make_shared<std::vector<int32_t>>();
-    auto repeats = NewRepeatHandle();
-    std::vector<FxLoadedData> effects;
-    for (const CcgRpc::HistoryCard& card : action.affected_cards_array()) {
-        Ref<Card3D> target = drainTarget ? drainTarget : board->FindCardByNetUid(card.card_net_uid());
-        UpdateCardFromHistoryCard(target, card, *board);
-        effects.push_back(
-            {.LoadResult = LoadCardFx(board, definition, sourceModel, ModelOf(target), {}, repeats),
-             .HistoryCard = card,
-             .SourceCard = origin.Card,
-             .TargetCard = target,
-             .PlayDamageVO = action.type() == CcgRpc::ACTION_DAMAGE && SurvivesDamage(card),
-             .IsChangeCard = action.type() == CcgRpc::ACTION_CHANGE_CARD,
-             .OnEachPrePlay = [=](FxLoadedData& effect) { Aim(*board, *data->ActionData, origin, effect); },
-             .OnEachComplete =
-                 [=](FxLoadedData& effect) {
-                     UpdateModifiedAttributes(*board, *data, effect.TargetCard, effect.HistoryCard);
-                     updated->push_back(effect.HistoryCard.card_net_uid());
-                 }});
-    }
+    std::vector<FxLoadedData> effects = ListEffects(board, data, updated);
     for (FxLoadedData& effect : effects) {
         co_await effect.LoadResult;
         effect.PlaySummonVO = effect.LoadResult->PlaysSummonVO();

@@ -10,18 +10,14 @@ using namespace SequenceUtils;
 
 // ---- Their pointer, in order with the other steps. While it is shown, instants of that side are not ----
 
-namespace {
-
 using Actuator = InputVisualizationCard::ActuationType;
 
 // None, with a log line, for an item without a card.
-Ref<Card3D> FindHeldCard(const BoardState& board, const CcgRpc::HistoryItem& item) {
+static Ref<Card3D> FindHeldCard(const BoardState& board, const CcgRpc::HistoryItem& item) {
     if (!item.input_visualization().has_card())
         Log::Warning("The other player's pointer holds no card, so it is not shown.");
     return board.FindCardByNetUid(item.input_visualization().card().card_net_uid());
 }
-
-}  // namespace
 
 SEQUENCE(SequenceInputVisualizationDrag, ACTION_INPUT_DRAG) {
     const PlayerControllerType side = SideOf(data->ActionData->acting_player_instance_id());

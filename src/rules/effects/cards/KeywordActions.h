@@ -9,6 +9,7 @@ struct GiveKeyword : ICardAction {
     CARD_ACTION(GiveKeyword, GainKeyword)
 
     AttributeType KeywordAttrib = AttributeType::Taunt;
+    // In place of `KeywordAttrib`.
     bool RandomKeyword = false;
     LocalizedStringKey DisplayTitle;
     LocalizedStringKey DisplayText;

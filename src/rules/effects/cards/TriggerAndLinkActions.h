@@ -29,7 +29,7 @@ struct RunDirectTrigger : ICardAction {
     EffectTriggerType TriggerTypeFx = EffectTriggerType::LastGaspTrigger;
 };
 
-// The same as if they were the acting card's.
+// Runs the targets' own effects as if they were those of the acting card.
 struct RunDirectTriggerOfTarget : ICardAction {
     CARD_ACTION(RunDirectTriggerOfTarget, TriggeredEffect)
 

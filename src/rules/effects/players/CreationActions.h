@@ -39,9 +39,10 @@ struct TokenCreation {
 
 namespace PlayerActions {
 
-// Each answers the new cards in order of creation.
+// Answers the new cards in order of creation. Raises no trigger for cards that enter the board.
 CardList ExecuteCreateTokenAtPosition(const TriggerGameState& gameState, const TokenCreation& creation,
                                       CcgRpc::HistoryType historyType);
+// Gives the new cards their `TokenBuff` and writes the creation to the match's log.
 void FinishTokenCreation(const TriggerGameState& gameState, CardSpan createdTokens, const TokenCreation& creation,
                          CcgRpc::HistoryType historyType);
 
@@ -61,7 +62,7 @@ struct CreateToken : IPlayerAction {
     bool MergeTokenMessages = false;
     bool RevealToken = false;
 
-    // Keeps to the hand limit and tells who must know of cards on the board.
+    // Also raises the triggers for cards that enter the board.
     static CardList StaticExecute(const TriggerGameState& gameState, const TokenCreation& creation);
 
 private:
@@ -104,7 +105,8 @@ struct CreateCardFromTemplate : IPlayerAction {
 
 namespace CardTransformUtilities {
 
-// Makes what a card turns into. Without a token card, the failure card; `copyingCard` gives its enchantments and look.
+// Creates what a card turns into. A failure card takes the place of a missing token card; otherwise the new card copies
+// the enchantments and the look of `copyingCard`. Both may be none.
 CardList CompleteTransformationAtPosition(const TriggerGameState& gameState, TokenCreation creation,
                                           const ServerCard* copyingCard, const FailureCard* failureCard,
                                           int32_t failurePowerValue);

@@ -29,12 +29,13 @@ struct DrawCards : IPlayerAction {
     // Answers the cards drawn since the last item that was written.
     static CardList StaticExecute(const TriggerGameState& gameState, PlayerState& player, int32_t numCards,
                                   const Manner& manner);
-    // For the cards that a mulligan gave back, into their places in the hand, which rise.
+    // Draws for the cards that a mulligan gave back. The new ones take their `places` in the hand, which must be in
+    // rising order.
     static void DrawReplacements(const TriggerGameState& gameState, PlayerState& player,
                                  const std::vector<int32_t>& places);
     static void LogDrawnCards(const TriggerGameState& gameState, CcgRpc::HistoryType actionType, CardSpan drawnCards,
                               int32_t assetHash);
-    // What a player pays for a card that is not there.
+    // What a draw from an empty deck costs the player.
     static void DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerState& player);
 };
 

@@ -8,8 +8,8 @@
 // End the match, change who a player is, and show things to the players.
 namespace PlayerActions {
 
-// A new creature for the owner of the acting card, drawn from all of that cost and subtype. None when there is none, or
-// no room for it. It may be shown to come from a card.
+// Summons a random creature of that cost and subtype for the owner of the acting card; none when there is none, or no
+// room for it. It is shown to come from `createAtCard`, if given.
 ServerCard* SummonOfCost(const ActionArguments& arguments, int32_t manaCost, CardSubtype subtype,
                          GameZone::Position position, ServerCard* createAtCard);
 

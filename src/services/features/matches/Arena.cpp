@@ -63,7 +63,7 @@ DESCRIBE(Arena) {}
 // --- The runs ---
 
 void Arena::Take(const Ptr<ArenaClientDataStruct>& clientData) {
-    // A resignation has none.
+    // The answer to a resignation has no data.
     if (!clientData)
         return;
     for (const Ptr<ArenaClientInstance>& run : clientData->instances)

@@ -196,18 +196,21 @@ void Matching::MatchRequestCancel(const std::string& friendOuid) {
     _cancelRequest.Abort();
     if (!ServiceAction::IsAllowed(*this))
         return;
-    _cancelRequest.Post(*this, "cancel", ClientMatchCancelRequest{_currMatchRequestId, friendOuid},
-                        [this, id = _currMatchRequestId](const HTTPUtils::BaseResult& answer) {
-                            // The match has begun meanwhile, and its announcement is on the way.
-                            if (answer.resultCode == ResultCode::MatchFailedCancel)
-                                return Log::Info("too late for a matchrequest cancel");
-                            bool isOk = answer.resultCode == ResultCode::Ok;
-                            if (!isOk)
-                                ReportFailure();
-                            Log::Info(isOk ? "successful matchrequest cancel" : "failed matchrequest cancel");
-                            if (_currMatchRequestId == id)
-                                _currMatchRequestId.clear();
-                        });
+    _cancelRequest.Post(
+        *this, "cancel", ClientMatchCancelRequest{_currMatchRequestId, friendOuid},
+        [this, id = _currMatchRequestId](const HTTPUtils::BaseResult& answer) { HandleCancelled(answer, id); });
+}
+
+void Matching::HandleCancelled(const HTTPUtils::BaseResult& answer, const std::string& requestId) {
+    // The match has begun meanwhile, and its announcement is on the way.
+    if (answer.resultCode == ResultCode::MatchFailedCancel)
+        return Log::Info("too late for a matchrequest cancel");
+    bool isOk = answer.resultCode == ResultCode::Ok;
+    if (!isOk)
+        ReportFailure();
+    Log::Info(isOk ? "successful matchrequest cancel" : "failed matchrequest cancel");
+    if (_currMatchRequestId == requestId)
+        _currMatchRequestId.clear();
 }
 
 void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::string& type) {
@@ -308,7 +311,7 @@ void Matching::MatchRequestSpectate(const std::string& friendOuid, const std::st
     ForgetRequest();
     _estimatedWaitSeconds = 0;
     _spectateRequestCompletionCallback = std::move(callback);
-    ClientSpectateRequest request{"", friendOuid, friendOuidA, friendOuidB};
+    ClientSpectateRequest request{.friendOuid = friendOuid, .friendOuidA = friendOuidA, .friendOuidB = friendOuidB};
     _spectateRequest.Get(*this, "reserve", [this, request](const ClientMatchReserveRequestResult& reserved) mutable {
         if (reserved.resultCode != ResultCode::Ok)
             return AnswerSpectate(HTTPUtils::Failed<ClientSpectateRequestResult>(reserved.resultCode));

@@ -71,6 +71,7 @@ public:
 private:
     void Reserve(ClientMatchRequest request);
     void HandleAdded(const ClientMatchRequestResult& answer);
+    void HandleCancelled(const HTTPUtils::BaseResult& answer, const std::string& requestId);
     void HandleSpectate(const ClientSpectateRequestResult& answer);
     // To whoever still waits for it.
     void AnswerAdd(const ClientMatchRequestResult& answer);

@@ -71,7 +71,8 @@ int32_t IndexOfChoice(const IUserChapterEventData& event, DialogueModalType moda
 // --- Gates ---
 
 bool IsFulfilled(const ChapterEventOutcome& outcome, bool isMastery, const IUserCampaignData* campaign) {
-    const StoryPlace place{0, outcome.Act.resourceId, outcome.Chapter.resourceId, isMastery};
+    const StoryPlace place{
+        .ActId = outcome.Act.resourceId, .ChapterId = outcome.Chapter.resourceId, .IsMastery = isMastery};
     const IUserChapterEventData* event =
         CampaignService::FindUserEvent(campaign, place, outcome.ChapterEvent.resourceId);
     if (!event)
