@@ -5,6 +5,7 @@
 #include <future>
 #include <map>
 #include <optional>
+#include <utility>
 
 #include "base/Fields.h"
 #include "base/Files.h"
@@ -72,11 +73,9 @@ public:
 
     void KeepCopy(const std::string& key) {
         auto copies = ReadFile(_copies).value_or(StoredPreferences());
-        std::string& copy = copies.Texts[key];
         const std::string& text = _stored.Texts[key];
-        if (copy == text)
+        if (std::exchange(copies.Texts[key], text) == text)
             return;
-        copy = text;
         if (!Files::Write(_copies, Json::Write(copies)))
             Log::Error("The copy of " + key + " cannot be written to " + _copies + ". The preferences alone hold it.");
     }
