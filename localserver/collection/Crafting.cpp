@@ -87,12 +87,13 @@ JsonValue SellExtras(LocalBackend& backend, const Action& action) {
             continue;
         auto before = owned.CopiesOf(card->ResourceId.Id);
         auto kept = Kept(before, card->MaxCopies, priority);
+        if (kept.Total() == before.Total())
+            continue;
         const CardPrices& prices = CardPrices::Of(*card);
         gems += (before.Regular - kept.Regular) * prices.Sell + (before.Premium - kept.Premium) * prices.PremiumSell;
         owned.AddCards(card->ResourceId.Id, kept.Regular - before.Regular, false);
         owned.AddCards(card->ResourceId.Id, kept.Premium - before.Premium, true);
-        if (kept.Regular < before.Regular || kept.Premium < before.Premium)
-            decks.ReplaceSold(card->ResourceId.Id);
+        decks.ReplaceSold(card->ResourceId.Id);
     }
     owned.Add("gems", gems);
     return JsonValue().Set("numGems", gems);

@@ -5,6 +5,7 @@
 #include <future>
 #include <map>
 #include <optional>
+#include <utility>
 
 #include "base/Fields.h"
 #include "base/Files.h"
@@ -25,13 +26,13 @@ struct StoredPreferences {
     std::map<std::string, std::string> Texts;
 
     template <class T>
-    auto& Of() {
+    static auto& Of(auto& stored) {
         if constexpr (std::is_same_v<T, int32_t>)
-            return Integers;
+            return stored.Integers;
         else if constexpr (std::is_same_v<T, float>)
-            return Floats;
+            return stored.Floats;
         else
-            return Texts;
+            return stored.Texts;
     }
     bool Erase(const std::string& key) { return Integers.erase(key) + Floats.erase(key) + Texts.erase(key) > 0; }
 };
@@ -72,12 +73,11 @@ public:
 
     void KeepCopy(const std::string& key) {
         auto copies = ReadFile(_copies).value_or(StoredPreferences());
-        std::string& copy = copies.Texts[key];
         const std::string& text = _stored.Texts[key];
-        if (copy == text)
+        if (std::exchange(copies.Texts[key], text) == text)
             return;
-        copy = text;
-        Files::Write(_copies, Json::Write(copies));
+        if (!Files::Write(_copies, Json::Write(copies)))
+            Log::Error("The copy of " + key + " cannot be written to " + _copies + ". The preferences alone hold it.");
     }
 
     void DeleteAll() {
@@ -103,7 +103,9 @@ public:
 private:
     void Recover() {
         std::string damaged = _path + ".damaged";
-        Files::Write(damaged, Files::Read(_path).value_or(""));
+        // Not all disks have second names.
+        if (!KeepAs(damaged))
+            Files::Move(_path, damaged);
         auto before = ReadFile(_before);
         Log::Warning("The preferences in " + _path + " are damaged. They are kept as " + damaged + "; " +
                      (before ? "the last good ones are used." : "all settings start anew."));
@@ -113,15 +115,21 @@ private:
         Files::Write(_path, Json::Write(_stored));
     }
 
+    // The file itself under a second name: one that cannot be read could not be copied.
+    bool KeepAs(const std::string& name) const {
+        std::error_code error;
+        std::filesystem::remove(name, error);
+        std::filesystem::create_hard_link(_path, name, error);
+        return !error;
+    }
+
     std::string TakeText() {
         _changedAt.reset();
         return Json::Write(_stored, {.Indented = true});
     }
 
     bool WriteFile(const std::string& text) const {
-        std::error_code error;
-        std::filesystem::remove(_before, error);
-        std::filesystem::create_hard_link(_path, _before, error);
+        KeepAs(_before);
         return Files::Write(_path, text);
     }
 
@@ -161,7 +169,7 @@ Store& TheStore() {
 
 template <class T>
 const T* Find(std::string_view key) {
-    auto& values = const_cast<StoredPreferences&>(TheStore().Stored()).Of<T>();
+    auto& values = StoredPreferences::Of<T>(TheStore().Stored());
     auto found = values.find(std::string(key));
     return found == values.end() ? nullptr : &found->second;
 }
@@ -175,7 +183,7 @@ void Set(std::string_view key, T value) {
     StoredPreferences& stored = TheStore().Change();
     std::string name(key);
     stored.Erase(name);
-    stored.Of<T>()[std::move(name)] = std::move(value);
+    StoredPreferences::Of<T>(stored)[std::move(name)] = std::move(value);
 }
 
 }  // namespace

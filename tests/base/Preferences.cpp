@@ -5,6 +5,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <filesystem>
+
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Stopwatch.h"
@@ -86,6 +88,21 @@ TEST_F(PreferencesTest, FallBackToTheLastGoodOnesWhenDamaged) {
         EXPECT_EQ(lines, 1);
     }
     Log::RemoveListener(listener);
+    Log::SetConsole(true);
+}
+
+TEST_F(PreferencesTest, KeepAFileThatCannotBeRead) {
+    Log::SetConsole(false);
+    Preferences::SetInt("deck", 3);
+    Preferences::SaveNow();
+    Files::Move(_file, _file + ".before");
+    // Its first bytes fail like those on a broken disk.
+    std::filesystem::create_symlink("/proc/self/mem", _file);
+
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("deck"), 3);
+    EXPECT_TRUE(std::filesystem::is_symlink(_file + ".damaged"));
+    EXPECT_FALSE(std::filesystem::is_symlink(_file));
     Log::SetConsole(true);
 }
 

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/DateTime.h"
+#include "config/cards/FixedCollection.h"
+#include "localserver/Content.h"
 #include "localserver/Texts.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/shop/Bundles.h"
@@ -62,6 +64,14 @@ TEST(Purchases, ExtraCardsTurnIntoTheGemsThatAreTold) {
                              .AsInt();
     EXPECT_GT(gems, 0);
     EXPECT_EQ(owned.Amount("gems"), before + gems);
+}
+
+TEST(Purchases, CollectionsHoldCardsThatExist) {
+    for (const FixedCollection& collection : FixedCollection::All()) {
+        for (const FixedCollection::Line& line : collection.Cards)
+            EXPECT_TRUE(LocalServer::Content().FindCardById(UniqueResourceId::FromName(std::string(line.CardName)).Id))
+                << line.CardName;
+    }
 }
 
 TEST(Purchases, EachWeekHasAnOfferOfItsOwn) {

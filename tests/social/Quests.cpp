@@ -12,6 +12,7 @@
 #include "social/quests/QuestEntry.h"
 #include "social/quests/QuestList.h"
 #include "tests/support/app/TestTable.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 
 namespace {
@@ -224,6 +225,7 @@ TEST(QuestWindows, WhateverFailsTheMenuIsReached) {
             game.Http.Answer(method, failure.Path, {.Status = 500});
         GoOn(game);
         ASSERT_TRUE(game.See("_buttonConfirm"));
+        EXPECT_TRUE(LoadingScreenManager::Instance()->Requesters().empty());
         game.Http.Handlers = usual;
         EXPECT_FALSE(game.Find("TotalCountUi"));
         for (int i = 0; i < 2 && game.See("_buttonConfirm", 1); i++) {

@@ -102,6 +102,13 @@ TEST_F(AnimationUtilsTest, WindowMayStayActiveWhenItFades) {
     EXPECT_TRUE(group.IsInteractable());
 }
 
+TEST_F(AnimationUtilsTest, WhatWasSwitchedOffStaysSoWhenTheWindowIsThere) {
+    group.SetInteractable(false);
+    AnimationUtils::PlayFadeInAnimation(window);
+    client.Run(0.5);
+    EXPECT_FALSE(group.IsInteractable());
+}
+
 TEST_F(AnimationUtilsTest, PhonesHaveTheirOwnScale) {
     *MobileUiSizer::debugForceMobile = true;
     window.AddComponent<MobileUiSizer>();

@@ -1,12 +1,12 @@
 #include "HudPictures.h"
 
 #include <cmath>
-#include <numbers>
 #include <sstream>
 
 #include "Materials.h"
 #include "Parts.h"
 #include "Shapes.h"
+#include "ui/ranks/RankStars.h"
 
 namespace {
 
@@ -247,8 +247,7 @@ Picture PaintTail() {
 
 // ---- Ranks ----
 
-// Red is the sky, green the rim and the lines, blue the stars; each ladder has its own colours for them. Higher ranks
-// have more stars.
+// Red is the sky, green the rim and the lines, blue the stars; each ladder has its own colours for them.
 Picture PaintRank(int rank) {
     constexpr float Middle = 100;
     Relief relief(2 * Middle, 2 * Middle);
@@ -256,17 +255,11 @@ Picture PaintRank(int rank) {
                    return Grain{{0.62f - std::hypot(x - Middle, y - 0.8f * Middle) / 230, 0, 0, 1}};
                }});
     relief.Lay(Between(Disc(Middle, Middle, 96), Disc(Middle, Middle, 87)), Flat({0, 1, 0, 1}), {4, 3});
-    int count = 5 + (12 - rank) / 2;
-    std::vector<Vector2> stars;
+    std::vector<Vector2> stars = RankStars(rank);
     std::ostringstream lines;
-    for (int i = 0; i < count; i++) {
-        float scatter = std::sin(static_cast<float>(rank * 31 + i * i * 7));
-        float angle =
-            (static_cast<float>(i) + 0.3f * scatter) / static_cast<float>(count) * 2 * std::numbers::pi_v<float> +
-            static_cast<float>(rank);
-        float radius = 58 + 14 * std::cos(static_cast<float>(rank * 5 + i * 11));
-        stars.push_back({Middle + radius * std::cos(angle), Middle + radius * std::sin(angle)});
-        lines << (i == 0 ? "line 2.5 M " : " L ") << stars.back().x << ' ' << stars.back().y;
+    for (Vector2& star : stars) {
+        star = {Middle + star.x, Middle + star.y};
+        lines << (&star == &stars[0] ? "line 2.5 M " : " L ") << star.x << ' ' << star.y;
     }
     relief.Lay(ShapeOf({"", lines.str().c_str()}), Flat({0, 1, 0, 1}));
     for (const Vector2& star : stars) {

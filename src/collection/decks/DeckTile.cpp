@@ -158,7 +158,6 @@ void DeckTile::SetPressable(bool isPressable) {
         Ref<CanvasGroup> group = control->GetComponent<CanvasGroup>();
         if (!group)
             group = control->AddComponent<CanvasGroup>();
-        group->SetInteractable(isPressable);
         group->SetPausing(!isPressable);
         group->SetBlocksPointer(isPressable);
     }

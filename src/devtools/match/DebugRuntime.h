@@ -66,7 +66,7 @@ private:
 
     void DrawPlayerAttributesSection();
     void DrawCardChooser();
-    void DrawPlayerButton();
+    void DrawPlayerSwitch();
     void DrawPlayer(const CcgRpc::FullPlayerState& state);
     void DrawLanes(const CcgRpc::FullPlayerState& state);
     void DrawCardAttributeSection();

@@ -13,7 +13,6 @@
 #include "match/board/players/MatchPlayerData.h"
 #include "match/session/GameNetworkManager.h"
 
-using namespace CheatUtilities;
 using namespace DebugFields;
 using namespace ToolControls;
 
@@ -43,15 +42,15 @@ void DebugRuntime::DrawPlayerAttributesSection() {
     {
         Gui::Column box(Boxed);
         if (Gui::Button("Set Random Card"))
-            SendRandomCardMessage(_cardReference);
+            CheatUtilities::SendRandomCardMessage(_cardReference);
         if (Gui::Button("Clear Random Card"))
-            SendRandomCardMessage(0);
+            CheatUtilities::SendRandomCardMessage(0);
     }
     DrawSplitter();
     if (_cardReference != 0 && Keyboard::WentDown(Key::Return))
-        SendAddCardMessage(CcgCheat::ADD_CARD_TO_HAND, _cardReference, LocalPlayer(), _givePremium);
+        CheatUtilities::SendAddCardMessage(CcgCheat::ADD_CARD_TO_HAND, _cardReference, LocalPlayer(), _givePremium);
 
-    DrawPlayerButton();
+    DrawPlayerSwitch();
     Gui::Column box(Boxed);
     for (const CcgRpc::FullPlayerState& state : _lastPlayerStatesUpdate->player_states()) {
         if (state.player().player_uid() == _playerReference.Id)
@@ -82,7 +81,7 @@ void DebugRuntime::DrawCardChooser() {
     }
 }
 
-void DebugRuntime::DrawPlayerButton() {
+void DebugRuntime::DrawPlayerSwitch() {
     if (!_playerReference.IsValid())
         _playerReference = LocalPlayer();
     PlayerControllerType side = GameNetworkManager::Instance()->GetPlayerControllerType(_playerReference);
@@ -99,11 +98,11 @@ void DebugRuntime::DrawPlayerButton() {
 void DebugRuntime::DrawPlayer(const CcgRpc::FullPlayerState& state) {
     auto cheatButton = [this](const char* text, CcgCheat::CheatType type) {
         if (Gui::Button(text))
-            Send(type, _playerReference);
+            CheatUtilities::Send(type, _playerReference);
     };
     auto cardButton = [this](const char* text, CcgCheat::CheatType type, int32_t lane = 0) {
         if (Gui::Button(text))
-            SendAddCardMessage(type, _cardReference, _playerReference, _givePremium, lane);
+            CheatUtilities::SendAddCardMessage(type, _cardReference, _playerReference, _givePremium, lane);
     };
     DrawTextField("Player Uid", ToString(_playerReference));
     DrawBoolField("Is Local", _playerReference == LocalPlayer());
@@ -124,7 +123,7 @@ void DebugRuntime::DrawPlayer(const CcgRpc::FullPlayerState& state) {
     for (int i = 0; i < std::min(player.attribute_names_size(), player.attribute_values_size()); i++) {
         auto name = static_cast<AttributeType>(player.attribute_names(i));
         if (auto value = DrawIntArrowField(ToString(name), player.attribute_values(i)))
-            SendPlayerAttributeChangedMessage(name, *value, _playerReference);
+            CheatUtilities::SendPlayerAttributeChangedMessage(name, *value, _playerReference);
     }
 }
 
@@ -141,10 +140,10 @@ void DebugRuntime::DrawLanes(const CcgRpc::FullPlayerState& state) {
             LaneTypeSelect& lists = _zoneLanes[i];
             if (auto chosen =
                     lists.type.Draw(Format("Lane {0} Type 1: {1}", i, static_cast<CardLaneType>(type)), Types, type))
-                SendChangeLaneTypeMessage(i, *chosen, extra);
+                CheatUtilities::SendChangeLaneTypeMessage(i, *chosen, extra);
             if (auto chosen = lists.extraType.Draw(Format("Lane {0} Type 2: {1}", i, static_cast<CardLaneType>(extra)),
                                                    Types, extra))
-                SendChangeLaneTypeMessage(i, type, *chosen);
+                CheatUtilities::SendChangeLaneTypeMessage(i, type, *chosen);
         }
     }
 }
@@ -171,7 +170,7 @@ void DebugRuntime::DrawCardAttributeSection() {
             if (!value)
                 return;
             Log::Info(Format("Attribute value change: {0} : {1}", attribute->Name, *value));
-            SendAttributeChangedMessage(card, attribute->Name, *value);
+            CheatUtilities::SendAttributeChangedMessage(card, attribute->Name, *value);
         };
         int32_t value = card.GetAttributeValue(attribute->Name);
         if (attribute.As<BoolAttribute>())

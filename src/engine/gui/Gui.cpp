@@ -133,7 +133,7 @@ int Gui::SelectionGrid(int selected, const std::vector<std::string>& texts, int 
     Column grid(outside);
     for (int first = 0; first < count; first += columns) {
         Row row;
-        Tree().OpenGroup().IsEven = true;
+        Tree().CurrentGroup().IsEven = true;
         for (int i = first; i < first + columns; i++) {
             if (i >= count) {
                 // The last cells are as wide as all others.

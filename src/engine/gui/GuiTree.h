@@ -23,7 +23,7 @@ public:
     GuiNode& AddAt(const Rect& place, GuiKind kind, std::string_view style);
     void Open(GuiNode& group) { _open = &group; }
     void Close();
-    GuiNode& OpenGroup() { return *_open; }
+    GuiNode& CurrentGroup() { return *_open; }
     // The control or group that Gui::LastRectangle tells of; none at first.
     const GuiNode* Last() const { return _last; }
 
@@ -36,7 +36,7 @@ public:
         bool IsEnabled = true;
         Colour Tint;
     };
-    Look Look;
+    struct Look Look;
 
 private:
     GuiNode& Group();
@@ -46,6 +46,7 @@ private:
     uint64_t _screensOfOwner = 0;
     GuiNode* _open = nullptr;
     const GuiNode* _last = nullptr;
+    // The outermost groups, each as large as the screen.
     std::vector<std::unique_ptr<GuiNode>> _screens;
     std::unordered_map<uint64_t, GuiMemory> _memories;
 

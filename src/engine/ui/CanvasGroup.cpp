@@ -10,8 +10,8 @@ DESCRIBE(CanvasGroup) {
 
 CanvasGroup::Sum CanvasGroup::Below(const Sum& above) const {
     return {.Alpha = above.Alpha * _alpha,
-            .IsInteractable = above.IsInteractable && _isInteractable,
-            .LooksInteractable = above.LooksInteractable && (_isInteractable || _isPausing),
+            .IsInteractable = above.IsInteractable && IsInteractable(),
+            .LooksInteractable = above.LooksInteractable && _isInteractable,
             .BlocksPointer = above.BlocksPointer && _blocksPointer};
 }
 

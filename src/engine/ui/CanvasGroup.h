@@ -10,7 +10,7 @@ class CanvasGroup : public Component {
 public:
     float Alpha() const { return _alpha; }
     void SetAlpha(float alpha) { _alpha = alpha; }
-    bool IsInteractable() const { return _isInteractable; }
+    bool IsInteractable() const { return _isInteractable && !_isPausing; }
     void SetInteractable(bool interactable) { _isInteractable = interactable; }
     // Nothing can be used for a moment, but controls look as if it could: while a window comes or goes.
     void SetPausing(bool isPausing) { _isPausing = isPausing; }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 // A text with a caret and a selection between the caret and its anchor. Places count characters.
 class EditedText {
 public:

@@ -43,7 +43,7 @@ protected:
     virtual void ArrangeHorizontally() = 0;
     virtual void ArrangeVertically() = 0;
 
-    const std::vector<Ref<Rectangle>>& Children() const { return _children; }
+    const std::vector<Ref<::Rectangle>>& Children() const { return _children; }
     ::Rectangle& Rectangle() const;
     // The result of measuring, with padding.
     void SetMeasure(Axis axis, float minimum, float preferred, float flexible = -1);

@@ -9,6 +9,6 @@ class Mask : public Component {
 public:
     ::Rectangle& Rectangle() const;
 
-    // As those of a ClipArea.
+    // How much of its width or height fades out towards the left, right, lower and upper edge.
     std::array<float, 4> Fades{};
 };

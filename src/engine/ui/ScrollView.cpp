@@ -20,7 +20,7 @@ constexpr Axis Axes[] = {Axis::Horizontal, Axis::Vertical};
 // In units of the canvas: what is less comes from rounding, or cannot be seen.
 constexpr float Rounding = 0.01f, Visible = 0.5f;
 
-// What is left of a distance after one second: nearly all of it is gone within a tenth.
+// What is left of a distance after one second: nearly all of it is gone within a quarter.
 constexpr float LeftOfQuickMove = 1e-8f;
 // What is left of the speed.
 constexpr float LeftOfGlide = 0.135f;
@@ -251,6 +251,7 @@ void ScrollView::FadeWhereMoreIsHidden() {
             constexpr float Longest = 24;
             return std::clamp(hidden, 0.f, Longest) / span.ViewSize;
         };
+        // Left and right, or below and above.
         float* fades = &mask->Fades[axis == Axis::Horizontal ? 0 : 2];
         fades[0] = fade(span.ViewStart - span.ContentStart);
         fades[1] = fade(span.Hidden() - (span.ViewStart - span.ContentStart));

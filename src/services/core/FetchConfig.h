@@ -19,7 +19,7 @@ public:
 private:
     struct Attempt {
         std::string Url;
-        Callback Callback;
+        FetchConfig::Callback Callback;
         // In place of telling the player that there was no document.
         std::function<void()> GoElsewhere = {};
         ExpectedAnswer::Ticket Connection = ServicesManager::Connection();

@@ -41,6 +41,10 @@ bool HasChoices() {
     return !Services().Quests->QuestChoices().empty();
 }
 
+bool IsTitle(const Ptr<QuestDescription>& quest) {
+    return quest->questType == "Title";
+}
+
 bool HasAnyToList(QuestWin::QuestDisplayMode mode) {
     return std::ranges::any_of(Services().Quests->QuestDescriptions(),
                                [mode](const auto& quest) { return QuestList::IsListed(*quest, mode); });
@@ -86,16 +90,11 @@ void QuestWin::ShowQuestWin(bool expandLastQuest, std::function<void()> onComple
     if (!hasList)
         Log::Warning("MainMenu.ShowQuestWin() can't show quests because QuestDescriptions is null");
 
-    bool showQuestProgress = false;
-    int32_t expandedQuestId = 0;
-    for (const auto& quest : quests.QuestDescriptions()) {
-        if (quest->questType == "Title")
-            continue;
-        showQuestProgress |= HasUnseenProgress(*quest);
-        expandedQuestId = quest->typeNameHash;
-    }
+    Descriptions listed = quests.QuestDescriptions();
+    std::erase_if(listed, IsTitle);
+    const bool hasProgress = std::ranges::any_of(listed, [](const auto& quest) { return HasUnseenProgress(*quest); });
     bool& hasShownQuests = SettingsManager::Instance()->HasShownQuests;
-    if (!hasList || (hasShownQuests && !showQuestProgress)) {
+    if (!hasList || (hasShownQuests && !hasProgress)) {
         if (onComplete)
             onComplete();
         return;
@@ -104,9 +103,9 @@ void QuestWin::ShowQuestWin(bool expandLastQuest, std::function<void()> onComple
     hasShownQuests = true;
     auto fill = [=](SceneObject& window) {
         auto questWin = window.GetComponent<QuestWin>();
-        questWin->SetQuestDisplayMode(showQuestProgress ? OnlyQuestsThatHaveChanged : AllQuests);
-        if (expandLastQuest)
-            questWin->AddNewQuestHash(expandedQuestId);
+        questWin->SetQuestDisplayMode(hasProgress ? OnlyQuestsThatHaveChanged : AllQuests);
+        if (expandLastQuest && !listed.empty())
+            questWin->AddNewQuestHash(listed.back()->typeNameHash);
         questWin->SetOnComplete(onComplete);
         questWin->UpdateUi();
     };
@@ -167,7 +166,7 @@ void QuestWin::ShowQuests() {
     if (_questDisplayMode == AllQuests && HasChoices())
         return ShowQuestChoices();
     const Descriptions quests = Services().Quests->QuestDescriptions();
-    if (std::ranges::all_of(quests, [](const auto& quest) { return quest->questType == "Title"; }))
+    if (std::ranges::all_of(quests, IsTitle))
         return HandleOnBackgroundClick();
     // Completed quests wait for their claim: they count up to what the player owns after it.
     if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
@@ -252,24 +251,15 @@ Routine QuestWin::WaitForQuests() {
 
 // `quests` are those from before the claim, after which the backend lists the completed ones no more.
 Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
-    LoadingScreenRequest loadingScreen("QuestWin", {.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
-    Answer<> fetched;
-    Services().Rewards->Refresh(fetched);
-    co_await fetched;
-    bool hasFailed = Services().Rewards->GetResponseStatus() == Status::Failed;
-
-    if (std::vector<RewardId> ids = FindQuestRewards(); !ids.empty()) {
-        if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
-            Log::Warning("Unexpected quest reward handled");
-        Answer<std::optional<std::vector<AcceptRewardResult>>> accepted;
-        Services().Rewards->AcceptReward(ids, accepted);
-        co_await accepted;
-        hasFailed = !accepted.Value();
-        _checkForNewQuests = !hasFailed;
-    }
+    std::optional<LoadingScreenRequest> loadingScreen;
+    loadingScreen.emplace("QuestWin",
+                          LoadingScreenOptions{.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
+    Answer<bool> claimed;
+    co_await ClaimRewards(claimed);
     if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
         co_return;
-    if (hasFailed) {
+    if (!claimed.Value()) {
+        loadingScreen.reset();
         // While this routine runs, no new list of quests claims again behind the dialog.
         Answer<> dismissed;
         Notices::Insist({.TitleText = Localized("error.generic.title"),
@@ -285,6 +275,22 @@ Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
     co_await profile;
     co_await packages;
     ShowList(quests);
+}
+
+Routine QuestWin::ClaimRewards(std::function<void(bool isClaimed)> onEnd) {
+    Answer<> fetched;
+    Services().Rewards->Refresh(fetched);
+    co_await fetched;
+    const std::vector<RewardId> ids = FindQuestRewards();
+    if (ids.empty())
+        co_return onEnd(Services().Rewards->GetResponseStatus() != Status::Failed);
+    if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
+        Log::Warning("Unexpected quest reward handled");
+    Answer<std::optional<std::vector<AcceptRewardResult>>> accepted;
+    Services().Rewards->AcceptReward(ids, accepted);
+    co_await accepted;
+    _checkForNewQuests = accepted.Value().has_value();
+    onEnd(_checkForNewQuests);
 }
 
 Routine QuestWin::ShowCompletedNext() {

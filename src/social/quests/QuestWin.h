@@ -52,6 +52,7 @@ private:
     Routine WaitForQuests();
 
     Routine AcceptQuestRewards(Descriptions quests);
+    Routine ClaimRewards(std::function<void(bool isClaimed)> onEnd);
     Routine ShowCompletedNext();
     void ShowQuestChoices();
 

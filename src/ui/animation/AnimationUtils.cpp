@@ -42,24 +42,19 @@ TweenOptions<T> InTime(const Options& options) {
     return {.Seconds = defaultDuration, .Delay = options.Delay, .Curve = Curve::EaseIn};
 }
 
-void Pause(CanvasGroup& group, bool isPausing) {
-    group.SetInteractable(!isPausing);
-    group.SetPausing(isPausing);
-}
-
 void BeginIn(SceneObject& window, const Options& options) {
     GroupOf(window).SetAlpha(options.Alpha);
     SetState(window, State::FadeIn);
     window.SetActive(true);
     if (options.DisableInteract)
-        Pause(GroupOf(window), true);
+        GroupOf(window).SetPausing(true);
 }
 
 void BeginOut(SceneObject& window, const Options& options) {
     SetState(window, State::FadeOut);
     if (!options.DisableInteract)
         return;
-    Pause(GroupOf(window), true);
+    GroupOf(window).SetPausing(true);
     GroupOf(window).SetBlocksPointer(options.KeepsPointer);
 }
 
@@ -69,7 +64,7 @@ void Fade(SceneObject& window, float alpha, const Options& options, End end) {
     CanvasGroup& group = GroupOf(window);
     auto finish = [&window, &group, options, end] {
         if (options.DisableInteract) {
-            Pause(group, false);
+            group.SetPausing(false);
             group.SetBlocksPointer(true);
         }
         SetState(window, State::Idle);

@@ -9,24 +9,11 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Rectangle.h"
+#include "ui/ranks/RankStars.h"
 
 DESCRIBE(RankSky, _star, _line, _isHeard);
 
 static constexpr float GoingOutSeconds = 0.2f;
-
-// The same places as in PaintRank of tools/paint_interface, where the badge is 200 wide.
-static std::vector<Vector2> StarsOf(int32_t rank, float width) {
-    const int count = 5 + (12 - rank) / 2;
-    std::vector<Vector2> stars;
-    for (int i = 0; i < count; i++) {
-        const float scatter = std::sin(static_cast<float>(rank * 31 + i * i * 7));
-        const float turn = (static_cast<float>(i) + 0.3f * scatter) / static_cast<float>(count);
-        const float angle = turn * 2 * std::numbers::pi_v<float> + static_cast<float>(rank);
-        const float radius = (58 + 14 * std::cos(static_cast<float>(rank * 5 + i * 11))) * width / 200;
-        stars.push_back({radius * std::cos(angle), -radius * std::sin(angle)});
-    }
-    return stars;
-}
 
 static void GoOut(std::vector<Ref<SceneObject>>& figures) {
     for (const Ref<SceneObject>& figure : std::exchange(figures, {})) {
@@ -48,7 +35,9 @@ void RankSky::Show(int32_t rank) {
         Rectangle::Of(copy->Transform()).SetAnchoredPosition(place);
         return copy;
     };
-    const std::vector<Vector2> places = StarsOf(rank, Rectangle::Of(*this).Width());
+    std::vector<Vector2> places = RankStars(rank);
+    for (Vector2& place : places)
+        place = Vector2{place.x, -place.y} * (Rectangle::Of(*this).Width() / 200);
     for (size_t i = 0; i + 1 < places.size(); i++) {
         const Vector2 way = places[i + 1] - places[i];
         _lines.push_back(add(_line, (places[i] + places[i + 1]) / 2));

@@ -21,7 +21,8 @@ public:
     Event<PurchasePickerElement&> OnItemInvalidated;
     PurchaseEvent OnPurchaseConfirm;
 
-    // Draws the offer in the next frame, or in UpdateUi. Without an item the element hides.
+    // A visible element draws another offer in its next frame. To hide it (without an item), or to bring it back, call
+    // UpdateUi.
     void SetData(const Ptr<CatalogItem>& item);
     void SetForceUpdate() { _forceUpdate = true; }
     void UpdateUi();
