@@ -76,7 +76,7 @@ void SeasonRewardWin::ShowReward(const SeasonRollOverStruct& season, bool isAren
         DeckCardContextHandler::SetContext(*_deckCard, card);
         if (_copy->Object().IsActive())
             DeckCardContextHandler::SetContext(*_copy, card);
-        _countTag->GetComponentInChildren<Label>()->SetText(Format("x {0}", season.pendingCardCount));
+        _countTag->GetComponentInChildren<Label>(true)->SetText(Format("x {0}", season.pendingCardCount));
         GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_deckCard->GetDefaultSelectable()->Object(), true);
     } else if (hasTickets) {
         _timeRemainingLbl->SetLocalizedText(Localized("loginReward.eventTickets.description", season.pendingTickets));
