@@ -53,6 +53,9 @@ void StoryState::Created() {
 }
 
 void StoryState::HandleMatchGivenUp() {
+    _lastLaunch.reset();
+    if (SubState == PlayWinSubState)
+        OnSubStateChanged("");
     _chapterSelectWin->TogglePlayButtonInteractable(true);
     _storyMapWin->OfferChoiceAgain();
 }

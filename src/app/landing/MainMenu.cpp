@@ -32,6 +32,9 @@ using MainMenuNavData::SlideStyle;
 DESCRIBE(MainMenu, _accountRegistrationPrompts, _friendsWinDesktop, _friendsWinMobile);
 
 static void GoToTab(MainMenuNavData::Id major, MainMenuNavData::Id minor, SlideStyle slideStyle) {
+    // A screen without a tab, such as the packs, leaves the navigation where it was.
+    if (MainMenuNavManager::Instance()->MajorNavId() == major)
+        return StateMachine::GoTo({StateMachine::Instance()->FindStateOf(major)});
     MainMenuNavManager::Instance()->SetNavIds(major, minor, slideStyle);
 }
 
@@ -188,6 +191,13 @@ void MainMenu::UpdateLandingWin() {
     MainMenuNavChangeAnimator::HidePagesLeft();
 }
 
+// What lay there when the shop opened may be gone. Whoever opens something in the shop's place says so itself.
+void MainMenu::ShowAfterPurchasePicker() {
+    const bool isClosed = !PurchaseController::Instance()->IsPurchasePickerUp();
+    if (isClosed && !WinManager::Instance()->IsWindowVisible(PlayRoutes::PlayFlowSubState))
+        OnSubStateChanged("");
+}
+
 void MainMenu::HandleOnQuests() {
     if (RefusesInDemo())
         return;
@@ -199,9 +209,9 @@ void MainMenu::HandleOnQuests() {
 
 Routine MainMenu::StartExiting(std::string) {
     // The way back leads to the page, over which the entry checks open what lay there.
-    if (SubState == PlayRoutes::PlayFlowSubState)
+    if (OwnSubState() == PlayRoutes::PlayFlowSubState)
         SubState = PlayRoutes::ModeChoiceSubState;
-    else if (SubState == PlayRoutes::PlayWinSubState)
+    else if (OwnSubState() == PlayRoutes::PlayWinSubState)
         SubState = "";
     WinManager& windows = *WinManager::Instance();
     const std::string landing = MainMenuLandingWin::GetLandingWinName();

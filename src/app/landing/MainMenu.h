@@ -53,6 +53,7 @@ private:
     void HandleOnStateExited();
     void ReportPresence();
     void UpdateLandingWin();
+    void ShowAfterPurchasePicker() override;
 
     // ---- MainMenuGuests.cpp ----
     using RegistrationPromptType = AccountRegistrationPrompts::RegistrationPromptType;

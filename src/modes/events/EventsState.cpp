@@ -31,7 +31,7 @@ void EventsState::Created() {
     State::Created();
     _playWin = PlayWindows::Instance()->GetPlayWin();
     _playWin->OnClose.Add(this, [this](bool) {
-        if (_playWin->GetPlayMode() == SettingsData::PlayMode::Event)
+        if (!_eventsWin->Object().IsActive())
             ShowEventsWin();
     });
     _playWin->OnEventDeckAnswered.Add(this, &EventsState::RefreshEvents);

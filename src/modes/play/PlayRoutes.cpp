@@ -216,10 +216,12 @@ void PlayRoutes::AttemptLastModeRestore() {
             return HandleOnRankedPlay();
         case PlayModeType::CasualPlay:
             return HandleOnCasualPlayPressed();
-        case PlayModeType::Challenge:
-            return ChallengeFlow::Instance()->ReEnterChallengePlayWin();
         case PlayModeType::Practice:
             return HandleOnPracticeDifficultySelected(settings.GetSettings()._practiceMode);
+        case PlayModeType::Challenge:
+            if (ChallengeFlow::Instance()->CurrentPhase() == ChallengeFlow::Phase::Choosing)
+                return ChallengeFlow::Instance()->ReEnterChallengePlayWin();
+            [[fallthrough]];
         default:
             if (StateMachine::Current()->SubState == VersusSubState)
                 ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, true);

@@ -54,7 +54,6 @@ void OnPuzzlePurchasePickerClose() {
         return;
     auto giveUp = [](const std::string& reason) {
         Log::Warning("MainMeun.OnPuzzlePurchasePickerClose() " + reason);
-        PlayRoutes::HidePlayFlowWin();
     };
     const int32_t id = Puzzles::FindCampaignId();
     if (id == 0)
@@ -68,7 +67,6 @@ void OnPuzzlePurchasePickerClose() {
 void HandleOnStoryPickedInternal(int32_t storyCampaignId, std::function<void()> onPickerClosed) {
     if (RefusesInDemo())
         return;
-    PlayRoutes::HidePlayFlowWin();
     if (!IsProgressKnown())
         return FallBackToModeSelect(
             "MainMenu.HandleOnStoryPicked() campaign service is not ready yet, can't go into the story.");
@@ -116,7 +114,6 @@ void StoryRoutes::ContinueCampaign(int32_t campaignId, int32_t actId) {
 void StoryRoutes::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
     if (RefusesInDemo())
         return;
-    PlayRoutes::HidePlayFlowWin();
     if (!IsProgressKnown())
         return FallBackToModeSelect(
             "MainMenu.HandleOnPuzzlePicked() campaign service is not ready yet, can't go into puzzle map.");
