@@ -180,6 +180,42 @@ TEST_P(PlaysAndCombat, ACreatureThatBanishesAnotherStaysAsItIs) {
 INSTANTIATE_TEST_SUITE_P(, PlaysAndCombat, testing::Bool(),
                          [](const auto& info) { return info.param ? "WithEffects" : "WithoutEffects"; });
 
+// The strike itself shows where the damage comes from. What breaks through flies on.
+TEST(Blows, ShootNothingAndAreSoonOver) {
+    struct Blow {
+        const char* Attacker;
+        const char* Target;
+        double LongestSeconds;
+        bool Shoots = false;
+    };
+    TestTable table({.IsTester = true});
+    ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "standing_stone"}) && table.PlayToTurn(1));
+    for (const Blow& blow :
+         {Blow{"moss_pup", "moss_pup", 0.75}, Blow{"moss_pup", "", 0.65}, Blow{"ridge_boar", "moss_pup", 3, true}}) {
+        SCOPED_TRACE(blow.Attacker);
+        const int32_t attacker = table.Put(blow.Attacker)->NetUid().Id;
+        ASSERT_TRUE(table.PlayToTurn(table.TurnCount() + 1));
+        const Ref<Card3D> target =
+            *blow.Target ? table.Put(blow.Target, Side::Opponent) : table.Board().FindAvatar(Side::Opponent);
+        CcgRpc::Decision attack;
+        attack.set_type(CcgRpc::ATTACK);
+        attack.set_actor_card_net_uid(attacker);
+        attack.set_target_card_net_uid(target->NetUid().Id);
+        const int32_t health = target->ClientCard->CurrentHealth;
+        const double start = GameTime::ExactNow();
+        table.Decide(attack);
+        bool hasHit = false, hasShot = false;
+        ASSERT_TRUE(table.Until([&] {
+            hasHit |= !target->ClientCard || target->ClientCard->CurrentHealth < health;
+            hasShot |= !table.FindAll("Bolt").empty();
+            return table.IsAsked();
+        }));
+        EXPECT_LT(GameTime::ExactNow() - start, blow.LongestSeconds);
+        EXPECT_EQ(hasShot, blow.Shoots);
+        EXPECT_TRUE(hasHit);
+    }
+}
+
 TEST(Plays, OpponentShowsACardBeforeAnotherMakesRoomForIt) {
     TestTable table({.IsTester = true});
     ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "moss_pup", .IsOpponentHuman = true}) &&

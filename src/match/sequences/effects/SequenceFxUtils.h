@@ -147,7 +147,8 @@ private:
 };
 
 // The item's effect on each of its cards, which then take their new state; also those without an effect.
-Routine PlayCardFx(Ref<BoardState> board, Ptr<MatchLogAnimationData> data);
+// A definition that is given takes the place of the item's.
+Routine PlayCardFx(Ref<BoardState> board, Ptr<MatchLogAnimationData> data, Ptr<CardFxDefinition> definition = nullptr);
 
 // ---- The new state of cards: SequenceFxUtilsCardStates.cpp ----
 

@@ -109,9 +109,9 @@ bool SurvivesDamage(const CcgRpc::HistoryCard& card) {
 
 // One for each affected card. Those that have played add their card to `updated`.
 std::vector<FxLoadedData> ListEffects(const Ref<BoardState>& board, const Ptr<MatchLogAnimationData>& data,
+                                      const Ptr<CardFxDefinition>& definition,
                                       const std::shared_ptr<std::vector<int32_t>>& updated) {
     const CcgRpc::HistoryItem& action = *data->ActionData;
-    const Ptr<CardFxDefinition> definition = FindFxDefinition(*data);
     const int32_t drainUid = action.drain_target_card_net_uid();
     const Ref<Card3D> drainTarget = drainUid != 0 ? board->FindCardByNetUid(drainUid) : nullptr;
     const Origin origin = FindOrigin(*board, *data, drainTarget != nullptr);
@@ -179,7 +179,7 @@ Routine FxSeries::WaitForAll() {
         co_await effect;
 }
 
-Routine PlayCardFx(Ref<BoardState> board, Ptr<MatchLogAnimationData> data) {
+Routine PlayCardFx(Ref<BoardState> board, Ptr<MatchLogAnimationData> data, Ptr<CardFxDefinition> definition) {
     if (!data->HeaderContext || !data->ActionData) {
         const auto& given = data->HeaderContext ? data->HeaderContext : data->ActionData;
         Log::Warning(Format("Match log {0} is null. From history type: {1}",
@@ -188,7 +188,8 @@ Routine PlayCardFx(Ref<BoardState> board, Ptr<MatchLogAnimationData> data) {
         co_return;
     }
     auto updated = std::make_shared<std::vector<int32_t>>();
-    std::vector<FxLoadedData> effects = ListEffects(board, data, updated);
+    std::vector<FxLoadedData> effects =
+        ListEffects(board, data, definition ? definition : FindFxDefinition(*data), updated);
     for (FxLoadedData& effect : effects) {
         co_await effect.LoadResult;
         effect.PlaySummonVO = effect.LoadResult->PlaysSummonVO();
