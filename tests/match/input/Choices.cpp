@@ -164,6 +164,36 @@ TEST(Choices, APickIsPutAsideAndComesAgainAfterALostConnection) {
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
 }
 
+TEST(Choices, AMarkedCardStaysMarkedWhileThePlayerLooksElsewhere) {
+    for (const bool isPhone : {true, false}) {
+        InputTable table(InputTable::Quiet(), isPhone);
+        for (const char* name : {"kettle_ram", "ridge_boar", "coal_scrapper"})
+            table.PutOnDeck(name);
+        BoardPlayer player(table);
+        player.Play(table.Give("night_post"));
+        player.UntilAsked();
+        table.Run(1);
+        const Ref<Card3D> marked = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards().at(0);
+        const int32_t cardId = marked->ClientCard->CardId;
+        table.PressAt(Vector2(table.Board().InputCamera->WorldToScreen(marked->Transform().Position())));
+
+        // Other cards lie below the sign that brings the row back, and below the settings.
+        if (isPhone) {
+            table.Press("CardPickWin/MinimizeToggle");
+            table.Press("CardPickWin/MinimizeToggle");
+        } else {
+            table.PressKey(Key::Escape);
+            table.Press("Settings");
+            table.Press("_buttonCancel");
+            table.Run(1);
+            table.PressKey(Key::Escape);
+        }
+        table.Press("Contents/ConfirmButton");
+        table.UntilShown();
+        EXPECT_EQ(table.Cards(Hand).back()->ClientCard->CardId, cardId) << (isPhone ? "phone" : "desktop");
+    }
+}
+
 TEST(Choices, EveryKindOpensAndABrokenOneIsLoggedOnce) {
     InputTable table;
     auto ask = [&](int32_t kind, int32_t offers) {

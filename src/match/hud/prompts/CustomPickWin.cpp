@@ -3,6 +3,8 @@
 #include "engine/Bound.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Pointer.h"
 #include "match/hud/prompts/MinimizeToggle.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -41,6 +43,11 @@ void CustomPickWin::UpdateUi(bool validChoice) {
 
 bool CustomPickWin::IsMinimized() const {
     return MinimizeToggle->IsMinimized();
+}
+
+// While it comes back, the press is the one that called it.
+bool CustomPickWin::LeadsToCards(Vector2 press) const {
+    return Pointer::HitAt(press).Object == Contents && CanvasGroup::Over(*Contents).IsInteractable;
 }
 
 void CustomPickWin::HandleOnMinimize(bool isMinimized) {

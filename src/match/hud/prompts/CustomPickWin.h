@@ -23,6 +23,8 @@ public:
     void SetConfirmKey(const std::string& key);
     void UpdateUi(bool validChoice);
     bool IsMinimized() const;
+    // Whether a press there is for the offered cards, which stand behind the window.
+    bool LeadsToCards(Vector2 press) const;
 
 private:
     void Created() override;

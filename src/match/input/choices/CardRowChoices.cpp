@@ -115,12 +115,13 @@ Routine CardRowChoice::LetCardsIn() {
 }
 
 void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
-    // The window's own shade lies over the row, so the UI cannot be asked whether it is in the way.
     const Ref<Card3D> card = CardCast(*_question.Board, rawInput.screenPosition, castDepth).FindCard(CustomCard3Ds);
+    if (rawInput.IsNewPress())
+        _pressed = _window->LeadsToCards(rawInput.screenPosition) ? card : nullptr;
     if (!card)
         return ShowGlows(std::nullopt);
     const auto place = static_cast<int32_t>(std::ranges::find(CustomCard3Ds, card) - CustomCard3Ds.begin());
-    if (rawInput.touchEvent == TouchEventType::Up_Fast)
+    if (rawInput.IsClick() && card == _pressed)
         ToggleCard(place);
     ShowGlows(place);
 }

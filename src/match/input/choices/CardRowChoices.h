@@ -52,6 +52,7 @@ private:
     Vector3 DisplayScale{1.5f, 1.5f, 1.5f};
 
     std::vector<Ref<Card3D>> CustomCard3Ds;
+    Ref<Card3D> _pressed;
     // Oldest first.
     std::vector<int32_t> _selected;
     size_t _numToChoose = 1;
