@@ -69,9 +69,9 @@ struct Borders {
 };
 
 // A window grows from its upper left corner, and would reach beyond the edge of the screen.
-void PlaceOnScreen(SDL_Window* window) {
+void PlaceOnScreen(SDL_Window* window, int display) {
     SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0)
+    if (SDL_GetDisplayUsableBounds(display, &room) != 0)
         return;
     int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
@@ -159,20 +159,20 @@ void Window::SetResolution(int width, int height, bool fullScreen) {
     SDL_Window* window = The().Window;
     if (!window)
         return;
+    // With its new size it may lie on the next screen.
+    const int display = Display();
+    SDL_DisplayMode own, wanted{0, width, height, 0, nullptr}, nearest;
+    // A screen that has changed its mode shows no other window, so the game's hides as soon as it loses the focus.
+    if (fullScreen && SDL_GetDesktopDisplayMode(display, &own) == 0 && own.w == width && own.h == height) {
+        SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+        return;
+    }
     SDL_SetWindowFullscreen(window, 0);
     // A maximised one keeps its size.
     SDL_RestoreWindow(window);
     SDL_SetWindowSize(window, width, height);
     if (!fullScreen)
-        return PlaceOnScreen(window);
-
-    const int display = Display();
-    SDL_DisplayMode own, wanted{0, width, height, 0, nullptr}, nearest;
-    // A screen that has changed its mode shows no other window, so the game's hides as soon as it loses the focus.
-    if (SDL_GetDesktopDisplayMode(display, &own) == 0 && own.w == width && own.h == height) {
-        SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
-        return;
-    }
+        return PlaceOnScreen(window, display);
     if (SDL_GetClosestDisplayMode(display, &wanted, &nearest))
         SDL_SetWindowDisplayMode(window, &nearest);
     SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN);
