@@ -1,26 +1,21 @@
 #pragma once
 
 #include <optional>
-#include <span>
 #include <string>
 #include <string_view>
 
 #include "config/cards/DeckInfo.h"
-#include "services/features/collection/InventoryDeck.h"
+#include "services/features/collection/DeckNames.h"
 
 // What decks are called, and the art that they show.
 namespace UIDeckUtils {
 
 // For use inside a text with tags.
 std::string GetUnparsedDeckName(std::string_view displayName);
-// "Aggro" for "Aggro (2)".
-std::string GetDeckBaseName(std::string_view name);
-bool DeckNamesMatch(std::string_view name, std::string_view other);
-// With the next free count above its own.
-std::string GenerateUniqueDeckName(std::string_view name, std::span<const std::string> existingNames);
-// Unchanged unless another deck has that name. Without an attempted name, the deck's own is checked.
-std::string GetValidDeckName(InventoryDeck& deck, std::span<const Ptr<InventoryDeck>> decks,
-                             std::optional<std::string> attemptedName = {});
+using DeckNames::DeckNamesMatch;
+using DeckNames::GenerateUniqueDeckName;
+using DeckNames::GetDeckBaseName;
+using DeckNames::GetValidDeckName;
 
 int32_t GetDefaultDeckArtHashForUserDeck();
 // The default for a deck without art: the backend makes those of events so.
