@@ -27,7 +27,7 @@ static constexpr const char* OverlayName = "EventDeckEditorOverlay";
 
 // For the way back.
 struct DeckLeftOpen : Record {
-    Ptr<InventoryDeck> Deck;
+    int64_t DeckId = 0;
 };
 
 static std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
@@ -52,10 +52,8 @@ ScreenLook DeckEditorState::Look() const {
 }
 
 void DeckEditorState::Enabled() {
-    if (const auto* left = dynamic_cast<const DeckLeftOpen*>(Request.Get()); left && GetPendingEditDeckId() == 0) {
-        SetPendingEditDeckId(left->Deck->id);
-        DeckEdit::Current().GoOnWith(left->Deck);
-    }
+    if (const auto* left = dynamic_cast<const DeckLeftOpen*>(Request.Get()); left && GetPendingEditDeckId() == 0)
+        SetPendingEditDeckId(left->DeckId);
     SetIsLocked(true);
     _loadingScreen.emplace(*this, LoadingScreenOptions{.IsImmediate = true});
     WinManager& windows = *WinManager::Instance();
@@ -171,17 +169,13 @@ Routine DeckEditorState::GiveUpEdits(Ptr<InventoryDeck> deck) {
     Answer<> fetched;
     inventory->Refresh(fetched);
     co_await fetched;
-    // Else the edits would come back with the old record.
-    if (deck->isDirty && FindDeck(deck->id) == deck)
-        inventory->FetchAnew();
     if (isEventDeck) {
         ReturnToEvents();
         co_return;
     }
 
-    // After a fetch that failed it is still the old record, which may be empty only here.
     Ptr<InventoryDeck> stored = FindDeck(deck->id);
-    if (stored && stored != deck && stored->cards.empty()) {
+    if (stored && stored->cards.empty()) {
         Answer<bool> deleted;
         inventory->DeleteDeck(stored, deleted);
         co_await deleted;
@@ -197,16 +191,10 @@ void DeckEditorState::ReturnToEvents() {
 
 // --- Leaving ---
 
-// The deck is kept whoever leads the player away, and wherever to.
-void DeckEditorState::KeepOpenDeck() {
-    Request = nullptr;
-    const Ptr<InventoryDeck> deck = DeckEdit::Current().Deck();
-    if (!_collectionDeckBuilderWindow || !deck)
-        return;
+void DeckEditorState::RememberOpenDeck() {
     auto left = Make<DeckLeftOpen>();
-    left->Deck = deck;
-    Request = left;
-    _collectionDeckBuilderWindow->SaveInPassing([] {});
+    left->DeckId = DeckEdit::Current().DeckId();
+    Request = left->DeckId != 0 ? left : nullptr;
 }
 
 bool DeckEditorState::OnBack() {
@@ -214,7 +202,7 @@ bool DeckEditorState::OnBack() {
 }
 
 Routine DeckEditorState::StartExiting(std::string) {
-    KeepOpenDeck();
+    RememberOpenDeck();
     if (!_refreshRewardsOnExit)
         co_return;
     StateLoading loadingScreen(*this, {.HasClearBg = true});

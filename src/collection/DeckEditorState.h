@@ -39,7 +39,7 @@ private:
     void HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isSaved);
     Routine GiveUpEdits(Ptr<InventoryDeck> deck);
     void ReturnToEvents();
-    void KeepOpenDeck();
+    void RememberOpenDeck();
 
     static ClassWide<int64_t> _pendingEditDeckId;
     static ClassWide<bool> _pendingOpenToNewDeck;

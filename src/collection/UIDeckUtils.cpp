@@ -138,12 +138,6 @@ Ptr<Deck> CreateGameConfigDeckFromCustomDeck(const PresetDeck& preset, const std
 
 // --- Lists ---
 
-void RecountDecks() {
-    Ref<Inventory> inventory = ReadyInventory();
-    for (const Ptr<InventoryDeck>& deck : inventory->InventoryDescription()->decks)
-        inventory->GetCardTypesForDeck(deck->id, false);
-}
-
 std::vector<int64_t> GetSortedInventoryDeckIds(bool includeEventDecks) {
     Ref<Inventory> inventory = ReadyInventory();
     if (!inventory)

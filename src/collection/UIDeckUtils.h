@@ -55,8 +55,6 @@ Ptr<Deck> CreateGameConfigDeckFromCustomDeck(const PresetDeck& preset, const std
 
 // --- Lists ---
 
-// Counts all decks anew, on which their validity depends. The inventory is ready, and has another active deck then.
-void RecountDecks();
 // Valid, then invalid, then locked ones, as they were last counted.
 std::vector<int64_t> GetSortedInventoryDeckIds(bool includeEventDecks);
 int32_t GetNonEventDeckCount();

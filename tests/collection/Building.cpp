@@ -64,13 +64,11 @@ TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
     game.MoveMouse(game.Row("reed_rat"));
     game.Run(1.5);
     game.Look("RowPreview");
-    EXPECT_TRUE(SettingsManager::Instance()->HasUnsavedDeck());
 
     int64_t id = game.OpenDeck()->id;
     game.Press("DeckBuilderDoneButton");
     game.Reply();
     ASSERT_TRUE(game.See("DeckPane"));
-    EXPECT_FALSE(SettingsManager::Instance()->HasUnsavedDeck());
     game.Fetch();
     EXPECT_EQ(UIDeckUtils::FindDeck(id)->TotalCardsOwned(), 50);
     EXPECT_TRUE(UIDeckUtils::FindDeck(id)->isValid);
@@ -128,6 +126,10 @@ TEST(Building, ADeckGetsANameAndArtInItsView) {
         game.Press("_deckNameInput");
         game.PressKey(Key::A, {Key::LeftControl});
     }
+    game.Type("x");
+    EXPECT_EQ(game.OpenDeck()->DisplayName(), "x");
+    game.PressKey(Key::Backspace);
+    EXPECT_EQ(game.OpenDeck()->DisplayName(), game.KettleCharge());
     game.Type("</noparse><b>Mine");
     game.Press("_buttonNextImage");
     game.Press("DeckViewWin/Tiles");
@@ -222,18 +224,39 @@ TEST(Building, WhoeverIsLedAwayFindsTheDeckAsItWas) {
             game.Press("_avatarBtn");
         ASSERT_TRUE(game.Reach(game.IsPhone() ? "PlayerProfileState" : "AvatarPickerState"));
         EXPECT_FALSE(game.Find("_friendsPanel"));
-        if (!isSaved) {
-            EXPECT_TRUE(game.IsAsked("deckbuilder.ui.saveFailed.header"));
-            game.Reply();
-        }
         game.Fetch();
-        EXPECT_EQ(game.DeckNamed(game.KettleCharge())->TotalCardsOwned(), isSaved ? 49 : 50);
-        game.Run(1);
+        EXPECT_EQ(game.DeckNamed(game.KettleCharge())->isDirty, !isSaved);
+        game.Run(5);
+        EXPECT_FALSE(game.DeckNamed(game.KettleCharge())->isDirty) << "It was sent again.";
         game.PressKey(Key::Escape);
         ASSERT_TRUE(game.Reach("DeckEditorState"));
         EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
         game.TakeErrors();
     }
+}
+
+TEST(Building, UnsavedChangesOutliveTheRestartOfTheClient) {
+    Library game;
+    auto findDeck = [&] {
+        game.See("SplashWin");
+        game.Press("QuestWin/_background");
+        game.Enter();
+        game.Open("Mine");
+        return game.TextOf("_cardCountText");
+    };
+    game.Open(game.KettleCharge());
+    game.Press("_activeDeckTile");
+    game.Type("Mine");
+    game.Press("DeckViewWin/Tiles");
+    game.SetClocksForward(3601);
+    game.Press("_buttonConfirm");
+    EXPECT_EQ(findDeck(), "49/50");
+
+    game.Press(game.Row("coal_scrapper"));
+    game.Press("_optionsBtn");
+    game.Press("Logout");
+    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("logout.confirm.unsavedDeckChangesMessage"));
+    game.Reply("_buttonCancel");
 }
 
 TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {

@@ -44,8 +44,6 @@ void CollectionDeckBuilderWindow::Created() {
     _craftingPopups->OnCraftComplete.Add(this, [this] { OnCraftComplete(); });
     _cardBackPopupController->OnCardBackSelected.Add(
         this, [this](const std::string& itemKey) { StartRoutine(SelectCardBack(itemKey)); });
-    // Hands over the name that was typed there.
-    Edit().OnSaving.Add(this, [this] { DeckViewWin->Hide(true); });
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
         "inventory_refresh", Bound(this, &Self::HandleInventoryRefresh));
 }
@@ -67,6 +65,8 @@ void CollectionDeckBuilderWindow::ListenToPanes() {
     DeckCardsPane->GetComponent<DraggableCardDropTarget>()->AddCardDroppedCallback(
         Bound(this, &Self::TryAddCardToActiveDeck));
 
+    DeckViewWin->OnNameTyped.Add(this, [](const std::string& name) { Edit().SetName(name); });
+    DeckViewWin->OnArtChosen.Add(this, [](int32_t artId) { Edit().SetArt(artId); });
     DeckViewWin->OnHidden.Add(this, &Self::OnDeckViewWinHidden);
     DeckViewWin->DeckCardsOverview->AddCardPressedCallback(
         [this](int32_t cardId, bool isPremium, bool) { TryRemoveCardFromDeck(cardId, isPremium); });
@@ -82,7 +82,7 @@ Routine CollectionDeckBuilderWindow::EnsureInventoryReadyInitUI() {
     // The panes become active after the window, and its owner has yet to listen.
     co_await NextFrame();
     co_await WaitUntil([] { return bool(ReadyInventory()); });
-    DeckViewWin->Hide(false);
+    DeckViewWin->Hide();
     if (!CollectionPane->IsReady())
         CollectionPane->SetData();
     CollectionPane->SetToDefaultView();
@@ -133,7 +133,7 @@ bool CollectionDeckBuilderWindow::HandleEscape() {
     if (_craftingPopups->SkipResult())
         return true;
     if (DeckViewWin->IsShown())
-        DeckViewWin->Hide(true);
+        DeckViewWin->Hide();
     else if (IsDeckBuilderActive())
         OnDeckBuilderDoneClicked();
     else if (_chooser.Chosen() != ToggleChoice::None)
@@ -165,7 +165,7 @@ void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNew
 
 void CollectionDeckBuilderWindow::DeactivateDeckBuilder() {
     Edit().Close();
-    DeckViewWin->Hide(false);
+    DeckViewWin->Hide();
     DeckViewWin->ResetDeckId();
     ShowPanes();
     UpdateActiveDeck();
@@ -222,11 +222,7 @@ void CollectionDeckBuilderWindow::HandleActiveDeckTilePressed() {
     }
 }
 
-void CollectionDeckBuilderWindow::OnDeckViewWinHidden(const std::optional<DeckViewWin::Cosmetics>& cosmetics) {
-    if (cosmetics && cosmetics->ArtId)
-        Edit().SetArt(*cosmetics->ArtId);
-    if (cosmetics && cosmetics->Name)
-        Edit().SetName(*cosmetics->Name);
+void CollectionDeckBuilderWindow::OnDeckViewWinHidden() {
     ShowPanes();
     UpdateActiveDeck();
 }
@@ -274,6 +270,7 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
     if (!deck)
         co_return;
     Answer<bool> saved;
+    DeckViewWin->Hide();
     {
         LoadingScreenRequest loading("Saving a deck");
         Edit().SaveInPassing(saved);
@@ -281,6 +278,9 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
     }
     if (saved.Value())
         AudioPlaybackManager::PlayGenericEvent("Db_decksaved");
+    // A fetch may have replaced the record.
+    if (Ptr<InventoryDeck> now = Edit().Deck())
+        deck = now;
     OnDeckSaved(deck, saved.Value());
 }
 

@@ -57,7 +57,7 @@ private:
     void ShowPanes();
     void ShowRows(const Ptr<InventoryDeck>& deck, bool playNewCardFx);
     void HandleActiveDeckTilePressed();
-    void OnDeckViewWinHidden(const std::optional<DeckViewWin::Cosmetics>& cosmetics);
+    void OnDeckViewWinHidden();
 
     void OnDeckBuilderDoneClicked();
     void OnDeckBuilderCancelClicked();

@@ -3,65 +3,29 @@
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckLooks.h"
-#include "config/cards/CardCopies.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/settings/SettingsManager.h"
 
 using namespace UIDeckUtils;
 
 ClassWide<DeckEdit> DeckEdit::_current;
 
-static void ReplaceMeltedCards(std::vector<InventoryDeck::DeckCard>& lines) {
-    for (InventoryDeck::DeckCard& line : lines) {
-        Ptr<InventoryCardType> owned = FindCardType(line.typeHash);
-        if (!owned)
-            continue;
-        const CardCopies held =
-            ReplaceMelted({line.numRegular, line.numPremium}, {owned->numRegular, owned->numPremium});
-        line.numRegular = static_cast<int32_t>(held.Regular);
-        line.numPremium = static_cast<int32_t>(held.Premium);
-    }
-}
-
-static void CarryEditsOver(const InventoryDeck& from, InventoryDeck& to) {
-    to.cards = from.cards;
-    if (!to.allowUnownedCards)
-        ReplaceMeltedCards(to.cards);
-    to.artTypeHash = from.artTypeHash;
-    to.displayName = from.displayName;
-    to.localizedDisplayName = from.localizedDisplayName;
-    to.localizedDisplayNameLang = from.localizedDisplayNameLang;
-    to.renameFromUser = from.renameFromUser;
-    to.isDirty = true;
-}
-
 bool DeckEdit::Open(int64_t deckId) {
     if (!ReadyInventory() || !ReadyInventory()->GetCardTypesForDeck(deckId, true))
         return false;
     _deckId = deckId;
-    if (!_recordWithEdits || _recordWithEdits->id != deckId || !_recordWithEdits->isDirty)
-        _recordWithEdits = FindDeck(deckId);
-    SettingsManager::Instance()->SetHasUnsavedDeck(true);
     return true;
 }
 
 void DeckEdit::Close() {
     _deckId = 0;
-    _recordWithEdits = nullptr;
-    if (auto settings = SettingsManager::Instance())
-        settings->SetHasUnsavedDeck(false);
+    if (Ref<Inventory> inventory = ReadyInventory())
+        inventory->CloseDeck();
 }
 
 Ptr<InventoryDeck> DeckEdit::Deck() {
     Ptr<InventoryDeck> deck = FindDeck(_deckId);
-    if (!deck || !_recordWithEdits)
-        return deck;
-    // Crafting and delivered packages fetch the inventory, which brings the deck as it was last saved.
-    bool needsEdits = deck != _recordWithEdits && _recordWithEdits->isDirty;
-    if (needsEdits)
-        CarryEditsOver(*_recordWithEdits, *deck);
-    _recordWithEdits = deck;
-    ReadyInventory()->GetCardTypesForDeck(_deckId, needsEdits);
+    if (deck)
+        ReadyInventory()->GetCardTypesForDeck(_deckId, false);
     return deck;
 }
 
@@ -115,10 +79,17 @@ void DeckEdit::SetArt(int32_t artId) {
 
 void DeckEdit::SetName(const std::string& typed) {
     Ptr<InventoryDeck> deck = Deck();
+    if (!deck)
+        return;
+    Inventory& inventory = *ReadyInventory();
+    const InventoryDeck::Content& saved = deck->contentAtBackend.front();
     std::string name(Text::Trim(Text::First(typed, Inventory::MaxDeckNameLength_)));
-    if (deck && !name.empty())
-        ReadyInventory()->RenameDeck(
-            _deckId, GetValidDeckName(*deck, ReadyInventory()->InventoryDescription()->decks, name), true);
+    if (!name.empty())
+        inventory.RenameDeck(_deckId, GetValidDeckName(*deck, inventory.InventoryDescription()->decks, name), true);
+    else if (saved.renameFromUser)
+        inventory.RenameDeck(_deckId, saved.displayName, true);
+    else
+        inventory.RenameDeckLocKey(_deckId, saved.displayName);
 }
 
 bool DeckEdit::ImportFromClipboard() {
@@ -141,12 +112,15 @@ bool DeckEdit::AllowFinishDeck() {
 // --- Leaving it ---
 
 void DeckEdit::SaveInPassing(Inventory::Success onSaved) {
-    // Closed, or given up.
-    if (!_recordWithEdits)
+    if (!IsOpen())
         return onSaved(true);
-    OnSaving();
     if (Ptr<InventoryDeck> deck = Deck())
         ReadyInventory()->SaveDeck(deck, std::move(onSaved));
     else
         onSaved(false);
+}
+
+void DeckEdit::GiveUp() {
+    if (Ref<Inventory> inventory = ReadyInventory())
+        inventory->UndoChanges(_deckId);
 }

@@ -3,25 +3,19 @@
 #include "base/ClassWide.h"
 #include "services/features/collection/Inventory.h"
 
-// The deck that is open in the editor: its edits, which outlast every fetch, and how they are saved. The inventory has
-// the rules, and whoever shows the deck listens here.
+// The deck that is open in the editor. The inventory has the rules, and keeps what is not saved.
 class DeckEdit {
 public:
     // One deck at most is open in the whole client.
     static DeckEdit& Current() { return *_current; }
 
-    // Before a save: whoever holds what the player has just typed hands it over.
-    Event<> OnSaving;
-
-    // False for a deck that there is not.
+    // With the edits that are not saved yet. False for a deck that there is not.
     bool Open(int64_t deckId);
-    // The record of a deck that was left. What could not be saved then is there again when it is opened next.
-    void GoOnWith(const Ptr<InventoryDeck>& record) { _recordWithEdits = record; }
+    // Its edits are sent by themselves from now on.
     void Close();
     bool IsOpen() const { return _deckId != 0; }
     int64_t DeckId() const { return _deckId; }
-    // Ask anew each time: a fetch replaces the record, and the new one takes over what is not saved. None while no deck
-    // is open or the inventory is not ready.
+    // Ask anew each time: a fetch replaces the record. None while no deck is open or the inventory is not ready.
     Ptr<InventoryDeck> Deck();
     // Counts its cards anew. False when it is gone.
     bool Recount();
@@ -33,7 +27,7 @@ public:
     void SetArt(int32_t artId);
     // Art and automatic name follow the attributes.
     void UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange);
-    // What the player has typed.
+    // What the player has typed so far; nothing brings back the name that was saved.
     void SetName(const std::string& typed);
     // False when the clipboard brings no card.
     bool ImportFromClipboard();
@@ -42,16 +36,14 @@ public:
 
     // --- Leaving it ---
 
-    // Asks nothing, and the deck stays open. After a failure the edits are kept for another try.
+    // The deck stays open, also with what could not be saved.
     void SaveInPassing(Inventory::Success onSaved);
-    // The next fetch brings the deck as it was last saved.
-    void GiveUp() { _recordWithEdits = nullptr; }
+    // The deck is again as it was last saved.
+    void GiveUp();
 
 private:
     static ClassWide<DeckEdit> _current;
 
     // 0 while no deck is open.
     int64_t _deckId = 0;
-    // The record that has the player's edits, also after a fetch has replaced it; none once they are given up.
-    Ptr<InventoryDeck> _recordWithEdits;
 };

@@ -73,12 +73,11 @@ int64_t DeckPickerWin::UpdateUiForInventoryDecks(Ptr<InventoryDeck> preferred) {
     Ref<Inventory> inventory = UIDeckUtils::ReadyInventory();
     if (!inventory)
         return 0;
-    Ptr<InventoryDeck> activeBefore = inventory->GetActiveDeck();
     preferred = preferred ? UIDeckUtils::FindDeck(preferred->id) : nullptr;
     if (preferred && (preferred->isLocked || preferred->eventId != 0))
         preferred = nullptr;
 
-    UIDeckUtils::RecountDecks();
+    inventory->RecountDecks();
     std::vector<int64_t> ids = UIDeckUtils::GetSortedInventoryDeckIds(false);
     _newDeckHolder->SetActive(std::ssize(ids) < inventory->InventoryDescription()->deckLimit);
     for (int64_t id : ids) {
@@ -87,8 +86,6 @@ int64_t DeckPickerWin::UpdateUiForInventoryDecks(Ptr<InventoryDeck> preferred) {
             preferred = deck;
         AddTile().SetData(*deck);
     }
-    if (activeBefore)
-        inventory->GetCardTypesForDeck(activeBefore->id, false);
     return preferred ? preferred->id : 0;
 }
 

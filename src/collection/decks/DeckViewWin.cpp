@@ -18,12 +18,12 @@ static const std::vector<Ptr<DeckArtData>>& AllArt() {
 void DeckViewWin::Created() {
     _buttonPrevImage->OnClick.Add(this, [this] { StepArt(-1); });
     _buttonNextImage->OnClick.Add(this, [this] { StepArt(1); });
-    _closeButton->OnClick.Add(this, [this] { Hide(true); });
-    _deckTile->AddDeckButtonPressedCallback([this](int64_t) { Hide(true); });
+    _closeButton->OnClick.Add(this, [this] { Hide(); });
+    _deckTile->AddDeckButtonPressedCallback([this](int64_t) { Hide(); });
     _deckNameInput->SetCharacterLimit(Inventory::MaxDeckNameLength_);
     _deckNameInput->OnValueChanged.Add(this, [this](const std::string& name) {
-        _hasTypedName = true;
         _deckTile->SetDeckName(name);
+        OnNameTyped(name);
     });
 }
 
@@ -37,7 +37,6 @@ void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidt
         return;
 
     _deckArtIndex = Lists::IndexOf(AllArt(), UIDeckUtils::FindDeckArt(deck->artTypeHash));
-    _hasChosenArt = _hasTypedName = false;
     _deckTile->SetData(*deck);
     _deckNameInput->SetTextSilently(deck->DisplayName());
     ShowArt();
@@ -46,17 +45,11 @@ void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidt
     DeckCardsOverview->SetTooltipDeckCardWidth(cardListTooltipWidth);
 }
 
-void DeckViewWin::Hide(bool saveCosmeticChanges) {
+void DeckViewWin::Hide() {
     if (!IsShown())
         return;
     Object().SetActive(false);
-    Cosmetics cosmetics;
-    // An automatic name may be longer than the field.
-    if (_hasTypedName)
-        cosmetics.Name = _deckNameInput->Text();
-    if (_hasChosenArt)
-        cosmetics.ArtId = AllArt()[_deckArtIndex]->ResourceId.Id;
-    OnHidden(saveCosmeticChanges ? std::optional(cosmetics) : std::nullopt);
+    OnHidden();
 }
 
 void DeckViewWin::StepArt(int step) {
@@ -64,8 +57,8 @@ void DeckViewWin::StepArt(int step) {
     if (count == 0)
         return;
     _deckArtIndex = _deckArtIndex + step < 0 ? count - 1 : (_deckArtIndex + step) % count;
-    _hasChosenArt = true;
     ShowArt();
+    OnArtChosen(AllArt()[_deckArtIndex]->ResourceId.Id);
 }
 
 void DeckViewWin::ShowArt() {

@@ -9,21 +9,17 @@ class DeckViewWin : public Component {
     DESCRIBED(DeckViewWin, Component)
 
 public:
-    struct Cosmetics {
-        // What the player has not changed is none.
-        std::optional<std::string> Name;
-        std::optional<int32_t> ArtId;
-    };
-
-    // With what is to be kept, if anything.
-    Event<const std::optional<Cosmetics>&> OnHidden;
+    // Letter by letter.
+    Event<const std::string&> OnNameTyped;
+    Event<int32_t> OnArtChosen;
+    Event<> OnHidden;
 
     Ref<::DeckCardsOverview> DeckCardsOverview;
 
     // Shown again for its deck, it keeps the typed name and the chosen art.
     void Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidth);
     // Nothing happens unless it is shown.
-    void Hide(bool saveCosmeticChanges);
+    void Hide();
     bool IsShown() const { return Object().IsActiveSelf(); }
     // The next showing begins in the name field, as for another deck.
     void ResetDeckId() { _deckId = 0; }
@@ -43,6 +39,4 @@ private:
     int64_t _deckId = 0;
     // Into the configuration's list; -1 for art that is not in it.
     int _deckArtIndex = -1;
-    bool _hasChosenArt = false;
-    bool _hasTypedName = false;
 };

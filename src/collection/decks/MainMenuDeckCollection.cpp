@@ -17,9 +17,10 @@ void MainMenuDeckCollection::Show() {
 }
 
 void MainMenuDeckCollection::SetData() {
-    if (!UIDeckUtils::ReadyInventory())
+    Ref<Inventory> inventory = UIDeckUtils::ReadyInventory();
+    if (!inventory)
         return;
-    UIDeckUtils::RecountDecks();
+    inventory->RecountDecks();
     std::vector<int64_t> ids = UIDeckUtils::GetSortedInventoryDeckIds(false);
     for (size_t i = 0; i < ids.size(); i++)
         TileAt(i).SetData(*UIDeckUtils::FindDeck(ids[i]), _chooser == DeckChooser::Export);

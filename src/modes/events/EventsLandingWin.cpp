@@ -324,7 +324,7 @@ void EventsLandingWin::ShowDeck(bool takesPart) {
     if (preset)
         _deckTile->SetData(*preset);
     if (own) {
-        UIDeckUtils::ReadyInventory()->GetCardTypesForDeck(own->id, false);
+        UIDeckUtils::ReadyInventory()->RecountDecks();
         _deckTile->SetData(*own);
     }
     _deckTile->SetPressable(event.canChangeDeckNow);

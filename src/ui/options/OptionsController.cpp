@@ -18,6 +18,7 @@
 #include "ui/neighbours/Tutorial.h"
 #include "ui/options/OptionsWin.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/settings/UnfinishedDecks.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
@@ -269,11 +270,16 @@ void OptionsController::ResignFromArena(const std::string& arenaType) {
 
 void OptionsController::ConfirmLogout() {
     Show({.TitleText = Localized("options.buttons.logout.title"),
-          .BodyText = Localized("logout.confirm.message"),
+          .BodyText = Localized(UnfinishedDecks::Find().HasUnsavedChanges ? "logout.confirm.unsavedDeckChangesMessage"
+                                                                          : "logout.confirm.message"),
           .ImageType = ImageType::NoImage,
           .ConfirmBtnText = Localized("common.dialog.ok"),
           .CancelBtnText = Localized("common.dialog.cancel"),
-          .ConfirmCallback = &ServicesManager::LogOutOfApplication});
+          .ConfirmCallback = [] {
+              // The player may come back on another device.
+              UnfinishedDecks::SaveChanges();
+              ServicesManager::LogOutOfApplication();
+          }});
 }
 
 // --- Legal matters ---

@@ -15,12 +15,17 @@ UnfinishedDecks UnfinishedDecks::Find() {
     auto collection = Collection();
     if (!collection)
         return {};
-    const Ptr<InventoryDeck>& active = collection->GetActiveDeck();
-    if (active && !active->isLocked && active->TotalCardsWithGhosted() == 0)
-        return {.EmptyDeckId = active->id, .EmptyDeckName = active->DisplayName()};
+    const Ptr<InventoryDeck>& open = collection->GetActiveDeck();
+    if (open && !open->isLocked && open->TotalCardsWithGhosted() == 0)
+        return {.EmptyDeckId = open->id, .EmptyDeckName = open->DisplayName()};
     return {.HasUnsavedChanges =
                 std::ranges::any_of(collection->InventoryDescription()->decks,
                                     [](const Ptr<InventoryDeck>& deck) { return deck->isDirty && !deck->isLocked; })};
+}
+
+void UnfinishedDecks::SaveChanges() {
+    if (auto collection = Collection())
+        collection->SaveChangedDecks();
 }
 
 void UnfinishedDecks::Delete(int64_t deckId, std::function<void(bool success)> callback) {

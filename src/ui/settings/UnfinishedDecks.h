@@ -12,5 +12,7 @@ struct UnfinishedDecks {
     bool HasUnsavedChanges = false;
 
     static UnfinishedDecks Find();
+    // Waits for no answer: what does not arrive stays on the device.
+    static void SaveChanges();
     static void Delete(int64_t deckId, std::function<void(bool success)> callback);
 };

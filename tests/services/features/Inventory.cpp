@@ -98,14 +98,14 @@ TEST(Inventory, ChangedDecksAreSaved) {
     player.Run(0.5);
     EXPECT_FALSE(deck->isDirty);
 
-    // What the backend refuses is gone with the next fetch.
+    // What the backend refuses outlasts the next fetch, until the player undoes it.
     inventory->RenameDeckLocKey(8, "deck.defaultName");
-    inventory->SaveDeck(deck, [&](bool success) {
-        note(success);
-        EXPECT_FALSE(inventory->IsReady());
-    });
+    inventory->SaveDeck(deck, note);
     player.Run(0.5);
     EXPECT_EQ(answers, (std::vector{true, true, true, false}));
+    EXPECT_NE(inventory->GetActiveDeck(), deck);
+    EXPECT_EQ(inventory->GetActiveDeck()->displayName, "deck.defaultName");
+    inventory->UndoChanges(8);
     EXPECT_EQ(inventory->GetActiveDeck()->displayName, "Other");
 }
 
@@ -121,17 +121,20 @@ TEST(Inventory, AFetchDuringASaveDoesNotBringTheOldDeckBack) {
     EXPECT_EQ(player.Deck().TotalCardsOwned(), 1);
 }
 
-TEST(Inventory, ComesBackAfterAnOutageDuringASave) {
+TEST(Inventory, SendsWhatAClosedDeckLacksUntilItArrives) {
     TestCollection player(Cards);
-    player.Http.Answer("POST", "/Inventory/saveDeck_v2", {.Status = 500});
+    player.Http.Answer("POST", "/Inventory/saveDeck_v2", {{.Status = 500}, {.Status = 500}, {.Body = "{}"}});
     player.Http.Answer("GET", "/Inventory/list_v2", {{.Status = 500}, {.Body = TestCollection::Describe(Cards)}});
     player.Add("wolf");
-    player.Inventory->SaveDeck(player.Inventory->GetActiveDeck(), [](bool) {});
+    player.Run(10);
+    EXPECT_TRUE(player.Calls(EndpointType::Inventory, "saveDeck_v2").empty()) << "The player may still undo it.";
+    player.Inventory->CloseDeck();
     player.Run(1);
-    EXPECT_FALSE(player.Inventory->IsReady());
-    EXPECT_TRUE(player.Inventory->CardTypeLookup().empty());
-    player.Run(4);
-    EXPECT_TRUE(player.Inventory->IsReady());
+    EXPECT_EQ(player.Calls(EndpointType::Inventory, "saveDeck_v2").size(), 1u);
+    player.Run(20);
+    EXPECT_EQ(player.Calls(EndpointType::Inventory, "saveDeck_v2").size(), 3u);
+    EXPECT_FALSE(player.Deck().isDirty);
+    EXPECT_EQ(player.Deck().TotalCardsOwned(), 1);
 }
 
 TEST(Inventory, DecksAreMadeCopiedAndDeleted) {

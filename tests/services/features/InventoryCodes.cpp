@@ -111,7 +111,6 @@ TEST(InventoryCodes, AnEmptyDeckIsFilledFromTheClipboard) {
     };
     TestCollection player(Cards);
     for (const Case& row : cases) {
-        player.Load(Cards);
         player.Deck();
         Clipboard::SetText(row.Text);
         EXPECT_TRUE(player.Inventory->CheckForDeckInClipboard());
@@ -120,8 +119,8 @@ TEST(InventoryCodes, AnEmptyDeckIsFilledFromTheClipboard) {
         EXPECT_EQ(player.Deck().DisplayName(), "deck.defaultName");
         EXPECT_FALSE(player.Inventory->CheckForDeckInClipboard());
         EXPECT_FALSE(player.Inventory->ImportDeckFromClipboard());
+        player.Inventory->UndoChanges(7);
     }
-    player.Load(Cards);
     Clipboard::SetText("KXAAAAABaaAA~" + std::string(10241 - 13, 'x'));
     EXPECT_FALSE(player.Inventory->ImportDeckFromClipboard());
     Clipboard::SetText("");

@@ -76,6 +76,7 @@ TEST(InventoryDeck, TakesOnlyWhatFits) {
         player.Deck();
         EXPECT_EQ(player[row.Addition].IsValidInDeck(), row.IsAllowed) << &row - cases;
         EXPECT_EQ(player.Add(row.Addition, false, true), row.IsAllowedInImports) << &row - cases;
+        player.Inventory->UndoChanges(7);
     }
 }
 

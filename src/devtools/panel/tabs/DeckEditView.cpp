@@ -26,8 +26,10 @@ static void DrawStats(const InventoryDeck& deck) {
 }
 
 bool DeckEditView::DrawEditDeck(int64_t deckId) {
-    if (std::exchange(_doneEditing, false))
+    if (std::exchange(_doneEditing, false)) {
+        Services().Inventory->CloseDeck();
         return false;
+    }
     const auto& inventory = Services().Inventory->InventoryDescription();
     if (!inventory)
         return true;
@@ -73,8 +75,10 @@ void DeckEditView::DrawEnds(const Ptr<InventoryDeck>& deck) {
     Gui::Column box({.Width = 140, .Style = "box"});
     if (Gui::Button("Commit"))
         Services().Inventory->SaveDeck(deck, Answered([this](bool) { _doneEditing = true; }));
-    if (deck->eventId == 0 && Gui::Button("Cancel"))
+    if (deck->eventId == 0 && Gui::Button("Cancel")) {
+        Services().Inventory->UndoChanges(deck->id);
         _doneEditing = true;
+    }
 }
 
 void DeckEditView::DrawDeckCards(const InventoryDeck& deck) {

@@ -79,18 +79,21 @@ IClientCardDataLookup& Inventory::ClientCardDataLookup() {
 }
 
 bool Inventory::ShouldAutoRefresh() const {
-    // The first one is up to the start; one that a failed save has dropped must come back at any time.
-    bool isWanted = StartUp::Get().IsIniting() || !_droppedCardTypes.empty();
-    return isWanted && !IsReady() && !_processingResponse.IsRunning();
+    return StartUp::Get().IsIniting() && !IsReady() && !_processingResponse.IsRunning();
 }
 
 void Inventory::OnRebootApplication() {
+    KeepDrafts();
+    _drafts.WriteNow();
     PolledService::OnRebootApplication();
     _processingResponse.Stop();
     _inventoryDescription = nullptr;
     _cardTypeLookup.clear();
-    _droppedCardTypes.clear();
     _activeDeck = nullptr;
+    _draftsWithoutDeck.clear();
+    _save.GiveUp();
+    _newDeck.GiveUp();
+    _nextSaveTime = _pauseAfterFailure = 0;
     _lastSetSeenCheckTime = 0;
     _setSeensInflight.Abort();
 }
@@ -114,15 +117,14 @@ void Inventory::TakeInventory(const InventoryListResponse::InventoryDescLoadable
     inventory->decks = answer.decks;
     inventory->cardTypes = answer.ReadCardTypes(ClientCardDataLookup());
 
-    const auto& known = IsReady() ? _cardTypeLookup : _droppedCardTypes;
     std::unordered_map<int32_t, Ptr<CardType>> lookup;
     for (const Ptr<CardType>& cardType : inventory->cardTypes) {
         lookup[cardType->TypeHash] = cardType;
-        if (auto before = known.find(cardType->TypeHash); before != known.end())
+        if (auto before = _cardTypeLookup.find(cardType->TypeHash); before != _cardTypeLookup.end())
             KeepStateOf(*before->second, *cardType);
     }
-    _droppedCardTypes.clear();
     _cardTypeLookup = std::move(lookup);
+    TakeDrafts(*inventory);
     _inventoryDescription = inventory;
     BuildCodeLookups();
 
@@ -194,6 +196,7 @@ Ptr<Inventory::Deck> Inventory::MakeDeck(int64_t deckId, const std::string& stor
     deck->id = deckId;
     deck->displayName = storedName;
     deck->hasBeenSeen = true;
+    deck->contentAtBackend = {deck->GetContent()};
     return deck;
 }
 
@@ -245,34 +248,7 @@ void Inventory::SaveDeck(const Ptr<Deck>& deck, Success callback) {
         return callback(true);
     if (!ServiceAction::IsAllowed(*this))
         return callback(false);
-    std::string saved = Json::Write(*deck, HTTPUtils::BodyForm);
-    Post("saveDeck_v2", saved,
-         [=, this, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
-             bool isSaved = answer.resultCode == ResultCode::Ok;
-             // The player may have gone on editing.
-             if (isSaved)
-                 deck->isDirty = Json::Write(*deck, HTTPUtils::BodyForm) != saved;
-             if (connection && isSaved && IsReady())
-                 TakeSaved(deck);
-             else if (connection && !isSaved)
-                 FetchAnew();
-             callback(isSaved);
-         });
-}
-
-// A fetch in between may have brought another object for it, from before the save.
-void Inventory::TakeSaved(const Ptr<Deck>& deck) {
-    _inventoryDescription->PutDeckToFront(deck);
-    if (!_activeDeck || _activeDeck->id != deck->id || _activeDeck == deck)
-        return;
-    _activeDeck = deck;
-    deck->SetupForEdit(_inventoryDescription->cardTypes);
-}
-
-void Inventory::FetchAnew() {
-    if (std::exchange(_inventoryDescription, nullptr))
-        _droppedCardTypes = std::exchange(_cardTypeLookup, {});
-    Refresh();
+    SendDeck(deck, std::move(callback));
 }
 
 void Inventory::InventoryDesc::RemoveDeck(int64_t deckId) {
@@ -346,6 +322,8 @@ void Inventory::SortDeckToFront(int64_t deckId) {
 
 void Inventory::EachFrame() {
     PolledService::EachFrame();
+    KeepDrafts();
+    SendDrafts();
     if (GameTime::Now() - _lastSetSeenCheckTime < SET_SEEN_CHECK_INTERVAL_SECONDS)
         return;
     _lastSetSeenCheckTime = GameTime::Now();

@@ -12,6 +12,7 @@
 #include "services/core/BaseServicesFetch.h"
 #include "services/core/ServiceAction.h"
 #include "services/features/collection/ClientCardDataLookupProvider.h"
+#include "services/features/collection/DeckDrafts.h"
 #include "services/features/collection/InventoryListResponse.h"
 
 // The player's cards and decks, and what the player does with them.
@@ -58,17 +59,25 @@ public:
     void CreateDeck(const std::string& displayName, std::function<void(bool success, int64_t deckId)> callback);
     void CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckName, Success callback);
     void DeleteDeck(const Ptr<Deck>& deck, Success callback);
-    // Only when it has changed. After a failure the backend's decks are fetched anew.
+    // Only when it has changed. After a failure the changes are kept.
     void SaveDeck(const Ptr<Deck>& deck, Success callback);
-    // Drops what is not saved. There is no inventory until the backend has answered.
-    void FetchAnew();
+    // All that have changed, also the one that is open. For a player who leaves.
+    std::vector<Ptr<HttpRequest>> SaveChangedDecks();
 
-    // --- Changes to one deck, until it is saved ---
+    // --- Changes to the deck that is open ---
+    //
+    // They outlast every fetch and the client itself, and show up only in the account that made them. Once the deck is
+    // closed, they are sent until the backend has them.
 
-    // The one that was last set up for editing.
+    // None while none is open.
     const Ptr<Deck>& GetActiveDeck() const { return _activeDeck; }
-    // Sets the deck up for editing, unless it is the active one and no refresh is forced. None for an unknown deck.
+    // Opens the deck, unless it is open and no refresh is forced. None for an unknown deck.
     const CardTypes* GetCardTypesForDeck(int64_t deckId, bool forceRefresh);
+    void CloseDeck() { _activeDeck = nullptr; }
+    // The deck is again as the backend has it.
+    void UndoChanges(int64_t deckId);
+    // The counts of all decks, on which their validity depends. The marks on the card types stay with the open deck.
+    void RecountDecks();
     void AddCardToDeck(int64_t deckId, CardType& cardType, DeckAddition copy = {});
     void RemoveCardFromDeck(int64_t deckId, CardType& cardType, bool isPremium);
     void RenameDeck(int64_t deckId, const std::string& newName, bool fromUser);
@@ -119,11 +128,24 @@ private:
     Routine ProcessResponse(InventoryListResponse answer, Completed completed);
     void TakeInventory(const InventoryListResponse::InventoryDescLoadable& answer);
     static void KeepStateOf(const CardType& before, CardType& now);
-    void TakeSaved(const Ptr<Deck>& deck);
     static Ptr<Deck> MakeDeck(int64_t deckId, const std::string& storedName);
 
+    void Created() override;
     void EachFrame() override;
+    void Quitting() override;
     void SendSeenCards();
+
+    // --- Changes that the backend does not have yet: InventoryDrafts.cpp ---
+
+    void TakeDrafts(const InventoryDesc& inventory);
+    void TakeDraftFromDevice(const InventoryDesc& inventory, const DeckDraft& draft);
+    void PutInto(Deck& deck, const DeckDraft& draft) const;
+    void KeepDrafts();
+    void SendDrafts();
+    void MakeDeckOf(const DeckDraft& draft);
+    Ptr<HttpRequest> SendDeck(const Ptr<Deck>& deck, Success callback);
+    void TakeSaved(const Ptr<Deck>& deck, const Deck::Content& saved);
+    void WaitAfterFailure();
 
     bool IsActiveDeckEmpty() const { return IsReady() && _activeDeck && _activeDeck->cards.empty(); }
     void BuildCodeLookups();
@@ -131,8 +153,6 @@ private:
 
     Ptr<InventoryDesc> _inventoryDescription;
     std::unordered_map<int32_t, Ptr<CardType>> _cardTypeLookup;
-    // From a failed save until the next inventory, which keeps what the player has seen of them.
-    std::unordered_map<int32_t, Ptr<CardType>> _droppedCardTypes;
     Ptr<Deck> _activeDeck;
     RoutineHandle _processingResponse;
     std::unordered_map<int32_t, std::string> _hashToCodeCached;
@@ -141,4 +161,12 @@ private:
     static constexpr float SET_SEEN_CHECK_INTERVAL_SECONDS = 5;
     float _lastSetSeenCheckTime = 0;
     ServiceAction _setSeensInflight;
+
+    DeckDrafts _drafts;
+    // Their decks were changed or deleted on another device, so each becomes a deck of its own.
+    std::vector<DeckDraft> _draftsWithoutDeck;
+    ExpectedAnswer _save;
+    ExpectedAnswer _newDeck;
+    double _nextSaveTime = 0;
+    double _pauseAfterFailure = 0;
 };

@@ -13,6 +13,7 @@
 DESCRIBE(InventoryDeck::DeckCard, typeHash, numRegular, numPremium);
 DESCRIBE(InventoryDeck, id, displayName, hasBeenSeen, isValid, isLocked, renameFromUser, artTypeHash, deckTypeHash,
          cards, eventId);
+DESCRIBE(InventoryDeck::Content, displayName, renameFromUser, artTypeHash, cards);
 
 static bool HasThreeColors(const InventoryCardType& cardType) {
     return cardType.ColorSubTypes.size() == 3;
@@ -57,6 +58,17 @@ void InventoryDeck::SetUnlocalizedName(const std::string& key) {
 }
 
 // --- Editing ---
+
+InventoryDeck::Content InventoryDeck::GetContent() const {
+    return {.displayName = displayName, .renameFromUser = renameFromUser, .artTypeHash = artTypeHash, .cards = cards};
+}
+
+void InventoryDeck::SetContent(const Content& content) {
+    SetUnlocalizedName(content.displayName);
+    renameFromUser = content.renameFromUser;
+    artTypeHash = content.artTypeHash;
+    cards = content.cards;
+}
 
 void InventoryDeck::SetupForEdit(const CardTypes& cardTypes) {
     ClearCounts();

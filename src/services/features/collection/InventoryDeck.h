@@ -37,6 +37,8 @@ struct InventoryDeck : Record {
         int32_t typeHash = 0;
         int32_t numRegular = 0;
         int32_t numPremium = 0;
+
+        friend bool operator==(const DeckCard&, const DeckCard&) = default;
     };
 
     // --- What the backend keeps ---
@@ -81,8 +83,25 @@ struct InventoryDeck : Record {
 
     static constexpr int32_t MaxDeckSize_ = 100;
 
+    // What players change in a deck.
+    struct Content {
+        DESCRIBED(Content)
+
+        std::string displayName;
+        bool renameFromUser = false;
+        int32_t artTypeHash = 0;
+        std::vector<DeckCard> cards;
+
+        friend bool operator==(const Content&, const Content&) = default;
+    };
+    Content GetContent() const;
+    void SetContent(const Content& content);
+
     // Changed since the last save.
     bool isDirty = false;
+    // What the backend may have in place of the present content: what last came from there, and whatever was sent since
+    // without an answer.
+    std::vector<Content> contentAtBackend;
 
     void SetupForEdit(const CardTypes& cardTypes);
     // What the rules refuse changes nothing.

@@ -1,0 +1,196 @@
+// Changes of decks that the backend does not have yet: on the device, and on their way.
+#include <algorithm>
+
+#include "base/Lists.h"
+#include "config/cards/CardCopies.h"
+#include "engine/Engine.h"
+#include "engine/GameTime.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/DeckNames.h"
+#include "services/features/collection/Inventory.h"
+
+void Inventory::Created() {
+    Engine::OnBeforeQuit->Add(this, [this] { std::ranges::for_each(SaveChangedDecks(), &Engine::WaitBeforeEnd); });
+}
+
+void Inventory::Quitting() {
+    KeepDrafts();
+    _drafts.WriteNow();
+}
+
+// --- A new inventory ---
+
+void Inventory::TakeDrafts(const InventoryDesc& inventory) {
+    for (const Ptr<Deck>& deck : inventory.decks)
+        deck->contentAtBackend = {deck->GetContent()};
+    if (!IsReady()) {
+        for (const DeckDraft& draft : _drafts.Open(ServicesManager::Instance()->AuthData()->ouid))
+            TakeDraftFromDevice(inventory, draft);
+        return;
+    }
+    for (const Ptr<Deck>& before : _inventoryDescription->decks) {
+        if (Ptr<Deck> now = before->isDirty ? inventory.FindDeck(before->id) : nullptr)
+            PutInto(*now, DeckDraft::Of(*before));
+    }
+}
+
+// The player may have used another device since, whose changes must not be lost either.
+void Inventory::TakeDraftFromDevice(const InventoryDesc& inventory, const DeckDraft& draft) {
+    const Ptr<Deck> deck = inventory.FindDeck(draft.DeckId);
+    auto isStored = [&](const Deck::Content& content) { return DeckDraft::AreAlike(content, deck->GetContent()); };
+    if (deck && std::ranges::any_of(draft.ContentAtBackend, isStored))
+        return PutInto(*deck, draft);
+    // That of an event ends with it.
+    const bool isWanted = deck ? !isStored(draft.Content) : draft.EventId == 0;
+    if (!isWanted)
+        return;
+    _draftsWithoutDeck.push_back(draft);
+    _draftsWithoutDeck.back().DeckId = -std::ssize(_draftsWithoutDeck);
+}
+
+void Inventory::PutInto(Deck& deck, const DeckDraft& draft) const {
+    deck.SetContent(draft.Content);
+    // Decks of events need no owned cards.
+    for (Deck::DeckCard& line : deck.cards) {
+        const Ptr<CardType> owned = deck.eventId == 0 ? FindCardType(line.typeHash) : nullptr;
+        if (!owned)
+            continue;
+        const CardCopies held =
+            ReplaceMelted({line.numRegular, line.numPremium}, {owned->numRegular, owned->numPremium});
+        line.numRegular = static_cast<int32_t>(held.Regular);
+        line.numPremium = static_cast<int32_t>(held.Premium);
+    }
+    deck.isDirty = deck.GetContent() != deck.contentAtBackend.front();
+    for (const Deck::Content& content : draft.ContentAtBackend) {
+        if (!Lists::Find(deck.contentAtBackend, content))
+            deck.contentAtBackend.push_back(content);
+    }
+}
+
+// --- Each frame ---
+
+void Inventory::KeepDrafts() {
+    if (!IsReady())
+        return;
+    std::vector<DeckDraft> drafts = _draftsWithoutDeck;
+    for (const Ptr<Deck>& deck : _inventoryDescription->decks) {
+        if (deck->isDirty)
+            drafts.push_back(DeckDraft::Of(*deck));
+    }
+    _drafts.Keep(std::move(drafts));
+}
+
+// Silently, because nobody waits for it.
+void Inventory::SendDrafts() {
+    if (!IsReady() || _save.IsExpecting() || _newDeck.IsExpecting() || GameTime::RealSinceStart() < _nextSaveTime ||
+        !ServicesManager::Instance()->AvailabilityManager.IsServiceAvailable(ServiceEnum::Inventory))
+        return;
+    for (const Ptr<Deck>& deck : _inventoryDescription->decks) {
+        // Its player may still undo the changes of the open one.
+        if (deck->isDirty && (deck != _activeDeck || _drafts.AreInDanger())) {
+            SendDeck(deck, [](bool) {});
+            return;
+        }
+    }
+    const auto own =
+        std::ranges::count(_inventoryDescription->decks, 0, [](const auto& deck) { return deck->eventId; });
+    if (!_draftsWithoutDeck.empty() && own < _inventoryDescription->deckLimit)
+        MakeDeckOf(_draftsWithoutDeck.front());
+}
+
+void Inventory::MakeDeckOf(const DeckDraft& draft) {
+    auto deck = Make<Deck>();
+    deck->SetContent(draft.Content);
+    if (std::string name = DeckNames::GetValidDeckName(*deck, _inventoryDescription->decks);
+        name != deck->DisplayName())
+        deck->SetDisplayName(name);
+    auto fill = [this, deck, id = draft.DeckId, ticket = _newDeck.Expect()](bool isMade, int64_t deckId) {
+        if (!ticket)
+            return;
+        _newDeck.GiveUp();
+        const Ptr<Deck> made = isMade ? _inventoryDescription->FindDeck(deckId) : nullptr;
+        if (!made)
+            return WaitAfterFailure();
+        made->SetContent(deck->GetContent());
+        made->isDirty = true;
+        std::erase_if(_draftsWithoutDeck, [id](const DeckDraft& one) { return one.DeckId == id; });
+        PubSub::CreatePushNotification("inventory_refresh");
+    };
+    CreateDeck(deck->displayName, fill);
+}
+
+// --- To the backend and back ---
+
+std::vector<Ptr<HttpRequest>> Inventory::SaveChangedDecks() {
+    std::vector<Ptr<HttpRequest>> requests;
+    if (!IsReady() || AuthToken().empty())
+        return requests;
+    for (const Ptr<Deck>& deck : std::vector(_inventoryDescription->decks)) {
+        if (deck->isDirty)
+            requests.push_back(SendDeck(deck, [](bool) {}));
+    }
+    return requests;
+}
+
+Ptr<HttpRequest> Inventory::SendDeck(const Ptr<Deck>& deck, Success callback) {
+    const Deck::Content sent = deck->GetContent();
+    if (!Lists::Find(deck->contentAtBackend, sent))
+        deck->contentAtBackend.push_back(sent);
+    return Post("saveDeck_v2", *deck,
+                [=, this, connection = ServicesManager::Connection(),
+                 ticket = _save.Expect()](const HTTPUtils::BaseResult& answer) {
+                    const bool isSaved = answer.resultCode == ResultCode::Ok;
+                    if (ticket)
+                        _save.GiveUp();
+                    if (connection && isSaved && IsReady())
+                        TakeSaved(deck, sent);
+                    if (connection && !isSaved) {
+                        WaitAfterFailure();
+                        Refresh();
+                    }
+                    callback(isSaved);
+                });
+}
+
+void Inventory::WaitAfterFailure() {
+    constexpr double FirstPause = 2, LongestPause = 120;
+    _pauseAfterFailure = std::clamp(2 * _pauseAfterFailure, FirstPause, LongestPause);
+    _nextSaveTime = GameTime::RealSinceStart() + _pauseAfterFailure;
+}
+
+void Inventory::TakeSaved(const Ptr<Deck>& deck, const Deck::Content& saved) {
+    _pauseAfterFailure = 0;
+    deck->isDirty = false;
+    // A fetch in between may have brought another record for it.
+    Ptr<Deck> now = _inventoryDescription->FindDeck(deck->id);
+    if (!now)
+        now = deck;
+    now->contentAtBackend = {saved};
+    // The player may have gone on editing.
+    now->isDirty = now->GetContent() != saved;
+    _inventoryDescription->PutDeckToFront(now);
+}
+
+// --- The deck that is open ---
+
+void Inventory::UndoChanges(int64_t deckId) {
+    const Ptr<Deck> deck = IsReady() ? _inventoryDescription->FindDeck(deckId) : nullptr;
+    if (!deck || !deck->isDirty)
+        return;
+    deck->SetContent(deck->contentAtBackend.front());
+    // Changes that were sent may have arrived all the same.
+    deck->isDirty = deck->contentAtBackend.size() > 1;
+    RecountDecks();
+}
+
+void Inventory::RecountDecks() {
+    if (!IsReady())
+        return;
+    for (const Ptr<Deck>& deck : _inventoryDescription->decks) {
+        if (deck != _activeDeck)
+            deck->SetupForEdit(_inventoryDescription->cardTypes);
+    }
+    if (_activeDeck)
+        _activeDeck->SetupForEdit(_inventoryDescription->cardTypes);
+}
