@@ -175,7 +175,7 @@ Routine DeckEditorState::GiveUpEdits(Ptr<InventoryDeck> deck) {
     }
 
     Ptr<InventoryDeck> stored = FindDeck(deck->id);
-    if (stored && stored->cards.empty()) {
+    if (stored && stored->eventId == 0 && stored->cards.empty()) {
         Answer<bool> deleted;
         inventory->DeleteDeck(stored, deleted);
         co_await deleted;

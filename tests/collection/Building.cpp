@@ -13,6 +13,7 @@
 #include "tests/collection/Library.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/settings/UnfinishedDecks.h"
 
 namespace {
 
@@ -393,6 +394,7 @@ TEST(Building, AnEventLendsCardsAndHidesWhatItForbids) {
     event.builtDeckId = game.OpenDeck()->id;
     game.OpenDeck()->eventId = event.eventId;
     game.OpenDeck()->allowUnownedCards = true;
+    EXPECT_EQ(UnfinishedDecks::Find().EmptyDeckId, 0) << "Whoever leaves would delete it, and with it the event.";
 
     // The backend gives it no art.
     game.OpenDeck()->artTypeHash = 0;

@@ -238,7 +238,7 @@ void CollectionDeckBuilderWindow::OnDeckBuilderDoneClicked() {
                           Edit().DeckId()));
         return DeactivateDeckBuilder();
     }
-    if (deck->TotalCardsWithGhosted() == 0 && !IsEventDeckRelevant(deck))
+    if (deck->TotalCardsWithGhosted() == 0 && deck->eventId == 0)
         return ShowDeckDeletePopup(deck);
     std::function<void()> save = Bound(this, [this] { StartRoutine(SaveAndClose()); });
     if (!Edit().AllowFinishDeck())

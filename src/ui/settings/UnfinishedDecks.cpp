@@ -16,7 +16,8 @@ UnfinishedDecks UnfinishedDecks::Find() {
     if (!collection)
         return {};
     const Ptr<InventoryDeck>& open = collection->GetActiveDeck();
-    if (open && !open->isLocked && open->TotalCardsWithGhosted() == 0)
+    // That of an event belongs to the event, which could not be played without it.
+    if (open && open->eventId == 0 && !open->isLocked && open->TotalCardsWithGhosted() == 0)
         return {.EmptyDeckId = open->id, .EmptyDeckName = open->DisplayName()};
     return {.HasUnsavedChanges =
                 std::ranges::any_of(collection->InventoryDescription()->decks,
