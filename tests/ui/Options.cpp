@@ -188,19 +188,10 @@ TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {
 TEST_F(OptionsTest, LanguageChangesEveryTextAndStays) {
     OpenOptions();
     auto languages = List()->GetComponentInChildren<Dropdown>();
-    Settings().SetHasUnsavedDeck(true);
     languages->SetValue(1);
-    client.Run(0.5);
-    Press("_buttonCancel");
-    EXPECT_EQ(languages->Value(), 0);
     EXPECT_EQ(Dialogs(), 0u);
-
-    languages->SetValue(1);
-    client.Run(0.5);
-    Press("_buttonConfirm");
     ASSERT_TRUE(client.RunUntil([] { return !LocalizationManager::IsLoading(); }));
     client.Step();
-    EXPECT_FALSE(Settings().HasUnsavedDeck());
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Einstellungen");
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_optionsButton"), "Optionen");
     EXPECT_EQ(Preferences::GetInt("CurrentLanguage"), 1);
@@ -209,8 +200,8 @@ TEST_F(OptionsTest, LanguageChangesEveryTextAndStays) {
 }
 
 TEST_F(OptionsTest, YesChangesTheLanguageAlthoughTheOptionsHaveClosed) {
+    Device::SetPlatform(PlatformKind::Mobile);
     OpenOptions();
-    Settings().SetHasUnsavedDeck(true);
     List()->GetComponentInChildren<Dropdown>()->SetValue(1);
     client.Run(0.5);
     Window("OptionsWin")->SetActive(false);

@@ -37,7 +37,6 @@ TEST(SettingsData, SettingsAreSavedTogetherOrOnTheirOwn) {
     settings.IsFullScreen = false;
     settings.CurrentLanguage = LocalizedLanguage::pl_PL;
     settings._playMode = SettingsData::PlayMode::Arena;
-    settings._hasUnsavedDeck = true;
     settings._dontShowRegistrationWarningPrompt = true;
 
     settings.WriteToPrefs();
@@ -50,10 +49,9 @@ TEST(SettingsData, SettingsAreSavedTogetherOrOnTheirOwn) {
     EXPECT_EQ(Preferences::GetInt("Screenmanager Resolution Width"), 1600);
 
     using enum SettingsData::Setting;
-    settings.WriteToPrefs({PlayMode, HasUnsavedDeck, DontShowRegistrationWarningPrompt});
+    settings.WriteToPrefs({PlayMode, DontShowRegistrationWarningPrompt});
     next = Restart();
     EXPECT_EQ(next._playMode, SettingsData::PlayMode::Arena);
-    EXPECT_FALSE(next._hasUnsavedDeck);
     EXPECT_TRUE(next._dontShowRegistrationWarningPrompt);
 }
 

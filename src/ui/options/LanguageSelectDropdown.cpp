@@ -36,25 +36,13 @@ void LanguageSelectDropdown::Created() {
     _langaugeDropdown->OnValueChanged.Add(this, &LanguageSelectDropdown::HandleLanguageOnValueChanged);
 }
 
-// Escape closes the options behind a question, so neither questions nor change depend on the dropdown.
-static void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown,
-                std::function<void()> confirm) {
+// Escape closes the options behind a question, so neither question nor change depends on the dropdown.
+static void AskAboutDownload(Ref<Dropdown> dropdown, std::function<void()> confirm) {
     Notices::Ask({.TitleText = Localized("currency.overflowConfirm.title"),
-                  .BodyText = Localized(messageKey),
-                  .ImageType = image,
+                  .BodyText = Localized("languageChange.confirm.message"),
+                  .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
                   .ConfirmCallback = std::move(confirm),
                   .CancelCallback = [dropdown] { ShowCurrentLanguage(dropdown); }});
-}
-
-static void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdown) {
-    auto change = [=] {
-        SettingsManager::Instance()->SetHasUnsavedDeck(false);
-        WinManager::Instance()->StartRoutine(LanguageSelectDropdown::UpdateLanguage(language, dropdown));
-    };
-    if (SettingsManager::Instance()->HasUnsavedDeck())
-        Ask("languageChange.deckUnsavedConfirm.message", UIPopupWindow::GenericImageType::NoImage, dropdown, change);
-    else
-        change();
 }
 
 static void ReportDownloadError(const std::string& error) {
@@ -66,12 +54,12 @@ static void ReportDownloadError(const std::string& error) {
 
 void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
     AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
-    auto goOn = [value, dropdown = _langaugeDropdown] {
-        AskAboutUnsavedDeck(LocalizationManager::PlayerFacingLocalizedLangauge().at(value).Language, dropdown);
+    auto goOn = [language = LocalizationManager::PlayerFacingLocalizedLangauge().at(value).Language,
+                 dropdown = _langaugeDropdown] {
+        WinManager::Instance()->StartRoutine(UpdateLanguage(language, dropdown));
     };
     if (PlatformUtils::PlatformDownloadsBundles())
-        Ask("languageChange.confirm.message", UIPopupWindow::GenericImageType::DownloadRequired, _langaugeDropdown,
-            goOn);
+        AskAboutDownload(_langaugeDropdown, goOn);
     else
         goOn();
 }

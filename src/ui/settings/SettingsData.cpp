@@ -36,9 +36,7 @@ void Write(std::string_view key, Whole value) {
 template <class Settings, class Visit>
 void SettingsData::ForEachStored(Settings& settings, Visit visit){
 #define NO_FIELD(...)
-#define VISIT(name, key, saving, type, field, usual) \
-    if constexpr (Saving::saving != Saving::Never)   \
-        visit(Setting::name, Saving::saving, settings.field);
+#define VISIT(name, key, saving, type, field, usual) visit(Setting::name, Saving::saving, settings.field);
     PLAYER_SETTINGS(NO_FIELD, VISIT)
 #undef VISIT
 #undef NO_FIELD

@@ -35,7 +35,7 @@
     SETTING(DontShowRegistrationWarningPrompt, "DontShowRegistrationWarningPrompt", OneByOne, bool,              \
             _dontShowRegistrationWarningPrompt, false)                                                           \
     SETTING(MinimumAssetsInstalled, "MinimumAssetsInstalled", OneByOne, bool, _minimumAssetsInstalled, false)    \
-    SETTING(HasUnsavedDeck, "HasUnsavedDeck", Never, bool, _hasUnsavedDeck, false)                               \
+    KEY(HasUnsavedDeck, "HasUnsavedDeck")                                                                        \
     SETTING(IsSwitchPrototypeTest, "IsSwitchPrototypeTest", OneByOne, bool, _isSwitchPrototypeTest, false)       \
     KEY(IsMainMenuNavPrototype, "IsMainMenuNavPrototype")                                                        \
     SETTING(QuickplayMode, "QuickplayMode", OneByOne, PlayMode, _quickplayMode, PlayMode::Versus)                \
@@ -52,8 +52,8 @@ struct SettingsData {
 #define NUMBER_OF(name, ...) name,
     enum class Setting : int32_t { PLAYER_SETTINGS(NUMBER_OF, NUMBER_OF) };
 #undef NUMBER_OF
-    // With all others, as soon as it changes, or not at all.
-    enum class Saving { Together, OneByOne, Never };
+    // With all others, or as soon as it changes.
+    enum class Saving { Together, OneByOne };
     NESTED_ENUM(VideoQuality, int32_t, VeryLow, Low, Medium, High, Auto, Count);
     NESTED_ENUM(PlayMode, int32_t, None, Practice, Versus, Campaign, Challenge, Event, Arena, Count);
     NESTED_ENUM(PracticeMode, int32_t, None, Novice, Adept, Expert, Count);

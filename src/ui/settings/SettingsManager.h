@@ -66,10 +66,6 @@ public:
     // Saved on its own.
     UserSettingBool& ShowExpandedChat();
 
-    // Whether there is an unsaved deck is never stored.
-    bool HasUnsavedDeck() const { return _settings._hasUnsavedDeck; }
-    void SetHasUnsavedDeck(bool has) { _settings._hasUnsavedDeck = has; }
-
     // --- Written at once ---
 
     LocalizedLanguage GetCurrentLanguage() const { return _settings.CurrentLanguage; }
