@@ -76,7 +76,9 @@ TEST_F(OptionsTest, VolumeIsHeardAtOnceAndCancelTakesItBack) {
     OpenSettings();
     EXPECT_FLOAT_EQ(volume->Value(), 0.5f);
     client.Click(Control<Toggle>("Audio/_muteMusicToggle"));
-    Press("_buttonConfirm");
+    client.Click(volume->Object().FindChild("Room/handle"));
+    client.PressKey(Key::Return);
+    client.Run(0.5);
     EXPECT_EQ(Dialogs(), 0u);
     Preferences::SaveNow();
     Preferences::Reload();
@@ -151,8 +153,10 @@ TEST_F(OptionsTest, ResizedWindowNeedsNoAnswer) {
     Press("_buttonConfirm");
     EXPECT_EQ(Dialogs(), 0u);
     OpenSettings();
+    // As when somebody drags the window's corner.
+    Screen::SetSize(1600, 900);
     Press("_buttonCancel");
-    EXPECT_EQ(Screen::Width(), 1500);
+    EXPECT_EQ(Screen::Width(), 1600);
 }
 
 TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {

@@ -1,7 +1,5 @@
 #include "ui/options/SettingsController.h"
 
-#include "base/Format.h"
-#include "base/Log.h"
 #include "engine/ui/Button.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
@@ -11,23 +9,9 @@
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-// The player may have resized the window, which is no change to be confirmed or taken back. A size for which this
-// screen has no room stays chosen.
-static void FollowScreen() {
-    SettingsManager& manager = *SettingsManager::Instance();
-    const SettingsData settings = manager.GetSettings();
-    Screen::Resolution screen{Screen::Width(), Screen::Height(), 0};
-    const Screen::Resolution here = manager.ResolutionHere();
-    if (here.Width == screen.Width && here.Height == screen.Height && settings.IsFullScreen == Screen::IsFullScreen())
-        return;
-    Log::Info(
-        Format("SettingsWin.OnEnable() device resolution settings don't match SettingsData. "
-               "device:[({0},{1}),fullScreen:{2}], settings:[({3},{4}),fullScreen:{5}]. Changing settings to match "
-               "device.",
-               screen.Width, screen.Height, Screen::IsFullScreen(), settings.ResolutionX, settings.ResolutionY,
-               settings.IsFullScreen));
-    manager.SetResolution(screen);
-    manager.SetIsFullScreen(Screen::IsFullScreen());
+static void FollowWindow() {
+    if (!PlatformUtils::IsMobilePlatform() && !PlatformUtils::IsConsolePlatform())
+        SettingsManager::Instance()->FollowWindow();
 }
 
 // A match has begun or ended meanwhile. What the player has changed counts, but for a picture that nobody has seen yet.
@@ -42,9 +26,8 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
         return WinManager::Instance()->SetWindowAsLastSibling(_popup->Object());
     if (!_settingsWin)
         _settingsWin = window.GetComponent<SettingsWin>();
-    if (!PlatformUtils::IsMobilePlatform() && !PlatformUtils::IsConsolePlatform())
-        FollowScreen();
     SettingsManager::Instance()->BackupSettings();
+    FollowWindow();
 
     // The dialog around it comes in with an animation of its own.
     AnimationUtils::PlayStandardInAnimation(window, {.Immediate = true});
@@ -60,6 +43,7 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
     popup->SetConfirmCallback([this] { HandleOnSettingsOk(); });
     popup->SetCancelCallback([this] {
         _phase = Phase::Closed;
+        FollowWindow();
         SettingsManager::Instance()->RevertSettings();
     });
     popup->SetHideCallback([this] { HandleHidden(); });
@@ -90,6 +74,7 @@ void SettingsController::LinkNavigation(UIPopupWindow& popup) const {
 void SettingsController::HandleOnSettingsOk() {
     SettingsManager& settings = *SettingsManager::Instance();
     _phase = Phase::Closed;
+    FollowWindow();
     if (!settings.AreVideoSettingsModified()) {
         settings.SaveSettings();
         return;
@@ -117,7 +102,8 @@ void SettingsController::HandleOnSettingsConfirm() {
 }
 
 void SettingsController::HandleOnSettingsCancel() {
-    _phase = Phase::Closed;
+    if (std::exchange(_phase, Phase::Closed) == Phase::Open)
+        FollowWindow();
     SettingsManager::Instance()->RevertVideoSettings();
     SettingsManager::Instance()->SaveSettings();
 }

@@ -143,9 +143,10 @@ void SettingsWin::UpdateUi() {
 }
 
 void SettingsWin::ShowResolutionChoice() {
+    const Screen::Resolution chosen = Settings().ResolutionHere();
     for (int i = 0; i <= LargestResolution(); i++) {
         const Screen::Resolution& resolution = _uniqueResolutions[static_cast<size_t>(i)];
-        if (resolution.Width == Screen::Width() && resolution.Height == Screen::Height())
+        if (resolution.Width == chosen.Width && resolution.Height == chosen.Height)
             _resolutionDropdown->SetValue(i);
     }
 }

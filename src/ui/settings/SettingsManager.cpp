@@ -74,6 +74,16 @@ auto VideoOf(auto& settings) {
     return std::tie(settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen, settings.Quality);
 }
 
+Screen::Resolution FitScreen(const SettingsData& settings) {
+    return Screen::Fit({settings.ResolutionX, settings.ResolutionY, 0}, settings.IsFullScreen);
+}
+
+bool IsOnScreen(const SettingsData& settings) {
+    const Screen::Resolution size = FitScreen(settings);
+    return size.Width == Screen::Width() && size.Height == Screen::Height() &&
+           settings.IsFullScreen == Screen::IsFullScreen();
+}
+
 std::string WithVideo(std::string_view pattern, const SettingsData& settings) {
     return Format(pattern, settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen);
 }
@@ -132,10 +142,9 @@ void SettingsManager::ApplyScreen() const {
     // Pictures that are drawn in memory have the size that was asked for.
     if (Engine::Options().DrawsInMemory)
         return;
-    const Screen::Resolution size = ResolutionHere();
-    if (size.Width == Screen::Width() && size.Height == Screen::Height() &&
-        _settings.IsFullScreen == Screen::IsFullScreen())
+    if (IsOnScreen(_settings))
         return;
+    const Screen::Resolution size = ResolutionHere();
     Log::Info(WithVideo("SETTING RESOLUTION: {0} x {1}, fullscreen: {2}", _settings));
     Screen::SetResolution(size.Width, size.Height, _settings.IsFullScreen);
 }
@@ -202,6 +211,19 @@ void SettingsManager::RevertVideoSettings() {
     ApplySettings();
 }
 
+void SettingsManager::FollowWindow() {
+    // A size for which this screen has no room stays chosen.
+    if (IsOnScreen(_settingsBack))
+        return;
+    const bool hasChosenAnother = AreVideoSettingsModified();
+    _settingsBack.ResolutionX = Screen::Width();
+    _settingsBack.ResolutionY = Screen::Height();
+    _settingsBack.IsFullScreen = Screen::IsFullScreen();
+    Log::Info(WithVideo("The settings follow the window: {0} x {1}, fullscreen: {2}", _settingsBack));
+    if (!hasChosenAnother)
+        VideoOf(_settings) = VideoOf(_settingsBack);
+}
+
 bool SettingsManager::AreVideoSettingsModified() const {
     return VideoOf(_settings) != VideoOf(_settingsBack);
 }
@@ -209,7 +231,7 @@ bool SettingsManager::AreVideoSettingsModified() const {
 // --- Picture ---
 
 Screen::Resolution SettingsManager::ResolutionHere() const {
-    return Screen::Fit({_settings.ResolutionX, _settings.ResolutionY, 0}, _settings.IsFullScreen);
+    return FitScreen(_settings);
 }
 
 void SettingsManager::SetResolution(const Screen::Resolution& resolution) {

@@ -27,6 +27,8 @@ public:
     void RevertSettings();
     // All others stay as the player has chosen them.
     void RevertVideoSettings();
+    // The player may have resized the window, which is no change to be confirmed or taken back.
+    void FollowWindow();
     bool AreVideoSettingsModified() const;
     SettingsData GetSettings() const { return _settings; }
     // The version that the store had when it was loaded.

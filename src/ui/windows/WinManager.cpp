@@ -14,6 +14,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Selection.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
@@ -312,9 +313,10 @@ bool WinManager::OnReturn() const {
     if (!popup && !(_foregroundQuorrinWindow && _foregroundQuorrinWindow->IsDialog()))
         return false;
     const SceneObject& dialog = popup ? popup->Object() : _foregroundQuorrinWindow->Object();
-    // A selected toggle or list has taken it already.
+    // A selected toggle or list has taken it already. Sliders only keep it from a gamepad's window.
     const Ref<SceneObject> selected = Selection::Current();
-    const bool isTaken = selected && selected->IsOrLiesUnder(dialog) && UiEvents::Handles<::SubmitHandler>(*selected);
+    const bool isTaken = selected && selected->IsOrLiesUnder(dialog) && !selected->GetComponent<Slider>() &&
+                         UiEvents::Handles<::SubmitHandler>(*selected);
     // Options and others may lie over the dialog.
     if (!isTaken && !_uiInputController->IsCovered(dialog))
         popup ? popup->Submit() : _foregroundQuorrinWindow->PressDefault();
