@@ -1,6 +1,6 @@
 #include "base/DateTime.h"
 
-#include <unicode/dtfmtsym.h>
+#include <unicode/datefmt.h>
 
 #include <algorithm>
 #include <atomic>
@@ -8,6 +8,7 @@
 #include <cmath>
 #include <cstdio>
 #include <ctime>
+#include <memory>
 #include <stdexcept>
 
 #include "base/FixedDate.h"
@@ -37,18 +38,6 @@ year_month_day DateOf(DateTime time) {
 
 int PartOf(int64_t ticks, int64_t secondsPerPart, int64_t count) {
     return static_cast<int>(ticks / (secondsPerPart * TimeSpan::TicksPerSecond) % count);
-}
-
-std::string ShortMonthName(int month, std::string_view language) {
-    UErrorCode error = U_ZERO_ERROR;
-    icu::DateFormatSymbols symbols(icu::Locale(std::string(language).c_str()), error);
-    int32_t count = 0;
-    const icu::UnicodeString* names =
-        symbols.getMonths(count, icu::DateFormatSymbols::FORMAT, icu::DateFormatSymbols::ABBREVIATED);
-    std::string name;
-    if (U_SUCCESS(error) && month >= 1 && month <= count)
-        names[month - 1].toUTF8String(name);
-    return name;
 }
 
 // What the system's zone adds to UTC at that moment.
@@ -255,5 +244,14 @@ std::string DateTime::ToIsoText() const {
 }
 
 std::string DateTime::MonthAndDay(std::string_view language) const {
-    return ShortMonthName(Month(), language) + ' ' + std::to_string(Day());
+    UErrorCode error = U_ZERO_ERROR;
+    const std::unique_ptr<icu::DateFormat> format(
+        icu::DateFormat::createInstanceForSkeleton("MMMd", icu::Locale(std::string(language).c_str()), error));
+    std::string text;
+    if (U_SUCCESS(error)) {
+        format->setTimeZone(*icu::TimeZone::getGMT());
+        icu::UnicodeString written;
+        format->format(static_cast<double>(ToUnixSeconds()) * 1'000, written).toUTF8String(text);
+    }
+    return text;
 }

@@ -59,11 +59,11 @@ TEST(DateTime, FollowsTheZoneOfTheSystem) {
     tzset();
 }
 
-TEST(DateTime, NamesMonthsInEachLanguage) {
+TEST(DateTime, WritesDaysLikeEachLanguage) {
     struct {
         const char *Language, *Day;
-    } cases[] = {{"en", "Dec 26"}, {"de", "Dez. 26"}, {"fr", "déc. 26"},
-                 {"pl", "gru 26"}, {"ru", "дек. 26"}, {"ja", "12月 26"}};
+    } cases[] = {{"en-US", "Dec 26"},     {"de-DE", "26. Dez."}, {"fr-FR", "26 déc."},
+                 {"pt-BR", "26 de dez."}, {"pl-PL", "26 gru"},   {"ja-JP", "12月26日"}};
     for (auto& [language, day] : cases)
         EXPECT_EQ(DateTime::FromDate(2031, 12, 26).MonthAndDay(language), day);
 }
