@@ -18,12 +18,12 @@ namespace {
 
 constexpr int64_t MaxRuns = 5;
 
-struct Price {
+struct EventPrice {
     std::string_view Currency;
     int64_t Entry;
     int64_t Run;
 };
-constexpr Price Prices[] = {{"tickets", 1, 1}, {"gold", 150, 100}};
+constexpr EventPrice EventPrices[] = {{"tickets", 1, 1}, {"gold", 150, 100}};
 
 struct Prize {
     int64_t Cutoff;
@@ -103,10 +103,10 @@ JsonValue DescribeRules(WeeklyEvent event) {
         .Set("secondsUntilRegistrationEndTime", event.SecondsUntil(kind.RegistrationEnd))
         .Set("secondsUntilStartTime", event.SecondsUntil(kind.Start))
         .Set("secondsUntilEndTime", event.SecondsUntil(EventKind::End))
-        .Set("costPerEntryTickets", isPaid * Prices[0].Entry)
-        .Set("costPerRunTickets", isPaid * Prices[0].Run)
-        .Set("costPerEntryGold", isPaid * Prices[1].Entry)
-        .Set("costPerRunGold", isPaid * Prices[1].Run)
+        .Set("costPerEntryTickets", isPaid * EventPrices[0].Entry)
+        .Set("costPerRunTickets", isPaid * EventPrices[0].Run)
+        .Set("costPerEntryGold", isPaid * EventPrices[1].Entry)
+        .Set("costPerRunGold", isPaid * EventPrices[1].Run)
         .Set("maxAllowedRuns", MaxRuns)
         .Set("maxGames", EventStanding::MaxWins + EventStanding::MaxLosses - 1)
         .Set("maxWins", EventStanding::MaxWins)
@@ -160,8 +160,8 @@ bool CanBuy(const LocalBackend& backend, const EventStanding& standing, Bought b
 // The entry brings the first run.
 JsonValue Purchase(LocalBackend& backend, const Action& action, Bought bought) {
     EventStanding standing = EventStanding::Find(backend, action.Ouid);
-    auto price = std::ranges::find(Prices, action.Body["purchaseType"].AsText(), &Price::Currency);
-    if (!CanBuy(backend, standing, bought) || price == std::end(Prices))
+    auto price = std::ranges::find(EventPrices, action.Body["purchaseType"].AsText(), &EventPrice::Currency);
+    if (!CanBuy(backend, standing, bought) || price == std::end(EventPrices))
         return LocalBackend::Failure(ResultCode::BadParameters);
     const bool hasOwnDecks = standing.Event().Kind().HasOwnDecks;
     const int64_t cost = bought == Bought::Entry ? price->Entry : price->Run;

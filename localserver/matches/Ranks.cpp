@@ -16,7 +16,7 @@ namespace {
 constexpr std::string_view RankedLadder = "rankedPvP";
 constexpr std::string_view ArenaLadder = "versusArenaV2";
 constexpr std::string_view Ladders[] = {RankedLadder, ArenaLadder};
-constexpr int64_t LowestRank = 12;
+constexpr int64_t LowestLadderRank = 12;
 constexpr int64_t TopTier = 0;
 constexpr int64_t LastStar = 4;
 // Below the first star lies the serpent. The lowest ranks lose no stars at all.
@@ -36,16 +36,16 @@ DateTime EndOfSeason(DateTime time) {
 }
 
 int64_t GoldFor(int64_t rank) {
-    return 50 + 25 * (LowestRank - rank);
+    return 50 + 25 * (LowestLadderRank - rank);
 }
 
 // Where the next season begins: half the way back.
 int64_t RankAfter(int64_t rank) {
-    return (rank + LowestRank + 1) / 2;
+    return (rank + LowestLadderRank + 1) / 2;
 }
 
 int64_t CopiesFor(int64_t rank) {
-    return 1 + (LowestRank - rank) / 6;
+    return 1 + (LowestLadderRank - rank) / 6;
 }
 
 // One that only seasons bring, until the player has enough of it; then another epic one each time.
@@ -75,7 +75,7 @@ std::string_view Ranks::LadderOf(MatchMode mode) {
 JsonValue Ranks::StandingOn(std::string_view ladder) const {
     JsonValue standing = _backend.State("accounts")[_ouid]["ranks"][ladder];
     if (standing.IsNull())
-        standing.Set("rank", LowestRank).Set("rankSeen", LowestRank).Set("bestRank", LowestRank);
+        standing.Set("rank", LowestLadderRank).Set("rankSeen", LowestLadderRank).Set("bestRank", LowestLadderRank);
     return standing.Set("ratingMode", std::string(ladder));
 }
 
@@ -126,7 +126,7 @@ int64_t Ranks::PositionOn(std::string_view ladder) const {
     int64_t position = 1;
     for (auto& [ouid, account] : _backend.State("accounts").Members()) {
         const JsonValue& other = account["ranks"][ladder];
-        position += other["rank"].AsInt(LowestRank) == TopTier && score(other) > score(StandingOn(ladder));
+        position += other["rank"].AsInt(LowestLadderRank) == TopTier && score(other) > score(StandingOn(ladder));
     }
     return position;
 }

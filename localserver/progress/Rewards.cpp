@@ -86,7 +86,7 @@ JsonValue LevelUpReward(int32_t level) {
     return JsonValue::List{Shown(Epic, Goods("SingleCardEpic", Book)), Shown(Epic, Money("gems", 50))};
 }
 
-JsonValue Accept(LocalBackend& backend, const Action& action) {
+JsonValue AcceptRewards(LocalBackend& backend, const Action& action) {
     JsonValue::List rewards = backend.State("accounts")[action.Ouid]["rewards"].Items();
     JsonValue::List claimed;
     for (const JsonValue& id : action.Body["rewards"].Items()) {
@@ -148,7 +148,7 @@ const BackendPart rewards([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Rewards, "list", [&backend](const Action& action) {
         return JsonValue().Set("rewards", backend.State("accounts")[action.Ouid]["rewards"].Items());
     });
-    backend.ForPlayers(EndpointType::Rewards, "acceptReward", &Accept);
+    backend.ForPlayers(EndpointType::Rewards, "acceptReward", &AcceptRewards);
     backend.ForTesters(EndpointType::Rewards, "debugGiveRewards", &GiveTestRewards);
 });
 

@@ -13,7 +13,7 @@ namespace {
 
 using Campaigns = std::vector<Ptr<Campaign>>;
 
-const Campaigns& Content() {
+const Campaigns& AllCampaigns() {
     static const Campaigns campaigns =
         SourceForm::LoadJSONFile<Campaigns>(Files::Join(GameConfiguration::RootPath(), "campaigns.json"))
             .value_or(Campaigns());
@@ -34,7 +34,7 @@ StoryProgress::StoryProgress(LocalBackend& backend, std::string ouid, bool isMas
     : _backend(backend), _ouid(std::move(ouid)), _isMastery(isMastery) {}
 
 Ptr<Act> StoryProgress::FindAct(int32_t campaignId, int32_t actId) {
-    Ptr<Campaign> campaign = FindById(Content(), campaignId);
+    Ptr<Campaign> campaign = FindById(AllCampaigns(), campaignId);
     return campaign ? FindById(campaign->Acts, actId) : nullptr;
 }
 
@@ -134,7 +134,8 @@ void StoryProgress::WinMatch(int32_t eventId, const std::string& scenarioName, i
 
 void StoryProgress::PassFirstRun() {
     constexpr size_t FirstChapters = 2;
-    for (const Ptr<Chapter>& chapter : Content().front()->Acts.front()->Chapters | std::views::take(FirstChapters)) {
+    for (const Ptr<Chapter>& chapter :
+         AllCampaigns().front()->Acts.front()->Chapters | std::views::take(FirstChapters)) {
         for (const Ptr<ChapterEvent>& event : chapter->ChapterEvents) {
             if (!IsComplete(event->ResourceId.Id))
                 Change("events", event->ResourceId.Id).Set("isComplete", true).Set("introChoice", 1);
@@ -177,7 +178,7 @@ bool StoryProgress::Owns(const Campaign& campaign, const Act& act) const {
 
 std::vector<Ptr<Chapter>> StoryProgress::OpenChapters() const {
     std::vector<Ptr<Chapter>> open;
-    for (const Ptr<Campaign>& campaign : Content()) {
+    for (const Ptr<Campaign>& campaign : AllCampaigns()) {
         for (const Ptr<Act>& act : campaign->Acts) {
             if (Owns(*campaign, *act))
                 std::ranges::copy_if(act->Chapters, std::back_inserter(open),
@@ -217,7 +218,7 @@ JsonValue StoryProgress::Describe(LocalBackend& backend, const std::string& ouid
     const StoryProgress normal(backend, ouid, false);
     const StoryProgress mastery(backend, ouid, true);
     JsonValue campaigns{JsonValue::List()};
-    for (const Ptr<Campaign>& campaign : Content()) {
+    for (const Ptr<Campaign>& campaign : AllCampaigns()) {
         JsonValue acts{JsonValue::List()};
         JsonValue owned{JsonValue::List()};
         for (const Ptr<Act>& act : campaign->Acts) {

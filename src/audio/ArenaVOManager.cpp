@@ -16,13 +16,13 @@ namespace {
 
 using enum ArenaAudioTriggerType;
 
-struct State {
+struct VoiceState {
     std::string LastAudioEventNamePlayed;
     bool IsAudioPlaying = false;
     // Counts the lines: the end of one that was stopped says nothing about the next, even if that is the same line.
     uint32_t LinesPlayed = 0;
 };
-ClassWide<State> state;
+ClassWide<VoiceState> voice;
 
 // What an event is about. What is left out matches any entry.
 struct Subject {
@@ -78,13 +78,13 @@ std::string GetAudioName(const std::vector<ArenaWeightedVOAudio>& lines) {
 void PlayAudio(const Ptr<ArenaVOData>& voData, const std::string& audioName) {
     ArenaVOManager::StopCurrentAudio();
     Log::Info(Format("ArenaVOManager.PlayAudio: voData: {0}, \"{1}\"", voData->ResourceId.UniqueName, audioName));
-    state->LastAudioEventNamePlayed = audioName;
-    state->IsAudioPlaying = true;
-    auto whenDone = [line = ++state->LinesPlayed] {
-        if (line != state->LinesPlayed)
+    voice->LastAudioEventNamePlayed = audioName;
+    voice->IsAudioPlaying = true;
+    auto whenDone = [line = ++voice->LinesPlayed] {
+        if (line != voice->LinesPlayed)
             return;
-        state->LastAudioEventNamePlayed.clear();
-        state->IsAudioPlaying = false;
+        voice->LastAudioEventNamePlayed.clear();
+        voice->IsAudioPlaying = false;
     };
     AudioPlaybackManager::PlayArenaVOAudio(voData, audioName, whenDone);
 }
@@ -135,11 +135,11 @@ bool ArenaVOManager::AudioDataExistsForLaneType(CardLaneType laneType) {
 }
 
 bool ArenaVOManager::IsAudioPlaying() {
-    return state->IsAudioPlaying;
+    return voice->IsAudioPlaying;
 }
 
 void ArenaVOManager::StopCurrentAudio() {
-    if (!state->LastAudioEventNamePlayed.empty())
-        AudioPlaybackManager::StopArenaVOAudio(state->LastAudioEventNamePlayed);
-    state->IsAudioPlaying = false;
+    if (!voice->LastAudioEventNamePlayed.empty())
+        AudioPlaybackManager::StopArenaVOAudio(voice->LastAudioEventNamePlayed);
+    voice->IsAudioPlaying = false;
 }

@@ -16,7 +16,7 @@ namespace {
 
 using WhenDone = AudioPlaybackManager::WhenDone;
 
-struct State {
+struct PlaylistState {
     // None before the first music.
     Ptr<AudioBgMusicData> LastBgMusic;
     MusicAssetManager::Receipt LastMusicReceipt;
@@ -27,7 +27,7 @@ struct State {
     RoutineHandle AmbientRoutine;
     int Silences = 0;
 };
-ClassWide<State> state;
+ClassWide<PlaylistState> playlist;
 
 MusicAssetManager& Loaded() {
     return *AudioAssetManager::Instance()->MusicManager;
@@ -46,12 +46,12 @@ void PlayBgMusic(const AudioBgMusicData& data) {
     if (!data.Playlist.empty() && Music::PlaylistName() != data.Playlist)
         Music::ChangePlaylist(data.Playlist);
     bool goesOn = Text::EqualIgnoringCase(Music::CurrentClip(), data.StartingClip);
-    bool isFirst = !state->LastBgMusic;
+    bool isFirst = !playlist->LastBgMusic;
     if (isFirst)
         Music::SetVolume(0);
     // What was faded out and goes on must not burst in either.
     bool comesIn = isFirst || (goesOn && Music::Volume() <= 0);
-    Music::FadeTo(state->Silences > 0 ? 0 : data.PlaylistVolume, comesIn ? data.FadeInTime : 0);
+    Music::FadeTo(playlist->Silences > 0 ? 0 : data.PlaylistVolume, comesIn ? data.FadeInTime : 0);
     Music::SetLoops(data.EnablePlaylistLooping);
     Music::SetAdvances(data.AutoAdvancePlaylist);
     if (!goesOn)
@@ -60,7 +60,7 @@ void PlayBgMusic(const AudioBgMusicData& data) {
 
 // A film is heard without it.
 Routine BeginAmbient(Ptr<AudioBgMusicData> data) {
-    co_await WaitUntil([] { return state->Silences == 0; });
+    co_await WaitUntil([] { return playlist->Silences == 0; });
     // It may still be fading out, which would end it.
     if (AudioPlaybackUtils::GetActiveGroupVariation(data->Ambient))
         AudioPlaybackManager::FadeInEvent(data->Ambient, data->FadeInTime);
@@ -69,10 +69,10 @@ Routine BeginAmbient(Ptr<AudioBgMusicData> data) {
 }
 
 void ChangeAmbient(const Ptr<AudioBgMusicData>& next) {
-    const Ptr<AudioBgMusicData>& last = state->LastBgMusic;
+    const Ptr<AudioBgMusicData>& last = playlist->LastBgMusic;
     if (last && last->Ambient != next->Ambient)
         AudioPlaybackManager::FadeOutEvent(last->Ambient, last->FadeOutTime);
-    state->AmbientRoutine = CoroutineHandler::Start(BeginAmbient(next));
+    playlist->AmbientRoutine = CoroutineHandler::Start(BeginAmbient(next));
 }
 
 // A change of scene empties the cache, while the receipts here stay.
@@ -89,7 +89,7 @@ Routine TellEnd(WhenDone callback) {
 
 Routine SwitchTo(Ptr<AudioBgMusicData> data, WhenDone playlistEndCallback) {
     auto receipt = Loaded().LoadAudio(data->PrefabPath);
-    state->NextMusicReceipt = receipt;
+    playlist->NextMusicReceipt = receipt;
     co_await WaitUntil([=] { return Loaded().IsFinishedLoading(receipt); });
     auto asset = Loaded().FindLoadedAsset(receipt);
     if (!asset || !asset->GenericObject) {
@@ -100,11 +100,11 @@ Routine SwitchTo(Ptr<AudioBgMusicData> data, WhenDone playlistEndCallback) {
 
     PlayBgMusic(*data);
     ChangeAmbient(data);
-    Release(state->LastMusicReceipt);
-    state->LastBgMusic = data;
-    state->LastMusicReceipt = std::exchange(state->NextMusicReceipt, {});
+    Release(playlist->LastMusicReceipt);
+    playlist->LastBgMusic = data;
+    playlist->LastMusicReceipt = std::exchange(playlist->NextMusicReceipt, {});
     if (playlistEndCallback)
-        state->PlaylistEndRoutine = CoroutineHandler::Start(TellEnd(playlistEndCallback));
+        playlist->PlaylistEndRoutine = CoroutineHandler::Start(TellEnd(playlistEndCallback));
 }
 
 }  // namespace
@@ -119,26 +119,26 @@ void AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType triggerT
 
 void AudioPlaybackManager::TriggerBgMusicChange(const Ptr<AudioBgMusicData>& musicData, WhenDone playlistEndCallback) {
     StopAllCoroutines();
-    Release(state->NextMusicReceipt);
+    Release(playlist->NextMusicReceipt);
     if (!musicData)
         return;
     RoutineHandle change = CoroutineHandler::Start(SwitchTo(musicData, std::move(playlistEndCallback)));
     // Otherwise the callback may have begun the next change already.
     if (change.IsRunning())
-        state->PlaylistPlayRoutine = change;
+        playlist->PlaylistPlayRoutine = change;
 }
 
 void AudioPlaybackManager::StopBgMusic() {
     if (!Sounds::AreReady())
         return;
     Music::Stop();
-    if (state->LastBgMusic)
-        StopEvent(state->LastBgMusic->Ambient);
+    if (playlist->LastBgMusic)
+        StopEvent(playlist->LastBgMusic->Ambient);
 }
 
 void AudioPlaybackManager::FadeBgMusicVolumeOut(WhenDone callback) {
-    if (state->LastBgMusic)
-        FadeBgMusicVolumeOut(state->LastBgMusic->FadeOutTime, std::move(callback));
+    if (playlist->LastBgMusic)
+        FadeBgMusicVolumeOut(playlist->LastBgMusic->FadeOutTime, std::move(callback));
     else if (callback)
         callback();
 }
@@ -149,35 +149,35 @@ void AudioPlaybackManager::FadeBgMusicVolumeOut(float fadeTime, WhenDone callbac
         Music::FadeTo(0, fadeTime, std::move(callback));
     else if (callback)
         callback();
-    if (state->LastBgMusic)
-        FadeOutEvent(state->LastBgMusic->Ambient, fadeTime);
+    if (playlist->LastBgMusic)
+        FadeOutEvent(playlist->LastBgMusic->Ambient, fadeTime);
 }
 
 void AudioPlaybackManager::FadeBgMusicVolumeIn() {
-    if (state->LastBgMusic)
-        FadeBgMusicVolumeIn(state->LastBgMusic->FadeInTime);
+    if (playlist->LastBgMusic)
+        FadeBgMusicVolumeIn(playlist->LastBgMusic->FadeInTime);
 }
 
 void AudioPlaybackManager::FadeBgMusicVolumeIn(float fadeTime) {
-    if (!Sounds::AreReady() || !state->LastBgMusic)
+    if (!Sounds::AreReady() || !playlist->LastBgMusic)
         return;
     // To what it was before. How loud the player wants music applies besides.
-    Music::FadeTo(state->LastBgMusic->PlaylistVolume, fadeTime);
-    FadeInEvent(state->LastBgMusic->Ambient, fadeTime);
+    Music::FadeTo(playlist->LastBgMusic->PlaylistVolume, fadeTime);
+    FadeInEvent(playlist->LastBgMusic->Ambient, fadeTime);
 }
 
 MusicSilence::MusicSilence(float secondsToReturn) : _secondsToReturn(secondsToReturn) {
-    if (state->Silences++ == 0)
+    if (playlist->Silences++ == 0)
         AudioPlaybackManager::FadeBgMusicVolumeOut();
 }
 
 MusicSilence::~MusicSilence() {
-    if (--state->Silences == 0)
+    if (--playlist->Silences == 0)
         AudioPlaybackManager::FadeBgMusicVolumeIn(_secondsToReturn);
 }
 
 void AudioPlaybackManager::StopAllCoroutines() {
-    state->PlaylistEndRoutine.Stop();
-    state->PlaylistPlayRoutine.Stop();
-    state->AmbientRoutine.Stop();
+    playlist->PlaylistEndRoutine.Stop();
+    playlist->PlaylistPlayRoutine.Stop();
+    playlist->AmbientRoutine.Stop();
 }

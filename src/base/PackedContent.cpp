@@ -74,9 +74,9 @@ private:
     std::unordered_map<std::string_view, size_t> _places;
 };
 
-class Reader {
+class PackedReader {
 public:
-    explicit Reader(std::string_view bytes) : _rest(bytes) {
+    explicit PackedReader(std::string_view bytes) : _rest(bytes) {
         size_t count = ReadCount(1);
         _texts.reserve(count);
         for (size_t i = 0; i < count; i++) {
@@ -161,5 +161,5 @@ bool PackedContent::IsPacked(std::string_view bytes) {
 ContentNode PackedContent::Read(std::string_view bytes) {
     if (!IsPacked(bytes))
         throw std::runtime_error("is no packed content");
-    return Reader(bytes.substr(Magic.size())).Read();
+    return PackedReader(bytes.substr(Magic.size())).Read();
 }

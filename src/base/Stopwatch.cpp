@@ -3,8 +3,8 @@
 #include <atomic>
 #include <ctime>
 
-static std::atomic<std::chrono::nanoseconds> setForward{std::chrono::nanoseconds(0)};
-static std::atomic<bool> standsStill = false;
+static std::atomic<std::chrono::nanoseconds> steadySetForward{std::chrono::nanoseconds(0)};
+static std::atomic<bool> steadyStandsStill = false;
 static std::atomic<std::chrono::nanoseconds> sleptBeforeStanding{std::chrono::nanoseconds(0)};
 
 static std::chrono::nanoseconds SinceBoot() {
@@ -14,26 +14,26 @@ static std::chrono::nanoseconds SinceBoot() {
 }
 
 std::chrono::nanoseconds MonotonicClock::Now() {
-    auto passed = setForward.load(std::memory_order_relaxed);
-    return standsStill ? passed : std::chrono::steady_clock::now().time_since_epoch() + passed;
+    auto passed = steadySetForward.load(std::memory_order_relaxed);
+    return steadyStandsStill ? passed : std::chrono::steady_clock::now().time_since_epoch() + passed;
 }
 
 std::chrono::nanoseconds MonotonicClock::NowWithSleep() {
     // One reading of one clock: what is reckoned from several can step back.
-    return standsStill ? Now() + sleptBeforeStanding.load() : SinceBoot() + setForward.load();
+    return steadyStandsStill ? Now() + sleptBeforeStanding.load() : SinceBoot() + steadySetForward.load();
 }
 
 void MonotonicClock::StandStillForTest() {
-    if (standsStill)
+    if (steadyStandsStill)
         return;
     const std::chrono::nanoseconds now = std::chrono::steady_clock::now().time_since_epoch();
     sleptBeforeStanding = SinceBoot() - now;
     AdvanceForTest(now);
-    standsStill = true;
+    steadyStandsStill = true;
 }
 
 void MonotonicClock::AdvanceForTest(std::chrono::nanoseconds time) {
-    setForward = setForward.load() + time;
+    steadySetForward = steadySetForward.load() + time;
 }
 
 Stopwatch Stopwatch::StartNew() {

@@ -13,13 +13,13 @@ std::vector<SceneSource*>& Sources() {
     return sources;
 }
 
-struct State {
+struct SceneState {
     std::string Active;
     std::string Next;
     SceneSource* Source = nullptr;
     Ptr<AsyncOperation> Preparation;
 };
-ClassWide<State> state;
+ClassWide<SceneState> scenes;
 
 }  // namespace
 
@@ -40,23 +40,23 @@ void Scenes::Load(std::string_view name) {
         Log::Error("There is no scene \"" + std::string(name) + "\"; the current one stays.");
         return;
     }
-    state->Next = name;
-    state->Source = source;
-    state->Preparation = source->Prepare(name);
+    scenes->Next = name;
+    scenes->Source = source;
+    scenes->Preparation = source->Prepare(name);
 }
 
 const std::string& Scenes::Active() {
-    return state->Active;
+    return scenes->Active;
 }
 
 void Scenes::ChangeWhenDue() {
-    if (!state->Source || (state->Preparation && !state->Preparation->IsDone()))
+    if (!scenes->Source || (scenes->Preparation && !scenes->Preparation->IsDone()))
         return;
-    SceneSource& source = *std::exchange(state->Source, nullptr);
-    state->Active = std::exchange(state->Next, {});
-    Ptr<AsyncOperation> preparation = std::exchange(state->Preparation, nullptr);
+    SceneSource& source = *std::exchange(scenes->Source, nullptr);
+    scenes->Active = std::exchange(scenes->Next, {});
+    Ptr<AsyncOperation> preparation = std::exchange(scenes->Preparation, nullptr);
 
     Lifecycle::DestroyScene();
-    Lifecycle::Enter(source.Build(state->Active));
+    Lifecycle::Enter(source.Build(scenes->Active));
     (*OnActiveSceneChanged)();
 }

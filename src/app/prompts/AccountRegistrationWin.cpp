@@ -16,7 +16,7 @@
 DESCRIBE(AccountRegistrationWin, _closeButton, _sizingTransform, _registrationTabNav, _registrationTabPanels,
          _createAccountForm, _createAccountTermsConfirm, _loginWin);
 
-static constexpr const char* WindowName = "AccountRegistrationWin";
+static constexpr const char* RegistrationWindowName = "AccountRegistrationWin";
 
 // --- The window ---
 
@@ -29,7 +29,7 @@ void AccountRegistrationWin::Create(std::function<void(AccountRegistrationWin&)>
         onCreated(*registration);
     };
     WinManager& windows = *WinManager::Instance();
-    windows.WhenMissing(windows.PreloadWin(WindowName, prepare), std::move(onMissing));
+    windows.WhenMissing(windows.PreloadWin(RegistrationWindowName, prepare), std::move(onMissing));
 }
 
 void AccountRegistrationWin::SizeForPc() {
@@ -43,11 +43,11 @@ void AccountRegistrationWin::Show() {
 }
 
 void AccountRegistrationWin::HideAndDestroy() {
-    WinManager::Instance()->HideAndDestroyWindow(WindowName);
+    WinManager::Instance()->HideAndDestroyWindow(RegistrationWindowName);
 }
 
 void AccountRegistrationWin::SetAccountLinkingLoadingWinActive(bool isActive) {
-    Ref<SceneObject> window = WinManager::Instance()->GetWindow(WindowName);
+    Ref<SceneObject> window = WinManager::Instance()->GetWindow(RegistrationWindowName);
     if (!window)
         return;
     auto& loadingScreen = window->GetComponent<AccountRegistrationWin>()->_loadingScreen;
@@ -150,7 +150,7 @@ void AccountRegistrationWin::HandleUpgraded(OrvoAccountUpgrading::AccountUpgrade
     _createAccountIsWaitingOnResponse = false;
     _loadingScreen.reset();
     AnimationUtils::PlayStandardOutAnimation(
-        Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(WindowName); }});
+        Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(RegistrationWindowName); }});
     if (result == OrvoAccountUpgrading::AccountUpgradeResult::Success)
         ShowCompletion();
 }

@@ -12,7 +12,7 @@
 
 DESCRIBE(CraftingResultWin, _deckCard, _amountText, _resultAnimator, _inputDetector);
 
-static const AnimatorNeeds needs("collection/CraftingResult", {"Default", "Done"}, {"gain_gems", "lose_gems"});
+static const AnimatorNeeds resultNeeds("collection/CraftingResult", {"Default", "Done"}, {"gain_gems", "lose_gems"});
 
 void CraftingResultWin::Created() {
     _inputDetector->OnClickOrTouch.Add(this, &CraftingResultWin::Skip);

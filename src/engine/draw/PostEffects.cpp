@@ -61,7 +61,7 @@ void main() {
 }
 )";
 
-struct Layer {
+struct PictureLayer {
     GLuint Texture = 0;
     GLuint Framebuffer = 0;
     int Width = 0;
@@ -86,22 +86,22 @@ struct Layer {
     }
 };
 
-struct State {
+struct EffectState {
     GLuint Layout = 0;
     GLuint BrightParts = 0;
     GLuint Blur = 0;
     GLuint Compose = 0;
-    Layer Scene;
-    std::array<Layer, 2> Glow;
+    PictureLayer Scene;
+    std::array<PictureLayer, 2> Glow;
 };
 
-State& The() {
-    static State state;
+EffectState& Effects() {
+    static EffectState state;
     return state;
 }
 
 void Prepare() {
-    State& state = The();
+    EffectState& state = Effects();
     if (state.Layout)
         return;
     glGenVertexArrays(1, &state.Layout);
@@ -112,7 +112,7 @@ void Prepare() {
     glUniform1i(glGetUniformLocation(state.Compose, "glow"), 1);
 }
 
-void DrawInto(const Layer& layer, GLuint program, GLuint picture) {
+void DrawInto(const PictureLayer& layer, GLuint program, GLuint picture) {
     glBindFramebuffer(GL_FRAMEBUFFER, layer.Framebuffer);
     glViewport(0, 0, layer.Width, layer.Height);
     glUseProgram(program);
@@ -121,9 +121,9 @@ void DrawInto(const Layer& layer, GLuint program, GLuint picture) {
 }
 
 void MakeGlow(int width, int height) {
-    State& state = The();
+    EffectState& state = Effects();
     constexpr int Smaller = 4;
-    for (Layer& layer : state.Glow)
+    for (PictureLayer& layer : state.Glow)
         layer.Resize(std::max(1, width / Smaller), std::max(1, height / Smaller));
     auto& [first, second] = state.Glow;
     DrawInto(first, state.BrightParts, state.Scene.Texture);
@@ -141,7 +141,7 @@ void PostEffects::Apply(const PostProcessing::Settings& settings, int width, int
     GLint screen = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &screen);
     Prepare();
-    State& state = The();
+    EffectState& state = Effects();
     state.Scene.Resize(width, height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(screen));
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, state.Scene.Framebuffer);
@@ -168,5 +168,5 @@ void PostEffects::Apply(const PostProcessing::Settings& settings, int width, int
 }
 
 void PostEffects::Close() {
-    The() = {};
+    Effects() = {};
 }

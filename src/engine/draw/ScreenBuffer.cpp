@@ -22,7 +22,7 @@ struct Buffer {
     GLuint Depth = 0;
 };
 
-struct State {
+struct BufferState {
     int Width = 0;
     int Height = 0;
     int Samples = 1;
@@ -31,28 +31,28 @@ struct State {
     GLuint Program = 0;
 };
 
-State& The() {
-    static State state;
+BufferState& Buffers() {
+    static BufferState state;
     return state;
 }
 
 void Drop() {
-    for (const Buffer& buffer : {The().Screen, The().Ground, The().Top}) {
+    for (const Buffer& buffer : {Buffers().Screen, Buffers().Ground, Buffers().Top}) {
         glDeleteFramebuffers(1, &buffer.Framebuffer);
         glDeleteTextures(1, &buffer.Picture);
         glDeleteRenderbuffers(1, &buffer.Samples);
         glDeleteRenderbuffers(1, &buffer.Depth);
     }
-    glDeleteVertexArrays(1, &The().Layout);
-    glDeleteProgram(The().Program);
-    The() = {};
+    glDeleteVertexArrays(1, &Buffers().Layout);
+    glDeleteProgram(Buffers().Program);
+    Buffers() = {};
 }
 
 GLuint AddTexture() {
     GLuint texture = 0;
     glGenTextures(1, &texture);
     glBindTexture(GL_TEXTURE_2D, texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, The().Width, The().Height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, Buffers().Width, Buffers().Height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
@@ -60,7 +60,7 @@ GLuint AddTexture() {
 }
 
 GLuint AddRenderbuffer(GLenum format, GLenum attachment) {
-    const State& state = The();
+    const BufferState& state = Buffers();
     GLuint buffer = 0;
     glGenRenderbuffers(1, &buffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
@@ -74,7 +74,7 @@ Buffer Make(bool hasDepth) {
     Buffer buffer;
     glGenFramebuffers(1, &buffer.Framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, buffer.Framebuffer);
-    if (The().Samples > 1)
+    if (Buffers().Samples > 1)
         buffer.Samples = AddRenderbuffer(GL_RGBA8, GL_COLOR_ATTACHMENT0);
     else
         buffer.Picture = AddTexture();
@@ -101,8 +101,8 @@ void Copy(const Buffer& from, const Buffer& to, const ScreenArea& area, GLbitfie
 
 // Onto the bound framebuffer.
 void Paint(const Buffer& buffer, const std::vector<ScreenArea>& areas) {
-    glBindVertexArray(The().Layout);
-    glUseProgram(The().Program);
+    glBindVertexArray(Buffers().Layout);
+    glUseProgram(Buffers().Program);
     glBindTexture(GL_TEXTURE_2D, buffer.Picture);
     glDisable(GL_DEPTH_TEST);
     ScreenBuffer::DrawWithin(areas, [](const ScreenArea&) { glDrawArrays(GL_TRIANGLES, 0, 3); });
@@ -115,7 +115,7 @@ bool ScreenBuffer::Bind(int width, int height, int samplesAPixel) {
     if (samplesAPixel > 1)
         glGetIntegerv(GL_MAX_SAMPLES, &most);
     int samples = std::min(samplesAPixel, most);
-    State& state = The();
+    BufferState& state = Buffers();
     bool isNew = state.Width != width || state.Height != height || state.Samples != samples;
     if (isNew) {
         Drop();
@@ -138,7 +138,7 @@ void ScreenBuffer::BindWindow() {
 }
 
 bool ScreenBuffer::BindGround() {
-    State& state = The();
+    BufferState& state = Buffers();
     bool isNew = !state.Ground.Framebuffer;
     if (isNew)
         state.Ground = Make(true);
@@ -148,22 +148,22 @@ bool ScreenBuffer::BindGround() {
 
 void ScreenBuffer::CopyGround(const std::vector<ScreenArea>& areas) {
     for (const ScreenArea& area : areas)
-        Copy(The().Ground, The().Screen, area, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    glBindFramebuffer(GL_FRAMEBUFFER, The().Screen.Framebuffer);
+        Copy(Buffers().Ground, Buffers().Screen, area, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    glBindFramebuffer(GL_FRAMEBUFFER, Buffers().Screen.Framebuffer);
 }
 
 bool ScreenBuffer::BindTop() {
-    bool isNew = !The().Top.Framebuffer;
+    bool isNew = !Buffers().Top.Framebuffer;
     if (isNew)
-        The().Top = Make(false);
-    glBindFramebuffer(GL_FRAMEBUFFER, The().Top.Framebuffer);
+        Buffers().Top = Make(false);
+    glBindFramebuffer(GL_FRAMEBUFFER, Buffers().Top.Framebuffer);
     return !isNew;
 }
 
 void ScreenBuffer::LayTopOver(const std::vector<ScreenArea>& areas) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    Paint(The().Top, areas);
+    Paint(Buffers().Top, areas);
 }
 
 void ScreenBuffer::DrawWithin(const std::vector<ScreenArea>& areas, FunctionRef<void(const ScreenArea&)> draw) {
@@ -176,7 +176,7 @@ void ScreenBuffer::DrawWithin(const std::vector<ScreenArea>& areas, FunctionRef<
 }
 
 void ScreenBuffer::Finish(const std::vector<ScreenArea>& areas) {
-    const Buffer& screen = The().Screen;
+    const Buffer& screen = Buffers().Screen;
     if (screen.Samples) {
         for (const ScreenArea& area : areas)
             Copy(screen, {}, area, GL_COLOR_BUFFER_BIT);
@@ -190,7 +190,7 @@ void ScreenBuffer::Finish(const std::vector<ScreenArea>& areas) {
 }
 
 Picture ScreenBuffer::Read() {
-    Picture picture(The().Width, The().Height);
+    Picture picture(Buffers().Width, Buffers().Height);
     glReadPixels(0, 0, picture.Width, picture.Height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
     for (size_t i = 3; i < picture.Pixels.size(); i += 4)
         picture.Pixels[i] = 255;

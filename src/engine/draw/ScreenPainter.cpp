@@ -14,7 +14,7 @@
 
 namespace {
 
-struct State {
+struct PaintedState {
     ScreenTiles Screen, Ground, Top;
     // Not yet in the window. A processor's window keeps its picture.
     std::vector<ScreenArea> Unfinished;
@@ -22,8 +22,8 @@ struct State {
     bool IsInWindow = false;
 };
 
-State& The() {
-    static State state;
+PaintedState& Painted() {
+    static PaintedState state;
     return state;
 }
 
@@ -49,22 +49,22 @@ float ShareOf(const std::vector<ScreenArea>& areas) {
 
 void PaintGround(const ScreenLayers& layers, const std::vector<ScreenArea>& areas) {
     if (!ScreenBuffer::BindGround())
-        The().Ground.Forget();
-    layers.DrawGround(TakeChanged(The().Ground, &areas));
+        Painted().Ground.Forget();
+    layers.DrawGround(TakeChanged(Painted().Ground, &areas));
     ScreenBuffer::CopyGround(areas);
 }
 
 void PaintTop(const ScreenLayers& layers, const std::vector<ScreenArea>& areas) {
     if (!ScreenBuffer::BindTop())
-        The().Top.Forget();
-    const std::vector<ScreenArea> changed = The().Top.TakeChanged(&areas);
+        Painted().Top.Forget();
+    const std::vector<ScreenArea> changed = Painted().Top.TakeChanged(&areas);
     glClearColor(0, 0, 0, 0);
     ScreenBuffer::DrawWithin(changed, [](const ScreenArea&) { glClear(GL_COLOR_BUFFER_BIT); });
     layers.DrawTop(changed);
 }
 
 void PaintChanges(const std::deque<CameraSight>& sights, size_t first) {
-    State& state = The();
+    PaintedState& state = Painted();
     for (ScreenTiles* tiles : {&state.Screen, &state.Ground, &state.Top})
         tiles->NextFrame(Screen::Width(), Screen::Height());
     ScreenLayers layers(sights, first, state.Screen);
@@ -98,18 +98,18 @@ void PaintChanges(const std::deque<CameraSight>& sights, size_t first) {
 
 // The next frame goes on with nothing of what is there.
 void PaintAnew() {
-    The().Screen.Forget();
-    The().Unfinished = {WholeScreen()};
-    The().IsInWindow = false;
+    Painted().Screen.Forget();
+    Painted().Unfinished = {WholeScreen()};
+    Painted().IsInWindow = false;
 }
 
 }  // namespace
 
 void ScreenPainter::Bind() {
     if (!ScreenBuffer::Bind(Screen::Width(), Screen::Height(), QualityLevels::CurrentLevel().AntiAliasing)) {
-        The().Screen.Forget();
-        The().Ground.Forget();
-        The().Top.Forget();
+        Painted().Screen.Forget();
+        Painted().Ground.Forget();
+        Painted().Top.Forget();
     }
     glViewport(0, 0, Screen::Width(), Screen::Height());
 }
@@ -137,21 +137,21 @@ void ScreenPainter::PaintNothing() {
 
 void ScreenPainter::PaintOver(const DrawView& view, DrawList& list) {
     Bind();
-    if (The().IsInWindow)
+    if (Painted().IsInWindow)
         ScreenBuffer::BindWindow();
     DrawBatches& batches = *view.Collected;
     batches.Arrange(view, false);
     if (batches.HasDepth())
         glClear(GL_DEPTH_BUFFER_BIT);
     if (KeepsPicture()) {
-        const std::vector<ScreenArea> areas = The().Screen.Spoil(batches.Describe(view));
-        if (!The().IsInWindow)
-            The().Unfinished.insert(The().Unfinished.end(), areas.begin(), areas.end());
+        const std::vector<ScreenArea> areas = Painted().Screen.Spoil(batches.Describe(view));
+        if (!Painted().IsInWindow)
+            Painted().Unfinished.insert(Painted().Unfinished.end(), areas.begin(), areas.end());
     }
     list.Flush();
 }
 
 void ScreenPainter::Finish() {
     Bind();
-    ScreenBuffer::Finish(std::exchange(The().Unfinished, {}));
+    ScreenBuffer::Finish(std::exchange(Painted().Unfinished, {}));
 }

@@ -9,7 +9,7 @@ namespace {
 
 constexpr auto Float = PropertyKind::Float;
 constexpr auto Vector = PropertyKind::Vector;
-constexpr auto Picture = PropertyKind::Texture;
+constexpr auto Sampler = PropertyKind::Texture;
 constexpr auto Pattern = PropertyKind::Pattern;
 constexpr auto Matrix = PropertyKind::Matrix;
 
@@ -18,10 +18,10 @@ constexpr Vector4 White{1, 1, 1, 1};
 constexpr Vector4 Black{0, 0, 0, 1};
 
 constexpr ShaderProperty PlainProperties[] = {
-    {"_MainTex", Picture}, {"_Color", Vector, White}, {"_Brightness", Float, One}, {"_Desaturation", Float}};
+    {"_MainTex", Sampler}, {"_Color", Vector, White}, {"_Brightness", Float, One}, {"_Desaturation", Float}};
 
 // What has _OneSided is left out while its back, which looks along +z, is turned to the camera.
-constexpr ShaderProperty PlateProperties[] = {{"_MainTex", Picture},     {"_Diffuse", Picture},
+constexpr ShaderProperty PlateProperties[] = {{"_MainTex", Sampler},     {"_Diffuse", Sampler},
                                               {"_Color", Vector, White}, {"_Brightness", Float, One},
                                               {"_Desaturation", Float},  {"_OneSided", Float}};
 
@@ -29,20 +29,20 @@ constexpr ShaderProperty TextProperties[] = {{"_Color", Vector, White},        {
                                              {"_OutlineColor", Vector, Black}, {"_OutlineWidth", Float},
                                              {"_ShadowColor", Vector},         {"_ShadowOffset", Vector}};
 
-constexpr ShaderProperty LitProperties[] = {{"_MainTex", Picture}, {"_Color", Vector, White}};
+constexpr ShaderProperty LitProperties[] = {{"_MainTex", Sampler}, {"_Color", Vector, White}};
 
 constexpr ShaderProperty CardFrontProperties[] = {
-    {"_MainTex", Picture},
-    {"_CardImage", Picture},
+    {"_MainTex", Sampler},
+    {"_CardImage", Sampler},
     {"_CardImageShown", Float, One},
-    {"_CardEmblem", Picture},
+    {"_CardEmblem", Sampler},
     {"_CardImageScale", Float, One},
     {"_CardImageAdjustHorizontally", Float},
     {"_CardImageAdjustVertical", Float},
     // Of the front: the middle, the width and the height.
     {"_CardImageArea", Vector, {0.5f, 0.5f, 1, 1}},
-    {"_MaskTexture", Picture},
-    {"_ColorMask", Picture},
+    {"_MaskTexture", Sampler},
+    {"_ColorMask", Sampler},
     {"_CardColor", Vector, White},
     {"_CardColor2", Vector, White},
     {"_CardColor3", Vector, White},
@@ -54,8 +54,8 @@ constexpr ShaderProperty CardFrontProperties[] = {
 constexpr const char* CardFrontKeywords[] = {"INNER_BORDER_ON", "LONG_DESCRIPTION_ON", "MULTICOLOR_CARD_ON"};
 
 constexpr ShaderProperty CardPartProperties[] = {
-    {"_MainTex", Picture},
-    {"_Diffuse", Picture},
+    {"_MainTex", Sampler},
+    {"_Diffuse", Sampler},
     {"_Color", Vector, White},
     {"_PrimaryColor", Vector, White},
     {"_SecondaryColor", Vector, White},
@@ -67,7 +67,7 @@ constexpr ShaderProperty CardPartProperties[] = {
 };
 
 constexpr ShaderProperty EffectProperties[] = {
-    {"_MainTex", Picture},
+    {"_MainTex", Sampler},
     {"_MainTexture", Pattern},
     {"_Tex1", Pattern},
     {"_Tex2", Pattern},
@@ -106,9 +106,9 @@ constexpr const char* NewEffectKeywords[] = {"_TEX2_ON_ON",  "_TEX3_ON_ON",  "TE
                                              "UV_RADIAL_ON", "UV_OFFSET_ON", "USE_DEPTH_BLEND_ON"};
 
 constexpr ShaderProperty DissolveProperties[] = {
-    {"_MainTex", Picture},
-    {"_Background_Texture", Picture},
-    {"_Texture_Mask", Picture},
+    {"_MainTex", Sampler},
+    {"_Background_Texture", Sampler},
+    {"_Texture_Mask", Sampler},
     {"_dissolveamount", Float},
     {"_GlowColor", Vector, White},
     {"_Color", Vector, White},
@@ -116,21 +116,21 @@ constexpr ShaderProperty DissolveProperties[] = {
     {"_Centre", Vector},
 };
 constexpr ShaderProperty GlowProperties[] = {
-    {"_MainTex", Picture}, {"_Texture_Mask", Picture}, {"_TintColor", Vector, White}, {"_alpha", Float, One}};
-constexpr ShaderProperty ThreeColourProperties[] = {{"_MainTex", Picture},
-                                                    {"_Tex1", Picture},
+    {"_MainTex", Sampler}, {"_Texture_Mask", Sampler}, {"_TintColor", Vector, White}, {"_alpha", Float, One}};
+constexpr ShaderProperty ThreeColourProperties[] = {{"_MainTex", Sampler},
+                                                    {"_Tex1", Sampler},
                                                     {"_Tex1_Color", Vector, White},
                                                     {"_Tex2_Color", Vector, White},
                                                     {"_Tex3_Color", Vector, White}};
-constexpr ShaderProperty CoverProperties[] = {{"_MainTex", Picture}, {"_Color", Vector, White}, {"_Position", Float}};
-constexpr ShaderProperty MapProperties[] = {{"_MainTex", Picture}, {"_Tex_Map", Picture}, {"_alpha", Float, One}};
+constexpr ShaderProperty CoverProperties[] = {{"_MainTex", Sampler}, {"_Color", Vector, White}, {"_Position", Float}};
+constexpr ShaderProperty MapProperties[] = {{"_MainTex", Sampler}, {"_Tex_Map", Sampler}, {"_alpha", Float, One}};
 constexpr ShaderProperty PrintedProperties[] = {
-    {"_MainTex", Picture}, {"_TextTexture", Picture}, {"_Color", Vector, White}};
+    {"_MainTex", Sampler}, {"_TextTexture", Sampler}, {"_Color", Vector, White}};
 constexpr ShaderProperty ProjectedProperties[] = {
-    {"_MainTex", Picture}, {"_Color", Vector, White}, {"_CameraVP", Matrix}};
+    {"_MainTex", Sampler}, {"_Color", Vector, White}, {"_CameraVP", Matrix}};
 constexpr const char* QualityKeywords[] = {"_HIGHQUALITY_ON"};
 constexpr ShaderProperty RuneProperties[] = {
-    {"_MainTex", Picture}, {"_Color", Vector, One}, {"_TintColor", Vector, White}};
+    {"_MainTex", Sampler}, {"_Color", Vector, One}, {"_TintColor", Vector, White}};
 
 constexpr int OpaqueOrder = 2000;
 constexpr int CutOutOrder = 2450;

@@ -20,11 +20,11 @@
 
 namespace {
 
-constexpr int Side = 1024;
+constexpr int MapSide = 1024;
 // Keeps surfaces from shading themselves; in depths of the map.
 constexpr float Gap = 0.002f;
 
-struct State {
+struct MapState {
     GLuint Framebuffer = 0;
     GLuint Depth = 0;
     bool IsOn = false;
@@ -32,8 +32,8 @@ struct State {
     Matrix4 FromWorld;
 };
 
-State& The() {
-    static State state;
+MapState& Map() {
+    static MapState state;
     return state;
 }
 
@@ -56,7 +56,7 @@ Bounds BoundsOfAll(const std::vector<Drawable*>& drawables) {
 }
 
 void BindFramebuffer() {
-    State& state = The();
+    MapState& state = Map();
     if (state.Framebuffer) {
         glBindFramebuffer(GL_FRAMEBUFFER, state.Framebuffer);
         return;
@@ -64,7 +64,8 @@ void BindFramebuffer() {
     glGenTextures(1, &state.Depth);
     glActiveTexture(GL_TEXTURE0 + ShadowMap::TextureUnit);
     glBindTexture(GL_TEXTURE_2D, state.Depth);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, Side, Side, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, MapSide, MapSide, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT,
+                 nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
@@ -92,7 +93,7 @@ Matrix4 ToTexturePoints(const Matrix4& viewProjection) {
 
 // True when that gives another number, because something in the view has changed.
 bool Renumber(const DrawView& view) {
-    State& state = The();
+    MapState& state = Map();
     // The casters' own shadows would count, too.
     const uint64_t before = std::exchange(state.Number, 0);
     view.Collected->Arrange(view, false);
@@ -106,13 +107,13 @@ bool Renumber(const DrawView& view) {
 }  // namespace
 
 void ShadowMap::Draw() {
-    State& state = The();
+    MapState& state = Map();
     auto casters = FindCasters();
     state.IsOn = !casters.empty();
     if (!state.IsOn)
         return;
     DrawView view = DrawView::OfShadows(Light::Sun()->Transform().Forward(), BoundsOfAll(casters),
-                                        {static_cast<float>(Side), static_cast<float>(Side)});
+                                        {static_cast<float>(MapSide), static_cast<float>(MapSide)});
     state.FromWorld = ToTexturePoints(view.ViewProjection);
     DrawList list(view);
     for (Drawable* caster : casters)
@@ -120,26 +121,26 @@ void ShadowMap::Draw() {
     if (GraphicsDevice::Current().IsSoftware && !Renumber(view))
         return;
     BindFramebuffer();
-    glViewport(0, 0, Side, Side);
+    glViewport(0, 0, MapSide, MapSide);
     glClear(GL_DEPTH_BUFFER_BIT);
     list.Flush();
 }
 
 bool ShadowMap::IsOn() {
-    return The().IsOn;
+    return Map().IsOn;
 }
 
 uint64_t ShadowMap::Number() {
-    return The().Number;
+    return Map().Number;
 }
 
 void ShadowMap::Bind(int matrixLocation) {
-    glUniformMatrix4fv(matrixLocation, 1, GL_FALSE, The().FromWorld.m);
+    glUniformMatrix4fv(matrixLocation, 1, GL_FALSE, Map().FromWorld.m);
     glActiveTexture(GL_TEXTURE0 + TextureUnit);
-    glBindTexture(GL_TEXTURE_2D, The().Depth);
+    glBindTexture(GL_TEXTURE_2D, Map().Depth);
     glActiveTexture(GL_TEXTURE0);
 }
 
 void ShadowMap::Close() {
-    The() = {};
+    Map() = {};
 }

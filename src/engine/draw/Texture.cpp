@@ -9,7 +9,7 @@
 
 namespace {
 
-std::vector<Texture*>& Loaded() {
+std::vector<Texture*>& LoadedTextures() {
     static std::vector<Texture*>& textures = *new std::vector<Texture*>;
     return textures;
 }
@@ -37,7 +37,7 @@ Picture MakeStandIn() {
 DESCRIBE(Texture) {}
 
 Texture::Texture() {
-    Loaded().push_back(this);
+    LoadedTextures().push_back(this);
 }
 
 Texture::Texture(Picture picture, std::string name) : Texture() {
@@ -50,7 +50,7 @@ Texture::Texture(Picture picture, std::vector<Picture> prepared) : Texture(std::
 }
 
 Texture::~Texture() {
-    std::erase(Loaded(), this);
+    std::erase(LoadedTextures(), this);
     DeviceTextures::Forget(_device);
 }
 
@@ -116,7 +116,7 @@ const Asset<Texture>& Texture::StandIn() {
 
 std::vector<Asset<Texture>> Texture::AllLoaded() {
     std::vector<Asset<Texture>> textures;
-    for (Texture* texture : Loaded())
+    for (Texture* texture : LoadedTextures())
         textures.emplace_back(texture);
     return textures;
 }

@@ -18,7 +18,7 @@
 
 namespace {
 
-struct State {
+struct OpenedWindow {
     WindowSettings Settings;
     SDL_Window* Window = nullptr;
     SDL_GLContext Device = nullptr;
@@ -26,8 +26,8 @@ struct State {
     int SwapInterval = -1;
 };
 
-State& The() {
-    static State state;
+OpenedWindow& Opened() {
+    static OpenedWindow state;
     return state;
 }
 
@@ -58,8 +58,8 @@ Uint32 FlagsFor(const WindowSettings& settings) {
 }
 
 void SetSwapInterval(int pictures) {
-    if (pictures != The().SwapInterval)
-        The().SwapInterval = SDL_GL_SetSwapInterval(pictures) == 0 ? pictures : 0;
+    if (pictures != Opened().SwapInterval)
+        Opened().SwapInterval = SDL_GL_SetSwapInterval(pictures) == 0 ? pictures : 0;
 }
 
 struct Borders {
@@ -85,7 +85,7 @@ void PlaceOnScreen(SDL_Window* window, int display) {
 
 bool Window::Open(const WindowSettings& settings) {
     Close();
-    State& state = The();
+    OpenedWindow& state = Opened();
     state.Settings = settings;
     if (StartVideo(settings.IsHidden)) {
         ChooseDevice();
@@ -106,7 +106,7 @@ bool Window::Open(const WindowSettings& settings) {
 }
 
 void Window::Close() {
-    State& state = The();
+    OpenedWindow& state = Opened();
     if (state.Device) {
         ScreenBuffer::Close();
         ShadowMap::Close();
@@ -125,7 +125,7 @@ void Window::Close() {
 }
 
 bool Window::IsOpen() {
-    return The().Device != nullptr;
+    return Opened().Device != nullptr;
 }
 
 void Window::TakeEvents(const std::function<void(const SDL_Event&)>& handle) {
@@ -136,13 +136,13 @@ void Window::TakeEvents(const std::function<void(const SDL_Event&)>& handle) {
 
 Vector2 Window::Size() {
     int width = 0, height = 0;
-    if (The().Window)
-        SDL_GL_GetDrawableSize(The().Window, &width, &height);
+    if (Opened().Window)
+        SDL_GL_GetDrawableSize(Opened().Window, &width, &height);
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
 int Window::Display() {
-    return The().Window ? SDL_GetWindowDisplayIndex(The().Window) : -1;
+    return Opened().Window ? SDL_GetWindowDisplayIndex(Opened().Window) : -1;
 }
 
 float Window::DotsPerInch() {
@@ -152,11 +152,11 @@ float Window::DotsPerInch() {
 }
 
 bool Window::IsFullScreen() {
-    return The().Window && SDL_GetWindowFlags(The().Window) & SDL_WINDOW_FULLSCREEN;
+    return Opened().Window && SDL_GetWindowFlags(Opened().Window) & SDL_WINDOW_FULLSCREEN;
 }
 
 void Window::SetResolution(int width, int height, bool fullScreen) {
-    SDL_Window* window = The().Window;
+    SDL_Window* window = Opened().Window;
     if (!window)
         return;
     // With its new size it may lie on the next screen.
@@ -179,9 +179,9 @@ void Window::SetResolution(int width, int height, bool fullScreen) {
 }
 
 std::optional<Vector2> Window::Room() {
-    SDL_Window* window = The().Window;
+    SDL_Window* window = Opened().Window;
     SDL_Rect room;
-    if (!window || The().Settings.IsHidden || SDL_GetDisplayUsableBounds(Display(), &room) != 0)
+    if (!window || Opened().Settings.IsHidden || SDL_GetDisplayUsableBounds(Display(), &room) != 0)
         return std::nullopt;
     const Borders borders(window);
     return Vector2(static_cast<float>(room.w - borders.Left - borders.Right),
@@ -190,12 +190,12 @@ std::optional<Vector2> Window::Room() {
 
 void Window::Present() {
     if (IsOpen())
-        SDL_GL_SwapWindow(The().Window);
+        SDL_GL_SwapWindow(Opened().Window);
 }
 
 bool Window::WaitsForScreen(int framesPerSecond) {
     SDL_DisplayMode screen;
-    if (The().SwapInterval <= 0 || SDL_GetCurrentDisplayMode(Display(), &screen) != 0)
+    if (Opened().SwapInterval <= 0 || SDL_GetCurrentDisplayMode(Display(), &screen) != 0)
         return false;
     // Screens tell whole numbers: 59 stands for 59.94.
     int pictures = std::max((screen.refresh_rate + 1) / framesPerSecond, 1);
@@ -209,5 +209,5 @@ void Window::RestoreWhenLost() {
     if (!canTell || glGetGraphicsResetStatus() == GL_NO_ERROR)
         return;
     Log::Warning("The graphics device was lost; it is opened again.");
-    Open(WindowSettings(The().Settings));
+    Open(WindowSettings(Opened().Settings));
 }

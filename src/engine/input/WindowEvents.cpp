@@ -168,7 +168,7 @@ void TakeTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
                       .Phase = phase});
 }
 
-void Take(const SDL_Event& event) {
+void TakeEvent(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
             return Engine::Quit();
@@ -208,7 +208,7 @@ void Take(const SDL_Event& event) {
 }  // namespace
 
 void TakeWindowEvents() {
-    Window::TakeEvents(&Take);
+    Window::TakeEvents(&TakeEvent);
 }
 
 void InputEvents::BeginWriting(const Rect& where) {

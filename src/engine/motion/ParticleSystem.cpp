@@ -26,20 +26,20 @@ namespace {
 constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 constexpr float Degree = FullTurn / 360;
 
-RunningList<ParticleSystem> running;
+RunningList<ParticleSystem> runningSystems;
 const FrameSystem advancesParticles(FrameStep::Particles, &ParticleSystem::AdvanceAll);
 
 }  // namespace
 
 void ParticleSystem::AdvanceAll() {
-    running.Run([](ParticleSystem& system) { return system.Step(); });
+    runningSystems.Run([](ParticleSystem& system) { return system.Step(); });
 }
 
 void ParticleSystem::SetEffect(Ptr<ParticleEffect> effect) {
     _effect = std::move(effect);
     _isEmitting = false;
     _particles.clear();
-    running.Remove(*this);
+    runningSystems.Remove(*this);
 }
 
 template <class Act>
@@ -62,7 +62,7 @@ void ParticleSystem::Play(bool withChildren) {
         system._place = system.Transform().Position();
         system._chance = seed ? seed : static_cast<uint32_t>(Random::Below(std::numeric_limits<int>::max())) + 1;
         system._gravityFrame = system.Object().GetComponentInParents<GravityFrame>();
-        running.Add(system);
+        runningSystems.Add(system);
     });
 }
 
@@ -89,7 +89,7 @@ void ParticleSystem::Enabled() {
 
 void ParticleSystem::Disabled() {
     Renderer::Disabled();
-    running.Remove(*this);
+    runningSystems.Remove(*this);
     _isEmitting = false;
     _particles.clear();
 }

@@ -16,7 +16,7 @@ namespace {
 using Kind = SocketIoPacket::Kind;
 
 constexpr double Never = std::numeric_limits<double>::infinity();
-constexpr double SecondsToConnect = 20;
+constexpr double SecondsToBegin = 20;
 constexpr double FirstPause = 1;
 constexpr double LongestPause = 30;
 // A server of revision 3 connects the client unasked, and would do so twice if it were asked.
@@ -114,7 +114,7 @@ void SocketIoClient::Advance() {
 void SocketIoClient::Connect() {
     _socket = std::make_unique<WebSocket>(_address + std::to_string(_askedRevision));
     _isOpen = false;
-    _lostAt = GameTime::RealSinceStart() + SecondsToConnect;
+    _lostAt = GameTime::RealSinceStart() + SecondsToBegin;
     _nextSendAt = Never;
 }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-struct State {
+struct SelectionState {
     Ref<SceneObject> Current;
     // Handlers of a change may ask for yet another one; the last counts.
     Ref<SceneObject> Next;
@@ -22,11 +22,11 @@ struct State {
     bool IsBusy = false;
     bool HasUsedEscape = false;
 };
-ClassWide<State> state;
+ClassWide<SelectionState> selection;
 
 template <class Handler, class Event>
 bool SendToCurrent(void (Handler::*handle)(Event&), Event event = {}) {
-    UiEvents::Send(state->Current, handle, event);
+    UiEvents::Send(selection->Current, handle, event);
     return event.IsUsed();
 }
 
@@ -45,13 +45,13 @@ constexpr Arrow Arrows[] = {
 // Goes up to the window when the control itself has nothing to cancel.
 void SendCancel() {
     UiEvent event;
-    UiEvents::SendUp(state->Current, &CancelHandler::OnCancel, event);
-    state->HasUsedEscape |= event.IsUsed();
+    UiEvents::SendUp(selection->Current, &CancelHandler::OnCancel, event);
+    selection->HasUsedEscape |= event.IsUsed();
 }
 
 void SendKey(const InputEvent& event) {
     if (event.Key == Key::Return || event.Key == Key::KeypadEnter) {
-        if (!event.IsRepeat && UiEvents::AcceptsPress(state->Current))
+        if (!event.IsRepeat && UiEvents::AcceptsPress(selection->Current))
             SendToCurrent(&SubmitHandler::OnSubmit);
         return;
     }
@@ -71,67 +71,67 @@ void SendKey(const InputEvent& event) {
 
 void NoticeDevice(const InputEvent& event) {
     if (event.Kind == InputKind::MouseDown || event.Kind == InputKind::TouchChanged)
-        state->IsByKeyboard = false;
+        selection->IsByKeyboard = false;
     else if (event.Kind == InputKind::KeyDown &&
              (event.Key == Key::Tab || (event.Key >= Key::Left && event.Key <= Key::Down)))
-        state->IsByKeyboard = true;
+        selection->IsByKeyboard = true;
 }
 
 }  // namespace
 
 Ref<SceneObject> Selection::Current() {
-    return state->Current;
+    return selection->Current;
 }
 
 void Selection::Set(const Ref<SceneObject>& object) {
-    state->Next = object;
-    if (state->IsChanging || state->Current == object)
+    selection->Next = object;
+    if (selection->IsChanging || selection->Current == object)
         return;
-    state->IsChanging = true;
+    selection->IsChanging = true;
     SendToCurrent(&DeselectHandler::OnDeselect);
-    state->Current = state->Next;
-    state->IsChanging = false;
+    selection->Current = selection->Next;
+    selection->IsChanging = false;
     SendToCurrent(&SelectHandler::OnSelect);
 }
 
 bool Selection::IsByKeyboard() {
-    return state->IsByKeyboard;
+    return selection->IsByKeyboard;
 }
 
 void Selection::SetByKeyboard(bool isByKeyboard) {
-    state->IsByKeyboard = isByKeyboard;
+    selection->IsByKeyboard = isByKeyboard;
 }
 
 void Selection::SetLimit(Limit limit) {
-    state->Limit = std::move(limit);
+    selection->Limit = std::move(limit);
 }
 
 bool Selection::IsWithinLimit(const SceneObject& object) {
-    return !state->Limit || state->Limit(object);
+    return !selection->Limit || selection->Limit(object);
 }
 
 bool Selection::SendsNavigation() {
-    return state->SendsNavigation;
+    return selection->SendsNavigation;
 }
 
 void Selection::SetSendsNavigation(bool sends) {
-    state->SendsNavigation = sends;
+    selection->SendsNavigation = sends;
 }
 
 bool Selection::IsBusy() {
-    return state->IsBusy;
+    return selection->IsBusy;
 }
 
 bool Selection::HasUsedEscape() {
-    return state->HasUsedEscape;
+    return selection->HasUsedEscape;
 }
 
 void Selection::SendEvents() {
     const auto& events = InputEvents::OfFrame();
     std::for_each(events.begin(), events.end(), &NoticeDevice);
-    state->IsBusy = SendToCurrent(&UpdateSelectedHandler::OnUpdateSelected);
-    state->HasUsedEscape = state->IsBusy && Keyboard::WentDown(Key::Escape);
-    if (state->IsBusy || !state->SendsNavigation)
+    selection->IsBusy = SendToCurrent(&UpdateSelectedHandler::OnUpdateSelected);
+    selection->HasUsedEscape = selection->IsBusy && Keyboard::WentDown(Key::Escape);
+    if (selection->IsBusy || !selection->SendsNavigation)
         return;
     for (const InputEvent& event : events) {
         if (event.Kind == InputKind::KeyDown)

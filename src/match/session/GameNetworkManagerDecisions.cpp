@@ -6,7 +6,8 @@
 
 namespace {
 
-CcgRpc::Decision Answer(int32_t listUid, CcgRpc::DecisionType type, CardNetUid actor = {}, CardNetUid target = {}) {
+CcgRpc::Decision MakeDecision(int32_t listUid, CcgRpc::DecisionType type, CardNetUid actor = {},
+                              CardNetUid target = {}) {
     CcgRpc::Decision decision;
     decision.set_command_uid(listUid);
     decision.set_type(type);
@@ -45,89 +46,89 @@ CcgRpc::Decision GivingUp(CcgRpc::Decision decision, CardNetUid card) {
 using namespace CcgRpc;
 
 void GameNetworkManager::PlayCard(int32_t listUid, CardNetUid card, int32_t laneIndex, int32_t positionIndex) {
-    SendDecision(At(Answer(listUid, PLAY, card), laneIndex, positionIndex));
+    SendDecision(At(MakeDecision(listUid, PLAY, card), laneIndex, positionIndex));
 }
 
 void GameNetworkManager::PlayCardOnLane(int32_t listUid, CardNetUid card, BoardLaneTarget lane) {
-    SendDecision(OnLane(Answer(listUid, PLAY, card), lane));
+    SendDecision(OnLane(MakeDecision(listUid, PLAY, card), lane));
 }
 
 void GameNetworkManager::PlayCardToHand(int32_t listUid, CardNetUid card) {
-    SendDecision(Answer(listUid, TO_HAND, card));
+    SendDecision(MakeDecision(listUid, TO_HAND, card));
 }
 
 void GameNetworkManager::PlayCardWithTarget(int32_t listUid, CardNetUid card, CardNetUid target, int32_t laneIndex,
                                             int32_t positionIndex) {
-    SendDecision(At(Answer(listUid, PLAY, card, target), laneIndex, positionIndex));
+    SendDecision(At(MakeDecision(listUid, PLAY, card, target), laneIndex, positionIndex));
 }
 
 void GameNetworkManager::PlayCardWithDiscard(int32_t listUid, CardNetUid card, CardNetUid discard, int32_t laneIndex,
                                              int32_t positionIndex) {
-    SendDecision(At(GivingUp(Answer(listUid, PLAY, card), discard), laneIndex, positionIndex));
+    SendDecision(At(GivingUp(MakeDecision(listUid, PLAY, card), discard), laneIndex, positionIndex));
 }
 
 void GameNetworkManager::PlayInstantCardWithTarget(int32_t listUid, CardNetUid card, CardNetUid target) {
-    SendDecision(Nowhere(Answer(listUid, PLAY, card, target)));
+    SendDecision(Nowhere(MakeDecision(listUid, PLAY, card, target)));
 }
 
 void GameNetworkManager::PlayInstantCardNoTarget(int32_t listUid, CardNetUid card) {
-    SendDecision(Nowhere(Answer(listUid, PLAY, card)));
+    SendDecision(Nowhere(MakeDecision(listUid, PLAY, card)));
 }
 
 void GameNetworkManager::PlayEquipCard(int32_t listUid, CardNetUid item, CardNetUid creature) {
-    SendDecision(On(Answer(listUid, PLAY, item), creature));
+    SendDecision(On(MakeDecision(listUid, PLAY, item), creature));
 }
 
 void GameNetworkManager::PlayEquipCardWithTarget(int32_t listUid, CardNetUid item, CardNetUid creature,
                                                  CardNetUid target) {
-    SendDecision(On(Answer(listUid, PLAY, item, target), creature));
+    SendDecision(On(MakeDecision(listUid, PLAY, item, target), creature));
 }
 
 void GameNetworkManager::BetrayChoice(int32_t listUid, CardNetUid card, CardNetUid sacrifice) {
-    SendDecision(GivingUp(Answer(listUid, BETRAY, card), sacrifice));
+    SendDecision(GivingUp(MakeDecision(listUid, BETRAY, card), sacrifice));
 }
 
 void GameNetworkManager::BetrayDecline(int32_t listUid, CardNetUid card) {
-    SendDecision(Answer(listUid, BETRAY, card));
+    SendDecision(MakeDecision(listUid, BETRAY, card));
 }
 
 void GameNetworkManager::ActivateAbilityOnLane(int32_t listUid, CardNetUid card, BoardLaneTarget lane) {
-    SendDecision(OnLane(Answer(listUid, ACTIVATE, card), lane));
+    SendDecision(OnLane(MakeDecision(listUid, ACTIVATE, card), lane));
 }
 
 void GameNetworkManager::ActivateAbilityWithTarget(int32_t listUid, CardNetUid card, CardNetUid target) {
-    SendDecision(Answer(listUid, ACTIVATE, card, target));
+    SendDecision(MakeDecision(listUid, ACTIVATE, card, target));
 }
 
 void GameNetworkManager::ActivateAbilityNoTarget(int32_t listUid, CardNetUid card) {
-    SendDecision(Answer(listUid, ACTIVATE, card));
+    SendDecision(MakeDecision(listUid, ACTIVATE, card));
 }
 
 void GameNetworkManager::AttackCard(int32_t listUid, CardNetUid attacker, CardNetUid target) {
-    SendDecision(Answer(listUid, ATTACK, attacker, target));
+    SendDecision(MakeDecision(listUid, ATTACK, attacker, target));
 }
 
 // The list alone tells whether the turn ends or an offer is declined.
 void GameNetworkManager::EndTurn(int32_t listUid) {
-    SendDecision(Answer(listUid, NO_COMMAND));
+    SendDecision(MakeDecision(listUid, NO_COMMAND));
 }
 
 void GameNetworkManager::DeclineDecision(int32_t listUid) {
-    SendDecision(Answer(listUid, NO_COMMAND));
+    SendDecision(MakeDecision(listUid, NO_COMMAND));
 }
 
 void GameNetworkManager::UseRing(int32_t listUid) {
-    SendDecision(Answer(listUid, USE_RING));
+    SendDecision(MakeDecision(listUid, USE_RING));
 }
 
 void GameNetworkManager::CustomChoice(int32_t listUid, int32_t choiceIndex) {
-    Decision decision = Answer(listUid, CUSTOM_CHOICE);
+    Decision decision = MakeDecision(listUid, CUSTOM_CHOICE);
     decision.set_custom_choice(choiceIndex);
     SendDecision(decision);
 }
 
 void GameNetworkManager::SendMulliganDecision(const std::vector<CardNetUid>& cards, bool isFinal) {
-    Decision decision = Answer(0, isFinal ? MULLIGAN_COMMIT : MULLIGAN);
+    Decision decision = MakeDecision(0, isFinal ? MULLIGAN_COMMIT : MULLIGAN);
     for (CardNetUid card : cards)
         decision.add_discard_card_net_uids(card.Id);
     SendDecision(decision);

@@ -5,9 +5,8 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Rectangle.h"
 
-using enum DoinkerArrowTargetType;
-
 static bool LiesOnCanvas(DoinkerArrowTargetType type) {
+    using enum DoinkerArrowTargetType;
     return type == EndTurnButton || type == MagicaIndicator || type == Menu_BackButton ||
            type >= Menu_MainMenuState_ProfileButton;
 }
@@ -25,6 +24,7 @@ void DoinkerArrowManager::OnRegistration() {
 
 int32_t DoinkerArrowManager::ShowArrow(DoinkerArrowTargetData target, DoinkerArrowDirection direction,
                                        bool showInvisibleArrow) {
+    using enum DoinkerArrowTargetType;
     if (target.TargetType <= None || target.TargetType > Menu_Rewards_Tickets) {
         Log::Warning(Format(
             "DoinkerArrowManager.ShowArrow() no DoinkerArrowTargetDimension known for DoinkerArrowTargetType:{0}",
@@ -51,6 +51,7 @@ void DoinkerArrowManager::HideArrowByInstanceId(int32_t instanceId) {
 }
 
 Vector3 DoinkerArrowManager::GetDebugOffset(DoinkerArrowTargetType type, DoinkerArrowDirection direction) const {
+    using enum DoinkerArrowTargetType;
     switch (type) {
         case HandCard:
         case HandCardLast:
@@ -85,7 +86,7 @@ DoinkerArrowCommon& DoinkerArrowManager::ArrowPool::GetArrow(int32_t targetInsta
     std::erase_if(Arrows, [](const auto& arrow) { return !arrow; });
     auto found = std::ranges::find(Arrows, targetInstanceId, &DoinkerArrowCommon::TargetInstanceId);
     if (found == Arrows.end())
-        found = std::ranges::find(Arrows, None, &DoinkerArrowCommon::TargetType);
+        found = std::ranges::find(Arrows, DoinkerArrowTargetType::None, &DoinkerArrowCommon::TargetType);
     if (found != Arrows.end())
         return **found;
     return *Arrows.emplace_back(SceneObject::Copy(Template, Parent.Get())->GetComponent<DoinkerArrowCommon>());

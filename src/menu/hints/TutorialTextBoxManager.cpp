@@ -9,7 +9,7 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
-using enum TutorialTextBoxStyle;
+using Style = TutorialTextBoxStyle;
 
 constexpr const char* PopupSoundName_ = "ui_tutorialalert";
 
@@ -20,7 +20,7 @@ void TutorialTextBoxManager::OnRegistration() {
     _clickDetector->SetEnabled(false);
     _clickDetector->OnClickDetected.Add(this, &TutorialTextBoxManager::HandleClickDetected);
     _background->SetActive(false);
-    _confirmTextBox = MakeTextBox(Confirm);
+    _confirmTextBox = MakeTextBox(Style::Confirm);
     _confirmTextBox->OnBtnPressed.Add(this, [this] { OnConfirm(); });
 }
 
@@ -48,17 +48,17 @@ bool TutorialTextBoxManager::IsCovered() const {
 
 Ref<TutorialTextBox> TutorialTextBoxManager::ShowTextBox(TutorialTextBoxStyle style, Vector2 position,
                                                          const std::string& textKey) {
-    if (style < Basic || style > Glow) {
+    if (style < Style::Basic || style > Style::Glow) {
         Log::Error(
             Format("TutorialTextBoxManager.ShowTextBox() failed to find a valid text box to show. style:{0}", style));
         return nullptr;
     }
-    if (style == Confirm)
+    if (style == Style::Confirm)
         _background->SetActive(true);
     _clickDetector->SetEnabled(true);
     AudioPlaybackManager::PlayGenericEvent(PopupSoundName_);
 
-    Ref<TutorialTextBox> box = style == Confirm ? _confirmTextBox : GetTextBox(style);
+    Ref<TutorialTextBox> box = style == Style::Confirm ? _confirmTextBox : GetTextBox(style);
     const Vector2 half = Rectangle::Of(*this).Size() / 2;
     box->Show(textKey, {position.x * half.x, position.y * half.y});
     WinManager::Instance()->SetWindowAsLastSibling(Object());
@@ -78,7 +78,7 @@ Ref<TutorialTextBox> TutorialTextBoxManager::GetTextBox(TutorialTextBoxStyle sty
 }
 
 void TutorialTextBoxManager::HideTextBoxByType(TutorialTextBoxStyle style) {
-    if (style == Confirm) {
+    if (style == Style::Confirm) {
         _background->SetActive(false);
         _confirmTextBox->Hide();
     }
@@ -90,7 +90,7 @@ void TutorialTextBoxManager::HideTextBoxByInstanceId(int32_t instanceId) {
 }
 
 void TutorialTextBoxManager::HideAllTextBoxes() {
-    for (TutorialTextBoxStyle style : {Basic, Negative, Confirm, Glow})
+    for (TutorialTextBoxStyle style : {Style::Basic, Style::Negative, Style::Confirm, Style::Glow})
         HideTextBoxByType(style);
 }
 

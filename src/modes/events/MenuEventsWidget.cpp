@@ -15,14 +15,14 @@ namespace {
 
 using Description = EventDescriptionStruct;
 
-struct Step {
+struct WidgetStep {
     // None hides the tile.
     const char* ButtonKey = nullptr;
     EventUtils::Countdown Timer = nullptr;
     const char* TimerKey = nullptr;
 };
 
-Step NextStepIn(const Description& event) {
+WidgetStep NextStepIn(const Description& event) {
     if (event.readyToFinalize)
         return {event.ranking > 0 ? "events.landingPage.eventConcluded.finalizeEventAction"
                                   : "events.widget.button.ViewDetails"};
@@ -82,7 +82,7 @@ void MenuEventsWidget::Created() {
 
 void MenuEventsWidget::UpdateUi() {
     Ptr<Description> event = EventUtils::FindEvent();
-    const Step step = event ? NextStepIn(*event) : Step();
+    const WidgetStep step = event ? NextStepIn(*event) : WidgetStep();
     Object().SetActive(step.ButtonKey != nullptr);
     if (!Object().IsActive())
         return;

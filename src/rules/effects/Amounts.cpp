@@ -10,7 +10,7 @@
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 
-static int32_t PlayerAttribute(AttributeType name, const PlayerState* player, const TestArguments& arguments) {
+static int32_t AttributeOfPlayer(AttributeType name, const PlayerState* player, const TestArguments& arguments) {
     if (!player)
         return 0;
     if (name != AttributeType::MaxMana)
@@ -66,7 +66,7 @@ static int64_t FindBaseValue(const Data& data, const TestArguments& arguments) {
         case Method::CountOfSelector:
             return static_cast<int64_t>(SelectInPlay(data.Selectors, arguments).size());
         case Method::ValueOfPlayerAttribute:
-            return PlayerAttribute(attribute, player, arguments);
+            return AttributeOfPlayer(attribute, player, arguments);
         case Method::ValueOfPlayerRareAttribute:
             return player ? player->QueryAttribute(rareAttribute).Value : 0;
         case Method::ValueOfCardAttribute:

@@ -9,7 +9,7 @@
 #include "services/core/SourceControlVersion.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 
-static const ServicePlaceOf<Analytics> place(ServiceEnum::Analytics, &ServicesManager::Analytics);
+static const ServicePlaceOf<Analytics> analyticsPlace(ServiceEnum::Analytics, &ServicesManager::Analytics);
 
 DESCRIBE(AnalyticsFetchResponse, enableReporting);
 DESCRIBE(Analytics) {}

@@ -8,7 +8,8 @@
 #include "services/core/CrashReports.h"
 #include "services/core/ServicePlace.h"
 
-static const ServicePlaceOf<ErrorReporting> place(ServiceEnum::ErrorReporting, &ServicesManager::ErrorReporting);
+static const ServicePlaceOf<ErrorReporting> errorReportingPlace(ServiceEnum::ErrorReporting,
+                                                                &ServicesManager::ErrorReporting);
 
 struct ErrorReporting::ErrorReport {
     DESCRIBED(ErrorReport)

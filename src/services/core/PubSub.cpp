@@ -10,7 +10,7 @@
 #include "services/core/HTTPUtils.h"
 #include "services/core/ServicePlace.h"
 
-static const ServicePlaceOf<PubSub> place(ServiceEnum::PubSub, &ServicesManager::PubSub);
+static const ServicePlaceOf<PubSub> pubSubPlace(ServiceEnum::PubSub, &ServicesManager::PubSub);
 
 struct PubSub::PubSubResponse : HTTPUtils::BaseResult {
     DESCRIBED(PubSubResponse, HTTPUtils::BaseResult)

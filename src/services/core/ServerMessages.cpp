@@ -5,7 +5,8 @@
 #include "base/TextLimit.h"
 #include "services/core/ServicePlace.h"
 
-static const ServicePlaceOf<ServerMessages> place(ServiceEnum::ServerMessages, &ServicesManager::ServerMessages);
+static const ServicePlaceOf<ServerMessages> serverMessagesPlace(ServiceEnum::ServerMessages,
+                                                                &ServicesManager::ServerMessages);
 
 struct ServerMessages::SetSeenRequest {
     DESCRIBED(SetSeenRequest)

@@ -6,7 +6,7 @@
 // Puts the client of a backend service into its place at the services root, so that services of later floors get there
 // too. Stands as a static object in the service's `.cpp` file:
 //
-//     static const ServicePlaceOf<Shop> place(ServiceEnum::Shop, &ServicesManager::Shop);
+//     static const ServicePlaceOf<Shop> shopPlace(ServiceEnum::Shop, &ServicesManager::Shop);
 //
 class ServicePlace {
 public:

@@ -17,7 +17,7 @@ DESCRIBE(FriendSearchEntry, _username);
 DESCRIBE(FriendRequestEntryListGroup) {}
 DESCRIBE(BlockedUserEntryListGroup) {}
 
-static Friends& Service() {
+static Friends& FriendsService() {
     return *ServicesManager::Instance()->Friends;
 }
 
@@ -27,7 +27,7 @@ static void RefreshLists(const std::optional<ActionResponse>&) {
 }
 
 void FriendRequestEntry::Created() {
-    _acceptBtn->OnClick.Add(this, [this] { Service().PostAcceptFriendsRequests({_ouid}, &RefreshLists); });
+    _acceptBtn->OnClick.Add(this, [this] { FriendsService().PostAcceptFriendsRequests({_ouid}, &RefreshLists); });
     _denyBtn->OnClick.Add(this, &FriendRequestEntry::HandleOnDeny);
 }
 
@@ -48,8 +48,8 @@ void FriendRequestEntry::HandleOnDeny() {
          .CancelBtnText = Localized("social.blockfriend.button.label"),
          .CancelOnlyCloses = true,
          .ShowCloseBtn = true,
-         .ConfirmCallback = [ouid = _ouid, rejected] { Service().PostRejectFriendsRequests({ouid}, rejected); },
-         .CancelCallback = [ouid = _ouid] { Service().PostBlock({ouid}, &RefreshLists); }});
+         .ConfirmCallback = [ouid = _ouid, rejected] { FriendsService().PostRejectFriendsRequests({ouid}, rejected); },
+         .CancelCallback = [ouid = _ouid] { FriendsService().PostBlock({ouid}, &RefreshLists); }});
 }
 
 void BlockedUserEntry::Created() {

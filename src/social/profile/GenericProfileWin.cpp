@@ -19,7 +19,7 @@ DESCRIBE(FriendProfileWin, _searchStringInputField, _searchClearBtn, _addFriendB
          _blockBtn);
 DESCRIBE(GenericProfileWin, _overlay, _closeButton, _profileCard, _ranks, _collectionProgress, _friendProfileWin);
 
-static constexpr const char* WindowName = "GenericProfileWin";
+static constexpr const char* GenericWindowName = "GenericProfileWin";
 
 void FriendProfileWin::Created() {
     using namespace FriendsServiceUtilities;
@@ -73,7 +73,7 @@ void FriendProfileWin::Search(const std::string& name) {
 
 void GenericProfileWin::Create(std::function<void(GenericProfileWin&)> onCreated) {
     WinManager::Instance()->PreloadWin(
-        WindowName, [onCreated](SceneObject& window) { onCreated(*window.GetComponent<GenericProfileWin>()); });
+        GenericWindowName, [onCreated](SceneObject& window) { onCreated(*window.GetComponent<GenericProfileWin>()); });
 }
 
 void GenericProfileWin::Created() {
@@ -99,7 +99,7 @@ void GenericProfileWin::EnableFriendsProfileWin(const std::string& ouid, const s
 }
 
 void GenericProfileWin::Hide() {
-    WinManager::Instance()->HideAndDestroyWindow(WindowName);
+    WinManager::Instance()->HideAndDestroyWindow(GenericWindowName);
 }
 
 bool GenericProfileWin::HandleEscape() {

@@ -25,7 +25,7 @@ DESCRIBE(PlayerProfileWin, _profileCard, _ranks, _collectionProgress, _questList
          _customizationPanel);
 DESCRIBE(PlayerProfileOpener) {}
 
-constexpr const char* WindowName = "PlayerProfileWin";
+constexpr const char* OwnWindowName = "PlayerProfileWin";
 
 using Tab = PlayerProfileExtrasWin::ProfileExtrasTab;
 
@@ -43,11 +43,11 @@ void PlayerProfileWin::Open() {
         return StateMachine::GoTo({"PlayerProfileState"});
     }
     auto show = [](SceneObject& window) { window.GetComponent<PlayerProfileWin>()->UpdateUi(); };
-    WinManager::Instance()->ShowWindow(WindowName, show, {.FadeInOnly = true, .IsFront = true});
+    WinManager::Instance()->ShowWindow(OwnWindowName, show, {.FadeInOnly = true, .IsFront = true});
 }
 
 void PlayerProfileWin::Close() {
-    WinManager::Instance()->HideAndDestroyWindow(WindowName);
+    WinManager::Instance()->HideAndDestroyWindow(OwnWindowName);
 }
 
 bool PlayerProfileWin::HandleEscape() {

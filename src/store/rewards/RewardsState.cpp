@@ -36,7 +36,7 @@ namespace {
 
 constexpr const char* WindowName = "RewardsWin";
 
-Rewards& Service() {
+Rewards& RewardsService() {
     return *ServicesManager::Instance()->Rewards;
 }
 
@@ -182,14 +182,14 @@ Routine RewardsState::WaitForRewards() {
     if (!_rewardsWin)
         co_return ExitState(ExitMode::CompletionDestination);
     _rewardsWin->SetLoadingActive(true);
-    co_await WaitUntil([] { return !Service().WaitingOnMatchRewards() && !IsFetching(Service()); });
+    co_await WaitUntil([] { return !RewardsService().WaitingOnMatchRewards() && !IsFetching(RewardsService()); });
     _rewardsWin->SetLoadingActive(false);
-    if (!ShouldEnterRewardsState(&Service(), _displayMode)) {
+    if (!ShouldEnterRewardsState(&RewardsService(), _displayMode)) {
         StartRoutine(TryShowNewOnboardingQuest());
         co_return;
     }
     _rewards3d->Object().SetActive(true);
-    _rewards3d->SetData(RewardsOf(Service(), _displayMode));
+    _rewards3d->SetData(RewardsOf(RewardsService(), _displayMode));
     PlayArenaAnnouncer();
 }
 
@@ -232,7 +232,7 @@ void RewardsState::HandleOnRewardOpened(RewardContainer& container) {
     _unanswered++;
     if (!_waiting.IsRunning())
         _waiting = StartRoutine(ShowThatItWaits());
-    Service().AcceptReward({container.GetRewardId()}, Bound(this, claimed));
+    RewardsService().AcceptReward({container.GetRewardId()}, Bound(this, claimed));
 }
 
 // The lamp comes only when the backend is slow.
@@ -273,7 +273,7 @@ Routine RewardsState::AllowAdvance() {
         if (_rewardsWin)
             _rewardsWin->EndTakeAll();
         Answer<> refreshed;
-        Service().Refresh(refreshed);
+        RewardsService().Refresh(refreshed);
         co_await WaitUntil(
             [refreshed, end = GameTime::Now() + LongestWait] { return refreshed.IsGiven() || GameTime::Now() >= end; });
     }
@@ -295,7 +295,7 @@ void RewardsState::HandleOnNext() {
 
 void RewardsState::HandleOnCheatAll() {
     std::vector<RewardId> ids;
-    for (const RewardDescription& reward : Service().RewardDescriptions()) {
+    for (const RewardDescription& reward : RewardsService().RewardDescriptions()) {
         for (const RewardPassDescription& pass : reward.rewardPasses) {
             const RewardId id{.rewardId = reward.rewardId, .passIndex = pass.rewardPassIndex};
             if (!pass.claimed && std::ranges::count(_claimed, id) == 0)
@@ -305,10 +305,10 @@ void RewardsState::HandleOnCheatAll() {
     if (ids.empty())
         return HandleOnNext();
     _claimed.insert(_claimed.end(), ids.begin(), ids.end());
-    Service().AcceptReward(ids, Bound(this, [this, window = _rewardsWin](auto&&) {
-                               if (window)
-                                   StartRoutine(TryShowNewOnboardingQuest());
-                           }));
+    RewardsService().AcceptReward(ids, Bound(this, [this, window = _rewardsWin](auto&&) {
+                                      if (window)
+                                          StartRoutine(TryShowNewOnboardingQuest());
+                                  }));
 }
 
 void RewardsState::HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& rewardItem,
@@ -369,7 +369,7 @@ Routine RewardsState::Leave(ExitMode exitMode) {
     ClearTable();
     // The machine may still be entering this state, and the navigation drops what it is asked below a dialog.
     co_await NextFrame();
-    co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0 && !IsFetching(Service()); });
+    co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0 && !IsFetching(RewardsService()); });
     exitMode == ExitMode::PackOpenState ? ChangeState("PackOpenState") : GoToDestination();
 }
 

@@ -17,11 +17,11 @@
 DESCRIBE(TargetedSaleWin, _trunk, _closeBtns, _saleTimerWidget, _purchasePickerElement, _titleLbl, _descLbl,
          _scrollRect, _youSaveLbl, _detailList, _pricePanel, _hoverTransform, _targetedSaleEntryTemplate);
 
-static constexpr const char* WindowName = "TargetedSaleWin";
+static constexpr const char* SaleWindowName = "TargetedSaleWin";
 static const AnimatorNeeds needs("store/Trunk", {}, {"Shut"});
 
 WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale) {
-    return WinManager::Instance()->PreloadWin(WindowName, [=](SceneObject& object) {
+    return WinManager::Instance()->PreloadWin(SaleWindowName, [=](SceneObject& object) {
         // A second press of the banner.
         if (object.IsActiveSelf())
             return;
@@ -93,5 +93,5 @@ void TargetedSaleWin::HandleOnCloseBtn() {
     _trunk->SetTrigger("Shut");
     AnimationUtils::PlayStandardOutAnimation(
         Object(),
-        {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(WindowName); }, .KeepsPointer = true});
+        {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(SaleWindowName); }, .KeepsPointer = true});
 }

@@ -14,7 +14,7 @@
 namespace {
 
 using IconType = GamepadSpriteSetData::IconType;
-using SpriteSet = Ref<GamepadSpriteSetData>;
+using SpriteSetRef = Ref<GamepadSpriteSetData>;
 
 constexpr const char* _setPaths[] = {
     "",
@@ -27,10 +27,10 @@ constexpr const char* _setPaths[] = {
 ClassWide<std::vector<Asset<ObjectTemplate>>> loadedSets;
 
 // Outlives scenes, so that a load that failed is not tried again and again.
-SpriteSet MakeFallback(IconType type) {
+SpriteSetRef MakeFallback(IconType type) {
     Ref<SceneObject> object = SceneObject::Make("FallbackSpriteSet");
     object->KeepOverSceneChanges();
-    SpriteSet set = object->AddComponent<GamepadSpriteSetData>();
+    SpriteSetRef set = object->AddComponent<GamepadSpriteSetData>();
     set->Type = type;
     return set;
 }
@@ -58,7 +58,7 @@ Routine LoadTemplate(std::string path, std::shared_ptr<Asset<ObjectTemplate>> re
             Format("GamepadIconCatalog.LoadCoroutine() load operation has null GameObject asset. path:\"{0}\"", path));
 }
 
-SpriteSet SetOf(const Asset<ObjectTemplate>& loaded, const std::string& path) {
+SpriteSetRef SetOf(const Asset<ObjectTemplate>& loaded, const std::string& path) {
     if (!loaded)
         return nullptr;
     auto set = loaded->GetComponent<GamepadSpriteSetData>();
@@ -72,7 +72,7 @@ SpriteSet SetOf(const Asset<ObjectTemplate>& loaded, const std::string& path) {
     return set;
 }
 
-Routine LoadCoroutine(IconType type, std::function<void(SpriteSet)> callback) {
+Routine LoadCoroutine(IconType type, std::function<void(SpriteSetRef)> callback) {
     if (type >= IconType::Count) {
         Log::Error(Format("GamepadIconCatalog.LoadCoroutine, invalid type: {0}", type));
         callback(MakeFallback(type));
@@ -83,12 +83,12 @@ Routine LoadCoroutine(IconType type, std::function<void(SpriteSet)> callback) {
     auto loaded = std::make_shared<Asset<ObjectTemplate>>();
     if (!path.empty())
         co_await LoadTemplate(path, loaded);
-    SpriteSet set = SetOf(*loaded, path);
+    SpriteSetRef set = SetOf(*loaded, path);
     callback(set ? set : MakeFallback(type));
 }
 
 }  // namespace
 
-void GamepadIconCatalog::LoadSpriteSet(IconType type, std::function<void(SpriteSet)> callback) {
+void GamepadIconCatalog::LoadSpriteSet(IconType type, std::function<void(SpriteSetRef)> callback) {
     CoroutineHandler::Start(LoadCoroutine(type, std::move(callback)));
 }

@@ -18,7 +18,7 @@ DESCRIBE(SettingsWin, _resolutionDropdown, _resolutionDropdownContainer, _qualit
 
 static constexpr int SmallestWidth = 1024;
 
-static SettingsManager& Settings() {
+static SettingsManager& UserSettings() {
     return *SettingsManager::Instance();
 }
 
@@ -68,18 +68,19 @@ void SettingsWin::ListenToControls() {
     };
     listen(_resolutionDropdown, [this](int index) { HandleResolutionChanged(index); });
     listen(_qualityDropdown,
-           [](int quality) { Settings().SetQuality(static_cast<SettingsData::VideoQuality>(quality)); });
+           [](int quality) { UserSettings().SetQuality(static_cast<SettingsData::VideoQuality>(quality)); });
     listen(_runWindowedToggle, [this](bool isWindowed) { HandleRunWindowedChanged(isWindowed); });
-    listen(_masterVolumeSlider, [](float volume) { Settings().SetMasterVolume(volume); });
-    listen(_muteMasterVolumeToggle, [](bool isMuted) { Settings().SetIsMasterVolumeMuted(isMuted); });
-    listen(_musicSlider, [](float volume) { Settings().SetMusicVolume(volume); });
-    listen(_muteMusicToggle, [](bool isMuted) { Settings().SetIsMusicMuted(isMuted); });
-    listen(_playSoundInBackgroundToggle, [](bool plays) { Settings().SetIsPlaySoundInBackground(plays); });
-    listen(_allowSpectateToggle, [](bool allows) { Settings().SetAllowSpectate(allows); });
-    listen(_autoMuteEmotesToggle, [](bool mutes) { Settings().SetAutoMuteOpponentEmotes(mutes); });
-    listen(_subtitlesToggle, [](bool shows) { Settings().SetShowSubtitles(shows); });
-    listen(_useTouchInputToggle, [](bool uses) { Settings().SetUseTouchInput(uses); });
-    listen(_doubleTapConfirmToggle, [](bool confirms) { Settings().DoubleTapToEndTurn().SetValue(confirms, false); });
+    listen(_masterVolumeSlider, [](float volume) { UserSettings().SetMasterVolume(volume); });
+    listen(_muteMasterVolumeToggle, [](bool isMuted) { UserSettings().SetIsMasterVolumeMuted(isMuted); });
+    listen(_musicSlider, [](float volume) { UserSettings().SetMusicVolume(volume); });
+    listen(_muteMusicToggle, [](bool isMuted) { UserSettings().SetIsMusicMuted(isMuted); });
+    listen(_playSoundInBackgroundToggle, [](bool plays) { UserSettings().SetIsPlaySoundInBackground(plays); });
+    listen(_allowSpectateToggle, [](bool allows) { UserSettings().SetAllowSpectate(allows); });
+    listen(_autoMuteEmotesToggle, [](bool mutes) { UserSettings().SetAutoMuteOpponentEmotes(mutes); });
+    listen(_subtitlesToggle, [](bool shows) { UserSettings().SetShowSubtitles(shows); });
+    listen(_useTouchInputToggle, [](bool uses) { UserSettings().SetUseTouchInput(uses); });
+    listen(_doubleTapConfirmToggle,
+           [](bool confirms) { UserSettings().DoubleTapToEndTurn().SetValue(confirms, false); });
 }
 
 void SettingsWin::Enabled() {
@@ -112,7 +113,7 @@ void SettingsWin::UpdateUi() {
     for (size_t tab = 0; tab < _tabPanels.size(); tab++)
         _tabPanels[tab]->SetActive(tab == activeTab);
 
-    const SettingsData settings = Settings().GetSettings();
+    const SettingsData settings = UserSettings().GetSettings();
     bool isMobile = PlatformUtils::IsMobilePlatform();
     SetActive(_playSoundInBackgroundToggle, !isMobile);
     _playSoundInBackgroundToggle->SetOn(settings.IsPlaySoundInBackground);
@@ -131,7 +132,7 @@ void SettingsWin::UpdateUi() {
     SetActive(_useTouchInputToggle, !isMobile);
     _useTouchInputToggle->SetOn(settings.UseTouchInput);
     SetActive(_doubleTapConfirmToggle, isMobile);
-    _doubleTapConfirmToggle->SetOn(Settings().DoubleTapToEndTurn());
+    _doubleTapConfirmToggle->SetOn(UserSettings().DoubleTapToEndTurn());
     _allowSpectateToggle->SetOn(settings.AllowSpectate);
     _autoMuteEmotesToggle->SetOn(settings.AutoMuteEmotes);
     _subtitlesToggle->SetOn(settings.ShowSubtitles);
@@ -166,13 +167,13 @@ void SettingsWin::HandleOnTabSelected(int tabIndex) {
 
 // The largest one always fills the screen.
 void SettingsWin::HandleResolutionChanged(int index) {
-    Settings().SetResolution(_uniqueResolutions[static_cast<size_t>(index)]);
+    UserSettings().SetResolution(_uniqueResolutions[static_cast<size_t>(index)]);
     if (index == LargestResolution())
         _runWindowedToggle->SetOn(false);
 }
 
 void SettingsWin::HandleRunWindowedChanged(bool isWindowed) {
-    Settings().SetIsFullScreen(!isWindowed);
+    UserSettings().SetIsFullScreen(!isWindowed);
     if (isWindowed && LargestResolution() > 0 && _resolutionDropdown->Value() == LargestResolution())
         _resolutionDropdown->SetValue(LargestResolution() - 1);
 }

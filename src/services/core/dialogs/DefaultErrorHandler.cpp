@@ -11,7 +11,7 @@ DESCRIBE(DefaultErrorHandler) {}
 
 namespace {
 
-struct Dialog {
+struct ErrorDialog {
     // Ok: no dialog.
     ResultCode ErrorCode = ResultCode::Ok;
     std::string Endpoint;
@@ -28,34 +28,34 @@ struct Dialog {
         return SecondsLeft() > 0 ? "Retry (" + std::to_string(SecondsLeft()) + ")" : "Retry";
     }
 };
-ClassWide<Dialog> dialog;
+ClassWide<ErrorDialog> errorDialog;
 
 }  // namespace
 
 void DefaultErrorHandler::ErrorHandler(ResultCode errorCode, const std::string& endpoint, int32_t retryDelaySeconds,
                                        bool showRetryButton, std::function<void()> completedCallback) {
     Log::Warning("Default Error Handler: " + ToString(errorCode));
-    *dialog = {errorCode, endpoint, retryDelaySeconds, showRetryButton, std::move(completedCallback)};
+    *errorDialog = {errorCode, endpoint, retryDelaySeconds, showRetryButton, std::move(completedCallback)};
 }
 
 bool DefaultErrorHandler::IsActive() {
-    return dialog->ErrorCode != ResultCode::Ok;
+    return errorDialog->ErrorCode != ResultCode::Ok;
 }
 
 void DefaultErrorHandler::GuiPass() {
     if (!IsActive())
         return;
-    if (dialog->ShownSince == 0)
-        dialog->ShownSince = GameTime::RealSinceStart();
+    if (errorDialog->ShownSince == 0)
+        errorDialog->ShownSince = GameTime::RealSinceStart();
 
     DialogBox box({300, 160});
     box.Text("DEFAULT ERROR HANDLER");
-    box.Text(ToString(dialog->ErrorCode));
-    box.Text(dialog->Endpoint);
-    bool isClicked = box.Button(dialog->ButtonText(), dialog->SecondsLeft() <= 0);
+    box.Text(ToString(errorDialog->ErrorCode));
+    box.Text(errorDialog->Endpoint);
+    bool isClicked = box.Button(errorDialog->ButtonText(), errorDialog->SecondsLeft() <= 0);
     if (!isClicked)
         return;
-    dialog->ErrorCode = ResultCode::Ok;
-    if (auto completed = std::exchange(dialog->Completed, nullptr))
+    errorDialog->ErrorCode = ResultCode::Ok;
+    if (auto completed = std::exchange(errorDialog->Completed, nullptr))
         completed();
 }

@@ -9,13 +9,13 @@ DESCRIBE(DefaultLoginHandler) {}
 
 namespace {
 
-struct Dialog {
+struct LoginDialog {
     std::string Title;
     std::string Description;
     // None: no dialog.
     DefaultLoginHandler::Entered Entered;
 };
-ClassWide<Dialog> dialog;
+ClassWide<LoginDialog> loginDialog;
 // Stay filled in from one prompt to the next.
 ClassWide<UsernameAndPassword> credentials;
 
@@ -23,11 +23,11 @@ ClassWide<UsernameAndPassword> credentials;
 
 void DefaultLoginHandler::LoginHandler(const std::string& titleText, const std::string& descriptionText,
                                        Entered callback) {
-    *dialog = {titleText, descriptionText, std::move(callback)};
+    *loginDialog = {titleText, descriptionText, std::move(callback)};
 }
 
 bool DefaultLoginHandler::IsActive() {
-    return dialog->Entered != nullptr;
+    return loginDialog->Entered != nullptr;
 }
 
 void DefaultLoginHandler::GuiPass() {
@@ -35,11 +35,11 @@ void DefaultLoginHandler::GuiPass() {
         return;
     DialogBox box({300, 160});
     box.Text("DEFAULT LOGIN HANDLER");
-    box.Text(dialog->Title);
-    box.Text(dialog->Description);
+    box.Text(loginDialog->Title);
+    box.Text(loginDialog->Description);
     box.Field("Username: ", credentials->username);
     box.Field("Password: ", credentials->password, true);
     bool isClicked = box.Button("Okay");
     if (isClicked)
-        std::exchange(dialog->Entered, nullptr)(*credentials);
+        std::exchange(loginDialog->Entered, nullptr)(*credentials);
 }

@@ -9,7 +9,7 @@ DESCRIBE(DefaultUserChoiceHandler) {}
 
 namespace {
 
-struct Dialog {
+struct ChoiceDialog {
     std::string Title;
     std::string Description;
     std::string FirstButton;
@@ -17,7 +17,7 @@ struct Dialog {
     // None: no dialog.
     DefaultUserChoiceHandler::Selected Selected;
 };
-ClassWide<Dialog> dialog;
+ClassWide<ChoiceDialog> choiceDialog;
 // Stays from one question to the next.
 ClassWide<std::string> language{"en"};
 
@@ -26,7 +26,7 @@ ClassWide<std::string> language{"en"};
 void DefaultUserChoiceHandler::UserChoiceHandler(const std::string& titleText, const std::string& descriptionText,
                                                  const std::string& firstOptionText,
                                                  const std::string& secondOptionText, Selected selectionCallback) {
-    *dialog = {titleText, descriptionText, firstOptionText, secondOptionText, std::move(selectionCallback)};
+    *choiceDialog = {titleText, descriptionText, firstOptionText, secondOptionText, std::move(selectionCallback)};
 }
 
 void DefaultUserChoiceHandler::LegalChoiceHandler(const std::string& docName, const std::string& docUrl,
@@ -48,7 +48,7 @@ void DefaultUserChoiceHandler::ProfileChoiceHandler(const std::string& titleText
 }
 
 bool DefaultUserChoiceHandler::IsActive() {
-    return dialog->Selected != nullptr;
+    return choiceDialog->Selected != nullptr;
 }
 
 void DefaultUserChoiceHandler::GuiPass() {
@@ -56,10 +56,11 @@ void DefaultUserChoiceHandler::GuiPass() {
         return;
     DialogBox box({300, 160});
     box.Text("DEFAULT CHOICE HANDLER");
-    box.Text(dialog->Title);
-    box.Text(dialog->Description);
+    box.Text(choiceDialog->Title);
+    box.Text(choiceDialog->Description);
     box.Field("Language", *language);
-    int clicked = box.Buttons(dialog->FirstButton, dialog->SecondButton);
+    int clicked = box.Buttons(choiceDialog->FirstButton, choiceDialog->SecondButton);
     if (clicked >= 0)
-        std::exchange(dialog->Selected, nullptr)(clicked == 0 ? UserChoice::Option_1 : UserChoice::Option_2, *language);
+        std::exchange(choiceDialog->Selected, nullptr)(clicked == 0 ? UserChoice::Option_1 : UserChoice::Option_2,
+                                                       *language);
 }

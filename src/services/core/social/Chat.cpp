@@ -11,7 +11,7 @@
 #include "services/core/neighbours/OwnProfile.h"
 #include "services/core/social/Friends.h"
 
-static const ServicePlaceOf<Chat> place(ServiceEnum::Chat, &ServicesManager::Chat);
+static const ServicePlaceOf<Chat> chatPlace(ServiceEnum::Chat, &ServicesManager::Chat);
 
 struct IncomingMessage {
     DESCRIBED(IncomingMessage)

@@ -10,7 +10,7 @@
 #include "services/core/ServicePlace.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 
-static const ServicePlaceOf<Friends> place(ServiceEnum::Friends, &ServicesManager::Friends);
+static const ServicePlaceOf<Friends> friendsPlace(ServiceEnum::Friends, &ServicesManager::Friends);
 
 struct ActionBody {
     DESCRIBED(ActionBody)

@@ -11,7 +11,7 @@
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/core/social/SocialRequest.h"
 
-static const ServicePlaceOf<Presence> place(ServiceEnum::Presence, &ServicesManager::Presence);
+static const ServicePlaceOf<Presence> presencePlace(ServiceEnum::Presence, &ServicesManager::Presence);
 
 struct PostPresenceBody {
     DESCRIBED(PostPresenceBody)

@@ -8,7 +8,7 @@
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
 
-static const ServicePlaceOf<Crafting> place(ServiceEnum::Crafting, &ServicesManager::Crafting);
+static const ServicePlaceOf<Crafting> craftingPlace(ServiceEnum::Crafting, &ServicesManager::Crafting);
 
 struct Crafting::CraftingResponse : HTTPUtils::BaseResult {
     DESCRIBED(CraftingResponse, HTTPUtils::BaseResult)

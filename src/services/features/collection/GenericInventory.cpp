@@ -7,7 +7,8 @@
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 
-static const ServicePlaceOf<GenericInventory> place(ServiceEnum::GenericInventory, &ServicesManager::GenericInventory);
+static const ServicePlaceOf<GenericInventory> genericInventoryPlace(ServiceEnum::GenericInventory,
+                                                                    &ServicesManager::GenericInventory);
 
 namespace {
 

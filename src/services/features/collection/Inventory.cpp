@@ -11,7 +11,7 @@
 #include "services/features/collection/ClientCardDataLookupProviderGameImpl.h"
 #include "services/features/matches/Events.h"
 
-static const ServicePlaceOf<Inventory> place(ServiceEnum::Inventory, &ServicesManager::Inventory);
+static const ServicePlaceOf<Inventory> inventoryPlace(ServiceEnum::Inventory, &ServicesManager::Inventory);
 
 namespace {
 

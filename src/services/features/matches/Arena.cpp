@@ -5,7 +5,7 @@
 #include "services/core/LostAnswer.h"
 #include "services/core/ServicePlace.h"
 
-static const ServicePlaceOf<Arena> place(ServiceEnum::Arena, &ServicesManager::Arena);
+static const ServicePlaceOf<Arena> arenaPlace(ServiceEnum::Arena, &ServicesManager::Arena);
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "services/core/ServicePlace.h"
 #include "services/features/collection/Inventory.h"
 
-static const ServicePlaceOf<Events> place(ServiceEnum::Events, &ServicesManager::Events);
+static const ServicePlaceOf<Events> eventsPlace(ServiceEnum::Events, &ServicesManager::Events);
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "services/core/ServicePlace.h"
 #include "services/features/progress/Rewards.h"
 
-static const ServicePlaceOf<Matching> place(ServiceEnum::Matching, &ServicesManager::Matching);
+static const ServicePlaceOf<Matching> matchingPlace(ServiceEnum::Matching, &ServicesManager::Matching);
 
 struct Matching::RefreshResult : HTTPUtils::BaseResult {
     DESCRIBED(RefreshResult, HTTPUtils::BaseResult)

@@ -4,7 +4,7 @@
 #include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
 
-static const ServicePlaceOf<VantorServices::Campaign> place(ServiceEnum::Campaign, &ServicesManager::Campaign);
+static const ServicePlaceOf<VantorServices::Campaign> campaignPlace(ServiceEnum::Campaign, &ServicesManager::Campaign);
 
 namespace {
 

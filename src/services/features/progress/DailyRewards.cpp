@@ -6,7 +6,7 @@
 #include "services/core/ServicePlace.h"
 #include "services/features/collection/CollectionBefore.h"
 
-static const ServicePlaceOf<DailyRewards> place(ServiceEnum::DailyRewards, &ServicesManager::DailyRewards);
+static const ServicePlaceOf<DailyRewards> dailyRewardsPlace(ServiceEnum::DailyRewards, &ServicesManager::DailyRewards);
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "services/core/neighbours/StartUp.h"
 #include "services/features/collection/GenericInventory.h"
 
-static const ServicePlaceOf<Profile> place(ServiceEnum::Profile, &ServicesManager::Profile);
+static const ServicePlaceOf<Profile> profilePlace(ServiceEnum::Profile, &ServicesManager::Profile);
 
 using BaseResult = HTTPUtils::BaseResult;
 

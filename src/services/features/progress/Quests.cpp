@@ -4,7 +4,7 @@
 
 #include "services/core/ServicePlace.h"
 
-static const ServicePlaceOf<Quests> place(ServiceEnum::Quests, &ServicesManager::Quests);
+static const ServicePlaceOf<Quests> questsPlace(ServiceEnum::Quests, &ServicesManager::Quests);
 
 using BaseResult = HTTPUtils::BaseResult;
 

@@ -12,7 +12,7 @@
 #include "services/core/ServicePlace.h"
 #include "services/features/matches/Arena.h"
 
-static const ServicePlaceOf<Rewards> place(ServiceEnum::Rewards, &ServicesManager::Rewards);
+static const ServicePlaceOf<Rewards> rewardsPlace(ServiceEnum::Rewards, &ServicesManager::Rewards);
 
 namespace {
 

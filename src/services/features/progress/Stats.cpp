@@ -2,7 +2,7 @@
 
 #include "services/core/ServicePlace.h"
 
-static const ServicePlaceOf<Stats> place(ServiceEnum::Stats, &ServicesManager::Stats);
+static const ServicePlaceOf<Stats> statsPlace(ServiceEnum::Stats, &ServicesManager::Stats);
 
 DESCRIBE(StatsEntry, category, value);
 DESCRIBE(PlayedMatch, matchType, matchMode, aiDifficulty, opponentNickname, deckColors, opponentDeckColors, result);

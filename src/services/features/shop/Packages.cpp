@@ -10,7 +10,7 @@
 #include "services/core/neighbours/StartUp.h"
 #include "services/features/collection/CollectionBefore.h"
 
-static const ServicePlaceOf<Packages> place(ServiceEnum::Packages, &ServicesManager::Packages);
+static const ServicePlaceOf<Packages> packagesPlace(ServiceEnum::Packages, &ServicesManager::Packages);
 
 using ItemDesc = MassPackOpeningResponse::ItemDesc;
 

@@ -13,7 +13,7 @@
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/features/progress/Profile.h"
 
-static const ServicePlaceOf<Shop> place(ServiceEnum::Shop, &ServicesManager::Shop);
+static const ServicePlaceOf<Shop> shopPlace(ServiceEnum::Shop, &ServicesManager::Shop);
 
 namespace {
 
