@@ -52,7 +52,7 @@ run_ninja() {
         ninja -C "build/$kind" -l "$load" "$@"
     else
         ninja --quiet -C "build/$kind" -l "$load" "$@" 2>&1 |
-            sed -E '/^(: && |cd |env CCACHE_|\/usr\/bin\/env |ninja: no work)/d; s#(^|[ (])\.\./\.\./#\1#g'
+            sed -E '/^(: && |cd |.*env CCACHE_|\/usr\/bin\/env |ninja: no work)/d; s#(^|[ (])\.\./\.\./#\1#g'
     fi
 }
 

@@ -1,6 +1,6 @@
-#include "CardTable.h"
 #include "cards/MatchCardPool.h"
 #include "cards/face/MechanicIconController.h"
+#include "tests/cards/CardTable.h"
 #include "ui/localisation/LocalizationManager.h"
 
 namespace {

@@ -1,4 +1,3 @@
-#include "CardTable.h"
 #include "cards/CardFrameController.h"
 #include "cards/CardMomentum.h"
 #include "cards/CardTileComponentVisuals.h"
@@ -6,6 +5,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Canvas.h"
 #include "services/features/collection/GenericInventory.h"
+#include "tests/cards/CardTable.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"

@@ -1,7 +1,7 @@
-#include "CardTable.h"
 #include "cards/ClientPlayerState.h"
 #include "cards/text/CardKeywords.h"
 #include "cards/text/CardTextTags.h"
+#include "tests/cards/CardTable.h"
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace DynamicTextUtilities;

@@ -4,10 +4,10 @@
 
 #include <random>
 
-#include "MatchDoor.h"
 #include "match/protocol/CheatService.pb.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "tests/match/protocol/MatchDoor.h"
 
 namespace {
 

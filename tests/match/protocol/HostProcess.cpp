@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "MatchDoor.h"
 #include "match/protocol/PluginUtilities.h"
 #include "match/protocol/ShutdownServer.h"
 #include "match/protocol/TcpHealthServer.h"
+#include "tests/match/protocol/MatchDoor.h"
 
 namespace {
 

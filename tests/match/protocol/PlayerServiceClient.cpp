@@ -1,8 +1,8 @@
 #include "match/protocol/PlayerServiceClient.h"
 
-#include "MatchDoor.h"
 #include "match/protocol/CheatService.pb.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "tests/match/protocol/MatchDoor.h"
 
 namespace {
 

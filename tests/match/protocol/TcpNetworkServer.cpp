@@ -1,7 +1,7 @@
 #include <netinet/in.h>
 
-#include "MatchDoor.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "tests/match/protocol/MatchDoor.h"
 
 namespace {
 

@@ -1,0 +1,50 @@
+# A first build reads headers most of its time. So the builds "play" and "check" compile sources in groups, which read them
+# once. "quick" compiles each alone, and so proves that it includes what it uses.
+
+# More in a group save little, and leave other cores idle at the end.
+set(GROUP_SIZE 8)
+
+# In no group:
+set(COMPILED_ALONE
+    # Each defines a class of its own in place of one of a later floor.
+    tests/services/core/Accounts.cpp tests/services/core/ServicesManager.cpp)
+
+if(NOT CMAKE_BUILD_TYPE STREQUAL quick)
+    list(PREPEND CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compile-group)
+endif()
+
+# Puts groups in place of the sources in LIST. All of a group lie in one folder, so that a new file leaves others alone.
+function(in_groups target list)
+    if(CMAKE_BUILD_TYPE STREQUAL quick)
+        return()
+    endif()
+    set(files)
+    set(folders)
+    foreach(source IN LISTS ${list})
+        file(RELATIVE_PATH source ${CMAKE_SOURCE_DIR} ${source})
+        if(source IN_LIST COMPILED_ALONE)
+            list(APPEND files ${source})
+            continue()
+        endif()
+        cmake_path(GET source PARENT_PATH folder)
+        list(APPEND folders ${folder})
+        list(APPEND "sources_of_${folder}" ${source})
+    endforeach()
+    list(REMOVE_DUPLICATES folders)
+
+    foreach(folder IN LISTS folders)
+        list(LENGTH "sources_of_${folder}" count)
+        math(EXPR groups "(${count} + ${GROUP_SIZE} - 1) / ${GROUP_SIZE}")
+        foreach(group RANGE 1 ${groups})
+            math(EXPR begin "(${group} - 1) * ${count} / ${groups}")
+            math(EXPR length "${group} * ${count} / ${groups} - ${begin}")
+            list(SUBLIST "sources_of_${folder}" ${begin} ${length} sources)
+            list(TRANSFORM sources REPLACE "(.+)" "#include \"\\1\"\n")
+            list(JOIN sources "" content)
+            set(file ${CMAKE_BINARY_DIR}/groups/${target}/${folder}/${group}.cpp)
+            file(CONFIGURE OUTPUT ${file} CONTENT "${content}" @ONLY)
+            list(APPEND files ${file})
+        endforeach()
+    endforeach()
+    set(${list} ${files} PARENT_SCOPE)
+endfunction()
