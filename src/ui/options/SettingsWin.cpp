@@ -144,7 +144,7 @@ void SettingsWin::UpdateUi() {
 }
 
 void SettingsWin::ShowResolutionChoice() {
-    const Screen::Resolution chosen = Settings().ResolutionHere();
+    const Screen::Resolution chosen = UserSettings().ResolutionHere();
     for (int i = 0; i <= LargestResolution(); i++) {
         const Screen::Resolution& resolution = _uniqueResolutions[static_cast<size_t>(i)];
         if (resolution.Width == chosen.Width && resolution.Height == chosen.Height)
