@@ -314,6 +314,6 @@ void MatchUI::HideCancelActionWin() {
     CancelActionWin->Hide();
 }
 
-void MatchUI::SetOpponentReconnectVisibility(bool isVisible) {
-    _urInfoPanel->SetReconnectVisibility(isVisible);
+void MatchUI::SetReconnectVisibility(PlayerControllerType ownerType, bool isVisible) {
+    FindPlayerInfoPanel(ownerType)->SetReconnectVisibility(isVisible);
 }

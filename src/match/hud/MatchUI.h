@@ -133,7 +133,8 @@ public:
     void ShowCancelActionWin(::CancelActionWin::CancelLayout layoutStyle, bool showCancel,
                              std::function<void()> onCancel);
     void HideCancelActionWin();
-    void SetOpponentReconnectVisibility(bool isVisible);
+    // Only a watcher sees it of the local player.
+    void SetReconnectVisibility(PlayerControllerType ownerType, bool isVisible);
 
     // --- What others work with ---
     Ref<::MatchIntroWin> MatchIntroWin;

@@ -36,7 +36,9 @@ void MatchUI::ListenToTurns() {
 
 void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {
     _isPlayerTurn = isPlayerTurn;
-    _gameStarted = true;
+    // The host's clock has run on while the board was built.
+    if (!std::exchange(_gameStarted, true))
+        _turnClock.Passed = GameTime::Now() - _turnClock.SetAt;
     _endTurn->SetWaitingKey(isPlayerTurn                        ? "hud.endTurn"
                             : _boardState->IsLocalPlayersTurn() ? "hud.opponentDecides"
                                                                 : "hud.opponentsTurn");
@@ -46,7 +48,7 @@ void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {
 }
 
 void MatchUI::SetTurnTimeLength(bool isPlayer, float time, float initialTimeAllowed) {
-    _turnClock = {.Length = time, .InitialTimeAllowed = initialTimeAllowed};
+    _turnClock = {.Length = time, .InitialTimeAllowed = initialTimeAllowed, .SetAt = GameTime::Now()};
     _localTurnTimerTicking = isPlayer;
     // Only one clock runs; the other side's timer would stand still and go on ticking.
     ResetTurnTimer(!isPlayer);

@@ -53,8 +53,7 @@ void BoardConductor::ReceiveInstantInputVisualization(PlayerControllerType side,
             ClearDragCard(side);
             BoardState->EndInputVisualization(side);
         }
-        if (side == PlayerControllerType::Opponent)
-            BoardState->MatchUI->SetOpponentReconnectVisibility(type == CcgRpc::INPUT_INSTANT_DISCONNECT);
+        BoardState->MatchUI->SetReconnectVisibility(side, type == CcgRpc::INPUT_INSTANT_DISCONNECT);
         return;
     }
     if (type == CcgRpc::INPUT_INSTANT_EMOTE)

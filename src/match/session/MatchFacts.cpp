@@ -97,6 +97,7 @@ void MatchFacts::Remember(const CcgRpc::InitClient& welcome) {
     // The menu would lead a watcher into the story of the match before.
     if (welcome.is_spectating())
         settings.LastMatchCampaignDesc.Clear();
+    settings.LastArenaType = Find(welcome.retry_info()).ArenaType;
     if (!welcome.has_retry_info())
         return;
     const CcgRpc::RetryInfo& match = welcome.retry_info();
@@ -105,7 +106,6 @@ void MatchFacts::Remember(const CcgRpc::InitClient& welcome) {
         RememberQuickplay(match);
     }
     settings.LastRetryMatchRequestData->Request.matchMode = static_cast<MatchMode>(match.match_mode());
-    settings.LastArenaType = Find(match).ArenaType;
 }
 
 Presence::UserPresence MatchFacts::FindPresence(const CcgRpc::InitClient& welcome) {

@@ -148,6 +148,16 @@ PlayerServiceClient* MatchConnections::AdmitObserver(PlayerSpan players) {
     return nullptr;
 }
 
+// What kind of match it is. The rest belongs to the player who asked for it.
+static std::shared_ptr<CcgRpc::RetryInfo> DescribeForObservers(const PlayerServiceClient& player) {
+    if (!player.GetRetryInfo())
+        return nullptr;
+    auto kind = std::make_shared<CcgRpc::RetryInfo>();
+    kind->set_match_type(player.GetRetryInfo()->match_type());
+    kind->set_match_mode(player.GetRetryInfo()->match_mode());
+    return kind;
+}
+
 PlayerServiceClient* MatchConnections::AdmitObserver(PlayerSpan players, size_t seat, const std::string& secretKey,
                                                      bool isDual) {
     std::vector<std::string> kicked = players[seat]->KickedSpectators;
@@ -162,6 +172,7 @@ PlayerServiceClient* MatchConnections::AdmitObserver(PlayerSpan players, size_t 
             .PlayerUid = players[seat]->NetId.Id,
             .Key = _observerKeys[seat],
             .SecretKey = secretKey,
+            .Retry = DescribeForObservers(*PlayerServiceClients[seat]),
             .IsObserver = true,
             .IsDualObserver = isDual,
         }));

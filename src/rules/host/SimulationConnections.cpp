@@ -72,7 +72,7 @@ void Simulation::WelcomePlayer(PlayerServiceClient& client) {
 // Who comes has missed how the others came and went.
 void Simulation::TellWhoIsAway(PlayerServiceClient& newcomer) {
     for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients) {
-        if (client->GetPlayerUid() == newcomer.GetPlayerUid())
+        if (client->GetPlayerUid() == newcomer.GetPlayerUid() && !newcomer.IsObserver())
             continue;
         auto queue = std::make_shared<CcgRpc::HistoryQueue>();
         AddInputInstant(

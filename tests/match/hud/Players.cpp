@@ -107,7 +107,7 @@ TEST(Hud, PanelsShowNamesAsTheyAreAndOnlyTheLastTitle) {
     player->DeckColorTypes = {CardSubtype::Strength, CardSubtype::Agility, CardSubtype::Endurance};
 
     table.Hud().SetMatchPlayerData(player, player);
-    table.Hud().SetOpponentReconnectVisibility(true);
+    table.Hud().SetReconnectVisibility(Opponent, true);
     GameNetworkManager::Instance()->ForceClientDisconnect = true;
     table.Hud().SetSpectators({{"Cleo"}, {"Dan", true}});
     table.Press("_spectatorToggle");

@@ -6,6 +6,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/hud/mulligan/MulliganController.h"
 #include "match/hud/speech/MatchDialogueController.h"
+#include "match/protocol/PlayerServiceClient.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/social/Presence.h"
@@ -303,4 +304,24 @@ TEST(Watchers, SeeTheRightBoardFromTheMulliganOrFromTheMiddle) {
         ASSERT_TRUE(table.UntilBackInMenu());
         EXPECT_EQ(table.Result(), SpectatorWin);
     }
+}
+
+TEST(Watchers, WhoComesInTheMiddleIsToldWhatThePlayersKnow) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .IsWatched = true, .MatchType = MatchType::Multi}));
+    ASSERT_TRUE(table.Until([&] { return table.TurnCount() == 2; }));
+    table.AreOthersPaused = true;
+    for (const auto& player : table.Host().Connections.PlayerServiceClients) {
+        if (player->GetRetryInfo())
+            player->GetRetryInfo()->set_match_mode(static_cast<int32_t>(MatchMode::VersusBattle));
+        player->MarkLostConnection();
+    }
+    ASSERT_TRUE(table.Watch() && table.UntilShown());
+    table.Look("WatchedAway");
+    EXPECT_EQ(table.FindAll("_rankedPlayWidget").size(), 2);
+    EXPECT_EQ(table.FindAll("_reconnectUi").size(), 2);
+    const MatchUI& hud = *TestTable::Board().MatchUI;
+    const int32_t milliseconds = table.Host().GetTimeRemainingMilliseconds(*table.Host().GetTopTurnState(), false);
+    EXPECT_NEAR(std::max(hud.GetTurnTimingRemaining(true), hud.GetTurnTimingRemaining(false)),
+                static_cast<float>(milliseconds) / 1000, 0.1);
 }

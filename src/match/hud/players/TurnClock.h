@@ -10,6 +10,8 @@ struct TurnClock {
     // 0 = without limit.
     float InitialTimeAllowed = 0;
     float Passed = 0;
+    // In game time.
+    float SetAt = 0;
 
     float Remaining() const { return Length - Passed; }
     bool IsForAnswer() const { return InitialTimeAllowed < FullTurn; }
