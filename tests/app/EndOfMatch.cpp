@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "localserver/Today.h"
+#include "match/protocol/PlayerServiceClient.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/CampaignService.h"
 #include "services/features/progress/Profile.h"
+#include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -117,12 +119,19 @@ TEST(EndOfMatch, WithoutRewardsAndWithAFailingBackendTheWayStillLeadsOn) {
     table.TakeErrors();
 }
 
-TEST(EndOfMatch, AWatcherWaitsForNothingAndIsNotLedIntoTheStoryOfAnEarlierMatch) {
-    TestTable table;
+TEST(EndOfMatch, AWatcherReadsWhoHasWonAndIsNotLedIntoAnArenaOrStoryOfTheirOwn) {
+    TestTable table({.Prepare = [](TestGame& game) { Journey::Draft(game, game.Ouid, "solo"); }});
     SettingsManager::Instance()->LastMatchCampaignDesc =
         CampaignService::GetMatchCampaignDesc(UniqueResourceId::FromName("event_thief").Id, false);
-    ASSERT_TRUE(table.Begin({.IsWatched = true}) && table.Watch() && table.Reach("EndGameState", 3000));
-    ASSERT_TRUE(table.See("_titleImage"));
+    ASSERT_TRUE(table.Begin({.IsWatched = true}));
+    table.Host().Connections.PlayerServiceClients[0]->GetRetryInfo()->set_match_mode(
+        static_cast<int32_t>(MatchMode::SoloArena));
+    ASSERT_TRUE(table.Watch());
+    EXPECT_EQ(SettingsManager::Instance()->LastArenaType, ArenaType::Solo);
+    ASSERT_TRUE(table.Reach("EndGameState", 3000) && table.See("_titleImage"));
+    const std::string& winner = SettingsManager::Instance()->LastWinner;
+    EXPECT_FALSE(winner.empty());
+    EXPECT_EQ(table.TextOf("_titleImage"), FormatLocalized(Localized("endGameWin.winner"), winner));
     EXPECT_FALSE(table.Find("_loadingUi"));
     table.Press("_clickAnywhereBtn");
     EXPECT_TRUE(table.Reach("MainMenu"));

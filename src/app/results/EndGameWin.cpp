@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
+#include "engine/draw/Markup.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -82,6 +83,10 @@ void EndGameWin::Show(EndGameType result) {
                  .TitleTint = _victoryTitleColor,
                  .TitleKey = "com.gorsefendigital.brisel.gameover.WinTitle"});
     }
+    // It is neither the victory nor the defeat of a watcher.
+    if (result == EndGameType::SpectatorWin || result == EndGameType::SpecatorLose)
+        _titleLbl->SetLocalizedText(
+            Localized("endGameWin.winner", Markup::Escape(SettingsManager::Instance()->LastWinner)));
 }
 
 void EndGameWin::Present(const Look& look) {

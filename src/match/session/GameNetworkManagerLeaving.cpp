@@ -16,6 +16,7 @@
 #include "ui/loading/Afterglow.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -108,8 +109,10 @@ void GameNetworkManager::EndConnectionToServer() {
 }
 
 void GameNetworkManager::GoToMainScene() {
-    constexpr int LastLowQuality = 1;
-    if (QualityLevels::Current() <= LastLowQuality) {
+    // Whoever watched a match of the arena has no place there.
+    if (_isSpectating)
+        SettingsManager::Instance()->LastArenaType = ArenaType::Unknown;
+    if (IsShortOfMemory()) {
         if (_matchNetworkClient)
             _matchNetworkClient->OnFlushCardPool();
         AssetCache::UnloadUnused();

@@ -4,6 +4,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/MatchIntroSettings.h"
 #include "match/board/effects/VisualDirector.h"
+#include "match/board/players/MatchPlayerData.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
@@ -136,6 +137,8 @@ SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
     SettingsManager::Instance()->GameCompletionType = ResultOf(hasWon);
     KeepLastPicture(*board, opponentFalls ? PlayerControllerType::Player : PlayerControllerType::Opponent);
 }
+    const Ptr<MatchPlayerData> champion = board->FindMatchPlayerData(SideOf(winner));
+    SettingsManager::Instance()->LastWinner = champion ? champion->Name : "";
 
 // A card wins the match.
 SEQUENCE(SequenceSpecialGameEnd, ACTION_SPECIAL_GAME_END) {
