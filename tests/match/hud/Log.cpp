@@ -233,6 +233,8 @@ TEST(HistoryLog, AfterABreakInsideAChoiceItIsRefilledOnceAndGoesOn) {
 
     table.CutConnection();
     ASSERT_TRUE(table.UntilAsked());
+    table.Run(0.1);
+    EXPECT_EQ(table.Strip().GetLogCount(), before);
     table.DecideByChance();
     ASSERT_TRUE(table.UntilAsked());
     EXPECT_EQ(table.Strip().GetLogCount(), before + 1);

@@ -16,6 +16,10 @@ void LogMessageTranslator::AddHistoryQueue(const MatchNetworkClient::History& qu
     PlayerUniqueId localPlayer = GameNetworkManager::Instance()->GetLocalPlayerNetId();
     for (const auto& item : HistoryUtilities::ShareItems(queue)) {
         _reader.Read(item, localPlayer);
+        // With one of these the host ends what it tells at a time. An open question at the end of the past would
+        // otherwise hold back all of it.
+        if (item->type() == CcgRpc::CARD_COMMAND_LIST)
+            ShowEntries();
         if (item->type() != CcgRpc::FULL_GAME_STATE || item->full_game_state().history_queue().queue().empty())
             continue;
         // The connection may have broken inside an event, whose end would never come.
@@ -26,6 +30,10 @@ void LogMessageTranslator::AddHistoryQueue(const MatchNetworkClient::History& qu
         GameHistoryLog->Clear();
         AddHistoryQueue({item, item->mutable_full_game_state()->mutable_history_queue()});
     }
+    ShowEntries();
+}
+
+void LogMessageTranslator::ShowEntries() {
     for (Ptr<GameHistoryLogData>& entry : _reader.TakeEntries())
         GameHistoryLog->AddLogEntry(std::move(entry));
 }

@@ -17,6 +17,7 @@ public:
 
 private:
     void Created() override;
+    void ShowEntries();
 
     LogEntryReader _reader;
 };
