@@ -123,8 +123,8 @@ Routine BoardConductor::PlayQueue() {
                 continue;
             const CcgRpc::HistoryType type = instance->SequenceTemplate->GetHistoryType();
             const bool endsGame = type == CcgRpc::EVENT_GAME_END;
-            // The beaten avatar would stand there again.
-            if (isGameOver && type == CcgRpc::FULL_GAME_STATE)
+            // Whoever comes back meanwhile is told both again, and the beaten avatar would stand there once more.
+            if (isGameOver && (endsGame || type == CcgRpc::FULL_GAME_STATE))
                 continue;
             hasEnded |= endsGame;
             isGameOver |= endsGame;

@@ -232,6 +232,22 @@ TEST(MatchEnd, IsSeenWhenTheOpponentConcedesDuringTheMulligan) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.UntilAsked());
     table.Opponent().Interrupts.push_back(std::make_shared<CcgRpc::Interrupt>());
+TEST(MatchEnd, IsShownOnceWhenTheLineBreaksMeanwhile) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    *BoardConductor::VerboseSequences = true;
+    const int32_t player = table.UidOf(Side::Player);
+    table.Host().OnCheatRequest(CheatOf(CcgCheat::FORCE_WIN, player), PlayerUniqueId(player));
+    ASSERT_TRUE(table.Until([&] { return table.HasLogged("Start SequenceGameEnd"); }));
+    GameNetworkManager::Instance()->ForceClientDisconnect = true;
+    table.Run(0.1);
+    GameNetworkManager::Instance()->ForceClientDisconnect = false;
+    ASSERT_TRUE(table.UntilBackInMenu());
+    EXPECT_EQ(std::ranges::count_if(table.LogLines(),
+                                    [](const LogEntry& line) { return line.Text.ends_with("Start SequenceGameEnd"); }),
+              1);
+}
+
     table.Opponent().Interrupts.back()->set_type(CcgRpc::CONCEDE);
     EXPECT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }, 1));
     table.TakeStrip("VictoryInMulligan", 2);
