@@ -67,6 +67,8 @@ struct ServerCardHanger {
     bool RemoveOnLeavingBoard = false;
     // The card that granted it, if any.
     UniqueResourceReference SourceCardReference;
+    // It tells of the link to this card, and goes with it.
+    CardInstanceId LinkedTo;
 };
 
 // How far a card has come in one treasure hunt.

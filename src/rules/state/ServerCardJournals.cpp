@@ -109,6 +109,12 @@ void ServerCard::RemoveLinksByType(ServerCardCatalog& cardCatalog, LinkType link
 void ServerCard::BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* log,
                             FunctionRef<bool(const LinkedCard& link)> breaks) {
     HistoryItemPtr item;
+    std::vector<const ServerCard*> changed;
+    auto dropNotes = [&](ServerCard& card, const ServerCard& linked) {
+        const auto isAboutLink = [&](const ServerCardHanger& note) { return note.LinkedTo == linked.InstanceId; };
+        if (std::erase_if(card.Hangers, isAboutLink) > 0 && card.CurrentGameZoneType == GameZoneType::Board)
+            changed.push_back(&card);
+    };
     // Each link is looked for anew: one to the card itself takes its other end out of this list, too.
     for (;;) {
         auto last = std::find_if(LinkedCards.rbegin(), LinkedCards.rend(), breaks);
@@ -122,6 +128,8 @@ void ServerCard::BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* lo
         std::erase_if(other->LinkedCards, [&](const LinkedCard& back) {
             return back.LinkedToNetId == NetUid && back.LinkType == link.LinkType;
         });
+        dropNotes(*this, *other);
+        dropNotes(*other, *this);
         if (!log)
             continue;
         if (!item) {
@@ -139,6 +147,13 @@ void ServerCard::BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* lo
     }
     if (item)
         log->AddInstant(item);
+    if (!log || changed.empty())
+        return;
+    HistoryItemPtr refresh = NewHistoryItem(CcgRpc::ACTION_FULL_CARD_REFRESH);
+    refresh->set_ignored_by_client_log(true);
+    for (const ServerCard* card : changed)
+        AddFullCard(*refresh, *card, cardCatalog);
+    log->AddInstant(refresh);
 }
 
 HuntState& ServerCard::GetHuntStatus(TreasureHuntType huntType) {

@@ -166,8 +166,12 @@ TEST_P(PlaysAndCombat, ALinkMovesWithItsNextUse) {
         };
         Ref<Card3D> guarded = named(turn == 2 ? "ferry_toad" : "vellum_golem");
         Do("Link", CcgRpc::ACTIVATE, named("sworn_shield"), {.Target = guarded});
-        EXPECT_EQ(guarded->ClientCard->Links.size(), 1u);
         EXPECT_EQ(named("sworn_shield")->ClientCard->Links.size(), 1u);
+        for (const char* name : {"ferry_toad", "vellum_golem"}) {
+            const ClientCard& card = *named(name)->ClientCard;
+            EXPECT_EQ(card.Links.size(), named(name) == guarded ? 1u : 0u) << name;
+            EXPECT_EQ(card.HistoryHangers.size(), card.Links.size()) << "what the help beside " << name << " tells";
+        }
     }
 }
 

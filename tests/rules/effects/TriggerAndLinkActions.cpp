@@ -120,6 +120,20 @@ TEST(RemoveLinksByType, LeavesTheOthers) {
     EXPECT_FALSE(wolf.HasLinkType(LinkType::Link2, LinkedCard::LinkRole::Source));
 }
 
+TEST(AddHanger, GoesWithTheLinkThatItTellsOf) {
+    TestMatch match;
+    ServerCard& wolf = match.Put("Wolf");
+    ServerCard& bear = match.Put("Bear");
+    match.Run(&wolf, {&bear}, "AddHanger", "'DisplayTitle': {'RawKey': 'stays'}");
+    match.Run(&wolf, {&bear}, "CreateLink", "'LinkType': 'Link1'");
+    match.Run(&wolf, {&bear}, "AddHanger", "'DisplayTitle': {'RawKey': 'goes'}");
+    match.History();
+    match.Run(nullptr, {&wolf}, "RemoveLinksByType", "'LinkType': 'Link1', 'LinkRole': 'Source'");
+    ASSERT_EQ(bear.Hangers.size(), 1);
+    EXPECT_EQ(bear.Hangers[0].HangerText.DisplayTitle.RawKey, "stays");
+    EXPECT_EQ(match.History(), "REMOVE_LINK:Bear FULL_CARD_REFRESH:Bear");
+}
+
 TEST(AddHanger, MayShowWhoseItIs) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf");

@@ -3,6 +3,7 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/Selectors.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
@@ -114,12 +115,17 @@ void RemoveLinksByType::Execute(const CardActionArguments& actionArguments) cons
 
 void AddHanger::Execute(const CardActionArguments& actionArguments) const {
     const ServerCard* self = actionArguments.CardArguments.SelfCard;
-    const ServerCardHanger hanger{.HangerText = {DisplayTitle.RawKey, DisplayText.RawKey},
-                                  .RemoveOnDiscard = RemoveOnDiscard,
-                                  .RemoveOnLeavingBoard = RemoveOnLeavingBoard,
-                                  .SourceCardReference = {IncludeSelfAsSourceImage && self ? self->CardId : 0}};
-    for (ServerCard* target : actionArguments.ValidTargetList)
+    ServerCardHanger hanger{.HangerText = {DisplayTitle.RawKey, DisplayText.RawKey},
+                            .RemoveOnDiscard = RemoveOnDiscard,
+                            .RemoveOnLeavingBoard = RemoveOnLeavingBoard,
+                            .SourceCardReference = {IncludeSelfAsSourceImage && self ? self->CardId : 0}};
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        const bool isLinked = self && std::ranges::count(self->LinkedCards, target->NetUid, &LinkedCard::LinkedToNetId);
+        hanger.LinkedTo = isLinked ? self->InstanceId : CardInstanceId();
         target->AddHanger(hanger);
+    }
+    HistoryLoggingUtilities::LogFullCardRefresh(actionArguments.TriggerGameState, actionArguments.ValidTargetList,
+                                                true);
 }
 
 }  // namespace CardActions
