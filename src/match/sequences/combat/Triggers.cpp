@@ -28,8 +28,9 @@ static UIGameMechanicTypes MechanicOf(const CcgRpc::HistoryItem& trigger) {
 class SequenceEventTrigger : public AnimationSequence {
     SEQUENCE_MEMBERS(SequenceEventTrigger, EVENT_TRIGGER)
     bool RequiresCoroutine(const MatchLogAnimationData& data) const override {
-        return MechanicOf(*data.HeaderContext) != UIGameMechanicTypes::Invalid ||
-               data.HeaderContext->asset_hash() != CardFxRelationData::InvalidAssetHash_;
+        const CcgRpc::HistoryItem& trigger = *data.HeaderContext;
+        return MechanicOf(trigger) != UIGameMechanicTypes::Invalid || trigger.use_acting_lane() ||
+               trigger.asset_hash() != CardFxRelationData::InvalidAssetHash_;
     }
 };
 DESCRIBE(SequenceEventTrigger) {}
@@ -42,6 +43,8 @@ Routine SequenceEventTrigger::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
     UIGameMechanicTypes mechanic = MechanicOf(trigger);
     if (source && mechanic != UIGameMechanicTypes::Invalid)
         source->ShowMechanicFx(mechanic);
+    if (trigger.use_acting_lane())
+        board->LaneTypes.PlayLaneCardPlaceFx(LaneSides::PositionOf(trigger.acting_lane_index()));
 
     auto aim = [&](VisualDirector& effect) {
         auto diedAt = FindDeadCardPosition(*board, trigger.actor_card_net_uid());
