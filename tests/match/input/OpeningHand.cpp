@@ -37,7 +37,7 @@ TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
     EXPECT_FALSE(table.Find("MulliganWin/ConfirmButton"));
     table.Press("MinimizeToggle");
     table.Press("MulliganWin/ConfirmButton");
-    EXPECT_EQ(table.FindAll("Slash").size(), 0);
+    EXPECT_TRUE(table.Until([&] { return table.FindAll("Slash").empty(); }, 0.5));
     table.TakeStrip("MulliganSwap", 6);
 
     ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }));
@@ -180,4 +180,44 @@ TEST(OpeningHand, WhatIsMarkedGoesBackWhenTheTimeRunsOut) {
     table.Look("MulliganLastSeconds");
     ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }, 40));
     EXPECT_NE(Hand()[2]->NetUid(), marked);
+}
+
+TEST(OpeningHand, MarksStayWhileTheOpponentStillChooses) {
+    TestTable table;
+    table.AreOthersPaused = true;
+    ASSERT_TRUE(table.Begin({.Deck = "random", .IsOpponentHuman = true}));
+    BoardPlayer player(table);
+    ASSERT_TRUE(player.UntilAsked());
+    table.PressAt(BoardPlayer::PointOn(Hand()[1]));
+    table.Press("MulliganWin/ConfirmButton");
+    table.Run(3);
+    table.Look("MulliganWaiting");
+    EXPECT_EQ(table.TextOf("MulliganWin/HeaderText"), Localized("match.mulligan.waiting"));
+    EXPECT_EQ(table.FindAll("Slash").size(), 1);
+
+    table.AreOthersPaused = false;
+    ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }));
+    EXPECT_EQ(table.FindAll("Slash").size(), 0);
+}
+
+TEST(OpeningHand, NewCardsLieOpenForTwoSecondsAlsoInLongFrames) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "random"}));
+    BoardPlayer player(table);
+    ASSERT_TRUE(player.UntilAsked());
+    const CardNetUid old = Hand()[0]->NetUid();
+    table.PressAt(BoardPlayer::PointOn(Hand()[0]));
+    table.Press("MulliganWin/ConfirmButton");
+    const auto hasCome = [&] {
+        return !Hand().empty() && Hand()[0]->NetUid() != old && Hand()[0]->Object().IsActive();
+    };
+    const auto& stage = TestTable::Board().MatchUI->MulliganController;
+    double landed = 0;
+    for (int frame = 0; frame < 400 && !stage->IsPhaseEnded(); frame++) {
+        table.Step(1.0 / 12);
+        if (hasCome() && !landed && !stage->AreMulliganAnimationsRunning())
+            landed = GameTime::ExactNow();
+    }
+    // They then take two more to reach the hand.
+    EXPECT_GT(GameTime::ExactNow() - landed, 3.9);
 }

@@ -87,7 +87,7 @@ void MulliganCardController::RedrawCard(const Ref<Card3D>& card, int32_t index) 
         return Log::Error("Non-null entry in mulligan cards array");
     _cards[slot] = card;
     Place(*card, slot);
-    AnimatorController->SetTrigger(Format("Redraw_{0}", slot));
+    Trigger(Format("Redraw_{0}", slot));
 }
 
 void MulliganCardController::DetachCards() {
@@ -221,10 +221,18 @@ std::vector<MulliganCardController::SlotPlace> MulliganCardController::PlacesBes
 void MulliganCardController::TriggerState(MulliganVisualState state) {
     for (int32_t other = 0; other < static_cast<int32_t>(MulliganVisualState::CountOf); other++)
         AnimatorController->ResetTrigger(ToString(static_cast<MulliganVisualState>(other)));
-    AnimatorController->SetTrigger(ToString(state));
+    Trigger(ToString(state));
+}
+
+void MulliganCardController::Trigger(const std::string& name) {
+    AnimatorController->SetTrigger(name);
+    _lastTrigger = GameTime::FramesBegun();
 }
 
 bool MulliganCardController::IsInDefaultState() const {
+    // The animator has not looked at it yet.
+    if (_lastTrigger == GameTime::FramesBegun())
+        return false;
     for (size_t slot = 0; slot < CardHolders.size(); slot++) {
         const std::string layer = Format("Card_{0}", slot);
         if (!AnimatorController->IsIn(layer + "_Idle", AnimatorController->FindLayer(layer)))
@@ -240,7 +248,7 @@ void MulliganCardController::DiscardCards(const std::vector<CardNetUid>& cards) 
             continue;
         // It would shine through the stage.
         _cards[static_cast<size_t>(slot)]->SetGlowState(CardGlowState::None);
-        AnimatorController->SetTrigger(Format("Discard_{0}", slot));
+        Trigger(Format("Discard_{0}", slot));
     }
 }
 

@@ -57,6 +57,7 @@ private:
     void Mark(size_t slot, bool isMarked);
     void Place(Card3D& card, size_t slot);
     void ShowGlow(size_t slot);
+    void Trigger(const std::string& name);
     // An event of the animator: "front,1" or "back,1".
     void AnimatorSetCardLayout(const std::string& specialCommand);
 
@@ -72,4 +73,6 @@ private:
     std::optional<size_t> _focusedSlot;
     // By slot.
     std::vector<Ref<Card3D>> _cards;
+    // The frame in which the animator was last told something.
+    int64_t _lastTrigger = -1;
 };

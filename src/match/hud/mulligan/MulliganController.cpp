@@ -85,7 +85,6 @@ void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& 
 
 void MulliganController::SendMarkedCards() {
     _window->ToggleVisible(false);
-    _stage->ClearSlashes();
     _tellingOfWaiting.Stop();
     if (std::exchange(_commandSent, true) || GameNetworkManager::Instance()->IsSpectating())
         return;
@@ -167,8 +166,8 @@ void MulliganController::OnMulliganStart(BoardState& board, const std::vector<Re
 void MulliganController::OnCommandListUpdated() {
     if (!_isStarted || _isEnded || !std::exchange(_commandSent, false))
         return;
-    // The marks went with the commit.
     MulliganCardInstanceIds.clear();
+    _stage->ClearSlashes();
     _tellingOfWaiting.Stop();
     _window->SetWaiting(false);
     RefreshButtons();
@@ -179,6 +178,7 @@ Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> d
     // When the time has run out, the host has answered for the player.
     _commandSent = true;
     OnMulliganConfirmed();
+    _stage->ClearSlashes();
     _stage->SetAllCardsAnimating(true);
 
     std::vector<Ref<Card3D>> returned;
