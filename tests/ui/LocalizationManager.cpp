@@ -104,6 +104,16 @@ TEST_F(TextsTest, VisibleTextsFollowTheLanguage) {
     EXPECT_EQ(name->GetLocalizedText(), "Ende");
 }
 
+TEST_F(TextsTest, ALabelThatAppearsHasItsTextAtOnce) {
+    Start(LocalizedLanguage::en_US);
+    auto label = client.Add<Label>();
+    label->Object().SetActive(false);
+    auto text = label->Object().AddComponent<LocalizeScrivenTelvo>();
+    text->SetKey("both");
+    label->Object().SetActive(true);
+    EXPECT_EQ(text->GetLocalizedText(), "Hello");
+}
+
 TEST_F(TextsTest, TemplatesNameTheKeysOfTheirTexts) {
     for (const char* part : {"templates", "pictures", "theme.yaml"})
         content.AddReal(part);

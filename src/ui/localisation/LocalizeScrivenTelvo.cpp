@@ -11,6 +11,8 @@ DESCRIBE(LocalizeTextTelvo) {}
 
 void LocalizeScrivenTelvo::AssignTextReference() {
     _text = GetComponent<Label>();
+    // What appears in the middle of a frame would be drawn without its text.
+    UpdateValue();
 }
 
 void LocalizeScrivenTelvo::FirstFrame() {
