@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -26,6 +27,9 @@ float SubtitlesController::GetCinematicDuration(const CinematicData& cinematicDa
 
 Routine SubtitlesController::ShowFrom(float time, Ptr<CinematicData> cinematicData) {
     HideLine();
+    // The film doesn't wait for a long frame, so each wait is measured from its beginning.
+    const double begin = GameTime::ExactNow() - time;
+    auto secondsUntil = [begin](float moment) { return static_cast<float>(begin + moment - GameTime::ExactNow()); };
     float lastEnd = 0;
     for (const SubtitleEvent& line : cinematicData->SubtitleEvents) {
         if (line.StartTime < lastEnd - Rounding) {
@@ -33,14 +37,13 @@ Routine SubtitlesController::ShowFrom(float time, Ptr<CinematicData> cinematicDa
             continue;
         }
         lastEnd = line.StartTime + line.Duration;
-        if (lastEnd <= time)
+        if (secondsUntil(lastEnd) <= 0)
             continue;
-        if (line.StartTime > time)
-            co_await WaitSeconds(line.StartTime - time);
+        if (const float pause = secondsUntil(line.StartTime); pause > Rounding)
+            co_await WaitSeconds(pause);
         ShowLine(line);
-        co_await WaitSeconds(lastEnd - std::max(line.StartTime, time));
+        co_await WaitSeconds(secondsUntil(lastEnd));
         HideLine();
-        time = lastEnd;
     }
 }
 

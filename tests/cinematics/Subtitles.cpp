@@ -58,3 +58,20 @@ TEST(Subtitles, LinesComeAtTheirTimes) {
                   row.Name == std::string("overlapping"));
     }
 }
+
+TEST(Subtitles, CatchUpAfterALongFrame) {
+    TestClient client;
+    LoadTexts();
+    auto data = Make<CinematicData>();
+    data->SubtitleEvents = {{1, 1, {}, {"film.skip"}}, {3, 1, {}, {"film.skip"}}, {6, 1, {}, {"film.again"}}};
+    auto window = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CinematicPlayer"), client.Canvas());
+    auto subtitles = window->GetComponentInChildren<SubtitlesController>(true);
+    subtitles->StartSubtitles(data);
+    client.Run(1.5);
+    client.Step(3);
+    const Ref<SceneObject> line = subtitles->Object().FindChild("_dialogueContainer");
+    client.Run(1);
+    EXPECT_EQ(TextBelow(line), "") << "the second line is over";
+    client.Run(1);
+    EXPECT_EQ(TextBelow(line), "Play Again");
+}
