@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "match/board/players/Board3DUI.h"
 #include "match/board/players/MagicaRing.h"
+#include "match/board/zones/CardHandController.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "tests/match/input/InputTable.h"
 
@@ -119,6 +120,23 @@ TEST(Targets, ItemsLanesAndAbilitiesAreAimed) {
     EXPECT_EQ(enemy->CurrentHealth, 1);
     EXPECT_EQ(own->GetAttributeValue(AttributeType::Attack), 4);
     EXPECT_EQ(table.Cards(CreatureBoard, Side::Player, 1).size(), 1);
+}
+
+TEST(Targets, AnAimedActionWaitsForTheHostWhereItWasRaised) {
+    InputTable table;
+    const Ref<Card3D> action = table.Give("storm_in_a_bottle");
+    auto hand = table.Board().FindLane<CardHandController>(Hand, Side::Player);
+    auto height = [&] { return action->VisualsHolder->Transform().Position().z; };
+    const float inHand = height();
+    hand->PreviewCard(action->NetUid().Id, table.Board().InspectionCard->GetComponent<Card3D>());
+    hand->SetHalfPreviewActive(true);
+    table.Run(0.5);
+    EXPECT_GT(height(), inHand + 1);
+
+    hand->DetachDragCard();
+    hand->ClearPreview();
+    table.Run(0.5);
+    EXPECT_GT(height(), inHand + 1);
 }
 
 TEST(Targets, AnItemIsDestroyedAtItsBearer) {

@@ -395,8 +395,12 @@ void CardHandController::ClearDragCard() {
 
 void CardHandController::DetachDragCard() {
     Ref<Card3D> card = std::exchange(_dragCard, nullptr);
-    if (!card)
+    if (!card) {
+        // An aimed one waits where it was raised.
+        if (_useHalfPreview && _lastPreviewCard && !IsOpponents())
+            AddDetachedCard(_lastPreviewCard);
         return;
+    }
     _dragScaleRoutine.Stop();
     card->ResetScale();
     card->UpdateCardDragSettings(

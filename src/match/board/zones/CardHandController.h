@@ -36,7 +36,7 @@ public:
     void SetDragCard(BoardState& board, const Ref<Card3D>& dragCard);
     // The dragged card slides home.
     void ClearDragCard();
-    // The dragged card was played: it stays where it is.
+    // The card that is dragged or aimed was played: it stays where it is.
     void DetachDragCard();
     void AddDetachedCard(const Ref<Card3D>& card);
     void ResetDetachedCards();

@@ -9,7 +9,8 @@ using Type = InputCommandType;
 // The card stays where it was let go, until the host's history moves it.
 static bool DetachesCard(InputCommandType command) {
     return command == Type::Action_PlayCard || command == Type::Action_PlayCardToHand ||
-           command == Type::Action_PlayInstantCardNoTarget || command == Type::Action_PlayEquipCard;
+           command == Type::Action_PlayInstantCardNoTarget || command == Type::Action_PlayInstantCardWithTarget ||
+           command == Type::Action_PlayEquipCard;
 }
 
 void PointerInput::SendDecision(InputCommandType command) {
