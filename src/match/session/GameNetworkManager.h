@@ -11,6 +11,7 @@
 #include "config/match/MatchIds.h"
 #include "config/match/MatchMode.h"
 #include "engine/Singleton.h"
+#include "engine/content/AssetLoader.h"
 #include "match/protocol/Messages.h"
 #include "match/protocol/TcpNetworkClient.h"
 #include "match/session/MatchNetworkClient.h"
@@ -56,6 +57,8 @@ public:
 
     // ---- Leaving it: GameNetworkManagerLeaving.cpp ----
 
+    // While the board still shows the end: reads the menus, and lets the music die away.
+    void PrepareToLeave();
     // Goes back to the menus, or, after network trouble, starts the client anew so that it may rejoin. Further calls do
     // nothing.
     void StopMatch(bool dueToNetworkIssues);
@@ -196,6 +199,8 @@ private:
     std::string _currentGameserverVersion;
     CcgRpc::RejectReason _rejectReason = {};
 
+    // None until a match is over.
+    Ptr<AssetLoad> _menus;
     std::optional<TcpNetworkClient> _tcpClient;
     Stopwatch _sinceLastAttempt;
     // Since the first attempt to connect, until a message arrives.

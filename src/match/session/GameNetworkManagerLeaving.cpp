@@ -21,6 +21,22 @@
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
+static constexpr const char* MenuScene = "MainMenu";
+
+// There the cards of the match have to go first.
+static bool IsShortOfMemory() {
+    constexpr int LastLowQuality = 1;
+    return QualityLevels::Current() <= LastLowQuality;
+}
+
+void GameNetworkManager::PrepareToLeave() {
+    if (!IsShortOfMemory())
+        _menus = AssetCache::Begin<SceneFile>(MenuScene);
+    // No other piece may begin meanwhile.
+    AudioPlaybackManager::StopAllCoroutines();
+    AudioPlaybackManager::FadeBgMusicVolumeOut();
+}
+
 void GameNetworkManager::StopMatch(bool dueToNetworkIssues) {
     if (std::exchange(_phase, Phase::Leaving) == Phase::Leaving)
         return;
@@ -118,10 +134,10 @@ void GameNetworkManager::GoToMainScene() {
         AssetCache::UnloadUnused();
     }
     _matchNetworkClient = nullptr;
-    // The menus are read while the music ends.
-    constexpr const char* MenuScene = "MainMenu";
+    // Whoever leaves in the middle hears the music end now, while the menus are read.
     AudioPlaybackManager::FadeBgMusicVolumeOut([menus = AssetCache::Begin<SceneFile>(MenuScene)] {
         AudioPlaybackManager::StopAllCoroutines();
         Scenes::Load(MenuScene);
     });
+    _menus = nullptr;
 }

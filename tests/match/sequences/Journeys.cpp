@@ -262,8 +262,9 @@ TEST(MatchEnd, HasNoClosingLinesInTheArenaWhichBorrowsTheScenario) {
     bool isClosed = false;
     ASSERT_TRUE(table.Until(
         [&] {
-            isClosed |= TestTable::Board().MatchUI->DialogueController->IsDialogueActive();
-            return table.Result() == Win;
+            const bool isOver = Scenes::Active() != GameNetworkManager::MatchScene;
+            isClosed |= !isOver && TestTable::Board().MatchUI->DialogueController->IsDialogueActive();
+            return isOver;
         },
         60));
     EXPECT_FALSE(isClosed);
@@ -282,6 +283,7 @@ TEST(Boss, WakesWithNewHealthThatTheBoardCountsFrom) {
         if (attacker == commands.end()) {
             table.Pass();
         } else {
+    EXPECT_EQ(table.Result(), Win);
             const int32_t boss = table.Cards(GameZoneName::AvatarBoard, Side::Opponent).at(0)->NetUid().Id;
             const auto& targets = attacker->attack_targets();
             CcgRpc::Decision attack;

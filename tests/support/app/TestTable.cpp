@@ -150,8 +150,8 @@ void TestTable::RunHost() {
     if (!_match)
         return;
     Host().Update();
-    if (Scenes::Active() == GameNetworkManager::MatchScene)
-        _match->Result = SettingsManager::Instance()->GameCompletionType;
+    if (const auto result = SettingsManager::Instance()->GameCompletionType; result != SettingsData::EndGameType::None)
+        _match->Result = result;
     if (!AreOthersPaused)
         LetOthersDecide();
 }

@@ -117,6 +117,7 @@ SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
     GameNetworkManager::TakeInterruption();
     const int32_t winner = data->HeaderContext->acting_player_instance_id();
     if (winner == 0) {
+        GameNetworkManager::Instance()->PrepareToLeave();
         co_await ShowDraw(board);
         // The menus hear of no result.
         co_return GameNetworkManager::Instance()->StopMatch(false);
@@ -132,13 +133,14 @@ SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
         card->Attacking = false;
     // A story may want the winner to fall.
     const bool opponentFalls = hasWon && action != CardFxAction::DeathEnemy;
+    GameNetworkManager::Instance()->PrepareToLeave();
     co_await PlayAvatarFx(board, action == CardFxAction::DeathEnemy ? CardFxAction::Death : action,
                           opponentFalls ? PlayerControllerType::Opponent : PlayerControllerType::Player);
     SettingsManager::Instance()->GameCompletionType = ResultOf(hasWon);
-    KeepLastPicture(*board, opponentFalls ? PlayerControllerType::Player : PlayerControllerType::Opponent);
-}
     const Ptr<MatchPlayerData> champion = board->FindMatchPlayerData(SideOf(winner));
     SettingsManager::Instance()->LastWinner = champion ? champion->Name : "";
+    KeepLastPicture(*board, opponentFalls ? PlayerControllerType::Player : PlayerControllerType::Opponent);
+}
 
 // A card wins the match.
 SEQUENCE(SequenceSpecialGameEnd, ACTION_SPECIAL_GAME_END) {
