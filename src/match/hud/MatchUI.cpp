@@ -287,6 +287,13 @@ void MatchUI::ToggleOpponentEmotesWin() {
 void MatchUI::OnBoardPress() {
     DialogueController->TryCancelActiveDialogues();
     SpectatorUi->HideKickMenu();
+    _boardPresses++;
+}
+
+Routine MatchUI::Pause(float seconds) {
+    const double end = GameTime::ExactNow() + seconds;
+    const int32_t before = _boardPresses;
+    co_await WaitUntil([=, this] { return GameTime::ExactNow() >= end || _boardPresses != before; });
 }
 
 void MatchUI::SetSpectators(std::vector<SpectatorInfo> spectators) {

@@ -124,6 +124,8 @@ public:
     // While the player chooses among cards that lie over it.
     bool IsBoardDarkened() const;
     void OnBoardPress();
+    // Ends early when the player presses the board.
+    Routine Pause(float seconds);
     void SetSpectators(std::vector<SpectatorInfo> spectators);
     bool HasSpectators() const;
     // `componentCardIndex` names the half of a double card; -1 for none.
@@ -217,6 +219,7 @@ private:
     bool _gameStarted = false;
     bool _isPlayerTurn = false;
     bool _loadComplete = false;
+    int32_t _boardPresses = 0;
     PerPlayer<int32_t> _lastDeckCount{};
     CardListPickerType _currentPickerType = CardListPickerType::None;
     CardHangersController _cardHangersController;

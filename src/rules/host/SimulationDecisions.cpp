@@ -97,14 +97,18 @@ void Simulation::DropForeignDecisions(size_t actingSeat) {
 }
 
 DecisionPtr Simulation::DecideForPlayer(const TurnState& turnState) {
-    // Lets clients pause before the computer's next move.
-    HistoryLog.StartEvent({.Type = CcgRpc::EVENT_AI_DECISION, .ActingPlayer = CurrentPlayer->NetId});
-    HistoryLog.EndEvent();
     const TriggerContext context = turnState.Question == TurnQuestion::Choice ? GetAiEffectContext() : TriggerContext();
     ComputerPlayer& computer = *_computers[static_cast<size_t>(turnState.ActivePlayerIndex)];
-    return std::make_shared<const CcgRpc::Decision>(
+    auto decision = std::make_shared<const CcgRpc::Decision>(
         computer.Decide(MakeTriggerGameState(), *CurrentPlayer, turnState.CurrentCommandItem->command_list(),
                         context.TriggeredEffect ? &context : nullptr, !_disableAiAttacking));
+    // Lets clients pause before the computer's next move. Before the end of its turn they do so anyway.
+    const bool endsTurn = turnState.Question == TurnQuestion::None && decision->type() == CcgRpc::NO_COMMAND;
+    if (!endsTurn) {
+        HistoryLog.StartEvent({.Type = CcgRpc::EVENT_AI_DECISION, .ActingPlayer = CurrentPlayer->NetId});
+        HistoryLog.EndEvent();
+    }
+    return decision;
 }
 
 TriggerContext Simulation::GetAiEffectContext() const {

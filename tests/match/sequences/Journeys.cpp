@@ -10,6 +10,7 @@
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/social/Presence.h"
+#include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -152,6 +153,21 @@ TEST(MatchStart, WhoComesBackIsNotToldAgainWhoBegins) {
     EXPECT_EQ(banners, std::set{Localized("brisel.match.prompt.yourTurn")});
 }
 
+TEST(TurnBanner, GoesWhenThePlayerPressesTheBoard) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    for (bool isInHurry : {false, true}) {
+        table.Pass();
+        ASSERT_TRUE(table.See("TurnBanner"));
+        const double begin = GameTime::ExactNow();
+        table.Run(0.2);
+        if (isInHurry)
+            table.PressAt(BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+        ASSERT_TRUE(table.UntilAsked());
+        EXPECT_EQ(GameTime::ExactNow() - begin < 1.5, isInHurry);
+    }
+}
+
 TEST(Draws, FullHandBurnsTheCardAndEmptyDeckCostsARune) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Deck = "kettle_ram"}) && table.PlayToTurn(1));
@@ -216,22 +232,6 @@ TEST(MatchEnd, WhoComesBackAfterTheOpponentConcededHasWon) {
     EXPECT_EQ(table.Result(), Win);
 }
 
-TEST(MatchEnd, ADrawIsToldBeforeTheBoardGoes) {
-    TestTable table;
-    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
-    constexpr int32_t Nobody = 0;
-    table.Host().OnCheatRequest(CheatOf(CcgCheat::FORCE_WIN, Nobody), PlayerUniqueId(table.UidOf(Side::Player)));
-    ASSERT_TRUE(table.See("TurnBanner/Text"));
-    EXPECT_EQ(table.TextOf("TurnBanner"), Localized("profile.match.outcomes.draw"));
-    table.TakeStrip("Draw", 4);
-    ASSERT_TRUE(table.UntilBackInMenu());
-    EXPECT_EQ(table.Result(), None);
-}
-
-TEST(MatchEnd, IsSeenWhenTheOpponentConcedesDuringTheMulligan) {
-    TestTable table;
-    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.UntilAsked());
-    table.Opponent().Interrupts.push_back(std::make_shared<CcgRpc::Interrupt>());
 TEST(MatchEnd, IsShownOnceWhenTheLineBreaksMeanwhile) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
@@ -248,6 +248,22 @@ TEST(MatchEnd, IsShownOnceWhenTheLineBreaksMeanwhile) {
               1);
 }
 
+TEST(MatchEnd, ADrawIsToldBeforeTheBoardGoes) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    constexpr int32_t Nobody = 0;
+    table.Host().OnCheatRequest(CheatOf(CcgCheat::FORCE_WIN, Nobody), PlayerUniqueId(table.UidOf(Side::Player)));
+    ASSERT_TRUE(table.See("TurnBanner/Text"));
+    EXPECT_EQ(table.TextOf("TurnBanner"), Localized("profile.match.outcomes.draw"));
+    table.TakeStrip("Draw", 4);
+    ASSERT_TRUE(table.UntilBackInMenu());
+    EXPECT_EQ(table.Result(), None);
+}
+
+TEST(MatchEnd, IsSeenWhenTheOpponentConcedesDuringTheMulligan) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.UntilAsked());
+    table.Opponent().Interrupts.push_back(std::make_shared<CcgRpc::Interrupt>());
     table.Opponent().Interrupts.back()->set_type(CcgRpc::CONCEDE);
     EXPECT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }, 1));
     table.TakeStrip("VictoryInMulligan", 2);
@@ -267,6 +283,7 @@ TEST(MatchEnd, HasNoClosingLinesInTheArenaWhichBorrowsTheScenario) {
             return isOver;
         },
         60));
+    EXPECT_EQ(table.Result(), Win);
     EXPECT_FALSE(isClosed);
 }
 
@@ -283,7 +300,6 @@ TEST(Boss, WakesWithNewHealthThatTheBoardCountsFrom) {
         if (attacker == commands.end()) {
             table.Pass();
         } else {
-    EXPECT_EQ(table.Result(), Win);
             const int32_t boss = table.Cards(GameZoneName::AvatarBoard, Side::Opponent).at(0)->NetUid().Id;
             const auto& targets = attacker->attack_targets();
             CcgRpc::Decision attack;

@@ -27,7 +27,7 @@ class SequenceTurnStart : public AnimationSequence {
 
 private:
     Routine HoldBanner(Ref<MatchUI> hud) const {
-        co_await WaitSeconds(PlayerTurnWidgetDuration);
+        co_await hud->Pause(PlayerTurnWidgetDuration);
         hud->HidePlayerTurnWidget();
     }
 
