@@ -4,6 +4,7 @@
 #include "match/board/BoardState.h"
 #include "match/hud/intro/MatchIntroModalController.h"
 #include "match/sequences/start/MatchStart.h"
+#include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Profile.h"
@@ -97,7 +98,9 @@ void MatchStart::AnnouncePlayers() {
     if (arena != ArenaType::Solo && arena != ArenaType::Versus)
         return;
     const ServicesManager& services = *ServicesManager::Instance();
-    const Ptr<ArenaClientInstance> run = services.Arena->FindRun(arena);
+    // He knows nothing of the run of a player who is watched.
+    const bool isWatching = GameNetworkManager::Instance()->IsSpectating();
+    const Ptr<ArenaClientInstance> run = isWatching ? nullptr : services.Arena->FindRun(arena);
     auto wasPlayed = [](const ArenaClientMatch& match) { return match.wins > 0 || match.losses > 0; };
     if (arena == ArenaType::Solo) {
         if (run)
