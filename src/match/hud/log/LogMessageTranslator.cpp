@@ -16,8 +16,8 @@ void LogMessageTranslator::AddHistoryQueue(const MatchNetworkClient::History& qu
     PlayerUniqueId localPlayer = GameNetworkManager::Instance()->GetLocalPlayerNetId();
     for (const auto& item : HistoryUtilities::ShareItems(queue)) {
         _reader.Read(item, localPlayer);
-        // With one of these the host ends what it tells at a time. An open question at the end of the past would
-        // otherwise hold back all of it.
+        // The host ends its messages with one. The past comes as a single message, and the question in which it may end
+        // would hold back everything before it.
         if (item->type() == CcgRpc::CARD_COMMAND_LIST)
             ShowEntries();
         if (item->type() != CcgRpc::FULL_GAME_STATE || item->full_game_state().history_queue().queue().empty())

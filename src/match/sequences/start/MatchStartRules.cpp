@@ -98,7 +98,7 @@ void MatchStart::AnnouncePlayers() {
     if (arena != ArenaType::Solo && arena != ArenaType::Versus)
         return;
     const ServicesManager& services = *ServicesManager::Instance();
-    // He knows nothing of the run of a player who is watched.
+    // The run here is that of whoever watches, not of the player.
     const bool isWatching = GameNetworkManager::Instance()->IsSpectating();
     const Ptr<ArenaClientInstance> run = isWatching ? nullptr : services.Arena->FindRun(arena);
     auto wasPlayed = [](const ArenaClientMatch& match) { return match.wins > 0 || match.losses > 0; };
