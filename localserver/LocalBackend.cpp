@@ -67,6 +67,7 @@ ServerReply LocalBackend::DescribeEndpoints(const ServerRequest& request) {
     document.Set("PubsubConnections", address);
     // Clients put the path right behind it.
     document.Set("Beam", address + "/Beam/");
+    document.Set("RepeatedCalls", "Known");
     return {.Body = document.Write({.Indented = true})};
 }
 
@@ -114,6 +115,10 @@ ServerReply LocalBackend::Run(const Handler& handler, bool forPlayers, const Ser
     std::optional<JsonValue> body = ReadBody(request);
     if (!body)
         return {.Status = 400};
+    // Before a look at the session, which the log-out has ended.
+    const GivenAnswers::Call call(request, forPlayers ? Sessions::AccountIn(request) : "");
+    if (auto given = _givenAnswers.Find(call))
+        return AfterSaving({.Body = std::move(*given)});
     Action action{request, *body};
     Session session;
     if (forPlayers) {
@@ -126,6 +131,7 @@ ServerReply LocalBackend::Run(const Handler& handler, bool forPlayers, const Ser
     ServerReply reply{.Body = answer.IsNull() ? "{}" : answer.Write()};
     if (session.IsLeaving)
         Sessions::End(*this, request);
+    _givenAnswers.Keep(call, reply.Body, !_changedSections.empty() || !_changedRecords.empty());
     return AfterSaving(std::move(reply));
 }
 

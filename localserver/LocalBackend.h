@@ -12,6 +12,7 @@
 #include "base/JsonValue.h"
 #include "engine/net/server/HttpHandlers.h"
 #include "localserver/Database.h"
+#include "localserver/GivenAnswers.h"
 #include "services/core/Endpoints.h"
 #include "services/core/ResultCode.h"
 
@@ -98,6 +99,7 @@ private:
     JsonValue _state;
     std::set<std::string> _changedSections;
     std::set<std::pair<std::string, std::string>> _changedRecords;
+    GivenAnswers _givenAnswers{*this};
     std::vector<std::function<void()>> _work;
 };
 

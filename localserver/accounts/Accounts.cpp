@@ -129,7 +129,8 @@ void Accounts::Erase(LocalBackend& backend, const std::string& ouid) {
     if (!before["username"].AsText().empty())
         MatchStats::RenameOpponent(backend, ShownName(before), ShownName(backend.State("accounts")[ouid]));
     Relations(backend).Forget(ouid);
-    backend.ChangeState("presence", ouid) = nullptr;
+    for (const char* section : {"presence", "answers"})
+        backend.ChangeState(section, ouid) = nullptr;
 }
 
 std::string Accounts::ShownName(const JsonValue& account) {

@@ -46,8 +46,23 @@ JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const s
     return JsonValue().Set("data", Describe(ouid, account, session));
 }
 
+static std::string AccountOf(const std::string& token) {
+    return token.substr(0, token.find('.'));
+}
+
+static std::string TokenIn(const ServerRequest& request) {
+    constexpr std::string_view Prefix = "Bearer ";
+    const std::string header = request.Header("authorization");
+    return header.starts_with(Prefix) ? header.substr(Prefix.size()) : "";
+}
+
+// The social services know clients by another token.
+static bool IsSocial(const ServerRequest& request) {
+    return request.Path.starts_with("/Beam/") && request.Header("authorization").empty();
+}
+
 static Session FindBy(const LocalBackend& backend, std::string_view key, const std::string& token) {
-    std::string ouid = token.substr(0, token.find('.'));
+    const std::string ouid = AccountOf(token);
     const JsonValue& account = backend.State("accounts")[ouid];
     for (const JsonValue& session : account["sessions"].Items()) {
         if (token.empty() || session[key].AsText() != token)
@@ -61,11 +76,13 @@ static Session FindBy(const LocalBackend& backend, std::string_view key, const s
 }
 
 Session Sessions::Find(const LocalBackend& backend, const ServerRequest& request) {
-    constexpr std::string_view Prefix = "Bearer ";
-    std::string header = request.Header("authorization");
-    if (header.empty() && request.Path.starts_with("/Beam/"))
+    if (IsSocial(request))
         return FindBy(backend, "socialToken", request.Header("x-session-token"));
-    return Find(backend, header.starts_with(Prefix) ? header.substr(Prefix.size()) : "");
+    return Find(backend, TokenIn(request));
+}
+
+std::string Sessions::AccountIn(const ServerRequest& request) {
+    return AccountOf(IsSocial(request) ? request.Header("x-session-token") : TokenIn(request));
 }
 
 Session Sessions::Find(const LocalBackend& backend, const std::string& token) {

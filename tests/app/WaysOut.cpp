@@ -106,7 +106,7 @@ TEST(DeadEnds, AChosenQuestWhoseListDoesNotComeLeavesAMenuThatWorks) {
 
 TEST(DeadEnds, WhoeverHasWaitedTooLongMayLeaveForTheMenu) {
     TestGame game;
-    game.AnswerOnce("/Events/fetch", {.Delay = 60});
+    game.Http.Answer("GET", "/Events/fetch", {.Delay = 60});
     ASSERT_TRUE(game.Press("_eventsBtn"));
     ASSERT_TRUE(game.See("_buttonCancel"));
     game.Press("_buttonCancel");
@@ -117,7 +117,7 @@ TEST(DeadEnds, BackEndsTheWaitInTheMenuItself) {
     TestGame game;
     game.Backend.ChangeState("accounts").Member(game.Ouid).Set("season", "2001-01");
     PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
-    game.AnswerOnce("/Profile/fetch", {.Delay = 300});
+    game.Http.Answer("GET", "/Profile/fetch", {.Delay = 300});
     ASSERT_TRUE(game.Press("PlayWins/_playBtn") && game.See("_buttonCancel", 60));
     game.Press("_buttonCancel");
     EXPECT_TRUE(IsGone(game, "_buttonCancel") && game.Reach("MainMenu"));

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/progress/PendingRewards.h"
 #include "match/session/GameNetworkManager.h"
@@ -146,9 +148,13 @@ TEST(Play, WithoutABackendOneDialogTellsOfIt) {
         game.Http.Handlers.Add(method, "*", [](const ServerRequest&) { return ServerReply{.Status = 0}; });
     game.Press("PlayWins/_playBtn");
     ASSERT_TRUE(game.Until(HasDialog));
-    game.Run(3);
+    // The request for the match fails, too, but later.
+    game.Run(20);
     EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
-    EXPECT_EQ(game.Http.RequestsTo("/Rewards/acceptReward").size(), 1);
+    std::set<std::string> claims;
+    for (const ServerRequest& request : game.Http.RequestsTo("/Rewards/acceptReward"))
+        claims.insert(request.Header("callid"));
+    EXPECT_EQ(claims.size(), 1);
     game.Http.Handlers = good;
     game.Press("_buttonConfirm");
     EXPECT_TRUE(IsHome(game));

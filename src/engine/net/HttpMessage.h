@@ -23,6 +23,8 @@ struct HttpCall {
 
     // For the whole request, in seconds; 0: as long as bytes keep coming.
     double Timeout = 60;
+    // Without an answer the call leaves again, up to four times, as long as its time lasts. For what may arrive twice.
+    bool IsRepeated = false;
     // The body goes to this file, which appears once it is complete, instead of into memory.
     std::string File = {};
     // When the connection breaks, the call goes on by itself as long as bytes keep coming. What arrived before it

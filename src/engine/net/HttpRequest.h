@@ -42,14 +42,29 @@ public:
     // 0 to 1; stays at 0 while the length is unknown.
     float Progress() const;
 
+    // For transports: how long they try it this time, in seconds, as in `HttpCall::Timeout`.
+    double SecondsLeft() const { return _secondsLeft; }
+    // After so many seconds without a byte they give this try up; 0: not before its time is over. A phone that has
+    // changed its network hears nothing more on the old connection, but does so on a new one.
+    double LongestSilence() const { return _longestSilence; }
+
 private:
     friend class HttpTransport;
 
     explicit HttpRequest(HttpCall call);
+    void Try();
+    void TryAt(double time);
+    // False when that was the last try.
+    bool TryAgainLater();
     void TakeUp(HttpAnswer answer);
 
     const HttpCall _call;
-    const int64_t _sentInFrame;
+    int64_t _sentInFrame = 0;
+    // In real seconds since the start.
+    const double _begun;
+    size_t _repetitions = 0;
+    double _secondsLeft = 0;
+    double _longestSilence = 0;
     bool _isAborted = false;
     bool _isDone = false;
     HttpAnswer _answer;

@@ -120,16 +120,17 @@ void HttpTransfer::PrepareHeaders() {
 }
 
 void HttpTransfer::PrepareLimits() {
-    Set(CURLOPT_CONNECTTIMEOUT, SecondsToConnect);
+    const auto longestSilence = static_cast<long>(_request->LongestSilence());
+    Set(CURLOPT_CONNECTTIMEOUT, longestSilence > 0 ? longestSilence : SecondsToConnect);
     // Nothing is lost by giving up a silent connection early when the next one goes on from there.
-    if (_call.Timeout <= 0 || _call.IsResumed) {
+    if (_call.Timeout <= 0 || _call.IsResumed || longestSilence > 0) {
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-        Set(CURLOPT_LOW_SPEED_TIME, SecondsOfSilence);
+        Set(CURLOPT_LOW_SPEED_TIME, longestSilence > 0 ? longestSilence : SecondsOfSilence);
     }
     if (_call.Timeout <= 0)
         return;
     std::chrono::duration<double> passed = std::chrono::steady_clock::now() - _begun;
-    Set(CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>((_call.Timeout - passed.count()) * 1000)));
+    Set(CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>((_request->SecondsLeft() - passed.count()) * 1000)));
 }
 
 void HttpTransfer::PrepareAnswer() {

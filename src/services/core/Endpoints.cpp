@@ -11,6 +11,8 @@ std::optional<Endpoints> Endpoints::Make(const std::map<std::string, std::string
             return std::nullopt;
         endpoints._urls[static_cast<size_t>(type.Value)] = Text::Replace(entry->second, "{0}", rootUrl);
     }
+    auto repeatedCalls = document.find("RepeatedCalls");
+    endpoints._knowRepeatedCalls = repeatedCalls != document.end() && repeatedCalls->second == "Known";
     return endpoints;
 }
 

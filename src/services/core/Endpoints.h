@@ -23,9 +23,12 @@ public:
     static std::string RootUrlOf(const std::string& configUrl);
 
     const std::string& Get(EndpointType type) const { return _urls[static_cast<size_t>(type)]; }
+    // A call that arrives again with the same "callid" isn't done twice, and gets its first answer.
+    bool KnowRepeatedCalls() const { return _knowRepeatedCalls; }
 
 private:
     std::array<std::string, static_cast<size_t>(EndpointType::Analytics) + 1> _urls;
+    bool _knowRepeatedCalls = false;
 };
 
 using EndpointType = Endpoints::EndpointType;

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "base/Log.h"
+#include "base/Random.h"
 #include "base/Text.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicesManager.h"
@@ -24,18 +25,27 @@ Ptr<HttpRequest> HTTPUtils::Call(std::string method, std::string body, const std
         completion({endpointUrl, ResultCode::HTTPInternalError, ""});
         return nullptr;
     }
-    // A screen waits for most answers.
-    constexpr double LongestWait = 30;
-    HttpCall call{
-        .Url = endpointUrl + "/" + path, .Method = std::move(method), .Body = std::move(body), .Timeout = LongestWait};
+    HttpCall call{.Url = endpointUrl + "/" + path, .Method = std::move(method), .Body = std::move(body)};
     call.Headers = {{"content-type", "application/json; charset=UTF-8"},
                     {"clientsessionid", Analytics::ClientSessionId()}};
     if (authToken)
         call.Headers.push_back({"authorization", "Bearer " + *authToken});
 
-    auto request = HttpRequest::Send(std::move(call));
+    Ptr<HttpRequest> request = Send(std::move(call));
     (*instance)->StartRoutine((*instance)->Process(request, endpointUrl, std::move(completion)));
     return request;
+}
+
+Ptr<HttpRequest> HTTPUtils::Send(HttpCall call) {
+    // A screen waits for most answers.
+    constexpr double LongestWait = 30;
+    const auto root = ServicesManager::Instance();
+    const bool hasId = root && root->Endpoints() && root->Endpoints()->KnowRepeatedCalls();
+    if (hasId)
+        call.Headers.push_back({"callid", Random::Guid()});
+    call.Timeout = LongestWait;
+    call.IsRepeated = hasId || call.Method == "GET";
+    return HttpRequest::Send(std::move(call));
 }
 
 Routine HTTPUtils::Process(Ptr<HttpRequest> request, std::string endpointUrl, Completion completion) {

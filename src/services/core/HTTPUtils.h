@@ -63,6 +63,10 @@ public:
         return Call("POST", std::move(text), endpointUrl, path, authToken, Reading(std::move(callback)));
     }
 
+    // For all calls of backend services. What is lost on its way leaves again: the backend knows it by its id and does
+    // it once.
+    static Ptr<HttpRequest> Send(HttpCall call);
+
     // Nothing came back that says what the backend has done.
     static bool IsAnswerLost(ResultCode code);
 

@@ -62,6 +62,53 @@ TEST(HttpRequest, AnAbortedOneIsDoneWithoutAnAnswer) {
     EXPECT_EQ(request->Status(), 0);
 }
 
+TEST(HttpRequest, ALostCallLeavesAgain) {
+    const ServerReply lost{.Status = 0}, silent{.Delay = 1e9};
+    struct Case {
+        std::vector<ServerReply> Replies;
+        double SecondsToEnd;
+        int Status;
+        size_t Tries;
+    };
+    const Case cases[] = {
+        {{lost, {.Status = 503}, {.Body = "there"}}, 3, 200, 3},
+        {{lost}, 15, 0, 5},
+        {{{.Status = 500}}, 0, 500, 1},
+        // The old connection is dead, a new one would work.
+        {{silent, {.Body = "there"}}, 11, 200, 2},
+        {{silent}, 30, 0, 2},
+        {{{.Body = std::string(100, 'x'), .Delay = 20}}, 20, 200, 1},
+    };
+    for (const Case& row : cases) {
+        SCOPED_TRACE(std::to_string(row.SecondsToEnd) + " s");
+        TestClient client;
+        FakeHttp http;
+        http.Answer("POST", "/deck", row.Replies);
+        auto request =
+            HttpRequest::Send({.Url = "http://any/deck", .Method = "POST", .Timeout = 30, .IsRepeated = true});
+        if (row.SecondsToEnd > 0) {
+            client.Run(row.SecondsToEnd - 0.5);
+            EXPECT_FALSE(request->IsDone());
+        }
+        client.Run(1);
+        EXPECT_TRUE(request->IsDone());
+        EXPECT_EQ(request->Status(), row.Status);
+        EXPECT_EQ(http.Requests.size(), row.Tries);
+    }
+}
+
+TEST(HttpRequest, AnAbortedOneDoesNotLeaveAgain) {
+    TestClient client;
+    FakeHttp http;
+    http.Answer("GET", "/deck", {.Status = 0});
+    auto request = HttpRequest::Send({.Url = "http://any/deck", .IsRepeated = true});
+    client.Run(0.5);
+    request->Abort();
+    client.Run(5);
+    EXPECT_TRUE(request->IsDone());
+    EXPECT_EQ(http.Requests.size(), 1u);
+}
+
 TEST(ExpectedAnswer, OnlyTheLastTicketIsValid) {
     ExpectedAnswer answer;
     auto first = answer.Expect();

@@ -64,7 +64,7 @@ struct Guest : TestBackend {
         registration.legalDocumentIds = {1, 2};
         std::optional<AccountUpgradeResult> result;
         OrvoAccountUpgrading::UpgradeAccount(registration, [&](auto answer) { result = answer; });
-        Run(1);
+        Run(20);
         return result.value();
     }
     TransferResult Transfer(const std::string& password = "Secret12") {
@@ -120,10 +120,12 @@ TEST(Accounts, ARefusedNameChangesNothing) {
 TEST(Accounts, ALostAnswerDoesNotHideTheNewName) {
     for (bool isNamed : {true, false}) {
         Guest client;
-        if (isNamed)
-            BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/Account/orvoUpgradeAccount");
-        else
-            client.AnswerOnce("/Account/orvoUpgradeAccount", {.Status = 0});
+        auto usual = std::make_shared<const HttpHandlers>(client.Http.Handlers);
+        client.Http.Handlers.Add("POST", "/Account/orvoUpgradeAccount", [=](const ServerRequest& request) {
+            if (isNamed)
+                usual->Answer(request);
+            return ServerReply{.Status = 0};
+        });
         EXPECT_EQ(client.Upgrade("Ben"), isNamed ? AccountUpgradeResult::Success : AccountUpgradeResult::Failure);
         EXPECT_EQ(client.Root.AuthData()->ouid, client.Ouid);
         EXPECT_EQ(client.Root.AuthData()->isAnonymousAccount, !isNamed);
@@ -195,14 +197,14 @@ TEST(Accounts, AStoppedTransferLeavesTheGuest) {
          UserChoice::Option_2,
          {true},
          "orvoTransfer_AcceptLegalDocument",
-         {Profiles, Privacy, "error ClientHttpErrorUnknown", "error OrvoAcceptLegalDocumentsUnknownFailure"},
+         {Profiles, Privacy, "error InternalError", "error OrvoAcceptLegalDocumentsUnknownFailure"},
          1},
         {"refused link",
          "Secret12",
          UserChoice::Option_1,
          {true},
          "orvoTransfer_Phase1",
-         {Profiles, Privacy, Conduct, "error ClientHttpErrorUnknown"},
+         {Profiles, Privacy, Conduct, "error InternalError"},
          2},
     };
     for (const Case& row : cases) {
@@ -212,7 +214,7 @@ TEST(Accounts, AStoppedTransferLeavesTheGuest) {
         client.Player.Choices = {row.Choice};
         client.Player.AcceptsDocuments = row.Accepts;
         if (*row.FailsAt)
-            client.AnswerOnce(std::string("/Account/") + row.FailsAt, {.Status = 500});
+            client.AnswerOnce(std::string("/Account/") + row.FailsAt, {.Body = R"({"resultCode": 3})"});
         auto session = client.Root.AuthData();
         EXPECT_EQ(client.Transfer(row.Password), TransferResult::Failure);
         EXPECT_EQ(client.Player.Seen, row.Seen);

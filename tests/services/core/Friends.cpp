@@ -129,7 +129,7 @@ TEST(Friends, AreReadPageByPage) {
     auto requests = player.Http.RequestsTo(FriendsPath);
     ASSERT_EQ(requests.size(), before + 3);
     EXPECT_EQ(requests[before].Query, "product_id=ZAVO&size=50&language=en&detail=full");
-    EXPECT_EQ(requests[before].Headers.size(), 3u);
+    EXPECT_EQ(requests[before].Headers.size(), 4u);
     EXPECT_EQ(requests[before + 1].Query, "start_keys=k1");
     EXPECT_EQ(requests[before + 2].Query, "start_keys=k2");
     EXPECT_EQ(player.Own.List().size(), 3u);

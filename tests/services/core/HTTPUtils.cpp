@@ -33,7 +33,8 @@ struct Caller {
         Client.Run(0.1);
         if (reply.Delay > 0)
             Client.Step(reply.Delay);
-        Client.Run(0.1);
+        // What is lost leaves again for a while.
+        Client.Run(reply.Status == 0 ? 16 : 0.1);
         return answer;
     }
 };

@@ -42,7 +42,7 @@ TEST(Presence, PostsWhatIsNewAndRepeatsItBeforeItExpires) {
     player.Run(1);
     EXPECT_EQ(player.TakePosts(), Posts{Status::online});
     auto headers = player.Http.RequestsTo(Address).back().Headers;
-    EXPECT_EQ(headers.size(), 4u);
+    EXPECT_EQ(headers.size(), 5u);
     EXPECT_EQ(headers[0].Value, player.Root->AuthData()->sessionToken);
 
     player.Own.SetPresence(Status::online);
@@ -77,7 +77,7 @@ TEST(Presence, WaitsLongerAfterEachFailure) {
     Player player;
     player.Http.Answer("POST", Address,
                        {{.Status = 500},
-                        {.Status = 0},
+                        {.Status = 500},
                         {.Body = "<html>"},
                         {.Body = "{}"},
                         {.Body = R"({"response": {"time_to_expire": 60}})"},

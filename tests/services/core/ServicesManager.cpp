@@ -94,7 +94,7 @@ TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
     std::string token = session->token;
     client.Http.Answer("POST", Refresh,
                        {{.Status = 500},
-                        {.Status = 0},
+                        {.Status = 500},
                         {.Body = R"({"timeToRefresh": 60, "sessionToken": "new"})"},
                         {.Body = R"({"resultCode": 4})"},
                         {.Body = "{}"}});

@@ -122,7 +122,6 @@ TEST(SignOn, GoesOnAfterAnyFailure) {
     std::string unreadable = "error ClientHttpErrorExceptionDecodingResponse";
     const Case cases[] = {
         {"orvoDeviceIdLogin", {.Status = 500}, {"error ClientHttpErrorUnknown", Question, Licence}},
-        {"orvoDeviceIdLogin", {.Status = 0}, {"error HTTPError", Question, Licence}},
         {"orvoDeviceIdLogin", {.Body = "<html>"}, {unreadable, Question, Licence}},
         {"orvoDeviceIdLogin", {.Body = "{}"}, {unreadable, Question, Licence}},
         {"orvoDeviceIdLogin", {.Body = R"({"data": null})"}, {unreadable, Question, Licence}},
@@ -143,7 +142,7 @@ TEST(SignOn, GoesOnAfterAnyFailure) {
 
 TEST(SignOn, AnAnswerThatSaysNothingOfTheAccountDoesNotCostIt) {
     const std::pair<ServerReply, const char*> cases[] = {
-        {{.Status = 0}, "error HTTPError"},
+        {{.Status = 500}, "error ClientHttpErrorUnknown"},
         {{.Body = "<html>Log in to the hotel's network", .ContentType = "text/html"},
          "error ClientHttpErrorExceptionDecodingResponse"}};
     for (const auto& [reply, error] : cases) {

@@ -56,14 +56,15 @@ public:
         Reach("friend online", [&] { return !Root->Friends->Online().empty(); });
     }
     void Say(const std::string& text) {
-        Root->Chat->SendChatMessage({Root->Friends->List().at(0).ouid, text}, [this](auto&&) { MessagesSent++; });
+        MessagesUnderWay++;
+        Root->Chat->SendChatMessage({Root->Friends->List().at(0).ouid, text}, [this](auto&&) { MessagesUnderWay--; });
     }
     bool HasLogged(const std::string& text) const { return _client.HasLogged(text); }
     bool HasHeard(const std::string& text) const { return std::ranges::find(Heard, text) != Heard.end(); }
 
     Ref<ServicesManager> Root;
     std::vector<std::string> Heard;
-    int MessagesSent = 0;
+    int MessagesUnderWay = 0;
 
 private:
     TestClient _client;
@@ -86,15 +87,14 @@ void PlayMia(Player& mia) {
             mia.Reach("outage", [&] { return mia.HasLogged("Disconnected from PubSub"); });
         int tries = 0;
         mia.Reach(text, [&] {
-            // What is said while the backend is away is lost.
+            // What is said while the backend is away for long is lost.
             if (tries++ % 100 == 0)
                 mia.Say(text);
             return mia.HasHeard(std::string(text) + "!");
         });
     }
-    int sent = mia.MessagesSent;
     mia.Say("bye");
-    mia.Reach("end", [&] { return mia.MessagesSent > sent; });
+    mia.Reach("end", [&] { return mia.MessagesUnderWay == 0; });
 }
 
 void PlayBen(Player& ben) {

@@ -1,5 +1,6 @@
 #include <chrono>
 #include <map>
+#include <set>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -53,7 +54,8 @@ protected:
         auto usual = std::make_shared<const HttpHandlers>(running.Server.Handlers);
         for (std::string path : Costly) {
             running.Server.Handlers.Add("POST", path, [=, this](const ServerRequest& request) {
-                done[path]++;
+                // The same one may come several times.
+                done[path] += ids.insert(request.Header("callid")).second;
                 return usual->Answer(request);
             });
         }
@@ -160,6 +162,7 @@ protected:
     Counts pressed;
     // Written on the server's thread.
     Counts done;
+    std::set<std::string> ids;
     RunningBackend running;
     BrittleLine line{running.Server.Port(), 1};
 };

@@ -87,10 +87,10 @@ bool FakeHttp::Pending::IsOver() const {
     const HttpCall& call = Request->Call();
     double seconds = GameTime::RealSinceStart() - SentAt;
     auto length = static_cast<int64_t>(Reply.Body.size());
-    // A download of which nothing arrives is given up earlier.
-    constexpr double SecondsOfSilence = 60;
-    const bool isSilent = call.IsResumed && static_cast<double>(length) < Reply.Delay;
-    const double timeout = isSilent ? std::min(call.Timeout, SecondsOfSilence) : call.Timeout;
+    // A try of which nothing arrives is given up earlier.
+    const double longestSilence = call.IsResumed ? 60 : Request->LongestSilence();
+    const bool isSilent = longestSilence > 0 && static_cast<double>(length) < Reply.Delay;
+    const double timeout = isSilent ? std::min(Request->SecondsLeft(), longestSilence) : Request->SecondsLeft();
     if (timeout > 0 && timeout <= std::min(seconds, Reply.Delay)) {
         Finish(Request, {.Error = "Timeout"});
         return true;

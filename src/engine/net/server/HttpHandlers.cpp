@@ -42,6 +42,13 @@ void HttpHandlers::Add(std::string method, std::string path, Handler handler) {
     _rows.push_back({std::move(method), std::move(path), std::move(handler)});
 }
 
+std::set<std::string> HttpHandlers::Paths() const {
+    std::set<std::string> paths;
+    for (const Row& row : _rows)
+        paths.insert(row.Path);
+    return paths;
+}
+
 static bool Fits(std::string_view pattern, std::string_view path) {
     if (pattern.ends_with('*'))
         return path.starts_with(pattern.substr(0, pattern.size() - 1));

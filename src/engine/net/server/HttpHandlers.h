@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <functional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -48,6 +49,8 @@ public:
     void Add(std::string method, std::string path, Handler handler);
     // Whom it refuses gets no WebSocket either.
     std::function<bool(const ServerRequest&)> Admit = [](const ServerRequest&) { return true; };
+    // All that were added.
+    std::set<std::string> Paths() const;
 
     // 403 for who is refused, 404 when nothing fits, 500 when the handler throws.
     ServerReply Answer(const ServerRequest& request) const;

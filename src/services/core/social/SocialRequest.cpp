@@ -4,6 +4,7 @@
 
 #include "base/Format.h"
 #include "engine/CoroutineHandler.h"
+#include "services/core/HTTPUtils.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 
 static std::optional<std::string> TextOf(const HttpRequest& request) {
@@ -27,7 +28,7 @@ Ptr<HttpRequest> SocialRequest::Send(HttpCall call, Callback callback) {
                                 {"x-platform", OrvoAuthUtilities::GetLoginPlatform()},
                                 {"x-src-fp", OrvoAuthUtilities::GetSourceFingerprint()}};
     call.Headers.insert(call.Headers.begin(), std::begin(asker), std::end(asker));
-    auto request = HttpRequest::Send(std::move(call));
+    Ptr<HttpRequest> request = HTTPUtils::Send(std::move(call));
     CoroutineHandler::Start(Process(request, std::move(callback)));
     return request;
 }

@@ -1,8 +1,5 @@
 #include "services/features/collection/Crafting.h"
 
-#include <optional>
-
-#include "services/core/LostAnswer.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/features/collection/Inventory.h"
@@ -139,18 +136,6 @@ void Crafting::UndoSell() {
     _numToSell = std::max(0, _numToSell - 1);
 }
 
-// Tells later whether the player owns more or fewer of them than now.
-static std::function<bool()> WatchCopies(int32_t typeHash, bool isPremium) {
-    auto count = [=] {
-        const Ptr<InventoryCardType> cardType = ServicesManager::Instance()->Inventory->FindCardType(typeHash);
-        return cardType ? std::optional(cardType->Owned(isPremium)) : std::nullopt;
-    };
-    return [count, before = count()] {
-        const std::optional<int32_t> now = count();
-        return now && before && *now != *before;
-    };
-}
-
 // Tells those who show the collection. Decks that have changed, too, have to be fetched first.
 static void ShowCrafted(bool haveDecksChanged, const std::function<void(bool success)>& callback) {
     auto services = ServicesManager::Instance();
@@ -179,14 +164,7 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
         if (_cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium)
             ForgetCard();
     };
-    auto foundOut = [=](bool success) {
-        if (success)
-            forgetCard();
-        callback(success);
-    };
-    auto answered = [=, this, haveChanged = WatchCopies(request.typeHash, _isPremium)](const CraftingResponse& answer) {
-        if (HTTPUtils::IsAnswerLost(answer.resultCode))
-            return HandleLostAnswer(haveChanged, foundOut);
+    auto answered = [=, this](const CraftingResponse& answer) {
         if (answer.resultCode != ResultCode::Ok) {
             ReportFailure();
             return callback(false);
@@ -196,18 +174,6 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
         ShowCrafted(answer.ghostedChange, callback);
     };
     _craftRequest.Post(*this, isSale ? "sell" : "purchase", request, answered);
-}
-
-// The collection tells whether the backend has done it.
-void Crafting::HandleLostAnswer(std::function<bool()> isDone, std::function<void(bool success)> callback) {
-    auto services = ServicesManager::Instance();
-    LostAnswer::AskAgain(*services->Inventory, [=, this, isDone = std::move(isDone), callback = std::move(callback)] {
-        const bool success = isDone();
-        services->RefreshService(ServiceEnum::Profile);
-        if (!success && !AuthToken().empty())
-            services->AvailabilityManager.ReportFailedService(ServiceEnum::Crafting);
-        callback(success);
-    });
 }
 
 void Crafting::TakeCrafted(int32_t typeHash, const CraftingResponse& answer) {
@@ -293,22 +259,14 @@ void Crafting::SoulTrapExtras(SoulTrapPriority priority, std::function<void(uint
     const char* name = priority == SoulTrapPriority::TrapNonPremium ? "nonPremiums"
                        : priority == SoulTrapPriority::TrapPremium  ? "premiums"
                                                                     : "allExtras";
-    _soultrapExtrasRequest.Post(
-        *this, "soulTrapExtras", SoulTrapExtrasRequest{name},
-        [=, this, gems = _soulTrapExtrasReport.numTotalGems()](const SoultTrapExtrasResponse& answer) {
-            if (HTTPUtils::IsAnswerLost(answer.resultCode)) {
-                auto isNothingLeft = [=, this] {
-                    GenerateSoulTrapExtrasReport(priority);
-                    return _soulTrapExtrasReport.numTotalGems() == 0;
-                };
-                return HandleLostAnswer(isNothingLeft, [=](bool success) { callback(success ? gems : 0); });
-            }
-            if (answer.resultCode != ResultCode::Ok) {
-                ReportFailure();
-                return callback(0);
-            }
-            RefreshCardsAndGems();
-            _soulTrapExtrasReport = {};
-            callback(answer.numGems);
-        });
+    _soultrapExtrasRequest.Post(*this, "soulTrapExtras", SoulTrapExtrasRequest{name},
+                                [=, this](const SoultTrapExtrasResponse& answer) {
+                                    if (answer.resultCode != ResultCode::Ok) {
+                                        ReportFailure();
+                                        return callback(0);
+                                    }
+                                    RefreshCardsAndGems();
+                                    _soulTrapExtrasReport = {};
+                                    callback(answer.numGems);
+                                });
 }

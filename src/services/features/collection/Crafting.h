@@ -78,7 +78,6 @@ public:
 
 private:
     void TakeCrafted(int32_t typeHash, const CraftingResponse& answer);
-    void HandleLostAnswer(std::function<bool()> isDone, std::function<void(bool success)> callback);
     void ForgetCard();
     void ReportFailure() const;
 

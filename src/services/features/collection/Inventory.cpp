@@ -4,7 +4,6 @@
 #include "engine/GameTime.h"
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"
-#include "services/core/LostAnswer.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/StartUp.h"
@@ -157,27 +156,12 @@ Ptr<Inventory::CardType> Inventory::FindCardType(int32_t typeHash) const {
 // Answers its id, or 0 after a failure.
 static void AddEmptyDeck(Inventory& inventory, const std::string& displayName,
                          const std::function<void(int64_t deckId)>& callback) {
-    auto fail = [=, &inventory] {
-        ServiceAction::ReportFailure(inventory);
-        callback(0);
-    };
-    auto findNew = [=, &inventory, before = inventory.InventoryDescription()] {
-        if (const auto& now = inventory.InventoryDescription(); before && now) {
-            for (const Ptr<Inventory::Deck>& deck : now->decks) {
-                if (deck->displayName == displayName && deck->cards.empty() && !before->FindDeck(deck->id))
-                    return callback(deck->id);
-            }
-        }
-        fail();
-    };
     inventory.Post("createDeck", InventoryCreateDeckRequest{displayName},
                    [=, &inventory](const InventoryCreateDeckResponse& answer) {
-                       if (HTTPUtils::IsAnswerLost(answer.resultCode))
-                           LostAnswer::AskAgain(inventory, findNew);
-                       else if (answer.resultCode == ResultCode::Ok)
-                           callback(answer.deckId);
-                       else
-                           fail();
+                       const bool isAdded = answer.resultCode == ResultCode::Ok;
+                       if (!isAdded)
+                           ServiceAction::ReportFailure(inventory);
+                       callback(isAdded ? answer.deckId : 0);
                    });
 }
 
@@ -225,7 +209,7 @@ void Inventory::CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckNam
         SaveDeck(copy, [=, this](bool isSaved) {
             if (isSaved)
                 return Refresh([=] { callback(true); });
-            LostAnswer::AskAgain(*this, [=, this] { EndFailedCopy(*this, deckId, callback); });
+            Refresh([=, this] { EndFailedCopy(*this, deckId, callback); });
         });
     });
 }

@@ -2,7 +2,6 @@
 
 #include "base/Format.h"
 #include "base/Lists.h"
-#include "services/core/LostAnswer.h"
 #include "services/core/ServicePlace.h"
 
 static const ServicePlaceOf<Arena> arenaPlace(ServiceEnum::Arena, &ServicesManager::Arena);
@@ -124,17 +123,12 @@ bool Arena::CanAct(std::initializer_list<ServiceEnum> requiredServices) const {
 
 template <class Body>
 void Arena::Act(const std::string& path, const Body& body, Completion completed) {
-    _postRequest.Post(
-        *this, path, body,
-        [this, completed, before = Json::Write(_arenaClientData)](const FetchArenaIntancesResult& answer) {
-            // The runs tell whether the backend has done it.
-            if (HTTPUtils::IsAnswerLost(answer.resultCode) && !AuthToken().empty())
-                return LostAnswer::AskAgain(*this, [=, this] { completed(Json::Write(_arenaClientData) != before); });
-            bool succeeded = answer.resultCode == ResultCode::Ok;
-            if (succeeded)
-                Take(answer.clientData);
-            completed(succeeded);
-        });
+    _postRequest.Post(*this, path, body, [this, completed](const FetchArenaIntancesResult& answer) {
+        bool succeeded = answer.resultCode == ResultCode::Ok;
+        if (succeeded)
+            Take(answer.clientData);
+        completed(succeeded);
+    });
 }
 
 std::string Arena::TextOf(ArenaType type) {

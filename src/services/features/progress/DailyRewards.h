@@ -10,8 +10,6 @@
 #include "services/features/progress/DailyRewardDescription.h"
 #include "services/features/progress/RewardRecords.h"
 
-class CollectionBefore;
-
 struct ListDailyRewardsResponse : HTTPUtils::BaseResult {
     DESCRIBED(ListDailyRewardsResponse, HTTPUtils::BaseResult)
 
@@ -39,7 +37,6 @@ public:
 private:
     std::string GetUrlPath() const override { return "list"; }
     void OnDocument() override;
-    void HandleLostAnswer(const CollectionBefore& before, const Accepted& callback);
 
     ServiceAction _acceptRequest;
 };

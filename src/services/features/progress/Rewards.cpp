@@ -5,9 +5,7 @@
 #include <utility>
 
 #include "base/Format.h"
-#include "base/MurmurHash3.h"
 #include "engine/GameTime.h"
-#include "services/core/LostAnswer.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/features/matches/Arena.h"
@@ -96,30 +94,14 @@ void Rewards::AcceptReward(const std::vector<RewardId>& rewardIds, Accepted call
         ids += std::to_string(id.rewardId) + ", ";
     Log::Info(Format("AcceptReward Start {0} ({1})", GameTime::Now(), ids));
     auto services = ServicesManager::Instance();
-    _activeRequest.Post(
-        *this, "acceptReward", AcceptRewardRequest{services->LocalizedLanguage(), rewardIds},
-        [=, this, before = CollectionBefore(), claimed = FindUnclaimed(rewardIds)](const AcceptRewardResponse& answer) {
-            Log::Info(Format("AcceptReward End {0} ({1})", GameTime::Now(), ids));
-            if (answer.resultCode == ResultCode::Ok)
-                return HandleClaimed(answer.results, callback);
-            if (!HTTPUtils::IsAnswerLost(answer.resultCode) || AuthToken().empty())
-                return HandleFailure(callback);
-            Answer<CollectionBefore::NewCards> cards;
-            before.FindNewCards(answer.resultCode, cards);
-            StartRoutine(HandleLostAnswer(rewardIds, claimed, cards, callback));
-        });
-}
-
-// What the new list lacks was claimed. The player waits, so the list comes beside the cards.
-Routine Rewards::HandleLostAnswer(std::vector<RewardId> rewardIds, std::vector<RewardPassDescription> claimed,
-                                  Answer<CollectionBefore::NewCards> cards, Accepted callback) {
-    Answer<> listed;
-    LostAnswer::AskAgain(*this, listed);
-    co_await listed;
-    co_await cards;
-    if (Status() != StatusType::FetchSuccessful || claimed.empty() || !FindUnclaimed(rewardIds).empty())
-        co_return HandleFailure(callback);
-    HandleClaimed(ResultsOf(claimed, cards.Value()), callback);
+    _activeRequest.Post(*this, "acceptReward", AcceptRewardRequest{services->LocalizedLanguage(), rewardIds},
+                        [=, this](const AcceptRewardResponse& answer) {
+                            Log::Info(Format("AcceptReward End {0} ({1})", GameTime::Now(), ids));
+                            if (answer.resultCode == ResultCode::Ok)
+                                HandleClaimed(answer.results, callback);
+                            else
+                                HandleFailure(callback);
+                        });
 }
 
 void Rewards::HandleClaimed(const std::vector<AcceptRewardResult>& results, const Accepted& callback) {
@@ -136,36 +118,6 @@ void Rewards::HandleFailure(const Accepted& callback) {
     callback(std::nullopt);
     ServiceAction::ReportFailure(*this);
     ClaimNext();
-}
-
-std::vector<RewardPassDescription> Rewards::FindUnclaimed(const std::vector<RewardId>& rewardIds) const {
-    std::vector<RewardPassDescription> found;
-    for (const RewardDescription& reward : _document.rewards) {
-        for (const RewardPassDescription& pass : reward.rewardPasses) {
-            bool isMeant = std::ranges::any_of(rewardIds, [&](const RewardId& id) {
-                return id.rewardId == reward.rewardId && id.passIndex == pass.rewardPassIndex;
-            });
-            if (isMeant && !pass.claimed)
-                found.push_back(pass);
-        }
-    }
-    return found;
-}
-
-// As far as it can be told without the answer: the first part has all the cards.
-std::vector<AcceptRewardResult> Rewards::ResultsOf(const std::vector<RewardPassDescription>& claimed,
-                                                   const CollectionBefore::NewCards& cards) {
-    std::vector<AcceptRewardResult> results;
-    for (const RewardPassDescription& pass : claimed)
-        results.push_back({.bundleTypeHash = MurmurHash3::Hash(pass.bundleKey),
-                           .bundleCount = pass.bundleCount,
-                           .xp = pass.xp,
-                           .gold = pass.gold,
-                           .gems = pass.gems,
-                           .tickets = pass.tickets});
-    for (const auto& [typeHash, isPremium] : cards)
-        results.front().items.push_back({.type = "card", .typeId = typeHash, .count = 1, .isPremium = isPremium});
-    return results;
 }
 
 // Several when some are refused.

@@ -6,10 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/Answer.h"
 #include "services/core/BaseServicesFetch.h"
 #include "services/core/ServiceAction.h"
-#include "services/features/collection/CollectionBefore.h"
 #include "services/features/progress/RewardRecords.h"
 
 struct ListRewardsResponse : HTTPUtils::BaseResult {
@@ -71,12 +69,7 @@ private:
     std::string GetUrlPath() const override { return "list"; }
     void OnDocument() override;
     void HandleClaimed(const std::vector<AcceptRewardResult>& results, const Accepted& callback);
-    Routine HandleLostAnswer(std::vector<RewardId> rewardIds, std::vector<RewardPassDescription> claimed,
-                             Answer<CollectionBefore::NewCards> cards, Accepted callback);
     void HandleFailure(const Accepted& callback);
-    std::vector<RewardPassDescription> FindUnclaimed(const std::vector<RewardId>& rewardIds) const;
-    static std::vector<AcceptRewardResult> ResultsOf(const std::vector<RewardPassDescription>& claimed,
-                                                     const CollectionBefore::NewCards& cards);
     void ClaimNext();
 
     ServiceAction _activeRequest;

@@ -8,7 +8,6 @@
 #include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/StartUp.h"
-#include "services/features/collection/CollectionBefore.h"
 
 static const ServicePlaceOf<Packages> packagesPlace(ServiceEnum::Packages, &ServicesManager::Packages);
 
@@ -32,24 +31,6 @@ struct MassPackOpeningRequest {
 
 DESCRIBE(DeliverRequest, packageId, bundleTypeName);
 DESCRIBE(MassPackOpeningRequest, maxTimeInSeconds, bundleKey);
-
-// An answer that was lost on its way.
-DeliverResponse DeliveryOf(const CollectionBefore::NewCards& cards) {
-    DeliverResponse answer;
-    for (const auto& [typeHash, isPremium] : cards)
-        answer.delivered.items.push_back({"card", typeHash, isPremium});
-    return answer;
-}
-
-std::vector<ItemDesc> CountByType(const CollectionBefore::NewCards& cards) {
-    std::vector<ItemDesc> items;
-    for (const auto& [typeHash, isPremium] : cards) {
-        if (items.empty() || items.back().typeHash != typeHash)
-            items.push_back({.typeHash = typeHash});
-        (isPremium ? items.back().numPremium : items.back().numRegular)++;
-    }
-    return items;
-}
 
 }  // namespace
 
@@ -143,18 +124,13 @@ void Packages::DeliverPackage(int64_t packageId, Delivered callback) {
     // Several may be under way; one stop ends the waiting for all of them.
     if (_singlePacksOpening++ == 0)
         _singleOpening = _singleOpenings.Expect();
-    auto taken = [=, this, ticket = _singleOpening](const DeliverResponse& answer) {
+    auto answered = [=, this, ticket = _singleOpening](const DeliverResponse& answer) {
         if (!ticket)
             return;
         TakeDelivery(packageId, answer);
         callback(answer);
         if (ticket)
             _singlePacksOpening--;
-    };
-    auto answered = [taken, before = CollectionBefore()](const DeliverResponse& answer) {
-        before.FindNewCards(answer.resultCode, [taken, answer](const CollectionBefore::NewCards& cards) {
-            taken(cards.empty() ? answer : DeliveryOf(cards));
-        });
     };
     Post("deliver", DeliverRequest{packageId, package->bundleKey}, answered);
 }
@@ -191,7 +167,6 @@ struct Packages::MassOpening {
     std::vector<ItemDesc> Items = {};
     OpeningProgress Progress = {};
     OpeningCompletion Completion = {};
-    CollectionBefore Before = {};
     ExpectedAnswer::Ticket IsWanted = {};
 
     void Add(const MassPackOpeningResponse& batch);
@@ -222,11 +197,7 @@ void Packages::OpenNextBatch(const std::shared_ptr<MassOpening>& opening) {
         }
         if (batch.resultCode == ResultCode::Ok && batch.remaining > 0 && hasAdvanced && opening->IsWanted)
             return OpenNextBatch(opening);
-        opening->Before.FindNewCards(batch.resultCode, [=, this](const CollectionBefore::NewCards& cards) {
-            if (!cards.empty())
-                opening->Items = CountByType(cards);
-            EndMassOpening(*opening);
-        });
+        EndMassOpening(*opening);
     };
     Post("massPackOpening", opening->Request, answered);
 }

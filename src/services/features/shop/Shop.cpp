@@ -6,12 +6,10 @@
 #include "base/StableSort.h"
 #include "base/Text.h"
 #include "engine/GameTime.h"
-#include "services/core/LostAnswer.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
-#include "services/features/progress/Profile.h"
 
 static const ServicePlaceOf<Shop> shopPlace(ServiceEnum::Shop, &ServicesManager::Shop);
 
@@ -44,11 +42,6 @@ DESCRIBE(PurchaseWithGoldResponse, transactionId);
 
 DESCRIBE(FetchCatalogResponse, catalog);
 DESCRIBE(Shop) {}
-
-static int32_t Gold() {
-    const auto& profile = ServicesManager::Instance()->Profile;
-    return profile ? profile->ProfileDescription().gold : 0;
-}
 
 Shop::PlatformStore Shop::BuyAtPlatformStore = [](const CatalogItem& item, const std::string& platform,
                                                   const Callback& callback) {
@@ -207,16 +200,9 @@ void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Call
         return callback();
     _isPaying = true;
     Post("purchaseWithGold", PurchaseWithGoldRequest{item.itemKey, purchaseCount},
-         [=, this, itemKey = item.itemKey, isFree = item.priceGold <= 0,
-          goldBefore = Gold()](const PurchaseWithGoldResponse& answer) {
+         [=, this](const PurchaseWithGoldResponse& answer) {
              _toldTransaction = answer.transactionId;
-             if (!HTTPUtils::IsAnswerLost(answer.resultCode))
-                 return HandlePurchase(answer.resultCode == ResultCode::Ok, callback);
-             // The purse tells whether the backend has sold it; for what costs nothing, the catalog.
-             if (isFree)
-                 return LostAnswer::AskAgain(*this, [=, this] { HandlePurchase(OwnsShopItem(itemKey), callback); });
-             LostAnswer::AskAgain(*ServicesManager::Instance()->Profile,
-                                  [=, this] { HandlePurchase(Gold() < goldBefore, callback); });
+             HandlePurchase(answer.resultCode == ResultCode::Ok, callback);
          });
 }
 

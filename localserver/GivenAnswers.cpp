@@ -1,0 +1,61 @@
+#include "localserver/GivenAnswers.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include <sodium.h>
+
+#include "base/DateTime.h"
+#include "localserver/LocalBackend.h"
+
+namespace LocalServer {
+
+// Clients give a call up after half of this time.
+static constexpr int64_t SecondsToKeep = 60;
+static constexpr size_t MostAnswers = 64;
+
+static std::string FingerprintOf(const std::string& text) {
+    std::array<unsigned char, 16> hash{};
+    std::array<char, 2 * hash.size() + 1> digits{};
+    crypto_generichash(hash.data(), hash.size(), reinterpret_cast<const unsigned char*>(text.data()), text.size(),
+                       nullptr, 0);
+    return sodium_bin2hex(digits.data(), digits.size(), hash.data(), hash.size());
+}
+
+GivenAnswers::Call::Call(const ServerRequest& request, std::string ouid)
+    : Ouid(std::move(ouid)), IsReading(request.Method == "GET") {
+    if (const std::string id = request.Header("callid"); !id.empty())
+        Fingerprint = FingerprintOf(id + "\n" + request.Path + "\n" + request.Header("authorization") + "\n" +
+                                    request.Header("x-session-token"));
+}
+
+std::optional<std::string> GivenAnswers::Find(const Call& call) const {
+    if (call.Fingerprint.empty())
+        return std::nullopt;
+    for (const JsonValue* all : {&_backend.State("answers"), &_passing}) {
+        for (const JsonValue& each : (*all)[call.Ouid].Items()) {
+            if (each["call"].AsText() == call.Fingerprint)
+                return each["answer"].AsText();
+        }
+    }
+    return std::nullopt;
+}
+
+void GivenAnswers::Keep(const Call& call, const std::string& answer, bool hasChangedState) {
+    // What is longer is a document, which can be read again.
+    constexpr size_t Longest = 64 << 10, LongestInPassing = 4 << 10;
+    const bool isSaved = hasChangedState && !call.IsReading;
+    if (call.Fingerprint.empty() || answer.size() > (isSaved ? Longest : LongestInPassing))
+        return;
+    const int64_t now = DateTime::UtcNow().ToUnixSeconds();
+    JsonValue& record = isSaved ? _backend.ChangeState("answers", call.Ouid) : _passing.Member(call.Ouid);
+    JsonValue::List answers = std::exchange(record, nullptr).Items();
+    std::erase_if(answers, [now](const JsonValue& each) { return each["time"].AsInt() < now - SecondsToKeep; });
+    if (answers.size() >= MostAnswers)
+        answers.erase(answers.begin());
+    answers.push_back(JsonValue().Set("call", call.Fingerprint).Set("time", now).Set("answer", answer));
+    record = std::move(answers);
+}
+
+}  // namespace LocalServer
