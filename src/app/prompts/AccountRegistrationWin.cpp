@@ -149,10 +149,12 @@ void AccountRegistrationWin::CreateAccount() {
 void AccountRegistrationWin::HandleUpgraded(OrvoAccountUpgrading::AccountUpgradeResult result) {
     _createAccountIsWaitingOnResponse = false;
     _loadingScreen.reset();
+    // What was written is needed for the next try.
+    if (result != OrvoAccountUpgrading::AccountUpgradeResult::Success)
+        return;
     AnimationUtils::PlayStandardOutAnimation(
         Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(RegistrationWindowName); }});
-    if (result == OrvoAccountUpgrading::AccountUpgradeResult::Success)
-        ShowCompletion();
+    ShowCompletion();
 }
 
 // --- An account that there is ---

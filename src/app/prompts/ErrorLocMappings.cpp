@@ -14,6 +14,7 @@ const struct {
     std::vector<ResultCode> Codes;
 } Rows[] = {
     {"error.generic.checkInternet", {FailedConfigFetch}},
+    {"error.generic.checkServerStatus", {HTTPError, ClientHttpErrorUnknown}},
     {"Error.Accounts.GeneralError", {MissingConfigData}},
     {"error.steam.credentials.restart", {SteamNotAvailable}},
     {"login.authError",
@@ -41,10 +42,10 @@ const struct {
     {"legalDocs.userRejectedDocError", {ClientUserRejectedDocError}},
     {"commerce.error.purchase.unspecific", {ClientDigitalRiverRedirectException}},
     {"",
-     {HTTPInternalError, HTTPError, InternalError, Unauthorized, NotYetSupported, BadParameters,
-      UpgradeAccountUnknownFailure, InventoryErrorDeliveringPackage, InventoryErrorFetching, InventorySaveDeckFailed,
-      InventoryDeleteDeckFailed, PackagesFailedList, PackagesFailedDelivery, ClientError,
-      ClientHttpErrorPreconditionRequired, ClientHttpErrorTooManyRequests, ClientHttpErrorRequestHeaderFieldsTooLarge}},
+     {HTTPInternalError, InternalError, Unauthorized, NotYetSupported, BadParameters, UpgradeAccountUnknownFailure,
+      InventoryErrorDeliveringPackage, InventoryErrorFetching, InventorySaveDeckFailed, InventoryDeleteDeckFailed,
+      PackagesFailedList, PackagesFailedDelivery, ClientError, ClientHttpErrorPreconditionRequired,
+      ClientHttpErrorTooManyRequests, ClientHttpErrorRequestHeaderFieldsTooLarge}},
 };
 
 }  // namespace

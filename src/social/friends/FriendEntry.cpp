@@ -168,9 +168,14 @@ void FriendEntry::HandleSpectateAnswer(const ClientSpectateRequestResult& answer
 
 void FriendEntry::HandleOnViewOpponent() {
     Log::Info("Requesting opponent ouid for " + _ouid);
-    auto answered = [this, matchId = _state.MatchId](const std::string& opponent) {
-        Log::Info("Received opponent ouid " + opponent);
-        opponent.empty() ? ShowMatchEndedPopup(matchId) : FriendsWin::Current()->OnViewProfile(opponent, "");
+    auto answered = [this, matchId = _state.MatchId](const std::optional<std::string>& opponent) {
+        Log::Info("Received opponent ouid " + opponent.value_or("none"));
+        if (!opponent)
+            ShowNotice(SpectateErrorTitle, "tournament.error.internal_server_error");
+        else if (opponent->empty())
+            ShowMatchEndedPopup(matchId);
+        else
+            FriendsWin::Current()->OnViewProfile(*opponent, "");
     };
     Services().Matching->MatchRequestOpponentOuid(_ouid, Bound(this, answered));
 }

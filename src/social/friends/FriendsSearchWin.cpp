@@ -85,7 +85,8 @@ void FriendsSearchWin::Search() {
         return;
     if (ServicesManager::AllowTP() && Keyboard::IsShiftHeld())
         OnDebugDirectChallenge(text);
-    ServicesManager::Instance()->Friends->GetFriendsSearch(text, Bound(this, [this, text] { ShowResults(text); }));
+    ServicesManager::Instance()->Friends->GetFriendsSearch(
+        text, Bound(this, [this, text](bool isAnswered) { ShowResults(text, isAnswered); }));
     StopAllRoutines();
     StartRoutine(HoldSearchButtonBack());
 }
@@ -102,14 +103,16 @@ Routine FriendsSearchWin::WriteOn() {
     _searchStringInputField->Focus();
 }
 
-void FriendsSearchWin::ShowResults(const std::string& searched) {
+void FriendsSearchWin::ShowResults(const std::string& searched, bool isAnswered) {
     const ServicesManager& services = *ServicesManager::Instance();
     const auto& results = services.Friends->SearchResults();
     const bool isForProfile = _acceptAction == AcceptAction::GetProfile;
     ClearSelection();
     const char* nothingFound =
         isForProfile ? "search.friendProfile.noresultsfound.label" : "social.sendfriendrequest.NoSearchResults.body";
-    ShowNote(results.empty() ? ForeignText::Localized(nothingFound, searched) : "");
+    ShowNote(!isAnswered       ? Localized("error.generic.checkServerStatus")
+             : results.empty() ? ForeignText::Localized(nothingFound, searched)
+                               : "");
     for (size_t i = 0; i < _entries.size(); i++) {
         _entries[i]->Object().SetActive(i < results.size());
         if (i < results.size())

@@ -7,12 +7,14 @@
 #include "engine/ui/TextField.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Friends.h"
+#include "social/ForeignText.h"
 #include "social/friends/FriendsSearchWin.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "social/profile/CollectionProgress.h"
 #include "social/profile/ProfileCard.h"
 #include "social/profile/ProfileRanks.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(FriendProfileWin, _searchStringInputField, _searchClearBtn, _addFriendBtn, _removeFriendBtn, _unblockBtn,
@@ -63,10 +65,12 @@ void FriendProfileWin::UpdateUi() {
 }
 
 void FriendProfileWin::Search(const std::string& name) {
-    auto found = [this](const std::string& ouid, const std::optional<ProfileForOuidResponse>& answer) {
-        const ProfileForOuidResponse response = answer.value_or(ProfileForOuidResponse());
-        SetData(ouid, response.profile.nickname, _searchWin);
-        Object().GetComponentInParents<GenericProfileWin>(true)->SetData(response);
+    auto found = [this, name](const std::string& ouid, const std::optional<ProfileForOuidResponse>& answer) {
+        if (!answer)
+            return Notices::TellOfFailure("error.generic.title",
+                                          ForeignText::Localized("profile.errorPopup.body", name));
+        SetData(ouid, answer->profile.nickname, _searchWin);
+        Object().GetComponentInParents<GenericProfileWin>(true)->SetData(*answer);
     };
     _searchWin->ShowForGetProfile(name, Bound(this, found));
 }

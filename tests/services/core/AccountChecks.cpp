@@ -41,7 +41,8 @@ TEST(AccountChecks, ReadsEveryAnswer) {
         {R"({"body": {"valid": true, "status_code": 40900}})", Status::Invalid, Status::Invalid},
         {R"({"resultCode": 3, "body": {"valid": true, "status_code": 200}})", Status::Invalid, Status::Invalid},
         {"{}", Status::Invalid, Status::Invalid},
-        {"<html>", Status::Invalid, Status::Invalid},
+        // The login page of a hotel's network says nothing about them.
+        {"<html>", Status::Unchecked, Status::Unchecked},
     };
     TestBackend client;
     client.SignOn();

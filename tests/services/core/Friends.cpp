@@ -49,13 +49,13 @@ std::string PageOf(const std::vector<std::string>& names, const std::string& nex
 TEST(Friends, AreFoundAskedMadeBlockedAndLost) {
     Player player;
     Friends& friends = player.Own;
-    friends.GetFriendsSearch("be n&", [] {});
+    friends.GetFriendsSearch("be n&", [](bool) {});
     player.Run(0.1);
     EXPECT_TRUE(friends.SearchResults().empty());
     EXPECT_EQ(player.Http.Requests.back().Query, "search_term=be%20n%26&size=10");
     std::string found;
     for (const char* name : {"mia", "be"})
-        friends.GetFriendsSearch(name, [&found, name] { found += name; });
+        friends.GetFriendsSearch(name, [&found, name](bool) { found += name; });
     player.Run(0.1);
     EXPECT_EQ(found, "be");
     EXPECT_EQ(friends.SearchResults().at(0).ouid, player.Ben);

@@ -77,7 +77,7 @@ void PlayMia(Player& mia) {
     mia.Reach("Ben's name", [&] {
         // Each search takes the place of the one before.
         if (!std::exchange(isSearching, true))
-            friends.GetFriendsSearch("ben", [&] { isSearching = false; });
+            friends.GetFriendsSearch("ben", [&](bool) { isSearching = false; });
         return !friends.SearchResults().empty();
     });
     friends.PostFriendsRequests({friends.SearchResults().at(0).ouid}, [](auto&&) {});

@@ -1,5 +1,6 @@
 #include "services/core/accounts/AccountChecks.h"
 
+#include "engine/GameTime.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/AuthBase.h"
 
@@ -37,6 +38,7 @@ DESCRIBE(AccountChecks::CheckEmailResponse, body);
 
 namespace {
 
+constexpr double SecondsBetweenTries = 3;
 constexpr int32_t Checked = 200;
 constexpr int32_t UsernameTaken = 40910;
 constexpr int32_t EmailTaken = 40911;
@@ -78,7 +80,11 @@ void AccountChecks::Send(OrvoCheck& check, const Request& request, const std::st
         check.Answer.GiveUp();
         if (value != check.Value)
             return;
-        check.Status = response.resultCode == ResultCode::Ok ? StatusOf(response.body) : CheckStatus::Invalid;
+        // Nothing was heard: the value may be good, and is asked for again.
+        if (HTTPUtils::IsAnswerLost(response.resultCode))
+            check.NextTry = GameTime::RealSinceStart() + SecondsBetweenTries;
+        else
+            check.Status = response.resultCode == ResultCode::Ok ? StatusOf(response.body) : CheckStatus::Invalid;
     };
     check.Answer.Keep(HTTPUtils::Post(request, ServicesManager::Instance()->Endpoint(EndpointType::Account), path,
                                       std::nullopt, answered));
@@ -89,10 +95,12 @@ void AccountChecks::OrvoCheck::SetValue(const std::string& value) {
         return;
     Status = CheckStatus::Unchecked;
     Value = value;
+    NextTry = 0;
 }
 
 bool AccountChecks::OrvoCheck::NeedsRequest() const {
-    return !Answer.IsExpecting() && Status == CheckStatus::Unchecked && !Value.empty();
+    return !Answer.IsExpecting() && Status == CheckStatus::Unchecked && !Value.empty() &&
+           GameTime::RealSinceStart() >= NextTry;
 }
 
 void AccountChecks::OrvoCheck::Abort() {

@@ -35,6 +35,8 @@ private:
         CheckStatus Status = CheckStatus::Unchecked;
         std::string Value;
         ExpectedAnswer Answer;
+        // In real seconds since the start.
+        double NextTry = 0;
 
         void SetValue(const std::string& value);
         bool NeedsRequest() const;

@@ -42,13 +42,18 @@ void LinkAccounts(const Conversation& transfer) {
     request.password = transfer.Credentials.password;
     request.selectedUser = keepsIdentified ? "identified" : "anonymous";
 
+    auto signOnAnew = [transfer] {
+        transfer.OnComplete(TransferResult::SuccessWithReboot);
+        ServicesManager::RebootApplication();
+    };
     auto answered = [=](const AuthBase::TransferResponse_Phase1& response) {
+        // The device may belong to the other account already.
+        if (HTTPUtils::IsAnswerLost(response.resultCode))
+            return ShowError(response.resultCode, response.endpoint, signOnAnew);
         if (response.resultCode != ResultCode::Ok)
             return transfer.Fail(response.resultCode, response.endpoint);
-        if (keepsIdentified) {
-            transfer.OnComplete(TransferResult::SuccessWithReboot);
-            return ServicesManager::RebootApplication();
-        }
+        if (keepsIdentified)
+            return signOnAnew();
         if (!response.data)
             return transfer.Fail(ResultCode::ClientHttpErrorExceptionDecodingResponse, response.endpoint);
         ServicesManager::Instance()->SetAuthData(response.data);

@@ -141,13 +141,14 @@ void Friends::GetSentFriendsRequests(std::function<void()> callback) {
                                   answered);
 }
 
-void Friends::GetFriendsSearch(const std::string& username, std::function<void()> callback) {
+void Friends::GetFriendsSearch(const std::string& username, std::function<void(bool isAnswered)> callback) {
     _searchQuery.Abort();
     auto answered = [this, callback, ticket = _search.Expect()](const PagedQuery::Pages& pages) {
         if (!ticket)
             return;
-        _searchResults = DecodeQueryResults<SearchResponse>(pages).value_or(std::vector<SearchResponse::Item>());
-        callback();
+        auto found = DecodeQueryResults<SearchResponse>(pages);
+        _searchResults = found.value_or(std::vector<SearchResponse::Item>());
+        callback(found.has_value());
     };
     _searchQuery.IssueQuery(1, _endpoint + "/search",
                             Format("?search_term={0}&size={1}", Url::Escape(username), SearchPageSize), answered);

@@ -58,7 +58,7 @@ public:
     void GetSentFriendsRequests(std::function<void()> callback);
     const std::vector<SentRequestsResponse::Item>& SentRequests() const { return _sentFriendsRequests; }
     // What is searched for last counts: an earlier search is not answered any more.
-    void GetFriendsSearch(const std::string& username, std::function<void()> callback);
+    void GetFriendsSearch(const std::string& username, std::function<void(bool isAnswered)> callback);
     const std::vector<SearchResponse::Item>& SearchResults() const { return _searchResults; }
 
     // --- Actions ---

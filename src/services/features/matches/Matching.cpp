@@ -341,13 +341,13 @@ void Matching::CancelInFlightSpectate() {
 }
 
 void Matching::MatchRequestOpponentOuid(const std::string& friendOuid,
-                                        std::function<void(const std::string& ouid)> callback) {
+                                        std::function<void(const std::optional<std::string>& ouid)> callback) {
     Post("requestOpponent", ClientOpponentOuidRequest{friendOuid},
          [callback = std::move(callback)](const ClientOpponentOuidRequestResult& answer) {
              if (answer.resultCode == ResultCode::Ok)
                  return callback(answer.opponentOuid);
              Log::Info("Failed to request opponent ouid");
-             callback("");
+             callback(std::nullopt);
          });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "services/core/ServiceAction.h"
@@ -53,8 +54,9 @@ public:
     void MatchRequestSpectate(const std::string& friendOuid, const std::string& friendOuidA,
                               const std::string& friendOuidB, SpectateRequested callback);
     void CancelInFlightSpectate();
-    // Whom a friend is playing; empty when that is not known.
-    void MatchRequestOpponentOuid(const std::string& friendOuid, std::function<void(const std::string& ouid)> callback);
+    // Whom a friend is playing: empty when the match is over, none when nobody knows.
+    void MatchRequestOpponentOuid(const std::string& friendOuid,
+                                  std::function<void(const std::optional<std::string>& ouid)> callback);
 
     // --- After a restart ---
 
