@@ -5,6 +5,7 @@
 
 #include "engine/GameTime.h"
 #include "services/core/ServicesManager.h"
+#include "services/core/neighbours/StartUp.h"
 
 DESCRIBE(PolledService) {}
 
@@ -69,7 +70,9 @@ void PolledService::Send() {
         _lastResponseTime = GameTime::RealSinceStart();
         _status = isOk ? StatusType::FetchSuccessful : StatusType::FetchFailed;
         _hasDocument |= isOk;
-        _refreshFailCounter = isOk ? 0 : _refreshFailCounter + 1;
+        // Once the client has started, it goes on with what it has until the line is back.
+        if (code != ResultCode::HTTPError || StartUp::Get().IsIniting())
+            _refreshFailCounter = isOk ? 0 : _refreshFailCounter + 1;
         if (isOk && id == _requestId)
             ForgetWish();
         return [this, id, ticket] {

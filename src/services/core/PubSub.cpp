@@ -78,7 +78,7 @@ void PubSub::RequestToken() {
         _lastResponseTime = GameTime::RealSinceStart();
         if (answer.resultCode == ResultCode::Ok)
             Connect(answer.authToken);
-        else
+        else if (answer.resultCode != ResultCode::HTTPError)
             _failCounter++;
     });
 }
@@ -88,9 +88,14 @@ void PubSub::Connect(const std::string& token) {
     using Text = SocketIoClient::Text;
     Log::Info("ConnectToPubSub at " + _connectionEndPoint);
     _socket = SocketIoClient::Open(_connectionEndPoint);
-    _socket->OnConnect.Add(this, [this, token] {
+    _socket->OnConnect.Add(this, [this, token, wasConnected = false]() mutable {
         _socket->Emit("message", Json::Write(LoginData{token}));
         Log::Info("Connected to PubSub");
+        // What was pushed meanwhile is lost.
+        if (std::exchange(wasConnected, true)) {
+            for (const char* type : {"packages", "servermessage", "friends_changed"})
+                CallHandlers(type, "{}");
+        }
     });
     _socket->OnDisconnect.Add(this, [] { Log::Warning("Disconnected from PubSub"); });
     _socket->OnError.Add(this, [](const std::string& error) { Log::Warning("PubSub socket error (" + error + ")"); });

@@ -237,7 +237,7 @@ void ServicesManager::HandleRefresh(ResultCode code, double secondsToNext, const
         _refreshFailureCount = 0;
     } else {
         Log::Info("orvoRefreshSession response error: " + ToString(code));
-        if (++_refreshFailureCount == _maxRefreshFailures)
+        if (!HTTPUtils::IsAnswerLost(code) && ++_refreshFailureCount == _maxRefreshFailures)
             return RebootApplication();
         secondsToNext = _secondsBetweenRefreshFailures;
     }

@@ -6,6 +6,7 @@
 #include "tests/support/engine/FakeHttp.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/services/core/TestPlayer.h"
+#include "tests/support/services/core/TestStartUp.h"
 
 using Texts = std::vector<std::string>;
 
@@ -90,6 +91,20 @@ TEST(BaseServicesFetch, KeepsAskingForWhatItLacksAndGivesUpAfterFiveFailures) {
     test.Client.Run(60);
     EXPECT_EQ(test.Http.Requests.size(), 11u);
     EXPECT_EQ(test.Player.Seen.size(), 2u);
+}
+
+TEST(BaseServicesFetch, GoesOnAskingWithoutALineOnceTheClientHasStarted) {
+    for (bool isStarting : {true, false}) {
+        TestStartUp start;
+        start.IsRunning = isStarting;
+        Fetching test({.Status = 0});
+        test.Service->NeedsData = true;
+        test.Client.Run(120);
+        EXPECT_EQ(test.Player.Seen, isStarting ? Texts{"disconnect ServicesDown"} : Texts{});
+        test.Http.Answer("GET", "/notes/list", {.Body = "{}"});
+        test.Client.Run(20);
+        EXPECT_EQ(test.Service->Status(), isStarting ? Status::FetchFailed : Status::FetchSuccessful);
+    }
 }
 
 TEST(BaseServicesFetch, RepeatsAFailedRefreshLessAndLessOftenUntilItSucceeds) {

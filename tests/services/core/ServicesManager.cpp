@@ -87,6 +87,17 @@ TEST(ServicesManager, WaitsForTheContentOfTheClient) {
     client.SignOn();
 }
 
+TEST(ServicesManager, KeepsTheSessionWhileTheLineIsAway) {
+    TestBackend client;
+    const auto session = client.SignOn().AuthData();
+    client.Http.Answer("POST", Refresh, {.Status = 0});
+    client.SetClocksForward(1801);
+    client.Run(180);
+    EXPECT_GT(client.Http.RequestsTo(Refresh).size(), 15u);
+    EXPECT_EQ(Scenes::Active(), "");
+    EXPECT_EQ(ServicesManager::Instance()->AuthData(), session);
+}
+
 TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
     TestBackend client;
     ServicesManager& root = client.SignOn();

@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include "services/core/PubSub.h"
 #include "services/core/accounts/OrvoAccountUpgrading.h"
 #include "services/core/social/Chat.h"
 #include "services/core/social/Friends.h"
@@ -39,6 +40,7 @@ public:
         Reach("name", [&] { return isNamed; });
         Root->Presence->SetPresence(Presence::UserPresence::online);
         Root->Friends->ChangeRefreshRate(Friends::RefreshRate::Foreground);
+        PubSub::AddPushHandler("packages", [this](auto&&...) { LooksAnew = true; });
         Root->Chat->OnMessageReceived.Add([this](const std::string& from) {
             Heard.push_back(Root->Chat->FindChatHistory(from)->Messages.back().Text);
         });
@@ -65,6 +67,7 @@ public:
     Ref<ServicesManager> Root;
     std::vector<std::string> Heard;
     int MessagesUnderWay = 0;
+    bool LooksAnew = false;
 
 private:
     TestClient _client;
@@ -93,6 +96,8 @@ void PlayMia(Player& mia) {
             return mia.HasHeard(std::string(text) + "!");
         });
     }
+    // What was pushed during the outage.
+    EXPECT_TRUE(mia.LooksAnew);
     mia.Say("bye");
     mia.Reach("end", [&] { return mia.MessagesUnderWay == 0; });
 }
