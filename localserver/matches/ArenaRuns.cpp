@@ -8,6 +8,7 @@
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaOffers.h"
 #include "localserver/progress/PendingRewards.h"
+#include "localserver/progress/Profiles.h"
 #include "localserver/progress/QuestLog.h"
 
 namespace LocalServer {
@@ -119,6 +120,8 @@ public:
     void Complete() {
         constexpr int64_t GoldPerWin = 25;
         _run.Set("isCompleted", true);
+        if (IsSolo())
+            Profiles::AddOnboardingFlags(_backend, _ouid, BitOf(OnboardingProgressType::HasUnlockedVersusArena));
         QuestLog::Add(_backend, _ouid,
                       IsSolo() ? QuestGoalType::CompleteSoloArenas : QuestGoalType::CompleteVersusArenas);
         auto box = [](const char* bundle) {

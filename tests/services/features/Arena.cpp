@@ -62,7 +62,9 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     client.Run(0.1);
     EXPECT_TRUE(run()->isCompleted && run()->hasRewards);
     services.Rewards->Refresh();
+    services.Profile->Refresh();
     client.Run(0.1);
+    EXPECT_TRUE(services.Profile->HasOnboardingProgress(OnboardingProgressType::HasUnlockedVersusArena));
     const int64_t reward = services.Rewards->RewardDescriptions().back().rewardId;
     services.Rewards->AcceptReward({{reward, 0}, {reward, 1}}, [](auto&&) {});
     client.Run(0.1);

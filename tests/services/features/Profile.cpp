@@ -59,6 +59,12 @@ TEST(Profile, NoFirstStepIsLost) {
         profile->Refresh();
         client.Run(1);
     }
+
+    client.AnswerOnce("/Profile/setOnboardingProgress", {.Status = 500});
+    profile->SetOnboardingProgress(Step::HasUnlockedMenu, hear);
+    client.Run(5);
+    EXPECT_EQ(heard.back(), "ClientHttpErrorUnknown");
+    EXPECT_TRUE(profile->HasOnboardingProgress(Step::HasUnlockedMenu));
 }
 
 TEST(Profile, RanksAreSeenOnceThePlayerWasShownThem) {

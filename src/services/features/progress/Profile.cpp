@@ -63,12 +63,23 @@ bool Profile::ShouldSkipAvatarOnboarding() {
     return services && services->Analytics && services->Analytics->GetABTestingGroup("SkipAvatarOnboarding") == "Yes";
 }
 
+// Without it the player lacks what the step opens. It may be told twice.
+Routine Profile::TellAgain(OnboardingProgressType progressType) {
+    constexpr float Pause = 3;
+    const ExpectedAnswer::Ticket connection = ServicesManager::Connection();
+    co_await WaitRealSeconds(Pause);
+    if (connection && !HasOnboardingProgress(progressType))
+        SetOnboardingProgress(progressType, [](auto&&) {});
+}
+
 void Profile::SetOnboardingProgress(OnboardingProgressType progressType, Answered callback) {
     _setOnboardingProgressRequest.Post(*this, "setOnboardingProgress",
                                        SetOnboardingProgressRequest{static_cast<int64_t>(progressType)},
                                        [=, this](const BaseResult& answer) {
                                            if (answer.resultCode == ResultCode::Ok && IsReady())
                                                _document.profile.onboardingProgressFlags |= BitOf(progressType);
+                                           else if (HTTPUtils::IsAnswerLost(answer.resultCode))
+                                               StartRoutine(TellAgain(progressType));
                                            callback(answer);
                                        });
 }

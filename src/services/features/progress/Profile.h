@@ -33,6 +33,7 @@ public:
     // --- Actions ---
 
     using Answered = std::function<void(const HTTPUtils::BaseResult& answer)>;
+    // Goes on telling the backend after the callback, when that has heard nothing.
     void SetOnboardingProgress(OnboardingProgressType progressType, Answered callback);
     // The player has been shown the newest ranks.
     void SetSeen(Answered callback);
@@ -70,6 +71,7 @@ public:
 private:
     std::string GetUrlPath() const override { return "fetch"; }
     void OnDocument() override;
+    Routine TellAgain(OnboardingProgressType progressType);
     void PostOption(ServiceAction& action, const std::string& path, OptionalAnswer callback);
 
     ServiceAction _setSeenRequest;
