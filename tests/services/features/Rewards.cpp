@@ -63,6 +63,17 @@ TEST(Rewards, AreClaimedOneAfterAnother) {
     EXPECT_TRUE(test.Player.Seen.empty());
 }
 
+TEST(Rewards, AreClaimedOnceHoweverManyAskForThem) {
+    Claiming test;
+    test.Http.Answer("POST", "/Rewards/acceptReward", {.Body = "{}"});
+    int answers = 0;
+    test.Service->AcceptReward({{5, 2}}, [&](const auto&) { answers++; });
+    test.Service->AcceptAllNoneContainerRewards([&] { answers++; });
+    test.Run(1);
+    EXPECT_EQ(answers, 2);
+    EXPECT_EQ(test.Calls(EndpointType::Rewards, "acceptReward").size(), 1u);
+}
+
 TEST(Rewards, WithoutAContainerAreClaimedTogether) {
     Claiming test;
     test.Http.Answer("POST", "/Rewards/acceptReward", {.Body = "{}"});
@@ -101,6 +112,9 @@ TEST(Rewards, OfAMatchAreAwaitedForFiveSeconds) {
         test.Run(1);
         EXPECT_EQ(test.Service->WaitingOnMatchRewards(), !row.HasHeard) << row.Notice;
         test.Run(5);
+        // The news may be lost, so the client asks.
+        EXPECT_EQ(test.Service->WaitingOnMatchRewards(), !row.HasHeard);
+        test.Run(1);
         EXPECT_FALSE(test.Service->WaitingOnMatchRewards());
         EXPECT_TRUE(test.Service->ReceivedPushNotification());
         EXPECT_EQ(test.HasLogged("Timeout on match reward wait"), !row.HasHeard);

@@ -69,7 +69,7 @@ void Rewards::Abort() {
     _currentMatchId.clear();
     _matchRewardStatus = MatchRewardStatus::None;
     _matchRewardStatusTimeoutStart = 0;
-    for (const QueuedClaim& claim : std::exchange(_acceptRewardQueuedRequest, {}))
+    for (const Claim& claim : std::exchange(_queuedClaims, {}))
         claim._callback(std::nullopt);
 }
 
@@ -84,23 +84,27 @@ static bool IsRunWaitingForClaims() {
 }
 
 void Rewards::AcceptReward(const std::vector<RewardId>& rewardIds, Accepted callback) {
+    Send({._rewardIds = rewardIds, ._callback = std::move(callback)});
+}
+
+void Rewards::Send(Claim claim) {
     if (_activeRequest.IsInFlight())
-        return _acceptRewardQueuedRequest.push_back({rewardIds, std::move(callback)});
+        return _queuedClaims.push_back(std::move(claim));
     if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Profile, ServiceEnum::GenericInventory, ServiceEnum::Packages}))
-        return callback(std::nullopt);
+        return claim._callback(std::nullopt);
 
     std::string ids;
-    for (const RewardId& id : rewardIds)
+    for (const RewardId& id : claim._rewardIds)
         ids += std::to_string(id.rewardId) + ", ";
     Log::Info(Format("AcceptReward Start {0} ({1})", GameTime::Now(), ids));
     auto services = ServicesManager::Instance();
-    _activeRequest.Post(*this, "acceptReward", AcceptRewardRequest{services->LocalizedLanguage(), rewardIds},
+    _activeRequest.Post(*this, "acceptReward", AcceptRewardRequest{services->LocalizedLanguage(), claim._rewardIds},
                         [=, this](const AcceptRewardResponse& answer) {
                             Log::Info(Format("AcceptReward End {0} ({1})", GameTime::Now(), ids));
-                            if (answer.resultCode == ResultCode::Ok)
-                                HandleClaimed(answer.results, callback);
-                            else
-                                HandleFailure(callback);
+                            if (answer.resultCode != ResultCode::Ok)
+                                return HandleFailure(claim);
+                            NoteClaimed(claim._rewardIds);
+                            HandleClaimed(answer.results, claim._callback);
                         });
 }
 
@@ -114,18 +118,35 @@ void Rewards::HandleClaimed(const std::vector<AcceptRewardResult>& results, cons
     ClaimNext();
 }
 
-void Rewards::HandleFailure(const Accepted& callback) {
-    callback(std::nullopt);
-    ServiceAction::ReportFailure(*this);
+void Rewards::HandleFailure(const Claim& claim) {
+    claim._callback(std::nullopt);
+    if (claim._isAsked)
+        ServiceAction::ReportFailure(*this);
+    else
+        Refresh();
     ClaimNext();
+}
+
+// Others may have asked for the same, and would be refused.
+void Rewards::NoteClaimed(const std::vector<RewardId>& rewardIds) {
+    auto isClaimed = [&](const RewardId& id) { return std::ranges::count(rewardIds, id) != 0; };
+    for (RewardDescription& reward : _document.rewards) {
+        for (RewardPassDescription& pass : reward.rewardPasses)
+            pass.claimed |= isClaimed({.rewardId = reward.rewardId, .passIndex = pass.rewardPassIndex});
+    }
+    for (Claim& claim : _queuedClaims)
+        std::erase_if(claim._rewardIds, isClaimed);
 }
 
 // Several when some are refused.
 void Rewards::ClaimNext() {
-    while (!_acceptRewardQueuedRequest.empty() && !_activeRequest.IsInFlight()) {
-        QueuedClaim next = std::move(_acceptRewardQueuedRequest.front());
-        _acceptRewardQueuedRequest.pop_front();
-        AcceptReward(next._rewardIds, std::move(next._callback));
+    while (!_queuedClaims.empty() && !_activeRequest.IsInFlight()) {
+        Claim next = std::move(_queuedClaims.front());
+        _queuedClaims.pop_front();
+        if (next._rewardIds.empty())
+            next._callback(std::vector<AcceptRewardResult>());
+        else
+            Send(std::move(next));
     }
 }
 
@@ -139,14 +160,15 @@ void Rewards::AcceptAllNoneContainerRewards(std::function<void()> callback) {
     }
     if (ids.empty())
         return callback();
-    AcceptReward(ids, [callback](const auto& results) {
+    auto claimed = [callback](const auto& results) {
         if (!results) {
             Log::Warning("Containerless rewards claim came back with null");
             return callback();
         }
         Log::Info("Containerless rewards claimed.");
         ServicesManager::Instance()->RefreshService(ServiceEnum::Packages, callback);
-    });
+    };
+    Send({._rewardIds = ids, ._callback = claimed, ._isAsked = false});
 }
 
 void Rewards::DebugGiveTestRewards(DebugTestRewardsType type) {
@@ -184,7 +206,11 @@ bool Rewards::WaitingOnMatchRewards() {
     if (now - _matchRewardStatusTimeoutStart <= MAX_MATCH_REWARD_WAIT_SECS)
         return true;
     Log::Warning("Timeout on match reward wait");
-    _matchRewardStatus = MatchRewardStatus::Completed;
     _matchRewardStatusTimeoutStart = 0;
-    return false;
+    // Only the news of them may have been lost.
+    const bool asksForThem = _matchRewardStatus == MatchRewardStatus::WaitingForPush;
+    _matchRewardStatus = asksForThem ? MatchRewardStatus::WaitingForRewards : MatchRewardStatus::Completed;
+    if (asksForThem)
+        Refresh();
+    return asksForThem;
 }

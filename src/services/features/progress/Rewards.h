@@ -50,7 +50,7 @@ public:
     // --- After a match ---
 
     void SetCurrentMatchIdForRewards(const std::string& matchId);
-    // Asked in each frame: true for 5 seconds at most.
+    // Asked in each frame: true for 5 seconds at most, and as long again when the client has to ask for them.
     bool WaitingOnMatchRewards();
     // The backend has told, or took too long, whether the match brings anything.
     bool ReceivedPushNotification() const { return _matchRewardStatus > MatchRewardStatus::WaitingForPush; }
@@ -61,19 +61,23 @@ public:
     void Abort() override;
 
 private:
-    struct QueuedClaim {
+    struct Claim {
         std::vector<RewardId> _rewardIds;
         Accepted _callback;
+        // By the player, who is told when it fails.
+        bool _isAsked = true;
     };
 
     std::string GetUrlPath() const override { return "list"; }
     void OnDocument() override;
+    void Send(Claim claim);
     void HandleClaimed(const std::vector<AcceptRewardResult>& results, const Accepted& callback);
-    void HandleFailure(const Accepted& callback);
+    void HandleFailure(const Claim& claim);
+    void NoteClaimed(const std::vector<RewardId>& rewardIds);
     void ClaimNext();
 
     ServiceAction _activeRequest;
-    std::deque<QueuedClaim> _acceptRewardQueuedRequest;
+    std::deque<Claim> _queuedClaims;
 
     static constexpr double MAX_MATCH_REWARD_WAIT_SECS = 5;
     std::string _currentMatchId;
