@@ -25,13 +25,14 @@ public:
         const std::string token = Sessions::Open(_backend, ouid, "device")["data"]["token"].AsText();
         _request = {.Method = "POST",
                     .Path = "/Inventory/saveDeck_v2",
-                    .Headers = {{"authorization", "Bearer " + token}},
+                    .Headers = {{"callid", ""}, {"authorization", "Bearer " + token}},
                     .Body = PlayerDecks(_backend, ouid).Describe()[0].Write()};
         _backend.SaveChanges();
     }
 
     // One call, until it is on the disk.
     bool SaveDeck() {
+        _request.Headers[0].Value = std::to_string(_calls.size());
         const auto start = std::chrono::steady_clock::now();
         const bool isSaved = _handlers.Answer(_request).Status == 200 && _backend.SaveChanges();
         _calls.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "base/DateTime.h"
+#include "localserver/accounts/Sessions.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/social/Relations.h"
 #include "tests/localserver/Caretaker.h"
@@ -63,6 +64,27 @@ TEST(BackendState, IsSavedWhateverClientsSend) {
     Possessions(town.Backend, town.Ben).Spend("gold", 1);
     EXPECT_TRUE(town.Backend.SaveChanges());
     EXPECT_EQ(SavedGold(town.Folder, town.Ben), 999);
+}
+
+TEST(BackendState, KnowsARepeatedCallAfterARestart) {
+    LocalTown town;
+    const JsonValue session = LocalServer::Sessions::Open(town.Backend, town.Mia, "device")["data"];
+    ServerRequest request{.Method = "POST",
+                          .Path = "/Inventory/createDeck",
+                          .Headers = {{"callid", "1"}, {"authorization", "Bearer " + session["token"].AsText()}},
+                          .Body = R"({"displayName": "A"})"};
+    const std::string answer = town.Handlers.Answer(request).Body;
+    EXPECT_EQ(town.Handlers.Answer(request).Body, answer);
+    EXPECT_TRUE(town.Backend.SaveChanges());
+
+    HttpHandlers handlers;
+    LocalBackend later(handlers, town.Folder);
+    EXPECT_EQ(handlers.Answer(request).Body, answer);
+    request.Headers[0].Value = "2";
+    EXPECT_NE(handlers.Answer(request).Body, answer);
+    // Whoever has only the id learns nothing.
+    request.Headers[1].Value += "x";
+    EXPECT_EQ(handlers.Answer(request).Status, 401);
 }
 
 TEST(BackendState, IsSavedAsSoonAsThatWorksAgain) {
