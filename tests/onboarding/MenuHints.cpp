@@ -80,6 +80,7 @@ TEST(MenuHints, NoneSpeaksOfWhatThePlayerHasCovered) {
     Escape(game);
     game.Run(5);
     EXPECT_EQ(Hints(), Names{}) << "The player has found the quests.";
+    EXPECT_FALSE(game.Find("QuestWin")) << "The player has just read them.";
 }
 
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
