@@ -62,6 +62,7 @@ JsonValue Sell(LocalBackend& backend, const Action& action) {
         return LocalBackend::Failure(ResultCode::BadParameters);
     owned.Add("gems", amount * CardPrices::Of(*card).ForSale(isPremium));
     owned.AddCards(card->ResourceId.Id, -amount, isPremium);
+    PlayerDecks(backend, action.Ouid).ReplaceSold(card->ResourceId.Id);
     return Describe(owned, card->ResourceId.Id);
 }
 

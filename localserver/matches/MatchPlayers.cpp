@@ -1,9 +1,13 @@
 #include "localserver/matches/MatchPlayers.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <map>
 
+#include "base/Lists.h"
 #include "config/GameManager.h"
 #include "config/match/MatchMode.h"
+#include "localserver/Content.h"
 #include "localserver/accounts/Accounts.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/ArenaRuns.h"
@@ -32,6 +36,47 @@ void Wear(CcgRpc::PlayerDescription& player, const std::string& category, const 
 void PlayAs(CcgRpc::PlayerDescription& computer, const AiOpponent& opponent) {
     computer.set_ai_opponent_id(opponent.ResourceId.Id);
     Wear(computer, "avatar", opponent.ResourceId.UniqueName);
+}
+
+// A creature that the event allows, of the deck's attributes and of about the same cost.
+Ptr<Card> FindStandIn(const Card& forbidden, const CustomDeck& deck, const std::map<int32_t, int64_t>& copies) {
+    auto fits = [&](CardSubtype subtype) {
+        return !SubtypeUtils::IsColorSubtype(subtype) || subtype == CardSubtype::Neutral ||
+               std::ranges::count(deck.Colors, subtype) > 0;
+    };
+    auto costDifference = [&](const Card& card) {
+        return std::abs(card.GetIntegerAttribute(AttributeType::ManaCost) -
+                        forbidden.GetIntegerAttribute(AttributeType::ManaCost));
+    };
+    Ptr<Card> nearest;
+    for (const Ptr<CardSet>& set : Content().CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            if (card->Definition == "Creature" && card->AvailableInPacks() && EventDeckRules::Allow(*card) &&
+                Lists::ValueAt(copies, card->ResourceId.Id) < card->MaxCopies &&
+                std::ranges::all_of(card->Subtypes, fits) &&
+                (!nearest || costDifference(*card) < costDifference(*nearest)))
+                nearest = card;
+        }
+    }
+    return nearest;
+}
+
+// Without stand-ins some decks would run out of cards at once.
+std::map<int32_t, int64_t> FitForEvent(const std::vector<DeckCardInfo>& cards, const CustomDeck& deck) {
+    std::map<int32_t, int64_t> copies;
+    std::vector<Ptr<Card>> forbidden;
+    for (const DeckCardInfo& line : cards) {
+        const Ptr<Card> card = Content().FindCardById(line.Id);
+        if (card && EventDeckRules::Allow(*card))
+            copies[line.Id] += line.Count;
+        else if (card)
+            forbidden.insert(forbidden.end(), static_cast<size_t>(line.Count), card);
+    }
+    for (const Ptr<Card>& card : forbidden) {
+        if (const Ptr<Card> standIn = FindStandIn(*card, deck, copies))
+            copies[standIn->ResourceId.Id]++;
+    }
+    return copies;
 }
 
 bool BringsDeck(const JsonValue& request) {
@@ -103,9 +148,12 @@ MatchPlayers::Description MatchPlayers::MakeComputer(const Role& role, RandomInt
     if (!deck)
         return player;
     auto version = std::ranges::find(deck->Decks, role.Difficulty, &PresetDeck::Difficulty);
-    for (const DeckCardInfo& line : version == deck->Decks.end() ? deck->Decks.at(0).Cards : version->Cards) {
-        Ptr<Card> card = GameManager::Instance().GetCard(line.Id);
-        if (!role.IsForEvent || (card && EventDeckRules::Allow(*card)))
+    const auto& cards = version == deck->Decks.end() ? deck->Decks.at(0).Cards : version->Cards;
+    if (role.IsForEvent) {
+        for (auto [card, count] : FitForEvent(cards, *deck))
+            AddCards(*player, card, count, false);
+    } else {
+        for (const DeckCardInfo& line : cards)
             AddCards(*player, line.Id, line.Count, false);
     }
     if (Ptr<AiOpponent> opponent = FindById(content.AiOpponents, role.OpponentId))

@@ -32,7 +32,7 @@ struct Role {
     int32_t DeckId = 0;
     int32_t OpponentId = 0;
     DeckDifficulty Difficulty = {};
-    // Leaves out the cards that the event forbids.
+    // Others stand in for the cards that the event forbids.
     bool IsForEvent = false;
 };
 Description MakeComputer(const Role& role, RandomIntegerGenerator& random);

@@ -67,11 +67,6 @@ bool ClientTutorial::IsConfirmTextboxVisible() {
     return boxes && boxes->IsConfirmTextboxVisible();
 }
 
-Ref<SceneObject> ClientTutorial::VisibleTextbox() {
-    auto boxes = TutorialTextBoxManager::Instance();
-    return boxes && boxes->IsAnyTextboxVisible() ? &boxes->Object() : nullptr;
-}
-
 void ClientTutorial::ShowGlossaryWindow() {
     glossary->ShowGlossaryWindow();
 }

@@ -436,7 +436,7 @@ TEST(DeckPicker, PrefersAValidDeckAndKeepsOneChosen) {
     decks[0]->cards.pop_back();
     game.Services().Inventory->GetCardTypesForDeck(decks[2]->id, true);
 
-    picker->SetData(decks, false);
+    picker->SetData(false);
     EXPECT_EQ(chosen, decks[1]->id);
     EXPECT_EQ(Library::OpenDeck(), decks[2]);
     auto tiles = picker->Object().GetComponentsInChildren<DeckTile>();
@@ -450,7 +450,7 @@ TEST(DeckPicker, PrefersAValidDeckAndKeepsOneChosen) {
 
     UIDeckUtils::CurrentEvent()->explicitDecks = {decks[0]->deckTypeHash, decks[1]->deckTypeHash};
     UIDeckUtils::CurrentEvent()->explicitDeckTypeHashSelected = decks[1]->deckTypeHash;
-    picker->SetData(decks, true);
+    picker->SetData(true);
     EXPECT_EQ(picker->Object().GetComponentsInChildren<DeckTile>().size(), 2u);
     EXPECT_EQ(chosen, decks[1]->deckTypeHash);
 }

@@ -141,6 +141,15 @@ TEST(Crafting, DecksTakeTheCopiesThatStayWhenOneKindIsMelted) {
         EXPECT_TRUE(game.DeckNamed(game.KettleCharge())->isValid) << melted;
         game.Own("coal_scrapper", 3, 2);
     }
+    game.Press("SoulSightButton");
+    Inspect(game, "coal_scrapper");
+    game.Press("_sellButton");
+    game.Reply();
+    game.Reply("_buttonClose");
+    SkipResult(game);
+    ASSERT_TRUE(game.Until([&] { return game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular == 2; }));
+    game.Fetch();
+    EXPECT_TRUE(game.DeckNamed(game.KettleCharge())->isValid) << "one plain copy";
 }
 
 TEST(Crafting, ASaveThatFailsBeforeMeltingStopsAndKeepsTheEdits) {

@@ -88,6 +88,14 @@ TEST_F(GameContent, NamesCardTemplatesThatAreThere) {
 }
 
 // The build asks for a row in the table, this for what the row names.
+TEST_F(GameContent, ListsPresetDecksFromCheapToDear) {
+    for (const auto& deck : _content.DeckInfo) {
+        EXPECT_TRUE(std::ranges::is_sorted(deck->Cards, {}, [&](const DeckInfo::CardInfo& line) {
+            return _content.FindCardById(line.Id)->GetIntegerAttribute(AttributeType::ManaCost);
+        })) << deck->TypeName;
+    }
+}
+
 TEST_F(GameContent, ShowsEveryKeyword) {
     const CardSharedGraphics& graphics = *_content.CardSharedGraphics;
     const auto animator = AssetCache::Load<AnimatorController>("cards/Statuses");

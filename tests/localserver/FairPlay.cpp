@@ -141,7 +141,7 @@ TEST_F(FairPlay, AnEventsRulesBindTheComputerToo) {
     for (const Ptr<CustomDeck>& deck : GameManager::Instance().Config->CustomDecks) {
         const auto computer = LocalServer::MatchPlayers::MakeComputer(
             {.DeckId = deck->ResourceId.Id, .Difficulty = DeckDifficulty::Hardest, .IsForEvent = true}, random);
-        EXPECT_GT(computer->deck_size(), 0);
+        EXPECT_GE(computer->deck_size(), LocalServer::EventDeckRules::LeastCards);
         for (int32_t card : computer->deck())
             EXPECT_TRUE(LocalServer::EventDeckRules::Allow(*GameManager::Instance().GetCard(card)));
     }

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "collection/decks/DeckPickerWin.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/progress/PendingRewards.h"
 #include "match/session/GameNetworkManager.h"
@@ -169,6 +170,25 @@ TEST(Play, AnUnfinishedDeckCanBeEditedButNotPlayed) {
     game.Press("_editDeckBtn");
     ASSERT_TRUE(game.Reach("DeckEditorState"));
     EXPECT_EQ(game.TextOf("_activeDeckTile/DeckNameText"), "Half");
+}
+
+TEST(Play, TheDeckThatWasChosenStaysChosen) {
+    TestGame game;
+    auto isOpen = [&] { return game.Until([] { return CanPress("_editDeckBtn"); }); };
+    auto chosen = [] { return SceneObject::FindAll<DeckPickerWin>()[0]->GetActiveDeckTile()->GetDeckId(); };
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
+    ASSERT_TRUE(isOpen());
+    const int64_t first = chosen();
+    const auto tiles = SceneObject::FindAll<DeckTile>();
+    game.Press(&(*std::ranges::find_if(tiles, [=](const auto& tile) { return tile->GetDeckId() != first; }))->Object());
+    const int64_t other = chosen();
+    ASSERT_NE(other, first);
+
+    game.Press("_editDeckBtn");
+    ASSERT_TRUE(game.Reach("DeckEditorState"));
+    PressAll(game, {"DeckBuilderDoneButton", "_backBtn"});
+    ASSERT_TRUE(isOpen());
+    EXPECT_EQ(chosen(), other);
 }
 
 TEST(Play, ALockedDeckTellsWhyWhenAFingerTapsIt) {

@@ -1,4 +1,7 @@
+#include "cards/hangers/CardHangers.h"
+#include "match/hud/LaneTooltip.h"
 #include "match/hud/MatchUI.h"
+#include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
 #include "tests/onboarding/Newcomer.h"
 #include "tests/support/app/BoardPlayer.h"
@@ -98,6 +101,22 @@ TEST_F(Lesson, FirstTurnWaitsForACard) {
     player.EndTurn();
     EXPECT_EQ(Hints(), Names{});
     EXPECT_EQ(ArrowCount(), 0u);
+}
+
+TEST_F(Lesson, WhatThePlayerAsksForLiesOverItsBoxes) {
+    PlayFirstTurn();
+    ASSERT_TRUE(Reads(table, "first_attack"));
+    auto isInFront = [](const SceneObject& help) {
+        const SceneObject& lesson = TutorialTextBoxManager::Instance()->Object();
+        return help.IsActive() && help.Parent() == lesson.Parent() && help.SiblingIndex() > lesson.SiblingIndex();
+    };
+    table.MoveMouse(BoardPlayer::PointOn(InHand()));
+    table.Run(1);
+    EXPECT_TRUE(isInFront(SceneObject::FindAll<CardHangers>().at(0)->Object()));
+    table.MoveMouse(SceneObject::FindAll<LaneTooltipTrigger>().at(0));
+    table.Run(1.5);
+    EXPECT_TRUE(isInFront(SceneObject::FindAll<LaneTooltip>().at(0)->Object()));
+    table.Look("LaneRules");
 }
 
 TEST_P(LessonOnDevices, AttacksAreTaughtTurnByTurn) {

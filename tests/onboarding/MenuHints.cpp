@@ -4,10 +4,12 @@
 #include "engine/ui/CanvasGroup.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/progress/PendingRewards.h"
+#include "menu/hints/TutorialTextBoxManager.h"
 #include "social/ranks/RankedResultWin.h"
 #include "store/rewards/RewardContainer.h"
 #include "tests/collection/Library.h"
 #include "tests/onboarding/Newcomer.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
 
 using namespace Journey;
@@ -78,12 +80,20 @@ TEST(MenuHints, NoneSpeaksOfWhatThePlayerHasCovered) {
     Escape(game);
     game.Run(5);
     EXPECT_EQ(Hints(), Names{}) << "The player has found the quests.";
+    EXPECT_FALSE(game.Find("QuestWin")) << "The player has just read them.";
 }
 
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
     TestGame game;
     MenuHints::ShowOnce("DoinkerMenuArenaPlayScreenWin");
     ASSERT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenWin"));
+    {
+        const LoadingScreenRequest cover("Test", {.IsImmediate = true, .EndsImmediately = true});
+        game.Run(0.5);
+        EXPECT_EQ(TutorialTextBoxManager::Instance()->GetComponent<CanvasGroup>()->Alpha(), 0);
+    }
+    game.Run(0.5);
+    EXPECT_EQ(TutorialTextBoxManager::Instance()->GetComponent<CanvasGroup>()->Alpha(), 1);
     ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
     MenuHints::ShowOnce("DoinkerMenuArenaPlayScreenWin");
     game.Run(1);
@@ -254,8 +264,11 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
     WinManager::Instance()->ShowWindow("RankedResultWin", [](SceneObject& window) {
         window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::END_GAME, Ranks::RankedLadder);
     });
+    ASSERT_TRUE(game.See("_starParent/_activeStar"));
+    EXPECT_EQ(Hints(), Names{}) << "First the star, then the hint.";
     for (const char* hint : {"01", "02", "03", "05", "04_01"}) {
         ASSERT_TRUE(Reads(game, std::string("DoinkerMenuTutorialRanked") + hint));
+        EXPECT_TRUE(game.Find("_starParent/_activeStar"));
         EXPECT_EQ(Hints().size(), 1u);
         ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
         MenuHints::OnRankedResultWinShown(
@@ -300,6 +313,11 @@ TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
     game.Run(2);
     EXPECT_TRUE(Reads(game, "DoinkerFirstQuestShown"));
     EXPECT_TRUE(game.Find("QuestWin") && Has(Flag::HasSeenQuest_CompleteKVLAct2));
+    while (game.Find("QuestWin"))
+        Escape(game);
+    ASSERT_TRUE(IsHome(game));
+    game.Run(1);
+    EXPECT_FALSE(game.Find("QuestWin")) << "They were shown just now.";
 }
 
 TEST(MenuHints, ThoseOfRewardsWaitForThePopup) {

@@ -237,14 +237,12 @@ TEST(FriendsPanel, KeepsItsOrderWhileItIsOpen) {
     EXPECT_EQ(order(), "Abel Bo Cleo Ada ");
 }
 
-TEST(FriendsPanel, ReturnOpensTheChatWithWhomThePlayerWroteToLast) {
+TEST(FriendsPanel, ReturnOpensTheChatWithWhoWaitsElseWithWhomThePlayerWroteToLast) {
     Town game;
     game.AddFriend("Ada");
     const std::string ben = game.AddFriend("Ben");
     game.SetClocksForward(81);
     ASSERT_TRUE(game.Reads("_onlineCount", "2"));
-    game.Say(ben, "Hello?");
-    ASSERT_TRUE(game.See("_incomingTemplate"));
     game.PressKey(Key::Return);
     EXPECT_TRUE(game.Reads("_fadeOutPopupText", "social.chat.nochats"));
 
@@ -258,8 +256,12 @@ TEST(FriendsPanel, ReturnOpensTheChatWithWhomThePlayerWroteToLast) {
     ASSERT_TRUE(game.Until([&] { return !game.Find("_chatWin") && !game.Find("_friendsPanel"); }));
     game.Say(ben, "Hello?");
     ASSERT_TRUE(game.See("_incomingTemplate"));
-    game.PressKey(Key::Return);
-    EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", "Ada"));
+    for (const char* name : {"Ben", "Ada"}) {
+        game.PressKey(Key::Return);
+        EXPECT_TRUE(game.Reads("_chatWin/_dropdownFriendSelect", name));
+        game.PressKey(Key::Return);
+        ASSERT_FALSE(game.Find("_chatWin"));
+    }
 }
 
 TEST(FriendsPanel, WhoeverIsBlockedGetsNoLineThatIsMeantForAnother) {

@@ -80,7 +80,8 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
     EXPECT_EQ(game.TextOf("_collectionTypeLbl"), Localized("profile.set.2.name"));
     GoTo(game, Profile_DailyLogIhn);
     game.Look("ProfileCalendar");
-    EXPECT_EQ(game.TextOf("_claimStatusText"), Localized("loginReward.todaysReward"));
+    EXPECT_EQ(game.TextOf("_claimStatusText"), Localized("loginReward.alreadyClaimed"));
+    EXPECT_TRUE(game.Find("Day1/_claimedIndicator"));
 
     GoTo(game, Profile_Titles);
     game.Look("ProfileTitles");

@@ -65,6 +65,12 @@ TEST(Packs, AreOpenedCardByCard) {
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.Look("PackRevealed");
     EXPECT_FALSE(game.Find("_turnHint"));
+    auto place = [&](size_t card) { return *ScreenRects::Of(*game.Cards()[card]->CardUI->CardBaseMeshRenderer); };
+    for (int second = 0; second < 7; second++) {
+        game.Run(1);
+        for (size_t column : {0, 1, 2})
+            EXPECT_FALSE(ScreenRects::Overlap(place(column), place(column + 3))) << "They sway into each other.";
+    }
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 6);
     EXPECT_EQ(game.TextOf("First/Count"), "2");
 

@@ -7,6 +7,7 @@
 #include "base/MurmurHash3.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/input/Mouse.h"
+#include "engine/ui/Label.h"
 #include "match/board/effects/VisualDirector.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
@@ -14,6 +15,7 @@
 #include "store/rewards/RewardContainer.h"
 #include "store/rewards/Rewards3dFactory.h"
 #include "store/rewards/RewardsState.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -177,6 +179,8 @@ TEST(RewardsScreen, APackLeadsToItsTableAndBackAndAFailedClaimLetsThePlayerGoOn)
         game.Open(i);
     game.Run(1);
     game.Look("PackReward");
+    auto labels = game.Find("_clonedWinHolder")->GetComponentsInChildren<Label>();
+    EXPECT_EQ(std::ranges::count(labels, Localized("loginReward.eventTickets.description", 3), &Label::Text), 1);
     game.PressAt(game.PackOf("cardpack_sorvane"));
     ASSERT_TRUE(game.ReachMode(PackOpenMode::PACK_SELECT_IDLE));
     game.Press("_backBtn");

@@ -105,7 +105,8 @@ TEST_F(UIPopupWindowTest, EscapeAnswersOnlyWhereThereIsNothingToDecide) {
     } rows[] = {
         {{.ConfirmBtnText = "OK", .HideCallback = Tell("read")}, true},
         {{.ConfirmBtnText = "Restart", .ConfirmCallback = Tell("restarted")}, false},
-        {{.ConfirmBtnText = "Yes", .CancelBtnText = "No"}, false},
+        {{.ConfirmBtnText = "Yes", .CancelBtnText = "No", .ConfirmCallback = Tell("agreed")}, true},
+        {{.ConfirmBtnText = "Wait", .CancelBtnText = "Quit", .CancelCallback = Tell("quit")}, false},
         {{.BodyText = "One moment"}, false},
     };
     for (const auto& row : rows) {

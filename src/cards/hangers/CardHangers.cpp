@@ -16,7 +16,6 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/neighbours/Tutorial.h"
 
 namespace {
 
@@ -93,13 +92,6 @@ void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Optio
 
 void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options) {
     Fill(hangers, options);
-    // In front of everything but the tutorial's text.
-    Object().SetAsLastSibling();
-    Ref<SceneObject> textbox = Tutorial::Get().VisibleTextbox();
-    for (const Ref<SceneObject>& sibling : Object().Parent()->Children()) {
-        if (textbox && textbox->IsOrLiesUnder(*sibling))
-            Object().SetSiblingIndex(sibling->SiblingIndex());
-    }
     auto findCard = [cardTrans] { return cardTrans ? std::optional(ScreenRects::Of(*cardTrans)) : std::nullopt; };
     StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_ * Canvas::Of(Object())->ScaleFactor(), options));
 }
@@ -119,6 +111,9 @@ void CardHangers::Fill(const Hangers& hangers, const Options& options) {
     StopAllRoutines();
     AnimationUtils::StopAnimations(*this);
     Object().SetActive(true);
+    // The player has asked for them, so nothing that speaks unasked may cover them.
+    Object().SetParent(&Canvas::Of(Object())->Object(), Placement::KeepLocal);
+    Object().SetAsLastSibling();
     _canvasGroup->SetAlpha(0);
 
     using enum HangerDisplayMode;

@@ -1,6 +1,7 @@
 #include "collection/decks/DeckPickerWin.h"
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "collection/UIDeckUtils.h"
 #include "engine/Bound.h"
@@ -12,6 +13,15 @@
 #include "ui/input/EventTriggers.h"
 
 DESCRIBE(DeckPickerWin, _grid, _toggleGroup, _newDeckHolder, _newDeckBtn, _newDeckToggle, _deckTileTemplate);
+
+ClassWide<int64_t> DeckPickerWin::_chosenDeckId;
+ClassWide<int64_t> DeckPickerWin::_latestDeckAtChoice;
+
+// The player's own deck that was saved or played last.
+static Ptr<InventoryDeck> FindLatestDeck() {
+    Ref<Inventory> inventory = UIDeckUtils::ReadyInventory();
+    return inventory ? Lists::Find(inventory->InventoryDescription()->decks, 0, &InventoryDeck::eventId) : nullptr;
+}
 
 void DeckPickerWin::Created() {
     _newDeckBtn->OnClick.Add(this, [this] { OnCreateNewDeck(); });
@@ -40,11 +50,10 @@ void DeckPickerWin::Clear() {
     }
 }
 
-void DeckPickerWin::SetData(const std::vector<Ptr<InventoryDeck>>& decks, bool showEventExplicitDecks) {
+void DeckPickerWin::SetData(bool showEventExplicitDecks) {
     Clear();
     _newDeckHolder->SetActive(false);
-    int64_t selected = showEventExplicitDecks ? UpdateUiForEventDecks()
-                                              : UpdateUiForInventoryDecks(decks.empty() ? nullptr : decks.front());
+    const int64_t selected = showEventExplicitDecks ? UpdateUiForEventDecks() : UpdateUiForInventoryDecks();
     for (const Ref<DeckTile>& tile : _tiles)
         tile->SetToggleIsOn(tile->GetDeckId() == selected);
 }
@@ -69,12 +78,14 @@ int64_t DeckPickerWin::UpdateUiForEventDecks() {
     return event->explicitDeckTypeHashSelected;
 }
 
-int64_t DeckPickerWin::UpdateUiForInventoryDecks(Ptr<InventoryDeck> preferred) {
+int64_t DeckPickerWin::UpdateUiForInventoryDecks() {
     Ref<Inventory> inventory = UIDeckUtils::ReadyInventory();
     if (!inventory)
         return 0;
-    preferred = preferred ? UIDeckUtils::FindDeck(preferred->id) : nullptr;
-    if (preferred && (preferred->isLocked || preferred->eventId != 0))
+    const Ptr<InventoryDeck> latest = FindLatestDeck();
+    const bool isChoiceLatest = latest && latest->id == *_latestDeckAtChoice;
+    Ptr<InventoryDeck> preferred = isChoiceLatest ? UIDeckUtils::FindDeck(*_chosenDeckId) : latest;
+    if (preferred && preferred->isLocked)
         preferred = nullptr;
 
     inventory->RecountDecks();
@@ -101,6 +112,10 @@ DeckTile& DeckPickerWin::AddTile() {
 void DeckPickerWin::HandleTileToggled(DeckTile& tile, bool isOn) {
     if (isOn) {
         _activeDeckTile = &tile;
+        if (const Ptr<InventoryDeck> latest = FindLatestDeck(); latest && UIDeckUtils::FindDeck(tile.GetDeckId())) {
+            *_chosenDeckId = tile.GetDeckId();
+            *_latestDeckAtChoice = latest->id;
+        }
         OnDeckSelected(tile.GetDeckId());
     } else if (!_toggleGroup->IsAnyOn()) {
         tile.SetToggleIsOn(true);

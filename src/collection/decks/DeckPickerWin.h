@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/ClassWide.h"
 #include "collection/decks/DeckTile.h"
 
 // Lets the player choose a deck to play with: one of their own, or one of an event's. Its template of the same name
@@ -17,9 +18,8 @@ public:
     Event<> OnDeckTileSubmitTriggered;
     Event<> OnNewDeckSubmitTriggered;
 
-    // `decks` are all of the inventory, the preferred one first. For an active picker: it forgets them when it is
-    // disabled.
-    void SetData(const std::vector<Ptr<InventoryDeck>>& decks, bool showEventExplicitDecks);
+    // For an active picker: it forgets its decks when it is disabled.
+    void SetData(bool showEventExplicitDecks);
 
     Ref<Toggle> GetNewDeckToggle() const { return _newDeckToggle; }
     Ref<DeckTile> GetActiveDeckTile() const { return _activeDeckTile; }
@@ -30,7 +30,7 @@ private:
     void Clear();
     // Both fill the grid, and answer the id of the deck to select.
     int64_t UpdateUiForEventDecks();
-    int64_t UpdateUiForInventoryDecks(Ptr<InventoryDeck> preferred);
+    int64_t UpdateUiForInventoryDecks();
     DeckTile& AddTile();
     void HandleTileToggled(DeckTile& tile, bool isOn);
 
@@ -40,6 +40,10 @@ private:
     Ref<Button> _newDeckBtn;
     Ref<Toggle> _newDeckToggle;
     Asset<ObjectTemplate> _deckTileTemplate;
+
+    // Stays chosen until the player saves or plays another deck.
+    static ClassWide<int64_t> _chosenDeckId;
+    static ClassWide<int64_t> _latestDeckAtChoice;
 
     std::vector<Ref<DeckTile>> _tiles;
     Ref<DeckTile> _activeDeckTile;

@@ -20,6 +20,11 @@ DESCRIBE(DeckArtImage) {}
 DESCRIBE(DeckTile, BackgroundImage, UnlockTooltipTrigger, InvalidIcon, LockedIcon, DeckNameText, DeckTileButton,
          DeckTileToggle, AttributeImages);
 
+static void ShowArt(Image& image, const Asset<Sprite>& art) {
+    image.SetSprite(art ? art : UIResourceManager::Instance()->invalidImageSprite);
+    image.SetEnabled(true);
+}
+
 void DeckArtImage::Show(const std::string& path) {
     if (path == _path && !path.empty())
         return;
@@ -27,7 +32,10 @@ void DeckArtImage::Show(const std::string& path) {
     _isLoaded = path.empty();
     StopAllRoutines();
     if (path.empty())
-        GetComponent<Image>()->SetSprite(UIResourceManager::Instance()->invalidImageSprite);
+        ShowArt(*GetComponent<Image>(), nullptr);
+    // An image without a sprite is a white area.
+    if (!GetComponent<Image>()->Sprite())
+        GetComponent<Image>()->SetEnabled(false);
     Load();
 }
 
@@ -39,7 +47,7 @@ void DeckArtImage::Load() {
         // The next showing tries again.
         if (!sprite)
             _path.clear();
-        GetComponent<Image>()->SetSprite(sprite ? sprite : UIResourceManager::Instance()->invalidImageSprite);
+        ShowArt(*GetComponent<Image>(), sprite);
     }));
 }
 

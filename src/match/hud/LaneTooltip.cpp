@@ -2,7 +2,9 @@
 
 #include "assets/UIResourceManager.h"
 #include "cards/HudPictures.h"
+#include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
@@ -21,13 +23,14 @@ void LaneTooltip::SetData(Ptr<LaneDisplayData> displayData) {
     _imageToLoad = _laneDisplayData->Image;
 }
 
-void LaneTooltip::Show() {
+void LaneTooltip::Show(SceneObject& sign) {
     Object().SetActive(true);
     if (PlatformUtils::IsMobileLayout()) {
         // The signs stand at the edges of the board there.
-        const float sign = Rectangle::Of(Object().Parent()->Transform()).AnchoredPosition().x;
-        Rectangle::Of(*this).SetPivot({sign > 0 ? 0.9f : 0.1f, 0});
+        const bool isOnTheRight = Rectangle::Of(sign.Transform()).AnchoredPosition().x > 0;
+        Rectangle::Of(*this).SetPivot({isOnTheRight ? 0.9f : 0.1f, 0});
     }
+    BringToFront(sign);
     _title->SetKey(_laneDisplayData->TitleKey.RawKey);
     _description->SetLocalizedText(
         DynamicTextUtilities::FixupStringTags(Localized(_laneDisplayData->DescriptionKey.RawKey)));
@@ -36,6 +39,15 @@ void LaneTooltip::Show() {
                  {.From = 0, .Seconds = _fadeDuration, .Delay = _delayDuration, .Curve = Curve::EaseIn});
     if (!_imageToLoad.empty())
         StartRoutine(LoadImage());
+}
+
+// The player has asked for it, so nothing that speaks unasked may cover it.
+void LaneTooltip::BringToFront(SceneObject& sign) {
+    Object().SetParent(&sign, Placement::KeepLocal);
+    Transform().SetLocalPosition(_placeAtSign);
+    Transform().SetLocalScale(Vector3::One);
+    Object().SetParent(&Canvas::Of(sign)->Object(), Placement::KeepWorld);
+    Object().SetAsLastSibling();
 }
 
 Routine LaneTooltip::LoadImage() {

@@ -14,10 +14,12 @@ public:
     bool HasData() const { return static_cast<bool>(_laneDisplayData); }
     void SetData(Ptr<LaneDisplayData> displayData);
     // Seen after a moment.
-    void Show();
+    void Show(SceneObject& sign);
     void Hide();
 
 private:
+    void Created() override { _placeAtSign = Transform().LocalPosition(); }
+    void BringToFront(SceneObject& sign);
     Routine LoadImage();
 
     Ref<CanvasGroup> _canvasGroup;
@@ -27,6 +29,7 @@ private:
     float _delayDuration = 0.75f;
     float _fadeDuration = 0.3f;
 
+    Vector3 _placeAtSign;
     Ptr<LaneDisplayData> _laneDisplayData;
     // Empty once it is loaded.
     std::string _imageToLoad;
@@ -39,6 +42,12 @@ class LaneTooltipTrigger : public Component, public PointerEnterHandler, public 
 public:
     Ref<LaneTooltip> laneTooltip;
 
-    void OnPointerEnter(PointerEvent&) override { laneTooltip->Show(); }
+    void OnPointerEnter(PointerEvent&) override { laneTooltip->Show(Object()); }
     void OnPointerExit(PointerEvent&) override { laneTooltip->Hide(); }
+
+private:
+    void Disabled() override {
+        if (laneTooltip)
+            laneTooltip->Hide();
+    }
 };

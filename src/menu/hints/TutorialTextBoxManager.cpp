@@ -6,6 +6,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Rectangle.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -37,7 +38,7 @@ void TutorialTextBoxManager::HandleClickDetected() {
 
 void TutorialTextBoxManager::EachFrame() {
     if (IsAnyTextboxVisible() || IsConfirmTextboxVisible())
-        SetAlpha(IsCovered() ? 0 : 1);
+        SetAlpha(IsCovered() ? 0 : 1 - LoadingScreenManager::Opacity());
 }
 
 bool TutorialTextBoxManager::IsCovered() const {

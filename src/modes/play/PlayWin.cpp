@@ -214,8 +214,7 @@ Routine PlayWin::WaitForDecks() {
     _editDeckBtn->SetInteractable(false);
     co_await WaitUntil([] { return UIDeckUtils::ReadyInventory() && UIDeckUtils::CurrentEvent(); });
 
-    _deckPickerWin->SetData(UIDeckUtils::ReadyInventory()->InventoryDescription()->decks,
-                            _currentPlayMode == PlayMode::Event);
+    _deckPickerWin->SetData(_currentPlayMode == PlayMode::Event);
     if (Ref<DeckTile> tile = _deckPickerWin->GetActiveDeckTile())
         GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&tile->DeckTileToggle->Object(), true);
     _debugPanel->UpdateUi();

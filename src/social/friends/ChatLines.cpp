@@ -7,6 +7,8 @@
 #include "collection/UIDeckUtils.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/TextField.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Chat.h"
@@ -18,16 +20,17 @@
 
 DESCRIBE(ChatMessageEntry, _text, _input);
 DESCRIBE(MessagePreviewEntry, _text);
-DESCRIBE(RecentMessagesOverlay, _incomingTemplate, _messageLayout);
+DESCRIBE(RecentMessagesOverlay, _incomingTemplate, _messageLayout, _room);
 
 namespace {
 
 constexpr const char* MessageReceivedAudioName_ = "ui_chat_msg_received-player";
 
 // The client writes shorter ones.
-std::string TextOf(const Message& message, const char* separator) {
-    constexpr size_t LongestLine = 500;
-    return ForeignText::Cut(message.Username) + separator + ForeignText::Cut(message.Text, LongestLine);
+constexpr size_t LongestLine = 500;
+
+std::string TextOf(const Message& message, const char* separator, size_t length) {
+    return ForeignText::Cut(message.Username) + separator + ForeignText::Cut(message.Text, length);
 }
 
 }  // namespace
@@ -39,7 +42,7 @@ void ChatMessageEntry::Created() {
 
 void ChatMessageEntry::SetData(const Message& message) {
     _id = message.Id;
-    _input->SetTextSilently(TextOf(message, " - "));
+    _input->SetTextSilently(TextOf(message, " - ", LongestLine));
     _text->SetColour(FriendsWin::GetMessageTextColor(message.Type));
 }
 
@@ -55,14 +58,25 @@ void ChatMessageEntry::OnPointerClick(PointerEvent&) {
 void MessagePreviewEntry::SetData(const ::Message& message) {
     _message = message;
     _text->SetPlain(true);
-    _text->SetText(TextOf(message, ":\n"));
+    _shownLength = LongestLine;
+    _text->SetText(TextOf(message, ":\n", _shownLength));
     _text->SetColour(FriendsWin::GetMessageTextColor(message.Type));
     StartRoutine(Expire());
 }
 
+void MessagePreviewEntry::Shorten() {
+    _shownLength = std::max<size_t>(std::min(_shownLength, Text::Length(_message.Text)) * 3 / 4, 1);
+    _text->SetText(TextOf(_message, ":\n", _shownLength));
+}
+
 Routine MessagePreviewEntry::Expire() {
     co_await WaitSeconds(3);
+    Remove();
+}
+
+void MessagePreviewEntry::Remove() {
     ServicesManager::Instance()->Chat->RemoveFromRecent(_message.Id);
+    Object().SetActive(false);
     SceneObject::Destroy(&Object());
 }
 
@@ -82,15 +96,33 @@ void RecentMessagesOverlay::Refresh() {
         Ref<SceneObject> preview = SceneObject::Copy(_incomingTemplate->Object(), _messageLayout.Get());
         preview->SetActive(true);
         preview->GetComponent<MessagePreviewEntry>()->SetData(message);
+        KeepToRoom();
         preview->GetComponent<Button>()->OnClick.Add(this, [this, message] { OnChatMessageSelected(message); });
     }
 }
 
 void RecentMessagesOverlay::Dismiss(const std::string& ouid) {
     for (const Ref<MessagePreviewEntry>& preview : _messageLayout->GetComponentsInChildren<MessagePreviewEntry>()) {
-        if (preview->Message().FriendOuid != ouid)
-            continue;
-        ServicesManager::Instance()->Chat->RemoveFromRecent(preview->Message().Id);
-        SceneObject::Destroy(&preview->Object());
+        if (preview->Message().FriendOuid == ouid)
+            preview->Remove();
     }
+}
+
+// Old messages give way to the newest, and its end to what the player plays with.
+void RecentMessagesOverlay::KeepToRoom() {
+    auto isTooHigh = [this] {
+        Rectangle& rectangle = Rectangle::Of(_messageLayout->Transform());
+        Layout::RebuildNow(rectangle);
+        return rectangle.Height() > _room;
+    };
+    std::vector<Ref<MessagePreviewEntry>> previews = _messageLayout->GetComponentsInChildren<MessagePreviewEntry>();
+    const Ref<MessagePreviewEntry> newest = previews.back();
+    previews.pop_back();
+    for (const Ref<MessagePreviewEntry>& preview : previews) {
+        if (isTooHigh())
+            preview->Remove();
+    }
+    constexpr int MostCuts = 10;
+    for (int i = 0; i < MostCuts && isTooHigh(); i++)
+        newest->Shorten();
 }

@@ -35,6 +35,9 @@ class MessagePreviewEntry : public Component {
 public:
     void SetData(const ::Message& message);
     const ::Message& Message() const { return _message; }
+    // Leaves out a quarter of the message.
+    void Shorten();
+    void Remove();
 
 private:
     Routine Expire();
@@ -42,6 +45,7 @@ private:
     Ref<Label> _text;
 
     ::Message _message;
+    size_t _shownLength = 0;
 };
 
 // Holds the previews.
@@ -56,6 +60,10 @@ public:
     void Dismiss(const std::string& ouid);
 
 private:
+    void KeepToRoom();
+
     Ref<MessagePreviewEntry> _incomingTemplate;
     Ref<SceneObject> _messageLayout;
+    // The most height for all previews.
+    float _room = 0;
 };

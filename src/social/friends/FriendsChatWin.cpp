@@ -1,6 +1,7 @@
 #include "social/friends/FriendsChatWin.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "base/StableSort.h"
 #include "engine/input/Keyboard.h"
@@ -74,12 +75,22 @@ void FriendsChatWin::Hide() {
     OnHide();
 }
 
-// Whom the player wrote to last since the start.
+// 0 when the player has read everything.
+static int32_t NewestUnreadFrom(const Friends::FriendItem& item) {
+    const Ptr<ChatHistory> history = Services().Chat->FindChatHistory(item.ouid);
+    return history && history->HasUnacknowledgedMessages() ? history->NewestId : 0;
+}
+
+// Who has just written, else whom the player wrote to last since the start.
 static const Friends::FriendItem* FindPartner() {
     const auto& friends = Services().Friends->List();
-    auto rank = [](const Friends::FriendItem& item) { return std::pair(item.blocked, item.TimeSinceLastMessaged()); };
+    auto rank = [](const Friends::FriendItem& item) {
+        return std::tuple(item.blocked, -NewestUnreadFrom(item), item.TimeSinceLastMessaged());
+    };
     auto first = std::ranges::min_element(friends, {}, rank);
-    return first != friends.end() && !first->blocked && first->HasBeenMessaged() ? &*first : nullptr;
+    const bool isAnybody =
+        first != friends.end() && !first->blocked && (NewestUnreadFrom(*first) > 0 || first->HasBeenMessaged());
+    return isAnybody ? &*first : nullptr;
 }
 
 void FriendsChatWin::ChatWinQuickOpen() {

@@ -31,8 +31,10 @@ void OverlayQuests::UpdateUi() {
     if (!Object().IsActive() || !services->IsReady())
         return;
     const Quests& quests = *services->Quests;
-    if (quests.GetResponseStatus() == Quests::ResponseStatus::Succeeded && quests.QuestChoices().empty())
-        _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
+    if (quests.GetResponseStatus() != Quests::ResponseStatus::Succeeded || !quests.QuestChoices().empty())
+        return;
+    _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
+    QuestWin::MarkNewQuestsSeen();
 }
 
 void OverlayQuests::Open() {
@@ -42,7 +44,6 @@ void OverlayQuests::Open() {
     if (!quests->QuestChoices().empty())
         return QuestChooseWin::Offer(quests->QuestChoices(), {.OnFailed = Bound(this, [this] { OnGivenUp(); })});
     UpdateUi();
-    QuestWin::MarkNewQuestsSeen();
 }
 
 void OverlayQuests::HandleOnQuestClicked(QuestEntry& entry) {

@@ -80,6 +80,8 @@ bool QuestWin::HasUnseenProgress(const QuestDescription& quest) {
 }
 
 void QuestWin::MarkNewQuestsSeen() {
+    // The menu need not show them once more.
+    SettingsManager::Instance()->HasShownQuests = true;
     MarkSeen([](const QuestDescription& quest) { return quest.numAchievedSeen < 0; });
 }
 
@@ -228,6 +230,7 @@ void QuestWin::ShowNoDataDialog() {
     Notices::Ask({.TitleText = Localized("questWin.error.title"),
                   .TopBodyText = Localized("questWin.error.topBody.noData", Services().Quests->GetResponseStatus()),
                   .BodyText = Localized("questWin.error.body.noData"),
+                  .EscapeCancels = true,
                   .TellsOfFailure = true,
                   .ConfirmCallback = Bound(this, retry),
                   .CancelCallback = Bound(this, &QuestWin::Close)});

@@ -16,7 +16,7 @@ void RankedConstellationStar::SetState(StarState state) {
     _activeStar->SetActive(state == StarState::Active);
 }
 
-DESCRIBE(RankedConstellation, _points, _trail, _trailFull, _trailColor, _trailFullColor, _image, _halo, _hasSerpent);
+DESCRIBE(RankedConstellation, _points, _trail, _trailFull, _image, _halo, _hasSerpent);
 
 void RankedConstellation::SetData(int32_t stars, int32_t starsSeen, const Stars& starPool) {
     if (stars < 0) {
@@ -93,11 +93,4 @@ void RankedConstellation::UpdateConstelationImage(const Ranks::Tints& tints) {
 void RankedConstellation::SetTrailsActive(bool isActive) {
     _trail->Object().SetActive(isActive);
     _trailFull->Object().SetActive(isActive);
-}
-
-void RankedConstellation::SetTrailsAlphaOut(bool isOut) {
-    for (auto [line, colour] : {std::pair(_trail, _trailColor), {_trailFull, _trailFullColor}}) {
-        colour.a = isOut ? 0 : colour.a;
-        line->SetColours(colour, colour);
-    }
 }

@@ -37,7 +37,6 @@ public:
     void Appear(float seconds);
     void UpdateConstelationImage(const Ranks::Tints& tints);
     void SetTrailsActive(bool isActive);
-    void SetTrailsAlphaOut(bool isOut);
 
     bool IsAnimating() const { return _animation.IsRunning(); }
     bool HasSerpent() const { return _hasSerpent; }
@@ -53,8 +52,6 @@ private:
     std::vector<Vector2> _points;
     Ref<LineRenderer> _trail;
     Ref<LineRenderer> _trailFull;
-    Colour _trailColor;
-    Colour _trailFullColor;
     Ref<Image> _image;
     Ref<Image> _halo;
     bool _hasSerpent = false;

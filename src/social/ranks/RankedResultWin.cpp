@@ -67,13 +67,6 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const Ranks::Ladder& ladder) 
     _isFinished = false;
     _ladder = ladder;
     _rating = Ranks::RatingOrDefault(Seasons::OwnRatings(), ladder.RankMode);
-    // The last rank on which a defeat costs no star.
-    constexpr int32_t LastSafeRank = 11;
-    if (!ladder.IsArena)
-        MenuHints::OnRankedResultWinShown({.CanLoseStars = _rating.rankStars >= 2 && _rating.rank < LastSafeRank,
-                                           .IsTopTier = _rating.rank == Ranks::TopTier,
-                                           .HasBonus = _rating.rankStars - _rating.rankStarsSeen > 1,
-                                           .IsSerpent = _rating.rankStarsSeen < 0});
 
     const bool isProfile = mode == DisplayMode::PROFILE;
     _endGameUi->SetActive(!isProfile);
@@ -87,7 +80,7 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const Ranks::Ladder& ladder) 
         }
         ShowSeason(*season);
     }
-    StartRoutine(AnimateRank());
+    StartRoutine(ShowRank());
 }
 
 // --- The season ---
@@ -157,6 +150,19 @@ Routine RankedResultWin::PreviewReward() {
 
 // --- The rank ---
 
+// First the star, then what it means.
+Routine RankedResultWin::ShowRank() {
+    // The last rank on which a defeat costs no star.
+    constexpr int32_t LastSafeRank = 11;
+    const MenuHints::RankedResult result{.CanLoseStars = _rating.rankStars >= 2 && _rating.rank < LastSafeRank,
+                                         .IsTopTier = _rating.rank == Ranks::TopTier,
+                                         .HasBonus = _rating.rankStars - _rating.rankStarsSeen > 1,
+                                         .IsSerpent = _rating.rankStarsSeen < 0};
+    co_await AnimateRank();
+    if (!_ladder.IsArena)
+        MenuHints::OnRankedResultWinShown(result);
+}
+
 Routine RankedResultWin::AnimateRank() {
     const bool wasInSerpent = _rating.rankStarsSeen < 0, isInSerpent = _rating.rankStars < 0;
     const bool hasChanged = _rating.rank != _rating.rankSeen || wasInSerpent != isInSerpent;
@@ -176,7 +182,9 @@ Routine RankedResultWin::AnimateRank() {
     Ranks::SetRankLabelNoWords(*_legendRankLbl, _rating.rank,
                                Ranks::FindPosition(Seasons::OwnRatings(), _ladder.LegendMode));
     co_await WaitSeconds(0.5f);
-    (isInSerpent ? _theSerpent : _activeConstellation)->SetData(_rating.rankStars, _rating.rankStarsSeen, _starPool);
+    const Ref<RankedConstellation> last = isInSerpent ? _theSerpent : _activeConstellation;
+    last->SetData(_rating.rankStars, _rating.rankStarsSeen, _starPool);
+    co_await WaitUntil([last] { return !last->IsAnimating(); });
 }
 
 // Leaves in `rankStarsSeen` where the next constellation begins.
@@ -247,14 +255,6 @@ void RankedResultWin::Flash(const char* sound) {
     AudioPlaybackManager::PlayFxSfxAudio(sound, 0);
 }
 
-void RankedResultWin::LateFrame() {
-    const bool isHintShown = MenuHints::HasAnyVisibleDoinkers();
-    _starParent->SetActive(!isHintShown && !_isFinished);
-    _theSerpent->SetTrailsAlphaOut(isHintShown);
-    if (_activeConstellation)
-        _activeConstellation->SetTrailsAlphaOut(isHintShown);
-}
-
 // --- Closing ---
 
 bool RankedResultWin::HandleEscape() {
@@ -269,6 +269,7 @@ void RankedResultWin::HandleOnCloseBtn() {
         profile->SetSeen([](const auto&) {});
     StopAllRoutines();
     HideTooltipCard();
+    _starParent->SetActive(false);
     for (const auto& constellation : {_activeConstellation, _theSerpent}) {
         if (constellation)
             constellation->Object().SetActive(false);

@@ -30,7 +30,6 @@ private:
     enum class SerpentMode { Big, Little, None };
 
     void Created() override;
-    void LateFrame() override;
 
     void ShowSeason(const SeasonRollOverStruct& season);
     Routine CountDown(SeasonRollOverStruct season);
@@ -38,6 +37,7 @@ private:
     void HideTooltipCard();
     Routine PreviewReward();
 
+    Routine ShowRank();
     Routine AnimateRank();
     Routine LeaveSeenRank();
     void ShowConstellation(int32_t rank);

@@ -28,7 +28,9 @@ Routine PackOpen3d::EnsureLoaded() {
         card->Object().SetParent(node.Get(), Placement::KeepLocal);
         card->Object().SetActive(true);
         auto button = card->Object().AddComponent<PackOpenCardButton>();
-        button->Reverse = Cards.size() % 2 == 1;
+        // The cards of a column sway together.
+        constexpr size_t Columns = 3;
+        button->Reverse = Cards.size() % Columns == 1;
         button->IsHangerSource = true;
         AnimationUtils::SetLayerRecursive(card->Object(), "3DUI");
         card->Object().SetActive(false);

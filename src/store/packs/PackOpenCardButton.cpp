@@ -1,6 +1,8 @@
 #include "store/packs/PackOpenCardButton.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
@@ -40,6 +42,7 @@ DESCRIBE(PackOpenCardButton) {}
 
 void PackOpenCardButton::Created() {
     _startingPos = Transform().LocalPosition();
+    _swaysFrom = GameTime::Now();
     _card = GetComponent<Card3D>();
     _boxCollider = _card->GetBoxCollider();
     _normalColliderSize = _boxCollider->Size();
@@ -50,10 +53,22 @@ void PackOpenCardButton::EachFrame() {
     if (_isPlayingRevealFx)
         return;
     UpdateHoverDetectors();
-    if (_isFocused)
-        return;
-    float step = std::sin(GameTime::Now()) * _animDistance * GameTime::Delta() * 60;
-    Transform().Translate({0, 0, Reverse ? -step : step});
+    if (!_isFocused && GameTime::Now() > _swaysFrom)
+        Sway();
+}
+
+// Around the place of rest, and in time with all others: none comes closer to the one below it.
+void PackOpenCardButton::Sway() {
+    const float strength = std::min(GameTime::Now() - _swaysFrom, 1.0f);
+    const float sway = std::sin(GameTime::Now()) * _animDistance * 60 * strength * (Reverse ? -1.0f : 1.0f);
+    Transform().Translate({0, 0, sway - std::exchange(_sway, sway)});
+}
+
+// For what brings it to a place of its own.
+void PackOpenCardButton::HoldStill(float seconds) {
+    Tween::StopAll(Transform());
+    _sway = 0;
+    _swaysFrom = GameTime::Now() + seconds;
 }
 
 Ref<Selectable> PackOpenCardButton::GetSelectable() {
@@ -87,7 +102,7 @@ void PackOpenCardButton::SetIsPlayingRevealFx(bool isPlayingRevealFx) {
     _isPlayingRevealFx = isPlayingRevealFx;
     if (isPlayingRevealFx) {
         _isFocused = true;
-        Tween::StopAll(Transform());
+        HoldStill(0);
         Transform().SetLocalPosition(_startingPos + moveAmount);
     } else if (!_isFocused || _hoverSound.empty()) {
         // Without a pointer on the card, nothing would let it down later.
@@ -97,7 +112,7 @@ void PackOpenCardButton::SetIsPlayingRevealFx(bool isPlayingRevealFx) {
 
 void PackOpenCardButton::Reset() {
     _isFocused = false;
-    Tween::StopAll(Transform());
+    HoldStill(0);
     Transform().SetLocalPosition(_startingPos);
     StopHoverSound();
 }
@@ -110,8 +125,10 @@ void PackOpenCardButton::Beckon() {
         Animate(false);
     };
     _card->ToggleGlowType(CardVisualGlowType::PackOpenRevealHover, true);
+    constexpr float Seconds = 0.4f;
+    HoldStill(Seconds);
     Tween::LocalPosition(Transform(), _startingPos + moveAmount,
-                         {.Seconds = 0.4f, .Curve = Curve::EaseInOut, .OnEnd = settle});
+                         {.Seconds = Seconds, .Curve = Curve::EaseInOut, .OnEnd = settle});
 }
 
 // --- Pointing at it ---
@@ -164,9 +181,10 @@ void PackOpenCardButton::Animate(bool forward) {
     // The effect holds the card below a parent of its own.
     if (_isPlayingRevealFx)
         return;
-    Tween::StopAll(Transform());
+    constexpr float Seconds = 0.3f;
+    HoldStill(Seconds);
     Tween::LocalPosition(Transform(), forward ? LiftedPosition() : _startingPos,
-                         {.Seconds = 0.3f, .Curve = Curve::EaseInOut});
+                         {.Seconds = Seconds, .Curve = Curve::EaseInOut});
 }
 
 int PackOpenCardButton::SideOfFinger() const {

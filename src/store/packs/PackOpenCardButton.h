@@ -77,6 +77,8 @@ private:
     void Created() override;
     void EachFrame() override;
     void Disabled() override { StopHoverSound(); }
+    void Sway();
+    void HoldStill(float seconds);
 
     void UpdateHoverDetectors();
     Ref<PackOpenCardHoverDetector> AddHoverDetector(SceneObject& face, int index);
@@ -101,6 +103,8 @@ private:
     Vector3 _normalColliderSize;
     Vector3 _startingPos;
     float _animDistance = 0.003f;
+    float _sway = 0;
+    float _swaysFrom = 0;
     Ref<PackOpenCardHoverDetector> _bottomDetector;
     int _currentInspectionIndex = NoFace;
     bool _isFocused = false;

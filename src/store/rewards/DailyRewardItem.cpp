@@ -43,22 +43,21 @@ bool IsKnown(const DailyRewardDescription& reward) {
 
 }  // namespace
 
-void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, bool isClaimable) {
+void DailyRewardItem::SetData(const DailyRewardDescription& reward, const Standing& standing) {
     _reward = reward;
-    _isTodaysReward = isClaimable || reward.deliveredToday;
-    const bool isTaken = reward.delivered && !_isTodaysReward;
-    _loginCountToClaim = day;
+    _standing = standing;
+    const auto [day, isTodays, isTaken] = standing;
 
     _dayText->SetText(std::to_string(day));
     _rewardQtyText->SetText(std::to_string(IsKnown(reward) ? reward.amount : 1));
-    _activeIndicator->SetActive(_isTodaysReward);
-    _signOfToday->SetActive(_isTodaysReward);
-    _signsOfOthers->SetActive(!_isTodaysReward);
-    const float size = _isTodaysReward ? 1.4f : 1;
+    _activeIndicator->SetActive(isTodays);
+    _signOfToday->SetActive(isTodays);
+    _signsOfOthers->SetActive(!isTodays);
+    const float size = isTodays ? 1.4f : 1;
     _rewardIcon->Transform().SetLocalScale({size, size, 1});
     const std::string window = IsKnown(reward) ? "Future" : ToString(reward.preRewardedVisibility);
     for (const Ref<SceneObject>& each : _windows->Children())
-        each->SetActive(!_isTodaysReward && each->Name() == window);
+        each->SetActive(!isTodays && each->Name() == window);
     _tooltipTrigger->SetLocalizedMessages({StatusText(), PreviewText()});
     if (isTaken) {
         // One day is stamped after the other.
@@ -71,7 +70,7 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, boo
 
 void DailyRewardItem::Enabled() {
     // What is still a surprise hides behind its shutters.
-    if (_loginCountToClaim == 0 || !(IsKnown(_reward) || _isTodaysReward))
+    if (_standing.Day == 0 || !(IsKnown(_reward) || _standing.IsTodays))
         return;
     auto show = [this](const Asset<Sprite>& sprite) {
         _rewardIcon->SetSprite(sprite);
@@ -104,15 +103,15 @@ void DailyRewardItem::PlayStamp(const Stamp& stamp) {
                  {.Seconds = stamp.SecondsBack,
                   .Delay = stamp.Delay + stamp.SecondsDown,
                   .Curve = Curve::EaseOutBack,
-                  .OnBegin = [this] { _snowSplash->SetActive(_isTodaysReward); }});
+                  .OnBegin = [this] { _snowSplash->SetActive(_standing.IsTodays); }});
 }
 
 std::string DailyRewardItem::StatusText() const {
-    if (_isTodaysReward)
-        return Localized("loginReward.todaysReward");
-    if (_reward.delivered)
+    if (_standing.IsTaken)
         return Localized("loginReward.alreadyClaimed");
-    return Localized("loginReward.claimCount", _loginCountToClaim);
+    if (_standing.IsTodays)
+        return Localized("loginReward.todaysReward");
+    return Localized("loginReward.claimCount", _standing.Day);
 }
 
 std::string DailyRewardItem::PreviewText() const {

@@ -13,16 +13,21 @@ class DailyRewardItem : public Component, public SelectHandler, public SubmitHan
 public:
     Event<> OnGamepadSubmit;
 
-    // `day` counts from 1.
-    void SetData(const DailyRewardDescription& reward, int day, bool isClaimable);
+    struct Standing {
+        // From 1 on.
+        int Day = 0;
+        // The reward can be claimed today, or was.
+        bool IsTodays = false;
+        bool IsTaken = false;
+    };
+    void SetData(const DailyRewardDescription& reward, const Standing& standing);
     void PlayClaimAnim();
     // The shutters of today's window.
     void PlayOpening();
 
     Toggle& ItemToggle() const { return *_toggle; }
     const DailyRewardDescription& Reward() const { return _reward; }
-    // The reward can be claimed today, or was.
-    bool IsTodaysReward() const { return _isTodaysReward; }
+    bool IsTodaysReward() const { return _standing.IsTodays; }
     // When the player gets it, and what it is.
     std::string StatusText() const;
     std::string PreviewText() const;
@@ -57,6 +62,5 @@ private:
     Ref<TooltipTrigger> _tooltipTrigger;
 
     DailyRewardDescription _reward;
-    bool _isTodaysReward = false;
-    int _loginCountToClaim = 0;
+    Standing _standing;
 };

@@ -124,7 +124,10 @@ Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& rewar
     auto item = SceneObject::Copy(_rewardItemTemplate->Object(), &_rewardItemsContainer->Object())
                     ->GetComponent<DailyRewardItem>();
     item->Object().SetName(Format("Day{0}", day));
-    item->SetData(reward, day, isClaimable);
+    const bool isTodays = isClaimable || reward.deliveredToday;
+    // The claim button hands over what was accepted before.
+    const bool isTaken = reward.delivered && !(isTodays && _claimButton);
+    item->SetData(reward, {.Day = day, .IsTodays = isTodays, .IsTaken = isTaken});
     item->Object().SetActive(true);
     item->ItemToggle().SetGroup(_rewardItemsContainer->GetComponent<ToggleGroup>());
     item->ItemToggle().OnValueChanged.Add(this, [this, item](bool isOn) {

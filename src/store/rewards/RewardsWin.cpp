@@ -122,8 +122,10 @@ Ref<SceneObject> RewardsWin::ShowAmount(const AcceptRewardResult& contents, cons
         return ShowCounter(*_goldCounterWinTemplate, place, contents.gold);
     if (contents.tickets == 1)
         return ShowLabel(*_nameLblWinTemplate, place, Localized("Rewards.ArenaTicket"));
-    if (contents.tickets > 1)
-        return ShowLabel(*_nameLblWinTemplate, place, Localized("campaign.scenario.rewards.ArenaTicketsReward"));
+    if (contents.tickets > 1) {
+        return ShowLabel(*_nameLblWinTemplate, place,
+                         Localized("loginReward.eventTickets.description", contents.tickets));
+    }
     return nullptr;
 }
 

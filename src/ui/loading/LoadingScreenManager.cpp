@@ -153,6 +153,14 @@ void LoadingScreenManager::Blackout(std::function<void()> callback) {
         callback();
 }
 
+float LoadingScreenManager::Opacity() {
+    auto screen = Instance();
+    if (!screen)
+        return 0;
+    const float dark = screen->_blackout->IsActive() ? screen->_blackout->GetComponent<CanvasGroup>()->Alpha() : 0;
+    return std::max(dark, screen->_loadingWin ? screen->_loadingWin->Opacity() : 0);
+}
+
 Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
     constexpr double PatientSeconds = 1;
     const bool wasWaiting =

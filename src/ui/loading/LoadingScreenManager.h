@@ -30,6 +30,8 @@ public:
 
     // Calls back while the screen is black; at once behind the loading screen, and in a scene without one.
     static void Blackout(std::function<void()> callback);
+    // Of what hides the scene now: at 1 nothing of it can be seen.
+    static float Opacity();
 
 private:
     friend class LoadingScreenRequest;

@@ -28,9 +28,9 @@ void LoadingWin::SetBackgroundAlpha(float alpha) {
         shade->SetActive(alpha > 0);
 }
 
-bool LoadingWin::HidesAll() const {
-    return Object().IsActive() && _backgroundImage && _backgroundImage->Colour().a >= 1 &&
-           GetComponent<CanvasGroup>()->Alpha() >= 1;
+float LoadingWin::Opacity() const {
+    return Object().IsActive() && _backgroundImage ? _backgroundImage->Colour().a * GetComponent<CanvasGroup>()->Alpha()
+                                                   : 0;
 }
 
 void LoadingWin::SetProgressBar(float min, float max, float current) {

@@ -18,8 +18,9 @@ public:
     void SetClearBg(bool isClear) { SetBackgroundAlpha(isClear ? 0 : 1); }
     void SetClearFg(bool isClear);
     void SetBackgroundAlpha(float alpha);
-    // Nothing behind it can be seen.
-    bool HidesAll() const;
+    // At 1 nothing behind it can be seen.
+    float Opacity() const;
+    bool HidesAll() const { return Opacity() >= 1; }
     // The bar stays until the window goes.
     void SetProgressBar(float min, float max, float current);
 

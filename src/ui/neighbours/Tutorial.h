@@ -8,7 +8,6 @@
 
 class BoardState;
 class Card3D;
-class SceneObject;
 
 // What teaches the game: hints and the glossary.
 class Tutorial : public Neighbour<Tutorial> {
@@ -31,8 +30,6 @@ public:
 
     // The tutorial waits for the player to confirm a text.
     virtual bool IsConfirmTextboxVisible() { return false; }
-    // Any text of the tutorial that is on the screen; none without one.
-    virtual Ref<SceneObject> VisibleTextbox() { return nullptr; }
 
     virtual void ShowGlossaryWindow() {}
     virtual void HideGlossaryWin() {}

@@ -41,6 +41,7 @@ static void AskAboutDownload(Ref<Dropdown> dropdown, std::function<void()> confi
     Notices::Ask({.TitleText = Localized("currency.overflowConfirm.title"),
                   .BodyText = Localized("languageChange.confirm.message"),
                   .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
+                  .EscapeCancels = true,
                   .ConfirmCallback = std::move(confirm),
                   .CancelCallback = [dropdown] { ShowCurrentLanguage(dropdown); }});
 }

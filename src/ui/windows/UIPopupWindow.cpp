@@ -437,7 +437,8 @@ bool UIPopupWindow::HasOnlyOneWayOut() const {
 }
 
 bool UIPopupWindow::HandleEscape() {
-    if (_escapeCancels)
+    const bool isNoHarmless = _hideOnButtonPress && CanPress(_buttonCancel) && !_onCancelCallback;
+    if (_escapeCancels || isNoHarmless)
         HandleCancelPressed();
     else if (_clickingBackgroundTriggersHide || HasOnlyOneWayOut())
         Hide();

@@ -118,7 +118,7 @@ TEST(Hangers, TheyStandOnTheFarSideOfACreatureAndLanesTellTheirRules) {
         HudTable::Board().LaneTypes.GetLaneSignPosition(ClientGameZonePosition::Right, IconPositionType::Default))));
     table.Run(1.2);
     table.Look("HudLane");
-    EXPECT_NE(table.TextOf("RightLane/_description"), "");
+    EXPECT_NE(table.TextOf("laneTooltip/_description"), "");
 }
 
 TEST(CardList, OnlyEqualCardsShareARowAndUsableOnesComeFirst) {

@@ -2,8 +2,13 @@
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Rectangle.h"
+#include "localserver/social/Relations.h"
 #include "match/hud/intro/MatchIntroModalController.h"
 #include "match/hud/speech/EmotesWin.h"
+#include "services/core/PubSub.h"
+#include "services/core/social/Friends.h"
+#include "social/friends/FriendsServiceUtilities.h"
 #include "tests/match/hud/HudTable.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -151,4 +156,30 @@ TEST(Spectators, AWatcherCannotEndTheTurnAndLeavesByTheButton) {
     table.Press("_spectatorToggle");
     table.Press("_buttonConfirm");
     EXPECT_TRUE(table.UntilBackInMenu() && table.Reach("MainMenu"));
+}
+
+class ChatPreviews : public EverySize {};
+INSTANTIATE_TEST_SUITE_P(, ChatPreviews, testing::Values(ScreenSizes[1], ScreenSizes[4], ScreenSizes[5]),
+                         [](const auto& info) { return std::string(info.param.Name); });
+
+TEST_P(ChatPreviews, LeaveThePlayersCreaturesFree) {
+    TestTable table(GetParam().Options());
+    const std::string ben = table.AddPlayer("Ben");
+    LocalServer::Relations(table.Backend).Add(LocalServer::Relations::Kind::Friend, table.Ouid, ben);
+    FriendsServiceUtilities::RefreshLists();
+    ASSERT_TRUE(table.Until([&] { return table.Services().Friends->Find(ben) != nullptr; }));
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(2));
+    const Ref<Card3D> creature = table.Put("kettle_ram");
+    for (auto [letters, count] : {std::pair(500, 1), {60, 6}}) {
+        const JsonValue message = JsonValue().Set("ouid", ben).Set("message", std::string(size_t(letters), 'm'));
+        for (int i = 0; i < count; i++)
+            PubSub::CallHandlers("chatmessage", message.Write());
+        ASSERT_TRUE(table.See("_recentMessagesOverlay/_incomingTemplate"));
+        table.Run(0.5);
+        table.TakePicture("Previews" + std::to_string(count));
+        EXPECT_FALSE(
+            ScreenRects::Overlap(ScreenRects::Of(Rectangle::Of(table.Find("_recentMessagesOverlay")->Transform())),
+                                 *ScreenRects::Of(*creature->CardUI->CardBaseMeshRenderer)));
+        table.Run(3);
+    }
 }

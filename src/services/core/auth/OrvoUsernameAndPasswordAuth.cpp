@@ -25,19 +25,6 @@ struct Mutables {
 
 void ProcessPhase(Phase phase, const Constants& constants, const Mutables& mutables = {});
 
-void OfferRetry(const Constants& constants, const AuthBase::AuthResult& result) {
-    if (!constants.CancellationAllowed)
-        return ProcessPhase(Phase::Phase_0_UsernamePasswordLogin, constants);
-    ServicesManager::Handlers->UserChoice(ToString(result.resultCode), result.errorMessage, "common.dialog.cancel",
-                                          "options.buttons.retry",
-                                          WhileConnected([constants](UserChoice choice, const std::string&) {
-                                              if (choice == UserChoice::Option_2)
-                                                  ProcessPhase(Phase::Phase_0_UsernamePasswordLogin, constants);
-                                              else
-                                                  constants.CompletionCallback({CompletionStatus::Cancelled});
-                                          }));
-}
-
 void LogIn(const Constants& constants) {
     auto entered = [constants](const UsernameAndPassword& credentials) {
         if (constants.CancellationAllowed && credentials.username.empty())
@@ -45,8 +32,9 @@ void LogIn(const Constants& constants) {
         auto answered = [constants, credentials](const AuthBase::AuthResult& result) {
             if (result.resultCode == ResultCode::Ok)
                 return ProcessPhase(Phase::Phase_1_HandleLegalDocuments, constants, {credentials, result.data});
+            // The form has a button that leads back.
             ShowError(result.resultCode, constants.Request.AccountEndPoint,
-                      [constants, result] { OfferRetry(constants, result); });
+                      [constants] { ProcessPhase(Phase::Phase_0_UsernamePasswordLogin, constants); });
         };
         DoAuth(credentials, constants.Request, WhileConnected(answered));
     };
