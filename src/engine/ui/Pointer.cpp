@@ -62,11 +62,11 @@ public:
     }
 
     void Down(MouseButton button) {
+        _pressPosition = _position;
         _isPressForNobody = !AcceptsPressAt(_position);
-        if (_isPressForNobody)
-            return;
-        _lastPress = {_position, _lean, TakerAt(_position + _lean), Pointer::SecondsWatched()};
-        PressOf(button).Begin(Event(button));
+        if (!_isPressForNobody)
+            _lastPress = {_position, _lean, TakerAt(_position + _lean), Pointer::SecondsWatched()};
+        PressOf(button).Begin(Event(button), _isPressForNobody);
     }
     void Up(MouseButton button, bool isCancelled = false) {
         if (std::exchange(_isPressForNobody, false))
@@ -108,7 +108,7 @@ private:
         PointerEvent event;
         event.Position = _position;
         event.Movement = _movement;
-        event.PressPosition = _lastPress.Place;
+        event.PressPosition = _pressPosition;
         event.Button = button;
         event.Finger = _finger;
         event.Under = _hit.Object;
@@ -144,6 +144,7 @@ private:
     int _finger;
     Vector2 _position;
     Vector2 _movement;
+    Vector2 _pressPosition;
     Vector2 _lean;
     bool _isPresent = false;
     bool _hasLooked = false;

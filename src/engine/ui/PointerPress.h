@@ -5,8 +5,8 @@
 // One button of the mouse or one finger: what follows from a press until its release.
 class PointerPress {
 public:
-    // The events tell where the pointer is now.
-    void Begin(const PointerEvent& pointer);
+    // The events tell where the pointer is now. A press that is for nobody still stops and pulls a list.
+    void Begin(const PointerEvent& pointer, bool isForNobody);
     void Move(const PointerEvent& pointer);
     void End(const PointerEvent& pointer, bool isCancelled);
 
@@ -22,6 +22,8 @@ public:
     void Spend() { _mayClick = false; }
 
 private:
+    void PressDown();
+    Ref<SceneObject> FindDragged(bool isPressed) const;
     void Follow(const PointerEvent& pointer);
     // Each handler's event starts unused; answers what became of it.
     template <class Handler>
@@ -40,4 +42,5 @@ private:
 
     double _lastPress = -1;
     Ref<SceneObject> _lastHandler;
+    int _clicks = 0;
 };

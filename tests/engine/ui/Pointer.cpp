@@ -158,6 +158,23 @@ TEST_F(PointerTest, QuickSecondPressIsForWhatTheFirstOneHit) {
     }
 }
 
+TEST_F(PointerTest, PressForNobodyStillPullsTheList) {
+    auto list = AddArea("list", {200, 200});
+    list->AddComponent<Dragged>();
+    auto next = AddArea("next", {200, 200}, list.Get()), row = AddArea("row", {200, 200}, list.Get());
+    for (const auto& one : {next, row}) {
+        one->AddComponent<Pressed>();
+        one->AddComponent<Dragged>();
+    }
+    client.Tap(row);
+    EXPECT_EQ(Take(), (Story{"row down", "row prepare", "row up", "row click"}));
+    row->SetActive(false);
+    client.Touch(next, TouchPhase::Began);
+    client.Touch(Vector2{200, 225}, TouchPhase::Moved);
+    client.Touch(Vector2{200, 225}, TouchPhase::Ended);
+    EXPECT_EQ(Take(), (Story{"list prepare", "list begin", "list drag", "list end"}));
+}
+
 TEST_F(PointerTest, EnterAndExitGoToAllAncestors) {
     auto window = AddArea("window", {200, 200}), other = AddArea("other", {400, 200});
     auto button = AddArea("button", {200, 200}, window.Get());
