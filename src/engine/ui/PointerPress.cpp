@@ -60,7 +60,7 @@ void PointerPress::End(const PointerEvent& pointer, bool isCancelled) {
     Follow(pointer);
     Send(_event.Pressed, &PointerUpHandler::OnPointerUp);
     Ref<SceneObject> handler = UiEvents::FindHandler<PointerClickHandler>(_event.Under);
-    if (_mayClick && !isCancelled && handler && handler == _clickHandler)
+    if (_mayClick && !_isDragging && !isCancelled && handler && handler == _clickHandler)
         Send(handler, &PointerClickHandler::OnPointerClick);
     if (!_isDragging)
         return;

@@ -270,7 +270,7 @@ TEST_F(PointerTest, ReleaseComesInOrder) {
     EXPECT_TRUE(Pointer::IsOverUi(0));
     Take();
     client.Touch(Vector2{230, 200}, TouchPhase::Ended);
-    EXPECT_EQ(Take(), (Story{"card up", "card click", "card drop card", "card end", "card exit"}));
+    EXPECT_EQ(Take(), (Story{"card up", "card drop card", "card end", "card exit"}));
     EXPECT_TRUE(Pointer::IsOverUi(0)) << "where it was lifted in this frame";
     client.Step();
     EXPECT_FALSE(Pointer::IsOverUi(0));
