@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "base/ClassWide.h"
@@ -49,13 +50,14 @@ public:
 
     void Look() {
         _hasLooked = true;
-        _hit = Pointer::HitAt(_position + _lean);
+        _hit = Pointer::HitAt((_touchedAt ? Pointer::PlaceOfFinger(_position, *_touchedAt) : _position) + _lean);
         _isOverUi = static_cast<bool>(_hit.Object);
         Hover(_hit.Object);
     }
 
     // For as long as it touches, a finger beside a control means that one.
-    void LeanToControl() {
+    void Touch() {
+        _touchedAt = _position;
         _lean = Pointer::WayToControl(_position);
         if (_lean != Vector2())
             Look();
@@ -93,6 +95,7 @@ public:
 
     void Leave() {
         _isPresent = false;
+        _touchedAt = std::nullopt;
         _lean = {};
         Hover(nullptr);
     }
@@ -145,6 +148,7 @@ private:
     Vector2 _position;
     Vector2 _movement;
     Vector2 _pressPosition;
+    std::optional<Vector2> _touchedAt;
     Vector2 _lean;
     bool _isPresent = false;
     bool _hasLooked = false;
@@ -174,7 +178,7 @@ void SendTouch(const InputEvent& event) {
     Follower& finger = FollowerOf(event.Finger);
     finger.MoveTo(event.Position);
     if (event.Phase == TouchPhase::Began) {
-        finger.LeanToControl();
+        finger.Touch();
         finger.Down(MouseButton::Left);
     } else if (event.Phase == TouchPhase::Ended || event.Phase == TouchPhase::Cancelled) {
         finger.Up(MouseButton::Left, event.Phase == TouchPhase::Cancelled);

@@ -294,6 +294,13 @@ TEST_F(PointerTest, AFingerIsLargerThanAPointer) {
     EXPECT_EQ(Take(), (Story{}));
 }
 
+TEST_F(PointerTest, AFingerRollsWhileItTaps) {
+    AddArea("button", {200, 200})->AddComponent<Pressed>();
+    client.Touch(Vector2{200, 248}, TouchPhase::Began);
+    client.Touch(Vector2{200, 260}, TouchPhase::Ended);
+    EXPECT_EQ(Take(), (Story{"button down", "button up", "button click"}));
+}
+
 TEST_F(PointerTest, APressElsewhereClearsTheSelection) {
     auto field = AddArea("field", {200, 200});
     Selection::Set(field);
