@@ -7,6 +7,7 @@
 #include "engine/motion/ParticleSystem.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/LayoutElement.h"
+#include "engine/ui/Pointer.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/FlexGridLayoutGroup.h"
 #include "ui/display/RectTransformSwapper.h"
@@ -115,7 +116,7 @@ void DeckCardSmall::AddCardHoverCallbacks(Entered enter, std::function<void()> e
 }
 
 void DeckCardSmall::OnPointerClick(PointerEvent& event) {
-    if (_isClickable && event.Button == MouseButton::Left)
+    if (_isClickable && event.Button == MouseButton::Left && !Pointer::HasRested(event.Finger))
         _onPressedCallback(_cardId, _isPremium, _isGhosted);
 }
 

@@ -222,6 +222,10 @@ bool Pointer::AcceptsPressAt(Vector2 screen, int finger) {
     return FollowerOf(finger).AcceptsPressAt(screen);
 }
 
+bool Pointer::HasRested(int finger) {
+    return finger != Mouse && FollowerOf(finger).PressOf(MouseButton::Left).HasRested();
+}
+
 void Pointer::SpendTouchOn(const SceneObject& object) {
     for (auto& [finger, follower] : *followers) {
         PointerPress& press = follower.PressOf(MouseButton::Left);

@@ -8,6 +8,7 @@ void PointerPress::Begin(const PointerEvent& pointer, bool isForNobody) {
     _event = pointer;
     _isHeld = true;
     _isDragging = false;
+    _beganAt = Pointer::SecondsWatched();
     _mayClick = !isForNobody && UiEvents::AcceptsPress(pointer.Under);
     if (_mayClick)
         PressDown();
@@ -68,6 +69,10 @@ void PointerPress::End(const PointerEvent& pointer, bool isCancelled) {
         Send(UiEvents::FindHandler<DropHandler>(_event.Under), &DropHandler::OnDrop);
     Send(_event.Dragged, &EndDragHandler::OnEndDrag);
     _isDragging = false;
+}
+
+bool PointerPress::HasRested() const {
+    return Pointer::SecondsWatched() - _beganAt >= Pointer::LongestTap;
 }
 
 void PointerPress::Follow(const PointerEvent& pointer) {

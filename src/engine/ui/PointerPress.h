@@ -18,6 +18,8 @@ public:
     bool IsHeldOn(const SceneObject& object) const {
         return _isHeld && _event.Under && _event.Under->IsOrLiesUnder(object);
     }
+    // The latest press lasts, or has lasted, longer than a tap.
+    bool HasRested() const;
     // The release will be no click.
     void Spend() { _mayClick = false; }
 
@@ -39,6 +41,8 @@ private:
     bool _isHeld = false;
     bool _isDragging = false;
     bool _mayClick = false;
+    // By the time that the player could watch: a long frame makes no hold of a tap.
+    double _beganAt = 0;
 
     double _lastPress = -1;
     Ref<SceneObject> _lastHandler;

@@ -294,11 +294,16 @@ TEST_F(PointerTest, AFingerIsLargerThanAPointer) {
     EXPECT_EQ(Take(), (Story{}));
 }
 
-TEST_F(PointerTest, AFingerRollsWhileItTaps) {
-    AddArea("button", {200, 200})->AddComponent<Pressed>();
-    client.Touch(Vector2{200, 248}, TouchPhase::Began);
-    client.Touch(Vector2{200, 260}, TouchPhase::Ended);
-    EXPECT_EQ(Take(), (Story{"button down", "button up", "button click"}));
+TEST_F(PointerTest, AFingerRollsWhileItTapsAndMayRest) {
+    auto handler = AddArea("button", {200, 200})->AddComponent<Pressed>();
+    for (const auto& [seconds, hasRested] : {std::pair(0.3, false), std::pair(0.5, true)}) {
+        client.Touch(Vector2{200, 248}, TouchPhase::Began);
+        client.Run(seconds);
+        client.Touch(Vector2{200, 260}, TouchPhase::Ended);
+        EXPECT_EQ(Take(), (Story{"button down", "button up", "button click"}));
+        EXPECT_EQ(Pointer::HasRested(handler->Last.Finger), hasRested);
+        client.Run(1);
+    }
 }
 
 TEST_F(PointerTest, APressElsewhereClearsTheSelection) {

@@ -127,7 +127,7 @@ void FollowGesture(RawInput& input, const RawInput& last, const std::optional<Po
     if (IsCancelled(input.isTouch) || (change && change->isCancelled)) {
         input.touchEvent = Cancel;
     } else if (last.IsHeld()) {
-        const float slowRelease = input.isTouch ? 0.4f : 0.2f;
+        const float slowRelease = input.isTouch ? Pointer::LongestTap : 0.2f;
         input.onDownInput = last.onDownInput;
         // A long frame makes no hold of a tap.
         const bool isReleased = change && !change->isDown;
