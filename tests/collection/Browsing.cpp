@@ -149,6 +149,16 @@ TEST(Browsing, AFingerHoldsScrollsAndFlicks) {
     EXPECT_EQ(game.NamesOnPage(), game.ByName({"coal_scrapper", "iron_ladle", "spark_piglet"}));
 
     Vector2 card = TestClient::Place(game.Page()[0]).Position;
+    for (const auto& [seconds, windows] : {std::pair(0.5, 0), std::pair(0.35, 1)}) {
+        game.Touch(card, TouchPhase::Began);
+        game.Run(seconds);
+        game.Touch(card, TouchPhase::Ended);
+        game.Run(0.4);
+        EXPECT_EQ(WinManager::Instance()->PopupCount(), windows) << seconds;
+    }
+    game.Press("_buttonClose");
+    ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 0; }));
+
     game.Touch(card, TouchPhase::Began);
     EXPECT_TRUE(game.See("_collectionMozCard", 2));
     game.Look("HeldCard");

@@ -199,6 +199,25 @@ TEST(QuickHands, ATapThatStopsTheGlidingDeckListTakesNoCardOut) {
     EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
 }
 
+TEST(QuickHands, ADeckThatHasJustOpenedFollowsEachOfThreeQuickSwipes) {
+    Library game({.IsPhone = true});
+    game.Open(game.KettleCharge());
+    game.Run(0.3);
+    const auto rows = game.All<DeckCardSmall>("DeckCardsPane");
+    const Ref<ScrollView> list = rows.at(6)->Object().GetComponentInParents<ScrollView>();
+    const Vector2 from = TestClient::Place(rows[6]).Position;
+    for (int swipe = 0; swipe < 3; swipe++) {
+        const float before = list->Content()->AnchoredPosition().y;
+        game.Touch(from, TouchPhase::Began);
+        for (float way = 15; way <= 45; way += 15)
+            game.Touch(from + Vector2(0, way), TouchPhase::Moved);
+        EXPECT_GT(list->Content()->AnchoredPosition().y, before + 20);
+        game.Touch(from + Vector2(0, 45), TouchPhase::Ended);
+        game.Run(0.2);
+    }
+    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50") << "none of them was a tap";
+}
+
 TEST(QuickHands, ADamagedDeckCodeIsTold) {
     Library game;
     Clipboard::SetText("KXzzzzzzzzzz");

@@ -61,6 +61,15 @@ TEST_F(StillHandsTest, WindowThatComesBackAwaitsThemAnew) {
     EXPECT_EQ(presses, 1);
 }
 
+TEST_F(StillHandsTest, AWindowThatCostsSomethingClosesAtOnce) {
+    Ref<UIPopupWindow> popup = Manager().Popup();
+    popup->Show({.ConfirmBtnText = "Buy", .ShowCloseBtn = true, .AwaitsStillHands = true});
+    client.Run(0.4);
+    client.Click(Button(popup, "_buttonClose"));
+    client.Run(0.4);
+    EXPECT_FALSE(popup->Object().IsActive());
+}
+
 TEST_F(StillHandsTest, OtherDialogsAnswerAtOnce) {
     Ref<UIPopupWindow> popup = Ask(true);
     popup->SetHideOnButtonPress(true);

@@ -146,8 +146,6 @@ void DraggableCard::StartCardDrag() {
         drag = {CollectionPane, card->GetCardId(), card->IsPremium(), Object().Id()};
     } else if (auto row = GetComponent<DeckCardSmall>()) {
         drag = {DeckCardPane, row->GetCardId(), row->IsPremium(), Object().Id()};
-        // A quick flick would else remove one copy as a press and another as a drop.
-        row->CancelPress();
     }
     if (drag.CardId == 0)
         return Log::Error(" failed to find a valid card id from game object", Name());

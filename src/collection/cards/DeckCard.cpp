@@ -14,6 +14,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Selectable.h"
 #include "ui/input/GamepadInputManager.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -26,7 +27,6 @@ DESCRIBE(DeckCard, DeckCardGlow, DeckCardGlowLegendary, _cardHolder, QuantityOwn
 namespace {
 
 constexpr float LongPressDuration_ = 1;
-constexpr float TapMaxHoldDuration_ = 0.25f;
 
 constexpr float CardSizing_Original2dWidth_ = 265;
 constexpr float CardSizing_3dCardScale_ = 65;
@@ -362,7 +362,6 @@ void DeckCard::HandleExit() {
 void DeckCard::HandleDown(PointerEvent&, int32_t cardId) {
     if (!_isInteractable || !UsesTouch())
         return;
-    _pointerDownStartTime = GameTime::RealSinceStart();
     _longPressRoutine.Stop();
     _longPressRoutine = StartRoutine(WaitForLongPress(cardId));
     UpdateDoubleCardDisplay(cardId);
@@ -378,21 +377,16 @@ Routine DeckCard::WaitForLongPress(int32_t cardId) {
 }
 
 void DeckCard::HandleUp() {
-    if (!_isInteractable || !UsesTouch())
+    if (!_isInteractable || !UsesTouch() || !_isLongPressTriggered)
         return;
-    // A long frame makes no hold of a tap.
-    if (GameTime::RealSinceStart() - GameTime::UnscaledDelta() - _pointerDownStartTime < TapMaxHoldDuration_)
-        OnTap(*this, false);
-    if (_isLongPressTriggered) {
-        OnPressStop();
-        UpdateDoubleCardDisplay(0);
-    }
+    OnPressStop();
+    UpdateDoubleCardDisplay(0);
 }
 
 void DeckCard::HandleClick(PointerEvent& event, int32_t cardId) {
-    if (!_isInteractable || _isLongPressTriggered)
-        return;
     _longPressRoutine.Stop();
+    if (!_isInteractable || Pointer::HasRested(event.Finger))
+        return;
     _pressedCardId = cardId;
     OnPress(*this, event.Button == MouseButton::Right);
     UpdateDoubleCardDisplay(cardId);

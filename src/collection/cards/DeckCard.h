@@ -28,8 +28,7 @@ class DeckCard : public Component,
 public:
     // The flag tells a secondary press: the right button, or a finger that is held.
     Event<DeckCard&, bool> OnPress;
-    // Only fingers raise these: one was lifted at once, or has ended a long press.
-    Event<DeckCard&, bool> OnTap;
+    // A finger has ended a long press.
     Event<> OnPressStop;
     // The whole card, the half under the pointer, and whether it is premium.
     Event<int32_t, int32_t, bool> OnHover;
@@ -154,7 +153,6 @@ private:
     RoutineHandle _longPressRoutine;
     bool _isPointerOverCard = false;
     bool _isLongPressTriggered = false;
-    double _pointerDownStartTime = 0;
 };
 
 // To which half of a double card the gamepad leads in this frame: -1, 0 or 1.

@@ -6,7 +6,6 @@
 #include "collection/cards/DeckCard.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/Pointer.h"
 #include "ui/PlatformUtils.h"
@@ -116,21 +115,8 @@ void DeckCardSmall::AddCardHoverCallbacks(Entered enter, std::function<void()> e
     _onPointerExitCallback.Add(std::move(exit));
 }
 
-void DeckCardSmall::OnPointerDown(PointerEvent& event) {
-    if (_isClickable && event.Button == MouseButton::Left)
-        _press = {event.Position.y, Pointer::SecondsWatched()};
-}
-
-void DeckCardSmall::OnPointerUp(PointerEvent& event) {
-    constexpr double LongestPress = 0.3;
-    if (event.Button != MouseButton::Left)
-        return;
-    std::optional<Press> press = std::exchange(_press, {});
-    if (!press || !_isClickable || event.ClickCount == 0)
-        return;
-    float heightOnScreen = Rectangle::Of(*this).Height() * Canvas::Of(Object())->ScaleFactor();
-    bool hasScrolled = std::abs(event.Position.y - press->Height) > heightOnScreen / 2;
-    if (!hasScrolled && Pointer::SecondsWatched() - press->Time <= LongestPress)
+void DeckCardSmall::OnPointerClick(PointerEvent& event) {
+    if (_isClickable && event.Button == MouseButton::Left && !Pointer::HasRested(event.Finger))
         _onPressedCallback(_cardId, _isPremium, _isGhosted);
 }
 

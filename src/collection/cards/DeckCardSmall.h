@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "config/cards/Card.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Rectangle.h"
@@ -14,8 +12,7 @@ class RectTransformPositionSwapper;
 // A card as one row of a list, with the number of its copies; a double card takes two lines. Its template is
 // `UIDeckCardSmall`.
 class DeckCardSmall : public Component,
-                      public PointerDownHandler,
-                      public PointerUpHandler,
+                      public PointerClickHandler,
                       public DeselectHandler,
                       public SubmitHandler,
                       public UpdateSelectedHandler,
@@ -44,16 +41,13 @@ public:
     int32_t GetCount() const { return _count; }
 
     void ToggleClickable(bool isClickable);
-    // The pointer that is down will not count as a press.
-    void CancelPress() { _press.reset(); }
     void AddCardPressedCallback(Pressed callback) { _onPressedCallback.Add(std::move(callback)); }
     void AddCardHoverCallbacks(Entered enter, std::function<void()> exit);
     void AddInspectChangeRequestedCallback(InspectChanged callback) {
         _onInspectChangeRequested.Add(std::move(callback));
     }
 
-    void OnPointerDown(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
     void OnDeselect(UiEvent& event) override;
     void OnSubmit(UiEvent& event) override;
     void OnUpdateSelected(UiEvent& event) override;
@@ -83,11 +77,6 @@ private:
     Ref<Image> RarityCrest;
     std::vector<Asset<Sprite>> RarityCrestSprites;
 
-    struct Press {
-        float Height;
-        double Time;
-    };
-
     int32_t _cardId = 0;
     bool _isPremium = false;
     bool _isGhosted = false;
@@ -97,7 +86,6 @@ private:
     std::vector<Ptr<Card>> _componentCards;
     int _currentInspectionIndex = -1;
     bool _isClickable = true;
-    std::optional<Press> _press;
 
     Event<int32_t, bool, bool> _onPressedCallback;
     Event<int32_t, bool, Rectangle&> _onPointerEnterCallback;

@@ -136,7 +136,6 @@ void CardInfoPopupController::Show(const Ptr<InventoryCardType>& cardType, bool 
     popupWindow.Show({.Object = &Object(),
                       .ShowCloseBtn = true,
                       .ClickingBackgroundTriggersHide = true,
-                      .AwaitsStillHands = true,
                       .DefaultSelectable = &_purchaseButton->Object()});
 
     if (cardType->CanCraft) {

@@ -26,6 +26,19 @@ struct PressedState {
     }
 };
 
+// A wheel tells whole notches. A touchpad tells small parts of them, frame after frame: a whole swipe counts as one.
+class WheelNotches {
+public:
+    // Answers how many are complete now.
+    float Add(float notches);
+
+private:
+    float _sum = 0;
+    float _lastMove = 0;
+    bool _isSwipe = false;
+    bool _isCounted = false;
+};
+
 // What the input devices are doing, for the functions that tell of each.
 struct DeviceState {
     std::vector<InputEvent> Waiting;
@@ -33,6 +46,7 @@ struct DeviceState {
 
     Vector2 MousePosition;
     Vector2 Wheel;
+    WheelNotches Notches;
     PressedState<8> Buttons;
     PressedState<static_cast<size_t>(Key::Count)> Keys;
     std::vector<Touch> Touches;

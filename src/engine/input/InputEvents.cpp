@@ -1,12 +1,32 @@
 #include "engine/input/InputEvents.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Lists.h"
+#include "engine/GameTime.h"
 #include "engine/input/DeviceState.h"
 #include "engine/input/WindowEvents.h"
 
 ClassWide<DeviceState> DeviceState::The;
+
+float WheelNotches::Add(float notches) {
+    constexpr float Rest = 0.1f, LeastSwipe = 0.5f;
+    if (notches == 0)
+        return 0;
+    const bool goesOn = notches * _sum > 0 && GameTime::UnscaledNow() - _lastMove < Rest;
+    if (!goesOn && (_isCounted || notches * _sum < 0))
+        *this = {};
+    _lastMove = GameTime::UnscaledNow();
+    _sum += notches;
+    _isSwipe |= notches != std::round(notches);
+    if (!_isSwipe)
+        return notches;
+    if (_isCounted || std::abs(_sum) < LeastSwipe)
+        return 0;
+    _isCounted = true;
+    return notches > 0 ? 1 : -1;
+}
 
 namespace {
 
@@ -58,7 +78,7 @@ void Take(DeviceState& state, InputEvent& event) {
             state.Buttons.Release(static_cast<size_t>(event.Button));
             break;
         case InputKind::Wheel:
-            state.Wheel += event.Position;
+            state.Wheel += Vector2(event.Position.x, state.Notches.Add(event.Position.y));
             break;
         case InputKind::TouchChanged:
             TakeTouch(state, event);

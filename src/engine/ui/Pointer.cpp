@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "base/ClassWide.h"
@@ -49,24 +50,25 @@ public:
 
     void Look() {
         _hasLooked = true;
-        _hit = Pointer::HitAt(_position + _lean);
+        _hit = Pointer::HitAt((_touchedAt ? Pointer::PlaceOfFinger(_position, *_touchedAt) : _position) + _lean);
         _isOverUi = static_cast<bool>(_hit.Object);
         Hover(_hit.Object);
     }
 
     // For as long as it touches, a finger beside a control means that one.
-    void LeanToControl() {
+    void Touch() {
+        _touchedAt = _position;
         _lean = Pointer::WayToControl(_position);
         if (_lean != Vector2())
             Look();
     }
 
     void Down(MouseButton button) {
+        _pressPosition = _position;
         _isPressForNobody = !AcceptsPressAt(_position);
-        if (_isPressForNobody)
-            return;
-        _lastPress = {_position, _lean, TakerAt(_position + _lean), Pointer::SecondsWatched()};
-        PressOf(button).Begin(Event(button));
+        if (!_isPressForNobody)
+            _lastPress = {_position, _lean, TakerAt(_position + _lean), Pointer::SecondsWatched()};
+        PressOf(button).Begin(Event(button), _isPressForNobody);
     }
     void Up(MouseButton button, bool isCancelled = false) {
         if (std::exchange(_isPressForNobody, false))
@@ -93,6 +95,7 @@ public:
 
     void Leave() {
         _isPresent = false;
+        _touchedAt = std::nullopt;
         _lean = {};
         Hover(nullptr);
     }
@@ -108,7 +111,7 @@ private:
         PointerEvent event;
         event.Position = _position;
         event.Movement = _movement;
-        event.PressPosition = _lastPress.Place;
+        event.PressPosition = _pressPosition;
         event.Button = button;
         event.Finger = _finger;
         event.Under = _hit.Object;
@@ -144,6 +147,8 @@ private:
     int _finger;
     Vector2 _position;
     Vector2 _movement;
+    Vector2 _pressPosition;
+    std::optional<Vector2> _touchedAt;
     Vector2 _lean;
     bool _isPresent = false;
     bool _hasLooked = false;
@@ -173,7 +178,7 @@ void SendTouch(const InputEvent& event) {
     Follower& finger = FollowerOf(event.Finger);
     finger.MoveTo(event.Position);
     if (event.Phase == TouchPhase::Began) {
-        finger.LeanToControl();
+        finger.Touch();
         finger.Down(MouseButton::Left);
     } else if (event.Phase == TouchPhase::Ended || event.Phase == TouchPhase::Cancelled) {
         finger.Up(MouseButton::Left, event.Phase == TouchPhase::Cancelled);
@@ -215,6 +220,10 @@ double Pointer::SecondsWatched() {
 
 bool Pointer::AcceptsPressAt(Vector2 screen, int finger) {
     return FollowerOf(finger).AcceptsPressAt(screen);
+}
+
+bool Pointer::HasRested(int finger) {
+    return finger != Mouse && FollowerOf(finger).PressOf(MouseButton::Left).HasRested();
 }
 
 void Pointer::SpendTouchOn(const SceneObject& object) {

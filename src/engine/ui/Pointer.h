@@ -39,10 +39,16 @@ void SpendTouchOn(const SceneObject& object);
 
 // How far a finger may miss what it means, in pixels.
 float Reach();
-// How far a press must move before it is a drag, in pixels. A finger rolls while it taps.
+// How far a press must move before it is a drag, in pixels.
 float DragDistance(int finger = Mouse);
+// Where the finger means to be: it rolls while it taps.
+Vector2 PlaceOfFinger(Vector2 finger, Vector2 press);
 // How soon presses must follow each other to count together, in seconds.
 inline constexpr double DoubleClickTime = 0.3;
+// A finger that stays for longer looks at a card, and does not take it, in seconds.
+inline constexpr float LongestTap = 0.4f;
+// Whether it has, with its latest press. Never true for the mouse.
+bool HasRested(int finger);
 
 // For the frame: sends the events that follow from this frame's input.
 void SendEvents();

@@ -152,6 +152,11 @@ float Pointer::Reach() {
     return 24 * PixelsPerUnit();
 }
 
+Vector2 Pointer::PlaceOfFinger(Vector2 finger, Vector2 press) {
+    constexpr int AnyFinger = 0;
+    return (finger - press).Length() < DragDistance(AnyFinger) ? press : finger;
+}
+
 float Pointer::DragDistance(int finger) {
     return finger == Mouse ? 10 : std::max(10.f, 20 * PixelsPerUnit());
 }

@@ -4,30 +4,41 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Selection.h"
 
-void PointerPress::Begin(const PointerEvent& pointer) {
-    if (!UiEvents::AcceptsPress(pointer.Under))
-        return;
-    _isHeld = _mayClick = true;
-    _isDragging = false;
-    _clickHandler = UiEvents::FindHandler<PointerClickHandler>(pointer.Under);
-    int clicks = CountClick();
+void PointerPress::Begin(const PointerEvent& pointer, bool isForNobody) {
     _event = pointer;
-    _event.ClickCount = clicks;
-
-    Ref<SceneObject> selected = Selection::Current();
-    if (selected && selected != UiEvents::FindHandler<SelectHandler>(pointer.Under))
-        Selection::Clear();
-    Ref<SceneObject> pressed = UiEvents::FindHandler<PointerDownHandler>(pointer.Under);
-    _event.Pressed = pressed ? pressed : _clickHandler;
-    Send(_event.Pressed, &PointerDownHandler::OnPointerDown);
-    _event.Dragged = UiEvents::FindHandler<DragHandler>(pointer.Under);
+    _isHeld = true;
+    _isDragging = false;
+    _beganAt = Pointer::SecondsWatched();
+    _mayClick = !isForNobody && UiEvents::AcceptsPress(pointer.Under);
+    if (_mayClick)
+        PressDown();
+    _event.Dragged = FindDragged(_mayClick);
     const PointerEvent prepared = Send(_event.Dragged, &PrepareDragHandler::OnPrepareDrag);
     _event.WaitsForDistance = prepared.WaitsForDistance;
     if (!prepared.IsUsed())
         return;
     // Whoever stops a gliding list does not mean what has just come under the finger.
-    _event.ClickCount = 0;
+    _event.ClickCount = _clicks = 0;
     _mayClick = false;
+}
+
+void PointerPress::PressDown() {
+    _clickHandler = UiEvents::FindHandler<PointerClickHandler>(_event.Under);
+    _event.ClickCount = CountClick();
+    Ref<SceneObject> selected = Selection::Current();
+    if (selected && selected != UiEvents::FindHandler<SelectHandler>(_event.Under))
+        Selection::Clear();
+    Ref<SceneObject> pressed = UiEvents::FindHandler<PointerDownHandler>(_event.Under);
+    _event.Pressed = pressed ? pressed : _clickHandler;
+    Send(_event.Pressed, &PointerDownHandler::OnPointerDown);
+}
+
+// A row or a slider that was not pressed is not dragged either, but the list around it is.
+Ref<SceneObject> PointerPress::FindDragged(bool isPressed) const {
+    Ref<SceneObject> dragged = UiEvents::FindHandler<DragHandler>(_event.Under);
+    while (dragged && !isPressed && UiEvents::Handles<PointerDownHandler>(*dragged))
+        dragged = UiEvents::FindHandler<DragHandler>(dragged->Parent());
+    return dragged;
 }
 
 void PointerPress::Move(const PointerEvent& pointer) {
@@ -37,7 +48,7 @@ void PointerPress::Move(const PointerEvent& pointer) {
     bool isFar = (_event.Position - _event.PressPosition).Length() >= Pointer::DragDistance(_event.Finger);
     if (!_isDragging && _event.Dragged && (isFar || !_event.WaitsForDistance)) {
         _isDragging = true;
-        _mayClick = _event.Pressed == _event.Dragged;
+        _mayClick &= _event.Pressed == _event.Dragged;
         Send(_event.Dragged, &BeginDragHandler::OnBeginDrag);
     }
     if (_isDragging)
@@ -50,7 +61,7 @@ void PointerPress::End(const PointerEvent& pointer, bool isCancelled) {
     Follow(pointer);
     Send(_event.Pressed, &PointerUpHandler::OnPointerUp);
     Ref<SceneObject> handler = UiEvents::FindHandler<PointerClickHandler>(_event.Under);
-    if (_mayClick && !isCancelled && handler && handler == _clickHandler)
+    if (_mayClick && !_isDragging && !isCancelled && handler && handler == _clickHandler)
         Send(handler, &PointerClickHandler::OnPointerClick);
     if (!_isDragging)
         return;
@@ -58,6 +69,10 @@ void PointerPress::End(const PointerEvent& pointer, bool isCancelled) {
         Send(UiEvents::FindHandler<DropHandler>(_event.Under), &DropHandler::OnDrop);
     Send(_event.Dragged, &EndDragHandler::OnEndDrag);
     _isDragging = false;
+}
+
+bool PointerPress::HasRested() const {
+    return Pointer::SecondsWatched() - _beganAt >= Pointer::LongestTap;
 }
 
 void PointerPress::Follow(const PointerEvent& pointer) {
@@ -71,5 +86,6 @@ int PointerPress::CountClick() {
     bool isQuick = now - _lastPress <= Pointer::DoubleClickTime && _clickHandler == _lastHandler;
     _lastPress = now;
     _lastHandler = _clickHandler;
-    return isQuick ? _event.ClickCount + 1 : 1;
+    _clicks = isQuick ? _clicks + 1 : 1;
+    return _clicks;
 }

@@ -5,8 +5,8 @@
 // One button of the mouse or one finger: what follows from a press until its release.
 class PointerPress {
 public:
-    // The events tell where the pointer is now.
-    void Begin(const PointerEvent& pointer);
+    // The events tell where the pointer is now. A press that is for nobody still stops and pulls a list.
+    void Begin(const PointerEvent& pointer, bool isForNobody);
     void Move(const PointerEvent& pointer);
     void End(const PointerEvent& pointer, bool isCancelled);
 
@@ -18,10 +18,14 @@ public:
     bool IsHeldOn(const SceneObject& object) const {
         return _isHeld && _event.Under && _event.Under->IsOrLiesUnder(object);
     }
+    // The latest press lasts, or has lasted, longer than a tap.
+    bool HasRested() const;
     // The release will be no click.
     void Spend() { _mayClick = false; }
 
 private:
+    void PressDown();
+    Ref<SceneObject> FindDragged(bool isPressed) const;
     void Follow(const PointerEvent& pointer);
     // Each handler's event starts unused; answers what became of it.
     template <class Handler>
@@ -37,7 +41,10 @@ private:
     bool _isHeld = false;
     bool _isDragging = false;
     bool _mayClick = false;
+    // By the time that the player could watch: a long frame makes no hold of a tap.
+    double _beganAt = 0;
 
     double _lastPress = -1;
     Ref<SceneObject> _lastHandler;
+    int _clicks = 0;
 };

@@ -2,8 +2,8 @@
 
 #include "engine/ui/UiEvents.h"
 
-// On what opens or moves under a busy pointer: takes its first press only after half a second without any, so that a
-// quick player's next click does not buy or melt what he has not seen yet.
+// On a button that opens or moves under a busy pointer: takes its first press only after half a second without any, so
+// that a quick player's next click does not buy or melt what they have not seen yet.
 class StillHands : public Component, public PressFilter {
     DESCRIBED(StillHands, Component)
 

@@ -4,6 +4,7 @@
 
 #include "engine/GameTime.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/LayoutElement.h"
@@ -108,8 +109,10 @@ void Tooltip::Hide() {
 
 Routine Tooltip::ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> triggeredObject, bool instant) {
     auto isGone = [triggeredObject] { return !triggeredObject || !triggeredObject->IsActive(); };
+    // A finger that taps presses the sign, whatever it says.
+    const bool isTouched = settings.delaySeconds > 0 && Touches::Count() > 0;
     if (!instant)
-        co_await WaitSeconds(settings.delaySeconds);
+        co_await WaitSeconds(isTouched ? std::max(settings.delaySeconds, Pointer::LongestTap) : settings.delaySeconds);
     if (isGone()) {
         Hide();
         co_return;

@@ -31,6 +31,25 @@ TEST(Devices, RepeatsAreNoNewPresses) {
     EXPECT_TRUE(Keyboard::IsHeld(Key::Up));
 }
 
+TEST(Devices, AWheelTurnsWithEachNotchAndASwipeOnce) {
+    TestClient client;
+    auto turns = [&](float notches, int frames) {
+        float sum = 0;
+        for (int i = 0; i < frames; i++) {
+            client.Turn(Vector2{30, 40}, {0, notches});
+            sum += Mouse::Wheel().y;
+        }
+        client.Run(0.2);
+        EXPECT_EQ(Mouse::Wheel().y, 0);
+        return sum;
+    };
+    EXPECT_EQ(turns(-1, 3), -3);
+    EXPECT_EQ(turns(1.0f / 15, 15), 1);
+    EXPECT_EQ(turns(0.4f, 30), 1) << "a long one";
+    EXPECT_EQ(turns(-0.4f, 30), -1);
+    EXPECT_EQ(turns(1, 1), 1);
+}
+
 TEST(Devices, TouchesGoThroughTheirPhases) {
     TestClient client;
     Touches::AllowSeveral(true);

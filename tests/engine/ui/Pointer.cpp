@@ -158,6 +158,23 @@ TEST_F(PointerTest, QuickSecondPressIsForWhatTheFirstOneHit) {
     }
 }
 
+TEST_F(PointerTest, PressForNobodyStillPullsTheList) {
+    auto list = AddArea("list", {200, 200});
+    list->AddComponent<Dragged>();
+    auto next = AddArea("next", {200, 200}, list.Get()), row = AddArea("row", {200, 200}, list.Get());
+    for (const auto& one : {next, row}) {
+        one->AddComponent<Pressed>();
+        one->AddComponent<Dragged>();
+    }
+    client.Tap(row);
+    EXPECT_EQ(Take(), (Story{"row down", "row prepare", "row up", "row click"}));
+    row->SetActive(false);
+    client.Touch(next, TouchPhase::Began);
+    client.Touch(Vector2{200, 225}, TouchPhase::Moved);
+    client.Touch(Vector2{200, 225}, TouchPhase::Ended);
+    EXPECT_EQ(Take(), (Story{"list prepare", "list begin", "list drag", "list end"}));
+}
+
 TEST_F(PointerTest, EnterAndExitGoToAllAncestors) {
     auto window = AddArea("window", {200, 200}), other = AddArea("other", {400, 200});
     auto button = AddArea("button", {200, 200}, window.Get());
@@ -253,7 +270,7 @@ TEST_F(PointerTest, ReleaseComesInOrder) {
     EXPECT_TRUE(Pointer::IsOverUi(0));
     Take();
     client.Touch(Vector2{230, 200}, TouchPhase::Ended);
-    EXPECT_EQ(Take(), (Story{"card up", "card click", "card drop card", "card end", "card exit"}));
+    EXPECT_EQ(Take(), (Story{"card up", "card drop card", "card end", "card exit"}));
     EXPECT_TRUE(Pointer::IsOverUi(0)) << "where it was lifted in this frame";
     client.Step();
     EXPECT_FALSE(Pointer::IsOverUi(0));
@@ -275,6 +292,18 @@ TEST_F(PointerTest, AFingerIsLargerThanAPointer) {
     client.Tap(Vector2{200, Edge + 40});
     client.Click(Vector2{200, Edge + 8});
     EXPECT_EQ(Take(), (Story{}));
+}
+
+TEST_F(PointerTest, AFingerRollsWhileItTapsAndMayRest) {
+    auto handler = AddArea("button", {200, 200})->AddComponent<Pressed>();
+    for (const auto& [seconds, hasRested] : {std::pair(0.3, false), std::pair(0.5, true)}) {
+        client.Touch(Vector2{200, 248}, TouchPhase::Began);
+        client.Run(seconds);
+        client.Touch(Vector2{200, 260}, TouchPhase::Ended);
+        EXPECT_EQ(Take(), (Story{"button down", "button up", "button click"}));
+        EXPECT_EQ(Pointer::HasRested(handler->Last.Finger), hasRested);
+        client.Run(1);
+    }
 }
 
 TEST_F(PointerTest, APressElsewhereClearsTheSelection) {

@@ -75,6 +75,24 @@ TEST(Targets, ACreatureThatNeedsOneEntersAtOnceAndGoesBackWhenTheTimeRunsOut) {
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
 }
 
+TEST(Targets, AFingerDrawsTheArcFromTheCreatureAndTakesItsTime) {
+    InputTable table(InputTable::Quiet(), true);
+    const auto enemy = table.Put("moss_pup", Side::Opponent);
+    const auto creature = table.Give("lamp_snuffer");
+    auto draw = [&](Vector2 to) {
+        const Vector2 from = creature.Point();
+        table.Touch(from, TouchPhase::Began);
+        for (float part = 0; part <= 1; part += 0.02f)
+            table.Touch(Lerp(from, to, part), TouchPhase::Moved);
+        table.Touch(to, TouchPhase::Ended);
+        table.UntilShown();
+    };
+    draw(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    ASSERT_EQ(table.State(), InputStateType::Targeting);
+    draw(enemy.Point());
+    EXPECT_EQ(enemy->CurrentHealth, 2);
+}
+
 TEST(Targets, ACreatureGoesBackWhenThePlayerDoesSomethingElse) {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;

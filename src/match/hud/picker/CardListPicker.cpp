@@ -5,6 +5,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollView.h"
 #include "match/board/BoardState.h"
 #include "match/hud/CanvasCard.h"
@@ -201,6 +202,8 @@ Routine CardListPicker::ActivatePreview(Ptr<ClientCard> card, float delay) {
     if (!_previewCard)
         co_return;
     _previewCard->Object().SetActive(true);
+    // Who holds a row to read its card does not want to choose it.
+    Pointer::SpendTouchOn(_previewItem->Object());
     _previewCard->SetLayoutStyle(CardVisualLayoutType::Default);
     _previewCard->SetCardAndRefreshVisuals(card, BoardStateRef);
     MatchUIRef->ShowCardHangers(*_previewCard, *_previewCardRectTransform, *BoardStateRef);

@@ -101,17 +101,19 @@ Ref<Card3D> FindCardBesideGap(const BoardState& board, Vector2 finger, CardCast:
     return findAt(Pointer::Reach()) ? findAt(-Pointer::Reach()) : nullptr;
 }
 
-void FindWhatIsPointedAt(RawInput& input, const BoardState& board, CardCast::Cards cards, CastRange range) {
+// `aim` is where the cards are looked for.
+void FindWhatIsPointedAt(RawInput& input, Vector2 aim, const BoardState& board, CardCast::Cards cards,
+                         CastRange range) {
     const Camera* camera = board.InputCamera.Get();
     input.worldPosition = RaycastToVirtualPlane(camera, input.screenPosition, Vector3::Up, Vector3::Zero);
     input.dragCardPosition =
         RaycastToVirtualPlane(camera, input.screenPosition, Vector3::Up, Vector3::Up * range.DragCardHeight);
     if (input.isOverUi)
         return;
-    const CardCast cast(board, input.screenPosition, range.MaxDistance);
+    const CardCast cast(board, aim, range.MaxDistance);
     input.cardUnderPointer = cast.FindCard(cards);
     if (!input.cardUnderPointer && input.isTouch)
-        input.cardUnderPointer = FindCardBesideGap(board, input.screenPosition, cards, range.MaxDistance);
+        input.cardUnderPointer = FindCardBesideGap(board, aim, cards, range.MaxDistance);
     input.doubleCardHalfUnderPointer = cast.FindBottomHalf(cards);
     input.avatarCardUnderPointer = cast.FindCard(
         std::array{board.FindAvatar(PlayerControllerType::Player), board.FindAvatar(PlayerControllerType::Opponent)});
@@ -125,7 +127,7 @@ void FollowGesture(RawInput& input, const RawInput& last, const std::optional<Po
     if (IsCancelled(input.isTouch) || (change && change->isCancelled)) {
         input.touchEvent = Cancel;
     } else if (last.IsHeld()) {
-        const float slowRelease = input.isTouch ? 0.4f : 0.2f;
+        const float slowRelease = input.isTouch ? Pointer::LongestTap : 0.2f;
         input.onDownInput = last.onDownInput;
         // A long frame makes no hold of a tap.
         const bool isReleased = change && !change->isDown;
@@ -153,7 +155,10 @@ RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast
         input.deltaScreenPosition = input.screenPosition - last.screenPosition;
         input.isOverUi = change ? change->isOverUi : EventSystemUtilities::IsPointerOverUi();
         input.isOverControl = input.isOverUi && !IsLaneSignAt(*position);
-        FindWhatIsPointedAt(input, board, cards, range);
+        const bool isFingerDown = input.isTouch && last.IsHeld();
+        const Vector2 aim =
+            isFingerDown ? Pointer::PlaceOfFinger(*position, last.onDownInput.screenPosition) : *position;
+        FindWhatIsPointedAt(input, aim, board, cards, range);
     }
     FollowGesture(input, last, change);
     if (input.touchEvent == TouchEventType::Up_Fast && input.cardUnderPointerId.IsValid())

@@ -30,7 +30,6 @@
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -186,8 +185,7 @@ DeckCard& ArenaDraftWin::ChoiceAt(size_t index) {
         auto choice = SceneObject::Copy(_deckCardTemplate, _cardChoiceContainer.Get())->GetComponent<DeckCard>();
         choice->SetDesiredHeight(_cardChoiceHeight);
         choice->SparedByHangers = &Rectangle::Of(_cardChoiceContainer->Transform());
-        choice->OnPress.Add(this, [this](DeckCard& card, bool isRight) { HandleChoice(card, isRight, false); });
-        choice->OnTap.Add(this, [this](DeckCard& card, bool isRight) { HandleChoice(card, isRight, true); });
+        choice->OnPress.Add(this, &ArenaDraftWin::HandleChoice);
         _deckCardDraftChoices.push_back(choice);
     }
     return *_deckCardDraftChoices[index];
@@ -210,10 +208,8 @@ void ArenaDraftWin::LinkChoices() {
 
 // --- Picking ---
 
-void ArenaDraftWin::HandleChoice(DeckCard& choice, bool isRightClick, bool isTap) {
-    // A finger presses before it taps.
-    if (isRightClick || isTap != SettingsManager::Instance()->UseTouchInput() ||
-        !_cardChoiceContainer->GetComponent<CanvasGroup>()->BlocksPointer())
+void ArenaDraftWin::HandleChoice(DeckCard& choice, bool isRightClick) {
+    if (isRightClick || !_cardChoiceContainer->GetComponent<CanvasGroup>()->BlocksPointer())
         return;
     _lastDraftedCard = &choice.GetDefaultSelectable()->Object();
     StartRoutine(Pick(&choice));

@@ -47,7 +47,7 @@ private:
     DeckCard& ChoiceAt(size_t index);
     void LinkChoices();
 
-    void HandleChoice(DeckCard& choice, bool isRightClick, bool isTap);
+    void HandleChoice(DeckCard& choice, bool isRightClick);
     Routine Pick(Ref<DeckCard> choice);
     // The chosen card goes to the deck, and the others turn away.
     void FlyToDeck(DeckCard& choice);
