@@ -65,9 +65,9 @@ TEST_F(StillHandsTest, AWindowThatCostsSomethingClosesAtOnce) {
     Ref<UIPopupWindow> popup = Manager().Popup();
     popup->Show({.ConfirmBtnText = "Buy", .ShowCloseBtn = true, .AwaitsStillHands = true});
     client.Run(0.4);
-    client.Click(Button(popup, "_buttonClose"));
+    client.Click(popup->Object().FindChild("_window/_buttonClose"));
     client.Run(0.4);
-    EXPECT_FALSE(popup->Object().IsActive());
+    EXPECT_FALSE(popup && popup->Object().IsActive());
 }
 
 TEST_F(StillHandsTest, OtherDialogsAnswerAtOnce) {
