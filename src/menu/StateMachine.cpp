@@ -110,20 +110,25 @@ void StateMachine::ChangeNow(const StateInfo& next) {
     Enter(next);
 }
 
+// Whatever fails on the way out ends only that: the next state comes all the same.
 Routine StateMachine::Leave() {
-    if (auto leaving = currentState && currentState->IsActive() ? currentState->GetComponent<State>() : nullptr) {
-        leaving->IsExiting = true;
-        co_await leaving->StartExiting(_next->stateName);
-        co_await WaitUntil([this] { return !_stayFor || !_stayFor->IsActive(); });
-        if (leaving)
-            OnStateLeaving(leaving->Object());
-        if (leaving && !leaving->LeavesWithoutBlack() && ShouldBlackout(leaving->Look(), LookOf(_next->stateName))) {
-            Answer<> isBlack;
-            LoadingScreenManager::Blackout(isBlack);
-            co_await isBlack;
-        }
-    }
+    if (auto leaving = currentState && currentState->IsActive() ? currentState->GetComponent<State>() : nullptr)
+        co_await SeeOut(leaving);
     ChangeNow(*std::exchange(_next, {}));
+}
+
+Routine StateMachine::SeeOut(Ref<State> leaving) {
+    leaving->IsExiting = true;
+    co_await leaving->StartExiting(_next->stateName);
+    co_await WaitUntil([this] { return !_stayFor || !_stayFor->IsActive(); });
+    if (!leaving)
+        co_return;
+    OnStateLeaving(leaving->Object());
+    if (leaving->LeavesWithoutBlack() || !ShouldBlackout(leaving->Look(), LookOf(_next->stateName)))
+        co_return;
+    Answer<> isBlack;
+    LoadingScreenManager::Blackout(isBlack);
+    co_await isBlack;
 }
 
 void StateMachine::Exit() {

@@ -91,6 +91,7 @@ private:
 
     void ChangeNow(const StateInfo& next);
     Routine Leave();
+    Routine SeeOut(Ref<State> leaving);
     void Enter(const StateInfo& next);
     // When the first or the last state is entered or left.
     void ToggleAtEnds();

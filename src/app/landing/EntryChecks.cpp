@@ -10,6 +10,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
+#include "engine/Guarded.h"
 #include "engine/SceneObject.h"
 #include "match/session/GameNetworkManager.h"
 #include "menu/hints/NewPlayer.h"
@@ -99,10 +100,18 @@ void EntryChecks::ProcessOnEnable(Phase phase) {
         return _menu->UnlockLandingPage();
 
     const auto index = static_cast<size_t>(phase);
-    (this->*Checks[index])(Bound(this, [this, index, visit = _visit] {
-        if (IsStillHere(visit))
+    const Action next = Bound(this, [this, index, visit = _visit] {
+        if (IsStillHere(visit) && _phase == static_cast<Phase>(index))
             ProcessOnEnable(static_cast<Phase>(index + 1));
-    }));
+    });
+    bool hasFailed = true;
+    Guarded(Name(), [&] {
+        (this->*Checks[index])(next);
+        hasFailed = false;
+    });
+    // Without the checks that follow, the page would never take a press.
+    if (hasFailed)
+        next();
 }
 
 bool EntryChecks::IsStillHere(int visit) const {

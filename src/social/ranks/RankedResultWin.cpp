@@ -7,6 +7,7 @@
 #include "collection/cards/DeckCardContextHandler.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "config/GameManager.h"
+#include "engine/Guarded.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -130,21 +131,19 @@ void RankedResultWin::HideTooltipCard() {
 }
 
 Routine RankedResultWin::PreviewReward() {
-    auto shown = WinManager::Instance()->ShowWindow("SeasonRewardWin", {}, {.FadeInOnly = true, .IsFront = true});
+    auto shown =
+        WinManager::Instance()->ShowWindow(SeasonRewardWin::WindowName, {}, {.FadeInOnly = true, .IsFront = true});
     co_await shown;
     if (!shown.Value())
         co_return;
     HideTooltipCard();
     // Only out of sight: the animation would end with an inactive object.
     AnimationUtils::PlayFadeOutAnimation(*_page, {.RemainActive = true});
-    Answer<> completed;
     auto preview = shown.Value()->GetComponent<SeasonRewardWin>();
-    preview->OnComplete.Add(completed);
-    preview->ShowWindow(_rating);
-    co_await completed;
-
+    // A window that fails to show something still leads back here.
+    Guarded(Name(), [&] { preview->ShowWindow(_rating); });
+    co_await WaitUntil([preview] { return !preview || !WindowUtils::IsThere(preview->Object()); });
     AnimationUtils::PlayFadeInAnimation(*_page);
-    WinManager::Instance()->HideAndDestroyWindow("SeasonRewardWin");
     co_await WaitUntil([preview] { return !preview; });
 }
 

@@ -14,6 +14,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/Ranks.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(SeasonRewardWin, _deckCard, _copy, _countTag, _ticketReward, _notRevealedGroup, _panelCardContainer, _closeBtn,
          _timeRemainingLbl, _progressSlider, _ownStar, _progressSliderRank, _coloredObjects, _coloredTexts,
@@ -23,13 +24,17 @@ DESCRIBE(SeasonRewardWin, _deckCard, _copy, _countTag, _ticketReward, _notReveal
 static constexpr float StarHeights[] = {-233, -255, -261, -245, -206, -146, -73, 2, 73, 138, 197, 249, 295};
 
 void SeasonRewardWin::Created() {
-    _closeBtn->OnClick.Add(this, [this] { OnComplete(); });
+    _closeBtn->OnClick.Add(this, &SeasonRewardWin::Close);
     Tween::AnchoredPosition(*_panelCardContainer, {_panelCardContainer->AnchoredPosition().x, 60},
                             {.Seconds = 2.5f, .Curve = Curve::EaseInOut, .GoesBackAndForth = true});
 }
 
+void SeasonRewardWin::Close() {
+    WinManager::Instance()->HideAndDestroyWindow(WindowName);
+}
+
 bool SeasonRewardWin::HandleEscape() {
-    OnComplete();
+    Close();
     return true;
 }
 
@@ -37,7 +42,7 @@ void SeasonRewardWin::ShowWindow(const ProfileRating& rating) {
     auto season = Seasons::GetSeasonRollOverStruct(rating.ratingMode);
     if (!season) {
         Log::Info("SeasonRewardWin.UpdateUi() got null SeasonRolloverStruct.");
-        return OnComplete();
+        return Close();
     }
     const bool isArena = rating.ratingMode == Ranks::RANKED_VS_ARENA;
     constexpr int32_t Steps = Ranks::Lowest + 1;

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/Event.h"
 #include "services/core/ProfileRecords.h"
 #include "ui/windows/EscapableWindow.h"
 
@@ -14,8 +13,7 @@ class SeasonRewardWin : public EscapableWindow {
     DESCRIBED(SeasonRewardWin, EscapableWindow)
 
 public:
-    // Whoever has opened the window closes it.
-    Event<> OnComplete;
+    static constexpr const char* WindowName = "SeasonRewardWin";
 
     void ShowWindow(const ProfileRating& rating);
 
@@ -23,6 +21,7 @@ public:
 
 private:
     void Created() override;
+    static void Close();
     void LightWay(float part, int32_t stars);
     void ShowReward(const SeasonRollOverStruct& season, bool isArena);
 

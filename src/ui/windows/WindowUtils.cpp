@@ -8,6 +8,7 @@
 #include "engine/ui/Rectangle.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
+#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -31,6 +32,11 @@ void WindowUtils::OpenConfirmationDialog(const std::string& text, std::function<
 
 void WindowUtils::OpenLoadingDialog(const std::string& text) {
     WinManager::Instance()->Popup()->Show({.TitleText = text});
+}
+
+bool WindowUtils::IsThere(const SceneObject& window) {
+    const Ref<QuorrinWindow> frame = window.GetComponent<QuorrinWindow>();
+    return window.IsActive() && !(frame && frame->AnimState() == QuorrinWindow::AnimationState::FadeOut);
 }
 
 std::string WindowUtils::GetQuorrinString(TimeSpan timeSpan) {

@@ -16,6 +16,9 @@ void OpenConfirmationDialog(const std::string& text, std::function<void()> onAcc
 // Only the caller closes this dialog.
 void OpenLoadingDialog(const std::string& text);
 
+// Shown, and not on its way out.
+bool IsThere(const SceneObject& window);
+
 // How much time is left: days, or hours, minutes and seconds for the last two.
 std::string GetQuorrinString(TimeSpan timeSpan);
 // "01:05"
