@@ -62,7 +62,7 @@ void FriendsSearchWin::Open(AcceptAction action) {
     _searchStringInputField->SetText("");
     _searchBtn->SetInteractable(true);
     ShowNote(Localized("social.search.directions"));
-    _acceptBtn->Object().GetComponentInChildren<Label>()->SetText(
+    _acceptBtn->Object().GetComponentInChildren<Label>(true)->SetText(
         Localized(action == AcceptAction::GetProfile ? "social.search.viewprofile" : "social.addfriend.button.label"));
     for (const Ref<FriendSearchEntry>& entry : _entries)
         entry->Object().SetActive(false);

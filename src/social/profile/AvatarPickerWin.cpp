@@ -118,7 +118,7 @@ void AvatarPickerWin::Leave(const Image& image, float way) {
     auto& place = Rectangle::Of(leaving->Transform());
     Tween::AnchoredPosition(place, place.AnchoredPosition() + Vector2(way, 0),
                             {.Seconds = Seconds, .Curve = Curve::EaseIn});
-    Tween::Colour(*leaving->GetComponentInChildren<Image>(), {1, 1, 1, 0},
+    Tween::Colour(*leaving->GetComponentInChildren<Image>(true), {1, 1, 1, 0},
                   {.Seconds = Seconds, .OnEnd = [leaving] { SceneObject::Destroy(leaving.Get()); }});
 }
 

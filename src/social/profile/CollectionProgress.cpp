@@ -56,7 +56,7 @@ void CollectionProgress::SelectSet(int index) {
 
 void PlayerProfileCollectionWin::FirstFrame() {
     _setTabGroup->OnTabSelected.Add(_collectionProgress.Get(), &CollectionProgress::SelectSet);
-    _setTabGroup->Object().GetComponentInChildren<Toggle>()->SetOn(true);
+    _setTabGroup->Object().GetComponentInChildren<Toggle>(true)->SetOn(true);
 }
 
 void PlayerProfileCollectionWin::UpdateUi() {

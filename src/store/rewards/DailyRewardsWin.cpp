@@ -146,7 +146,7 @@ void DailyRewardsWin::ShowPreview(const DailyRewardItem& item) {
     _rewardPreviewText->SetText(item.PreviewText());
     // The button opens today's window, also below another day's reward.
     if (_claimButton)
-        _claimButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>()->SetKey(
+        _claimButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
             item.IsTodaysReward() ? "loginReward.claimButton" : "loginReward.claimTodays");
 
     _previewLoad.Stop();

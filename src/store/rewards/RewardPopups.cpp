@@ -118,7 +118,7 @@ void TraitCardsRewardWin::Created() {
     _continueBtn->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });
     UiSelectableUtils::SetSelectableNavigation(*_continueBtn, nullptr, nullptr, nullptr, nullptr);
     if (PlatformUtils::IsGamepadAllowed())
-        _continueBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>()->SetKey("common.dialog.ok.gamepad");
+        _continueBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey("common.dialog.ok.gamepad");
 }
 
 bool TraitCardsRewardWin::HandleEscape() {
