@@ -1,5 +1,7 @@
 #include "menu/State.h"
 
+#include <utility>
+
 #include "menu/StateMachine.h"
 
 DESCRIBE(State, _look);
@@ -24,12 +26,17 @@ void State::Exit() {
 void State::OnSubStateChanged(const std::string& subStateName) {
     if (!_stateMachine || !_stateMachine->OnSubStateChanged.HasHandlers())
         return;
-    const bool wasBehindPicker = IsBehindPicker();
-    _subStateBehindPicker = OwnSubState();
     SubState = subStateName;
     _stateMachine->OnSubStateChanged(Object(), subStateName);
-    if (!wasBehindPicker && IsBehindPicker())
+}
+
+void State::SetBehindPicker(bool isBehind) {
+    if (std::exchange(_isBehindPicker, isBehind) == isBehind)
+        return;
+    if (_stateMachine)
+        _stateMachine->OnSubStateChanged(Object(), isBehind ? PurchasePickerSubState : SubState);
+    if (isBehind)
         HideForPurchasePicker();
-    else if (wasBehindPicker && !IsBehindPicker() && IsCurrent())
+    else if (IsCurrent())
         ShowAfterPurchasePicker();
 }

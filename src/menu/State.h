@@ -42,10 +42,9 @@ public:
     // True: the state has used the player's wish to go back itself.
     virtual bool OnBack() { return false; }
 
-    // The purchase picker lies over it.
-    bool IsBehindPicker() const { return SubState == PurchasePickerSubState; }
-    // What the screen itself shows, also while the picker lies over it.
-    std::string OwnSubState() const { return IsBehindPicker() ? _subStateBehindPicker : SubState; }
+    // The purchase picker lies over it. The shop says so, by what is really open.
+    bool IsBehindPicker() const { return _isBehindPicker; }
+    void SetBehindPicker(bool isBehind);
     // Current, and not being left. Answers that come later must draw nothing.
     bool IsCurrent() const { return IsActiveAndEnabled() && !IsExiting; }
 
@@ -83,8 +82,8 @@ private:
     static ClassWide<bool> _isShuttingDown;
 
     ScreenLook _look;
-    std::string _subStateBehindPicker;
 
     Ref<::StateMachine> _stateMachine;
     bool _isLocked = false;
+    bool _isBehindPicker = false;
 };

@@ -142,11 +142,10 @@ void StateMachine::Exit() {
         if (std::exchange(_clearPreviousStateOnNextStateChange, false))
             _previousStateInfo = {};
         else
-            _previousStateInfo = {currentState->Name(), state ? state->OwnSubState() : "",
-                                  state ? state->Request : nullptr};
+            _previousStateInfo = {currentState->Name(), state ? state->SubState : "", state ? state->Request : nullptr};
         currentState->SetActive(false);
         if (state)
-            state->IsExiting = false;
+            state->IsExiting = state->_isBehindPicker = false;
     }
     currentState = nullptr;
 }

@@ -5,6 +5,7 @@
 #include "menu/hints/Guides.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/overlay/MainMenuOverlayController.h"
+#include "modes/play/PlayRoutes.h"
 #include "onboarding/LandingPage.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
@@ -102,6 +103,6 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     // The press that ended the hints may lead elsewhere.
     co_await WaitSeconds(QuestsDelay);
     co_await Guides::Silence();
-    if (LandingPage::IsOpen() && MenuStateMachine->CurrentState()->GetComponent<State>()->SubState.empty())
+    if (LandingPage::IsOpen() && !PlayRoutes::IsUnderWay() && !StateMachine::Current()->IsBehindPicker())
         QuestWin::ShowQuestWin(true, nullptr);
 }

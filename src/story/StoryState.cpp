@@ -54,8 +54,6 @@ void StoryState::Created() {
 
 void StoryState::HandleMatchGivenUp() {
     _lastLaunch.reset();
-    if (SubState == PlayWinSubState)
-        OnSubStateChanged("");
     _chapterSelectWin->TogglePlayButtonInteractable(true);
     _storyMapWin->OfferChoiceAgain();
 }

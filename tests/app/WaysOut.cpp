@@ -3,6 +3,7 @@
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/world/GenericInventoryStub.h"
 #include "services/core/ServerMessages.h"
+#include "store/shop/PurchaseController.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/Town.h"
 
@@ -149,6 +150,41 @@ TEST(WayBack, LeadsToThePageAsItWas) {
             Escape(game);
         EXPECT_TRUE(IsHome(game) && game.See("_gameName"));
     }
+}
+
+TEST(WayBack, LeadsFromTheShopToWhatIsReallyThere) {
+    constexpr std::string_view Tickets = "Purse/_currencyWidget/_ticketsContainer";
+    struct Case {
+        // The last step opens the shop.
+        std::vector<std::string_view> Way;
+        std::string_view Below;
+    };
+    const Case cases[] = {
+        {{Tickets}, "_controls/_playBtn"},
+        {{"_controls/_playBtn", Tickets}, "PlayFlowWin"},
+        {{"_controls/_playBtn", "_soloModeItem", "_modeSelectContainer/Puzzle"}, "PlayFlowWin"},
+        {{"_eventsBtn", Tickets}, "EventsWin"},
+    };
+    auto isShopOpen = [] { return PurchaseController::Instance()->IsPurchasePickerUp(); };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.Way.back());
+        TestGame game;
+        ASSERT_TRUE(IsHome(game));
+        for (std::string_view step : each.Way)
+            ASSERT_TRUE(game.Press(step));
+        ASSERT_TRUE(game.Until(isShopOpen));
+        Escape(game);
+        EXPECT_TRUE(game.Until([&] { return !isShopOpen(); }) && game.See(each.Below));
+    }
+}
+
+TEST(WayBack, AButtonOfTheBarsAlsoLeadsOutOfTheShopOverItsScreen) {
+    TestGame game;
+    PressAll(game, {"_profileBtn", "Purse/_currencyWidget/_ticketsContainer"});
+    ASSERT_TRUE(game.Until([] { return PurchaseController::Instance()->IsPurchasePickerUp(); }));
+    game.Press("_profileBtn");
+    EXPECT_TRUE(game.Until([] { return !PurchaseController::Instance()->IsPurchasePickerUp(); }));
+    EXPECT_EQ(game.CurrentState(), "PlayerProfileState");
 }
 
 TEST(DeadEnds, AMessageThatComesOnTheWayToTheMenuIsShownOnce) {

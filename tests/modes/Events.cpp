@@ -10,7 +10,9 @@
 #include "modes/events/EventsLandingWin.h"
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
+#include "social/friends/FriendsServiceUtilities.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Town.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/PlayerProfileUtilities.h"
@@ -71,6 +73,19 @@ TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
     game.CallAs(tom, EndpointType::Events, "selectExplicitDeck", entry);
     Join(game, tom, MatchMode::EventBattle, event->eventId);
     EXPECT_TRUE(game.See("[GameBoard]"));
+}
+
+TEST(EventScreens, TheEventComesBackAfterAFriendsChallengeOverIt) {
+    Town game(On(1, "table"));
+    const std::string friendOuid = game.AddFriend("Ben");
+    FriendsServiceUtilities::RefreshLists();
+    ASSERT_TRUE(game.Until([&] { return game.Services().Friends->Find(friendOuid); }));
+    PressAll(game, {"_eventsWidget/_mainBtn", "_enterTicketsBtn", "_emptyDeckTile"});
+    ASSERT_TRUE(game.See("PlayWins/DeckTileToggle"));
+    game.RequestChallenge(friendOuid, game.Ouid);
+    ASSERT_TRUE(game.Answer("_buttonConfirm") && game.See("_editDeckBtn"));
+    Escape(game);
+    EXPECT_TRUE(game.See("_landingWin"));
 }
 
 TEST(EventScreens, TablesTellRewardsAndRanks) {

@@ -178,6 +178,19 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
 }
 
+TEST(FirstStory, AMatchThatWasDeclinedIsNotOfferedByItself) {
+    StoryGame game;
+    game.Complete({"event_purse", "event_bridge", "event_gate"});
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
+                game.Skip("cinematic_books"));
+    PressAll(game, {"_previousActButton", "Row/4/_toggleContainer", "ChapterSelectWin/_playButton", "PlayWins/_backBtn",
+                    "_friendsBtn", "OwnProfile", "_avatarBtn"});
+    ASSERT_TRUE(game.Reach("AvatarPickerState"));
+    Escape(game);
+    ASSERT_TRUE(game.Reach("StoryState") && game.Until([] { return CanPress("ChapterSelectWin/_playButton"); }));
+    EXPECT_FALSE(game.Find("PlayWins/_playBtn"));
+}
+
 TEST(FirstStory, AChapterWithoutAMatchCannotBePlayedBeforeItsFilm) {
     StoryGame game;
     game.Complete({"event_purse"});

@@ -54,6 +54,11 @@ std::string BackAndTabs::CurrentStateName() const {
 void BackAndTabs::ListenToNavigation() {
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
     navigation.OnNavEnterMajor.Add(this, [this](NavId id, SlideDirection) { HandleOnMainMenuNavEnterMajor(id); });
+    navigation.OnNavEnterMajorAgain.Add(this, [this](NavId id) {
+        // The shop may lie over that very screen.
+        PurchaseController::Instance()->ClosePurchasePicker();
+        HandleOnMainMenuNavEnterMajor(id);
+    });
     navigation.OnNavExitMajor.Add(this, [this](NavId id, SlideDirection) { HandleOnMainMenuNavExitMajor(id); });
     navigation.OnBack.Add(this, [this] { HandleOnBackInternal(true); });
     navigation.MayEnterMajor = [&machine = *_stateMachine](NavId id) {

@@ -26,15 +26,13 @@
 #include "ui/controls/TooltipManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
+#include "ui/windows/WindowUtils.h"
 
 using MainMenuNavData::SlideStyle;
 
 DESCRIBE(MainMenu, _accountRegistrationPrompts, _friendsWinDesktop, _friendsWinMobile);
 
 static void GoToTab(MainMenuNavData::Id major, MainMenuNavData::Id minor, SlideStyle slideStyle) {
-    // A screen without a tab, such as the packs, leaves the navigation where it was.
-    if (MainMenuNavManager::Instance()->MajorNavId() == major)
-        return StateMachine::GoTo({StateMachine::Instance()->FindStateOf(major)});
     MainMenuNavManager::Instance()->SetNavIds(major, minor, slideStyle);
 }
 
@@ -53,7 +51,7 @@ void MainMenu::Created() {
     machine.OnStateEntered.Add(this, &MainMenu::HandleOnStateEntered);
     machine.OnStateLeaving.Add(this, &MainMenu::HandleOnStateLeaving);
     machine.OnStateExited.Add(this, &MainMenu::HandleOnStateExited);
-    machine.OnSubStateChanged.Add(this, &MainMenu::HandleOnSubStateEntered);
+    machine.OnSubStateChanged.Add(this, &MainMenu::ReportPresence);
     // The machine has announced this first entry already.
     MenuWorld::Instance()->Init(machine);
     HandleOnStateEntered(Object());
@@ -94,12 +92,6 @@ void MainMenu::HandleOnStateEntered(SceneObject& state) {
     ReportPresence();
 }
 
-void MainMenu::HandleOnSubStateEntered() {
-    ReportPresence();
-    if (IsCurrent())
-        UpdateLandingWin();
-}
-
 void MainMenu::ReportPresence() {
     Services().Presence->SetPresence(StateMachine()->Look().Status);
 }
@@ -109,6 +101,8 @@ void MainMenu::HandleOnStateLeaving() {
     _friendsWin->HideFriendsPanelAndChatWin();
     PlayerProfileWin::Close();
     PurchaseController::Instance()->ClosePurchasePicker();
+    // Hidden instead of destroyed: the window keeps the panel that the player has chosen from.
+    PlayRoutes::HidePlayFlowWin();
 }
 
 void MainMenu::HandleOnStateExited() {
@@ -123,7 +117,7 @@ ScreenLook MainMenu::Look() const {
     if (SubState == "Onboarding_FinishPackPurchaseForcePackOpen")
         look.Bars = MainMenuOverlayView::MainMenuOverlayStyle::PACK_OPEN_TUTORIAL;
     // These windows have a back button of their own in the place of the game's name.
-    if (SubState == PlayRoutes::PlayFlowSubState || SubState == PlayRoutes::PlayWinSubState)
+    if (_isUnderWay)
         look.Navigation = MainMenuNavWin::MainMenuNavWinStyle::HIDE_BACK_AND_TITLE;
     return look;
 }
@@ -136,6 +130,7 @@ void MainMenu::ShowLandingPage(Action onShown) {
         // After a quick return this is the old window, which was on its way out.
         window.GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
         ListenTo(*window.GetComponent<MainMenuLandingWin>());
+        _hasPage = true;
         _landingWin->Controls()->SetInteractable(false);
         onShown();
     };
@@ -166,36 +161,31 @@ void MainMenu::ListenTo(MainMenuLandingWin& landing) {
     landing.OnStore.Add(this, [] { GoToTab(NavId::Store, NavId::Invalid, SlideStyle::Normal); });
 }
 
-void MainMenu::UpdateLandingWin() {
-    const std::string name = MainMenuLandingWin::GetLandingWinName();
-    WinManager& windows = *WinManager::Instance();
-    if (SubState.empty()) {
-        auto listen = [this, name](SceneObject& window) {
-            // The menu was left before its page came.
-            if (!IsCurrent())
-                return WinManager::Instance()->DestroyWindow(name);
-            ListenTo(*window.GetComponent<MainMenuLandingWin>());
-        };
-        windows.ShowWindow(name, Bound(this, listen), {.FadeInOnly = true});
+// The page and the bars follow what really lies over them. Whatever is remembered of a window may outlive it, and would
+// leave the menu empty.
+void MainMenu::EachFrame() {
+    if (!IsCurrent())
         return;
-    }
-    Ref<SceneObject> landing = windows.GetWindow(name);
-    const bool isCovered =
-        IsBehindPicker() || SubState == PlayRoutes::PlayFlowSubState || SubState == PlayRoutes::PlayWinSubState;
-    if (!landing || !isCovered)
-        return;
-    constexpr float HardlySeen = 0.1f;
-    AnimationUtils::PlayFadeOutAnimation(*landing,
-                                         {.Immediate = landing->GetComponent<CanvasGroup>()->Alpha() < HardlySeen});
-    // Covered while it comes, it no longer takes the place of the page before it.
-    MainMenuNavChangeAnimator::HidePagesLeft();
+    const bool isUnderWay = PlayRoutes::IsUnderWay();
+    if (std::exchange(_isUnderWay, isUnderWay) != isUnderWay)
+        OnSubStateChanged(SubState);
+    const bool isCovered = isUnderWay || IsBehindPicker();
+    if (_hasPage && _landingWin && WindowUtils::IsThere(_landingWin->Object()) == isCovered)
+        isCovered ? HidePage() : ShowPage();
 }
 
-// What lay there when the shop opened may be gone. Whoever opens something in the shop's place says so itself.
-void MainMenu::ShowAfterPurchasePicker() {
-    const bool isClosed = !PurchaseController::Instance()->IsPurchasePickerUp();
-    if (isClosed && !WinManager::Instance()->IsWindowVisible(PlayRoutes::PlayFlowSubState))
-        OnSubStateChanged("");
+void MainMenu::ShowPage() {
+    _landingWin->UpdateUi();
+    AnimationUtils::PlayFadeInAnimation(_landingWin->Object());
+}
+
+void MainMenu::HidePage() {
+    constexpr float HardlySeen = 0.1f;
+    SceneObject& landing = _landingWin->Object();
+    AnimationUtils::PlayFadeOutAnimation(landing,
+                                         {.Immediate = landing.GetComponent<CanvasGroup>()->Alpha() < HardlySeen});
+    // Covered while it comes, it no longer takes the place of the page before it.
+    MainMenuNavChangeAnimator::HidePagesLeft();
 }
 
 void MainMenu::HandleOnQuests() {
@@ -208,20 +198,16 @@ void MainMenu::HandleOnQuests() {
 // --- Leaving ---
 
 Routine MainMenu::StartExiting(std::string) {
+    _hasPage = _isUnderWay = false;
     // The way back leads to the page, over which the entry checks open what lay there.
-    if (OwnSubState() == PlayRoutes::PlayFlowSubState)
+    if (PlayRoutes::IsPlayFlowOpen())
         SubState = PlayRoutes::ModeChoiceSubState;
-    else if (OwnSubState() == PlayRoutes::PlayWinSubState)
-        SubState = "";
     WinManager& windows = *WinManager::Instance();
     const std::string landing = MainMenuLandingWin::GetLandingWinName();
     if (windows.IsWindowVisible(landing))
         MainMenuNavChangeAnimator::EnsureWindowGetsHidden(windows.GetWindow(landing), true);
     else
         windows.DestroyWindow(landing);
-
-    // Hidden instead of destroyed: the window keeps the panel that the player has chosen from.
-    windows.HideWindow(PlayRoutes::PlayFlowSubState);
     if (!LeavesWithoutBlack())
         co_await EndOfFrame();
 }

@@ -44,16 +44,16 @@ public:
 private:
     // ---- MainMenu.cpp ----
     void Created() override;
+    void EachFrame() override;
     void ListenToWindows();
     void ListenToOverlay();
     void ListenTo(MainMenuLandingWin& landing);
     void HandleOnStateEntered(SceneObject& state);
-    void HandleOnSubStateEntered();
     void HandleOnStateLeaving();
     void HandleOnStateExited();
     void ReportPresence();
-    void UpdateLandingWin();
-    void ShowAfterPurchasePicker() override;
+    void ShowPage();
+    void HidePage();
 
     // ---- MainMenuGuests.cpp ----
     using RegistrationPromptType = AccountRegistrationPrompts::RegistrationPromptType;
@@ -72,6 +72,9 @@ private:
     Ref<BackAndTabs> _backAndTabs;
     Ref<FriendsWin> _friendsWin;
     Ref<MainMenuLandingWin> _landingWin;
+    // From when the entry checks have brought the page until the menu is left.
+    bool _hasPage = false;
+    bool _isUnderWay = false;
     GlossaryController _glossaryController;
     Action _onAccountRegistrationCancelled;
 };

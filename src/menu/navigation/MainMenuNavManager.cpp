@@ -106,7 +106,7 @@ void MainMenuNavManager::SetNavIds(NavId majorNavId, NavId minorNavId, SlideStyl
 
 void MainMenuNavManager::SetMajorNavigable(NavId majorNavId, NavId defaultMinorNavId, SlideStyle slideStyle) {
     if (majorNavId == _majorNavId)
-        return;
+        return OnNavEnterMajorAgain(majorNavId);
     if (GetIndexFromId(majorNavId, _majorNavigableList) < 0)
         return Log::Warning(Format(
             "MainMenuNavManager.SetMajorNavigable() with missing nav tab, exit early. majorNavId:{0}", majorNavId));

@@ -25,6 +25,8 @@ public:
     Event<NavId, SlideDirection> OnNavExitMinor;
     Event<NavId, SlideDirection> OnNavEnterMinor;
     Event<NavId, SlideDirection> OnNavEnterMajor;
+    // The player wants to go where the navigation already is. The screen may be another one, since not all have a tab.
+    Event<NavId> OnNavEnterMajorAgain;
     Event<> OnBack;
     // Asked before anything changes.
     std::function<bool(NavId majorNavId)> MayEnterMajor;

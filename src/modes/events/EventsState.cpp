@@ -17,6 +17,7 @@
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/WindowUtils.h"
 
 static Ptr<EventDescriptionStruct> FindEventTo(const std::string& deed) {
     Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
@@ -30,15 +31,8 @@ DESCRIBE(EventsState, _eventsWin, _matchSeekingWin);
 void EventsState::Created() {
     State::Created();
     _playWin = PlayWindows::Instance()->GetPlayWin();
-    _playWin->OnClose.Add(this, [this](bool) {
-        if (!_eventsWin->Object().IsActive())
-            ShowEventsWin();
-    });
     _playWin->OnEventDeckAnswered.Add(this, &EventsState::RefreshEvents);
-    _matchSeekingWin->OnMatchSeekCancel.Add(this, [this] {
-        _seekCheck.Stop();
-        ShowEventsWin();
-    });
+    _matchSeekingWin->OnMatchSeekCancel.Add(this, [this] { _seekCheck.Stop(); });
 
     EventsLandingWin& landing = _eventsWin->Landing();
     landing.OnPurchaseEvent.Add(this, &EventsState::HandleOnPurchaseEvent);
@@ -74,9 +68,18 @@ Routine EventsState::StartExiting(std::string) {
     co_return;
 }
 
-void EventsState::ShowEventsWin() {
-    if (!IsCurrent())
+// The page makes room for what really lies over it, whoever opened and closed that.
+void EventsState::EachFrame() {
+    const bool isCovered = IsBehindPicker() || PlayWindows::Instance()->IsAnyOpen();
+    if (!IsCurrent() || WindowUtils::IsThere(_eventsWin->Object()) != isCovered)
         return;
+    if (isCovered)
+        AnimationUtils::PlayStandardOutAnimation(_eventsWin->Object());
+    else
+        ShowEventsWin();
+}
+
+void EventsState::ShowEventsWin() {
     AnimationUtils::PlayStandardInAnimation(_eventsWin->Object());
     _eventsWin->SetData(EventUtils::FindEvent());
 }
@@ -116,13 +119,8 @@ void EventsState::HandleOnPurchaseEvent() {
     purchases.OpenPurchasePicker(tickets);
 }
 
-void EventsState::HideForPurchasePicker() {
-    AnimationUtils::PlayStandardOutAnimation(_eventsWin->Object());
-}
-
 void EventsState::ShowAfterPurchasePicker() {
     PurchaseController::Instance()->OnPurchaseSuccess.RemoveAll(this);
-    ShowEventsWin();
 }
 
 // --- Beginning and ending ---
@@ -165,7 +163,6 @@ Routine EventsState::Finalize(bool isWholeEvent) {
 
 void EventsState::HandleSelectDeckEvent() {
     _playWin->ShowForEvent();
-    AnimationUtils::PlayStandardOutAnimation(_eventsWin->Object());
 }
 
 void EventsState::HandleCreateDeckEvent() {
@@ -202,7 +199,6 @@ void EventsState::HandleOnPlayEvent() {
         return;
     // The main menu leads back here after the match.
     settings.LastPlayModeTypeWithPlayWinVisible = PlayModeType::Event;
-    AnimationUtils::PlayStandardOutAnimation(_eventsWin->Object());
     _matchSeekingWin->Show(request.matchType, "");
     _seekCheck = StartRoutine(MatchSeekEventCheck(event->eventId));
 }

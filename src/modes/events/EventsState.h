@@ -22,7 +22,7 @@ private:
     void Created() override;
     void Enabled() override;
     void Disabled() override;
-    void HideForPurchasePicker() override;
+    void EachFrame() override;
     void ShowAfterPurchasePicker() override;
 
     void ShowEventsWin();

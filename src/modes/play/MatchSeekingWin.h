@@ -26,6 +26,8 @@ public:
     void Show(MatchType matchType, const std::string& friendOuid);
     // Does nothing once the match is ready.
     void CancelSearch();
+    // Until it begins to close.
+    bool IsOpen() const { return _isOpen && IsActiveAndEnabled(); }
     static bool IsAnyShown() { return !SceneObject::FindAll<MatchSeekingWin>().empty(); }
 
     // The numbers of the tips that suit such a match.

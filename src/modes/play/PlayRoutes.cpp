@@ -1,7 +1,9 @@
 #include "modes/play/PlayRoutes.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "base/ClassWide.h"
 #include "base/Format.h"
 #include "collection/DeckEditorState.h"
 #include "engine/Answer.h"
@@ -32,6 +34,7 @@
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
+#include "ui/windows/WindowUtils.h"
 
 using MainMenuNavData::SlideStyle;
 using NavId = MainMenuNavData::Id;
@@ -52,6 +55,10 @@ static void GoToTab(NavId major, NavId minor) {
 bool PlayRoutes::IsInMainMenu() {
     auto screen = StateMachine::Current();
     return screen && screen->Look().Tab == NavId::Main;
+}
+
+bool PlayRoutes::IsUnderWay() {
+    return IsPlayFlowOpen() || PlayWindows::Instance()->IsAnyOpen();
 }
 
 // --- From the landing page ---
@@ -83,10 +90,10 @@ void PlayRoutes::HandleOnEventsWidgetReward() {
 
 // --- The choice of a mode ---
 
+static ClassWide<RoutineHandle> openingPlayFlow;
+
 static void HandleOnPlayModeSelectCancel() {
     WinManager::Instance()->HideAndDestroyWindow(PlayFlowWindow);
-    if (auto screen = StateMachine::Current())
-        screen->OnSubStateChanged("");
 }
 
 static void ListenTo(PlayFlowWin& window) {
@@ -117,7 +124,6 @@ static Routine OpenPlayFlowWin(Ref<State> screen, PlayRoutes::PlayFlowAction onC
     }
     if (!window || !screen->IsCurrent())
         co_return;
-    screen->OnSubStateChanged(PlayRoutes::PlayFlowSubState);
     if (blackoutTransition) {
         Answer<> isBlack;
         LoadingScreenManager::Blackout(isBlack);
@@ -134,7 +140,12 @@ static Routine OpenPlayFlowWin(Ref<State> screen, PlayRoutes::PlayFlowAction onC
 
 void PlayRoutes::ShowPlayFlowWin(PlayFlowAction onComplete, bool blackoutTransition) {
     if (auto screen = StateMachine::Current())
-        screen->StartRoutine(OpenPlayFlowWin(screen, std::move(onComplete), blackoutTransition));
+        *openingPlayFlow = screen->StartRoutine(OpenPlayFlowWin(screen, std::move(onComplete), blackoutTransition));
+}
+
+bool PlayRoutes::IsPlayFlowOpen() {
+    const Ref<SceneObject> window = WinManager::Instance()->GetWindow(PlayFlowWindow);
+    return window && (openingPlayFlow->IsRunning() || WindowUtils::IsThere(*window));
 }
 
 void PlayRoutes::HidePlayFlowWin() {
@@ -170,8 +181,6 @@ void PlayRoutes::HandleOnQuickPlay() {
 
 static PlayWin& OpenPlayWin() {
     PlayRoutes::HidePlayFlowWin();
-    if (auto screen = StateMachine::Current())
-        screen->OnSubStateChanged(PlayRoutes::PlayWinSubState);
     return *PlayWindows::Instance()->GetPlayWin();
 }
 
@@ -210,6 +219,7 @@ void PlayRoutes::ShowVersusWarning(std::function<void()> onLetsGo) {
 }
 
 void PlayRoutes::AttemptLastModeRestore() {
+    const std::string wish = std::exchange(StateMachine::Current()->SubState, {});
     const SettingsManager& settings = *SettingsManager::Instance();
     switch (settings.LastPlayModeTypeWithPlayWinVisible) {
         case PlayModeType::RankedPlay:
@@ -219,13 +229,13 @@ void PlayRoutes::AttemptLastModeRestore() {
         case PlayModeType::Practice:
             return HandleOnPracticeDifficultySelected(settings.GetSettings()._practiceMode);
         case PlayModeType::Challenge:
-            if (ChallengeFlow::Instance()->CurrentPhase() == ChallengeFlow::Phase::Choosing)
-                return ChallengeFlow::Instance()->ReEnterChallengePlayWin();
+            // A friend who still waits lies in front of what was open before.
+            ChallengeFlow::Instance()->ReEnterChallengePlayWin();
             [[fallthrough]];
         default:
-            if (StateMachine::Current()->SubState == VersusSubState)
+            if (wish == VersusSubState)
                 ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, true);
-            else if (StateMachine::Current()->SubState == ModeChoiceSubState)
+            else if (wish == ModeChoiceSubState)
                 ShowPlayFlowWin({}, false);
     }
 }
@@ -237,7 +247,6 @@ static void EnterArena(const char* state, bool isUnlocked, const char* lockedKey
         return;
     if (!isUnlocked)
         return Notices::Tell("adventure.choice.description.conquestError.title", Localized(lockedKey));
-    PlayRoutes::HidePlayFlowWin();
     Services().Arena->Refresh();
     StateMachine::GoTo({state});
 }

@@ -9,12 +9,12 @@ class PlayFlowWin;
 // All ways to a match, from the main menu's page and its choice of modes, from the tabs, and after the last match.
 namespace PlayRoutes {
 
-inline constexpr const char* PlayWinSubState = "PlayWin";
-inline constexpr const char* PlayFlowSubState = "PlayFlowWin";
 // Enters the menu with the choice of a mode open, as the player has left it.
 inline constexpr const char* ModeChoiceSubState = "ModeChoice";
 
 bool IsInMainMenu();
+// The choice of a mode or of a deck lies over the screen, or the wait for an opponent.
+bool IsUnderWay();
 
 // --- From the landing page ---
 
@@ -30,6 +30,8 @@ using PlayFlowAction = std::function<void(PlayFlowWin& window)>;
 // Opens the window over the current screen. Without an action it shows what it showed last.
 void ShowPlayFlowWin(PlayFlowAction onComplete, bool blackoutTransition);
 void HidePlayFlowWin();
+// Also while it is on its way through black.
+bool IsPlayFlowOpen();
 void HandleOnQuickPlay();
 
 // --- Practice, casual and ranked ---

@@ -53,6 +53,8 @@ public:
     }
     void CloseWindow(bool isClosedToEnterDeckEditorState);
 
+    // Until it begins to close.
+    bool IsOpen() const { return _isOpen; }
     SettingsData::PlayMode GetPlayMode() const { return _currentPlayMode; }
 
     bool HandleEscape() override;

@@ -26,8 +26,6 @@ void PlayWindows::OnRegistration() {
     _playWin->OnCreateDeck.Add(this, &PlayWindows::HandleOnDeckFromPlayWin);
     _playWin->OnMatchSeek.Add(this, &PlayWindows::HandleOnMatchSeek);
     _playWin->OnBack.Add(this, &PlayWindows::HandleOnPlayWinBack);
-    _playWin->OnClose.Add(this, &PlayWindows::HandleOnPlayWinClosed);
-    _matchSeekingWin->OnMatchSeekCancel.Add(this, &PlayWindows::HandleOnMatchSeekCancel);
     _matchSeekingWin->OnPlayerCancelled.Add(this, &PlayWindows::HandleOnPlayerCancelled);
 
     ChallengeFlow& challenges = *ChallengeFlow::Instance();
@@ -44,6 +42,10 @@ void PlayWindows::FirstFrame() {
     menus.OnStateEntered.Add(this, &PlayWindows::HandleStateEntered);
     menus.StayWhileShown(&_matchSeekingWin->Object());
     ListenTo(*menus.Object().GetComponentInChildren<StoryState>(true));
+}
+
+bool PlayWindows::IsAnyOpen() const {
+    return _playWin->IsOpen() || _matchSeekingWin->IsOpen();
 }
 
 void PlayWindows::ListenTo(StoryState& story) {
@@ -84,11 +86,6 @@ void PlayWindows::HandleOnPlayWinBack() {
         PlayRoutes::ShowPlayFlowWin({}, false);
 }
 
-void PlayWindows::HandleOnPlayWinClosed(bool isClosedToEnterDeckEditorState) {
-    if (!isClosedToEnterDeckEditorState)
-        HandleOnMatchSeekCancel();
-}
-
 // --- The wait for a match ---
 
 void PlayWindows::HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, const std::string& friendOuid) {
@@ -112,17 +109,9 @@ Routine PlayWindows::WaitForStoryMatch() {
     OnStoryMatchLost();
 }
 
-// The page of the main menu comes back, unless it shows something else.
-void PlayWindows::HandleOnMatchSeekCancel() {
-    if (PlayRoutes::IsInMainMenu() && StateMachine::Current()->SubState == PlayRoutes::PlayWinSubState)
-        StateMachine::Current()->OnSubStateChanged("");
-}
-
 // Back to where he pressed Play.
 void PlayWindows::HandleOnPlayerCancelled(PlayModeType mode) {
     if (mode != PlayModeType::CasualPlay && mode != PlayModeType::RankedPlay)
         return;
-    if (PlayRoutes::IsInMainMenu())
-        StateMachine::Current()->OnSubStateChanged(PlayRoutes::PlayWinSubState);
     mode == PlayModeType::RankedPlay ? _playWin->ShowForRankedPlay() : _playWin->ShowForCasualPlay();
 }

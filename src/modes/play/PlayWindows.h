@@ -20,6 +20,7 @@ public:
     // The play window for the layout of this device.
     const Ref<PlayWin>& GetPlayWin() const { return _playWin; }
     const Ref<MatchSeekingWin>& Seeking() const { return _matchSeekingWin; }
+    bool IsAnyOpen() const;
     // The request for a match of a story was refused, dropped or cancelled.
     Event<> OnStoryMatchLost;
 
@@ -32,10 +33,8 @@ private:
     void HandleOnDeckFromPlayWin();
     void HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, const std::string& friendOuid);
     Routine WaitForStoryMatch();
-    static void HandleOnMatchSeekCancel();
     void HandleOnPlayerCancelled(PlayModeType mode);
     void HandleOnPlayWinBack();
-    static void HandleOnPlayWinClosed(bool isClosedToEnterDeckEditorState);
 
     Ref<PlayWin> _playWinDesktop;
     Ref<PlayWin> _playWinMobile;

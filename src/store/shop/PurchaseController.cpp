@@ -39,9 +39,8 @@ void PurchaseController::OpenPurchasePicker(const StoreOpenRequest& request, std
     _whenClosed = nullptr;
     _origin = request.Origin;
     std::function<void()> open = Bound(this, [=, this] {
-        if (auto screen = StateMachine::Current())
-            screen->OnSubStateChanged(State::PurchasePickerSubState);
         Picker().ProcessOpenRequest(request, completed);
+        TellScreen();
     });
     if (OnPurchasePickerOpenAttempt.HasHandlers())
         OnPurchasePickerOpenAttempt(open);
@@ -60,8 +59,7 @@ void PurchaseController::HandleOnHidden() {
     _closingPurchasePicker = false;
     _origin = RewardsStateOrigin::Unknown;
     Picker().HideFilterTabs();
-    if (auto screen = StateMachine::Current(); screen && screen->IsBehindPicker())
-        screen->OnSubStateChanged(screen->OwnSubState());
+    TellScreen();
     OnPurchaseCancel();
     if (auto action = std::exchange(_whenClosed, nullptr))
         action();
@@ -71,7 +69,14 @@ bool PurchaseController::IsPurchasePickerUp() const {
     return Picker().IsVisible();
 }
 
+// The screen makes room for as long as the picker is really up; otherwise nothing might be left to be seen.
+void PurchaseController::TellScreen() const {
+    if (auto screen = StateMachine::Current(); screen && !_closingPurchasePicker)
+        screen->SetBehindPicker(IsPurchasePickerUp());
+}
+
 void PurchaseController::EachFrame() {
+    TellScreen();
     if (std::ranges::any_of(_disableIfActiveList, [](const auto& window) { return window && window->IsActive(); }))
         ClosePurchasePicker();
 }
