@@ -27,14 +27,6 @@ void SetKey(const Ref<LocalizeScrivenTelvo>& label, const std::string& key) {
         key.empty() ? label->SetLocalizedText("") : label->SetKey(key);
 }
 
-void ShowRun(PlayWinModeSelectItem& tile, ArenaType arena) {
-    Ptr<ArenaClientInstance> run = Services().Arena->FindRun(arena);
-    const bool isUnderWay = run && !run->isCompleted;
-    tile.ToggleActiveIndicator(isUnderWay);
-    if (isUnderWay)
-        tile.HideCurrency();
-}
-
 void ShowRank(PlayWinModeSelectItem& tile, const Ranks::Ladder& ladder) {
     if (!Services().Profile->IsReady())
         return;
@@ -45,7 +37,7 @@ void ShowRank(PlayWinModeSelectItem& tile, const Ranks::Ladder& ladder) {
 
 void UpdateTile(PlayWinModeSelectItem& tile, PlayModeType mode) {
     using enum PlayModeType;
-    if (mode == SoloArena || mode == VersusArena || mode == Tournament)
+    if (mode == Tournament)
         tile.ShowCurrency(Services().Profile->ProfileDescription().tickets);
     else
         tile.HideCurrency();
@@ -55,14 +47,13 @@ void UpdateTile(PlayWinModeSelectItem& tile, PlayModeType mode) {
     } else if (mode == RankedPlay) {
         ShowRank(tile, Ranks::RankedLadder);
     } else if (mode == SoloArena) {
-        ShowRun(tile, ArenaType::Solo);
+        tile.FollowArena(ArenaType::Solo);
     } else if (mode == VersusArena) {
         const bool isOpen =
             Services().Profile->HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedVersusArena);
         tile.ToggleLockedStatus(!isOpen, "playModeSelect.locked.title", "playModeSelect.unlock.versusArena");
         ShowRank(tile, Ranks::ArenaLadder);
-        if (isOpen)
-            ShowRun(tile, ArenaType::Versus);
+        tile.FollowArena(ArenaType::Versus);
     }
 }
 
@@ -109,6 +100,24 @@ void PlayWinModeSelectItem::HideCurrency() {
 
 void PlayWinModeSelectItem::ToggleActiveIndicator(bool isActive) {
     SetShown(_activeIndicator, isActive);
+}
+
+void PlayWinModeSelectItem::FollowArena(ArenaType arena) {
+    _arena = arena;
+    ShowArena();
+}
+
+void PlayWinModeSelectItem::ShowArena() {
+    const auto services = ServicesManager::Instance();
+    if (_arena == ArenaType::Unknown || !services || !services->Profile->IsReady())
+        return;
+    const Ptr<ArenaClientInstance> run = _isModeLocked ? nullptr : services->Arena->FindRun(_arena);
+    const bool isUnderWay = run && !run->isCompleted;
+    ToggleActiveIndicator(isUnderWay);
+    if (isUnderWay)
+        HideCurrency();
+    else
+        ShowCurrency(services->Profile->ProfileDescription().tickets);
 }
 
 void PlayWinModeSelectItem::ToggleLockedStatus(bool isLocked, const std::string& lockedKey,

@@ -8,6 +8,7 @@
 #include "engine/Event.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Image.h"
+#include "services/features/matches/ArenaType.h"
 #include "ui/settings/LastMatch.h"
 
 class LocalizeScrivenTelvo;
@@ -25,6 +26,8 @@ public:
     void HideCurrency();
     // Tells that a run is under way.
     void ToggleActiveIndicator(bool isActive);
+    // From now on the tile tells of the run there, or else of the tickets for one.
+    void FollowArena(ArenaType arena);
     void ToggleLockedStatus(bool isLocked, const std::string& lockedKey = {},
                             const std::string& unlockDescriptionKey = {});
     void SetRank(int32_t rank, int32_t legendRank);
@@ -34,6 +37,8 @@ public:
 
 private:
     void Created() override;
+    void EachFrame() override { ShowArena(); }
+    void ShowArena();
     // The view moves from the street into this house.
     void StepInside();
 
@@ -52,6 +57,7 @@ private:
     bool _isHouse = false;
 
     bool _isModeLocked = false;
+    ArenaType _arena = ArenaType::Unknown;
 };
 
 struct PlayModeItem {
