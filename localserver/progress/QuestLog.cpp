@@ -13,7 +13,8 @@
 namespace LocalServer {
 
 // Each player is on up to three daily quests, to which a new one can be added each day once there is room, and on all
-// others from when the quest that they require is done. A completed quest stays listed until its reward is claimed.
+// others from when the quest that they require is complete. A completed quest stays listed until its reward is claimed,
+// and the next match counts for its successor all the same.
 
 namespace {
 
@@ -123,7 +124,8 @@ public:
         std::vector<Ptr<Quest>> active = Listed("daily");
         for (const Ptr<Quest>& quest : Content().Quests) {
             bool isForAll = quest->QuestType == QuestType::Title || quest->QuestType == QuestType::Story;
-            bool isReached = quest->RequiredQuests.empty() || _log["done"].Has(quest->RequiredQuests);
+            bool isReached =
+                quest->RequiredQuests.empty() || _log["done"].Has(quest->RequiredQuests) || IsCompleteBefore(*quest);
             if (quest->Production && isForAll && isReached && !_log["done"].Has(quest->ResourceId.UniqueName))
                 active.push_back(quest);
         }
@@ -133,13 +135,23 @@ public:
     // Goals that ask for a new deck compare its time with this one. The deck that the quest before has asked for is
     // new, too.
     int64_t BeginningOf(const Quest& quest) const {
-        const auto& all = Content().Quests;
-        const auto before = std::ranges::find(all, quest.RequiredQuests,
-                                              [](const Ptr<Quest>& other) { return other->ResourceId.UniqueName; });
-        return ProgressOf(quest.Goal.WithNewDeck && before != all.end() ? **before : quest)["since"].AsInt();
+        const Ptr<Quest> before = quest.Goal.WithNewDeck ? Before(quest) : nullptr;
+        return ProgressOf(before ? *before : quest)["since"].AsInt();
     }
 
 private:
+    // None for one that requires no other.
+    static Ptr<Quest> Before(const Quest& quest) {
+        const auto& all = Content().Quests;
+        const auto before = std::ranges::find(all, quest.RequiredQuests,
+                                              [](const Ptr<Quest>& other) { return other->ResourceId.UniqueName; });
+        return before == all.end() ? nullptr : *before;
+    }
+    bool IsCompleteBefore(const Quest& quest) const {
+        const Ptr<Quest> before = Before(quest);
+        return before && IsComplete(*before);
+    }
+
     Possessions Owned() const { return {_backend, _ouid}; }
     bool HasDone(OnboardingProgressType step) const {
         return _backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & BitOf(step);

@@ -94,10 +94,14 @@ TEST(NewcomerQuests, ADeckBuiltForOneIsNewForTheNext) {
     const int64_t built = DateTime::UtcNow().ToUnixSeconds();
     LocalServer::QuestLog::Add(town.Backend, town.Mia, QuestGoalType::BuildNewDecks);
     DateTime::AdvanceForTest(TimeSpan::FromSeconds(60));
-    TakeMiasReward(town);
 
-    const auto active = LocalServer::QuestLog::FindActive(town.Backend, town.Mia);
-    const auto next = std::ranges::find(active, playing.ResourceId.Id, &LocalServer::QuestLog::Active::Id);
-    ASSERT_NE(next, active.end());
-    EXPECT_LT(next->Since, built);
+    // The player may play the next match before the reward is shown.
+    for (bool isClaimed : {false, true}) {
+        if (isClaimed)
+            TakeMiasReward(town);
+        const auto active = LocalServer::QuestLog::FindActive(town.Backend, town.Mia);
+        const auto next = std::ranges::find(active, playing.ResourceId.Id, &LocalServer::QuestLog::Active::Id);
+        ASSERT_NE(next, active.end());
+        EXPECT_LT(next->Since, built);
+    }
 }

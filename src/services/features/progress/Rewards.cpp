@@ -153,6 +153,9 @@ void Rewards::ClaimNext() {
 void Rewards::AcceptAllNoneContainerRewards(std::function<void()> callback) {
     std::vector<RewardId> ids;
     for (const RewardDescription& reward : _document.rewards) {
+        // The window of quests shows these first.
+        if (reward.source == RewardSource::Quest)
+            continue;
         for (const RewardPassDescription& pass : reward.rewardPasses) {
             if (!pass.claimed && pass.rewardContainerType == RewardContainerType::None)
                 ids.push_back({reward.rewardId, pass.rewardPassIndex});
