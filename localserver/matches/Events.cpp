@@ -20,10 +20,10 @@ constexpr int64_t MaxRuns = 5;
 
 struct EventPrice {
     std::string_view Currency;
-    int64_t Entry;
-    int64_t Run;
+    int64_t Amount;
 };
-constexpr EventPrice EventPrices[] = {{"tickets", 1, 1}, {"gold", 150, 100}};
+// Of each run. Whoever lacks a ticket must not pay more for one in the shop than for the run itself.
+constexpr EventPrice EventPrices[] = {{"tickets", 1}, {"gold", 150}};
 
 struct Prize {
     int64_t Cutoff;
@@ -103,10 +103,10 @@ JsonValue DescribeRules(WeeklyEvent event) {
         .Set("secondsUntilRegistrationEndTime", event.SecondsUntil(kind.RegistrationEnd))
         .Set("secondsUntilStartTime", event.SecondsUntil(kind.Start))
         .Set("secondsUntilEndTime", event.SecondsUntil(EventKind::End))
-        .Set("costPerEntryTickets", isPaid * EventPrices[0].Entry)
-        .Set("costPerRunTickets", isPaid * EventPrices[0].Run)
-        .Set("costPerEntryGold", isPaid * EventPrices[1].Entry)
-        .Set("costPerRunGold", isPaid * EventPrices[1].Run)
+        .Set("costPerEntryTickets", isPaid * EventPrices[0].Amount)
+        .Set("costPerRunTickets", isPaid * EventPrices[0].Amount)
+        .Set("costPerEntryGold", isPaid * EventPrices[1].Amount)
+        .Set("costPerRunGold", isPaid * EventPrices[1].Amount)
         .Set("maxAllowedRuns", MaxRuns)
         .Set("maxGames", EventStanding::MaxWins + EventStanding::MaxLosses - 1)
         .Set("maxWins", EventStanding::MaxWins)
@@ -164,8 +164,7 @@ JsonValue Purchase(LocalBackend& backend, const Action& action, Bought bought) {
     if (!CanBuy(backend, standing, bought) || price == std::end(EventPrices))
         return LocalBackend::Failure(ResultCode::BadParameters);
     const bool hasOwnDecks = standing.Event().Kind().HasOwnDecks;
-    const int64_t cost = bought == Bought::Entry ? price->Entry : price->Run;
-    if (!hasOwnDecks && !Possessions(backend, action.Ouid).Spend(price->Currency, cost))
+    if (!hasOwnDecks && !Possessions(backend, action.Ouid).Spend(price->Currency, price->Amount))
         return LocalBackend::Failure(ResultCode::BadParameters);
 
     const int64_t index = std::ssize(standing.Runs());
