@@ -109,6 +109,17 @@ TEST(Ranked, TheSeasonsCardIsShownInItsLastDays) {
     EXPECT_TRUE(IsGone(game, "RankedResultWin"));
 }
 
+TEST(Ranked, WhoHasNeverPlayedIsToldHowToEarnTheSeasonsCard) {
+    TestGame game({.Begin = DateTime::FromDate(2027, 1, 30, 12)});
+    PressAll(game, {"_profileBtn", "_rankedPlayWidget", "_rewardCardSmall"});
+    ASSERT_TRUE(game.See("SeasonRewardWin"));
+    EXPECT_EQ(game.TextOf("SeasonRewardWin/Help"), Localized("ranked.season.oneMatch"));
+    game.Run(2);
+    game.Look("SeasonRewardToEarn");
+    Escape(game);
+    EXPECT_TRUE(IsGone(game, "SeasonRewardWin") && game.Press("closeBtn") && IsGone(game, "RankedResultWin"));
+}
+
 TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
     TestGame game;
     for (const char* ladder : {"rankedPvP", "versusArenaV2"})

@@ -17,7 +17,7 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(SeasonRewardWin, _deckCard, _copy, _countTag, _ticketReward, _notRevealedGroup, _panelCardContainer, _closeBtn,
-         _timeRemainingLbl, _progressSlider, _ownStar, _progressSliderRank, _coloredObjects, _coloredTexts,
+         _timeRemainingLbl, _progressSlider, _ownStar, _progressSliderRank, _help, _coloredObjects, _coloredTexts,
          _pvpObjectColor, _pvpTextColor, _vsArenaObjectColor, _vsArenaTextColor);
 
 // Heights of the stars, from the middle of the way's picture. They are as far apart as the steps of the slider.
@@ -72,15 +72,20 @@ void SeasonRewardWin::LightWay(float part, int32_t stars) {
 void SeasonRewardWin::ShowReward(const SeasonRollOverStruct& season, bool isArena) {
     const bool hasTickets = Seasons::AreTicketsPending(season);
     const Ptr<Card> card = Seasons::FindPendingCard(season);
-    _deckCard->ToggleDisplay(card != nullptr);
-    _copy->ToggleDisplay(card && season.pendingCardCount > 1);
+    const bool isEarned = Seasons::HasPlayed(season.ratingMode);
+    if (!isEarned)
+        _help->SetKey(isArena ? "ranked.season.oneArenaMatch" : "ranked.season.oneMatch");
+    // A card that is yet to be earned waits in the second row.
+    _deckCard->ToggleDisplay(card && isEarned);
+    _copy->ToggleDisplay(card && (!isEarned || season.pendingCardCount > 1));
     _countTag->SetActive(card && season.pendingCardCount > 1);
     _ticketReward->SetActive(hasTickets);
     _notRevealedGroup->SetActive(!card && !hasTickets);
     if (card) {
-        DeckCardContextHandler::SetContext(*_deckCard, card);
-        if (_copy->Object().IsActive())
-            DeckCardContextHandler::SetContext(*_copy, card);
+        for (const Ref<DeckCard>& shown : {_deckCard, _copy}) {
+            if (shown->Object().IsActive())
+                DeckCardContextHandler::SetContext(*shown, card);
+        }
         _countTag->GetComponentInChildren<Label>(true)->SetText(Format("x {0}", season.pendingCardCount));
         GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_deckCard->GetDefaultSelectable()->Object(), true);
     } else if (hasTickets) {

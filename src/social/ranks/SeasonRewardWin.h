@@ -39,6 +39,7 @@ private:
     // The largest star of the way, where the player stands.
     Ref<Rectangle> _ownStar;
     Ref<LocalizeScrivenTelvo> _progressSliderRank;
+    Ref<LocalizeScrivenTelvo> _help;
     std::vector<Ref<Graphic>> _coloredObjects;
     std::vector<Ref<Graphic>> _coloredTexts;
     Colour _pvpObjectColor;

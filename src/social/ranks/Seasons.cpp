@@ -27,3 +27,7 @@ Ptr<Card> Seasons::FindPendingCard(const SeasonRollOverStruct& season) {
 const std::vector<ProfileRating>& Seasons::OwnRatings() {
     return ServicesManager::Instance()->Profile->ProfileDescription().ratings;
 }
+
+bool Seasons::HasPlayed(const std::string& ratingMode) {
+    return std::ranges::count(OwnRatings(), ratingMode, &ProfileRating::ratingMode) > 0;
+}

@@ -19,5 +19,7 @@ bool AreTicketsPending(const SeasonRollOverStruct& season);
 Ptr<Card> FindPendingCard(const SeasonRollOverStruct& season);
 
 const std::vector<ProfileRating>& OwnRatings();
+// Without a single match on the ladder its season brings nothing.
+bool HasPlayed(const std::string& ratingMode);
 
 }  // namespace Seasons
