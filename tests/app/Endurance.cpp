@@ -23,6 +23,7 @@
 #include "services/features/collection/Inventory.h"
 #include "services/features/shop/Packages.h"
 #include "tests/support/app/BoardPlayer.h"
+#include "tests/support/app/FromOutside.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/RestlessPlayer.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -34,18 +35,6 @@
 using namespace Journey;
 
 namespace {
-
-int FromOutside(const char* name, int usual) {
-    const char* value = std::getenv(name);
-    return value ? std::atoi(value) : usual;
-}
-
-auto Seeds() {
-    unsigned first = 1, last = 3;
-    if (const char* range = std::getenv("SEEDS"); range && std::sscanf(range, "%u-%u", &first, &last) == 1)
-        last = first;
-    return testing::Range(first, last + 1);
-}
 
 // The same seed brings the same shuffles, packs and quests, on any day.
 struct SameEachTime {
@@ -446,9 +435,9 @@ TEST_P(NewPhoneOnABadLine, ComesToItsFirstMatchWithAllThatItNeeds) {
     EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, NewPhoneOnABadLine, Seeds(), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seeds, NewPhoneOnABadLine, SeedsFromOutside({1, 2, 3}), testing::PrintToStringParamName());
 
-INSTANTIATE_TEST_SUITE_P(Seeds, Endurance, Seeds(), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seeds, Endurance, SeedsFromOutside({1, 2, 3}), testing::PrintToStringParamName());
 
 TEST(EnduranceOfAnEvening, MatchesLeaveNothingBehind) {
     const SameEachTime same(1);

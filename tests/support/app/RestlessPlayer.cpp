@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <regex>
+#include <set>
 
 #include <gtest/gtest.h>
 
@@ -17,11 +18,15 @@
 #include "engine/ui/Selectable.h"
 #include "match/board/BoardState.h"
 #include "match/session/GameNetworkManager.h"
+#include "menu/navigation/MainMenuNavWin.h"
+#include "menu/overlay/MainMenuOverlayView.h"
+#include "social/quests/QuestChooseWin.h"
 #include "store/rewards/RewardContainer.h"
 #include "tests/support/app/LayoutFaults.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/options/OptionsData.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -185,6 +190,90 @@ void RestlessPlayer::Type() {
     _game.Type(text);
 }
 
+// --- In no hurry ---
+
+static constexpr double UsualRest = 0.8;
+
+void RestlessPlayer::ComeToRest() {
+    constexpr double LongestWait = 60;
+    _game.Run(UsualRest);
+    _game.Until(
+        [] {
+            const auto screen = LoadingScreenManager::Instance();
+            return screen && screen->Requesters().empty();
+        },
+        LongestWait);
+}
+
+void RestlessPlayer::Stroll() {
+    constexpr size_t PercentEscape = 15;
+    _visits[Whereabouts()]++;
+    std::vector<Control> controls = ReachableControls();
+    std::ranges::shuffle(controls, _chance);
+    const auto untried = std::ranges::min_element(
+        controls, {}, [this](const Control& control) { return _presses[PathOf(*control.Object)]; });
+    if (untried == controls.end() || Below(100) < PercentEscape) {
+        PressEscape();
+    } else {
+        _presses[PathOf(*untried->Object)]++;
+        Press(untried->Point);
+    }
+    _game.Run(UsualRest);
+}
+
+bool RestlessPlayer::SeesAnyControl() {
+    constexpr int LongestWait = 60;
+    // The tabs of some pages are all that there is to press on them.
+    auto isOfScreen = [](const Control& control) {
+        return !control.Object->GetComponentInParents<MainMenuOverlayView>() &&
+               (Whereabouts() != "MainMenu" || !control.Object->GetComponentInParents<MainMenuNavWin>());
+    };
+    for (int seconds = 0; seconds < LongestWait; seconds++, _game.Run(1)) {
+        if (std::ranges::any_of(ReachableControls(), isOfScreen))
+            return true;
+    }
+    return false;
+}
+
+bool RestlessPlayer::IsHomeWithin(int presses) {
+    constexpr std::string_view Shows[] = {"InitializationState", "RewardsState", "PackOpenState", "EndGameState",
+                                          "SeasonRolloverState"};
+    constexpr int MostInShows = 150;
+    std::set<std::string> seen;
+    std::map<const SceneObject*, int> tried;
+    for (int inShows = 0; inShows < MostInShows;) {
+        if (IsHome())
+            return true;
+        const bool isShow = Scenes::Active() != "MainMenu" || std::ranges::count(Shows, Whereabouts()) > 0;
+        if (!isShow && presses-- == 0)
+            break;
+        inShows += isShow;
+        const bool isAsked = WinManager::Instance()->PopupCount() > 0 && !TestGame::Find("OptionsWin");
+        // Escape has led nowhere from here.
+        const bool isBackHere = !seen.insert(View()).second;
+        const std::vector<Control> waysOut = isAsked || isBackHere ? WaysOut() : std::vector<Control>();
+        if (waysOut.empty()) {
+            PressEscape();
+        } else {
+            const Control& way =
+                *std::ranges::min_element(waysOut, {}, [&](const Control& each) { return tried[each.Object.Get()]; });
+            tried[way.Object.Get()]++;
+            Press(way.Point);
+        }
+        ComeToRest();
+    }
+    _game.TakePicture("NoWayHome");
+    return false;
+}
+
+// Enough to tell whether a press has changed anything.
+std::string RestlessPlayer::View() {
+    std::string view = Whereabouts();
+    for (const Ref<Selectable>& control : SceneObject::FindAll<Selectable>())
+        view += control->Name();
+    return view;
+}
+
 // --- The way home ---
 
 bool RestlessPlayer::FindWayHome() {
@@ -212,24 +301,28 @@ bool RestlessPlayer::FindWayHome() {
 }
 
 bool RestlessPlayer::PressWayOut() {
+    const std::vector<Control> ways = WaysOut();
+    if (!ways.empty())
+        Press(ways[Below(ways.size())].Point);
+    return !ways.empty();
+}
+
+std::vector<RestlessPlayer::Control> RestlessPlayer::WaysOut() {
     static const std::regex WayOut("back(btn|button)?$|close|cancel|confirm|continue|done|skip|anywhere|claim",
                                    std::regex::icase);
     std::vector<Control> controls = ReachableControls();
     const auto concede = std::ranges::find_if(
         controls, [](const Control& control) { return HasCaption(*control.Object, "options.buttons.concede"); });
-    if (concede != controls.end()) {
-        Press(concede->Point);
-        return true;
-    }
-    // Rewards must be opened, and the cards of a pack turned, before their screen leads on.
+    if (concede != controls.end())
+        return {*concede};
+    // Rewards must be opened, the cards of a pack turned, and a quest be chosen, before their screen leads on.
     std::erase_if(controls, [](const Control& control) {
         return !std::regex_search(control.Object->Name(), WayOut) &&
                !control.Object->GetComponentInParents<RewardContainer>() &&
+               !control.Object->GetComponentInParents<QuestChooseWin>() &&
                !control.Object->GetComponentInParents<Card3D>();
     });
-    if (!controls.empty())
-        Press(controls[Below(controls.size())].Point);
-    return !controls.empty();
+    return controls;
 }
 
 bool RestlessPlayer::IsHome() {

@@ -20,6 +20,15 @@ public:
     // With Escape and the buttons that lead out or on; a match is conceded. False when that leads nowhere.
     bool FindWayHome();
 
+    // --- In no hurry: each press waits until the last one has done its work ---
+
+    // On the control that was pressed least, or Escape.
+    void Stroll();
+    // Soon. The bars do not count: they are there on every screen.
+    bool SeesAnyControl();
+    // Like FindWayHome, but by the shortest way. What is only looked at or played to its end counts no presses.
+    bool IsHomeWithin(int presses);
+
     // For the message of a failure.
     std::string LastMoves() const;
     // How many moves were made in each state or scene.
@@ -50,7 +59,10 @@ private:
     void PressEscape();
     void Type();
 
+    void ComeToRest();
+    static std::string View();
     bool PressWayOut();
+    static std::vector<Control> WaysOut();
     bool IsHome();
 
     void Press(Vector2 point);

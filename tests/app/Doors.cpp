@@ -1,0 +1,110 @@
+#include "base/Random.h"
+#include "localserver/collection/Possessions.h"
+#include "localserver/matches/Ranks.h"
+#include "match/session/ChallengeFlow.h"
+#include "services/core/ServerMessages.h"
+#include "tests/support/app/FromOutside.h"
+#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/RestlessPlayer.h"
+#include "tests/support/app/Town.h"
+
+// Somebody walks through the menus by chance, and after each press there is a way on, and one home. SEEDS=1-500 walks
+// that many ways, STEPS=100 longer ones; TRACE=1 tells each press.
+
+namespace {
+
+constexpr int MostPressesHome = 10;
+
+// Chance alone is slow to come so far.
+const std::vector<std::string_view> Beginnings[] = {
+    {},
+    {"_profileBtn", "_rankedPlayWidget"},
+    {"_controls/_playBtn", "_soloModeItem"},
+    {"_eventsWidget/_mainBtn"},
+    {"_controls/_playBtn", "_soloModeItem", "SoloArena"},
+    {"_soloBtn", "_modeSelectContainer/Story"},
+    {"_soloBtn", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"},
+};
+
+// By the seed: who it is, on which day, and with which device.
+GameOptions WalkerOf(unsigned seed) {
+    constexpr int Days[] = {1, 30, 14};
+    const unsigned wealth = seed / 2 % 3;
+    return {.IsPhone = seed % 2 == 0,
+            .HasQuests = seed % 5 == 0,
+            .IsGreeted = seed % 11 == 0,
+            .Begin = DateTime::FromDate(2027, 1, Days[seed % 3], 12),
+            .Prepare = [wealth](TestGame& game) {
+                if (wealth == 0)
+                    return;
+                LocalServer::Possessions(game.Backend, game.Ouid).Add("gold", 3000);
+                LocalServer::Ranks(game.Backend, game.Ouid).AddMatch("rankedPvP", true);
+                if (wealth == 2)
+                    game.Operator("grant", JsonValue().Set("ouid", game.Ouid).Set("unlocked", true));
+            }};
+}
+
+class Doors : public testing::TestWithParam<unsigned> {
+protected:
+    Doors() { Random::SeedForTest(GetParam()); }
+
+    void Begin() {
+        const std::vector<std::string_view>& way = Beginnings[GetParam() % std::size(Beginnings)];
+        // Past what greets the player.
+        ASSERT_TRUE(way.empty() || Player.IsHomeWithin(MostPressesHome));
+        for (std::string_view step : way)
+            ASSERT_TRUE(Game.Press(step));
+    }
+
+    // What comes without being asked for.
+    void Interrupt() {
+        switch (_chance() % 4) {
+            case 0:
+                return Game.RequestChallenge(_friend, Game.Ouid);
+            case 1:
+                return Game.Say(_friend, "Are you there?");
+            case 2:
+                Game.Operator("message", JsonValue().Set("messageType", "popup").Set("message", "Tea at five."));
+                return Game.Services().ServerMessages->Refresh();
+            default:
+                return Game.Backend.Push(Game.Ouid, "quests_refresh", "{}");
+        }
+    }
+
+    // She comes to the match that was agreed on, and gives up.
+    void MeetFriend() {
+        const auto challenge = ChallengeFlow::Instance();
+        auto isExpected = [this] {
+            return Game.CallAs(_friend, EndpointType::Matching, "rejoin", {}).Has("gameReadyPlayerClient");
+        };
+        if (challenge && challenge->CurrentPhase() == ChallengeFlow::Phase::Sent && Game.Until(isExpected))
+            Journey::ComeAndConcede(Game, _friend);
+    }
+
+    std::mt19937 _chance{GetParam()};
+    Town Game{WalkerOf(GetParam())};
+    RestlessPlayer Player{Game, GetParam()};
+    const std::string _friend = Game.AddFriend("Ada");
+};
+
+}  // namespace
+
+TEST_P(Doors, EveryRoomHasOne) {
+    constexpr unsigned StepsBetweenVisitors = 9, StepsToLongestWalk = 12;
+    const int steps = FromOutside("STEPS", 25);
+    ASSERT_NO_FATAL_FAILURE(Begin());
+    for (int step = 0; step < steps;) {
+        for (unsigned walk = 1 + _chance() % StepsToLongestWalk; walk > 0; walk--, step++) {
+            if (_chance() % StepsBetweenVisitors == 0)
+                Interrupt();
+            Player.Stroll();
+            MeetFriend();
+            ASSERT_TRUE(Player.SeesAnyControl()) << Player.LastMoves();
+        }
+        ASSERT_TRUE(Player.IsHomeWithin(MostPressesHome)) << Player.LastMoves();
+    }
+    EXPECT_EQ(Game.TakeErrors(), std::vector<std::string>()) << Player.LastMoves();
+}
+
+// The last ones have found rooms without a door.
+INSTANTIATE_TEST_SUITE_P(Seeds, Doors, SeedsFromOutside({3, 5, 6, 7, 43, 65, 151}), testing::PrintToStringParamName());
