@@ -39,7 +39,11 @@ void MainMenuOverlayView::Created() {
                          {_collectionBtn, OnCollection}});
     _newsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_newsBtn, OnNews); });
     _questsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_questsBtn, OnQuests); });
-    _profileBtn->OnValueChanged.Add(this, [this](bool isOn) { isOn ? OnProfile() : TellWhatIsOpen(); });
+    _profileBtn->OnValueChanged.Add(this, [this](bool isOn) {
+        if (!isOn)
+            TellWhatIsOpen();
+        OnProfile();
+    });
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
         "inventory_refresh", Bound(this, &MainMenuOverlayView::UpdateNewCardCount));
 }
@@ -148,7 +152,7 @@ void MainMenuOverlayView::SetCurrencyBtnsInteractable(bool interactable) {
 
 void MainMenuOverlayView::SetProfileToggleValue(bool isOn) {
     _isInProfile = isOn;
-    _profileBtn->SetOn(isOn);
+    TellWhatIsOpen();
 }
 
 // --- News and quests ---
