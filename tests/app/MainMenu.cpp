@@ -50,7 +50,7 @@ MainMenuNavManager& Places() {
 }
 
 // With exactly one landing page, which takes presses.
-bool IsHome(TestGame& game) {
+bool IsOnFirstPage(TestGame& game) {
     return game.Reach("MainMenu") && game.Until([&] {
         auto buttons = game.FindAll(MainMenuLandingWin::GetLandingWinName() + "/_playBtn");
         return buttons.size() == 1 && buttons[0]->GetComponent<Button>()->IsInteractable();
@@ -70,7 +70,7 @@ TEST(MainMenu, ComesAliveAfterAServerMessageAndShowsWhatThePlayerOwns) {
     ASSERT_TRUE(game.See("_buttonConfirm"));
     EXPECT_FALSE(game.Find("_playBtn"));
     game.Press("_buttonConfirm");
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
 
     EXPECT_EQ(game.TextOf("_goldContainer/Number"), std::to_string(game.Services().Profile->ProfileDescription().gold));
     EXPECT_EQ(game.TextOf("_packsContainer/Number"),
@@ -85,7 +85,7 @@ class WaysToPlay : public EverySize {};
 TEST_P(WaysToPlay, FitTheScreenFromTheMenuOn) {
     TestGame game(GetParam().Options());
     auto look = [&](const char* name) { game.Look(std::string(name) + GetParam().Name); };
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
     SettingsManager::Instance()->SetQuickplayData(SettingsData::PlayMode::Campaign, {}, {}, {},
                                                   UniqueResourceId::FromName("ZVQ").Id, 0);
     SceneObject::FindAll<MainMenuLandingWin>().front()->UpdateUi();
@@ -100,7 +100,7 @@ TEST_P(WaysToPlay, FitTheScreenFromTheMenuOn) {
     look("Practice");
     Escape(game);
     Escape(game);
-    ASSERT_TRUE(IsHome(game) && game.Press("_versusBtn") && game.Reach("VersusLandingState"));
+    ASSERT_TRUE(IsOnFirstPage(game) && game.Press("_versusBtn") && game.Reach("VersusLandingState"));
     look("Versus");
 }
 ON_EVERY_SIZE(WaysToPlay);
@@ -124,13 +124,13 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
     ASSERT_TRUE(game.See("QuestWin/QuestEntryExpanded"));
     EXPECT_FALSE(Journey::CanPress("_controls/_playBtn"));
     Escape(game);
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
     EXPECT_EQ(game.TextOf("_goldContainer/Number"), "1095");
 
     game.Press("_controls/_storeBtn");
     ASSERT_TRUE(game.Reach("StoreState"));
     Escape(game);
-    EXPECT_TRUE(IsHome(game));
+    EXPECT_TRUE(IsOnFirstPage(game));
 }
 
 TEST(MainMenu, AGreetingThatEndsElsewhereGoesOnAtTheNextEntry) {
@@ -170,7 +170,7 @@ TEST(MainMenu, WithoutPacksTheirButtonOffersSomeAndAPromotionIsBought) {
     game.Press("_packsContainer");
     ASSERT_TRUE(game.See("Offer") && Journey::IsGone(game, "_controls/_playBtn"));
     Escape(game);
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
 
     Journey::PressAll(game, {"_promoPanelParent/Bundle", "_goldBtn", "_buttonConfirm"});
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_packsContainer/Number") == "10"; }));
@@ -183,7 +183,7 @@ TEST(MainMenu, PhoneOnACarrierNetworkIsAskedForTheRestOfTheContent) {
                        Device::SetNetwork(NetworkKind::Carrier);
                        Preferences::SetInt("MinimumAssetsInstalled", 1);
                    }});
-    ASSERT_TRUE(IsHome(game)) << "all was downloaded with the first start";
+    ASSERT_TRUE(IsOnFirstPage(game)) << "all was downloaded with the first start";
     SettingsManager::Instance()->SetMinimumAssetsInstalled(true);
     game.Press("_storeBtn");
     ASSERT_TRUE(game.Reach("StoreState"));
@@ -228,7 +228,7 @@ TEST(MainMenu, TabsGoRoundAndBackLeadsHomeStepByStep) {
     game.Press("_backBtn");
     ASSERT_TRUE(game.Reach("EventsState"));
     game.Press("_backBtn");
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
 
     Escape(game);
     auto areOptionsUp = [] { return !SceneObject::FindAll<OptionsWin>().empty(); };
@@ -251,25 +251,25 @@ TEST(MainMenu, EveryWayOutHasAWayBack) {
         EXPECT_EQ(SettingsManager::Instance()->CurrentState, state);
         SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
         Escape(game);
-        ASSERT_TRUE(IsHome(game));
+        ASSERT_TRUE(IsOnFirstPage(game));
     }
 }
 
 TEST(MainMenu, TheNameOfTheGameMakesRoomForTheBackButton) {
     TestGame game;
-    ASSERT_TRUE(IsHome(game) && game.Find("_gameName"));
+    ASSERT_TRUE(IsOnFirstPage(game) && game.Find("_gameName"));
     game.Press("_controls/_playBtn");
     ASSERT_TRUE(game.See("BarBack"));
     EXPECT_FALSE(game.Find("_gameName"));
     // A window that still comes takes no press.
     game.Run(0.5);
     game.Press("BarBack");
-    EXPECT_TRUE(IsHome(game) && game.See("_gameName"));
+    EXPECT_TRUE(IsOnFirstPage(game) && game.See("_gameName"));
 }
 
 TEST(MainMenu, TogglesOfTheDockClickOnce) {
     TestGame game;
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
     game.Press("Dock/_questsBtn");
     EXPECT_EQ(SoundGroup::Find("MouseClickBtn")->ActiveVoices(), 1);
     Escape(game);
@@ -315,7 +315,7 @@ TEST(MainMenu, OnePressOnTheBarsClosesTheQuestsAndLeadsOn) {
 
 TEST(MainMenu, GamepadReachesEveryTileOfThePage) {
     TestGame game;
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
     TestGamepad gamepad(game);
     gamepad.Press(SDL_CONTROLLER_BUTTON_A);
     auto selected = [] { return Selection::Current() ? Selection::Current()->Name() : ""; };
@@ -336,14 +336,14 @@ TEST(MainMenu, NavigationFollowsStatesThatChangeWithoutIt) {
     game.Press("_controls/_soloBtn");
     ASSERT_TRUE(game.Reach("SoloLandingState"));
     SceneObject::FindAll<StateMachine>().front()->ChangeState("MainMenu", "");
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
     game.Press("_controls/_soloBtn");
     EXPECT_TRUE(game.Reach("SoloLandingState"));
 }
 
 TEST(MainMenu, APageStaysWholeUntilTheNextOneFadesIn) {
     TestGame game;
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
     auto alphaOf = [](const char* name) {
         const Ref<SceneObject> page = TestGame::Find(name);
         return page ? page->GetComponent<CanvasGroup>()->Alpha() : 0;
@@ -366,7 +366,7 @@ TEST(MainMenu, QuickReturnKeepsOnePageThatLeavesAgain) {
     game.Press("_controls/_eventsBtn");
     ASSERT_TRUE(game.Until([&] { return game.CurrentState() == "EventsState"; }));
     Places().HandleOnBackClicked();
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
     game.Press("Dock/_collectionBtn");
     ASSERT_TRUE(game.Reach("DeckEditorState"));
     EXPECT_TRUE(game.Until([] { return !WinManager::Instance()->GetWindow(MainMenuLandingWin::GetLandingWinName()); }));
@@ -374,11 +374,11 @@ TEST(MainMenu, QuickReturnKeepsOnePageThatLeavesAgain) {
 
 TEST(MainMenu, DemonstrationKeepsThePage) {
     TestGame game;
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
     SettingsManager::Instance()->SetDemoMode(true);
     game.Press("_controls/_storeBtn");
     EXPECT_TRUE(game.See("_disabledForE3"));
-    EXPECT_TRUE(IsHome(game));
+    EXPECT_TRUE(IsOnFirstPage(game));
 }
 
 TEST(MainMenu, GuestReachesTheStoreHoweverTheRegistrationEnds) {
@@ -386,7 +386,7 @@ TEST(MainMenu, GuestReachesTheStoreHoweverTheRegistrationEnds) {
     BeGuest(game);
     game.Press("_friendsBtn");
     game.Press("_incentivesSignUpLaterButton");
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
 
     SettingsManager::Instance()->DontShowRegistrationWarningPromptNonPersistent = false;
     game.Press("_controls/_storeBtn");
@@ -421,7 +421,7 @@ TEST(MainMenu, NewsAreTriedAgainAfterAFailureAndOpenTheirPages) {
 
 TEST(MainMenu, CatAnswersAClickUntilEscape) {
     TestGame game;
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
     game.PressAt(static_cast<Vector2>(Camera::Main()->WorldToScreen(game.Find("Cat")->Transform().Position())));
     EXPECT_TRUE(game.See("Cat/Sparks"));
     Escape(game);
@@ -430,7 +430,7 @@ TEST(MainMenu, CatAnswersAClickUntilEscape) {
 
 TEST(MainMenu, ScreensAreDarkenedBetweenFlatOnesAndTheWorld) {
     TestGame game;
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
     const StateMachine& menus = *StateMachine::Instance();
     struct {
         const char *From, *To;
@@ -445,7 +445,7 @@ TEST(MainMenu, ScreensAreDarkenedBetweenFlatOnesAndTheWorld) {
 
 TEST(MainMenu, GlossaryOpensFromItsButtonWithLightOnItsCard) {
     TestGame game;
-    ASSERT_TRUE(IsHome(game));
+    ASSERT_TRUE(IsOnFirstPage(game));
     auto isLit = [&] { return game.Find("_directionalLight")->GetComponent<Light>()->IsEnabled(); };
     EXPECT_FALSE(isLit());
     game.Press("_helpBtn");
@@ -514,7 +514,7 @@ TEST(Notch, CoversNothingThatCanBePressed) {
     for (const std::string way : {"_playBtn", "_soloBtn", "_versusBtn", "_storeBtn", "_eventsBtn", "_packsContainer",
                                   "_collectionBtn", "_profileBtn", "_optionsBtn", "_questsBtn", "_newsBtn"}) {
         SCOPED_TRACE(way);
-        ASSERT_TRUE(IsHome(game) && game.Press(way));
+        ASSERT_TRUE(IsOnFirstPage(game) && game.Press(way));
         game.Run(1);
         game.Look("Notch" + way);
         Escape(game);
