@@ -52,9 +52,7 @@ void OnStoryPurchasePickerClose() {
 void OnPuzzlePurchasePickerClose() {
     if (!MayShowPickerAgain("OnPuzzlePurchasePickerClose", "puzzle") || !IsProgressKnown())
         return;
-    auto giveUp = [](const std::string& reason) {
-        Log::Warning("MainMeun.OnPuzzlePurchasePickerClose() " + reason);
-    };
+    auto giveUp = [](const std::string& reason) { Log::Warning("MainMeun.OnPuzzlePurchasePickerClose() " + reason); };
     const int32_t id = Puzzles::FindCampaignId();
     if (id == 0)
         return giveUp("failed to find any campaign content IsPuzzle");
