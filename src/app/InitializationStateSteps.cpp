@@ -352,6 +352,11 @@ void InitializationState::AttemptRejoin() {
     Services().Presence->SetDisallowSpectators(!SettingsManager::Instance()->AllowSpectate());
     _mayGoOnWithoutMatch = false;
     Services().Matching->AttemptRejoin(Bound(this, [this](const ClientMatchRejoinResult& answer) {
+        // The match may go on, and the next one would count as a defeat in it.
+        if (answer.resultCode == ResultCode::HTTPError) {
+            StartRoutine(AskToBeginAnew(""));
+            return;
+        }
         const Ptr<MatchReady>& match = answer.gameReadyPlayerClient;
         const bool wasInterrupted = GameNetworkManager::TakeInterruption();
         if (answer.resultCode == ResultCode::Ok && match && !match->requestId.empty())

@@ -8,6 +8,7 @@
 #include "assets/AssetCatalog.h"
 #include "base/Files.h"
 #include "base/Preferences.h"
+#include "engine/Scenes.h"
 #include "engine/content/BundleCache.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Dropdown.h"
@@ -119,6 +120,18 @@ TEST(Start, KnownPlayerGetsEverythingOnANewDevice) {
     TestGame game({.IsPhone = true});
     EXPECT_EQ(game.Http.RequestsTo(LaterBundle).size(), 1u);
     game.Look("Menu");
+}
+
+TEST(Start, GivesNoMatchUpOfWhichNothingIsHeard) {
+    Town game;
+    ASSERT_TRUE(game.StartMatch());
+    const HttpHandlers usual = game.Http.Handlers;
+    game.Http.Answer("GET", "/Matching/rejoin", {.Status = 0});
+    ServicesManager::RebootApplication();
+    ASSERT_TRUE(game.Reads("_genericBodyText", "error.generic.checkInternet"));
+    game.Http.Handlers = usual;
+    game.Answer("_buttonConfirm");
+    EXPECT_TRUE(game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }, 60));
 }
 
 TEST(Start, TellsWhatBecameOfTheLastMatch) {

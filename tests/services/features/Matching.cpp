@@ -287,6 +287,17 @@ TEST(Matching, GivesUpAfterThreeFailuresInARow) {
     EXPECT_NE(client.Matching->CurrentMatchRequestId(), "");
 }
 
+TEST(Matching, SeeksOnWhileNothingIsHeard) {
+    Waiting client;
+    client.Add();
+    const HttpHandlers usual = client.Http.Handlers;
+    client.Http.Answer("POST", "/Matching/refresh", {.Status = 0});
+    client.Run(120);
+    client.Http.Handlers = usual;
+    client.Run(10);
+    EXPECT_NE(client.Matching->CurrentMatchRequestId(), "");
+}
+
 TEST(Matching, TakesOnlyTheMatchThatItAskedFor) {
     Waiting client;
     client.Add();
