@@ -3,6 +3,8 @@
 #include <atomic>
 #include <ctime>
 
+#include "base/DeviceSleep.h"
+
 static std::atomic<std::chrono::nanoseconds> steadySetForward{std::chrono::nanoseconds(0)};
 static std::atomic<bool> steadyStandsStill = false;
 static std::atomic<std::chrono::nanoseconds> sleptBeforeStanding{std::chrono::nanoseconds(0)};
@@ -30,6 +32,10 @@ void MonotonicClock::StandStillForTest() {
     sleptBeforeStanding = SinceBoot() - now;
     AdvanceForTest(now);
     steadyStandsStill = true;
+}
+
+void MonotonicClock::SleepForTest(std::chrono::nanoseconds time) {
+    sleptBeforeStanding = sleptBeforeStanding.load() + time;
 }
 
 void MonotonicClock::AdvanceForTest(std::chrono::nanoseconds time) {

@@ -1,7 +1,5 @@
 #include "services/core/ProfileRecords.h"
 
-#include "engine/GameTime.h"
-
 DESCRIBE(ProfileRating, ratingMode, rank, rankStars, rankSeen, rankStarsSeen, wins, losses);
 DESCRIBE(CollectionStat, collectionTypeName, rarity, numTypesOwned, numTypes);
 DESCRIBE(SeasonRollOverStruct, status, ratingMode, pendingGold, pendingGems, pendingTickets, pendingCardTypeHash,
@@ -13,13 +11,13 @@ DESCRIBE(SelectedItem, category, selected);
 DESCRIBE(ProfileForOuidResponse, profile, categories);
 
 void SeasonRollOverStruct::SetTimeCreated() {
-    _timeCreated = GameTime::RealSinceStart();
+    _timeCreated = DateTime::SteadyUtcNow();
 }
 
 int32_t SeasonRollOverStruct::SecondsUntilSeasonPreview() const {
-    return static_cast<int32_t>(secondsUntilPreview - (GameTime::RealSinceStart() - _timeCreated));
+    return static_cast<int32_t>(secondsUntilPreview - (DateTime::SteadyUtcNow() - _timeCreated).TotalSeconds());
 }
 
 int32_t SeasonRollOverStruct::SecondsUntilSeasonEnd() const {
-    return static_cast<int32_t>(secondsUntilEnd - (GameTime::RealSinceStart() - _timeCreated));
+    return static_cast<int32_t>(secondsUntilEnd - (DateTime::SteadyUtcNow() - _timeCreated).TotalSeconds());
 }

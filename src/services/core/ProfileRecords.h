@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "base/DateTime.h"
 #include "services/core/HTTPUtils.h"
 
 // A player's profile as the backend sends it. The service that keeps it lives on a later floor.
@@ -57,7 +58,7 @@ struct SeasonRollOverStruct {
     int32_t SecondsUntilSeasonEnd() const;
 
 private:
-    double _timeCreated = 0;
+    DateTime _timeCreated;
 };
 
 struct ProfileStruct {

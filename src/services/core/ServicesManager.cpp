@@ -4,7 +4,6 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
-#include "engine/GameTime.h"
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
 #include "engine/draw/Texture.h"
@@ -66,6 +65,10 @@ static_assert(std::size(SessionOrder) == static_cast<size_t>(ServiceEnum::Count)
 // The others follow in the order of the session.
 constexpr ServiceEnum CreatedFirst[] = {ServiceEnum::PubSub, ServiceEnum::Packages, ServiceEnum::Rewards,
                                         ServiceEnum::Matching, ServiceEnum::Chat};
+
+double SecondsWithSleep() {
+    return std::chrono::duration<double>(MonotonicClock::NowWithSleep()).count();
+}
 
 }  // namespace
 
@@ -130,9 +133,11 @@ ExpectedAnswer::Ticket ServicesManager::Connection() {
 void ServicesManager::EachFrame() {
     if (!_allowReconnect || !StartUp::Get().LocalResourcesAvailable())
         return;
-    NoteInput();
+    // Asked first: the press that wakes a device ends no hour away.
     constexpr double LongestIdleTime = 3600;
-    if (GameTime::RealSinceStart() > _idleStartTime + LongestIdleTime && Handlers->Disconnect) {
+    const bool wasAway = _idleStartTime != 0 && SecondsWithSleep() > _idleStartTime + LongestIdleTime;
+    NoteInput();
+    if (wasAway && Handlers->Disconnect) {
         DisconnectAllServices();
         Handlers->Disconnect(ServiceEnum::General, DisconnectReason::IdleDisconnect, 0);
     } else if (_connecting) {
@@ -158,7 +163,7 @@ void ServicesManager::NoteInput() {
 }
 
 void ServicesManager::ResetIdleTimer() {
-    _idleStartTime = GameTime::RealSinceStart();
+    _idleStartTime = SecondsWithSleep();
 }
 
 void ServicesManager::FetchConfiguration() {

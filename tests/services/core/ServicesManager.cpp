@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/DeviceSleep.h"
 #include "engine/Scenes.h"
 #include "engine/input/InputEvents.h"
 #include "services/core/Analytics.h"
@@ -175,6 +176,16 @@ TEST(ServicesManager, DisconnectsAfterAnHourWithoutInput) {
     ServicesManager::Instance()->OnRebootApplication();
     client.SignOn();
     EXPECT_EQ(client.Player.Seen, Texts{});
+}
+
+TEST(ServicesManager, ANightWithAClosedLidIsAnHourWithoutInput) {
+    TestBackend client;
+    client.SignOn();
+    client.Player.Seen.clear();
+    MonotonicClock::SleepForTest(std::chrono::hours(8));
+    // What has woken the device.
+    client.PressKey(Key::Space);
+    EXPECT_EQ(client.Player.Seen, Texts{"disconnect IdleDisconnect"});
 }
 
 TEST(ServicesManager, IsMadeOnceAndStaysOverSceneChanges) {

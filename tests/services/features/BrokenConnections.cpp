@@ -125,6 +125,8 @@ protected:
         root->Inventory->GetCardTypesForDeck(deck->id, true);
         root->Inventory->RenameDeck(deck->id, "Deck " + std::to_string(line.Cuts()), true);
         Press("save", [&](auto ended) { root->Inventory->SaveDeck(deck, [=](auto&&) { ended(); }); });
+        // What has not arrived is sent again from now on.
+        root->Inventory->CloseDeck();
     }
 
     using Holdings = std::map<std::string, int64_t>;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/DeviceSleep.h"
 #include "base/MurmurHash3.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
@@ -169,7 +170,8 @@ TEST(Shop, ThePersonalOfferCountsDown) {
     client.Refresh();
     Ptr<TargetedSale> sale = client.Shop->ChannelCatalog()->activeTargetedSale;
     EXPECT_EQ(sale->catalogContents.at(0).ContentType, ContentEntryType::gold);
-    client.Run(59);
+    client.Run(29);
+    MonotonicClock::SleepForTest(std::chrono::seconds(30));
     EXPECT_NEAR(sale->CurrentSecondsRemaining(), 60, 1);
     client.Run(65);
     EXPECT_LT(sale->CurrentSecondsRemaining(), 0);

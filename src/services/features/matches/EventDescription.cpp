@@ -1,6 +1,5 @@
 #include "services/features/matches/EventDescription.h"
 
-#include "engine/GameTime.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
 
@@ -21,12 +20,12 @@ DESCRIBE(EventDescriptionStruct, eventId, eventKey, imageKey, status, requiresQu
          allowedCardTypeHashes, runs);
 
 void EventDescriptionStruct::SetReceived() {
-    _receiveTime = GameTime::RealSinceStart();
+    _receiveTime = DateTime::SteadyUtcNow();
     _allowedCardTypeHashesLookup = {allowedCardTypeHashes.begin(), allowedCardTypeHashes.end()};
 }
 
 int32_t EventDescriptionStruct::SecondsUntil(int32_t secondsAtReceipt) const {
-    return secondsAtReceipt - static_cast<int32_t>(GameTime::RealSinceStart() - _receiveTime);
+    return secondsAtReceipt - static_cast<int32_t>((DateTime::SteadyUtcNow() - _receiveTime).TotalSeconds());
 }
 
 bool EventDescriptionStruct::IsBuiltDeck(const InventoryDeck& deck) const {

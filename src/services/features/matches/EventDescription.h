@@ -5,6 +5,7 @@
 #include <unordered_set>
 #include <vector>
 
+#include "base/DateTime.h"
 #include "base/Fields.h"
 #include "base/Ptr.h"
 #include "services/features/shop/ContentEntry.h"
@@ -145,5 +146,5 @@ private:
     int32_t SecondsUntil(int32_t secondsAtReceipt) const;
 
     std::unordered_set<int32_t> _allowedCardTypeHashesLookup;
-    double _receiveTime = 0;
+    DateTime _receiveTime;
 };

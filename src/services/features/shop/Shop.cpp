@@ -79,7 +79,7 @@ void Shop::Merge(const ShopCatalog& newer) {
     std::unordered_map<std::string, Ptr<CatalogItem>> byKey;
     std::vector<Ptr<CatalogItem>> added;
     for (const Ptr<CatalogItem>& item : newer.items) {
-        item->receivedTesselTime = GameTime::RealSinceStart();
+        item->receivedTesselTime = DateTime::SteadyUtcNow();
         if (!byKey.emplace(item->itemKey, item).second)
             Log::Error(
                 Format("Shop.OnResponse() map already contains response.catalog.items itemKey:{0}", item->itemKey));

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/GameTime.h"
-
 DESCRIBE(CatalogItem, itemKey, itemState, platformKey, imageUrl, frontPageImageUrl, priceGold, priceDisplay,
          priceDecimalCents, priceCents, summaryTitle, summaryDescription, detailsTitle, detailsDescription,
          frontPageText, lockedText, index, tags, startTimeUnixUTC, endTimeUnixUTC, secondsRemaining);
@@ -18,7 +16,8 @@ bool CatalogItem::HasTag(std::string_view tag) const {
 int32_t CatalogItem::GetRemainingSeconds() const {
     if (secondsRemaining == 0)
         return 0;
-    return std::max(0, static_cast<int32_t>(secondsRemaining - (GameTime::RealSinceStart() - receivedTesselTime)));
+    return std::max(
+        0, static_cast<int32_t>(secondsRemaining - (DateTime::SteadyUtcNow() - receivedTesselTime).TotalSeconds()));
 }
 
 void CatalogItem::Update(const CatalogItem& newer) {
@@ -32,9 +31,9 @@ void CatalogItem::Update(const CatalogItem& newer) {
 }
 
 float TargetedSale::CurrentSecondsRemaining() const {
-    return static_cast<float>(secondsRemaining - (GameTime::RealSinceStart() - timeCreated));
+    return static_cast<float>(secondsRemaining - (DateTime::SteadyUtcNow() - timeCreated).TotalSeconds());
 }
 
 void TargetedSale::SetTimeCreated() {
-    timeCreated = GameTime::RealSinceStart();
+    timeCreated = DateTime::SteadyUtcNow();
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "base/DateTime.h"
 #include "config/modes/Goods.h"
 #include "engine/draw/Texture.h"
 #include "services/features/shop/ContentEntry.h"
@@ -49,8 +50,7 @@ struct CatalogItem : Record {
     // Takes over what may have changed at the backend.
     void Update(const CatalogItem& newer);
 
-    // In real seconds since the start.
-    double receivedTesselTime = 0;
+    DateTime receivedTesselTime;
     // None while nobody needs it; see ShopImageCache.
     Asset<Texture> texture;
     bool KeepTextureResident = false;
@@ -77,7 +77,7 @@ struct TargetedSale : Record {
     float CurrentSecondsRemaining() const;
     void SetTimeCreated();
 
-    double timeCreated = 0;
+    DateTime timeCreated;
 };
 
 struct ShopCatalog : Record {
