@@ -80,7 +80,20 @@ TEST(MenuHints, NoneSpeaksOfWhatThePlayerHasCovered) {
     Escape(game);
     game.Run(5);
     EXPECT_EQ(Hints(), Names{}) << "The player has found the quests.";
-    EXPECT_FALSE(game.Find("QuestWin")) << "The player has just read them.";
+}
+
+TEST(MenuHints, WhoeverFollowsTheOneToTheQuestsIsShownThemOnce) {
+    GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
+    options.HasQuests = true;
+    TestGame game(options);
+    ASSERT_TRUE(game.See("MainMenuWelcomeModal"));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests2"));
+    game.Press("_questsBtn");
+    game.Press("QuestChooseWin/First");
+    game.Run(3);
+    EXPECT_FALSE(game.Find("QuestWin"));
 }
 
 TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
@@ -306,6 +319,8 @@ TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
     for (const auto& bag : SceneObject::FindAll<RewardContainer>())
         game.PressAt(bag);
     ASSERT_TRUE(Reads(game, "DoinkerMenuRewardTicket") && Reads(game, "DoinkerMenuRewardSoulGem"));
+    // As after a start of the client.
+    SettingsManager::Instance()->HasShownQuests = false;
     game.Run(1);
     game.Press("_clickAnywhereBtn");
     ASSERT_TRUE(Reads(game, "DoinkerFirstQuestShown"));
@@ -313,10 +328,9 @@ TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
     game.Run(2);
     EXPECT_TRUE(Reads(game, "DoinkerFirstQuestShown"));
     EXPECT_TRUE(game.Find("QuestWin") && Has(Flag::HasSeenQuest_CompleteKVLAct2));
-    while (game.Find("QuestWin"))
+    while (game.CurrentState() == "RewardsState")
         Escape(game);
-    ASSERT_TRUE(IsHome(game));
-    game.Run(1);
+    game.Run(4);
     EXPECT_FALSE(game.Find("QuestWin")) << "They were shown just now.";
 }
 

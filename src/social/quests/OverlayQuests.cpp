@@ -9,6 +9,7 @@
 #include "social/quests/QuestEntry.h"
 #include "social/quests/QuestList.h"
 #include "social/quests/QuestWin.h"
+#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(OverlayQuests, _questList);
 
@@ -38,6 +39,8 @@ void OverlayQuests::UpdateUi() {
 }
 
 void OverlayQuests::Open() {
+    // Whoever looks for the quests need not be shown them on top of that.
+    SettingsManager::Instance()->HasShownQuests = true;
     Ref<Quests> quests = ServicesManager::Instance()->Quests;
     if (quests->GetResponseStatus() == Quests::ResponseStatus::Failed)
         return quests->Refresh();
