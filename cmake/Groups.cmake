@@ -7,7 +7,9 @@ set(GROUP_SIZE 8)
 # In no group:
 set(COMPILED_ALONE
     # Each defines a class of its own in place of one of a later floor.
-    tests/services/core/Accounts.cpp tests/services/core/ServicesManager.cpp)
+    tests/services/core/Accounts.cpp tests/services/core/ServicesManager.cpp
+    # Counts allocations by an "operator new" of its own.
+    bench/engine/Frame.cpp)
 
 if(NOT CMAKE_BUILD_TYPE STREQUAL quick)
     list(PREPEND CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compile-group)
@@ -39,6 +41,10 @@ function(in_groups target list)
             math(EXPR begin "(${group} - 1) * ${count} / ${groups}")
             math(EXPR length "${group} * ${count} / ${groups} - ${begin}")
             list(SUBLIST "sources_of_${folder}" ${begin} ${length} sources)
+            if(length EQUAL 1)
+                list(APPEND files ${sources})
+                continue()
+            endif()
             list(TRANSFORM sources REPLACE "(.+)" "#include \"\\1\"\n")
             list(JOIN sources "" content)
             set(file ${CMAKE_BINARY_DIR}/groups/${target}/${folder}/${group}.cpp)
