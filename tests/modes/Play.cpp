@@ -148,9 +148,9 @@ TEST(Play, WithoutABackendOneDialogTellsOfIt) {
     for (const char* method : {"GET", "POST"})
         game.Http.Handlers.Add(method, "*", [](const ServerRequest&) { return ServerReply{.Status = 0}; });
     game.Press("PlayWins/_playBtn");
-    ASSERT_TRUE(game.Until(HasDialog));
-    // The request for the match fails, too, but later.
-    game.Run(20);
+    // First the claim leaves again and again, then the request for the match.
+    ASSERT_TRUE(game.Until(HasDialog, 60));
+    game.Run(3);
     EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
     std::set<std::string> claims;
     for (const ServerRequest& request : game.Http.RequestsTo("/Rewards/acceptReward"))
