@@ -4,12 +4,14 @@
 # More in a group save little, and leave other cores idle at the end.
 set(GROUP_SIZE 8)
 
-# In no group:
+# Sources and folders in no group:
 set(COMPILED_ALONE
     # Each defines a class of its own in place of one of a later floor.
     tests/services/core/Accounts.cpp tests/services/core/ServicesManager.cpp
     # Counts allocations by an "operator new" of its own.
-    bench/engine/Frame.cpp)
+    bench/engine/Frame.cpp
+    # Each paints other screens, with parts named as in its neighbours.
+    tools/paint_interface)
 
 if(NOT CMAKE_BUILD_TYPE STREQUAL quick)
     list(PREPEND CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compile-group)
@@ -24,11 +26,11 @@ function(in_groups target list)
     set(folders)
     foreach(source IN LISTS ${list})
         file(RELATIVE_PATH source ${CMAKE_SOURCE_DIR} ${source})
-        if(source IN_LIST COMPILED_ALONE)
+        cmake_path(GET source PARENT_PATH folder)
+        if(source IN_LIST COMPILED_ALONE OR folder IN_LIST COMPILED_ALONE)
             list(APPEND files ${source})
             continue()
         endif()
-        cmake_path(GET source PARENT_PATH folder)
         list(APPEND folders ${folder})
         list(APPEND "sources_of_${folder}" ${source})
     endforeach()
