@@ -267,6 +267,16 @@ std::vector<size_t> Battle::FindTargets(const Position& position, size_t attacke
     return targets;
 }
 
+size_t Battle::FindGuard(const Position& position, size_t lane) const {
+    for (size_t i = 0; i < _fighters.size(); i++) {
+        const Stance& stance = position.Stances[i];
+        if (!_fighters[i].IsMine && stance.Health > 0 && Is(stance, Guards) && LaneOf(stance) == lane &&
+            !_fighters[i].Card->Has(AttributeType::Untouchable))
+            return i;
+    }
+    return Nobody;
+}
+
 bool Battle::IsInReach(const Position& position, size_t attacker, size_t target) const {
     const Stance& stance = position.Stances[target];
     return _fighters[target].IsMine != _fighters[attacker].IsMine && stance.Health > 0 &&

@@ -90,6 +90,8 @@ public:
 
     // Whom it may attack. The commands say so as long as no guard falls.
     std::vector<size_t> FindTargets(const Position& position, size_t attacker) const;
+    // One of the opponent's creatures that must be attacked first in that lane, or `Nobody`.
+    size_t FindGuard(const Position& position, size_t lane) const;
     void Attack(Position& position, size_t attacker, size_t target) const;
     // Both strike, as after an attack, but neither has attacked.
     void Fight(Position& position, size_t fighter, size_t target) const;

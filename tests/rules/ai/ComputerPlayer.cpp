@@ -108,6 +108,16 @@ TEST_F(ComputerPlayerTest, SeesVictory) {
     EXPECT_EQ(Decide(Hardest), "ATTACK Viper Sentry");
 }
 
+TEST_F(ComputerPlayerTest, SparesItsStrongestForTheLastBlow) {
+    Match.Define({"Giant", "Creature", 8, 6, 7});
+    for (int32_t lane : {0, 0, 0, 1, 1})
+        Put("Giant", GameZoneName::None, lane);
+    Put("Wolf");
+    Match.Put("Sentry", Match.Opponent).CurrentHealth = 2;
+    SetHealth(Match.Opponent, 30);
+    EXPECT_EQ(Decide(Hardest), "ATTACK Wolf Sentry");
+}
+
 // What it does with plenty of health, and when the next blow would kill.
 TEST_F(ComputerPlayerTest, DefendsItselfWhenItWouldDie) {
     Match.Define({"Balm", "Action", 2, 0, 0, "", R"({"ActionPlayInformation": [{"EffectGroup": {"Effects": [{
