@@ -49,7 +49,13 @@ private:
     };
 
     float Judge(const Battle::Position& position) const;
-    void RunText(const AiText& text, ServerCard* target, const LaneIdentifier& lane, Battle::Position& position) const;
+    // False when it finds nothing to work on.
+    bool RunText(const AiText& text, ServerCard* target, const LaneIdentifier& lane, Battle::Position& position) const;
+    // Those of a creature that comes.
+    void RunSummonText(const AiText& text, ServerCard* target, const LaneIdentifier& lane,
+                       Battle::Position& position) const;
+    void RunPlayText(ServerCard& creature, ServerCard* target, const LaneIdentifier& lane,
+                     Battle::Position& position) const;
     // Plays the move through on the model of the board.
     void Play(const AiMove& move, Battle::Position& position) const;
     void Summon(ServerCard& card, const CcgRpc::Decision& decision, Battle::Position& position) const;
