@@ -23,26 +23,26 @@ namespace {
 
 // In points of worth. They follow from who won many thousand matches: the first health that a player loses costs next
 // to nothing, the last ones are dear.
-constexpr float EachLife = 2;
+constexpr float EachLife = 1;
 constexpr float FullLife = 30;
 // The power that reaches a player is a danger in proportion to the health that is left, and more so before its owner's
 // turn than before the player's own.
-constexpr float NextBlow = 25;
-constexpr float DeadlyBlow = 18;
+constexpr float NextBlow = 30;
+constexpr float DeadlyBlow = 22;
 constexpr float Overkill = 27;
-constexpr float LaterBlow = 17;
-constexpr float LaterDeath = 4.4f;
+constexpr float LaterBlow = 13;
+constexpr float LaterDeath = 3;
 // Whoever overlooks all that still puts a guard before the attackers.
 constexpr float Unease = 0.05f;
 // So many turns are played on, the opponent's first. Opponents seldom do what is expected.
-constexpr size_t TurnsForeseen = 5;
-constexpr float ForeseenShare = 0.5f;
-constexpr float LaterShare = 0.8f;
+constexpr size_t TurnsForeseen = 3;
+constexpr float ForeseenShare = 0.65f;
+constexpr float LaterShare = 0.6f;
 // A death in several turns may still be averted.
 constexpr float LaterVictory = 150;
 // The power and the health of what the opponent plays by then.
 constexpr float SizeOfNewcomer = 1;
-constexpr float GrowthOfNewcomer = 0.7f;
+constexpr float GrowthOfNewcomer = 0.4f;
 // A broken rune is a card for its owner, but can't give another one.
 constexpr float BrokenRune = 1.5f;
 constexpr float CardInHand = 4;
@@ -99,6 +99,8 @@ Battle::Stance StanceOf(const Card& card) {
 float EvalStance(const Battle::Stance& stance) {
     const int32_t power = stance.Power - stance.PowerThisTurn;
     float worth = ServerAiUtils::EvalBody(power, stance.Health);
+    if (!Is(stance, AllKeywords))
+        return worth;
     for (const TraitOfKeyword& keyword : Traits) {
         if (Is(stance, keyword.Trait))
             worth += ServerAiUtils::EvalKeyword(keyword.Worth, power, stance.Health);

@@ -31,6 +31,8 @@ struct AiText {
 class MovePlanner {
 public:
     explicit MovePlanner(const AiView& view);
+    // For whoever has thought of the attacks already: the worth of the best ones.
+    MovePlanner(const AiView& view, float worthNow) : _view(view), _worthNow(worthNow) {}
 
     // The best answer of those that the offer lists, even if all are bad. None when the rules of content leave none.
     std::optional<AiMove> FindBestTarget(const AiText& text, const CcgRpc::CardCommandState& offer) const;
