@@ -14,6 +14,8 @@
 #include "rules/effects/cards/DamageActions.h"
 #include "rules/effects/cards/StatActions.h"
 #include "rules/effects/cards/TransformActions.h"
+#include "rules/effects/players/CreationActions.h"
+#include "rules/effects/players/DrawActions.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 
@@ -21,28 +23,29 @@ namespace {
 
 // In points of worth. They follow from who won many thousand matches: the first health that a player loses costs next
 // to nothing, the last ones are dear.
-constexpr float EachLife = 2;
+constexpr float EachLife = 1;
 constexpr float FullLife = 30;
 // The power that reaches a player is a danger in proportion to the health that is left, and more so before its owner's
 // turn than before the player's own.
-constexpr float NextBlow = 25;
-constexpr float DeadlyBlow = 18;
+constexpr float NextBlow = 30;
+constexpr float DeadlyBlow = 22;
 constexpr float Overkill = 27;
-constexpr float LaterBlow = 17;
-constexpr float LaterDeath = 4.4f;
+constexpr float LaterBlow = 13;
+constexpr float LaterDeath = 3;
 // Whoever overlooks all that still puts a guard before the attackers.
 constexpr float Unease = 0.05f;
 // So many turns are played on, the opponent's first. Opponents seldom do what is expected.
-constexpr size_t TurnsForeseen = 5;
-constexpr float ForeseenShare = 0.5f;
-constexpr float LaterShare = 0.8f;
+constexpr size_t TurnsForeseen = 3;
+constexpr float ForeseenShare = 0.65f;
+constexpr float LaterShare = 0.6f;
 // A death in several turns may still be averted.
 constexpr float LaterVictory = 150;
 // The power and the health of what the opponent plays by then.
 constexpr float SizeOfNewcomer = 1;
-constexpr float GrowthOfNewcomer = 0.7f;
+constexpr float GrowthOfNewcomer = 0.4f;
 // A broken rune is a card for its owner, but can't give another one.
 constexpr float BrokenRune = 1.5f;
+constexpr float CardInHand = 4;
 // What a ward adds to the health of a guard.
 constexpr int32_t WardOfGuard = 4;
 
@@ -66,6 +69,10 @@ constexpr uint16_t AllKeywords = Battle::Wards | Battle::Guards | Battle::Hides 
 
 bool Is(const Battle::Stance& stance, uint16_t traits) {
     return (stance.Traits & traits) != 0;
+}
+
+bool IsRune(EffectTriggerType trigger) {
+    return trigger == EffectTriggerType::WhenCardBreaksRune || trigger == EffectTriggerType::WhenBeastFormChange;
 }
 
 size_t LaneOf(const Battle::Stance& stance) {
@@ -92,6 +99,8 @@ Battle::Stance StanceOf(const Card& card) {
 float EvalStance(const Battle::Stance& stance) {
     const int32_t power = stance.Power - stance.PowerThisTurn;
     float worth = ServerAiUtils::EvalBody(power, stance.Health);
+    if (!Is(stance, AllKeywords))
+        return worth;
     for (const TraitOfKeyword& keyword : Traits) {
         if (Is(stance, keyword.Trait))
             worth += ServerAiUtils::EvalKeyword(keyword.Worth, power, stance.Health);
@@ -162,25 +171,50 @@ size_t Battle::Add(ServerCard* card) {
         _fighters.back().Rest =
             ServerAiUtils::EvalCardValue(*card, {.HealthOverride = stance.Health, .IgnoreWinCheck = true}) -
             EvalStance(stance);
-    AddRuneTexts(place);
+    AddRewards(place);
     return place;
 }
 
-void Battle::AddRuneTexts(size_t fighter) {
+void Battle::AddRewards(size_t fighter) {
     for (const TriggeredEffect* text : _fighters[fighter].Card->TriggeredEffects) {
-        if (text->TriggerType != EffectTriggerType::WhenCardBreaksRune &&
-            text->TriggerType != EffectTriggerType::WhenBeastFormChange)
+        if (!IsRune(text->TriggerType) && text->TriggerType != EffectTriggerType::Pilfer &&
+            text->TriggerType != EffectTriggerType::Slay)
             continue;
+        Reward reward{.Fighter = fighter, .Trigger = text->TriggerType};
         for (const Ptr<Effect>& effect : text->EffectGroup.Effects) {
             for (const CardEffectAction& action : effect->CardActions) {
                 if (const auto* buff = dynamic_cast<const CardActions::Buff*>(action.Action.Get()))
-                    _runeTexts.push_back({.Fighter = fighter, .Growth = buff->Enchantment.Get()});
+                    reward.Growth = buff->Enchantment.Get();
                 else if (const auto* change = dynamic_cast<const CardActions::ChangeCard*>(action.Action.Get()))
-                    _runeTexts.push_back(
-                        {.Fighter = fighter,
-                         .Form = GameManager::Instance().GetCard(change->CardReference.CardIdReference).Get()});
+                    reward.Form = GameManager::Instance().GetCard(change->CardReference.CardIdReference).Get();
+            }
+            for (const PlayerEffectAction& action : effect->PlayerActions) {
+                if (const auto* draw = dynamic_cast<const PlayerActions::DrawCards*>(action.Action.Get()))
+                    reward.Cards += draw->NumCards.ConstantValue;
+                else if (const auto* creation = dynamic_cast<const PlayerActions::CreateToken*>(action.Action.Get()))
+                    reward.Cards += creation->CreateInZoneType == GameZoneType::Hand;
             }
         }
+        _rewards.push_back(reward);
+    }
+}
+
+void Battle::GiveReward(Position& position, const Reward& reward) const {
+    const Stance& stance = position.Stances[reward.Fighter];
+    if (stance.Health <= 0 || Is(stance, IsSilenced | HasChanged))
+        return;
+    if (reward.Growth)
+        Enchant(position, reward.Fighter, *reward.Growth, 1);
+    if (reward.Form)
+        ChangeCard(position, reward.Fighter, *reward.Form);
+    if (reward.Cards > 0)
+        AddToHand(position, _fighters[reward.Fighter].IsMine, reward.Cards);
+}
+
+void Battle::RewardAttack(Position& position, size_t attacker, EffectTriggerType success) const {
+    for (const Reward& reward : _rewards) {
+        if (reward.Fighter == attacker && reward.Trigger == success)
+            GiveReward(position, reward);
     }
 }
 
@@ -232,7 +266,8 @@ size_t Battle::Find(const ServerCard* card) const {
 }
 
 bool Battle::AnswersRunes(size_t fighter) const {
-    return std::ranges::find(_runeTexts, fighter, &RuneText::Fighter) != _runeTexts.end();
+    return std::ranges::any_of(
+        _rewards, [&](const Reward& reward) { return reward.Fighter == fighter && IsRune(reward.Trigger); });
 }
 
 // ---- Moves ----
@@ -265,6 +300,16 @@ std::vector<size_t> Battle::FindTargets(const Position& position, size_t attacke
             targets.push_back(i);
     }
     return targets;
+}
+
+size_t Battle::FindGuard(const Position& position, size_t lane) const {
+    for (size_t i = 0; i < _fighters.size(); i++) {
+        const Stance& stance = position.Stances[i];
+        if (!_fighters[i].IsMine && stance.Health > 0 && Is(stance, Guards) && LaneOf(stance) == lane &&
+            !_fighters[i].Card->Has(AttributeType::Untouchable))
+            return i;
+    }
+    return Nobody;
 }
 
 bool Battle::IsInReach(const Position& position, size_t attacker, size_t target) const {
@@ -332,6 +377,7 @@ void Battle::Strike(Position& position, size_t attacker, size_t target) const {
 }
 
 void Battle::Attack(Position& position, size_t attacker, size_t target) const {
+    const int32_t healthBefore = position.Stances[target].Health;
     Count(position, attacker, -1);
     Count(position, target, -1);
     Stance& stance = position.Stances[attacker];
@@ -353,6 +399,10 @@ void Battle::Attack(Position& position, size_t attacker, size_t target) const {
     Count(position, attacker, 1);
     Count(position, target, 1);
     BreakRunes(position, _fighters[attacker].IsMine ? _theirAvatar : _myAvatar);
+    if (_fighters[target].IsAvatar && defending.Health < healthBefore)
+        RewardAttack(position, attacker, EffectTriggerType::Pilfer);
+    else if (defending.Health <= 0)
+        RewardAttack(position, attacker, EffectTriggerType::Slay);
     Judge(position);
 }
 
@@ -366,14 +416,9 @@ void Battle::BreakRunes(Position& position, size_t avatar) const {
     const int32_t health = position.Stances[avatar].Health;
     while (runes > 0 && health > 0 && health <= runes * each) {
         runes--;
-        for (const RuneText& text : _runeTexts) {
-            const Stance& stance = position.Stances[text.Fighter];
-            if (_fighters[text.Fighter].IsMine == isMine || stance.Health <= 0 || Is(stance, IsSilenced | HasChanged))
-                continue;
-            if (text.Growth)
-                Enchant(position, text.Fighter, *text.Growth, 1);
-            if (text.Form)
-                ChangeCard(position, text.Fighter, *text.Form);
+        for (const Reward& reward : _rewards) {
+            if (_fighters[reward.Fighter].IsMine != isMine && IsRune(reward.Trigger))
+                GiveReward(position, reward);
         }
     }
 }
@@ -466,6 +511,14 @@ void Battle::Damage(Position& position, size_t target, int32_t amount) const {
         BreakRunes(position, target);
 }
 
+void Battle::Exhaust(Position& position, size_t avatar) const {
+    const bool isMine = _fighters[avatar].IsMine;
+    int16_t& runes = isMine ? position.MyRunes : position.TheirRunes;
+    int16_t& health = position.Stances[avatar].Health;
+    health = static_cast<int16_t>(std::min<int32_t>(health, runes * (isMine ? _healthOfMyRune : _healthOfTheirRune)));
+    runes = static_cast<int16_t>(std::max(0, runes - 1));
+}
+
 void Battle::Heal(Position& position, size_t target, int32_t amount) const {
     if (_fighters[target].CannotBeHealed)
         return;
@@ -475,6 +528,10 @@ void Battle::Heal(Position& position, size_t target, int32_t amount) const {
         stance.Health = static_cast<int16_t>(
             hasLimit ? std::min(healed, std::max<int32_t>(stance.Health, _fighters[target].FullHealth)) : healed);
     });
+}
+
+void Battle::AddToHand(Position& position, bool isMine, int32_t count) const {
+    position.Extra += CardInHand * static_cast<float>(isMine ? count : -count);
 }
 
 void Battle::Remove(Position& position, size_t target) const {

@@ -7,6 +7,7 @@
 
 struct Card;
 struct Enchantment;
+enum class EffectTriggerType : int32_t;
 
 // A small model of the board, on which the computer plays cards and attacks through before it does so in the match. All
 // worth is the computer's.
@@ -90,6 +91,8 @@ public:
 
     // Whom it may attack. The commands say so as long as no guard falls.
     std::vector<size_t> FindTargets(const Position& position, size_t attacker) const;
+    // One of the opponent's creatures that must be attacked first in that lane, or `Nobody`.
+    size_t FindGuard(const Position& position, size_t lane) const;
     void Attack(Position& position, size_t attacker, size_t target) const;
     // Both strike, as after an attack, but neither has attacked.
     void Fight(Position& position, size_t fighter, size_t target) const;
@@ -101,7 +104,10 @@ public:
     int32_t FindRoom(const Position& position, int32_t lane) const;
     void Equip(Position& position, size_t bearer, const ServerCard& item) const;
     void Damage(Position& position, size_t target, int32_t amount) const;
+    // What its player pays for a draw from an empty deck.
+    void Exhaust(Position& position, size_t avatar) const;
     void Heal(Position& position, size_t target, int32_t amount) const;
+    void AddToHand(Position& position, bool isMine, int32_t count) const;
     void Remove(Position& position, size_t target) const;
     void Enchant(Position& position, size_t target, const Enchantment& enchantment, int32_t stacks) const;
     void Give(Position& position, size_t target, uint16_t traits) const;
@@ -134,15 +140,20 @@ private:
         bool StrikesFirst = false;
         bool HitsBack = false;
     };
-    // What a creature does to itself when a rune of its opponent breaks: it grows, or becomes another card.
-    struct RuneText {
+    // What a creature gains when a rune of its opponent breaks or its attack succeeds: it grows, becomes another card,
+    // or brings cards.
+    struct Reward {
         size_t Fighter = 0;
+        EffectTriggerType Trigger{};
         const Enchantment* Growth = nullptr;
         const ::Card* Form = nullptr;
+        int32_t Cards = 0;
     };
 
     size_t Add(ServerCard* card);
-    void AddRuneTexts(size_t fighter);
+    void AddRewards(size_t fighter);
+    void GiveReward(Position& position, const Reward& reward) const;
+    void RewardAttack(Position& position, size_t attacker, EffectTriggerType success) const;
     bool IsCovered(PlayerUniqueId player, int32_t lane) const;
     void Place(Position& position, size_t fighter, Stance stance, int32_t lane) const;
     void AddTargets();
@@ -168,7 +179,7 @@ private:
     size_t _theirAvatar = Nobody;
     int32_t _healthOfMyRune = 1;
     int32_t _healthOfTheirRune = 1;
-    std::vector<RuneText> _runeTexts;
+    std::vector<Reward> _rewards;
     // Places of creatures that the opponent may still play, and how each comes.
     std::array<size_t, 2> _newcomers{};
     Stance _newcomer;

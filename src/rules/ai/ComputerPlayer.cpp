@@ -144,7 +144,9 @@ CcgRpc::Decision ComputerPlayer::DecideMainPhase(const AiView& view, bool mayAtt
         attacks = AttackPlanner::FindBest(view, battle.Now());
     if (attacks.HasAttack() && attacks.Position.Stances[battle.OpponentsAvatar()].Health <= 0)
         return MakeDecision(battle, attacks);
-    std::optional<AiMove> move = MovePlanner(view).FindNext();
+    const MovePlanner planner =
+        mayAttack && view.Attention.PlansAttacks ? MovePlanner(view, attacks.Worth) : MovePlanner(view);
+    std::optional<AiMove> move = planner.FindNext();
     if (!move)
         return attacks.HasAttack() ? MakeDecision(battle, attacks) : MakeDecision(CcgRpc::NO_COMMAND);
     // Attacks reckon with the cards that have come, but may first make room in a full lane or strengthen an action.

@@ -29,9 +29,6 @@ namespace Foresight {
 
 namespace {
 
-// In points of worth.
-constexpr float CardInHand = 3;
-
 struct Scene {
     const AiView& View;
     Battle& Battle;
@@ -42,10 +39,6 @@ struct Scene {
     // Something happens that the model can't show.
     bool HidesSomething = false;
 
-    // Cards that come to a hand.
-    void AddToHand(bool isMine, int32_t count) const {
-        Position.Extra += CardInHand * static_cast<float>(isMine ? count : -count);
-    }
     int32_t Evaluate(const ActionValueData& amount) const {
         return EvaluateValue(amount, Arguments.CardArguments, Arguments.PlayerArguments, Arguments.TriggerArguments,
                              View.Guesses);
@@ -92,7 +85,7 @@ void Give(Scene& scene, const ICardAction&, size_t fighter) {
 
 // Its owner may play it again.
 void Return(Scene& scene, const ICardAction&, size_t fighter) {
-    scene.AddToHand(scene.Battle.IsMine(fighter), 1);
+    scene.Battle.AddToHand(scene.Position, scene.Battle.IsMine(fighter), 1);
     scene.Battle.Remove(scene.Position, fighter);
 }
 
@@ -100,7 +93,7 @@ void CreateToken(Scene& scene, const IPlayerAction& action, const PlayerState& p
     const auto& creation = As<PlayerActions::CreateToken>(action);
     const int32_t count = scene.Evaluate(creation.NumTokens);
     if (creation.CreateInZoneType == GameZoneType::Hand) {
-        scene.AddToHand(&player == &scene.View.Me, count);
+        scene.Battle.AddToHand(scene.Position, &player == &scene.View.Me, count);
         return;
     }
     const Ptr<Card> token = GameManager::Instance().GetCard(creation.CardReference.CardIdReference);
@@ -117,6 +110,19 @@ void CreateToken(Scene& scene, const IPlayerAction& action, const PlayerState& p
     const int32_t room = scene.Battle.FindRoom(scene.Position, lane);
     for (int32_t i = 0; i < (creation.FillLane ? room : std::min(count, room)); i++)
         scene.Battle.SummonToken(scene.Position, *token, lane);
+}
+
+void DrawCards(Scene& scene, const IPlayerAction& action, const PlayerState& player) {
+    const auto& draw = As<PlayerActions::DrawCards>(action);
+    const bool isOwnDeck = draw.DrawFrom == PlayerActions::DrawCards::DrawDeck::Self;
+    const PlayerState* owner = isOwnDeck ? &player : scene.View.GameState.FindOtherPlayer(player.NetId);
+    const bool isMine = &player == &scene.View.Me;
+    const size_t avatar = isMine ? scene.Battle.MyAvatar() : scene.Battle.OpponentsAvatar();
+    const int32_t wanted = scene.Evaluate(draw.NumCards);
+    const int32_t left = owner ? scene.View.GameState.CardCatalog->FindCardCount(GameZoneName::Deck, owner->NetId) : 0;
+    scene.Battle.AddToHand(scene.Position, isMine, std::min(wanted, left));
+    for (int32_t i = left; i < wanted && !draw.IgnoreDeckingRule && avatar != Battle::Nobody; i++)
+        scene.Battle.Exhaust(scene.Position, avatar);
 }
 
 const std::unordered_map<std::type_index, CardStep> CardSteps = {
@@ -156,15 +162,13 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
     {typeid(CardActions::Banish), Remove},
     {typeid(CardActions::ReturnToDeck), Remove},
     {typeid(CardActions::ReturnToHand), Return},
+    {typeid(CardActions::Consume), ShowNothing},
     {typeid(CardActions::PlayCustomFx), ShowNothing},
     {typeid(CardActions::SetLogMessageSourceCard), ShowNothing},
 };
 
 const std::unordered_map<std::type_index, PlayerStep> PlayerSteps = {
-    {typeid(PlayerActions::DrawCards),
-     [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
-         scene.AddToHand(&player == &scene.View.Me, scene.Evaluate(As<PlayerActions::DrawCards>(action).NumCards));
-     }},
+    {typeid(PlayerActions::DrawCards), DrawCards},
     {typeid(PlayerActions::DamageAvatarOfPlayer),
      [](Scene& scene, const IPlayerAction& action, const PlayerState& player) {
          const size_t avatar = &player == &scene.View.Me ? scene.Battle.MyAvatar() : scene.Battle.OpponentsAvatar();

@@ -19,9 +19,15 @@ using ServerAiUtils::CostOf;
 namespace {
 
 // In points of worth. Computers that played each other found these the best.
-constexpr float SpentAction = 2;
-constexpr float UseOfRing = 1;
+constexpr float SpentAction = 1.7f;
+constexpr float UseOfRing = 1.4f;
+// A creature that waits may still find what its text needs.
+constexpr float WastedText = 2;
+constexpr float FreeLane = 2.5f;
 constexpr float UnaimedShare = 0.8f;
+
+// Later than all cards of which content says nothing.
+constexpr float LastOfAll = 100;
 
 constexpr size_t MostPlansKept = 6;
 constexpr size_t MostWaysKept = 3;
@@ -81,6 +87,9 @@ float FindOrder(const ServerCard& card, const FullAiWeight& weight) {
     // It answers the cards that follow.
     if (Lists::Find(card.TriggeredEffects, EffectTriggerType::WhenCardIsPlayed, &TriggeredEffect::TriggerType))
         return 0;
+    // It wants another card to come before it.
+    if (Lists::Find(card.TriggeredEffects, EffectTriggerType::Plot, &TriggeredEffect::TriggerType))
+        return LastOfAll;
     const int32_t fixed = card.QueryAttribute(RareAttributeType::PlayOrderOverride).Value;
     if (fixed > 0)
         return static_cast<float>(fixed);
@@ -95,6 +104,26 @@ AiText FindText(const AiView& view, ServerCard& card) {
     const PlayCardAbility* ability = CardCommandUtilities::FindPlayAbility(card, view.Me);
     return ability ? AiText{card, ability->EffectGroup.Effects, ability->ActionTargetWeight, ability->AiTargetRules}
                    : AiText{card, NoEffects, Nothing, Anybody};
+}
+
+// The chosen card comes to the hand.
+bool BringsCard(CustomCardUiType choice) {
+    using enum CustomCardUiType;
+    return choice == DrawOne || choice == Fabricate || choice == SelectOneToKeep;
+}
+
+bool ChoosesFromDiscardPile(const PlayCardAbility& ability) {
+    return ability.CustomUiType == CustomCardUiType::TargetCemetery ||
+           ability.CustomUiType == CustomCardUiType::TargetOpponentCemetery;
+}
+
+// Whether a discard pile holds what the text lets its player choose.
+bool HasChoice(const AiView& view, const AiText& text) {
+    return std::ranges::any_of(view.GameState.Players, [&](const PlayerState* player) {
+        return std::ranges::any_of(
+            view.GameState.CardCatalog->GatherCardsInZone(player->NetId, GameZoneName::Cemetery),
+            [&](ServerCard* card) { return IsMeant(view, text, *card, LaneIdentifier::GetInvalid()); });
+    });
 }
 
 // The ways to aim that the list offers and content allows.
@@ -129,13 +158,37 @@ float MovePlanner::Judge(const Battle::Position& position) const {
 
 // ---- A move on the model of the board ----
 
-void MovePlanner::RunText(const AiText& text, ServerCard* target, const LaneIdentifier& lane,
+bool MovePlanner::RunText(const AiText& text, ServerCard* target, const LaneIdentifier& lane,
                           Battle::Position& position) const {
     Battle::Position after = position;
-    if (Foresight::Run(_view, text.Effects, text.Source, target, lane, after))
-        position = after;
-    else
+    if (!Foresight::Run(_view, text.Effects, text.Source, target, lane, after)) {
         position.Extra += WeighByContent(_view, text, target, lane);
+        return true;
+    }
+    const bool isChanged = after.Extra != position.Extra || after.Stances != position.Stances;
+    position = after;
+    return isChanged;
+}
+
+void MovePlanner::RunSummonText(const AiText& text, ServerCard* target, const LaneIdentifier& lane,
+                                Battle::Position& position) const {
+    if (!RunText(text, target, lane, position))
+        position.Extra -= WastedText;
+}
+
+void MovePlanner::RunPlayText(ServerCard& creature, ServerCard* target, const LaneIdentifier& lane,
+                              Battle::Position& position) const {
+    const AiText text = FindText(_view, creature);
+    const PlayCardAbility* ability = CardCommandUtilities::FindPlayAbility(creature, _view.Me);
+    if (ability && BringsCard(ability->CustomUiType))
+        return _view.Battle->AddToHand(position, true, 1);
+    if (!ability || !ChoosesFromDiscardPile(*ability))
+        return RunSummonText(text, target, lane, position);
+    if (HasChoice(_view, text))
+        RunText({creature, ability->CustomUiEffectGroups.front().Effects, text.Weight, text.Rules}, target, lane,
+                position);
+    else
+        position.Extra -= WastedText;
 }
 
 void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Battle::Position& position) const {
@@ -160,12 +213,23 @@ void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Bat
         if (Ptr<LaneTrigger> rules = GameManager::Instance().GetLane(type))
             position.Extra += static_cast<float>(rules->LaneWeight);
     }
-    // A target is asked for later.
+    // Whoever stands before a guard fights it, and the opponent goes unharmed.
+    if (_view.Battle->FindGuard(position, static_cast<size_t>(lane)) == Battle::Nobody &&
+        _view.Battle->FindGuard(position, static_cast<size_t>(1 - lane)) != Battle::Nobody)
+        position.Extra += FreeLane;
+    const bool isPlot = _view.Me.NumCardsPlayedThisTurn > 0;
     for (const TriggeredEffect* text : card.TriggeredEffects) {
-        if (text->TriggerType == EffectTriggerType::Summon &&
-            text->ClientTargetingType == PlayTargetingType::NoTarget && text->CustomUiType == CustomCardUiType::None)
-            RunText({card, text->EffectGroup.Effects, text->EffectTargetWeight, text->AiTargetRules}, nullptr,
-                    LaneIdentifier::GetInvalid(), position);
+        const bool runs =
+            text->TriggerType == EffectTriggerType::Summon || (isPlot && text->TriggerType == EffectTriggerType::Plot);
+        // A target is asked for later.
+        if (runs && text->ClientTargetingType == PlayTargetingType::NoTarget &&
+            text->CustomUiType == CustomCardUiType::None)
+            RunSummonText({card, text->EffectGroup.Effects, text->EffectTargetWeight, text->AiTargetRules}, nullptr,
+                          LaneIdentifier::GetInvalid(), position);
+        // Whatever is chosen then, it is worth about as much.
+        if (text->TriggerType == EffectTriggerType::Assemble && !text->CustomUiEffectGroups.empty())
+            RunText({card, text->CustomUiEffectGroups.front().Effects, text->EffectTargetWeight, text->AiTargetRules},
+                    nullptr, LaneIdentifier::GetInvalid(), position);
     }
 }
 
@@ -192,7 +256,10 @@ void MovePlanner::Play(const AiMove& move, Battle::Position& position) const {
                 position.Extra += _view.Worth(card);
             else
                 Summon(card, decision, position);
-            RunText(FindText(_view, card), target, lane, position);
+            if (card.HasSubtype(CardSubtype::Creature))
+                RunPlayText(card, target, lane, position);
+            else
+                RunText(FindText(_view, card), target, lane, position);
         }
     }
     _view.Battle->Judge(position);

@@ -31,6 +31,8 @@ struct AiText {
 class MovePlanner {
 public:
     explicit MovePlanner(const AiView& view);
+    // For whoever has thought of the attacks already: the worth of the best ones.
+    MovePlanner(const AiView& view, float worthNow) : _view(view), _worthNow(worthNow) {}
 
     // The best answer of those that the offer lists, even if all are bad. None when the rules of content leave none.
     std::optional<AiMove> FindBestTarget(const AiText& text, const CcgRpc::CardCommandState& offer) const;
@@ -49,7 +51,13 @@ private:
     };
 
     float Judge(const Battle::Position& position) const;
-    void RunText(const AiText& text, ServerCard* target, const LaneIdentifier& lane, Battle::Position& position) const;
+    // False when it finds nothing to work on.
+    bool RunText(const AiText& text, ServerCard* target, const LaneIdentifier& lane, Battle::Position& position) const;
+    // Those of a creature that comes.
+    void RunSummonText(const AiText& text, ServerCard* target, const LaneIdentifier& lane,
+                       Battle::Position& position) const;
+    void RunPlayText(ServerCard& creature, ServerCard* target, const LaneIdentifier& lane,
+                     Battle::Position& position) const;
     // Plays the move through on the model of the board.
     void Play(const AiMove& move, Battle::Position& position) const;
     void Summon(ServerCard& card, const CcgRpc::Decision& decision, Battle::Position& position) const;

@@ -12,10 +12,10 @@ namespace {
 
 constexpr float LostMatch = -1000;
 // In points of worth.
-constexpr float Presence = 0.2f;
-constexpr float EachPower = 0.7f;
-constexpr float EachHealth = 0.2f;
-constexpr float RootOfBoth = 1.6f;
+constexpr float Presence = 0.3f;
+constexpr float EachPower = 0.95f;
+constexpr float EachHealth = 0.15f;
+constexpr float RootOfBoth = 2.8f;
 constexpr float Aura = 1;
 constexpr float Trigger = 0.5f;
 

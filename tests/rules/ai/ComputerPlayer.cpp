@@ -91,6 +91,22 @@ TEST_F(ComputerPlayerTest, PutsAGuardBeforeTheAttackers) {
     }
 }
 
+TEST_F(ComputerPlayerTest, UsesTheLaneWithoutAGuard) {
+    Match.Define({"Warden", "Creature", 3, 2, 5, "Taunt"});
+    Match.Define({"Beetle", "Creature", 2, 2, 3});
+    Put("Beetle", GameZoneName::Hand);
+    for (int32_t guarded : {0, 1}) {
+        // Together they could bring down the guard.
+        ServerCard& friendly = Put("Wolf", GameZoneName::None, guarded);
+        friendly.ActionCountThisTurn = 1;
+        ServerCard& guard = Match.Put("Warden", Match.Opponent, GameZoneName::None, guarded);
+        EXPECT_EQ(Decide(Hardest), "PLAY Beetle");
+        EXPECT_EQ(Lane, 1 - guarded);
+        Match.Move(friendly, GameZoneType::Cemetery);
+        Match.Move(guard, GameZoneType::Cemetery);
+    }
+}
+
 TEST_F(ComputerPlayerTest, SeesVictory) {
     Put("Wolf");
     ServerCard& bear = Put("Bear", GameZoneName::None, 1);
@@ -106,6 +122,16 @@ TEST_F(ComputerPlayerTest, SeesVictory) {
     Put("Bear");
     bear.ActionCountThisTurn = 1;
     EXPECT_EQ(Decide(Hardest), "ATTACK Viper Sentry");
+}
+
+TEST_F(ComputerPlayerTest, SparesItsStrongestForTheLastBlow) {
+    Match.Define({"Giant", "Creature", 8, 6, 7});
+    for (int32_t lane : {0, 0, 0, 1, 1})
+        Put("Giant", GameZoneName::None, lane);
+    Put("Wolf");
+    Match.Put("Sentry", Match.Opponent).CurrentHealth = 2;
+    SetHealth(Match.Opponent, 30);
+    EXPECT_EQ(Decide(Hardest), "ATTACK Wolf Sentry");
 }
 
 // What it does with plenty of health, and when the next blow would kill.
@@ -181,6 +207,45 @@ TEST_F(ComputerPlayerTest, PoisonsNobodyTwice) {
     Match.Put("Rat", Match.Opponent);
     Match.Put("Wolf", Match.Opponent);
     EXPECT_EQ(Decide(Hardest), "PLAY Poison Wolf");
+}
+
+TEST_F(ComputerPlayerTest, DrawsOnlyAsLongAsItHasCards) {
+    const std::string draw = R"("EffectGroup": {"Effects": [{"PlayerActions": [{
+        "Selectors": [{"$type": "PlayerConditionals.PlayerRoleType"}],
+        "Action": {"$type": "PlayerActions.DrawCards"}}]}]}}]})";
+    const std::string action = R"({"ActionPlayInformation": [{)" + draw;
+    const std::string summon = R"({"TriggeredEffects": [{"TriggerType": "Summon", )" + draw;
+    Match.Define({"Insight", "Action", 1, 0, 0, "", action.c_str()});
+    Match.Define({"Scout", "Creature", 1, 1, 1, "", summon.c_str()});
+    SetHealth(Match.Me, 4);
+    Match.Me.SetAttribute(AttributeType::NumRunes, 0);
+    for (const char* name : {"Insight", "Scout"}) {
+        ServerCard& card = Put(name, GameZoneName::Hand);
+        EXPECT_EQ(Decide(Normal), "NO_COMMAND");
+        EXPECT_EQ(Decide(Hardest), "NO_COMMAND");
+        ServerCard& last = Put("Wolf", GameZoneName::Deck);
+        EXPECT_EQ(Decide(Hardest), std::string("PLAY ") + name);
+        Match.Move(last, GameZoneType::Cemetery);
+        Match.Move(card, GameZoneType::Cemetery);
+    }
+}
+
+TEST_F(ComputerPlayerTest, SavesCreaturesForWhatTheirTextsNeed) {
+    Match.Define({"Scavenger", "Creature", 4, 4, 5, "", R"({"ActionPlayInformation": [{"CustomUiType": "TargetCemetery",
+        "EffectGroup": {"Effects": [{"CardActions": [{
+            "Selectors": [{"$type": "CardConditionals.Subtype"}, {"$type": "CardConditionals.Relationship", "Are": "Friends"},
+                          {"$type": "CardConditionals.Zone", "ZoneTypeMask": {"List": ["Cemetery"]}}],
+            "Action": {"$type": "CardActions.PrepareChooseFromGraveyard"}}]}]},
+        "CustomUiEffectGroups": [{"Effects": [{"CardActions": [{
+            "Selectors": [{"$type": "CardConditionals.CardRoleType"}],
+            "Action": {"$type": "CardActions.Buff", "Enchantment": {"AttributeModifications": [
+                {"AttributeName": "Attack", "Value": 2}]}}}]}]}]}]})"});
+    Put("Scavenger", GameZoneName::Hand);
+    Put("Bear", GameZoneName::Hand);
+    Match.Me.SetAttribute(AttributeType::Mana, 4);
+    EXPECT_EQ(Decide(Hardest), "PLAY Bear");
+    Put("Rat", GameZoneName::Cemetery);
+    EXPECT_EQ(Decide(Hardest), "PLAY Scavenger");
 }
 
 TEST_F(ComputerPlayerTest, SummonsWhereItHelps) {
