@@ -10,8 +10,8 @@ set(COMPILED_ALONE
     tests/services/core/Accounts.cpp tests/services/core/ServicesManager.cpp
     # Counts allocations by an "operator new" of its own.
     bench/engine/Frame.cpp
-    # Each paints other screens, with parts named as in its neighbours.
-    tools/paint_interface)
+    # Their sources are much alike, and name their parts so.
+    tools/make_sounds tools/paint_cards tools/paint_interface)
 
 if(NOT CMAKE_BUILD_TYPE STREQUAL quick)
     list(PREPEND CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/tools/compile-group)
