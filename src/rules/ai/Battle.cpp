@@ -29,7 +29,7 @@ constexpr float FullLife = 30;
 // turn than before the player's own.
 constexpr float NextBlow = 30;
 constexpr float DeadlyBlow = 22;
-constexpr float Overkill = 27;
+constexpr float Overkill = 20;
 constexpr float LaterBlow = 13;
 constexpr float LaterDeath = 3;
 // Whoever overlooks all that still puts a guard before the attackers.
@@ -44,8 +44,8 @@ constexpr float LaterVictory = 150;
 constexpr float SizeOfNewcomer = 1;
 constexpr float GrowthOfNewcomer = 0.4f;
 // A broken rune is a card for its owner, but can't give another one.
-constexpr float BrokenRune = 1.5f;
-constexpr float CardInHand = 4;
+constexpr float BrokenRune = 0.3f;
+constexpr float CardInHand = 4.6f;
 // What a ward adds to the health of a guard.
 constexpr int32_t WardOfGuard = 4;
 

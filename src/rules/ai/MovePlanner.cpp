@@ -22,8 +22,8 @@ namespace {
 constexpr float SpentAction = 1.7f;
 constexpr float UseOfRing = 1.4f;
 // A creature that waits may still find what its text needs.
-constexpr float WastedText = 2;
-constexpr float FreeLane = 2.5f;
+constexpr float WastedText = 1.5f;
+constexpr float FreeLane = 1;
 constexpr float UnaimedShare = 0.8f;
 
 // Later than all cards of which content says nothing.

@@ -13,10 +13,10 @@ namespace {
 constexpr float LostMatch = -1000;
 // In points of worth.
 constexpr float Presence = 0.3f;
-constexpr float EachPower = 0.95f;
+constexpr float EachPower = 0.85f;
 constexpr float EachHealth = 0.15f;
 constexpr float RootOfBoth = 2.8f;
-constexpr float Aura = 1;
+constexpr float Aura = 2;
 constexpr float Trigger = 0.5f;
 
 // The others are left out, because this is asked for each creature in each plan.
