@@ -128,7 +128,8 @@ TEST(Start, GivesNoMatchUpOfWhichNothingIsHeard) {
     const HttpHandlers usual = game.Http.Handlers;
     game.Http.Answer("GET", "/Matching/rejoin", {.Status = 0});
     ServicesManager::RebootApplication();
-    ASSERT_TRUE(game.Reads("_genericBodyText", "error.generic.checkInternet"));
+    ASSERT_TRUE(game.Until([&] { return game.Find("_genericBodyText"); }, 60));
+    EXPECT_TRUE(game.Reads("_genericBodyText", "error.generic.checkInternet"));
     game.Http.Handlers = usual;
     game.Answer("_buttonConfirm");
     EXPECT_TRUE(game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }, 60));

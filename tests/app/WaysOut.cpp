@@ -20,14 +20,11 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
         bool IsGuest = false;
     };
     const Case cases[] = {
-        {{"_eventsBtn", "_friendsBtn"}, "_incentivesWin", "EventsState", {}, true},
-        {{"_soloBtn", "_friendsBtn"}, "_incentivesWin", "SoloLandingState", {}, true},
+        {{"_eventsBtn", "_friendsBtn"}, "_incentivesWin", "EventsState", true},
+        {{"_soloBtn", "_friendsBtn"}, "_incentivesWin", "SoloLandingState", true},
         {{"_collectionBtn", "RarityFilter/_visibilityButton"}, "RarityFilter/_dropList", "DeckEditorState"},
         {{"_collectionBtn", "CardSetFilter/_visibilityButton"}, "CardSetFilter/_dropList", "DeckEditorState"},
-        {{"_eventsBtn", "_friendsBtn", "_friendEntryTemplate", "_blockUser"},
-         "_genericBodyText",
-         "EventsState",
-         "_buttonCancel"},
+        {{"_eventsBtn", "_friendsBtn", "_friendEntryTemplate", "_blockUser"}, "_genericBodyText", "EventsState"},
         {{"_eventsBtn", "_friendsBtn"}, "_friendsPanel", "EventsState"},
         {{"_eventsBtn", "_optionsBtn", "Glossary"}, "GlossaryWin", "EventsState"},
         {{"_eventsBtn", "_optionsBtn", "Exit"}, "_buttonClose", "EventsState"},
@@ -42,15 +39,7 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
             ASSERT_TRUE(game.Press(step));
         ASSERT_TRUE(game.See(each.Top));
         Escape(game);
-        if (each.Answer.empty()) {
-            EXPECT_TRUE(IsGone(game, each.Top));
-        } else {
-            ASSERT_TRUE(game.See("OptionsWin"));
-            Escape(game);
-            ASSERT_TRUE(IsGone(game, "OptionsWin"));
-            EXPECT_TRUE(game.Find(each.Top));
-            EXPECT_TRUE(game.Press(each.Answer));
-        }
+        EXPECT_TRUE(IsGone(game, each.Top));
         EXPECT_EQ(game.CurrentState(), each.State);
         for (int step = 0; step < 3 && !game.Reach("MainMenu", 2); step++)
             Escape(game);
