@@ -1,6 +1,10 @@
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 
+#include <cerrno>
 #include <charconv>
+#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <limits>
@@ -17,10 +21,13 @@
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
 #include "engine/content/ContentSource.h"
+#include "engine/device/DesktopNotice.h"
 #include "engine/device/Device.h"
 #include "engine/draw/QualityLevels.h"
+#include "engine/draw/Window.h"
 #include "services/core/CrashReports.h"
 #include "ui/ContentStart.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -96,6 +103,30 @@ void EndOnSignals() {
         sigaction(signal, &end, nullptr);
 }
 
+// Two clients of one player would take the account from each other without end. The lock is held until the end; the
+// client before may still be saving.
+bool ClaimFolder() {
+    constexpr int Tries = 30;
+    Files::MakeFolders(Files::PersistentFolder());
+    const std::string lock = Files::Join(Files::PersistentFolder(), "client.lock");
+    const int file = open(lock.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    for (int i = 0; i < Tries; i++) {
+        // Not all disks have locks.
+        if (file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || (errno != EWOULDBLOCK && errno != EINTR))
+            return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    return false;
+}
+
+void TellThatTheGameIsOpen(bool isHeadless) {
+    LocalizationManager::Initialize(LocalizationManager::GetSystemDefaultLanguage());
+    const std::string text = Localized("start.isOpenAlready");
+    std::fprintf(stderr, "%s\n", text.c_str());
+    if (!isHeadless)
+        DesktopNotice::Show(WindowSettings().Title, text);
+}
+
 // Pictures show the menu, or what the player is asked on the way there.
 void SkipStart() {
     constexpr double LongestStart = 60;
@@ -126,6 +157,10 @@ int main(int argc, char** argv) {
     umask(077);
     if (!line.DataFolder.empty())
         Files::SetPersistentFolder(line.DataFolder);
+    if (!ClaimFolder()) {
+        TellThatTheGameIsOpen(line.Options.IsHeadless);
+        return EXIT_FAILURE;
+    }
     Log::WriteTo(Files::Join(Files::PersistentFolder(), "client.log"));
 
     InstallNeighbours();

@@ -95,10 +95,13 @@ const BackendPart accounts([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Account, "orvoDeviceIdMap", [&backend](const Action& action) {
         return AnswerLink(Accounts::Link(backend, "devices", Text(action, "deviceId"), action.Ouid));
     });
-    // The log-out.
-    backend.ForPlayers(EndpointType::Account, "deleteDeviceIdMap", [&backend](const Action& action) {
+    // The log-out, also on a device whose player has gone on elsewhere.
+    backend.ForEverybody(EndpointType::Account, "deleteDeviceIdMap", [&backend](const Action& action) {
+        const std::string ouid = Sessions::Find(backend, action.Request).Ouid;
+        if (ouid.empty())
+            return LocalBackend::Failure(ResultCode::Unauthorized);
         Sessions::End(backend, action.Request);
-        if (backend.State("devices")[Text(action, "deviceId")].AsText() != action.Ouid)
+        if (backend.State("devices")[Text(action, "deviceId")].AsText() != ouid)
             return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
         backend.ChangeState("devices", Text(action, "deviceId")) = "";
         return JsonValue();

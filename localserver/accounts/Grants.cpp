@@ -1,5 +1,6 @@
 #include "localserver/accounts/Grants.h"
 
+#include "localserver/accounts/Accounts.h"
 #include "localserver/progress/Profiles.h"
 #include "localserver/progress/StoryProgress.h"
 
@@ -11,6 +12,8 @@ void Give(LocalBackend& backend, const std::string& ouid, const JsonValue& grant
     JsonValue& account = backend.ChangeState("accounts", ouid);
     if (grant.Has("tester"))
         account.Set("allowTP", grant["tester"].AsBool());
+    if (const std::string password = grant["password"].AsText(); !password.empty())
+        Accounts::SetCredentials(backend, ouid, account["username"].AsText(), password);
     if (!grant["unlocked"].AsBool())
         return;
     // All of them.
@@ -21,7 +24,13 @@ void Give(LocalBackend& backend, const std::string& ouid, const JsonValue& grant
 
 const BackendPart grants([](LocalBackend& backend) {
     backend.ForOperator("grant", [&backend](const JsonValue& grant) -> std::optional<JsonValue> {
-        std::string ouid = grant["ouid"].AsText();
+        const bool isForNamed = grant.Has("username");
+        const std::string ouid =
+            isForNamed ? Accounts::Find(backend, grant["username"].AsText()) : grant["ouid"].AsText();
+        const std::string username = backend.State("accounts")[ouid]["username"].AsText();
+        // Guests have no name to go with a password.
+        if ((isForNamed || grant.Has("password")) && username.empty())
+            return std::nullopt;
         if (ouid.empty())
             backend.ChangeState("waitingGrants").Append(grant);
         else if (backend.State("accounts").Has(ouid))

@@ -72,6 +72,17 @@ JsonValue Upgrade(LocalBackend& backend, const Action& action) {
     return Sessions::Open(backend, action.Ouid, action.Body["deviceId"].AsText());
 }
 
+constexpr auto HelpPage = R"html(<!DOCTYPE html>
+<title>Name and password</title>
+<p>This backend runs on your own machine and cannot send you anything. Whoever started it can help you, in the folder
+that it named when it started.</p>
+<p>The names of all players:</p>
+<pre>sqlite3 players.db "SELECT value ->> 'username' FROM records WHERE section = 'accounts'"</pre>
+<p>A new password, here for Mia:</p>
+<pre>curl 127.0.0.1:3000/operator/grant -H "Authorization: Bearer $(cat operator-key)" \
+    -d '{"username": "Mia", "password": "the new one"}'</pre>
+)html";
+
 const BackendPart registration([](LocalBackend& backend) {
     backend.ForEverybody(EndpointType::Account, "orvoCheckUsername", [&backend](const Action& action) {
         return AnswerCheck(JudgeUsername(backend, action.Body["username"].AsText()), 40910);
@@ -83,10 +94,7 @@ const BackendPart registration([](LocalBackend& backend) {
 
     for (const char* page : {"/en/account-help-username", "/en/account-help-password"}) {
         backend.Handlers().Add("GET", page, [](const ServerRequest&) {
-            return ServerReply{.Body =
-                                   "This backend runs on your own machine and cannot send you anything. The names "
-                                   "of its players stand in the file that it names when it starts.",
-                               .ContentType = "text/html; charset=UTF-8"};
+            return ServerReply{.Body = HelpPage, .ContentType = "text/html; charset=UTF-8"};
         });
     }
 });

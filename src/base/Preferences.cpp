@@ -54,8 +54,11 @@ public:
         : _path(Files::Join(Files::PersistentFolder(), "preferences.json")),
           _before(_path + ".before"),
           _copies(_path + ".copies") {
-        if (!Files::Exists(_path))
+        if (!Files::Exists(_path)) {
+            // Players delete the file to get rid of a setting, not of their account.
+            TakeCopies();
             return;
+        }
         if (auto stored = ReadFile(_path))
             _stored = std::move(*stored);
         else
@@ -110,9 +113,13 @@ private:
         Log::Warning("The preferences in " + _path + " are damaged. They are kept as " + damaged + "; " +
                      (before ? "the last good ones are used." : "all settings start anew."));
         _stored = before.value_or(StoredPreferences());
+        TakeCopies();
+        Files::Write(_path, Json::Write(_stored));
+    }
+
+    void TakeCopies() {
         for (auto& [key, text] : ReadFile(_copies).value_or(StoredPreferences()).Texts)
             _stored.Texts[key] = text;
-        Files::Write(_path, Json::Write(_stored));
     }
 
     // The file itself under a second name: one that cannot be read could not be copied.

@@ -5,14 +5,20 @@
 #include "app/prompts/AccountLinkingConflictWin.h"
 #include "app/prompts/AccountRegistrationPrompts.h"
 #include "app/prompts/AccountRegistrationWin.h"
+#include "engine/Scenes.h"
+#include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
+#include "localserver/accounts/Sessions.h"
+#include "services/core/PubSub.h"
+#include "services/core/auth/OrvoAuthUtilities.h"
 #include "tests/support/localserver/TestBackend.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/display/LongScroll.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/ServiceDialogs.h"
 
 namespace {
 
@@ -80,12 +86,8 @@ TEST_F(AccountsTest, GuestRegisters) {
     // One press leads on, also out of the last field.
     client.Click(Part(std::string("_createAccountForm/") + SecretAnswer));
     client.Run(0.2);
-    EXPECT_FALSE(CanGoOn());
-    const Ref<SceneObject> next = Part("_createAccountForm/Buttons/_createNextButton");
-    client.PressMouse(next);
-    client.Run(0.08);
-    client.ReleaseMouse(next);
-    client.Run(0.5);
+    EXPECT_TRUE(CanGoOn());
+    Click("_createAccountForm/Buttons/_createNextButton");
     const std::string create = "_createAccountTermsConfirm/Buttons/_createConfirmCreateAcctButton";
     Click(create);
     // Also when the press gets past the disabled button.
@@ -146,6 +148,63 @@ TEST_F(AccountsTest, FormTellsWhatIsWrong) {
         EXPECT_TRUE(CanGoOn());
         EXPECT_FALSE(SceneObject::Find(c.Error));
     }
+}
+
+TEST_F(AccountsTest, NameThatIsTakenMeanwhileLeadsBackToTheForm) {
+    FillForm();
+    Click("_createAccountForm/Buttons/_createNextButton");
+    Click("_createAccountTermsConfirm/Agreement/_createConfirmTermsToggle");
+    LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
+    Click("_createAccountTermsConfirm/Buttons/_createConfirmCreateAcctButton");
+    client.Run(1);
+    EXPECT_TRUE(SceneObject::Find("_createUsernameErr"));
+    EXPECT_EQ(Part(std::string("_createAccountForm/") + Email)->GetComponent<TextField>()->Text(), "a@b.de");
+
+    // One press, although the new name is still to be checked.
+    auto name = Part(std::string("_createAccountForm/") + Username);
+    client.Click(name);
+    name->GetComponent<TextField>()->SetText("Mia2");
+    Click("_createAccountForm/Buttons/_createNextButton");
+    Click("_createAccountTermsConfirm/Buttons/_createConfirmCreateAcctButton");
+    client.Run(1);
+    EXPECT_EQ(Account()["username"].AsText(), "Mia2");
+}
+
+TEST_F(AccountsTest, AccountThatAFriendHasOpenedIsLeftWithoutEndingHisSession) {
+    const std::string ouid = ServicesManager::Instance()->AuthData()->ouid;
+    ServicesManager::Instance()->AuthData()->isAnonymousAccount = false;
+    LocalServer::Sessions::Open(client.Backend, ouid, "another");
+    PubSub::CreatePushNotification("logged_in_elsewhere");
+    client.Run(0.5);
+    ASSERT_TRUE(Dialog());
+    client.Click(SceneObject::Find("_buttonCancel"));
+    EXPECT_TRUE(client.RunUntil([] { return Scenes::Active() == "RebootScene"; }));
+    EXPECT_EQ(client.Backend.State("devices")[OrvoAuthUtilities::GetDeviceId()].AsText(), "");
+    EXPECT_EQ(client.Backend.State("accounts")[ouid]["device"].AsText(), "another");
+    ServiceDialogs::ForgetDisconnect();
+}
+
+// As password managers write: everything at once.
+TEST_F(AccountsTest, QuickKeysReachTheFieldBehindTheTab) {
+    client.Click(Window()->FindChild("_sizingTransform/_registrationTabNav/Link"));
+    client.Run(0.5);
+    InputEvents::Add({.Kind = InputKind::Written, .Text = "Mia"});
+    InputEvents::Add({.Kind = InputKind::KeyDown, .Key = Key::Tab});
+    InputEvents::Add({.Kind = InputKind::KeyUp, .Key = Key::Tab});
+    InputEvents::Add({.Kind = InputKind::Written, .Text = "Secret12"});
+    client.Run(0.1);
+    auto name = SceneObject::Find("_unameInput")->GetComponent<TextField>();
+    auto password = SceneObject::Find("_pwdInput")->GetComponent<TextField>();
+    EXPECT_EQ(name->Text(), "Mia");
+    EXPECT_EQ(password->Text(), "Secret12");
+
+    const Ref<SceneObject> eye = password->Object().FindChild("Eye");
+    client.Click(eye);
+    EXPECT_FALSE(password->IsSecret());
+    client.Type("3");
+    EXPECT_EQ(password->Text(), "Secret123");
+    client.Click(eye);
+    EXPECT_TRUE(password->IsSecret());
 }
 
 TEST_F(AccountsTest, OtherCountryNeedsAnotherAgreement) {

@@ -122,6 +122,9 @@ TEST_F(PreferencesTest, BringBackWhatMustNotBeLostWithoutAnyBackup) {
         EXPECT_EQ(Preferences::GetText("id"), "mine");
         EXPECT_EQ(Preferences::GetInt("deck"), hasBackup ? 3 : 0);
     }
+    Files::Delete(_file);
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetText("id"), "mine");
 
     Preferences::DeleteAll();
     Preferences::SaveNow();

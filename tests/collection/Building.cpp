@@ -256,7 +256,7 @@ TEST(Building, UnsavedChangesOutliveTheRestartOfTheClient) {
     game.Press(game.Row("coal_scrapper"));
     game.Press("_optionsBtn");
     game.Press("Logout");
-    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("logout.confirm.unsavedDeckChangesMessage"));
+    EXPECT_EQ(game.TextOf("_genericTopBodyText"), Localized("logout.confirm.unsavedDeckChangesMessage"));
     game.Reply("_buttonCancel");
 }
 

@@ -126,6 +126,17 @@ TEST(BackendAccess, EachNewcomerTakesOneGrant) {
     }
 }
 
+TEST(BackendAccess, ForgottenPasswordIsGivenAnew) {
+    LocalTown town;
+    const auto give = [&](const char* key, const std::string& player, const char* password) {
+        BackendCalls::AsOperator(town.Backend, "grant", JsonValue().Set(key, player).Set("password", password));
+        return LocalServer::Accounts::HasPassword(town.Backend, town.Mia, password);
+    };
+    EXPECT_TRUE(give("username", "mia", "Secret21"));
+    EXPECT_TRUE(give("ouid", town.Mia, "Secret22"));
+    EXPECT_EQ(town.Backend.State("accounts")[town.Mia]["username"].AsText(), "Mia");
+}
+
 TEST(BackendAccess, DevicesOfOthersStayTheirs) {
     LocalTown town;
     const JsonValue device = JsonValue().Set("deviceId", "phone");

@@ -119,6 +119,8 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     Program client("client", {"--headless", "--data", folder}, Files::Join(folder, "client.out"));
     // The last question of the menu's first checks to the backend.
     EXPECT_TRUE(client.WaitFor("DailyRewards.AcceptReward result")) << client.Output();
+    Program second("client", {"--headless", "--data", folder}, Files::Join(folder, "second.out"));
+    EXPECT_TRUE(second.WaitFor("The game is open already.")) << second.Output();
     ExpectGoodEnd(client, server);
 }
 

@@ -326,6 +326,8 @@ TEST(OptionsData, SetsDependOnPlaceDeviceAndAccount) {
     EXPECT_EQ(OptionsData::GetOptionSet(SOLO_ARENA_OPTIONS),
               (Options{SoloArenaResign, Divider, Settings, Forum, Glossary, Language, EmptyDivider, Divider, Logout,
                        EmptyDivider}));
+    EXPECT_EQ(OptionsData::GetOptionSet(MATCH_OPTIONS),
+              (Options{Concede, Divider, Settings, Forum, Glossary, Divider, Logout, EmptyDivider}));
     account->isAnonymousAccount = true;
     EXPECT_EQ(OptionsData::GetOptionSet(static_cast<OptionsData::OptionSet>(9)), (Options{Language, EmptyDivider}));
 }

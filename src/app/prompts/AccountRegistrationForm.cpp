@@ -32,19 +32,25 @@ void AccountRegistrationForm::Created() {
     _createSecurityAnswerInput->OnEndEdit.Add(this, &AccountRegistrationForm::HandleSecurityAnswer);
     _createQuestionDropdown->OnValueChanged.Add(this, &AccountRegistrationForm::HandleQuestionChanged);
     _createCountryDropdown->OnValueChanged.Add(this, [this](int) { OnCountryChanged(); });
-    _createNextButton->OnClick.Add(this, [this] { OnNextPressed(); });
+    _createNextButton->OnClick.Add(this, [this] { _wantsNext = true; });
 }
 
 void AccountRegistrationForm::Reset() {
     _accountChecks.AbortChecks();
     _accountChecksState = {};
     _validationStatePwdInput = _validationStateSecurityAnswerInput = InputValidationState::Unchecked;
-    _zeroFocusFrameCount = 0;
+    _wantsNext = false;
     for (const Ref<TextField>& input : _inputFields)
         input->SetText("");
     _createSubscribeToggle->SetOnSilently(false);
     BuildQuestions();
     BuildCountries();
+}
+
+void AccountRegistrationForm::CheckAnew() {
+    _accountChecks.AbortChecks();
+    _accountChecks.CheckUsername(_createUsernameInput->Text());
+    _accountChecks.CheckEmail(_createEmailInput->Text());
 }
 
 // --- Lists ---
@@ -107,10 +113,14 @@ void AccountRegistrationForm::HandleQuestionChanged() {
     _validationStateSecurityAnswerInput = InputValidationState::Unchecked;
 }
 
+bool AccountRegistrationForm::AreSecretsValid() const {
+    return AccountCreateValidator::ValidatePassword(_createPwdInput->Text(), _createUsernameInput->Text()) &&
+           AccountCreateValidator::ValidateSecurityAnswer(_createSecurityAnswerInput->Text());
+}
+
 bool AccountRegistrationForm::IsDataValid() const {
     return _accountChecksState.Username == CheckStatus::Valid && _accountChecksState.Email == CheckStatus::Valid &&
-           AccountCreateValidator::ValidatePassword(_createPwdInput->Text(), _createUsernameInput->Text()) &&
-           AccountCreateValidator::ValidateSecurityAnswer(_createSecurityAnswerInput->Text());
+           AreSecretsValid();
 }
 
 AuthBase::UpgradeAccountRequest AccountRegistrationForm::Registration() const {
@@ -145,12 +155,17 @@ void AccountRegistrationForm::EachFrame() {
               _accountChecksState.Email);
     ShowField(_createPwdInput, _validationStatePwdInput, _createPwdErr);
     ShowField(_createSecurityAnswerInput, _validationStateSecurityAnswerInput, _createSecurityAnswerErr);
-    UpdateNextButton();
+    _createNextButton->SetInteractable(MayBeValid());
+    GoOnWhenValid();
+}
+
+static bool IsWrong(AccountChecks::CheckStatus status) {
+    return status == AccountChecks::CheckStatus::Invalid || status == AccountChecks::CheckStatus::Taken;
 }
 
 void AccountRegistrationForm::ShowCheck(const CheckedField& field, CheckStatus status) const {
     using enum InputValidationState;
-    bool isWrong = status == CheckStatus::Invalid || status == CheckStatus::Taken;
+    const bool isWrong = IsWrong(status);
     ShowField(field.Input, isWrong ? Invalid : status == CheckStatus::Valid ? Valid : Unchecked, field.Error);
     if (isWrong)
         field.ErrorText->SetKey(status == CheckStatus::Taken ? field.TakenKey : field.InvalidKey);
@@ -167,10 +182,21 @@ void AccountRegistrationForm::ShowField(const Ref<TextField>& input, InputValida
     error->SetActive(!isWriting && state == InputValidationState::Invalid);
 }
 
-// One frame after the last field has lost the cursor, what was written in it has been looked at. A press that takes the
-// cursor away still goes on: it counts when it ends.
-void AccountRegistrationForm::UpdateNextButton() {
+// The backend only checks a name or an address once the player has left its field, and a press on the button is how
+// most leave the last one.
+bool AccountRegistrationForm::MayBeValid() const {
+    const auto mayBeValid = [](const Ref<TextField>& input, CheckStatus status) {
+        return !input->Text().empty() && (input->HasFocus() || !IsWrong(status));
+    };
+    return mayBeValid(_createUsernameInput, _accountChecksState.Username) &&
+           mayBeValid(_createEmailInput, _accountChecksState.Email) && AreSecretsValid();
+}
+
+void AccountRegistrationForm::GoOnWhenValid() {
     const bool isWriting = std::ranges::any_of(_inputFields, [](const auto& input) { return input->HasFocus(); });
-    _zeroFocusFrameCount = isWriting ? 0 : std::min(2, _zeroFocusFrameCount + 1);
-    _createNextButton->SetInteractable(_zeroFocusFrameCount == 2 && IsDataValid());
+    _wantsNext = _wantsNext && !isWriting && MayBeValid();
+    if (!_wantsNext || !IsDataValid())
+        return;
+    _wantsNext = false;
+    OnNextPressed();
 }

@@ -20,6 +20,8 @@ public:
     Event<> OnNextPressed;
 
     void Reset();
+    // Asks the backend again about the name and the address, which may have been taken meanwhile.
+    void CheckAnew();
     bool IsDataValid() const;
     std::string CountryCode() const;
     // The documents that the player agrees to are not part of it.
@@ -50,7 +52,9 @@ private:
     void HandleQuestionChanged();
     void ShowCheck(const CheckedField& field, CheckStatus status) const;
     void ShowField(const Ref<TextField>& input, InputValidationState state, const Ref<SceneObject>& error) const;
-    void UpdateNextButton();
+    bool AreSecretsValid() const;
+    bool MayBeValid() const;
+    void GoOnWhenValid();
 
     Asset<Sprite> InputFieldDefault;
     Asset<Sprite> InputFieldSelect;
@@ -73,8 +77,8 @@ private:
     Ref<Button> _createNextButton;
 
     std::vector<Ref<TextField>> _inputFields;
-    // For how many frames no field has had the cursor, up to 2.
-    int _zeroFocusFrameCount = 0;
+    // The player has pressed the button, and the backend may still be checking.
+    bool _wantsNext = false;
     AccountChecks _accountChecks;
     AccountChecks::State _accountChecksState = {};
     InputValidationState _validationStatePwdInput = InputValidationState::Unchecked;

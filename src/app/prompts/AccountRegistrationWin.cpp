@@ -149,9 +149,11 @@ void AccountRegistrationWin::CreateAccount() {
 void AccountRegistrationWin::HandleUpgraded(OrvoAccountUpgrading::AccountUpgradeResult result) {
     _createAccountIsWaitingOnResponse = false;
     _loadingScreen.reset();
-    // What was written is needed for the next try.
-    if (result != OrvoAccountUpgrading::AccountUpgradeResult::Success)
-        return;
+    if (result != OrvoAccountUpgrading::AccountUpgradeResult::Success) {
+        // What was written is needed for the next try, and the form tells which field is at fault.
+        _createAccountForm->CheckAnew();
+        return SetCreateAccountState(CreateAccountState::FillForm);
+    }
     AnimationUtils::PlayStandardOutAnimation(
         Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(RegistrationWindowName); }});
     ShowCompletion();

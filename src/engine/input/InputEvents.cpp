@@ -113,12 +113,18 @@ void InputEvents::Take() {
     DeviceState& state = *DeviceState::The;
     BeginFrame(state);
     state.OfFrame.clear();
-    for (InputEvent& event : std::exchange(state.Waiting, {})) {
-        if (IsIgnored(state, event))
+    auto event = state.Waiting.begin();
+    while (event != state.Waiting.end()) {
+        InputEvent& next = *event++;
+        if (IsIgnored(state, next))
             continue;
-        ::Take(state, event);
-        state.OfFrame.push_back(std::move(event));
+        ::Take(state, next);
+        state.OfFrame.push_back(std::move(next));
+        // It leads to another text field during the frame. What follows is written there.
+        if (state.OfFrame.back().Kind == InputKind::KeyDown && state.OfFrame.back().Key == Key::Tab)
+            break;
     }
+    state.Waiting.erase(state.Waiting.begin(), event);
 }
 
 bool InputEvents::HasFocus() {

@@ -31,6 +31,9 @@
 #include "services/core/neighbours/ClientTexts.h"
 #include "services/core/neighbours/StartUp.h"
 
+// Players can leave an account after all else was disconnected.
+static ClassWide<std::string> endpointForLogOut;
+
 namespace {
 
 struct SessionRow {
@@ -264,6 +267,8 @@ void ServicesManager::OnRebootApplication() {
 }
 
 void ServicesManager::DisconnectAllServices() {
+    if (_endpoints)
+        *endpointForLogOut = Endpoint(EndpointType::Account);
     _endpoints.reset();
     _allowReconnect = false;
     Handlers->Progress(ProgressCode::None);
@@ -289,15 +294,16 @@ void ServicesManager::LogOutOfApplication() {
     auto root = Instance();
     if (!root || !root->_authData)
         return;
-    auto answered = [](const HTTPUtils::BaseResult& result) {
+    const bool isConnected = root->_endpoints.has_value();
+    auto answered = [isConnected](const HTTPUtils::BaseResult& result) {
         // While the device is still known there, the next sign-on would bring the same account back.
         if (result.resultCode == ResultCode::Ok || result.resultCode == ResultCode::DeviceIdNotFound)
             RebootApplication();
         else
-            ShowError(result.resultCode, result.endpoint);
+            ShowError(result.resultCode, result.endpoint, isConnected ? nullptr : &RebootApplication);
     };
-    OrvoDeviceIdAuth::DeleteDeviceIdMap(root->Endpoint(EndpointType::Account), root->_authData,
-                                        WhileConnected(answered));
+    OrvoDeviceIdAuth::DeleteDeviceIdMap(isConnected ? root->Endpoint(EndpointType::Account) : *endpointForLogOut,
+                                        root->_authData, WhileConnected(answered));
 }
 
 void ServicesManager::HandleApplicationQuit() {

@@ -270,8 +270,9 @@ void OptionsController::ResignFromArena(const std::string& arenaType) {
 
 void OptionsController::ConfirmLogout() {
     Show({.TitleText = Localized("options.buttons.logout.title"),
-          .BodyText = Localized(UnfinishedDecks::Find().HasUnsavedChanges ? "logout.confirm.unsavedDeckChangesMessage"
-                                                                          : "logout.confirm.message"),
+          .TopBodyText =
+              UnfinishedDecks::Find().HasUnsavedChanges ? Localized("logout.confirm.unsavedDeckChangesMessage") : "",
+          .BodyText = Localized("logout.confirm.message"),
           .ImageType = ImageType::NoImage,
           .ConfirmBtnText = Localized("common.dialog.ok"),
           .CancelBtnText = Localized("common.dialog.cancel"),

@@ -65,14 +65,12 @@ const char* OptionsData::KeyOf(Option option) {
 OptionsData::Options OptionsData::GetOptionSet(OptionSet set) {
     auto index = static_cast<size_t>(set);
     Options options = index < Sets.size() ? Sets[index] : Options();
-    if (IsOptionSetInMatch(set))
-        return options;
     // Phones have their own way to leave a program.
-    Append(options, Device::Platform() == PlatformKind::Desktop ? OPTIONS_DEFAULT : MOBILE_OPTIONS);
+    if (!IsOptionSetInMatch(set))
+        Append(options, Device::Platform() == PlatformKind::Desktop ? OPTIONS_DEFAULT : MOBILE_OPTIONS);
+    // Also in a match: it may be that of a friend who has played here.
     auto services = ServicesManager::Instance();
-    if (!services || !services->AuthData())
-        return options;
-    if (!services->AuthData()->isAnonymousAccount)
+    if (services && services->AuthData() && !services->AuthData()->isAnonymousAccount)
         Append(options, LOGOUT_OPTIONS);
     return options;
 }

@@ -69,11 +69,14 @@ Routine ServiceDialogs::TellOfFailedService() {
 }
 
 // The player cannot go on without a restart.
-static void ShowDisconnected(const std::string& body, bool offersExit) {
+static void ShowDisconnected(const std::string& body, bool offersExit, bool offersLogOut = false) {
     UIPopupWindow::Message message{.BodyText = body,
                                    .ConfirmBtnText = Localized("disconnectAlert.reconnect"),
                                    .ConfirmCallback = &ServicesManager::RebootApplication};
-    if (offersExit && !PlatformUtils::IsMobilePlatform()) {
+    if (offersLogOut) {
+        message.CancelBtnText = Localized("options.buttons.logout");
+        message.CancelCallback = &ServicesManager::LogOutOfApplication;
+    } else if (offersExit && !PlatformUtils::IsMobilePlatform()) {
         message.CancelBtnText = Localized("options.buttons.exit");
         message.CancelCallback = [] { SettingsManager::Instance()->QuitApplication(); };
     }
@@ -104,5 +107,8 @@ void ServiceDialogs::ShowIdlePopup() {
 }
 
 void ServiceDialogs::ShowLoginElsewherePopup() {
-    ShowDisconnected(Localized("kqz.core.pellamServer.disconnectAlert.DuplicateLogin"), true);
+    // It may be the account of a friend, whose game "Reconnect" would end. Guests who log out never find back.
+    auto services = ServicesManager::Instance();
+    const bool hasName = services && services->AuthData() && !services->AuthData()->isAnonymousAccount;
+    ShowDisconnected(Localized("kqz.core.pellamServer.disconnectAlert.DuplicateLogin"), true, hasName);
 }
