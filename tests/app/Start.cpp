@@ -157,16 +157,20 @@ TEST(Start, TellsWhatBecameOfTheLastMatch) {
     EXPECT_TRUE(game.Reach("MainMenu"));
 }
 
-TEST(Start, TellsWhoClosedTheGameDuringTheLastBlowThatTheMatchIsDecided) {
+TEST(Start, WhoClosedTheGameDuringTheLastBlowLearnsTheResultAndGetsTheReward) {
     Town game({.IsTester = true});
     ASSERT_TRUE(game.StartMatch() && game.See("_endTurn"));
+    const int32_t experience = game.Services().Profile->ProfileDescription().xp;
     CcgCheat::CheatRequest blow;
     blow.set_type(CcgCheat::FORCE_LOSE);
     blow.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
     GameNetworkManager::Instance()->SendCheat(blow);
     ASSERT_TRUE(game.Until([&] { return game.Backend.State("accounts")[game.Ouid]["stats"]["losses"].AsInt() == 1; }));
     ServicesManager::RebootApplication();
-    EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.decided"));
+    EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.lost"));
+    game.Answer("_buttonConfirm");
+    ASSERT_TRUE(game.Reach("MainMenu"));
+    EXPECT_TRUE(game.Until([&] { return game.Services().Profile->ProfileDescription().xp > experience; }));
 }
 
 TEST_F(StartTest, FirstDownloadGoesOnWhereItWasInterrupted) {

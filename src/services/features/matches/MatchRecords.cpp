@@ -6,4 +6,4 @@ DESCRIBE(ClientMatchRequest, requestId, deckId, eventId, matchType, matchMode, a
 DESCRIBE(MatchReady, encryptionKeyBase64, requestId, spectatorId, ip, port, opponentAvatarName, matchId);
 DESCRIBE(ClientMatchRequestResult, requestId, poolName, estimatedWaitSeconds, refreshPeriodSeconds);
 DESCRIBE(ClientSpectateRequestResult, requestId, gameReadyPlayerClient);
-DESCRIBE(ClientMatchRejoinResult, gameReadyPlayerClient, hasMissedEnd, isLastDecided);
+DESCRIBE(ClientMatchRejoinResult, gameReadyPlayerClient, hasMissedEnd, isLastDecided, lastResult);

@@ -90,4 +90,6 @@ struct ClientMatchRejoinResult : HTTPUtils::BaseResult {
     bool hasMissedEnd = false;
     // The last one has a result, whether the player has seen it or not.
     bool isLastDecided = false;
+    // "win", "loss" or "draw"; empty when it is not known.
+    std::string lastResult;
 };
