@@ -16,6 +16,7 @@
 #include "localserver/accounts/Accounts.h"
 #include "match/protocol/CheatService.pb.h"
 #include "match/session/GameNetworkManager.h"
+#include "services/features/progress/Profile.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/Town.h"
 #include "ui/localisation/LocalizationManager.h"

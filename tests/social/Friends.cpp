@@ -215,7 +215,7 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
         }
         return nullptr;
     };
-    ASSERT_TRUE(game.Until([&] { return unsent(); }));
+    ASSERT_TRUE(game.Until([&] { return bool(unsent()); }));
     game.Run(0.5);
     game.Look("ChatUnsent");
     game.Backend.IsConnected = [](auto&&) { return true; };
