@@ -129,7 +129,9 @@ TEST(Start, GivesNoMatchUpOfWhichNothingIsHeard) {
     const HttpHandlers usual = game.Http.Handlers;
     game.Http.Answer("GET", "/Matching/rejoin", {.Status = 0});
     ServicesManager::RebootApplication();
-    ASSERT_TRUE(game.Reads("_genericBodyText", "error.generic.checkInternet"));
+    // The call leaves again for half a minute.
+    ASSERT_TRUE(game.See("_genericBodyText", 40));
+    EXPECT_TRUE(game.Reads("_genericBodyText", "error.generic.checkInternet", ""));
     game.Http.Handlers = usual;
     game.Answer("_buttonConfirm");
     EXPECT_TRUE(game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }, 60));
