@@ -76,14 +76,18 @@ std::string NameOf(const HostedMatch::Player& player) {
     return computer ? computer->DisplayNameKey.RawKey : "profile.match.computer";
 }
 
+const char* ResultOf(const HostedMatch& match, const HostedMatch::Player& player) {
+    if (match.IsDraw())
+        return "draw";
+    return match.HasWon(player.Ouid) ? "win" : "loss";
+}
+
 // For the statistics.
 JsonValue Describe(const HostedMatch& match, const HostedMatch::Player& player, const HostedMatch::Player& opponent) {
     constexpr const char* Difficulties[] = {"None", "Novice", "Adept", "Expert"};
     auto number = [&](const char* field) { return static_cast<size_t>(player.Request[field].AsInt()); };
     return JsonValue()
-        .Set("result", match.IsDraw()              ? "draw"
-                       : match.HasWon(player.Ouid) ? "win"
-                                                   : "loss")
+        .Set("result", ResultOf(match, player))
         .Set("matchType", ToString(static_cast<MatchType>(number("matchType"))))
         .Set("matchMode", ToString(static_cast<MatchMode>(number("matchMode"))))
         .Set("aiDifficulty",
@@ -138,7 +142,9 @@ void MatchResults::Apply(LocalBackend& backend, const HostedMatch& match) {
         if (player.Ouid.empty())
             continue;
         const HostedMatch::Player& opponent = match.Players()[&player == &match.Players()[0] ? 1 : 0];
-        backend.ChangeState("accounts", player.Ouid).Set("isLastMatchDecided", true);
+        backend.ChangeState("accounts", player.Ouid)
+            .Set("isLastMatchDecided", true)
+            .Set("lastMatchResult", ResultOf(match, player));
         MatchStats::Add(backend, player.Ouid, Describe(match, player, opponent));
         for (auto [quest, value] : match.QuestProgressOf(player.Ouid))
             QuestLog::Add(backend, player.Ouid, quest, value);

@@ -270,9 +270,11 @@ JsonValue Matchmaker::Rejoin(const Action& action) {
     ForgetRequestOf(action.Ouid);
     if (const HostedMatch* match = _matches->Find(action.Ouid))
         return JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
+    const JsonValue& account = _backend.State("accounts")[action.Ouid];
     return JsonValue()
         .Set("hasMissedEnd", _matches->TakeMissedEnd(action.Ouid))
-        .Set("isLastDecided", _backend.State("accounts")[action.Ouid]["isLastMatchDecided"].AsBool());
+        .Set("isLastDecided", account["isLastMatchDecided"].AsBool())
+        .Set("lastResult", account["lastMatchResult"].AsText());
 }
 
 JsonValue Matchmaker::DenyRejoin(const Action& action) {

@@ -25,7 +25,7 @@ void RunningMatches::Start(const std::array<HostedMatch::Player, 2>& players) {
     for (const HostedMatch::Player& player : players) {
         if (player.Ouid.empty())
             continue;
-        _backend.ChangeState("accounts", player.Ouid).Set("isLastMatchDecided", false);
+        _backend.ChangeState("accounts", player.Ouid).Set("isLastMatchDecided", false).Set("lastMatchResult", "");
         _backend.Push(player.Ouid, "matchready", _matches.back()->InvitePlayer(player.Ouid).Write());
     }
 }

@@ -49,6 +49,8 @@ void Relations::Add(Kind kind, const std::string& from, const std::string& to) {
     if (Has(kind, from, to))
         return;
     Put(Describe(kind, from, to).Set("since", DateTime::UtcNow().ToIsoText()));
+    if (kind == Kind::Request)
+        _backend.Push(to, "friends_changed", "{}");
     if (kind != Kind::Friend)
         return;
     _backend.Push(from, "friends_changed", "{}");

@@ -348,6 +348,17 @@ void InitializationState::InstallWayToMatches() {
     };
 }
 
+static const char* TextAboutLastMatch(const ClientMatchRejoinResult& answer) {
+    static constexpr std::pair<std::string_view, const char*> Results[] = {
+        {"win", "matchError.won"}, {"loss", "matchError.lost"}, {"draw", "matchError.drawn"}};
+    for (const auto& [result, text] : Results) {
+        if (answer.lastResult == result)
+            return text;
+    }
+    // The client may have been closed during the last blow.
+    return answer.hasMissedEnd || answer.isLastDecided ? "matchError.decided" : "matchError.message";
+}
+
 void InitializationState::AttemptRejoin() {
     Services().Presence->SetDisallowSpectators(!SettingsManager::Instance()->AllowSpectate());
     _mayGoOnWithoutMatch = false;
@@ -364,10 +375,8 @@ void InitializationState::AttemptRejoin() {
         auto goOn = Bound(this, [this] { _mayGoOnWithoutMatch = true; });
         if (answer.resultCode != ResultCode::Ok || !(answer.hasMissedEnd || wasInterrupted))
             return goOn();
-        // The client may have been closed during the last blow.
-        const bool isDecided = answer.hasMissedEnd || answer.isLastDecided;
         Notices::Insist({.TitleText = Localized("matchError.title"),
-                         .TopBodyText = Localized(isDecided ? "matchError.decided" : "matchError.message"),
+                         .TopBodyText = Localized(TextAboutLastMatch(answer)),
                          .ClickingBackgroundTriggersHide = true,
                          .HideCallback = goOn});
     }));

@@ -73,8 +73,11 @@ public:
         const std::string result = Results()[0]["result"].AsText();
         std::cout << _seat.Name << ":" << _history << " -> " << result << (_hasSeenEnd ? ", seen" : "") << _told << ", "
                   << _comparisons << " boards compared" << std::endl;
+        const char* about = result == "win"    ? "matchError.won"
+                            : result == "loss" ? "matchError.lost"
+                                               : "matchError.drawn";
         if (!_hasSeenEnd)
-            EXPECT_EQ(_told, " " + Localized("matchError.decided")) << _seat.Name << _history;
+            EXPECT_EQ(_told, " " + Localized(about)) << _seat.Name << _history;
         else
             EXPECT_EQ(_shown, result) << _seat.Name << _history;
         ASSERT_TRUE(RestlessPlayer(*this, 1).FindWayHome());

@@ -16,6 +16,7 @@
 #include "localserver/accounts/Accounts.h"
 #include "match/protocol/CheatService.pb.h"
 #include "match/session/GameNetworkManager.h"
+#include "services/features/progress/Profile.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/Town.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -128,8 +129,9 @@ TEST(Start, GivesNoMatchUpOfWhichNothingIsHeard) {
     const HttpHandlers usual = game.Http.Handlers;
     game.Http.Answer("GET", "/Matching/rejoin", {.Status = 0});
     ServicesManager::RebootApplication();
-    ASSERT_TRUE(game.Until([&] { return game.Find("_genericBodyText"); }, 60));
-    EXPECT_TRUE(game.Reads("_genericBodyText", "error.generic.checkInternet"));
+    // The call leaves again for half a minute.
+    ASSERT_TRUE(game.See("_genericBodyText", 40));
+    EXPECT_TRUE(game.Reads("_genericBodyText", "error.generic.checkInternet", ""));
     game.Http.Handlers = usual;
     game.Answer("_buttonConfirm");
     EXPECT_TRUE(game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }, 60));
@@ -158,16 +160,20 @@ TEST(Start, TellsWhatBecameOfTheLastMatch) {
     EXPECT_TRUE(game.Reach("MainMenu"));
 }
 
-TEST(Start, TellsWhoClosedTheGameDuringTheLastBlowThatTheMatchIsDecided) {
+TEST(Start, WhoClosedTheGameDuringTheLastBlowLearnsTheResultAndGetsTheReward) {
     Town game({.IsTester = true});
     ASSERT_TRUE(game.StartMatch() && game.See("_endTurn"));
+    const int32_t experience = game.Services().Profile->ProfileDescription().xp;
     CcgCheat::CheatRequest blow;
     blow.set_type(CcgCheat::FORCE_LOSE);
     blow.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
     GameNetworkManager::Instance()->SendCheat(blow);
     ASSERT_TRUE(game.Until([&] { return game.Backend.State("accounts")[game.Ouid]["stats"]["losses"].AsInt() == 1; }));
     ServicesManager::RebootApplication();
-    EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.decided"));
+    EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.lost"));
+    game.Answer("_buttonConfirm");
+    ASSERT_TRUE(game.Reach("MainMenu"));
+    EXPECT_TRUE(game.Until([&] { return game.Services().Profile->ProfileDescription().xp > experience; }));
 }
 
 TEST_F(StartTest, FirstDownloadGoesOnWhereItWasInterrupted) {

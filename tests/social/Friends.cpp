@@ -58,8 +58,10 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
     const std::string ada = game.AddPlayer("Ada");
     game.Tell(ada, {.Status = Status::online});
     LocalServer::Relations(game.Backend).Add(Kind::Request, ada, game.Ouid);
-    game.SetClocksForward(61);
+    // The lists are read every five seconds at most.
+    game.SetClocksForward(6);
     EXPECT_TRUE(game.Reads("FriendNotification/_label", "social.friendrequest.received.notification", "Ada"));
+    EXPECT_TRUE(game.Reads("_unreadMessageCountContainer", "1"));
     game.Press("requestsToggle");
     game.Look("Requests");
     game.Press("_acceptBtn");
@@ -206,6 +208,19 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Type("Hello?");
     game.PressKey(Key::Return);
     EXPECT_TRUE(game.Reads("_fadeOutPopupText", "social.chat.notsent"));
+    auto unsent = [&]() -> Ref<SceneObject> {
+        for (const Ref<SceneObject>& line : game.FindAll("_chatMessageTemplate/_text")) {
+            if (line->GetComponent<Label>()->Text().find(Localized("social.chat.unsent")) != std::string::npos)
+                return line;
+        }
+        return nullptr;
+    };
+    ASSERT_TRUE(game.Until([&] { return bool(unsent()); }));
+    game.Run(0.5);
+    game.Look("ChatUnsent");
+    game.Backend.IsConnected = [](auto&&) { return true; };
+    game.Click(unsent());
+    EXPECT_TRUE(game.Until([&] { return !unsent(); }));
 
     game.Press("_closeWindowBtn");
     ASSERT_TRUE(game.OpenPanel());

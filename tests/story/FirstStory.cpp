@@ -5,6 +5,7 @@
 #include "story/dialogue/StoryDialogue.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "tests/support/localserver/BackendCalls.h"
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
@@ -107,6 +108,18 @@ TEST(FirstStory, AChoiceThatFailsIsOfferedAgain) {
     game.TakeErrors();
     ASSERT_TRUE(game.Until(HasDialog) && game.Press("_buttonConfirm") && game.Press("_goldContainer"));
     EXPECT_TRUE(game.Until([&] { return game.Gold() == gold + 150; }));
+}
+
+TEST(FirstStory, AChoiceWhoseAnswerIsLostIsMadeOnceAndNotOfferedAgain) {
+    StoryGame game;
+    const int64_t gold = game.Gold();
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt"));
+    BackendCalls::LoseAnswerOnce(game.Http.Handlers, "/Campaigns/setChapterEventChoice");
+    game.AnswerOnce("/Campaigns/list", {.Status = 0});
+    ASSERT_TRUE(game.Press("_goldContainer"));
+    EXPECT_TRUE(game.Until([&] { return game.Gold() == gold + 150; }));
+    EXPECT_FALSE(HasDialog() || game.See("_goldContainer", 2));
+    EXPECT_EQ(game.CurrentState(), "StoryState");
 }
 
 TEST(FirstStory, AChoiceThatCannotBeShownLeadsToTheMenuAndStaysOpen) {

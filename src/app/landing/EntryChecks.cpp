@@ -24,6 +24,7 @@
 #include "services/features/progress/DailyRewardDescription.h"
 #include "services/features/progress/DailyRewards.h"
 #include "services/features/progress/Profile.h"
+#include "services/features/progress/Rewards.h"
 #include "services/features/shop/Shop.h"
 #include "services/features/shop/ShopCatalog.h"
 #include "social/friends/FriendsWin.h"
@@ -253,6 +254,8 @@ void EntryChecks::CheckPackOpenTutorial(Action next) {
 }
 
 void EntryChecks::CheckRewards(Action next) {
+    // Whoever closes the game at the end of a match never sees its result, which hands them over.
+    Services().Rewards->AcceptAllNoneContainerRewards([] {});
     if (!ShopRoutes::HasPendingRewards())
         return next();
     auto claim = [this] {

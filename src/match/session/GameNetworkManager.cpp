@@ -1,5 +1,6 @@
 #include "match/session/GameNetworkManager.h"
 
+#include <algorithm>
 #include <iterator>
 #include <utility>
 
@@ -12,6 +13,7 @@
 #include "engine/GameTime.h"
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
+#include "match/protocol/HistoryUtilities.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/session/MatchFacts.h"
@@ -124,6 +126,7 @@ void GameNetworkManager::ResetForMatch(const MatchReady& matchReady, bool specta
     _sinceLastAttempt.Reset();
     _connectionComplete.Reset();
     _awaitResponse.Reset();
+    _unansweredDecision = nullptr;
     _lostHistories = 0;
     _inbox = {};
     _matchNetworkClient = nullptr;
@@ -144,6 +147,7 @@ void GameNetworkManager::ResetForMatch(const MatchReady& matchReady, bool specta
     _secretKey = spectate ? matchReady.spectatorId : matchReady.requestId;
     _encryptionKey = ReadKey(matchReady.encryptionKeyBase64);
     _matchId = matchReady.matchId;
+    _confirmsOpeningHand = matchReady.confirmsOpeningHand;
     _opponentMatchingAvatarName = matchReady.opponentAvatarName;
 }
 
@@ -321,8 +325,17 @@ void GameNetworkManager::Admit(const std::shared_ptr<CcgRpc::InitClient>& welcom
     if (IsConcedingMatch()) {
         SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = wantsRetry;
         SendConcession();
+    } else if (_unansweredDecision) {
+        SendDecision(CcgRpc::Decision(*_unansweredDecision));
     }
     _inbox.InitMessages.push_back(welcome);
+}
+
+// What the opponent's pointer does comes at any time, and answers nothing.
+static bool TellsOfTheMatch(const CcgRpc::HistoryQueue& history) {
+    return std::ranges::any_of(history.queue(), [](const CcgRpc::HistoryItem& item) {
+        return !HistoryUtilities::IsInputInstant(item.type());
+    });
 }
 
 bool GameNetworkManager::FindBoard() {
@@ -350,6 +363,8 @@ void GameNetworkManager::DeliverMessages() {
     _awaitResponse.Reset();
     _lostHistories = 0;
     for (const auto& queue : history) {
+        if (TellsOfTheMatch(*queue))
+            _unansweredDecision = nullptr;
         ShiftTimes(*queue, -GameTime::UnscaledNow());
         _matchNetworkClient->AddHistoryQueue(queue);
     }

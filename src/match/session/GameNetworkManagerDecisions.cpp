@@ -138,8 +138,11 @@ void GameNetworkManager::SendDecision(const Decision& decision) {
     if (!IsConnected())
         return;
     _tcpClient->WriteMessage(MatchMessageType::Decision, decision);
-    // Both players have their mulligan at once, so an answer may take long.
-    if (decision.type() != MULLIGAN && decision.type() != MULLIGAN_COMMIT)
+    // After a loss, the opening hand is chosen anew.
+    const bool isOpening = decision.type() == MULLIGAN || decision.type() == MULLIGAN_COMMIT;
+    _unansweredDecision = isOpening ? nullptr : std::make_shared<Decision>(decision);
+    // Both players have their mulligan at once, so the match may go on only much later.
+    if (!isOpening || (decision.type() == MULLIGAN_COMMIT && _confirmsOpeningHand))
         _awaitResponse.Restart();
 }
 

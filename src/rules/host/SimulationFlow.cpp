@@ -205,6 +205,9 @@ void Simulation::TakeMulliganDecisions(size_t seat) {
         ReportMulliganDecision(player,
                                {isFinal ? MulliganAction::Commit : MulliganAction::Mulligan,
                                 {decision->discard_card_net_uids().begin(), decision->discard_card_net_uids().end()}});
+        // Until the opponent has chosen, nothing else would tell the player that it has arrived.
+        if (isFinal)
+            Connections.PlayerServiceClients[seat]->SendHistoryQueueMessage(std::make_shared<CcgRpc::HistoryQueue>());
     }
 }
 

@@ -16,6 +16,7 @@
 #include "services/features/collection/Inventory.h"
 #include "social/ForeignText.h"
 #include "social/friends/FriendsWin.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(ChatMessageEntry, _text, _input);
@@ -41,12 +42,16 @@ void ChatMessageEntry::Created() {
 }
 
 void ChatMessageEntry::SetData(const Message& message) {
-    _id = message.Id;
-    _input->SetTextSilently(TextOf(message, " - ", LongestLine));
+    _message = message;
+    _input->SetTextSilently(TextOf(message, " - ", LongestLine) +
+                            (message.IsUnsent ? "\n" + Localized("social.chat.unsent") : ""));
     _text->SetColour(FriendsWin::GetMessageTextColor(message.Type));
 }
 
 void ChatMessageEntry::OnPointerClick(PointerEvent&) {
+    // The line itself tells how that ends.
+    if (_message.IsUnsent)
+        return ServicesManager::Instance()->Chat->SendAgain(_message.FriendOuid, _message.Id, [](auto&&) {});
     if (std::exchange(_hasCheckedForDeckCode, true))
         return;
     for (const std::string& word : Text::Split(_text->Text(), ' ')) {

@@ -8,13 +8,14 @@
 #include "services/core/social/ChatHistory.h"
 #include "ui/controls/IUiListEntry.h"
 
-// A line of the history, whose text can be selected and copied. Pressed, it offers to copy a deck code that it holds.
+// A line of the history, whose text can be selected and copied. Pressed, it is sent again if it never was, else offers
+// to copy a deck code that it holds.
 class ChatMessageEntry : public Component, public IUiListEntry<Message>, public PointerClickHandler {
     DESCRIBED(ChatMessageEntry, Component)
 
 public:
     void SetData(const Message& message) override;
-    std::string GetComparisonKey() const override { return std::to_string(_id); }
+    std::string GetComparisonKey() const override { return std::to_string(_message.Id); }
 
     void OnPointerClick(PointerEvent& event) override;
 
@@ -24,7 +25,7 @@ private:
     Ref<Label> _text;
     Ref<TextField> _input;
 
-    int32_t _id = -1;
+    Message _message{.Id = -1};
     bool _hasCheckedForDeckCode = false;
 };
 

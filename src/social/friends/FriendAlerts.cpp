@@ -69,12 +69,14 @@ void FriendsButton::EachFrame() {
     if (!services || !services->AuthData() || !panel)
         return;
     if (_lastCount < 0) {
-        services->Chat->OnMessageReceived.Add(this, &FriendsButton::UpdateUnreadMessageCount);
-        services->Chat->OnMessageAcknowledged.Add(this, &FriendsButton::UpdateUnreadMessageCount);
+        services->Chat->OnMessageReceived.Add(this, &FriendsButton::UpdateWaitingCount);
+        services->Chat->OnMessageAcknowledged.Add(this, &FriendsButton::UpdateWaitingCount);
     }
     const int32_t friendsId = services->Friends->ListDataId();
-    if (std::exchange(_friendsDataId, friendsId) != friendsId)
-        UpdateUnreadMessageCount();
+    const int32_t requestsId = services->Friends->RequestsDataId();
+    const bool hasNewFriends = std::exchange(_friendsDataId, friendsId) != friendsId;
+    if (std::exchange(_requestsDataId, requestsId) != requestsId || hasNewFriends)
+        UpdateWaitingCount();
     const AuthData& account = *services->AuthData();
     const int32_t count = account.isLimitedAccount || account.isAnonymousAccount ? 0 : panel->GetOnlineFriendsCount();
     if (std::exchange(_lastCount, count) != count)
@@ -82,9 +84,9 @@ void FriendsButton::EachFrame() {
 }
 
 // Nobody could read what those have written who are no friends any more.
-void FriendsButton::UpdateUnreadMessageCount() {
+void FriendsButton::UpdateWaitingCount() {
     const ServicesManager& services = *ServicesManager::Instance();
-    int count = 0;
+    auto count = static_cast<int>(services.Friends->Requests().size());
     for (const Ptr<ChatHistory>& history : services.Chat->ChatHistories()) {
         const auto* writer = services.Friends->Find(history->Messages.back().FriendOuid);
         if (writer && !writer->blocked)

@@ -22,13 +22,13 @@ private:
     RoutineHandle _showing;
 };
 
-// The numbers on the button of the panel: friends online, and unread messages.
+// The numbers on the button of the panel: friends online, and what waits for the player there: messages and requests.
 class FriendsButton : public Component {
     DESCRIBED(FriendsButton, Component)
 
 private:
     void EachFrame() override;
-    void UpdateUnreadMessageCount();
+    void UpdateWaitingCount();
 
     Ref<Label> _onlineCount;
     Ref<Label> _unreadMessageCount;
@@ -36,6 +36,7 @@ private:
 
     // -1 until the services are there.
     int32_t _lastCount = -1;
-    // The change counter of the list of friends whose messages were counted last.
+    // The change counters of the lists that were counted last.
     int32_t _friendsDataId = -1;
+    int32_t _requestsDataId = -1;
 };

@@ -38,12 +38,19 @@ void FriendsChatWin::Created() {
 
 void FriendsChatWin::Enabled() {
     Services().Chat->OnMessageReceived.Add(this, &FriendsChatWin::UpdateDropdown);
+    Services().Chat->OnMessageMarked.Add(this, [this] {
+        _historyMessageId = 0;
+        Refresh();
+    });
     _shouldUpdateLayout = true;
 }
 
 void FriendsChatWin::Disabled() {
-    if (Ref<ServicesManager> services = ServicesManager::Instance(); services && services->Chat)
-        services->Chat->OnMessageReceived.RemoveAll(this);
+    Ref<ServicesManager> services = ServicesManager::Instance();
+    if (!services || !services->Chat)
+        return;
+    services->Chat->OnMessageReceived.RemoveAll(this);
+    services->Chat->OnMessageMarked.RemoveAll(this);
 }
 
 void FriendsChatWin::EachFrame() {

@@ -25,6 +25,7 @@ void AvatarPickerState::Enabled() {
 }
 
 void AvatarPickerState::Disabled() {
+    _sending.reset();
     if (_avatarPickerWin)
         MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_avatarPickerWin->Object(), false);
 }
@@ -43,7 +44,9 @@ bool AvatarPickerState::HandleEscape() {
 }
 
 void AvatarPickerState::HandleOnDone(const std::string& avatarName) {
+    _sending.emplace("AvatarPickerState", LoadingScreenOptions{.HasClearBg = true});
     auto answered = [this](const HTTPUtils::BaseResult& answer) {
+        _sending.reset();
         if (answer.resultCode != ResultCode::Ok || !IsActiveAndEnabled())
             return;
         if (HasDone(Profile::OnboardingProgressType::HasUnlockedMenu))

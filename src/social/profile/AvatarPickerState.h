@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "menu/State.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
 class AvatarPickerWin;
@@ -22,4 +24,6 @@ private:
     void HandleOnDone(const std::string& avatarName);
 
     Ref<AvatarPickerWin> _avatarPickerWin;
+    // Until the backend knows who was chosen.
+    std::optional<LoadingScreenRequest> _sending;
 };

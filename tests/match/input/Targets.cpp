@@ -155,6 +155,12 @@ TEST(Targets, AnAimedActionWaitsForTheHostWhereItWasRaised) {
     hand->ClearPreview();
     table.Run(0.5);
     EXPECT_GT(height(), inHand + 1);
+
+    // It may never have arrived there.
+    GameNetworkManager::Instance()->ForceClientDisconnect = true;
+    table.Run(2);
+    EXPECT_TRUE(action->Object().IsActive());
+    EXPECT_NEAR(height(), inHand, 0.1);
 }
 
 TEST(Targets, AnItemIsDestroyedAtItsBearer) {

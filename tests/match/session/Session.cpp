@@ -112,6 +112,48 @@ TEST_F(SessionTest, ShowsTroubleWhileAnAnswerIsOverdue) {
     EXPECT_FALSE(session->IsHavingConnectionIssues());
 }
 
+TEST_F(SessionTest, KnowsADeadLineByAnOpeningHandThatNobodyConfirms) {
+    OpenBoard();
+    MatchReady ready = Announcement();
+    ready.confirmsOpeningHand = true;
+    Enter(ready);
+    Admit();
+    Send(Welcome());
+    ASSERT_TRUE(client.RunUntil([&] { return seen.size() == 1; }));
+    session->SendMulliganDecision({}, true);
+    client.Run(2.1);
+    EXPECT_TRUE(session->IsHavingConnectionIssues());
+    SendHistory(2);
+    ASSERT_TRUE(client.RunUntil([&] { return seen.size() == 3; }));
+    EXPECT_FALSE(session->IsHavingConnectionIssues());
+}
+
+TEST_F(SessionTest, SaysAgainWhatTheHostMayNotHaveHeard) {
+    Play();
+    auto comeBack = [&] {
+        host.reset();
+        ASSERT_TRUE(Eventually([&] { return session->IsHavingConnectionIssues(); }));
+        Admit();
+        Send(Welcome());
+    };
+    session->EndTurn(4);
+    EXPECT_EQ(Receive(), "command_uid: 4 type: NO_COMMAND");
+    // The opponent's pointer answers nothing.
+    CcgRpc::HistoryQueue pointer;
+    pointer.add_queue()->set_type(CcgRpc::INPUT_INSTANT_HOVER);
+    host->WriteMessage(MatchMessageType::HistoryQueue, pointer);
+    ASSERT_TRUE(client.RunUntil([&] { return !seen.empty(); }));
+    comeBack();
+    EXPECT_EQ(Receive(), "command_uid: 4 type: NO_COMMAND");
+
+    seen.clear();
+    SendHistory(2);
+    ASSERT_TRUE(client.RunUntil([&] { return !seen.empty(); }));
+    comeBack();
+    client.Run(0.5);
+    EXPECT_FALSE(host->GetNextMessage());
+}
+
 TEST_F(SessionTest, SendsHeartbeatsWhenNothingElseIsSaid) {
     Play();
     client.Run(14);

@@ -38,7 +38,7 @@ struct Player : TwoPlayers {
     Texts History() const {
         Texts texts;
         for (const Message& message : Own.FindChatHistory(Ben)->Messages)
-            texts.push_back(message.Username + ": " + message.Text);
+            texts.push_back(message.Username + ": " + message.Text + (message.IsUnsent ? " (unsent)" : ""));
         return texts;
     }
 
@@ -109,6 +109,14 @@ TEST(Chat, SendsInOrderWhatIsWrittenMeanwhile) {
     player.Run(1);
     EXPECT_EQ(player.Sent(), (Texts{"one", "two", "three"}));
     EXPECT_EQ(player.Results, (Texts{"Ok", "ClientHttpErrorUnknown", "Ok"}));
+
+    EXPECT_EQ(player.History(), (Texts{": one", ": two (unsent)", ": three"}));
+    const std::deque<Message> lines = player.Own.FindChatHistory(player.Ben)->Messages;
+    for (const Message& line : lines)
+        player.Own.SendAgain(line.FriendOuid, line.Id, [](auto&&) {});
+    player.Run(1);
+    EXPECT_EQ(player.Sent(), (Texts{"one", "two", "three", "two"}));
+    EXPECT_EQ(player.History(), (Texts{": one", ": two", ": three"}));
 }
 
 TEST(Chat, NothingIsLeftForTheNextAccount) {

@@ -433,6 +433,9 @@ bool CardHandController::DoDetachedCardsReturn() const {
 }
 
 void CardHandController::RunDetachTimers() {
+    // Nobody knows whether the host has heard of it, and a card that is nowhere looks lost.
+    if (auto session = GameNetworkManager::Instance(); session && session->IsHavingConnectionIssues())
+        return ResetDetachedCards();
     for (size_t i = _detachedCards.size(); i-- > 0;) {
         DetachedCard& detached = _detachedCards[i];
         if (!detached.Timer.IsRunning() || detached.Timer.ElapsedMilliseconds() <= DetachedMilliseconds)

@@ -92,9 +92,10 @@ void MulliganController::SendMarkedCards() {
     _tellingOfWaiting = StartRoutine(TellOfWaiting());
 }
 
-// The computer has chosen by then.
+// The computer has chosen by then, and a dead line is known as one: nobody knows what the opponent does.
 Routine MulliganController::TellOfWaiting() {
-    co_await WaitSeconds(2);
+    co_await WaitSeconds(2.5f);
+    co_await WaitUntil([] { return !GameNetworkManager::Instance()->IsHavingConnectionIssues(); });
     _window->SetWaiting(true);
     RefreshButtons();
     _window->ToggleVisible(true);

@@ -84,8 +84,29 @@ void Chat::SendChatMessage(const OutgoingMessage& message, Sent callback) {
                       .Text = message.message,
                       .FriendOuid = message.toOuid});
     _recentChatTimestamps[message.toOuid] = GameTime::RealSinceStart();
-    _waiting.push_back({message, std::move(callback)});
+    _waiting.push_back({message, _nextMessageId, std::move(callback)});
     SendNext();
+}
+
+void Chat::SendAgain(const std::string& friendOuid, int32_t messageId, Sent callback) {
+    const Ptr<ChatHistory> history = FindChatHistory(friendOuid);
+    const Message* message = history ? Lists::Find(history->Messages, messageId, &Message::Id) : nullptr;
+    if (!message || !message->IsUnsent)
+        return;
+    _waiting.push_back({{friendOuid, message->Text}, messageId, std::move(callback)});
+    MarkUnsent(friendOuid, messageId, false);
+    SendNext();
+}
+
+void Chat::MarkUnsent(const std::string& friendOuid, int32_t messageId, bool isUnsent) {
+    const Ptr<ChatHistory> history = FindChatHistory(friendOuid);
+    if (!history)
+        return;
+    for (Message& message : history->Messages) {
+        if (message.Id == messageId)
+            message.IsUnsent = isUnsent;
+    }
+    OnMessageMarked();
 }
 
 void Chat::SendNext() {
@@ -93,7 +114,10 @@ void Chat::SendNext() {
         return;
     Waiting next = std::move(_waiting.front());
     _waiting.pop_front();
-    auto answered = [this, callback = std::move(next.Callback)](const HTTPUtils::BaseResult& result) {
+    auto answered = [this, to = next.Message.toOuid, id = next.Id,
+                     callback = std::move(next.Callback)](const HTTPUtils::BaseResult& result) {
+        if (result.resultCode != ResultCode::Ok)
+            MarkUnsent(to, id, true);
         callback(result);
         SendNext();
     };
@@ -104,8 +128,10 @@ void Chat::Abort() {
     _sending.Abort();
     auto unsent = HTTPUtils::Failed(ResultCode::HTTPError);
     unsent.endpoint = EndPoint();
-    for (const Waiting& waiting : std::exchange(_waiting, {}))
+    for (const Waiting& waiting : std::exchange(_waiting, {})) {
+        MarkUnsent(waiting.Message.toOuid, waiting.Id, true);
         waiting.Callback(unsent);
+    }
 }
 
 // --- The session ---

@@ -26,11 +26,15 @@ public:
     Event<const std::string&> OnMessageReceived;
     // The player has read a history.
     Event<> OnMessageAcknowledged;
+    // A message could not be sent, or is on its way again.
+    Event<> OnMessageMarked;
 
     // The message stands in the histories at once and is sent as soon as those before it are. The callback runs when it
     // has arrived, or could not be sent. Without a receiver nothing happens, and the callback does not run.
     using Sent = std::function<void(const HTTPUtils::BaseResult& result)>;
     void SendChatMessage(const OutgoingMessage& message, Sent callback);
+    // One that could not be sent. It keeps its place.
+    void SendAgain(const std::string& friendOuid, int32_t messageId, Sent callback);
 
     // None when no message was exchanged.
     Ptr<ChatHistory> FindChatHistory(const std::string& friendOuid) const;
@@ -50,12 +54,14 @@ public:
 private:
     struct Waiting {
         OutgoingMessage Message;
+        int32_t Id = 0;
         Sent Callback;
     };
 
     void Receive(const std::string& payload);
     Routine Hear(std::string ouid, std::string text);
     void AddToChatHistory(Message message);
+    void MarkUnsent(const std::string& friendOuid, int32_t messageId, bool isUnsent);
     void SendNext();
 
     // Whose messages these are.

@@ -18,6 +18,8 @@ struct Message {
     std::string Text;
     // Who sent or gets it.
     std::string FriendOuid;
+    // Nobody has said that it arrived.
+    bool IsUnsent = false;
 };
 
 // The newest messages of one friend, or of all.

@@ -3,7 +3,8 @@
 DESCRIBE(ICampaignMatchDesc, chapterEventId, isMastery, scenarioName, introChoice);
 DESCRIBE(ClientMatchRequest, requestId, deckId, eventId, matchType, matchMode, aiDifficulty, campaignData, scenarioName,
          region, matchSeed, arenaMatchOrderIndex, friendOuid, useChallengeTurnTimers);
-DESCRIBE(MatchReady, encryptionKeyBase64, requestId, spectatorId, ip, port, opponentAvatarName, matchId);
+DESCRIBE(MatchReady, encryptionKeyBase64, requestId, spectatorId, ip, port, opponentAvatarName, matchId,
+         confirmsOpeningHand);
 DESCRIBE(ClientMatchRequestResult, requestId, poolName, estimatedWaitSeconds, refreshPeriodSeconds);
 DESCRIBE(ClientSpectateRequestResult, requestId, gameReadyPlayerClient);
-DESCRIBE(ClientMatchRejoinResult, gameReadyPlayerClient, hasMissedEnd, isLastDecided);
+DESCRIBE(ClientMatchRejoinResult, gameReadyPlayerClient, hasMissedEnd, isLastDecided, lastResult);

@@ -59,6 +59,8 @@ struct MatchReady : Record {
     int32_t port = 0;
     std::string opponentAvatarName;
     std::string matchId;
+    // The host tells at once that it has the chosen opening hand, also while the opponent still chooses.
+    bool confirmsOpeningHand = false;
 };
 
 struct ClientMatchRequestResult : HTTPUtils::BaseResult {
@@ -90,4 +92,6 @@ struct ClientMatchRejoinResult : HTTPUtils::BaseResult {
     bool hasMissedEnd = false;
     // The last one has a result, whether the player has seen it or not.
     bool isLastDecided = false;
+    // "win", "loss" or "draw"; empty when it is not known.
+    std::string lastResult;
 };
