@@ -15,8 +15,6 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
         // On top, and what it covers.
         std::string_view Top;
         std::string_view State;
-        // It stays until that is pressed, and the options open over it.
-        std::string_view Answer = {};
         bool IsGuest = false;
     };
     const Case cases[] = {
