@@ -305,7 +305,10 @@ bool TestTable::PlayToEnd(const std::function<bool()>& whenAsked) {
 }
 
 bool TestTable::UntilBackInMenu() {
-    return Until([] { return Scenes::Active() == "MainMenu"; }, LongestWait);
+    const bool isBack = Until([] { return Scenes::Active() == "MainMenu"; }, LongestWait);
+    // The menus may be there in the frame after the result.
+    RunHost();
+    return isBack;
 }
 
 // --- Cheats ---
