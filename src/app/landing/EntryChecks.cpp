@@ -254,8 +254,11 @@ void EntryChecks::CheckPackOpenTutorial(Action next) {
 }
 
 void EntryChecks::CheckRewards(Action next) {
-    // Whoever closes the game at the end of a match never sees its result, which hands them over.
-    Services().Rewards->AcceptAllNoneContainerRewards([] {});
+    // Whoever closes the game at the end of a match never sees its result, which hands them over. Those of a story are
+    // shown there.
+    const Ref<Rewards> rewards = Services().Rewards;
+    if (std::ranges::count(rewards->RewardDescriptions(), RewardSource::Campaign, &RewardDescription::source) == 0)
+        rewards->AcceptAllNoneContainerRewards([] {});
     if (!ShopRoutes::HasPendingRewards())
         return next();
     auto claim = [this] {
