@@ -99,16 +99,8 @@ bool MatchConnections::IsStranded() const {
     return isAny(ConnectionStatus::Lost) && !isAny(ConnectionStatus::Connected);
 }
 
-bool MatchConnections::IsPlayerConnected(size_t seat) const {
-    return IsConnected(PlayerServiceClients[seat]);
-}
-
-double MatchConnections::SecondsAway(size_t seat) const {
-    return PlayerServiceClients[seat]->CalculateTimeSinceDisconnect().TotalSeconds();
-}
-
 bool MatchConnections::HasLeft(size_t seat) const {
-    return SecondsAway(seat) > PatienceSeconds;
+    return PlayerServiceClients[seat]->CalculateTimeSinceDisconnect().TotalSeconds() > PatienceSeconds;
 }
 
 bool MatchConnections::MayAnybodyComeBack() const {

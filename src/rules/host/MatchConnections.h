@@ -37,8 +37,6 @@ public:
     bool AreAllPlayersConnected() const;
     // No person is left at the match, for now.
     bool IsStranded() const;
-    bool IsPlayerConnected(size_t seat) const;
-    double SecondsAway(size_t seat) const;
     // For longer than a client tries to come back.
     bool HasLeft(size_t seat) const;
     bool MayAnybodyComeBack() const;

@@ -130,7 +130,6 @@ private:
     void SendInitClient(PlayerServiceClient& client);
     void TellWhoIsAway(PlayerServiceClient& newcomer);
     void ReportDisconnect(PlayerServiceClient& client);
-    void TellTimeAnew(PlayerUniqueId playerId);
     void UpdateStranded();
     void EndDesertedMatch();
     void UpdateObservers();

@@ -58,7 +58,6 @@ void Simulation::WelcomePlayer(PlayerServiceClient& client) {
     } else {
         Log::Info(Format("Player {0} is back", player.NetId.Id));
         SendInputInstant(CcgRpc::INPUT_INSTANT_RECONNECT, player.NetId);
-        TellTimeAnew(player.NetId);
         Call(OnPlayerReconnect);
         // The choice is shown again, with no card marked.
         if (_gameState.GamePhase == GamePhase::Mulligan)
@@ -99,15 +98,7 @@ void Simulation::ReportDisconnect(PlayerServiceClient& client) {
         return;
     client.SetDisconnectReported(true);
     SendInputInstant(CcgRpc::INPUT_INSTANT_DISCONNECT, PlayerUniqueId(client.GetPlayerUid()));
-    TellTimeAnew(PlayerUniqueId(client.GetPlayerUid()));
     Call(OnPlayerDisconnect);
-}
-
-// Whoever has missed a turn has less time while away.
-void Simulation::TellTimeAnew(PlayerUniqueId playerId) {
-    TurnState* top = GetTopTurnState();
-    if (top && CurrentPlayer->NetId == playerId && CurrentPlayer->PenaltyTurns > 0)
-        top->ForceTimeUpdate = true;
 }
 
 void Simulation::UpdateStranded() {

@@ -63,7 +63,6 @@ DecisionPtr Simulation::GetPlayerDecision(TurnState& turnState) {
         }
         CurrentPlayer->TookAction = true;
         CurrentPlayer->TimerPenalty = false;
-        CurrentPlayer->PenaltyTurns = 0;
         if (OfferedDecisions::Contain(list, *decision))
             return decision;
         Log::Warning(Format("{0} asked for what list {1} does not offer: {2}", CurrentPlayer->Name, list.list_uid(),

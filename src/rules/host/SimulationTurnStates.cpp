@@ -78,12 +78,7 @@ bool Simulation::IsUsingTimeLimits() const {
 }
 
 int32_t Simulation::GetTimeRemainingMilliseconds(const TurnState& currentState, bool includeLatencySlop) const {
-    const PlayerState& player = ActingPlayer(currentState);
-    const int32_t remaining = _turnTimer.GetTimeRemainingMilliseconds(currentState, player, includeLatencySlop);
-    const auto seat = static_cast<size_t>(currentState.ActivePlayerIndex);
-    if (player.PenaltyTurns == 0 || Connections.IsPlayerConnected(seat))
-        return remaining;
-    return std::min(remaining, TurnTimer::GetMillisecondsForAbsent(currentState, Connections.SecondsAway(seat)));
+    return _turnTimer.GetTimeRemainingMilliseconds(currentState, ActingPlayer(currentState), includeLatencySlop);
 }
 
 void Simulation::AddTurnTimingToHistoryItem(CcgRpc::HistoryItem& historyItem) const {

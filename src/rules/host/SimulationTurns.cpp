@@ -307,8 +307,6 @@ void Simulation::DiscardToHandSize(const PlayerState& player) {
 
 // Whoever lets a whole turn pass gets less time for the next ones.
 void Simulation::PenalizeIdleness(PlayerState& player) {
-    if (!player.IsHuman || player.TookAction || !IsUsingTimeLimits())
-        return;
-    player.TimerPenalty = true;
-    player.PenaltyTurns++;
+    if (player.IsHuman && !player.TookAction && IsUsingTimeLimits())
+        player.TimerPenalty = true;
 }

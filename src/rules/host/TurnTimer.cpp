@@ -9,7 +9,6 @@
 
 static constexpr int32_t LatencyMilliseconds = 2000;
 static constexpr int32_t WarningMilliseconds = 25000;
-static constexpr int32_t AbsentMilliseconds = 5000;
 
 static int32_t ElapsedMilliseconds(const TurnState& state) {
     return static_cast<int32_t>(state.TurnTimerStopwatch->ElapsedMilliseconds());
@@ -101,11 +100,6 @@ int32_t TurnTimer::GetTimeRemainingMilliseconds(const TurnState& state, const Pl
     const int32_t penalty = std::min(0, GetInitialMilliseconds(state, player) - state.BaseMillisecondsAllowed);
     return std::max(0, state.TotalTurnMillisecondsAllowed + penalty + (includeLatencySlop ? LatencyMilliseconds : 0) -
                            ElapsedMilliseconds(state));
-}
-
-int32_t TurnTimer::GetMillisecondsForAbsent(const TurnState& state, double secondsAway) {
-    const double waited = std::min<double>(ElapsedMilliseconds(state), secondsAway * 1000);
-    return std::max(0, AbsentMilliseconds - static_cast<int32_t>(waited));
 }
 
 bool TurnTimer::TakeUpdate(TurnState& state, int32_t remaining) {

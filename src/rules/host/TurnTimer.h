@@ -31,8 +31,6 @@ public:
     int32_t GetInitialMilliseconds(const TurnState& state, const PlayerState& player) const;
     int32_t GetTimeRemainingMilliseconds(const TurnState& state, const PlayerState& player,
                                          bool includeLatencySlop) const;
-    // Of a player who has let a turn pass and is not there: long enough to come back in.
-    static int32_t GetMillisecondsForAbsent(const TurnState& state, double secondsAway);
     // Whether the clients must hear now how much is left. They hear of the end of time once.
     static bool TakeUpdate(TurnState& state, int32_t remaining);
 

@@ -99,7 +99,6 @@ public:
     std::shared_ptr<CcgRpc::CardCommandItem> LastSentCommandItem;
     // Plays under the shorter penalty time.
     bool TimerPenalty = false;
-    int32_t PenaltyTurns = 0;
     bool TookAction = false;
     int32_t FirstConnectionSeconds = -1;
     std::vector<std::string> AttachedSpectators;

@@ -71,36 +71,23 @@ TEST_F(TurnTimers, WhoeverSleptHasLessTime) {
     EXPECT_EQ(Remaining(true), 22000);
 }
 
-TEST_F(TurnTimers, WhoeverStaysAwayIsWaitedForOnce) {
+TEST_F(TurnTimers, WhoeverStaysAwayMayComeBackIntoEachTurn) {
     Host.Ben.Connection->IsConnected = false;
     Host.Pass(Host.Ann);
-    MonotonicClock::AdvanceForTest(59s);
-    Host.Step();
-    EXPECT_EQ(Host.Match.CurrentPlayer, Host.Ben.State);
-    MonotonicClock::AdvanceForTest(3s);
+    MonotonicClock::AdvanceForTest(62s);
     Host.Step();
     EXPECT_EQ(Host.Match.CurrentPlayer, Host.Ann.State);
 
     Host.Pass(Host.Ann);
     Host.Step();
-    EXPECT_EQ(Host.Ann.Find(CcgRpc::TURN_TIMER_UPDATE)->time_remaining_milliseconds_update(), 5000);
-    MonotonicClock::AdvanceForTest(5s);
+    EXPECT_EQ(Host.Ann.Find(CcgRpc::TURN_TIMER_UPDATE)->time_remaining_milliseconds_update(), 15000);
+    MonotonicClock::AdvanceForTest(14s);
     Host.Step();
-    EXPECT_EQ(Host.Match.CurrentPlayer, Host.Ann.State);
-
-    // Who comes back in time may play.
-    Host.Pass(Host.Ann);
-    MonotonicClock::AdvanceForTest(4s);
     Host.Ben.Connection = std::make_shared<LocalConnection>();
     Host.Match.Connect(Host.Ben.Key, Host.Ben.Connection, "Ben");
     Host.Step();
-    EXPECT_EQ(Remaining(), 11000);
-    EXPECT_EQ(Host.Ann.Find(CcgRpc::TURN_TIMER_UPDATE)->time_remaining_milliseconds_update(), 11000);
-    // Who leaves again has the five seconds from then on.
-    MonotonicClock::AdvanceForTest(2s);
-    Host.Ben.Connection->IsConnected = false;
-    Host.Step();
-    EXPECT_EQ(Remaining(), 5000);
+    EXPECT_EQ(Host.Match.CurrentPlayer, Host.Ben.State);
+    EXPECT_EQ(Host.Ben.Find(CcgRpc::CARD_COMMAND_LIST)->time_remaining_milliseconds_update(), 1000);
 }
 
 TEST_F(TurnTimers, ClientsHearWhenTimeRunsOut) {
