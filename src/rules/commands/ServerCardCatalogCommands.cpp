@@ -30,15 +30,9 @@ void AddPlayerCommand(CcgRpc::CardCommandList& list, CardCommand command) {
     AddCommand(*list.add_valid_commands(), command);
 }
 
-// What everybody may know of the moves: who decides, and which cards on the board can act.
+// What everybody may know of the moves: who decides.
 void DescribeForOpponent(CcgRpc::CardCommandItem& item) {
-    const CcgRpc::CardCommandList& list = item.command_list();
-    CcgRpc::OpponentCardCommandList& opponentList = *item.mutable_opponent_command_list();
-    opponentList.set_list_uid(list.list_uid());
-    for (const CcgRpc::CardCommandState& state : list.valid_commands()) {
-        if (CardCommandStateUtilities::LogicalAnd(&state, CardCommand::Attack | CardCommand::ActiveAbility))
-            opponentList.add_actionable_public_card_net_uids(state.card_net_uid());
-    }
+    item.mutable_opponent_command_list()->set_list_uid(item.command_list().list_uid());
 }
 
 // Those cards that explain why nothing can be done with them.

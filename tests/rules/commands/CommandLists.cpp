@@ -128,9 +128,10 @@ TEST_F(CommandLists, OfferWhomToAttack) {
     EXPECT_EQ(Describe(item),
               "Bear Attack attacks=Sentry; Lancer Attack attacks=Sentry; Viper Attack attacks=Rat,Rival");
     EXPECT_EQ(NamesOf(item.command_list().not_ready_card_uids()), "Wolf");
-    // The opponent learns who can act, and nothing else.
-    EXPECT_EQ(NamesOf(item.opponent_command_list().actionable_public_card_net_uids()), "Bear,Lancer,Viper");
-    EXPECT_EQ(item.opponent_command_list().list_uid(), item.command_list().list_uid());
+    // The opponent learns that somebody decides, and nothing else.
+    CcgRpc::OpponentCardCommandList told;
+    told.set_list_uid(item.command_list().list_uid());
+    EXPECT_EQ(item.opponent_command_list().DebugString(), told.DebugString());
 
     bear.IncrementActionCount();
     EXPECT_EQ(NamesOf(List().command_list().already_used_card_uids()), "Bear");

@@ -261,7 +261,7 @@ TEST_F(Secrets, OnlyTheActingPlayerGetsTheCommands) {
     item->set_acting_player_instance_id(1);
     item->mutable_card_command_item()->mutable_command_list()->set_list_uid(5);
     item->mutable_card_command_item()->mutable_command_list()->add_valid_commands();
-    item->mutable_card_command_item()->mutable_opponent_command_list()->add_actionable_public_card_net_uids(9);
+    item->mutable_card_command_item()->mutable_opponent_command_list();
     HistoryLog log;
     log.AddCardCommandItem(item);
 
