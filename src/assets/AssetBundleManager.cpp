@@ -445,8 +445,9 @@ Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadAssetFromBundleUnmana
     if (!IsOpenOrInFlight(bundleName)) {
         ContentHash hash = manifest ? manifest->HashOf(bundleName) : ContentHash();
         constexpr bool ReportsErrors = false;
+        const int timeout = timeoutInSeconds < 0 ? UsualTimeoutInSeconds : timeoutInSeconds;
         Queue(Make<AssetBundleDownloadFromWebOperation>(
-            BundleRequest::Order{bundleName, baseUrl + bundleName, hash, timeoutInSeconds}, ReportsErrors));
+            BundleRequest::Order{bundleName, baseUrl + bundleName, hash, timeout}, ReportsErrors));
     }
     auto operation = Make<AssetBundleLoadAssetOperationFull>(bundleName, assetName, assetType);
     state->Running.push_back(operation);

@@ -184,6 +184,17 @@ TEST_F(AssetBundleManagerTest, TimeoutsStartAgain) {
     EXPECT_EQ(client.TakeErrors().size(), 1u);
 }
 
+TEST_F(AssetBundleManagerTest, ANegativeTimeoutIsTheUsualOne) {
+    http.Answer("GET", "/shop/offer", {{.Delay = 1000}, {.Body = BytesOf("b")}});
+    content.StartCatalog(client);
+    Load load = AssetBundleManager::LoadAssetFromBundleUnmanaged("http://content/shop/", "offer", nullptr, "words",
+                                                                 TextAsset::StaticClass(), -1);
+    client.Step();
+    client.Step(301);
+    EXPECT_EQ(Finish(load), "b");
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+}
+
 TEST_F(AssetBundleManagerTest, SmallBundlesHaveTimeOnASlowLine) {
     std::string text;
     while (text.size() < 80'000)
