@@ -172,7 +172,7 @@ TEST(MainMenu, WithoutPacksTheirButtonOffersSomeAndAPromotionIsBought) {
     Escape(game);
     ASSERT_TRUE(IsOnFirstPage(game));
 
-    Journey::PressAll(game, {"_promoPanelParent/Bundle", "_goldBtn", "_buttonConfirm"});
+    Journey::PressAll(game, {"_promoPanelParent/Bundle", "_goldBtn"});
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_packsContainer/Number") == "10"; }));
     game.Press("_packsContainer");
     EXPECT_TRUE(game.Reach("PackOpenState"));

@@ -30,14 +30,7 @@ TEST(Sale, TheBannerOpensItAndAPurchaseEndsBoth) {
         game.Look("SaleHover");
     }
 
-    // It takes more than half of the purse.
     game.Press("TargetedSaleWin/_goldBtn");
-    game.Press("_buttonCancel");
-    EXPECT_TRUE(game.Lose("_buttonCancel"));
-    EXPECT_EQ(game.Owned().Amount("gold"), 1000);
-    game.Press("TargetedSaleWin/_goldBtn");
-    game.Look("SaleQuestion");
-    game.Press("_buttonConfirm");
     EXPECT_TRUE(game.Lose("TargetedSaleWin"));
     EXPECT_TRUE(game.Lose("_targetedSaleWidget"));
     EXPECT_TRUE(game.HasGold(1000 - 900 + 50));

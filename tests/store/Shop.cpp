@@ -211,7 +211,6 @@ TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {
         game.Look("StoreDeckHover");
     }
     game.Press("DeckPurchaseWin/_goldBtn");
-    game.Press("_buttonConfirm");
     EXPECT_TRUE(game.HasGold(200));
     EXPECT_TRUE(game.Until([] { return ShopAccess::Service()->OwnsShopItem("deck_preset_the_hush"); }));
     game.Look("StoreOwned");
@@ -241,7 +240,6 @@ TEST(Store, QuickPressesBuyNothingUnseen) {
     EXPECT_FALSE(game.Offer("gift_of_the_stall"));
     game.Press(game.Offer(game.BundleOfTheWeek().itemKey));
     game.Press("_heroElement/_goldBtn");
-    game.Press("_buttonConfirm");
     ASSERT_TRUE(game.Until([&] {
         EXPECT_FALSE(game.Find("_missingGoldLbl")) << "What is paid is not too dear.";
         return game.Offer("gift_of_the_stall") && !game.Find("_heroElement");
@@ -297,8 +295,6 @@ TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
     game.Look("StoreBundle");
     game.AnswerOnce("/Shop/purchaseWithGold", {.Status = 500});
     game.Press("_heroElement/_goldBtn");
-    game.Press("_buttonConfirm");
-    ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 0; }));
     ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 1; }));
     game.TakeErrors();
     game.Press("_buttonConfirm");
@@ -333,7 +329,6 @@ TEST(Store, RewardsThatWaitComeAfterAPurchase) {
                                      JsonValue().Set("gold", 10).Set("rewardContainerType", 1));
     game.Press(game.Offer("event_tickets_5"));
     game.Press("_heroElement/_goldBtn");
-    game.Press("_buttonConfirm");
     EXPECT_TRUE(game.Reach("RewardsState"));
     EXPECT_TRUE(game.Until([] { return !Purchases().IsPurchasePickerUp(); }));
     EXPECT_FALSE(game.Find("_highlightsBtn"));

@@ -224,7 +224,7 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     EXPECT_EQ(game.FindAll("_currencyWidget/_goldContainer").size(), 1);
     game.Run(1);
     ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") &&
-                game.Press("_buttonConfirm") && leaveStore(2) && game.See("Acts/2"));
+                leaveStore(2) && game.See("Acts/2"));
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
 }
 

@@ -4,8 +4,6 @@
 #include "menu/hints/NewPlayerGuide.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
-#include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/Notices.h"
 
 Ref<Shop> ShopAccess::Service() {
     auto services = ServicesManager::Instance();
@@ -31,19 +29,6 @@ std::optional<int32_t> ShopAccess::Gold() {
 
 bool ShopAccess::IsTutorialDue() {
     return NewPlayerGuide::Get().CanStartShopTutorial(false);
-}
-
-void ShopAccess::Buy(int32_t price, std::function<void()> buy) {
-    const int32_t gold = Gold().value_or(0);
-    // A purchase that the purse cannot pay is refused elsewhere.
-    if (IsTutorialDue() || price > gold || price * 2 <= gold)
-        return buy();
-    Notices::Offer({.TitleText = Localized("store.ask.title", price),
-                    .BodyText = Localized("store.ask.text", gold - price),
-                    .ConfirmBtnText = Localized("store.buy"),
-                    .CancelBtnText = Localized("common.dialog.cancel"),
-                    .AwaitsStillHands = true,
-                    .ConfirmCallback = std::move(buy)});
 }
 
 Ptr<DeckInfo> ShopAccess::FindDeck(std::string_view itemKey) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <span>
 
@@ -17,8 +16,6 @@ int32_t UpdateCounter();
 // None without a profile.
 std::optional<int32_t> Gold();
 bool IsTutorialDue();
-// Asks first when it costs more than half of the purse.
-void Buy(int32_t price, std::function<void()> buy);
 
 // Offers of decks are named "deck_" and the deck's type name.
 inline constexpr std::string_view DeckPrefix = "deck_";

@@ -48,9 +48,7 @@ static const PackAssetData::Kind* FindPack(const std::string& itemKey) {
 void MultiPurchaseWin::Created() {
     _goldButton->OnClick.Add(this, [this] {
         if (_item->priceGold > 0)
-            ShopAccess::Buy(_purchaseCount * _item->priceGold, Bound(this, [this] {
-                                OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold);
-                            }));
+            OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold);
         else
             UpdateUi();
     });

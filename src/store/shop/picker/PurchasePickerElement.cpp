@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "audio/AudioPlaybackManager.h"
-#include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -156,11 +155,8 @@ void PurchasePickerElement::HandleOnClick() {
 }
 
 void PurchasePickerElement::HandleOnConfirmClick() {
-    if (_item)
-        ShopAccess::Buy(_item->priceGold, Bound(this, &PurchasePickerElement::Confirm));
-}
-
-void PurchasePickerElement::Confirm() {
+    if (!_item)
+        return;
     _isConfirmed = _detailsView;
     if (_item->itemKey == NewPlayer::ShopIndividualPackItemKey_)
         MenuHints::Tell(MenuHints::OnShopIndividualPackPurchaseBtnPressed);

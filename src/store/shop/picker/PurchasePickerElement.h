@@ -49,7 +49,6 @@ private:
     Routine RunSaleTimer();
     void HandleOnClick();
     void HandleOnConfirmClick();
-    void Confirm();
 
     Ref<Button> _btn;
     Ref<Button> _goldBtn;
