@@ -1,11 +1,13 @@
 #include <unicode/datefmt.h>
 
 #include <memory>
+#include <set>
 
 #include "base/DateTime.h"
 #include "base/Format.h"
 #include "localserver/LocalBackend.h"
 #include "localserver/Texts.h"
+#include "services/core/LocalizedLanguage.h"
 
 namespace LocalServer {
 
@@ -51,7 +53,10 @@ void Serve(LocalBackend& backend, const std::string& path, const std::string& la
 }
 
 const BackendPart news([](LocalBackend& backend) {
-    for (const std::string language : {"en", "de", "es", "fr", "it", "pl", "pt", "ru"}) {
+    std::set<std::string> languages;
+    for (const LanguageRow& row : LanguageRows)
+        languages.emplace(row.CultureName.substr(0, 2));
+    for (const std::string& language : languages) {
         Serve(backend, "/" + language + "/news", language, 0, std::size(Entries));
         for (size_t index = 0; index < std::size(Entries); index++)
             Serve(backend, "/" + language + "/news/" + Entries[index], language, index, index + 1);
