@@ -34,9 +34,9 @@ StoreOpenRequest StoreOpenRequest::GetPacksRequest() {
         if (set.HasPacks())
             request.Filters.push_back(set.Filter);
     }
-    auto isOfNewestSet = [](const Ptr<CatalogItem>& item) { return item->HasTag(FILTER_UMBRATH); };
+    auto isOfNewestSet = [&](const Ptr<CatalogItem>& item) { return item->HasTag(request.Filters.back()); };
     if (ShopAccess::Service() && std::ranges::none_of(request.UnownedItems(), isOfNewestSet))
-        std::erase(request.Filters, FILTER_UMBRATH);
+        request.Filters.pop_back();
     // The newest set on sale comes first.
     std::ranges::rotate(request.Filters, request.Filters.end() - 1);
     request.Filters.push_back(FILTER_MULTI);

@@ -42,15 +42,7 @@ struct StoreOpenRequest {
     // Empty for a tag that is no filter.
     static std::string GetLocKeyForFilter(std::string_view filter);
 
-    static constexpr const char* FILTER_UMBRATH = "Umbrath";
-    static constexpr const char* FILTER_KARSITH = "Karsith";
-    static constexpr const char* FILTER_QUELLIN = "Quellin";
-    static constexpr const char* FILTER_BRENNACH = "Brennach";
-    static constexpr const char* FILTER_ZVQ = "Corvell";
     static constexpr const char* FILTER_PUZZLE = "Puzzle";
     static constexpr const char* FILTER_CORE = "Core";
-    static constexpr const char* FILTER_VARDEN = "Varden";
-    static constexpr const char* FILTER_TOLMERE = "Tolmere";
-    static constexpr const char* FILTER_SORVANE = "Sorvane";
     static constexpr const char* FILTER_MULTI = "Multi";
 };
