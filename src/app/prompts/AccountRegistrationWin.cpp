@@ -118,12 +118,7 @@ void AccountRegistrationWin::ConfirmClose() {
     Notices::Ask({.BodyText = Localized("registration.cancel.areyousure.message"),
                   .ConfirmBtnText = Localized("registration.cancel.areyousure.yes"),
                   .CancelBtnText = Localized("registration.cancel.areyousure.no"),
-                  .ConfirmCallback = Bound(this, &AccountRegistrationWin::Cancel)});
-}
-
-void AccountRegistrationWin::Cancel() {
-    OnRegistrationCancelled();
-    HideAndDestroy();
+                  .ConfirmCallback = Bound(this, &AccountRegistrationWin::HideAndDestroy)});
 }
 
 void AccountRegistrationWin::ShowCompletion() {

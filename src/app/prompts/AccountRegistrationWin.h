@@ -23,8 +23,6 @@ public:
     NESTED_ENUM(AccountRegistrationTab, int32_t, CreateAccount, LinkAccount);
     NESTED_ENUM(CreateAccountState, int32_t, FillForm, ConfirmTerms);
 
-    // The player has decided to stay a guest.
-    Event<> OnRegistrationCancelled;
     // The window is gone, whatever came of it.
     Event<> OnClosed;
 
@@ -46,7 +44,6 @@ private:
     void UpdateUi();
     void SetActiveTab(int tab);
     void ConfirmClose();
-    void Cancel();
     static void ShowCompletion();
 
     // --- A new account ---
