@@ -58,21 +58,3 @@ Ref<SceneObject> OfferWares::FindHeap(const CatalogItem& item) const {
     }
     return Object().FindChild("Plain");
 }
-
-DESCRIBE(LiftUnderPointer, _lifted, _height);
-
-void LiftUnderPointer::Created() {
-    _rest = _lifted->AnchoredPosition().y;
-}
-
-void LiftUnderPointer::Disabled() {
-    if (!_lifted)
-        return;
-    Tween::StopAll(*_lifted);
-    _lifted->SetAnchoredPosition({_lifted->AnchoredPosition().x, _rest});
-}
-
-void LiftUnderPointer::Lift(bool isUp) {
-    const Vector2 goal(_lifted->AnchoredPosition().x, isUp ? _rest + _height : _rest);
-    Tween::AnchoredPosition(*_lifted, goal, {.Seconds = 0.12f, .Curve = Curve::EaseOut});
-}

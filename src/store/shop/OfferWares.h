@@ -2,7 +2,6 @@
 
 #include "engine/Component.h"
 #include "engine/draw/Sprite.h"
-#include "engine/ui/UiEvents.h"
 #include "services/features/shop/ShopCatalog.h"
 
 // What an offer holds, as it stands on a shelf: packs in a fan, in a crate or under glass, a card back on its stand, a
@@ -29,29 +28,4 @@ private:
 
     Ref<SceneObject> _shown;
     Asset<Sprite> _picture;
-};
-
-// Lifts something while the pointer or a gamepad is on this control.
-class LiftUnderPointer : public Component,
-                         public PointerEnterHandler,
-                         public PointerExitHandler,
-                         public SelectHandler,
-                         public DeselectHandler {
-    DESCRIBED(LiftUnderPointer, Component)
-
-public:
-    void OnPointerEnter(PointerEvent&) override { Lift(true); }
-    void OnPointerExit(PointerEvent&) override { Lift(false); }
-    void OnSelect(UiEvent&) override { Lift(true); }
-    void OnDeselect(UiEvent&) override { Lift(false); }
-
-private:
-    void Created() override;
-    void Disabled() override;
-    void Lift(bool isUp);
-
-    Ref<Rectangle> _lifted;
-    float _height = 16;
-
-    float _rest = 0;
 };

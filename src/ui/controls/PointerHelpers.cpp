@@ -3,6 +3,7 @@
 #include "engine/motion/Tween.h"
 #include "ui/controls/PressedInput.h"
 #include "ui/input/GamepadInputManager.h"
+#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(ClickOrTouchTrigger) {}
 DESCRIBE(SimplePointerEnterExitHandler) {}
@@ -19,6 +20,16 @@ void HoverLift::Disabled() {
     Tween::StopAll(*_figure);
     _figure->SetAnchoredPosition(_rest);
     _figure->SetLocalScale(Vector3::One);
+}
+
+void HoverLift::OnSelect(UiEvent&) {
+    if (SettingsManager::UseGamepad())
+        Move(true);
+}
+
+void HoverLift::OnDeselect(UiEvent&) {
+    if (SettingsManager::UseGamepad())
+        Move(false);
 }
 
 void HoverLift::Move(bool isUp) {

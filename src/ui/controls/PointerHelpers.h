@@ -32,13 +32,19 @@ private:
     bool _isPointerOverElement = false;
 };
 
-// Lifts or enlarges a figure while the pointer is over its object.
-class HoverLift : public Component, public PointerEnterHandler, public PointerExitHandler {
+// Lifts or enlarges a figure while the pointer or a gamepad is on its object.
+class HoverLift : public Component,
+                  public PointerEnterHandler,
+                  public PointerExitHandler,
+                  public SelectHandler,
+                  public DeselectHandler {
     DESCRIBED(HoverLift, Component)
 
 public:
     void OnPointerEnter(PointerEvent&) override { Move(true); }
     void OnPointerExit(PointerEvent&) override { Move(false); }
+    void OnSelect(UiEvent&) override;
+    void OnDeselect(UiEvent&) override;
 
 private:
     void Created() override;
