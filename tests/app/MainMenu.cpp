@@ -511,8 +511,9 @@ TEST(Notch, CoversNothingThatCanBePressed) {
     const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
     Screen::SetSafeArea({0.05f * width, 0, 0.9f * width, height});
     game.Look("NotchLanding");
-    for (const std::string way : {"_playBtn", "_soloBtn", "_versusBtn", "_storeBtn", "_eventsBtn", "_packsContainer",
-                                  "_collectionBtn", "_profileBtn", "_optionsBtn", "_questsBtn", "_newsBtn"}) {
+    for (const std::string way :
+         {"_playBtn", "_soloBtn", "_versusBtn", "_storeBtn", "_eventsBtn", "_packsContainer", "_collectionBtn",
+          "_profileBtn", "_optionsBtn", "_questsBtn", "_friendsBtn", "_newsBtn"}) {
         SCOPED_TRACE(way);
         ASSERT_TRUE(IsOnFirstPage(game) && game.Press(way));
         game.Run(1);

@@ -223,8 +223,8 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     ASSERT_TRUE(game.Press("_purchaseButton") && game.See("Offer"));
     EXPECT_EQ(game.FindAll("_currencyWidget/_goldContainer").size(), 1);
     game.Run(1);
-    ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") &&
-                leaveStore(2) && game.See("Acts/2"));
+    ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") && leaveStore(2) &&
+                game.See("Acts/2"));
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
 }
 

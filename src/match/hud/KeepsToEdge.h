@@ -2,7 +2,7 @@
 
 #include "engine/Component.h"
 
-// What lies on the board's overlay, but belongs to the left or right edge of the screen.
+// What lies on the board's overlay, but belongs to the left or right edge of the screen, clear of notches.
 class KeepsToEdge : public Component {
     DESCRIBED(KeepsToEdge, Component)
 
@@ -15,5 +15,5 @@ private:
     // From the middle of the board; beyond it the place is free.
     float _farthest = 10000;
 
-    float _shownFor = 0;
+    float _shownAt = 0;
 };

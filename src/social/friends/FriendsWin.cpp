@@ -9,7 +9,6 @@
 #include "base/Text.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
-#include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "match/session/ChallengeFlow.h"
@@ -155,12 +154,6 @@ void FriendsWin::ShowFriendsPanel() {
     FriendsServiceUtilities::RefreshLists();
     ForeignText::Show(*_username, Services().Profile->ProfileDescription().nickname);
     _doNotDisturbToggle->SetOn(Services().Presence->GetState().DoNotDisturb);
-
-    // Clear of a notch.
-    Rectangle& area = Rectangle::Of(_friendsPanel->Object().Parent()->Transform());
-    const Rect safe = Screen::SafeArea();
-    const float hidden = 1 - (safe.x + safe.width) / static_cast<float>(Screen::Width());
-    area.SetOffsets({}, {-hidden * Rectangle::Of(*this).Width(), 0});
 
     _openedAt = GameTime::RealSinceStart();
     AnimationUtils::PlayStandardInAnimation(_friendsPanel->Object(), {.Immediate = true});

@@ -22,10 +22,11 @@ void ClearOfNotch::EachFrame() {
         _usualEdges = Vector2(place - size * pivot, place + size * (1 - pivot));
     auto [left, right] = std::pair(_usualEdges->x, _usualEdges->y);
     const float unit = canvas->Rectangle().Width();
-    if (own.AnchorMin().x == 0)
-        left = std::max(left, covered.x * unit - _marginOfParent);
-    if (own.AnchorMax().x == 1)
-        right = std::min(right, _marginOfParent - covered.y * unit);
+    const float inFromLeft = own.AnchorMin().x == 0 ? std::max(0.f, covered.x * unit - _marginOfParent - left) : 0;
+    const float inFromRight = own.AnchorMax().x == 1 ? std::max(0.f, covered.y * unit - _marginOfParent + right) : 0;
+    // What hangs on one edge moves as a whole.
+    left += inFromLeft - (own.AnchorMin().x == 1 ? inFromRight : 0);
+    right += (own.AnchorMax().x == 0 ? inFromLeft : 0) - inFromRight;
     own.SetSizeDelta({right - left, own.SizeDelta().y});
     own.SetAnchoredPosition({left + (right - left) * pivot, own.AnchoredPosition().y});
 }

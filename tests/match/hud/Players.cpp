@@ -2,6 +2,7 @@
 #include "cards/ScreenRects.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
@@ -186,6 +187,20 @@ TEST(Hud, TabletShowsTheNamesOfTenCardsOfAHand) {
         free = seen(name.Transform().ToWorld(Vector3(words.Max()))).x;
     }
     EXPECT_LE(free, 2048);
+}
+
+TEST(Hud, ANotchCoversNothing) {
+    HudTable table({.IsPhone = true, .IsTester = true});
+    const auto width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
+    Screen::SetSafeArea({0.05f * width, 0, 0.9f * width, height});
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    table.Attack(*table.Put("kettle_ram"), *table.Avatar(Opponent).PlayerAvatar);
+    table.Look("HudNotch");
+    for (const char* name : {"_myInfoPanel/Pile", "_urInfoPanel/Pile", "_endTurn/_button", "GameHistoryLogItem"}) {
+        const Rect area = ScreenRects::Of(Rectangle::Of(table.Find(name)->Transform()));
+        EXPECT_GE(area.x, Screen::SafeArea().x) << name;
+        EXPECT_LE(area.Max().x, Screen::SafeArea().Max().x) << name;
+    }
 }
 
 TEST(Hud, SmallPhoneIsReadableInAllLanguages) {

@@ -3,7 +3,6 @@
 #include "base/Lists.h"
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
-#include "engine/draw/Screen.h"
 #include "engine/ui/Rectangle.h"
 #include "match/board/ActionSequenceInstance.h"
 #include "match/board/BoardState.h"
@@ -24,11 +23,9 @@ void GameHistoryLog::Created() {
     float length = SlotX(static_cast<size_t>(_maxItems)) - _spacing;
     Rectangle& rail = Rectangle::Of(_itemHolder->Parent()->Transform());
     rail.SetSize({length, _itemWidth});
-    if (PlatformUtils::IsMobileLayout()) {
-        // Beside the lanes, which lie higher there; wide phones have a notch.
-        const bool hasNotch = Screen::Width() > 2 * Screen::Height();
-        rail.SetAnchoredPosition({hasNotch ? 134.f : 82.f, 118});
-    }
+    // Beside the lanes, which lie higher there.
+    if (PlatformUtils::IsMobileLayout())
+        rail.SetAnchoredPosition({82, 118});
     _actionIconHolder->SetActive(false);
 }
 
