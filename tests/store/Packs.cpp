@@ -58,9 +58,6 @@ TEST(Packs, AreOpenedCardByCard) {
     PressBack();
     game.Look("PackFaceDown");
     EXPECT_TRUE(game.Find("_turnHint"));
-    auto isLifted = [](const Ref<Card3D>& card) { return card->Transform().LocalPosition().y < -0.5f; };
-    EXPECT_TRUE(game.Until([&] { return std::ranges::any_of(game.Cards(), isLifted); }, 5));
-    game.TakeStrip("PackInvites", 2);
     Reveal(game);
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.Look("PackRevealed");

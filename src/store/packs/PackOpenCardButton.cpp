@@ -117,20 +117,6 @@ void PackOpenCardButton::Reset() {
     StopHoverSound();
 }
 
-void PackOpenCardButton::Beckon() {
-    if (_isFocused || _isPlayingRevealFx)
-        return;
-    auto settle = [this] {
-        _card->ToggleGlowType(CardVisualGlowType::PackOpenRevealHover, false);
-        Animate(false);
-    };
-    _card->ToggleGlowType(CardVisualGlowType::PackOpenRevealHover, true);
-    constexpr float Seconds = 0.4f;
-    HoldStill(Seconds);
-    Tween::LocalPosition(Transform(), _startingPos + moveAmount,
-                         {.Seconds = Seconds, .Curve = Curve::EaseInOut, .OnEnd = settle});
-}
-
 // --- Pointing at it ---
 
 void PackOpenCardButton::HandleOnMouseEnter(int face) {

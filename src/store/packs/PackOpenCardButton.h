@@ -57,8 +57,6 @@ public:
     void SetIsPlayingRevealFx(bool isPlayingRevealFx);
     // At rest, in its starting position.
     void Reset();
-    // Lifts for a moment, so that the player tries to press it.
-    void Beckon();
 
     // A finger rests on it and sees it large.
     bool IsHeld() const { return _isFocused && SideOfFinger() != 0; }

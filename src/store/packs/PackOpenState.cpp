@@ -207,7 +207,6 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
         case CARD_SELECT_IDLE:
             for (const Ref<Card3D>& card : _packOpen3d->Cards)
                 card->GetCollider()->SetEnabled(true);
-            _modeRoutine = StartRoutine(InviteToTurnCards());
             break;
         case WAIT_FOR_MULTIPLE_CONTENTS:
         case WAIT_FOR_INDIVIDUAL_MASS_CONTENTS:

@@ -65,7 +65,6 @@ private:
     Routine ExplodeCards();
     Routine PrepareCards();
     Routine HoldFannedOut();
-    Routine InviteToTurnCards();
     void HandleOnCardClick(Card3D& card);
     Routine DelayedCardFlip(Ref<Card3D> card);
     void TurnFaceDown(Card3D& card);

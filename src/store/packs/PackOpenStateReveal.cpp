@@ -171,18 +171,6 @@ Routine PackOpenState::HoldFannedOut() {
     _activeDirector->Pause();
 }
 
-// Nothing else says that they can be pressed. Whoever turns them needs no invitation.
-Routine PackOpenState::InviteToTurnCards() {
-    constexpr float Patience = 3, Pause = 1;
-    const std::vector<Ref<Card3D>>& cards = _visit->CardsToOpen;
-    for (size_t left = 0, next = 0; !cards.empty(); next++) {
-        const bool hasTurnedOne = std::exchange(left, cards.size()) != cards.size();
-        co_await WaitSeconds(hasTurnedOne ? Patience : Pause);
-        if (cards.size() == left)
-            ButtonOf(*cards[next % left]).Beckon();
-    }
-}
-
 void PackOpenState::HandleOnCardClick(Card3D& card) {
     if (_mode != CARD_SELECT_IDLE || std::erase(_visit->CardsToOpen, Ref(&card)) == 0)
         return;
