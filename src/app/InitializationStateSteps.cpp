@@ -364,7 +364,7 @@ void InitializationState::AttemptRejoin() {
     _mayGoOnWithoutMatch = false;
     Services().Matching->AttemptRejoin(Bound(this, [this](const ClientMatchRejoinResult& answer) {
         // The match may go on, and the next one would count as a defeat in it.
-        if (answer.resultCode == ResultCode::HTTPError) {
+        if (HTTPUtils::IsAnswerLost(answer.resultCode)) {
             StartRoutine(AskToBeginAnew(""));
             return;
         }

@@ -123,18 +123,20 @@ TEST(Start, KnownPlayerGetsEverythingOnANewDevice) {
     game.Look("Menu");
 }
 
-TEST(Start, GivesNoMatchUpOfWhichNothingIsHeard) {
+TEST(Start, GivesNoMatchUpOfWhichTheBackendSaysNothing) {
     Town game;
     ASSERT_TRUE(game.StartMatch());
     const HttpHandlers usual = game.Http.Handlers;
-    game.Http.Answer("GET", "/Matching/rejoin", {.Status = 0});
-    ServicesManager::RebootApplication();
-    // The call leaves again for half a minute.
-    ASSERT_TRUE(game.See("_genericBodyText", 40));
-    EXPECT_TRUE(game.Reads("_genericBodyText", "error.generic.checkInternet", ""));
-    game.Http.Handlers = usual;
-    game.Answer("_buttonConfirm");
-    EXPECT_TRUE(game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }, 60));
+    for (int status : {0, 500}) {
+        game.Http.Answer("GET", "/Matching/rejoin", {.Status = status});
+        ServicesManager::RebootApplication();
+        // The call leaves again for half a minute.
+        ASSERT_TRUE(game.See("_genericBodyText", 40));
+        EXPECT_TRUE(game.Reads("_genericBodyText", "error.generic.checkInternet", ""));
+        game.Http.Handlers = usual;
+        game.Answer("_buttonConfirm");
+        EXPECT_TRUE(game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }, 60));
+    }
 }
 
 TEST(Start, TellsWhatBecameOfTheLastMatch) {

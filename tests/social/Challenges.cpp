@@ -223,7 +223,7 @@ TEST(Challenges, WhateverGoesWrongTheNextOneWorks) {
     auto loseTheRequest = [&] {
         game.ChallengeBen();
         for (int tries = 0; tries < 3; tries++)
-            game.AnswerOnce("/Matching/refresh", {.Status = 500});
+            game.AnswerOnce("/Matching/refresh", {.Body = R"({"resultCode": 44})"});
         EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchmaking.error") && game.Answer("_buttonConfirm"));
         // Until the backend has forgotten it, too.
         game.Run(40);

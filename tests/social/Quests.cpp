@@ -239,6 +239,26 @@ TEST(QuestWindows, WhateverFailsTheMenuIsReached) {
     }
 }
 
+TEST(QuestWindows, AChoiceThatIsOnItsWayIsNotOfferedAgain) {
+    TestGame game({.HasQuests = true});
+    ASSERT_TRUE(game.See("QuestChooseWin/Second"));
+    const HttpHandlers usual = game.Http.Handlers;
+    auto delay = [&](const char* method, const char* path, double seconds) {
+        game.Http.Handlers.Add(method, path, [=](const ServerRequest& request) {
+            ServerReply reply = usual.Answer(request);
+            reply.Delay = seconds;
+            return reply;
+        });
+    };
+    delay("GET", "/Quests/fetch", 4);
+    delay("POST", "/Quests/select", 6);
+    game.Services().Quests->Refresh();
+    game.Press("QuestChooseWin/First");
+    ASSERT_TRUE(game.Until([&] { return !game.Find("QuestChooseWin"); }));
+    EXPECT_FALSE(game.See("QuestChooseWin", 12));
+    EXPECT_TRUE(game.See("QuestWin/QuestEntryExpanded"));
+}
+
 TEST(QuestWindows, ARefusedChoiceLiftsTheLoadingScreen) {
     TestGame game({.HasQuests = true});
     game.AnswerOnce("/Quests/select", {.Status = 500});

@@ -71,7 +71,7 @@ void PolledService::Send() {
         _status = isOk ? StatusType::FetchSuccessful : StatusType::FetchFailed;
         _hasDocument |= isOk;
         // Once the client has started, it goes on with what it has until the line is back.
-        if (code != ResultCode::HTTPError || StartUp::Get().IsIniting())
+        if (!HTTPUtils::IsAnswerLost(code) || StartUp::Get().IsIniting())
             _refreshFailCounter = isOk ? 0 : _refreshFailCounter + 1;
         if (isOk && id == _requestId)
             ForgetWish();

@@ -78,7 +78,7 @@ void PubSub::RequestToken() {
         _lastResponseTime = GameTime::RealSinceStart();
         if (answer.resultCode == ResultCode::Ok)
             Connect(answer.authToken);
-        else if (answer.resultCode != ResultCode::HTTPError)
+        else if (!HTTPUtils::IsAnswerLost(answer.resultCode))
             _failCounter++;
     });
 }

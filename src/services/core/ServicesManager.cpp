@@ -33,6 +33,8 @@
 
 // Players can leave an account after all else was disconnected.
 static ClassWide<std::string> endpointForLogOut;
+// Waits until the backend has forgotten the device.
+static ClassWide<ExpectedAnswer> logOut;
 
 namespace {
 
@@ -150,7 +152,8 @@ void ServicesManager::EachFrame() {
     } else if (!_authData) {
         SignOn();
     } else {
-        Handlers->Progress(ProgressCode::None);
+        if (!logOut->IsExpecting())
+            Handlers->Progress(ProgressCode::None);
         RefreshSessionWhenDue();
     }
 }
@@ -271,6 +274,7 @@ void ServicesManager::DisconnectAllServices() {
         *endpointForLogOut = Endpoint(EndpointType::Account);
     _endpoints.reset();
     _allowReconnect = false;
+    logOut->GiveUp();
     Handlers->Progress(ProgressCode::None);
     _refreshFailureCount = 0;
     _connecting = false;
@@ -296,12 +300,16 @@ void ServicesManager::LogOutOfApplication() {
         return;
     const bool isConnected = root->_endpoints.has_value();
     auto answered = [isConnected](const HTTPUtils::BaseResult& result) {
+        logOut->GiveUp();
+        Handlers->Progress(ProgressCode::None);
         // While the device is still known there, the next sign-on would bring the same account back.
         if (result.resultCode == ResultCode::Ok || result.resultCode == ResultCode::DeviceIdNotFound)
             RebootApplication();
         else
             ShowError(result.resultCode, result.endpoint, isConnected ? nullptr : &RebootApplication);
     };
+    logOut->Expect();
+    Handlers->Progress(ProgressCode::Connecting);
     OrvoDeviceIdAuth::DeleteDeviceIdMap(isConnected ? root->Endpoint(EndpointType::Account) : *endpointForLogOut,
                                         root->_authData, WhileConnected(answered));
 }

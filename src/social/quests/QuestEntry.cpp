@@ -10,6 +10,7 @@
 #include "base/Text.h"
 #include "config/GameManager.h"
 #include "config/modes/Goods.h"
+#include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/input/Mouse.h"
 #include "engine/motion/Tween.h"
@@ -24,11 +25,13 @@
 #include "social/quests/QuestEntryCompletionWidget.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipManager.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(QuestEntry, _questImage, _bannerImage, _titleText, _gameText, _descriptionText, _progress, _progressBar,
          _flame, _progressText, _rewardLevelText, _rewardGoldImage, _rewardGemImage, _rewardPackImage,
@@ -310,21 +313,25 @@ void QuestEntry::RestoreRemoveBtnVisibility() {
 }
 
 void QuestEntry::AskToRemove() {
-    // The entry may show another quest by the time the player has answered.
-    auto skip = [this, hash = TypeNameHash()] { Skip(hash); };
+    // The entry may show another quest by the time the player has answered, and may be hidden before the backend has.
+    auto skip = [this, hash = TypeNameHash()] { WinManager::Instance()->StartRoutine(Skip(hash, this)); };
     Notices::Ask({.TitleText = Localized("quests.dismiss.confirm.title"),
                   .TopBodyText = Localized("quests.dismiss.confirm.message"),
                   .ImageType = UIPopupWindow::GenericImageType::ReplaceQuest,
                   .ConfirmCallback = Bound(this, skip)});
 }
 
-void QuestEntry::Skip(int32_t questTypeHash) {
-    auto answered = [this](const HTTPUtils::BaseResult& answer) {
-        if (answer.resultCode == ResultCode::Ok)
-            return OnQuestSkipped();
+Routine QuestEntry::Skip(int32_t questTypeHash, Ref<QuestEntry> entry) {
+    std::optional<LoadingScreenRequest> waiting;
+    waiting.emplace("QuestEntry", LoadingScreenOptions{.HasClearBg = true});
+    Answer<HTTPUtils::BaseResult> answer;
+    ServicesManager::Instance()->Quests->SkipQuest(questTypeHash, answer);
+    co_await answer;
+    waiting.reset();
+    if (answer.Value().resultCode != ResultCode::Ok)
         Notices::InsistOnFailure("quests.dismiss.error.title", Localized("quests.dismiss.error.message"));
-    };
-    ServicesManager::Instance()->Quests->SkipQuest(questTypeHash, Bound(this, answered));
+    else if (entry)
+        entry->OnQuestSkipped();
 }
 
 // --- Gamepads ---

@@ -106,7 +106,7 @@ private:
     void ExplainKeyword() const;
 
     void AskToRemove();
-    void Skip(int32_t questTypeHash);
+    static Routine Skip(int32_t questTypeHash, Ref<QuestEntry> entry);
 
     Ref<Image> _questImage;
     Ref<Image> _bannerImage;

@@ -73,8 +73,8 @@ TEST(BaseServicesFetch, SharesOneRequestAndSendsAnotherForWhoComesDuringIt) {
     EXPECT_EQ(test.Service->GetResponseStatus(), ResponseStatus::Succeeded);
 }
 
-TEST(BaseServicesFetch, KeepsAskingForWhatItLacksAndGivesUpAfterFiveFailures) {
-    Fetching test({.Status = 500});
+TEST(BaseServicesFetch, KeepsAskingForWhatItLacksAndGivesUpAfterFiveRefusals) {
+    Fetching test({.Body = R"({"resultCode": 3})"});
     test.Service->NeedsData = true;
     test.Client.Run(60);
     EXPECT_EQ(test.Http.Requests.size(), 5u);
@@ -93,17 +93,19 @@ TEST(BaseServicesFetch, KeepsAskingForWhatItLacksAndGivesUpAfterFiveFailures) {
     EXPECT_EQ(test.Player.Seen.size(), 2u);
 }
 
-TEST(BaseServicesFetch, GoesOnAskingWithoutALineOnceTheClientHasStarted) {
-    for (bool isStarting : {true, false}) {
-        TestStartUp start;
-        start.IsRunning = isStarting;
-        Fetching test({.Status = 0});
-        test.Service->NeedsData = true;
-        test.Client.Run(120);
-        EXPECT_EQ(test.Player.Seen, isStarting ? Texts{"disconnect ServicesDown"} : Texts{});
-        test.Http.Answer("GET", "/notes/list", {.Body = "{}"});
-        test.Client.Run(20);
-        EXPECT_EQ(test.Service->Status(), isStarting ? Status::FetchFailed : Status::FetchSuccessful);
+TEST(BaseServicesFetch, GoesOnAskingABackendThatIsNotHeardOnceTheClientHasStarted) {
+    for (int status : {0, 500}) {
+        for (bool isStarting : {true, false}) {
+            TestStartUp start;
+            start.IsRunning = isStarting;
+            Fetching test({.Status = status});
+            test.Service->NeedsData = true;
+            test.Client.Run(120);
+            EXPECT_EQ(test.Player.Seen, isStarting ? Texts{"disconnect ServicesDown"} : Texts{});
+            test.Http.Answer("GET", "/notes/list", {.Body = "{}"});
+            test.Client.Run(20);
+            EXPECT_EQ(test.Service->Status(), isStarting ? Status::FetchFailed : Status::FetchSuccessful);
+        }
     }
 }
 

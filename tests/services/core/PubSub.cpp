@@ -34,7 +34,7 @@ TEST(PubSub, CallsHandlersInOrderAndTakesChangesDuringADelivery) {
 
 TEST(PubSub, AsksFiveTimesForATokenAndThenThePlayer) {
     TestBackend client;
-    client.Http.Answer("GET", "/PubsubAuth/", {.Status = 500});
+    client.Http.Answer("GET", "/PubsubAuth/", {.Body = R"({"resultCode": 3})"});
     client.SignOn();
     client.Player.Seen.clear();
     client.Run(11);

@@ -208,10 +208,14 @@ TEST(ServicesManager, LogsOutOnlyWhenTheBackendForgetsTheDevice) {
     TestBackend client;
     ServicesManager& root = client.SignOn();
     client.Player.Seen.clear();
-    client.Http.Answer("POST", "/Account/deleteDeviceIdMap", {{.Status = 500}, {.Body = R"({"resultCode": 10})"}});
+    client.Http.Answer("POST", "/Account/deleteDeviceIdMap",
+                       {{.Status = 500, .Delay = 5}, {.Body = R"({"resultCode": 10})"}});
 
     ServicesManager::LogOutOfApplication();
-    client.Run(1);
+    client.Run(4);
+    EXPECT_EQ(client.Player.Progress.back(), ProgressCode::Connecting);
+    client.Run(2);
+    EXPECT_EQ(client.Player.Progress.back(), ProgressCode::None);
     EXPECT_EQ(client.Player.Seen, Texts{"error ClientHttpErrorUnknown"});
     EXPECT_TRUE(root.IsReady());
     EXPECT_EQ(Scenes::Active(), "");

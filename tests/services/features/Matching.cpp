@@ -238,9 +238,9 @@ public:
     void AnswerTo(const char* action, const char* body) {
         Http.Answer("POST", std::string("/Matching/") + action, {.Body = body});
     }
-    void FailNext(int count) {
+    void RefuseNext(int count) {
         for (int i = 0; i < count; i++)
-            AnswerOnce("/Matching/refresh", {.Status = 500});
+            AnswerOnce("/Matching/refresh", {.Body = R"({"resultCode": 44})"});
     }
     size_t Count(const char* action) const { return Calls(EndpointType::Matching, action).size(); }
 };
@@ -265,37 +265,39 @@ TEST(Matching, AsksAgainAfterThePeriodOfTheBackend) {
     }
 }
 
-// A line may be away for a few seconds.
-TEST(Matching, GivesUpAfterThreeFailuresInARow) {
+TEST(Matching, GivesUpAfterThreeRefusalsInARow) {
     Waiting client;
     client.Add();
-    client.FailNext(2);
+    client.RefuseNext(2);
     client.Run(6);
     EXPECT_EQ(client.Count("refresh"), 2u);
     client.Run(2);
     EXPECT_EQ(client.Count("refresh"), 3u);
     EXPECT_NE(client.Matching->CurrentMatchRequestId(), "");
-    client.FailNext(3);
+    client.RefuseNext(3);
     client.Run(8);
     EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
     EXPECT_EQ(client.Count("cancel"), 0u);
     EXPECT_EQ(client.Player.Seen.back(), "error MatchRefreshFailed");
 
     client.Add();
-    client.FailNext(2);
+    client.RefuseNext(2);
     client.Run(8);
     EXPECT_NE(client.Matching->CurrentMatchRequestId(), "");
 }
 
-TEST(Matching, SeeksOnWhileNothingIsHeard) {
-    Waiting client;
-    client.Add();
-    const HttpHandlers usual = client.Http.Handlers;
-    client.Http.Answer("POST", "/Matching/refresh", {.Status = 0});
-    client.Run(120);
-    client.Http.Handlers = usual;
-    client.Run(10);
-    EXPECT_NE(client.Matching->CurrentMatchRequestId(), "");
+TEST(Matching, SeeksOnWhileTheBackendIsNotHeard) {
+    for (const ServerReply& reply : {ServerReply{.Status = 0}, ServerReply{.Status = 500}, ServerReply{.Status = 503},
+                                     ServerReply{.Body = "<html>Please pay first</html>"}}) {
+        Waiting client;
+        client.Add();
+        const HttpHandlers usual = client.Http.Handlers;
+        client.Http.Answer("POST", "/Matching/refresh", reply);
+        client.Run(120);
+        client.Http.Handlers = usual;
+        client.Run(10);
+        EXPECT_NE(client.Matching->CurrentMatchRequestId(), "") << reply.Status;
+    }
 }
 
 TEST(Matching, TakesOnlyTheMatchThatItAskedFor) {

@@ -44,7 +44,7 @@ TEST(Quests, AreChosenSeenAndSkippedOneActionAtATime) {
     size_t before = quests->QuestDescriptions().size();
     int32_t chosen = quests->QuestChoices().at(0).questTypeHash;
     quests->SelectQuest(chosen, hear);
-    quests->SetSeen({chosen}, hear);
+    quests->SkipQuest(chosen, hear);
     EXPECT_EQ(heard, Texts{"ClientError"});
     client.Run(1);
     EXPECT_EQ(heard.back(), "Ok");

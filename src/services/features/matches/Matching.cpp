@@ -266,7 +266,7 @@ void Matching::HandleRefresh(const RefreshResult& answer) {
         const Ptr<MatchReady>& ready = answer.gameReadyPlayerClient;
         if (ready && !ready->ip.empty())
             PubSub::CallHandlers("matchready", Json::Write(*ready));
-    } else if (answer.resultCode == ResultCode::HTTPError || ++_refreshRetries < MostRetries) {
+    } else if (HTTPUtils::IsAnswerLost(answer.resultCode) || ++_refreshRetries < MostRetries) {
         // Who hears nothing is still waited for at the backend.
         Log::Info(Format("Refresh failed for match. Retry attempt {0} for {1}", _refreshRetries, ShownId()));
         _nextRefreshTime = GameTime::RealSinceStart() + SecondsBetweenRetries;

@@ -41,6 +41,10 @@ void Quests::Init() {
 }
 
 void Quests::OnDocument() {
+    if (std::ranges::count(_document.choice, _changed, &QuestChoiceStruct::questTypeHash) > 0)
+        _document.choice.clear();
+    else if (!_change.IsInFlight())
+        _changed = 0;
     _titleToQuestLookup.clear();
     for (const Ptr<QuestDescription>& quest : _document.quests) {
         if (!quest->titleKey.empty() && !_titleToQuestLookup.try_emplace(quest->titleKey, quest).second)
@@ -51,16 +55,18 @@ void Quests::OnDocument() {
 
 void Quests::Abort() {
     PolledService::Abort();
-    _currentRequest.Abort();
+    _change.Abort();
+    _seenRequest.Abort();
+    _changed = 0;
     _titleToQuestLookup.clear();
 }
 
 // --- Actions ---
 
 void Quests::SetSeen(const std::vector<int32_t>& questTypeHashes, Answered callback) {
-    if (_currentRequest.IsInFlight())
+    if (_seenRequest.IsInFlight())
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
-    _currentRequest.Post(*this, "setSeen", SetQuestsSeenRequest{questTypeHashes}, [=, this](const BaseResult& answer) {
+    _seenRequest.Post(*this, "setSeen", SetQuestsSeenRequest{questTypeHashes}, [=, this](const BaseResult& answer) {
         for (const Ptr<QuestDescription>& quest : _document.quests) {
             if (answer.resultCode == ResultCode::Ok &&
                 std::ranges::find(questTypeHashes, quest->typeNameHash) != questTypeHashes.end())
@@ -79,16 +85,19 @@ void Quests::SelectQuest(int32_t questTypeHash, Answered callback) {
 }
 
 void Quests::ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback) {
-    if (_currentRequest.IsInFlight())
+    if (_change.IsInFlight())
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
     if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Packages}))
         return callback(HTTPUtils::Failed(ResultCode::InternalError));
-    _currentRequest.Post(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
-        // Their new list brings that of the quests, too.
-        if (answer.resultCode == ResultCode::Ok)
+    _changed = questTypeHash;
+    _change.Post(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
+        if (answer.resultCode == ResultCode::Ok) {
+            // Their new list brings that of the quests, too.
             ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);
-        else
+        } else {
+            _changed = 0;
             ServiceAction::ReportFailure(*this);
+        }
         callback(answer);
     });
 }

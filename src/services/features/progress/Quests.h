@@ -60,11 +60,12 @@ public:
     // The first quest that grants each title.
     const std::map<std::string, Ptr<QuestDescription>>& TitleToQuestLookup() const { return _titleToQuestLookup; }
 
-    // --- Actions: one at a time, another one fails with ClientError ---
-
     using Answered = std::function<void(const HTTPUtils::BaseResult& answer)>;
     // The player was shown the newest progress.
     void SetSeen(const std::vector<int32_t>& questTypeHashes, Answered callback);
+
+    // --- Changes: one at a time, another one fails with ClientError ---
+
     void SkipQuest(int32_t questTypeHash, Answered callback);
     void SelectQuest(int32_t questTypeHash, Answered callback);
 
@@ -77,5 +78,8 @@ private:
     void ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback);
 
     std::map<std::string, Ptr<QuestDescription>> _titleToQuestLookup;
-    ServiceAction _currentRequest;
+    ServiceAction _change;
+    ServiceAction _seenRequest;
+    // The quest that was chosen or skipped last. A list that left the backend earlier may still offer it.
+    int32_t _changed = 0;
 };
