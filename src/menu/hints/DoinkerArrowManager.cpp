@@ -25,7 +25,7 @@ void DoinkerArrowManager::OnRegistration() {
 int32_t DoinkerArrowManager::ShowArrow(DoinkerArrowTargetData target, DoinkerArrowDirection direction,
                                        bool showInvisibleArrow) {
     using enum DoinkerArrowTargetType;
-    if (target.TargetType <= None || target.TargetType > Menu_Rewards_Tickets) {
+    if (target.TargetType == None) {
         Log::Warning(Format(
             "DoinkerArrowManager.ShowArrow() no DoinkerArrowTargetDimension known for DoinkerArrowTargetType:{0}",
             target.TargetType));
