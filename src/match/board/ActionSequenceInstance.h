@@ -19,6 +19,8 @@ struct MatchLogAnimationData : Record {
     bool AiDelay = false;
     // The played card was shown before its turn came.
     bool IsShownAlready = false;
+    // Damage of an attack, or of a fight that an effect orders: the blow shows where it comes from.
+    bool FollowsBlow = false;
     // The event that the item belongs to. A header and a command list are their own; states of the match have none.
     Item HeaderContext;
     // None for a header.

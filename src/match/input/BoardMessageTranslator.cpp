@@ -31,6 +31,10 @@ bool ShareACard(const HistoryItem& a, const HistoryItem& b) {
                                       &CcgRpc::HistoryCard::card_net_uid) != a.affected_cards_array().end();
 }
 
+bool Affects(const HistoryItem& action, int32_t card) {
+    return std::ranges::count(action.affected_cards_array(), card, &CcgRpc::HistoryCard::card_net_uid) > 0;
+}
+
 // "ActionDamage", as log lines name a type.
 std::string NameOf(CcgRpc::HistoryType type) {
     std::string name;
@@ -186,6 +190,9 @@ void BoardMessageTranslator::CollectSequenceData(const Item& item, const Item& h
         return;
     auto data = Make<MatchLogAnimationData>(header, item);
     data->AiDelay = DetermineAiDelay(type);
+    data->FollowsBlow = FollowsBlow(*data);
+    if (type == CcgRpc::ACTION_FIGHT)
+        _fight = data;
 
     if (!sequence->RequiresCoroutine(*data))
         return AddLinkedStateUpdate(Make<ActionSequenceInstance>(sequence, data));
@@ -196,6 +203,19 @@ void BoardMessageTranslator::CollectSequenceData(const Item& item, const Item& h
     auto counts = FindSequence(CcgRpc::ACTION_SET_HAND_AND_DECK_COUNTS);
     if (counts && !item->affected_players_array().empty())
         AddLinkedStateUpdate(Make<ActionSequenceInstance>(counts, data));
+}
+
+bool BoardMessageTranslator::FollowsBlow(const MatchLogAnimationData& data) const {
+    if (!data.ActionData || data.ActionData->type() != CcgRpc::ACTION_DAMAGE)
+        return false;
+    if (data.HeaderContext->type() == CcgRpc::EVENT_ATTACK)
+        return true;
+    if (!_fight || _fight->HeaderContext != data.HeaderContext)
+        return false;
+    const int32_t fighter = _fight->ActionData->actor_card_net_uid(), rival = _fight->ActionData->target_card_net_uid();
+    const int32_t source = data.ActionData->actor_card_net_uid();
+    return (source == fighter && Affects(*data.ActionData, rival)) ||
+           (source == rival && Affects(*data.ActionData, fighter));
 }
 
 bool BoardMessageTranslator::TryMerge(const MatchLogAnimationData& data) {

@@ -36,6 +36,7 @@ private:
 
     // `item` is none for the header's own sequence.
     void CollectSequenceData(const Item& item, const Item& header);
+    bool FollowsBlow(const MatchLogAnimationData& data) const;
     bool TryMerge(const MatchLogAnimationData& data);
     void AddLinkedStateUpdate(Ptr<ActionSequenceInstance> update);
     void Flush();
@@ -46,6 +47,8 @@ private:
     HeaderStack _headerStack;
     // For each open event: its header has a sequence of its own.
     std::vector<bool> _headerMustBeClosed;
+    // The last fight that an effect has ordered.
+    Ptr<MatchLogAnimationData> _fight;
     // Not handed over yet, so that later items may still merge with them.
     std::vector<Ptr<ActionSequenceInstance>> _collected;
 };

@@ -2,6 +2,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
 #include "match/board/players/Board3DUI.h"
 #include "match/board/players/MagicaRing.h"
 #include "match/board/zones/CardHandController.h"
@@ -282,6 +283,28 @@ TEST(FullLane, ACardMakesRoomUnlessThePlayerCancels) {
     table.UntilShown();
     EXPECT_FALSE(table.Holds("kettle_ram", CreatureBoard, Side::Player, 1));
     EXPECT_TRUE(table.Holds("lamp_snuffer", CreatureBoard, Side::Player, 1));
+}
+
+TEST(FullLane, AFingerReadsACardBeforeItTapsIt) {
+    InputTable table(InputTable::Quiet(), true);
+    while (table.Cards(CreatureBoard).size() < 4)
+        table.Put("moss_pup");
+    const InputTable::Card leaving{table.Cards(CreatureBoard)[1]->NetUid()};
+    const auto boar = table.Give("ridge_boar");
+    table.Run(1);
+    table.Touch(boar.Point(), TouchPhase::Began);
+    table.Touch(BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE), TouchPhase::Ended);
+    ASSERT_TRUE(table.See("DiscardWin"));
+    for (double seconds : {0.8, 0.1}) {
+        const bool isTap = seconds < Pointer::LongestTap;
+        table.Touch(leaving.Point(), TouchPhase::Began);
+        table.Run(seconds);
+        EXPECT_NE(table.Board().InspectionCard->IsActive(), isTap);
+        table.Touch(leaving.Point(), TouchPhase::Ended);
+        table.Run(0.1);
+        EXPECT_EQ(static_cast<bool>(table.Find("DiscardWin/ConfirmButton")), isTap);
+        EXPECT_FALSE(table.Board().InspectionCard->IsActive());
+    }
 }
 
 TEST(FullLane, AFifthSupportTakesThePlaceOfOne) {

@@ -220,6 +220,27 @@ TEST(Blows, ShootNothingAndAreSoonOver) {
     }
 }
 
+TEST(Blows, OfAFightThatACardOrdersShootNothingEither) {
+    TestTable table({.IsTester = true});
+    ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "standing_stone"}) && table.PlayToTurn(1));
+    table.SetAttribute(Side::Player, AttributeType::Mana, 12);
+    const int32_t fighter = table.Put("moss_pup")->NetUid().Id;
+    const Ref<Card3D> rival = table.Put("moss_pup", Side::Opponent);
+    const int32_t health = rival->ClientCard->CurrentHealth;
+    CcgRpc::Decision order;
+    order.set_type(CcgRpc::PLAY);
+    order.set_actor_card_net_uid(table.Give("call_out")->NetUid().Id);
+    order.set_target_card_net_uid(fighter);
+    table.Decide(order);
+    bool hasShot = false;
+    ASSERT_TRUE(table.Until([&] {
+        hasShot |= !table.FindAll("Bolt").empty();
+        return table.IsAsked();
+    }));
+    EXPECT_FALSE(hasShot);
+    EXPECT_LT(table.Cards(CreatureBoard, Side::Opponent).at(0)->ClientCard->CurrentHealth, health);
+}
+
 TEST(Plays, OpponentShowsACardBeforeAnotherMakesRoomForIt) {
     TestTable table({.IsTester = true});
     ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "moss_pup", .IsOpponentHuman = true}) &&

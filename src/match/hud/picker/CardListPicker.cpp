@@ -14,6 +14,7 @@
 #include "match/hud/picker/CardListRows.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
 
 // The card itself, or the half of it that has this id.
 static Ptr<ClientCard> PartOf(const Ptr<ClientCard>& card, int32_t cardId) {
@@ -62,8 +63,11 @@ void CardListPicker::Rebuild(const std::vector<Ptr<ClientCard>>& cards) {
     for (CardItemData& row : CardListRows::Build(cards, _options)) {
         auto item = SceneObject::Copy(_listItemPrefab, _contentRoot.Get())->GetComponent<CardListItem>();
         item->SetData(std::move(row));
-        item->OnHover.Add(this,
-                          [this](CardListItem& hovered, int32_t id) { ShowPreviewCard(hovered, id, _previewDelay); });
+        item->OnHover.Add(this, [this](CardListItem& hovered, int32_t id) {
+            // A finger that stays long enough to read must not mark the row.
+            const bool isTouched = SettingsManager::Instance()->UseTouchInput();
+            ShowPreviewCard(hovered, id, isTouched ? Pointer::LongestTap : _previewDelay);
+        });
         item->OnHoverExit.Add(this, &CardListPicker::HidePreviewCard);
         item->OnPress.Add(this, &CardListPicker::Select);
         _currentItems.push_back(item);

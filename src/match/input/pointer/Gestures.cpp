@@ -331,6 +331,8 @@ InputCommand Gestures::Discarding_GenerateInputCommand() const {
         case DiscardController::DiscardChoice::Discard:
             return Action_PlayCardWithDiscard;
         default:
-            return _raw.IsReleased() ? Discard_Toggle : None;
+            if (_raw.IsReleased())
+                _input.Conductor().ClearCardPreview();
+            return _raw.IsClick() ? Discard_Toggle : Discard_ShowPreview;
     }
 }

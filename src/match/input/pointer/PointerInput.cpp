@@ -140,7 +140,11 @@ void PointerInput::ExecuteInputCommand(InputCommandType command) {
         case Type::Discard_Start:
             return Discard_Start();
         case Type::Discard_Toggle:
-            return _input.Hud().DiscardController->ToggleDiscardCard(_rawInput.cardUnderPointer);
+            return Discard_Toggle();
+        case Type::Discard_ShowPreview:
+            if (!_restsAfterDecision)
+                DragTarget_ShowPreview();
+            return;
 
         case Type::Visual_BoardRuneInput:
             return _input.Conductor().UpdateRuneWaveInputController(_rawInput.screenPosition);

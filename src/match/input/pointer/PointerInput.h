@@ -64,6 +64,7 @@ private:
     void Betray_Start();
     void OfferToDeclineBetrayPlay();
     void Discard_Start();
+    void Discard_Toggle();
 
     void Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandType ifMoveEnded, bool isReticle);
     void ShowViableLanes(const CcgRpc::CardCommandState& state) const;

@@ -4,6 +4,7 @@
 #include "engine/GameTime.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/mulligan/MulliganController.h"
+#include "match/hud/prompts/DiscardController.h"
 #include "match/input/pointer/PointerInput.h"
 #include "rules/commands/BoardLaneMask.h"
 #include "ui/input/CursorVisuals.h"
@@ -236,6 +237,13 @@ void PointerInput::Discard_Start() {
     _input.StartDiscard(_input.FindCard(Source()), LaneSides::PositionOf(lane));
 }
 
+// The enlarged card would hide the mark.
+void PointerInput::Discard_Toggle() {
+    _restsAfterDecision = true;
+    _initialDragPreviewTime = 0;
+    _input.Hud().DiscardController->ToggleDiscardCard(_rawInput.cardUnderPointer);
+}
+
 // ---- While the pointer moves ----
 
 void PointerInput::Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandType ifMoveEnded, bool isReticle) {
@@ -291,10 +299,13 @@ void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, 
         _input.Board().LaneTypes.ShowLaneRefusal(LaneSides::PositionOf(*refusing));
 }
 
-// The wait runs from when the pointer came onto any card. Only a change after it has run out starts it anew.
+// The wait runs from when the pointer came onto any card. Only a change after it has run out starts it anew, and the
+// next touch: whoever has read a card taps it to choose it.
 void PointerInput::DragTarget_ShowPreview() {
     if (!_rawInput.IsHeld() && !_rawInput.IsHovering())
         return;
+    if (_rawInput.isTouch && _rawInput.IsNewPress())
+        _initialDragPreviewTime = 0;
     const Ref<Card3D>& card = _rawInput.cardUnderPointer;
     const float now = GameTime::UnscaledNow();
     const bool hasWaited = _initialDragPreviewTime > 0 && now - _initialDragPreviewTime >= RestInspectionTimeThreshold_;

@@ -30,12 +30,11 @@ static void FlashOnActor(const MatchLogAnimationData& data, const BoardState& bo
         actor->ShowMechanicFx(mechanic);
 }
 
-// The strike has already shown where the damage of an attack comes from; the usual bolt would look like a second one.
+// After a blow, the usual bolt would look like a second one.
 static Ptr<CardFxDefinition> FindDamageEffect(const MatchLogAnimationData& data) {
     using SequenceDataLookup::FindDefaultFxDefinition;
     const Ptr<CardFxDefinition> named = FindFxDefinition(data);
-    const bool isPlainBlow = data.HeaderContext->type() == CcgRpc::EVENT_ATTACK && named &&
-                             named == FindDefaultFxDefinition(CardFxAction::Damage);
+    const bool isPlainBlow = data.FollowsBlow && named && named == FindDefaultFxDefinition(CardFxAction::Damage);
     return isPlainBlow ? FindDefaultFxDefinition(CardFxAction::Attack) : named;
 }
 
