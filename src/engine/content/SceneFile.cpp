@@ -10,7 +10,7 @@ DESCRIBE(SceneFile) {}
 static const AssetLoader loadsScenes(SceneFile::StaticClass, ObjectAssembler::SceneFolder, {ObjectAssembler::Extension},
                                      [](AssetFile& file) {
                                          ContentNode roots =
-                                             ObjectAssembler(file.Source, file.Errors).Assemble(file.Bytes, file.Name);
+                                             ObjectAssembler(file.Source, file.Errors).Assemble(file.Read(), file.Name);
                                          ObjectBuilder::RequireAssets(file, roots);
                                          return [roots = std::move(roots)](const NeededAssets& assets) mutable {
                                              return Make<SceneFile>(std::move(roots), assets);

@@ -20,8 +20,8 @@ Picture WithoutPixels(const PictureFile& file) {
     return picture;
 }
 
-AssetMaker DecodeTexture(AssetFile& file) {
-    auto picture = std::make_shared<PictureFile>(std::move(file.Bytes), file.Name);
+AssetMaker DecodeTexture(const AssetFile& file, std::string bytes) {
+    auto picture = std::make_shared<PictureFile>(std::move(bytes), file.Name);
     constexpr int Small = 128;
     if (std::max(picture->Width(), picture->Height()) <= Small)
         return [pixels = picture->Read()](const NeededAssets&) mutable { return Make<Texture>(std::move(pixels)); };
@@ -33,8 +33,9 @@ AssetMaker DecodeTexture(AssetFile& file) {
 }
 
 const AssetLoader loadsTextures(Texture::StaticClass, "pictures", {".png", ".jpg", ".tga"}, [](AssetFile& file) {
+    std::string bytes = file.Read();
     try {
-        return DecodeTexture(file);
+        return DecodeTexture(file, std::move(bytes));
     } catch (const std::exception& error) {
         file.Errors.push_back(file.Name + ": " + error.what() + "; a stand-in is shown.");
         return AssetMaker([](const NeededAssets&) { return Make<Texture>(Texture::StandIn()->Pixels()); });
