@@ -93,7 +93,7 @@ private:
                 return false;
             auto read = [&] { return Source->Read(place).value(); };
             AssetFile file{.Path = Path, .Name = name, .Read = read, .Class = Class, .Source = *Source};
-            Make = Loader.Decode(file);
+            Make = AssetLoader::DecodeBy(Loader, file);
             Errors = std::move(file.Errors);
             Needs = std::move(file.Needs);
         } catch (const std::exception& error) {

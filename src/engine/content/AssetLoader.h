@@ -80,6 +80,8 @@ public:
     const std::string Folder;
     const std::vector<std::string> Extensions;
     const Decoder Decode;
+    // How the cache calls `Decode`. Tests keep what came of a file.
+    static AssetMaker (*DecodeBy)(const AssetLoader& loader, AssetFile& file);
 
     // The loader of the class, or of its nearest base that has one; may be none.
     static const AssetLoader* Find(const ClassInfo& assetClass);
