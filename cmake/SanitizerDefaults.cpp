@@ -6,10 +6,10 @@ const char* __asan_default_options();
 const char* __lsan_default_suppressions();
 const char* __ubsan_default_options();
 
-// Tests allocate so much that remembering more of each would take a tenth of their time.
-// ASAN_OPTIONS=malloc_context_size=30 tells more of where memory was taken.
+// Tests allocate so much that remembering more of each would take a tenth of their time, and so would giving free
+// memory back to the system. ASAN_OPTIONS=malloc_context_size=30 tells more of where memory was taken.
 const char* __asan_default_options() {
-    return "malloc_context_size=6:quarantine_size_mb=64";
+    return "malloc_context_size=6:quarantine_size_mb=64:allocator_release_to_os_interval_ms=-1";
 }
 
 // Fontconfig and D-Bus keep their tables until the process ends.

@@ -1,5 +1,7 @@
 #include "assets/BundleRequest.h"
 
+#include <array>
+#include <fstream>
 #include <set>
 #include <utility>
 
@@ -30,15 +32,24 @@ static std::string ChooseFile(const std::string& url) {
     return file;
 }
 
+static uint32_t ChecksumGoingOn(uint32_t before, std::string_view bytes) {
+    return static_cast<uint32_t>(crc32_z(before, reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
+}
+
 static bool IsWhole(const std::string& file, const BundleRequest::Order& order) {
     if (Files::Length(file) != order.FileSize)
         return false;
-    auto bytes = Files::Read(file);
-    return bytes && ChecksumOfBundle(*bytes) == order.Checksum;
+    // Piece by piece: a phone may not have the memory for the largest at once.
+    std::ifstream stream(file, std::ios::binary);
+    std::array<char, 1 << 16> piece;
+    uint32_t checksum = 0;
+    while (stream.read(piece.data(), piece.size()) || stream.gcount() > 0)
+        checksum = ChecksumGoingOn(checksum, {piece.data(), static_cast<size_t>(stream.gcount())});
+    return checksum == order.Checksum;
 }
 
 uint32_t ChecksumOfBundle(std::string_view bytes) {
-    return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
+    return ChecksumGoingOn(0, bytes);
 }
 
 BundleRequest::BundleRequest(Order order) : _order(std::move(order)), _file(ChooseFile(_order.Url)) {

@@ -199,7 +199,7 @@ std::vector<std::string> ContentPacker::FindDependencies(const std::string& bund
             continue;
         AssetFile asset{.Path = Files::WithoutExtension(file.Path),
                         .Name = file.Source,
-                        .Bytes = Read(file.Source),
+                        .Read = [&] { return Read(file.Source); },
                         .Class = loader->Class(),
                         .Source = *_source};
         try {

@@ -89,11 +89,11 @@ private:
         const ContentSource::File place{Loader.Folder, Path, extension};
         std::string name = Source->NameOf(place);
         try {
-            auto bytes = Source->Read(place);
-            if (!bytes)
+            if (!Source->Has(place))
                 return false;
-            AssetFile file{.Path = Path, .Name = name, .Bytes = std::move(*bytes), .Class = Class, .Source = *Source};
-            Make = Loader.Decode(file);
+            auto read = [&] { return Source->Read(place).value(); };
+            AssetFile file{.Path = Path, .Name = name, .Read = read, .Class = Class, .Source = *Source};
+            Make = AssetLoader::DecodeBy(Loader, file);
             Errors = std::move(file.Errors);
             Needs = std::move(file.Needs);
         } catch (const std::exception& error) {

@@ -13,6 +13,9 @@ AssetLoader::AssetLoader(const ClassInfo& (*assetClass)(), std::string folder, s
     Loaders().push_back(this);
 }
 
+AssetMaker (*AssetLoader::DecodeBy)(const AssetLoader& loader, AssetFile& file) =
+    [](const AssetLoader& loader, AssetFile& file) { return loader.Decode(file); };
+
 const std::vector<const AssetLoader*>& AssetLoader::All() {
     return Loaders();
 }

@@ -42,7 +42,8 @@ struct AssetFile {
     std::string Path;
     // For error lines: "pictures/UI/Close.png".
     std::string Name;
-    std::string Bytes;
+    // Its bytes. Some kinds only want to know that the file is there.
+    std::function<std::string()> Read;
     // The class that was asked for: the loader's own or one derived from it.
     const ClassInfo& Class;
     const ContentSource& Source;
@@ -61,7 +62,7 @@ struct AssetFile {
 // How assets of one class come to life. Stands as a static object in the `.cpp` file of that class:
 //
 //     static const AssetLoader loadsTextures(Texture::StaticClass, "pictures", {".png", ".jpg"}, [](AssetFile& file) {
-//         return [picture = Picture::Decode(file.Bytes)](const NeededAssets&) { return Make<Texture>(picture); };
+//         return [picture = Picture::Decode(file.Read())](const NeededAssets&) { return Make<Texture>(picture); };
 //     });
 //
 // The function given here runs on a worker: it turns the file into plain data and touches no object or asset. When the
@@ -79,6 +80,8 @@ public:
     const std::string Folder;
     const std::vector<std::string> Extensions;
     const Decoder Decode;
+    // How the cache calls `Decode`. Tests keep what came of a file.
+    static AssetMaker (*DecodeBy)(const AssetLoader& loader, AssetFile& file);
 
     // The loader of the class, or of its nearest base that has one; may be none.
     static const AssetLoader* Find(const ClassInfo& assetClass);

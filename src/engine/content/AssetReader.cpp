@@ -47,11 +47,11 @@ void AssetReader::RequireFields(AssetFile& file, const ContentNode& map, const C
 
 AssetMaker AssetReader::DecodeRecord(AssetFile& file) {
     if (file.Name.ends_with(".json")) {
-        auto record = Json::Read<Ptr<LoadedAsset>>(file.Bytes);
+        auto record = Json::Read<Ptr<LoadedAsset>>(file.Read());
         return [record](const NeededAssets&) { return record; };
     }
 
-    auto document = ContentNode::Parse(file.Bytes, file.Name, file.Errors);
+    auto document = ContentNode::Parse(file.Read(), file.Name, file.Errors);
     if (!document)
         return {};
     const ClassInfo* info = ClassOf(*document, file.Class);

@@ -8,7 +8,7 @@ DESCRIBE(ObjectTemplate) {}
 static const AssetLoader loadsTemplates(
     ObjectTemplate::StaticClass, ObjectAssembler::TemplateFolder, {ObjectAssembler::Extension},
     [](AssetFile& file) -> AssetMaker {
-        ContentNode roots = ObjectAssembler(file.Source, file.Errors).Assemble(file.Bytes, file.Name);
+        ContentNode roots = ObjectAssembler(file.Source, file.Errors).Assemble(file.Read(), file.Name);
         if (roots.Entries.empty())
             return {};
         if (roots.Entries.size() > 1) {

@@ -10,15 +10,16 @@ DESCRIBE(SceneFile) {}
 static const AssetLoader loadsScenes(SceneFile::StaticClass, ObjectAssembler::SceneFolder, {ObjectAssembler::Extension},
                                      [](AssetFile& file) {
                                          ContentNode roots =
-                                             ObjectAssembler(file.Source, file.Errors).Assemble(file.Bytes, file.Name);
+                                             ObjectAssembler(file.Source, file.Errors).Assemble(file.Read(), file.Name);
                                          ObjectBuilder::RequireAssets(file, roots);
-                                         return [roots = std::move(roots)](const NeededAssets& assets) mutable {
-                                             return Make<SceneFile>(std::move(roots), assets);
+                                         auto kept = std::make_shared<const ContentNode>(std::move(roots));
+                                         return [kept](const NeededAssets& assets) {
+                                             return Make<SceneFile>(kept, assets);
                                          };
                                      });
 
 std::vector<SceneObject*> SceneFile::Build() const {
-    return ObjectBuilder::BuildAndLog(_roots, _assets);
+    return ObjectBuilder::BuildAndLog(*_roots, _assets);
 }
 
 static class : public SceneSource {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "base/ContentNode.h"
@@ -14,13 +15,14 @@ class SceneFile final : public LoadedAsset {
 
 public:
     SceneFile() = default;
-    SceneFile(ContentNode roots, NeededAssets assets) : _roots(std::move(roots)), _assets(std::move(assets)) {}
+    SceneFile(std::shared_ptr<const ContentNode> roots, NeededAssets assets)
+        : _roots(std::move(roots)), _assets(std::move(assets)) {}
 
     // The topmost objects of the scene, asleep.
     std::vector<SceneObject*> Build() const;
 
 private:
-    ContentNode _roots;
+    std::shared_ptr<const ContentNode> _roots = std::make_shared<ContentNode>();
     // Kept loaded, so that building never waits.
     NeededAssets _assets;
 };

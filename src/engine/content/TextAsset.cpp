@@ -7,7 +7,7 @@ DESCRIBE(BytesAsset) {}
 
 static const AssetLoader loadsTexts(TextAsset::StaticClass, "texts", {".txt", ".json", ".csv", ".xml", ".html"},
                                     [](AssetFile& file) {
-                                        return [text = std::move(file.Bytes)](const NeededAssets&) {
+                                        return [text = file.Read()](const NeededAssets&) {
                                             auto asset = Make<TextAsset>();
                                             asset->Text = text;
                                             return asset;
@@ -15,7 +15,7 @@ static const AssetLoader loadsTexts(TextAsset::StaticClass, "texts", {".txt", ".
                                     });
 
 static const AssetLoader loadsBytes(BytesAsset::StaticClass, "data", {".bytes", ""}, [](AssetFile& file) {
-    return [bytes = std::move(file.Bytes)](const NeededAssets&) {
+    return [bytes = file.Read()](const NeededAssets&) {
         auto asset = Make<BytesAsset>();
         asset->Bytes = bytes;
         return asset;

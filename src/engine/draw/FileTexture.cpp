@@ -20,21 +20,24 @@ Picture WithoutPixels(const PictureFile& file) {
     return picture;
 }
 
-AssetMaker DecodeTexture(AssetFile& file) {
-    auto picture = std::make_shared<PictureFile>(std::move(file.Bytes), file.Name);
+AssetMaker DecodeTexture(const AssetFile& file, std::string bytes) {
+    auto picture = std::make_shared<PictureFile>(std::move(bytes), file.Name);
     constexpr int Small = 128;
     if (std::max(picture->Width(), picture->Height()) <= Small)
-        return [pixels = picture->Read()](const NeededAssets&) mutable { return Make<Texture>(std::move(pixels)); };
+        return [pixels = picture->Read()](const NeededAssets&) { return Make<Texture>(pixels); };
     // Pictures of windows are loaded long before they are seen, those in bundles when they are about to be shown.
-    if (file.Source.HoldsWindows())
-        return [picture](const NeededAssets&) { return Make<FileTexture>(picture); };
-    auto prepared = std::make_shared<std::vector<Picture>>(picture->Take());
-    return [=](const NeededAssets&) { return Make<FileTexture>(picture, std::move(*prepared)); };
+    auto prepared = std::make_shared<std::vector<Picture>>();
+    if (!file.Source.HoldsWindows())
+        *prepared = picture->Take();
+    return [=](const NeededAssets&) {
+        return Make<FileTexture>(std::make_shared<PictureFile>(*picture), std::exchange(*prepared, {}));
+    };
 }
 
 const AssetLoader loadsTextures(Texture::StaticClass, "pictures", {".png", ".jpg", ".tga"}, [](AssetFile& file) {
+    std::string bytes = file.Read();
     try {
-        return DecodeTexture(file);
+        return DecodeTexture(file, std::move(bytes));
     } catch (const std::exception& error) {
         file.Errors.push_back(file.Name + ": " + error.what() + "; a stand-in is shown.");
         return AssetMaker([](const NeededAssets&) { return Make<Texture>(Texture::StandIn()->Pixels()); });

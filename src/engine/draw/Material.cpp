@@ -69,7 +69,7 @@ Asset<Material> MaterialFile::Make(const NeededAssets& needs) const {
 
 const AssetLoader loadsMaterials(Material::StaticClass, "materials", {".yaml"}, [](AssetFile& file) {
     MaterialFile content;
-    if (auto node = ContentNode::Parse(file.Bytes, file.Name, file.Errors))
+    if (auto node = ContentNode::Parse(file.Read(), file.Name, file.Errors))
         ContentReader(file.Errors).Read(*node, content, file.Path);
     for (const auto& [name, texture] : content.textures)
         file.Require<Texture>(texture.picture);

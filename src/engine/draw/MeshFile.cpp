@@ -41,11 +41,11 @@ Ptr<Mesh> MakeShape(const ShapeFile& file) {
 
 const AssetLoader loadsMeshes(Mesh::StaticClass, "meshes", {".yaml", ".obj"}, [](AssetFile& file) -> AssetMaker {
     if (file.Name.ends_with(".obj")) {
-        auto mesh = ReadObj(file.Bytes);
+        auto mesh = ReadObj(file.Read());
         return [mesh](const NeededAssets&) { return mesh; };
     }
     ShapeFile shape;
-    if (auto node = ContentNode::Parse(file.Bytes, file.Name, file.Errors))
+    if (auto node = ContentNode::Parse(file.Read(), file.Name, file.Errors))
         ContentReader(file.Errors).Read(*node, shape, file.Path);
     if (!shape.parts.empty())
         return [mesh = MakeSolid(shape.parts)](const NeededAssets&) { return mesh; };

@@ -48,6 +48,9 @@ PictureFile::PictureFile(std::string bytes, std::string name)
     std::tie(_width, _height) = Picture::SizeOf(*_bytes);
 }
 
+PictureFile::PictureFile(const PictureFile& other)
+    : _bytes(other._bytes), _name(other._name), _width(other._width), _height(other._height) {}
+
 PictureFile::~PictureFile() {
     DropDecoded();
 }

@@ -12,7 +12,9 @@ class PictureFile {
 public:
     // Only reads how large the picture is; throws std::runtime_error when it is none. `name` is for error lines.
     PictureFile(std::string bytes, std::string name);
-    PictureFile(const PictureFile&) = delete;
+    // Of the same file. Pixels that are there or on their way stay with the other one.
+    PictureFile(const PictureFile& other);
+    PictureFile& operator=(const PictureFile&) = delete;
     ~PictureFile();
 
     int Width() const { return _width; }

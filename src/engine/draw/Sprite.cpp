@@ -43,11 +43,15 @@ Ptr<Sprite> MakeSprite(const Asset<Texture>& texture, const SpriteSettings& sett
     return sheet;
 }
 
+// The picture itself is read for its texture, which is missing when that fails.
 const AssetLoader loadsSprites(Sprite::StaticClass, "pictures", {".png", ".jpg", ".tga"}, [](AssetFile& file) {
     file.Require<Texture>(file.Path);
     SpriteSettings settings = ReadSettings(file);
-    return [settings, path = file.Path](const NeededAssets& needs) {
-        auto sprite = MakeSprite(needs.Get<Texture>(path), settings);
+    return [settings, path = file.Path](const NeededAssets& needs) -> Ptr<Sprite> {
+        auto texture = needs.Get<Texture>(path);
+        if (!texture)
+            return nullptr;
+        auto sprite = MakeSprite(texture, settings);
         sprite->SetBorder(settings.border);
         sprite->SetPixelsPerUnit(settings.pixelsPerUnit);
         return sprite;

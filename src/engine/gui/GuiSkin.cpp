@@ -33,7 +33,7 @@ static const AssetLoader loadsSkins(GuiSkin::StaticClass, Folder, {Extension}, [
         if (auto text = ContentSource::Shipped()->Read({Folder, DefaultName, Extension}))
             ReadStyles(*text, DefaultName, styles, known);
     }
-    ReadStyles(file.Bytes, file.Name, styles, file.Errors);
+    ReadStyles(file.Read(), file.Name, styles, file.Errors);
     return [styles](const NeededAssets&) { return Make<GuiSkin>(styles); };
 });
 

@@ -149,7 +149,7 @@ private:
 }  // namespace
 
 std::optional<ContentNode> MotionText::Parse(AssetFile& file) {
-    auto document = ContentNode::Parse(file.Bytes, file.Name, file.Errors);
+    auto document = ContentNode::Parse(file.Read(), file.Name, file.Errors);
     if (document)
         ShortForms(file.Errors).Resolve(*document, {});
     return document;

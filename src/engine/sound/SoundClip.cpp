@@ -12,9 +12,10 @@ static const std::shared_ptr<const SoundFile>& Silence() {
 }
 
 static const AssetLoader loadsSounds(SoundClip::StaticClass, "sounds", {".ogg", ".flac", ".wav"}, [](AssetFile& file) {
+    std::string bytes = file.Read();
     std::shared_ptr<const SoundFile> sound;
     try {
-        sound = SoundFile::Decode(std::move(file.Bytes));
+        sound = SoundFile::Decode(std::move(bytes));
     } catch (const std::runtime_error& error) {
         file.Errors.push_back(file.Name + ": " + error.what() + "; nothing is heard in its place.");
         sound = Silence();

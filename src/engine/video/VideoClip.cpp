@@ -5,6 +5,6 @@
 DESCRIBE(VideoClip) {}
 
 static const AssetLoader loadsVideos(VideoClip::StaticClass, "videos", {".mp4"}, [](AssetFile& file) {
-    auto bytes = std::make_shared<const std::string>(std::move(file.Bytes));
+    auto bytes = std::make_shared<const std::string>(file.Read());
     return [bytes](const NeededAssets&) { return Make<VideoClip>(bytes); };
 });

@@ -15,14 +15,22 @@ FakeHttp* FakeHttp::_running = nullptr;
 // Before the engine's own, so that scenes and assets find the answers of this frame.
 [[gnu::init_priority(1000)]] const FrameSystem FakeHttp::_answers(FrameStep::SceneChange, &FakeHttp::AnswerDue);
 
+static bool Save(const ServerReply& reply, const std::string& file) {
+    Files::MakeFolders(std::filesystem::path(file).parent_path());
+    if (reply.File.empty())
+        return Files::Write(file, reply.Body);
+    std::error_code error;
+    return std::filesystem::copy_file(reply.File, file, std::filesystem::copy_options::overwrite_existing, error);
+}
+
 static HttpAnswer ToAnswer(const ServerReply& reply, const HttpCall& call) {
     if (reply.Status == 0)
         return {.Error = "unknown HTTP error: closed"};
     HttpAnswer answer{reply.Status, reply.Headers, reply.Body};
     answer.Headers.push_back({"content-type", reply.ContentType});
     if (!call.File.empty() && reply.Status < 300) {
-        Files::MakeFolders(std::filesystem::path(call.File).parent_path());
-        if (!Files::Write(call.File, std::exchange(answer.Body, {})))
+        answer.Body.clear();
+        if (!Save(reply, call.File))
             return {.Error = HttpRequest::NotWritten};
     }
     return answer;
@@ -69,8 +77,8 @@ void FakeHttp::Send(const Ptr<HttpRequest>& request) {
 
     Requests.push_back(asked);
     ServerReply reply = Handlers.Answer(asked);
-    if (!reply.File.empty())
-        reply.Body = Files::Read(reply.File).value();
+    if (!reply.File.empty() && call.File.empty())
+        reply.Body = Files::Read(std::exchange(reply.File, {})).value();
     _pending.push_back({request, std::move(reply), GameTime::RealSinceStart()});
 }
 
@@ -86,7 +94,7 @@ void FakeHttp::AnswerDue() {
 bool FakeHttp::Pending::IsOver() const {
     const HttpCall& call = Request->Call();
     double seconds = GameTime::RealSinceStart() - SentAt;
-    auto length = static_cast<int64_t>(Reply.Body.size());
+    const int64_t length = Reply.File.empty() ? std::ssize(Reply.Body) : Files::Length(Reply.File).value();
     // A try of which nothing arrives is given up earlier.
     const double longestSilence = call.IsResumed ? 60 : Request->LongestSilence();
     const bool isSilent = longestSilence > 0 && static_cast<double>(length) < Reply.Delay;
