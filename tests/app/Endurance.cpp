@@ -1,32 +1,21 @@
 #include <malloc.h>
 
 #include <cstdlib>
-#include <regex>
 
-#include "assets/AssetCatalog.h"
-#include "base/Files.h"
-#include "base/FixedDate.h"
 #include "base/JsonValue.h"
-#include "base/Random.h"
 #include "base/Text.h"
-#include "cards/effects/FXFactory.h"
-#include "cards/face/SharedCardArt.h"
-#include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "engine/Lifecycle.h"
 #include "engine/Routines.h"
 #include "engine/Scenes.h"
 #include "engine/draw/FileTexture.h"
 #include "engine/video/VideoPlayer.h"
-#include "localserver/collection/PlayerDecks.h"
 #include "match/session/GameNetworkManager.h"
-#include "services/features/collection/Inventory.h"
-#include "services/features/shop/Packages.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/FromOutside.h"
+#include "tests/support/app/LongRuns.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/RestlessPlayer.h"
-#include "ui/localisation/LocalizationManager.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/allocator_interface.h>
@@ -35,12 +24,6 @@
 using namespace Journey;
 
 namespace {
-
-// The same seed brings the same shuffles, packs and quests, on any day.
-struct SameEachTime {
-    explicit SameEachTime(unsigned seed) { Random::SeedForTest(seed); }
-    FixedDate Date{DateTime::FromDate(2025, 5, 14, 18)};
-};
 
 // The same with something wrong at one place: a field missing, of another type, or far too large.
 JsonValue Alter(const JsonValue& value, std::mt19937& chance) {
@@ -129,91 +112,11 @@ private:
     std::mt19937 _chance;
 };
 
-// What a phone has on a train: all takes its time, some calls are refused, break or stay without an answer, and now and
-// then nothing gets through for a while.
-class BadLine {
-public:
-    BadLine(HttpHandlers& handlers, unsigned seed) : _handlers(handlers), _good(handlers), _chance(seed) {
-        for (const char* method : {"GET", "POST"})
-            handlers.Add(method, "*", [this](const ServerRequest& request) { return Answer(request); });
-    }
-    ~BadLine() { _handlers = _good; }
-
-    int Calls = 0;
-    int LostCalls = 0;
-
-private:
-    double Between(double least, double most) { return std::uniform_real_distribution(least, most)(_chance); }
-
-    ServerReply Answer(const ServerRequest& request) {
-        constexpr double Never = 1e9, BytesPerSecond = 1e6;
-        const double now = GameTime::RealSinceStart();
-        if (now > _holeEnds) {
-            _holeBegins = now + Between(20, 90);
-            _holeEnds = _holeBegins + Between(3, 40);
-        }
-        Calls++;
-        LostCalls++;
-        if (now > _holeBegins)
-            return {.Status = 0};
-        switch (_chance() % 20) {
-            case 0:
-                return {.Status = 503};
-            case 1:
-                return {.Status = 0, .Delay = Between(0, 5)};
-            case 2:
-                // It was carried out all the same.
-                _good.Answer(request);
-                return {.Status = 0, .Delay = _chance() % 2 == 0 ? 1 : Never};
-        }
-        LostCalls--;
-        ServerReply reply = _good.Answer(request);
-        const auto bytes = reply.File.empty() ? reply.Body.size() : Files::Length(reply.File).value_or(0);
-        reply.Delay = Between(0.05, 1.5) + static_cast<double>(bytes) / BytesPerSecond;
-        return reply;
-    }
-
-    HttpHandlers& _handlers;
-    const HttpHandlers _good;
-    std::mt19937 _chance;
-    double _holeBegins = 0;
-    double _holeEnds = 0;
-};
-
-// Presses what leads a new player on, and answers dialogs.
-bool GoOnUntil(TestGame& game, const std::function<bool()>& isThere) {
-    constexpr double LongestWay = 1800;
-    const double end = GameTime::RealSinceStart() + LongestWay;
-    while (!game.Until(isThere, 1) && GameTime::RealSinceStart() < end) {
-        for (const char* name :
-             {"_buttonConfirm", "_firstTimeSignOnWin/_option2Button", "LegalWin/_confirmlBtn", "LegalWin/_agreeToggle",
-              "_skipButton", "_videoContainerButton", "_doneBtn", "Slots/First", "_scroll"}) {
-            const Ref<SceneObject> object = TestGame::Find(name);
-            const Ref<Selectable> control = object ? object->GetComponent<Selectable>() : nullptr;
-            if (!object || (control && !control->IsInteractable()))
-                continue;
-            game.PressAt(object);
-            break;
-        }
-    }
-    return isThere();
-}
-
-bool TellsOfFailedCall(const std::string& error) {
-    static const std::regex words(
-        "fail|unable|unknown|not specified|has no |no endpoint|could not|HTTP|timeout|download|cannot be loaded: "
-        "bundle|no film",
-        std::regex::icase);
-    return std::regex_search(error, words);
-}
-
 GameOptions VisitorOf(unsigned seed) {
     GameOptions options{.IsPhone = seed % 3 == 0};
     options.HasQuests = options.IsGreeted = seed % 2 == 1;
     return options;
 }
-
-using Holdings = std::map<std::string, int64_t>;
 
 int64_t CountObjects(const SceneObject& object) {
     int64_t count = 1;
@@ -339,46 +242,6 @@ protected:
     RestlessPlayer Player{Game, GetParam()};
 };
 
-Holdings HeldByBackend(TestGame& game) {
-    const LocalServer::Possessions owned(game.Backend, game.Ouid);
-    Holdings held;
-    for (const char* currency : {"gold", "gems", "tickets"})
-        held[currency] = owned.Amount(currency);
-    for (const auto& [hash, card] : game.Services().Inventory->CardTypeLookup()) {
-        const auto copies = owned.CopiesOf(hash);
-        held["cards"] += copies.Regular + copies.Premium;
-    }
-    const JsonValue packages = game.CallAs(game.Ouid, EndpointType::Packages, "list", {});
-    held["packages"] = 0;
-    for (const JsonValue& package : packages["packageInfos"].Items())
-        held["packages"] += package["numRemaining"].AsInt();
-    const JsonValue decks = LocalServer::PlayerDecks(game.Backend, game.Ouid).DescribeWithLocked();
-    for (const JsonValue& deck : decks.Items()) {
-        int64_t& size = held["deck " + std::to_string(deck["id"].AsInt())];
-        for (const JsonValue& card : deck["cards"].Items())
-            size += card["numRegular"].AsInt() + card["numPremium"].AsInt();
-    }
-    return held;
-}
-
-Holdings ShownByClient(TestGame& game) {
-    Holdings shown;
-    for (const std::string currency : {"gold", "gems", "tickets"})
-        shown[currency] = std::atoll(game.TextOf("_currencyWidget/_" + currency + "Container/Number").c_str());
-    const Inventory& inventory = *game.Services().Inventory;
-    for (const auto& [hash, card] : inventory.CardTypeLookup())
-        shown["cards"] += card->numRegular + card->numPremium;
-    shown["packages"] = 0;
-    for (const PackageDescription& package : game.Services().Packages->PackageDescriptions())
-        shown["packages"] += package.numRemaining;
-    for (const Ptr<InventoryDeck>& deck : inventory.InventoryDescription()->decks) {
-        int64_t& size = shown["deck " + std::to_string(deck->id)];
-        for (const InventoryDeck::DeckCard& card : deck->cards)
-            size += card.numRegular + card.numPremium;
-    }
-    return shown;
-}
-
 }  // namespace
 
 TEST_P(Endurance, ARestlessPlayerBreaksNothingAndFindsHome) {
@@ -402,40 +265,6 @@ TEST_P(Endurance, ABadBackendLocksNothingAndTheClientCatchesUp) {
     Game.Until([&] { return ShownByClient(Game) == HeldByBackend(Game); }, 5);
     EXPECT_EQ(ShownByClient(Game), HeldByBackend(Game));
 }
-
-class NewPhoneOnABadLine : public testing::TestWithParam<unsigned> {};
-
-TEST_P(NewPhoneOnABadLine, ComesToItsFirstMatchWithAllThatItNeeds) {
-    const SameEachTime same(GetParam());
-    TestGame game({.IsNew = true, .IsPhone = true});
-    BadLine line(game.Http.Handlers, GetParam());
-    ServicesManager::RebootApplication();
-    const double start = GameTime::RealSinceStart();
-    auto tell = [&](const char* what) {
-        std::cout << "Seed " << GetParam() << ": " << what << " after " << int(GameTime::RealSinceStart() - start)
-                  << " s, " << line.LostCalls << " of " << line.Calls << " calls lost\n";
-    };
-    ASSERT_TRUE(GoOnUntil(game, [] { return Scenes::Active() == GameNetworkManager::MatchScene; }));
-    tell("in the first match");
-    for (const CardPrefabAsset& card : GameManager::Instance().Config->CardSharedGraphics->CardPrefabAssets)
-        EXPECT_TRUE(card.Asset.empty() || FXFactory::Instance()->FindCardPrefabAsset(card.Type)) << card.Asset;
-    EXPECT_TRUE(game.Until([] { return !SharedCardArt::Instance().IsLoading(); }));
-    for (const auto& [type, texture] : SharedCardArt::Instance().SubtypeTextures)
-        EXPECT_TRUE(texture) << ToString(type);
-
-    ASSERT_TRUE(game.Until(&AssetCatalog::FullLoadComplete, 1800));
-    tell("all there");
-    BundleVersionInfo::Entries missing;
-    BundleVersionInfo::ReconcileBundlesOnDisk((*AssetCatalog::_remoteBundleVersionInfo)->_entries, missing,
-                                              static_cast<int32_t>(LocalizationManager::CurrentLanguage()));
-    for (const auto& bundle : missing)
-        ADD_FAILURE() << bundle->BundleName << " is missing";
-    std::vector<std::string> errors = game.TakeErrors();
-    std::erase_if(errors, TellsOfFailedCall);
-    EXPECT_EQ(errors, std::vector<std::string>());
-}
-
-INSTANTIATE_TEST_SUITE_P(Seeds, NewPhoneOnABadLine, SeedsFromOutside({1, 2, 3}), testing::PrintToStringParamName());
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Endurance, SeedsFromOutside({1, 2, 3}), testing::PrintToStringParamName());
 

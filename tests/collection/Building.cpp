@@ -281,11 +281,16 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
 
     game.Open(game.KettleCharge());
     game.Press(game.Row("coal_scrapper"));
-    game.AnswerOnce("/Inventory/saveDeck_v2", {.Status = 500});
-    game.Press("DeckBuilderDoneButton");
-    game.Reply("_buttonCancel");
-    EXPECT_TRUE(game.IsAsked("deckbuilder.ui.saveFailed.header"));
-    game.Reply();
+    // Who has heard nothing does not know whether it was saved.
+    for (auto [reply, title] :
+         {std::pair(ServerReply{.Body = R"({"resultCode": 33})"}, "deckbuilder.ui.saveFailed.header"),
+          {ServerReply{.Status = 500}, "error.generic.title"}}) {
+        game.AnswerOnce("/Inventory/saveDeck_v2", reply);
+        game.Press("DeckBuilderDoneButton");
+        game.Reply("_buttonCancel");
+        EXPECT_TRUE(game.IsAsked(title));
+        game.Reply();
+    }
     EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
     game.Press("DeckBuilderDoneButton");
     game.Reply("_buttonCancel");

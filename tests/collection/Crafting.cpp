@@ -159,7 +159,7 @@ TEST(Crafting, ASaveThatFailsBeforeMeltingStopsAndKeepsTheEdits) {
     game.Press(game.Row("reed_rat"));
     game.Press("SoulSightButton");
     game.Press("SoulTrapButton");
-    game.AnswerOnce("/Inventory/saveDeck_v2", {.Status = 500});
+    game.AnswerOnce("/Inventory/saveDeck_v2", {.Body = R"({"resultCode": 33})"});
     game.Reply();
     EXPECT_TRUE(game.IsAsked("deckbuilder.ui.saveFailed.header"));
     game.Reply();

@@ -42,7 +42,7 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
 
     // Only asking fails: the list of requests is read from the same address, at any time.
     const HttpHandlers usual = game.Http.Handlers;
-    game.Http.Answer("POST", "/Beam/social/v3/friends/requests", {.Status = 500});
+    game.Http.Answer("POST", "/Beam/social/v3/friends/requests", {.Status = 400});
     game.Press("_acceptBtn");
     EXPECT_TRUE(game.Reads("_genericBodyText", "social.addfriend.failuredialog.body.label") &&
                 game.Answer("_buttonConfirm"));

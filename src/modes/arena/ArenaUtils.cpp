@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
+#include "services/core/LostAnswers.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -80,10 +81,11 @@ Ptr<CustomDeck> ArenaUtils::GetMatchDataDeck(const ArenaClientMatch& match) {
 }
 
 void ArenaUtils::ShowError(const std::string& bodyKey, std::function<void()> onConfirmed) {
-    Notices::Insist({.TitleText = Localized("error.generic.title"),
-                     .TopBodyText = Localized(bodyKey),
-                     .TellsOfFailure = true,
-                     .ConfirmCallback = std::move(onConfirmed)});
+    Notices::Insist(
+        {.TitleText = Localized("error.generic.title"),
+         .TopBodyText = LostAnswers::WasLast() ? Localized("error.generic.checkInternet", "") : Localized(bodyKey),
+         .TellsOfFailure = true,
+         .ConfirmCallback = std::move(onConfirmed)});
 }
 
 Routine ArenaUtils::WaitForAudioToFinish() {

@@ -224,10 +224,9 @@ void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
 
 Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currency) {
     Ref<Arena> arena = Services().Arena;
+    // It was paid for before, and the window has not heard of it yet.
     if (arena->FindRun(ArenaType::Solo))
-        co_return Log::Error(
-            "SoloLandingState.HandleOnArenaPurchasePressed() arena instance data already exists, purchase buttons "
-            "should be disabled, enter arena button should be enabled");
+        co_return _landingWin->UpdateArenaWin();
     Answer<bool> purchased;
     {
         StateLoading loadingScreen(*this);

@@ -6,6 +6,7 @@
 #include "base/Random.h"
 #include "base/Text.h"
 #include "services/core/Analytics.h"
+#include "services/core/LostAnswers.h"
 #include "services/core/ServicesManager.h"
 
 DESCRIBE(HTTPUtils) {}
@@ -51,6 +52,7 @@ Ptr<HttpRequest> HTTPUtils::Send(HttpCall call) {
 Routine HTTPUtils::Process(Ptr<HttpRequest> request, std::string endpointUrl, Completion completion) {
     ExpectedAnswer::Ticket connection = ServicesManager::Connection();
     co_await request;
+    LostAnswers::Note(*request);
     completion({endpointUrl, FailureOf(*request, endpointUrl, bool(connection)), request->Body()});
 }
 

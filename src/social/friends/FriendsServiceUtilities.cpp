@@ -48,14 +48,15 @@ void AskToPartFrom(const Question& question, const std::string& ouid, const std:
     });
 }
 
-void ShowOutcome(const std::string& titleKey, const std::string& body, bool tellsOfFailure = false) {
+void ShowOutcome(const std::string& titleKey, const std::string& body) {
     // The answer may come between two scenes.
-    if (Ref<WinManager> windows = WinManager::Instance())
-        windows->Popup()->Show({.TitleText = Localized(titleKey),
-                                .BodyText = body,
-                                .ConfirmBtnText = Localized("common.dialog.ok"),
-                                .ShowCloseBtn = true,
-                                .TellsOfFailure = tellsOfFailure});
+    if (WinManager::Instance())
+        Notices::Tell(titleKey, body);
+}
+
+void ShowRequestFailed() {
+    if (WinManager::Instance())
+        Notices::TellOfFailure("error.generic.title", Localized("social.addfriend.failuredialog.body.label"));
 }
 
 void ShowRequestSent() {
@@ -75,7 +76,7 @@ void FriendsServiceUtilities::PostFriendsRequest(const std::string& ouid, Action
     }
     Service()->PostFriendsRequests({ouid}, [hideUiCallback](const std::optional<ActionResponse>& response) {
         if (!response || response->response_list.empty() || response->response_list[0].code != 0)
-            return ShowOutcome("error.generic.title", Localized("social.addfriend.failuredialog.body.label"), true);
+            return ShowRequestFailed();
         ShowRequestSent();
         hideUiCallback();
     });

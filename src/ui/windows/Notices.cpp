@@ -1,5 +1,6 @@
 #include "ui/windows/Notices.h"
 
+#include "services/core/LostAnswers.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -24,12 +25,20 @@ void Insist(const std::string& titleKey, const std::string& body) {
     Insist({.TitleText = Localized(titleKey), .BodyText = body});
 }
 
+// It may be done all the same when nothing was heard.
+static Message FailureOf(const std::string& titleKey, const std::string& body) {
+    const bool isKnown = !LostAnswers::WasLast();
+    return {.TitleText = Localized(isKnown ? titleKey : "error.generic.title"),
+            .BodyText = isKnown ? body : Localized("error.generic.checkInternet", ""),
+            .TellsOfFailure = true};
+}
+
 void TellOfFailure(const std::string& titleKey, const std::string& body) {
-    Tell({.TitleText = Localized(titleKey), .BodyText = body, .TellsOfFailure = true});
+    Tell(FailureOf(titleKey, body));
 }
 
 void InsistOnFailure(const std::string& titleKey, const std::string& body) {
-    Insist({.TitleText = Localized(titleKey), .BodyText = body, .TellsOfFailure = true});
+    Insist(FailureOf(titleKey, body));
 }
 
 void Ask(Message question) {

@@ -73,6 +73,31 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     EXPECT_TRUE(services.Arena->ArenaClientData()->instances.empty());
 }
 
+TEST(Arena, FindsOutWhatWasDoneWhenNoAnswerCame) {
+    TestBackend client;
+    ServicesManager& services = client.SignOn();
+    auto arena = services.Arena;
+    const HttpHandlers usual = client.Http.Handlers;
+    for (const char* action : {"purchaseArena", "selectClassType", "selectCard"}) {
+        client.Http.Handlers.Add("POST", std::string("/Arena/") + action, [&usual](const ServerRequest& request) {
+            usual.Answer(request);
+            return ServerReply{.Status = 500};
+        });
+    }
+    int done = 0;
+    auto hear = [&](bool succeeded) { done += succeeded; };
+    arena->Purchase("solo", Currency::Gold, hear);
+    client.Run(1);
+    const Ptr<ArenaClientInstance> bought = arena->FindRun(ArenaType::Solo);
+    ASSERT_TRUE(bought);
+    arena->SelectClass("solo", bought->potentialClassTypeHashes.at(0), hear);
+    client.Run(1);
+    arena->SelectCard("solo", arena->FindRun(ArenaType::Solo)->cardSelectionTypeHashes.at(0), hear);
+    client.Run(1);
+    EXPECT_EQ(done, 3);
+    EXPECT_EQ(services.Profile->ProfileDescription().gold, 850);
+}
+
 TEST(Arena, RefusesWhatCannotBeDoneNow) {
     TestBackend client;
     auto arena = client.StartServices().Arena;

@@ -243,11 +243,7 @@ Routine ArenaDraftWin::Pick(Ref<DeckCard> choice) {
     _cardChoiceContainer->SetActive(false);
     if (picked.Value())
         co_return GetDraftStateAndUpdateUI(true);
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("draftError.title"),
-                                           .TopBodyText = Localized("draftError.message.unspecific"),
-                                           .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true,
-                                           .TellsOfFailure = true});
+    Notices::TellOfFailure("draftError.title", Localized("draftError.message.unspecific"));
     Log::Warning(Format("ArenaDraftWin {0} call to Arena.SelectCard:{1}", _arenaType, cardId));
     OnDraftError();
 }

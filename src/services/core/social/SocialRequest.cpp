@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "engine/CoroutineHandler.h"
 #include "services/core/HTTPUtils.h"
+#include "services/core/LostAnswers.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 
 static std::optional<std::string> TextOf(const HttpRequest& request) {
@@ -20,6 +21,7 @@ static std::optional<std::string> TextOf(const HttpRequest& request) {
 
 static Routine Process(Ptr<HttpRequest> request, SocialRequest::Callback callback) {
     co_await request;
+    LostAnswers::Note(*request);
     callback(TextOf(*request));
 }
 

@@ -49,6 +49,15 @@ ArenaType TypeOf(const std::string& name) {
     return ArenaType::Unknown;
 }
 
+// The backend may have done it although the answer was lost, or before: its list of runs knows.
+Arena::Completion OrFindOut(const Ref<Arena>& arena, std::function<bool()> isDone, Arena::Completion completed) {
+    return [=](bool succeeded) {
+        if (succeeded || !arena)
+            return completed(succeeded);
+        arena->Refresh([=] { completed(isDone()); });
+    };
+}
+
 }  // namespace
 
 DESCRIBE(ArenaClientMatch, orderIndex, avatarTypeHash, scenarioModifierTypeHash, scenarioTypeHash, laneTypeHash1,
@@ -86,12 +95,14 @@ void Arena::Purchase(const std::string& arenaType, ArenaPurchaseCurrencyType cur
         Log::Error(Format("Calling Purchase arena with unhandled currency: {0}", currencyType));
         return completed(false);
     }
+    auto isPaid = [=, this] { return FindRun(TypeOf(arenaType)) != nullptr; };
+    auto ended = [=](bool succeeded) {
+        if (succeeded)
+            ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
+        completed(succeeded);
+    };
     Act("purchaseArena", PurchaseArenaRequest{arenaType, currencyType == Gold ? "gold" : "tickets"},
-        [=](bool succeeded) {
-            if (succeeded)
-                ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
-            completed(succeeded);
-        });
+        OrFindOut(this, isPaid, ended));
 }
 
 void Arena::Resign(const std::string& arenaType, Completion completed) {
@@ -108,13 +119,23 @@ void Arena::Resign(const std::string& arenaType, Completion completed) {
 void Arena::SelectCard(const std::string& arenaType, int32_t cardTypeHash, Completion completed) {
     if (!CanAct())
         return completed(false);
-    Act("selectCard", SelectCardRequest{arenaType, cardTypeHash}, std::move(completed));
+    auto count = [=, this] {
+        const Ptr<ArenaClientInstance> run = FindRun(TypeOf(arenaType));
+        return run ? run->cardTypeHashes.size() : 0;
+    };
+    Act("selectCard", SelectCardRequest{arenaType, cardTypeHash},
+        OrFindOut(this, [=, before = count()] { return count() > before; }, std::move(completed)));
 }
 
 void Arena::SelectClass(const std::string& arenaType, int32_t classTypeHash, Completion completed) {
     if (!CanAct())
         return completed(false);
-    Act("selectClassType", SelectClassRequest{arenaType, classTypeHash}, std::move(completed));
+    auto isSelected = [=, this] {
+        const Ptr<ArenaClientInstance> run = FindRun(TypeOf(arenaType));
+        return run && run->selectedClassTypeHash == classTypeHash;
+    };
+    Act("selectClassType", SelectClassRequest{arenaType, classTypeHash},
+        OrFindOut(this, isSelected, std::move(completed)));
 }
 
 bool Arena::CanAct(std::initializer_list<ServiceEnum> requiredServices) const {

@@ -1,0 +1,16 @@
+#include "services/core/LostAnswers.h"
+
+#include "base/ClassWide.h"
+#include "engine/net/HttpRequest.h"
+
+static ClassWide<bool> wasLost;
+
+void LostAnswers::Note(const HttpRequest& ended) {
+    constexpr int FirstOfServer = 500;
+    if (!ended.IsAborted())
+        *wasLost = ended.Status() == 0 || ended.Status() >= FirstOfServer;
+}
+
+bool LostAnswers::WasLast() {
+    return *wasLost;
+}
