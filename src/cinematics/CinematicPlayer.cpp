@@ -64,7 +64,7 @@ void Dissolve(const Asset<Material>& material) {
 }
 
 bool IsPressable(const Ref<Button>& button) {
-    return button && button->Object().IsActive() && button->IsInteractable();
+    return button && button->IsUsable();
 }
 
 }  // namespace

@@ -18,10 +18,6 @@
 DESCRIBE(BalanceChangeWin, _quorrinWindow, _cardParent, _card, _continueBtn, _pageLeftBtn, _pageRightBtn,
          _balanceChangeHighlights, _particleFxFlash);
 
-static bool IsUsable(const Ref<Button>& button) {
-    return button->Object().IsActive() && button->IsInteractable();
-}
-
 void BalanceChangeWin::CreateWindow(std::function<void(SceneObject&)> onCreated) {
     WinManager::Instance()->ShowWindow(WIN_NAME, std::move(onCreated));
 }
@@ -35,7 +31,7 @@ void BalanceChangeWin::Created() {
             LocalizationKeys::Common_Dialog_Ok_Gamepad);
     _quorrinWindow->SubmitHandler = [this](UiEvent& event) {
         event.Use();
-        if (IsUsable(_continueBtn))
+        if (_continueBtn->IsUsable())
             Continue();
     };
 }
@@ -111,26 +107,26 @@ void BalanceChangeWin::TurnPage(int step) {
 
 void BalanceChangeWin::OnPageLeft(UiEvent& eventData) {
     eventData.Use();
-    if (IsUsable(_pageLeftBtn))
+    if (_pageLeftBtn->IsUsable())
         TurnPage(-1);
 }
 
 void BalanceChangeWin::OnPageRight(UiEvent& eventData) {
     eventData.Use();
-    if (IsUsable(_pageRightBtn))
+    if (_pageRightBtn->IsUsable())
         TurnPage(1);
 }
 
 // --- The end ---
 
 bool BalanceChangeWin::HandleEscape() {
-    if (IsUsable(_continueBtn))
+    if (_continueBtn->IsUsable())
         Continue();
     return true;
 }
 
 void BalanceChangeWin::HandleCardPressed() {
-    if (SettingsManager::UseGamepad() && IsUsable(_continueBtn))
+    if (SettingsManager::UseGamepad() && _continueBtn->IsUsable())
         Continue();
 }
 

@@ -5,7 +5,7 @@ DESCRIBE(Button) {
 }
 
 void Button::Click() {
-    if (IsActiveAndEnabled() && IsInteractable())
+    if (IsUsable())
         OnClick();
 }
 

@@ -32,7 +32,7 @@ void Selectable::SetInteractable(bool interactable) {
 }
 
 bool Selectable::Takes(const PointerEvent& event) const {
-    return event.Button == MouseButton::Left && IsActiveAndEnabled() && IsInteractable();
+    return event.Button == MouseButton::Left && IsUsable();
 }
 
 // --- Selection and navigation ---

@@ -59,6 +59,8 @@ public:
     bool IsInteractableSelf() const { return _isInteractable; }
     bool IsInteractable() const;
     void SetInteractable(bool interactable);
+    // Interactable, and there.
+    bool IsUsable() const { return IsActiveAndEnabled() && IsInteractable(); }
 
     const ::Navigation& Navigation() const { return _navigation; }
     void SetNavigation(const ::Navigation& navigation) { _navigation = navigation; }

@@ -30,7 +30,7 @@ void Toggle::SetGroup(Ref<ToggleGroup> group) {
 }
 
 void Toggle::Flip() {
-    if (IsActiveAndEnabled() && IsInteractable())
+    if (IsUsable())
         SetOn(!_isOn);
 }
 

@@ -297,7 +297,7 @@ void MatchSeekingWin::HandleOnCancel() {
 }
 
 bool MatchSeekingWin::HandleEscape() {
-    if (_cancelSearchBtn->IsActiveAndEnabled() && _cancelSearchBtn->IsInteractable())
+    if (_cancelSearchBtn->IsUsable())
         HandleOnCancel();
     return true;
 }

@@ -390,7 +390,7 @@ bool PlayWin::HandleEscape() {
 }
 
 void PlayWin::OnAdvance(UiEvent&) {
-    if (_editDeckBtn->IsActiveAndEnabled() && _editDeckBtn->IsInteractable())
+    if (_editDeckBtn->IsUsable())
         HandleOnEditDeck();
 }
 

@@ -349,7 +349,7 @@ void QuestEntry::OnSubmit(UiEvent&) {
 void QuestEntry::OnCancel(UiEvent&) {
     if (!SettingsManager::UseGamepad())
         return;
-    if (_removeButton->Object().IsActive() && _removeButton->IsInteractable())
+    if (_removeButton->IsUsable())
         AskToRemove();
     else
         OnGamepadCancel();

@@ -54,10 +54,6 @@ void SetActive(const Ref<T>& part, bool isActive) {
     part->Object().SetActive(isActive);
 }
 
-bool CanPress(const Ref<Button>& button) {
-    return button->Object().IsActive() && button->IsInteractable();
-}
-
 // Without a button, the dialog itself counts as the background.
 void LeadOnAnywhere(const Rectangle& window, bool leadsOn) {
     window.Object().FindChild("PressAnywhere")->SetActive(leadsOn);
@@ -392,7 +388,7 @@ void UIPopupWindow::HandleBackgroundPressed() {
 }
 
 void UIPopupWindow::Submit() {
-    if (CanPress(_buttonConfirm) && UiEvents::AcceptsPress(&_buttonConfirm->Object()))
+    if (_buttonConfirm->IsUsable() && UiEvents::AcceptsPress(&_buttonConfirm->Object()))
         _buttonConfirm->Click();
 }
 
@@ -405,9 +401,9 @@ void UIPopupWindow::HandleCancel(UiEvent& event) {
     event.Use();
     if (_cancelOnlyCloses)
         Hide();
-    else if (CanPress(_buttonCancel))
+    else if (_buttonCancel->IsUsable())
         HandleCancelPressed();
-    else if (CanPress(_buttonClose) || (_clickingBackgroundTriggersHide && _background->IsInteractable()))
+    else if (_buttonClose->IsUsable() || (_clickingBackgroundTriggersHide && _background->IsInteractable()))
         Hide();
 }
 
@@ -433,11 +429,12 @@ Ref<Button> UIPopupWindow::GetLeftMostButton() const {
 // --- Closing ---
 
 bool UIPopupWindow::HasOnlyOneWayOut() const {
-    return _hideOnButtonPress && CanPress(_buttonConfirm) && !_onConfirmCallback && !_buttonCancel->Object().IsActive();
+    return _hideOnButtonPress && _buttonConfirm->IsUsable() && !_onConfirmCallback &&
+           !_buttonCancel->Object().IsActive();
 }
 
 bool UIPopupWindow::HandleEscape() {
-    const bool isNoHarmless = _hideOnButtonPress && CanPress(_buttonCancel) && !_onCancelCallback;
+    const bool isNoHarmless = _hideOnButtonPress && _buttonCancel->IsUsable() && !_onCancelCallback;
     if (_escapeCancels || isNoHarmless)
         HandleCancelPressed();
     else if (_clickingBackgroundTriggersHide || HasOnlyOneWayOut())

@@ -261,7 +261,7 @@ Routine ArenaDraftWin::Close() {
 // --- The costs, where they slide ---
 
 void ArenaDraftWin::OnPageRight(UiEvent&) {
-    if (_magicaWidgetToggle && _magicaWidgetToggle->Object().IsActive() && _magicaWidgetToggle->IsInteractable())
+    if (_magicaWidgetToggle && _magicaWidgetToggle->IsUsable())
         _magicaWidgetToggle->SetOn(!_magicaWidgetToggle->IsOn());
 }
 
