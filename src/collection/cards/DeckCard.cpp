@@ -44,11 +44,6 @@ bool UsesTouch() {
     return SettingsManager::Instance()->UseTouchInput();
 }
 
-Ref<Camera> CameraOf(const SceneObject& object) {
-    Ref<Canvas> canvas = Canvas::Of(object);
-    return canvas ? canvas->Camera() : nullptr;
-}
-
 // Moves a span between two limits; the lower one wins.
 float OffsetInto(float from, float to, float lowest, float highest) {
     return from < lowest ? lowest - from : std::min(0.f, highest - to);
@@ -253,7 +248,7 @@ void DeckCard::SetDesiredHeight(float height) {
 }
 
 void DeckCard::EnsureOnScreen() {
-    Ref<Camera> camera = CameraOf(Object());
+    Ref<Camera> camera = Canvas::CameraOf(Object());
     if (!Object().IsActive() || !camera)
         return;
     auto corners = RectTransform().WorldCorners();
@@ -272,7 +267,7 @@ void DeckCard::PlaceBeside(const Rectangle& anchor, RectangleEdge side, float wi
 }
 
 Vector3 DeckCard::GetPositionScreenPoint() const {
-    Ref<Camera> camera = CameraOf(Object());
+    Ref<Camera> camera = Canvas::CameraOf(Object());
     return camera ? camera->WorldToScreen(Transform().Position()) : Vector3();
 }
 

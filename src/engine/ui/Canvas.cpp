@@ -48,6 +48,11 @@ Ref<Canvas> Canvas::Of(const SceneObject& object) {
     return object.GetComponentInParents<Canvas>(true);
 }
 
+Ref<::Camera> Canvas::CameraOf(const SceneObject& object) {
+    const Ref<Canvas> canvas = Of(object);
+    return canvas ? canvas->Camera() : nullptr;
+}
+
 const Canvas& Canvas::Outermost() const {
     const Canvas* outermost = this;
     while (Ref<SceneObject> above = outermost->Object().Parent()) {

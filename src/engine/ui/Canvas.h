@@ -23,6 +23,8 @@ public:
 
     // The one that an object lies on; none for one that stands in the world by itself.
     static Ref<Canvas> Of(const SceneObject& object);
+    // None also without a canvas.
+    static Ref<::Camera> CameraOf(const SceneObject& object);
 
     void Draw(DrawList& list) override;
 

@@ -235,8 +235,7 @@ void TextField::KeepCaretVisible() {
 }
 
 Rect TextField::OnScreen(const Rect& inLabel) const {
-    auto canvas = Canvas::Of(Object());
-    auto camera = canvas ? canvas->Camera() : nullptr;
+    auto camera = Canvas::CameraOf(Object());
     auto toScreen = [&](Vector2 point) {
         Vector3 world = _label->Rectangle().ToWorld(Vector3(point));
         return static_cast<Vector2>(camera ? camera->WorldToScreen(world) : world);

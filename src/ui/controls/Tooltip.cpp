@@ -26,11 +26,6 @@ Vector2 ToScreen(const Vector3& world, const Ref<Camera>& camera) {
     return static_cast<Vector2>(camera ? camera->WorldToScreen(world) : world);
 }
 
-Ref<Camera> CameraOf(const Component& onCanvas) {
-    Ref<Canvas> canvas = Canvas::Of(onCanvas.Object());
-    return canvas ? canvas->Camera() : nullptr;
-}
-
 Vector2 PointOnEdge(const Rect& area, RectangleEdge edge, float offset) {
     Vector2 low = area.Min(), high = area.Max();
     Vector2 along{low.x + (high.x - low.x) * offset, low.y + (high.y - low.y) * offset};
@@ -47,7 +42,8 @@ Vector2 PointOnEdge(const Rect& area, RectangleEdge edge, float offset) {
 }
 
 Vector2 PointAtRectangle(const Rectangle& anchor, RectangleEdge edge, float offset) {
-    return ToScreen(anchor.ToWorld(Vector3(PointOnEdge(anchor.Area(), edge, offset))), CameraOf(anchor));
+    return ToScreen(anchor.ToWorld(Vector3(PointOnEdge(anchor.Area(), edge, offset))),
+                    Canvas::CameraOf(anchor.Object()));
 }
 
 // The part of the screen that the mesh covers. Its top edge is the lower one on the screen, and the other way round.
@@ -187,18 +183,19 @@ void Tooltip::PlaceAtAnchor(const TooltipShowSettings& settings) {
 
 void Tooltip::KeepOnScreen() {
     auto corners = Rectangle::Of(*this).WorldCorners();
-    Vector2 low = ToScreen(corners[0], CameraOf(*this)), high = ToScreen(corners[2], CameraOf(*this));
+    Vector2 low = ToScreen(corners[0], Canvas::CameraOf(Object())),
+            high = ToScreen(corners[2], Canvas::CameraOf(Object()));
     float right = static_cast<float>(Screen::Width()) - ScreenEdgePadding_;
     float top = static_cast<float>(Screen::Height()) - ScreenEdgePadding_;
     // Of a panel that is too large, the beginning stays visible.
     Vector2 correction{low.x < ScreenEdgePadding_ ? ScreenEdgePadding_ - low.x : std::min(right - high.x, 0.f),
                        high.y > top ? top - high.y : std::max(ScreenEdgePadding_ - low.y, 0.f)};
     if (correction != Vector2())
-        MoveTo(ToScreen(Transform().Position(), CameraOf(*this)) + correction);
+        MoveTo(ToScreen(Transform().Position(), Canvas::CameraOf(Object())) + correction);
 }
 
 void Tooltip::MoveTo(Vector2 screen) {
-    Ref<Camera> camera = CameraOf(*this);
+    Ref<Camera> camera = Canvas::CameraOf(Object());
     if (auto place = Rectangle::Of(*this).ScreenToWorld(screen, camera.Get()))
         Transform().SetPosition(*place);
 }
