@@ -2,30 +2,23 @@
 
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
-#include "services/core/ServicesManager.h"
-#include "services/features/shop/Shop.h"
-#include "services/features/shop/ShopCatalog.h"
 #include "store/sales/SaleTimerWidget.h"
 #include "store/sales/TargetedSaleWidget.h"
 #include "store/shop/PurchaseController.h"
+#include "store/shop/ShopAccess.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(PromoPanelWidget, _promoType, _saleTimerWidget, _button, _shopKeys);
 
-static Ref<Shop> ShopService() {
-    auto services = ServicesManager::Instance();
-    return services ? services->Shop : nullptr;
-}
-
 static Ptr<ShopCatalog> Catalog() {
-    return ShopService() ? ShopService()->ChannelCatalog() : nullptr;
+    return ShopAccess::Service() ? ShopAccess::Service()->ChannelCatalog() : nullptr;
 }
 
 static Ptr<CatalogItem> FindFirstValidShopItem(const std::vector<std::string>& keys) {
     Ptr<ShopCatalog> catalog = Catalog();
     for (const std::string& key : keys) {
-        if (!catalog || ShopService()->OwnsShopItem(key))
+        if (!catalog || ShopAccess::Service()->OwnsShopItem(key))
             continue;
         for (const Ptr<CatalogItem>& item : catalog->items) {
             if (item->itemKey == key && (!item->HasExpirationTime() || item->GetRemainingSeconds() >= 1))
@@ -38,7 +31,7 @@ static Ptr<CatalogItem> FindFirstValidShopItem(const std::vector<std::string>& k
 void PromoPanelWidget::Created() {
     _button->OnClick.Add(this, [this] { OnPromoPanelClick(_promoType, _shopItem ? _shopItem->itemKey : ""); });
     _saleTimerWidget->OnTimerExpired.Add(
-        this, [this] { ShopService()->Refresh(Bound(this, [this] { OnPromoPanelTimerExpired(); })); });
+        this, [this] { ShopAccess::Service()->Refresh(Bound(this, [this] { OnPromoPanelTimerExpired(); })); });
 }
 
 void PromoPanelWidget::ShowTimer() {

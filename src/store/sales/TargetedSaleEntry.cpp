@@ -1,7 +1,5 @@
 #include "store/sales/TargetedSaleEntry.h"
 
-#include <algorithm>
-
 #include "assets/UIResourceManager.h"
 #include "base/Format.h"
 #include "base/Lists.h"
@@ -149,7 +147,7 @@ void TargetedSaleEntry::ShowKind() {
                     GlowsOfPacks[static_cast<size_t>(pack->Tier)]);
     else if (name.starts_with("collection_"))
         ShowCollection();
-    else if (name.starts_with("deck_"))
+    else if (name.starts_with(ShopAccess::DeckPrefix))
         ShowDeck(name);
     else if (name.starts_with("puzzle_"))
         ShowPuzzle(name);
