@@ -23,18 +23,12 @@ DESCRIBE(Scenario) {
            ContentPackIndex, PlaymatType);
 }
 
-static bool ShareSlots(PlayerSlotMask a, PlayerSlotMask b) {
-    return (static_cast<int32_t>(a) & static_cast<int32_t>(b)) != 0;
-}
-
 static PlayerSlotMask SlotsOfHuman(SinglePlayerFirstToAct startingPlayer) {
     switch (startingPlayer) {
         case SinglePlayerFirstToAct::HumanPlayer:
-            return PlayerSlotMask(static_cast<int32_t>(PlayerSlotMask::Human) |
-                                  static_cast<int32_t>(PlayerSlotMask::FirstPlayer));
+            return PlayerSlotMask::Human | PlayerSlotMask::FirstPlayer;
         case SinglePlayerFirstToAct::AiPlayer:
-            return PlayerSlotMask(static_cast<int32_t>(PlayerSlotMask::Human) |
-                                  static_cast<int32_t>(PlayerSlotMask::SecondPlayer));
+            return PlayerSlotMask::Human | PlayerSlotMask::SecondPlayer;
         case SinglePlayerFirstToAct::Random:
             break;
     }

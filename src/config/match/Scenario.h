@@ -17,6 +17,14 @@ ENUM(AiBehaviorType, int32_t, Default);
 ENUM(PlayerSlotMask, int32_t, FirstPlayer = 1 << 0, SecondPlayer = 1 << 1, BothPlayers = FirstPlayer | SecondPlayer,
      Human = 1 << 2, Ai = 1 << 3);
 
+constexpr PlayerSlotMask operator|(PlayerSlotMask a, PlayerSlotMask b) {
+    return static_cast<PlayerSlotMask>(static_cast<int32_t>(a) | static_cast<int32_t>(b));
+}
+
+constexpr bool ShareSlots(PlayerSlotMask a, PlayerSlotMask b) {
+    return (static_cast<int32_t>(a) & static_cast<int32_t>(b)) != 0;
+}
+
 struct AvatarOverride {
     DESCRIBED(AvatarOverride)
 

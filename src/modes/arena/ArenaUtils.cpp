@@ -72,7 +72,7 @@ Ptr<CustomDeck> ArenaUtils::GetMatchDataDeck(const ArenaClientMatch& match) {
         if (!scenario)
             continue;
         for (const auto& given : scenario->DeckOverrides) {
-            const bool isForHuman = static_cast<int>(given.SlotMask) & static_cast<int>(PlayerSlotMask::Human);
+            const bool isForHuman = ShareSlots(given.SlotMask, PlayerSlotMask::Human);
             if (Ptr<CustomDeck> deck = FindById(Config().CustomDecks, given.Override.resourceId); deck && !isForHuman)
                 return deck;
         }

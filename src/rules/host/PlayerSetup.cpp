@@ -36,17 +36,15 @@ struct Seat {
     PlayerSlotMask Slots = PlayerSlotMask();
 
     const User& Occupant() const { return Start.Users[Index]; }
-    // An override applies to whoever shares a bit with its mask.
     template <class Override>
     bool IsMeantBy(const Override& override) const {
-        return (static_cast<int32_t>(override.SlotMask) & static_cast<int32_t>(Slots)) != 0;
+        return ShareSlots(override.SlotMask, Slots);
     }
 };
 
 PlayerSlotMask FindSlots(size_t seat, bool isHuman) {
-    int32_t order = static_cast<int32_t>(seat == 0 ? PlayerSlotMask::FirstPlayer : PlayerSlotMask::SecondPlayer);
-    int32_t kind = static_cast<int32_t>(isHuman ? PlayerSlotMask::Human : PlayerSlotMask::Ai);
-    return static_cast<PlayerSlotMask>(order | kind);
+    return (seat == 0 ? PlayerSlotMask::FirstPlayer : PlayerSlotMask::SecondPlayer) |
+           (isHuman ? PlayerSlotMask::Human : PlayerSlotMask::Ai);
 }
 
 // The version of the scenario's deck for this difficulty, or the nearest thing to it.
