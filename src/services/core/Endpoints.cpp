@@ -9,7 +9,7 @@ std::optional<Endpoints> Endpoints::Make(const std::map<std::string, std::string
         auto entry = document.find(std::string(type.Name));
         if (entry == document.end())
             return std::nullopt;
-        endpoints._urls[static_cast<size_t>(type.Value)] = Text::Replace(entry->second, "{0}", rootUrl);
+        endpoints._urls[static_cast<EndpointType>(type.Value)] = Text::Replace(entry->second, "{0}", rootUrl);
     }
     auto repeatedCalls = document.find("RepeatedCalls");
     endpoints._knowRepeatedCalls = repeatedCalls != document.end() && repeatedCalls->second == "Known";

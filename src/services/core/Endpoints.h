@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -22,12 +21,12 @@ public:
     // "http://host:3000/config.json" has the root URL "http://host". Without a port it is empty.
     static std::string RootUrlOf(const std::string& configUrl);
 
-    const std::string& Get(EndpointType type) const { return _urls[static_cast<size_t>(type)]; }
+    const std::string& Get(EndpointType type) const { return _urls.at(type); }
     // A call that arrives again with the same "callid" isn't done twice, and gets its first answer.
     bool KnowRepeatedCalls() const { return _knowRepeatedCalls; }
 
 private:
-    std::array<std::string, static_cast<size_t>(EndpointType::Analytics) + 1> _urls;
+    std::map<EndpointType, std::string> _urls;
     bool _knowRepeatedCalls = false;
 };
 
