@@ -33,7 +33,7 @@ private:
     void Created() override { Init(); }
     void Init();
     void Follow(MainMenuNavManager& navigation);
-    bool IsPage() const { return _navId <= MainMenuNavData::LastMajorNavId; }
+    bool IsPage() const { return _navId < MainMenuNavData::FirstMinorNavId; }
     void ShowPage(bool isStillThere, float alpha);
     Routine TakeOver(float alpha);
     bool HidesWithPage() const;
