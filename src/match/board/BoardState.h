@@ -57,7 +57,7 @@ public:
     Ref<Camera> InputCamera, OrthoInputCamera, UICamera;
     Ref<BoardStateLanevisuals> LeftLaneVisuals, RightLaneVisuals;
     // By CustomCardUiType.
-    std::array<Asset<ObjectTemplate>, 17> CustomCommandPrefabs;
+    std::vector<Asset<ObjectTemplate>> CustomCommandPrefabs;
 
     // ---- What sequences, the HUD and input share during a match ----
 
