@@ -38,7 +38,7 @@ struct GameOptions {
 // The whole client with its real content and the local backend, in the hands of a player:
 //
 //     TestGame game;
-//     game.Press("_storeButton");
+//     game.Press("_storeBtn");
 //     EXPECT_TRUE(game.Reach("StoreState"));
 //     game.Look("Store");
 //
