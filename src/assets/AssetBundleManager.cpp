@@ -130,7 +130,7 @@ void ReferenceDependencies(const std::string& name) {
 // --- Opening bundles ---
 
 bool IsOpenOrInFlight(const std::string& name) {
-    return state->Open.contains(name) || std::ranges::find(state->InFlight, name) != state->InFlight.end();
+    return state->Open.contains(name) || Lists::Contains(state->InFlight, name);
 }
 
 void Close(const std::string& name) {
@@ -502,9 +502,8 @@ void AssetBundleManager::ForceUnloadBundle(const std::string& bundleName) {
 // --- Downloads ahead of use ---
 
 static bool IsDependency(const std::string& bundle) {
-    return std::ranges::any_of(state->Dependencies, [&](const auto& entry) {
-        return std::ranges::find(entry.second, bundle) != entry.second.end();
-    });
+    return std::ranges::any_of(state->Dependencies,
+                               [&](const auto& entry) { return Lists::Contains(entry.second, bundle); });
 }
 
 // Takes from `loading` what has come or failed.

@@ -217,7 +217,7 @@ void AssetManager<A, P, C>::TakeBackReceipts() {
         }
         if (--record->RefCount >= 1)
             continue;
-        if (std::ranges::find(_waitingToStart, record) != _waitingToStart.end()) {
+        if (Lists::Contains(_waitingToStart, record)) {
             Delete(record);
         } else {
             record->RefCount = 1;

@@ -115,7 +115,7 @@ void BundleVersionInfo::GetOutdatedBundleListAndPruneCache(const BundleVersionIn
         }
     }
     for (const Ptr<BundleVersionEntry>& entry : _entries) {
-        if (std::ranges::find(matched, entry) == matched.end())
+        if (!Lists::Contains(matched, entry))
             RemoveOrphan(*entry, currentLocCode);
     }
 }
@@ -124,11 +124,11 @@ void BundleVersionInfo::ReconcileBundlesOnDisk(const Entries& newVersions, Entri
                                                int32_t currentLocCode) {
     Log::Info("Reconciling bundles against versions.json");
     for (const Ptr<BundleVersionEntry>& entry : newVersions) {
-        if (std::ranges::find(outdatedVersions, entry) != outdatedVersions.end() ||
-            !IsRelevant(*entry, currentLocCode) || BundleManifest::IsInBundle(entry->BundleName))
+        if (Lists::Contains(outdatedVersions, entry) || !IsRelevant(*entry, currentLocCode) ||
+            BundleManifest::IsInBundle(entry->BundleName))
             continue;
         auto versions = BundleCache::Versions(BundleCache::NameOf(entry->BundleName));
-        if (std::ranges::find(versions, entry->Hash()) != versions.end())
+        if (Lists::Contains(versions, entry->Hash()))
             continue;
 
         Log::Info(Format("Missing bundle {0} found when reconciling bundle cache.  Adding to outdated list.",

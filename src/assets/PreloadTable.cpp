@@ -4,6 +4,7 @@
 #include <set>
 
 #include "base/Json.h"
+#include "base/Lists.h"
 #include "base/MurmurHash3.h"
 #include "base/Text.h"
 
@@ -40,15 +41,12 @@ PreloadTable::FirstAndRest<BundleVersionInfo::Entries> PreloadTable::SplitBundle
 
 PreloadTable::FirstAndRest<std::vector<std::string>> PreloadTable::SplitVideoList(
     const std::vector<std::string>& inputList) const {
-    auto isIn = [](const std::vector<std::string>& list, const std::string& name) {
-        return std::ranges::find(list, name) != list.end();
-    };
     std::vector<std::string> first, rest;
     for (const PreloadEntry& entry : _entries) {
-        if (isIn(inputList, entry.assetName))
+        if (Lists::Contains(inputList, entry.assetName))
             first.push_back(entry.assetName);
     }
     std::ranges::copy_if(inputList, std::back_inserter(rest),
-                         [&](const std::string& name) { return !isIn(first, name); });
+                         [&](const std::string& name) { return !Lists::Contains(first, name); });
     return {first, rest};
 }

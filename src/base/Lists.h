@@ -36,6 +36,12 @@ auto FindIf(List&& list, Test test) {
     return EntryAt(std::forward<List>(list), std::ranges::find_if(list, test));
 }
 
+// Whether one is this value, or has it as that part.
+template <class List, class Value, class Part = std::identity>
+bool Contains(const List& list, const Value& value, Part part = {}) {
+    return std::ranges::find(list, value, part) != std::ranges::end(list);
+}
+
 // -1 without one.
 template <class List, class Value, class Part = std::identity>
 int IndexOf(const List& list, const Value& value, Part part = {}) {

@@ -17,10 +17,6 @@ Ptr<Card> FindCard(int32_t id) {
     return id == UniqueResourceId::InvalidResourceId_ ? nullptr : GameManager::Instance().GetCard(id);
 }
 
-bool Holds(const std::vector<CardSubtype>& subtypes, CardSubtype subtype) {
-    return std::ranges::find(subtypes, subtype) != subtypes.end();
-}
-
 template <class Name, class Table>
 void ReadPairs(const WireNumbers& names, const WireNumbers& values, Table& table) {
     for (int i = 0; i < std::min(names.size(), values.size()); i++)
@@ -149,18 +145,18 @@ bool ClientCard::HasCardSubtype(CardSubtype subtype) const {
     if (SubtypeUtils::IsColorSubtype(subtype)) {
         for (auto newest = Enchantments.rbegin(); newest != Enchantments.rend(); ++newest) {
             if (!newest->NewColorSubtypes.empty())
-                return Holds(newest->NewColorSubtypes, subtype);
+                return Lists::Contains(newest->NewColorSubtypes, subtype);
         }
     }
-    if (Holds(BaseCard->Subtypes, subtype))
+    if (Lists::Contains(BaseCard->Subtypes, subtype))
         return true;
     Ptr<CardDefinition> definition = GameManager::Instance().LookUpCardDefinition(BaseCard);
     if (!definition)
         ReportMissingDefinition(BaseCard->ResourceId.Id);
-    else if (Holds(definition->Subtypes, subtype))
+    else if (Lists::Contains(definition->Subtypes, subtype))
         return true;
     return std::ranges::any_of(Enchantments, [&](const ClientEnchantment& enchantment) {
-        return Holds(enchantment.AdditionalCreatureSubtypes, subtype);
+        return Lists::Contains(enchantment.AdditionalCreatureSubtypes, subtype);
     });
 }
 

@@ -61,8 +61,7 @@ Ptr<CustomDeck> GameConfiguration::PickRandomPracticeDeck(DeckDifficulty deckDif
                                                           RandomIntegerGenerator& randomGenerator) const {
     std::vector<Ptr<CustomDeck>> candidates;
     std::ranges::copy_if(CustomDecks, std::back_inserter(candidates), [&](const Ptr<CustomDeck>& deck) {
-        return deck->AvailableInPractice &&
-               std::ranges::find(deck->Decks, deckDifficulty, &PresetDeck::Difficulty) != deck->Decks.end();
+        return deck->AvailableInPractice && Lists::Contains(deck->Decks, deckDifficulty, &PresetDeck::Difficulty);
     });
     if (candidates.empty()) {
         Log::Error("No practice deck for specified difficulty " + ToString(deckDifficulty));
@@ -77,6 +76,6 @@ std::string StoredClassName(const ClassInfo& info) {
     size_t outermost = info.Name().find('.');
     std::string name = info.Name();
     std::ranges::replace(name, '.', '+');
-    bool isBare = std::ranges::find(WithoutNamespace, name.substr(0, outermost)) != std::end(WithoutNamespace);
+    bool isBare = Lists::Contains(WithoutNamespace, name.substr(0, outermost));
     return isBare ? name : "QUVRA." + name;
 }

@@ -46,7 +46,7 @@ std::string TypeLineOf(const std::vector<CardSubtype>& subtypes) {
         return std::any_of(first + 1, subtypes.end(), SubtypeUtils::IsCreatureSubtype) ? Format("{0} +", name) : name;
     }
     for (auto [kind, key] : Kinds) {
-        if (std::ranges::find(subtypes, kind) != subtypes.end())
+        if (Lists::Contains(subtypes, kind))
             return Localized(key);
     }
     return {};
@@ -152,8 +152,7 @@ bool CardFullView::IsWhole() const {
 
 bool CardFullView::LayoutHas(CardVisualElement element) const {
     const CardVisualLayoutStyle* style = LayoutStyle();
-    return !style ||
-           std::ranges::find(style->ValidElements, element, &ValidVisualElement::Element) != style->ValidElements.end();
+    return !style || Lists::Contains(style->ValidElements, element, &ValidVisualElement::Element);
 }
 
 void CardFullView::SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutType layout, bool itemOrSpell) {

@@ -23,7 +23,7 @@ const CardMechanicKeywordStyle* StyleOf(Mechanic mechanic, bool getMoreIcon = fa
 std::vector<Mechanic> MechanicsOf(const ClientCard& card) {
     std::vector<Mechanic> mechanics;
     auto add = [&](Mechanic mechanic, bool hasIt) {
-        if (hasIt && std::ranges::find(mechanics, mechanic) == mechanics.end())
+        if (hasIt && !Lists::Contains(mechanics, mechanic))
             mechanics.push_back(mechanic);
     };
     for (const ClientEnchantment& enchantment : card.Enchantments) {

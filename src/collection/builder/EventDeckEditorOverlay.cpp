@@ -3,6 +3,7 @@
 #include "assets/UIResourceManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
 #include "cards/CardTileComponentVisuals.h"
@@ -25,11 +26,6 @@
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/WindowUtils.h"
-
-template <class List, class Value>
-static bool Has(const List& list, const Value& value) {
-    return std::ranges::find(list, value) != list.end();
-}
 
 // A rule without entries is left out with its heading.
 static void BeginRule(SceneObject& holder, bool hasEntries) {
@@ -114,9 +110,9 @@ void EventDeckEditorOverlay::UpdateUi() {
 
 void EventDeckEditorOverlay::ShowAttributesAndRarities(const EventDescriptionStruct& event) {
     for (const Ref<SceneObject>& icon : _allowedAttributeIcons->Children())
-        icon->SetActive(!Has(event.deckRulesDisallowedAttributes, icon->Name()));
+        icon->SetActive(!Lists::Contains(event.deckRulesDisallowedAttributes, icon->Name()));
     for (const Ref<SceneObject>& icon : _allowedRarityIcons->Children())
-        icon->SetActive(Has(event.deckRulesAllowedRarities, icon->Name()));
+        icon->SetActive(Lists::Contains(event.deckRulesAllowedRarities, icon->Name()));
     _allowedRarityIcons->Parent()->SetActive(!event.deckRulesAllowedRarities.empty());
 }
 
@@ -125,7 +121,7 @@ void EventDeckEditorOverlay::ShowSets(const EventDescriptionStruct& event) {
     const auto& sets = GameManager::Instance().Config->CardCollection;
     for (const Ptr<CardSet>& allowed : sets) {
         const std::string name = allowed->DisplayAsPromo ? UIDeckUtils::SetNamePromo_ : allowed->Name;
-        if (!Has(event.deckRulesAllowedCollections, MurmurHash3::Hash(allowed->Name)) ||
+        if (!Lists::Contains(event.deckRulesAllowedCollections, MurmurHash3::Hash(allowed->Name)) ||
             _allowedSetIcons->FindChild(name))
             continue;
         // The first promotional set stands for all of them.
@@ -150,7 +146,7 @@ void EventDeckEditorOverlay::ShowCosts(const EventDescriptionStruct& event) {
             Format("The event has costs up to {0}; those up to {1} are shown.", event.maxManaCost, HighestCost));
     BeginRule(*_disallowedMagicaCosts, !event.deckRulesDisallowedCosts.empty());
     for (int32_t cost = 0; cost <= std::min(event.maxManaCost, HighestCost); cost++) {
-        if (!Has(event.deckRulesDisallowedCosts, cost))
+        if (!Lists::Contains(event.deckRulesDisallowedCosts, cost))
             continue;
         Ref<SceneObject> icon = SceneObject::Copy(_costIconTemplate, _disallowedMagicaCosts.Get());
         icon->SetName(Format("MagicaCost_{0}", cost));

@@ -250,7 +250,7 @@ void ContentCheck::CheckObject(const SourceNode& node, const ClassInfo& declared
         Add(*selectors, "chance must pass over the dying; add CardConditionals.IsDying with \"Dying\": \"IsNot\"");
     std::vector<std::string_view> seen;
     for (const SourceNode::Member& member : node.Members) {
-        if (std::ranges::find(seen, member.Name) != seen.end())
+        if (Lists::Contains(seen, member.Name))
             Add({.Begin = member.Begin}, "the field " + Json::Quote(member.Name) + " stands here twice");
         seen.push_back(member.Name);
         if (member.Name != "$type")
@@ -289,7 +289,7 @@ void ContentCheck::CheckMember(const SourceNode::Member& member, const ClassInfo
                    owner.Name() + " has no field " + Json::Quote(member.Name) + suggestion.ToText());
     }
     if (member.Value.Find("ValueMethod") && !member.Value.Find("ConstantValue") &&
-        std::ranges::find(BeginAtOne, owner.Name() + "." + member.Name) != std::end(BeginAtOne))
+        Lists::Contains(BeginAtOne, owner.Name() + "." + member.Name))
         Add(member.Value, member.Name + " begins at 1 and counts on; say which \"ConstantValue\" it begins at");
     if ((member.Name == "LaneOverrides" || member.Name == "LaneList") &&
         member.Value.Entries.size() > LaneSides::MostLanes)

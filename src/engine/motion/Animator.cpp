@@ -295,7 +295,7 @@ bool Animator::Step(bool looksAtTriggers) {
     }
     // All layers had their chance to use it.
     std::ranges::replace(_triggers, Trigger::Used, Trigger::Off);
-    return _hasNewTrigger || std::ranges::find(_isAwake, true) != _isAwake.end();
+    return _hasNewTrigger || Lists::Contains(_isAwake, true);
 }
 
 void Animator::StepLayer(int index, bool looksAtTriggers) {

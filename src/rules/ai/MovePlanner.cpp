@@ -133,9 +133,7 @@ std::vector<AiMove> Aim(const AiView& view, const AiText& text, const AiMove& mo
     std::vector<AiMove> aimed;
     for (int32_t uid : cardUids) {
         const ServerCard* card = view.Find(uid);
-        if (!card || !view.IsAllowed(text.Rules, *card) ||
-            std::ranges::find(move.Decision.discard_card_net_uids(), uid) !=
-                move.Decision.discard_card_net_uids().end())
+        if (!card || !view.IsAllowed(text.Rules, *card) || Lists::Contains(move.Decision.discard_card_net_uids(), uid))
             continue;
         aimed.push_back(move);
         aimed.back().Decision.set_target_card_net_uid(uid);

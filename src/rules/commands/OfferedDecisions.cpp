@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "match/protocol/CardCommand.h"
 #include "match/protocol/PlayerService.pb.h"
 
@@ -16,13 +17,9 @@ bool Has(const CardCommandState* command, CardCommand flags) {
     return CardCommandStateUtilities::LogicalAnd(command, flags) != 0;
 }
 
-bool IsAmong(int32_t value, const Numbers& offered) {
-    return std::ranges::find(offered, value) != offered.end();
-}
-
 // 0 names no card and no lane. Whether the move can do without, it finds out itself.
 bool IsNoneOrAmong(int32_t value, const Numbers& offered) {
-    return value == 0 || IsAmong(value, offered);
+    return value == 0 || Lists::Contains(offered, value);
 }
 
 bool IsSacrificeAmong(const Decision& decision, const Numbers& offered) {
@@ -63,7 +60,7 @@ bool OfferedDecisions::Contain(const CardCommandList& list, const Decision& deci
             return Has(command, PlayToPosition | PlayPositionless | PlayToEquip | PlayToLane) &&
                    IsPlayOffered(list, *command, decision);
         case CcgRpc::ATTACK:
-            return Has(command, Attack) && IsAmong(decision.target_card_net_uid(), command->attack_targets());
+            return Has(command, Attack) && Lists::Contains(command->attack_targets(), decision.target_card_net_uid());
         case CcgRpc::ACTIVATE:
             return Has(command, ActiveAbility) &&
                    IsNoneOrAmong(decision.target_card_net_uid(), command->active_ability_targets()) &&
@@ -81,7 +78,7 @@ bool OfferedDecisions::ContainTarget(const CardCommandState& command, const Deci
     if (decision.type() == CcgRpc::NO_COMMAND)
         return Has(&command, CardCommand::DeclineToPlay);
     if (decision.target_card_net_uid() == 0)
-        return IsAmong(decision.lane_target(), command.lane_targets());
-    return IsAmong(decision.target_card_net_uid(), command.active_ability_targets()) &&
+        return Lists::Contains(command.lane_targets(), decision.lane_target());
+    return Lists::Contains(command.active_ability_targets(), decision.target_card_net_uid()) &&
            IsNoneOrAmong(decision.lane_target(), command.lane_targets());
 }

@@ -81,9 +81,7 @@ const Card* GetRandomCardFromSelectorPool(const std::vector<Ptr<ICollectionCondi
     }
     std::vector<const Card*> pool = CollectionConditionals::EvaluateSelectorsOnCollection(
         selectors, arguments.CardArguments, arguments.PlayerArguments, arguments.TriggerArguments);
-    std::erase_if(pool, [&](const Card* card) {
-        return std::ranges::find(excludeCardIds, card->ResourceId.Id) != excludeCardIds.end();
-    });
+    std::erase_if(pool, [&](const Card* card) { return Lists::Contains(excludeCardIds, card->ResourceId.Id); });
     return pool.empty() ? nullptr : DrawOne(pool, *arguments.TriggerGameState.RandomGenerator);
 }
 

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "base/Format.h"
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/PlayerServiceClient.h"
@@ -177,14 +178,12 @@ bool MatchConnections::DropLostObservers() {
 }
 
 void MatchConnections::KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerState& player) {
-    auto contains = [](const auto& names, const std::string& name) {
-        return std::ranges::find(names, name) != names.end();
-    };
     for (auto client = ObserverClients.rbegin(); client != ObserverClients.rend(); ++client) {
         PlayerServiceClient& observer = **client;
         const std::string& name = observer.GetUserName();
-        if (!IsConnected(*client) || (interrupt.usernames_size() > 0 && !contains(interrupt.usernames(), name)) ||
-            !(contains(player.AttachedSpectators, name) || contains(player.AttachedDualSpectators, name)))
+        if (!IsConnected(*client) ||
+            (interrupt.usernames_size() > 0 && !Lists::Contains(interrupt.usernames(), name)) ||
+            !(Lists::Contains(player.AttachedSpectators, name) || Lists::Contains(player.AttachedDualSpectators, name)))
             continue;
         player.KickedSpectators.push_back(name);
         auto farewell = std::make_shared<CcgRpc::HistoryQueue>();

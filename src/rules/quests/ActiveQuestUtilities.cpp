@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "config/GameManager.h"
 #include "config/match/MatchMode.h"
 #include "config/match/Scenario.h"
@@ -38,22 +39,18 @@ bool AreRequirementsMet(const QuestGoal& goal, const CardConditionalArguments& c
                                                  cards, players, {});
 }
 
-bool Contains(const auto& list, const auto& value) {
-    return std::ranges::find(list, value) != list.end();
-}
-
 bool IsMatchValid(const QuestGoal& goal, MatchMode matchMode, MatchType matchType) {
     if (goal.ValidMatchConditions.empty())
         return true;
     auto condition = std::ranges::find(goal.ValidMatchConditions, matchMode, &ValidMatchConditions::ValidMatchMode);
     return condition != goal.ValidMatchConditions.end() &&
-           (condition->ValidMatchTypes.empty() || Contains(condition->ValidMatchTypes, matchType));
+           (condition->ValidMatchTypes.empty() || Lists::Contains(condition->ValidMatchTypes, matchType));
 }
 
 bool IsDeckValid(const QuestGoal& goal, const PlayerState& player, int32_t questCreatedTime) {
     const std::vector<CardSubtype>& colors = player.StartingDeckColors;
-    auto isInDeck = [&](CardSubtype color) { return Contains(colors, color); };
-    return !(goal.WithAllPremiums && Contains(player.StartingDeckPremiums, false)) &&
+    auto isInDeck = [&](CardSubtype color) { return Lists::Contains(colors, color); };
+    return !(goal.WithAllPremiums && Lists::Contains(player.StartingDeckPremiums, false)) &&
            colors.size() >= goal.DeckAttributes.size() && std::ranges::all_of(goal.DeckAttributes, isInDeck) &&
            !(goal.WithThreeAttributes && colors.size() < 3) &&
            !(goal.WithNewDeck && questCreatedTime >= player.DeckModifiedTime);
@@ -91,7 +88,7 @@ void ExecuteDeckQuestEvent(QuestGoalType goalType, const TriggerGameState& gameS
     ForEachQuest(*gameState.ActiveQuests, goalType, player.NetId, scenario, [&](ActiveQuest& quest) {
         const QuestGoal& goal = quest.Quest->Goal;
         const bool isScenarioValid =
-            goal.ValidScenarios.empty() || Contains(goal.ValidScenarios, UniqueResourceReference{scenario});
+            goal.ValidScenarios.empty() || Lists::Contains(goal.ValidScenarios, UniqueResourceReference{scenario});
         if (isScenarioValid && IsDeckValid(goal, player, quest.CreatedTime) &&
             IsMatchValid(goal, matchMode, matchType) && AreRequirementsMet(goal, cards, players))
             quest.IncrementValue(1);

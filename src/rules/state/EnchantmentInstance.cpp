@@ -32,7 +32,7 @@ void EnchantmentInstance::AddAttributeValue(AttributeType attribute, int32_t val
 }
 
 bool EnchantmentInstance::HasAttributeValue(AttributeType attribute) const {
-    return std::ranges::find(_storedAttributeValue, attribute, &StoredValue::Attribute) != _storedAttributeValue.end();
+    return Lists::Contains(_storedAttributeValue, attribute, &StoredValue::Attribute);
 }
 
 int32_t EnchantmentInstance::GetAttributeValue(AttributeType attribute) const {

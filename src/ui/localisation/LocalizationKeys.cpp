@@ -1,6 +1,6 @@
 #include "ui/localisation/LocalizationKeys.h"
 
-#include <algorithm>
+#include "base/Lists.h"
 
 namespace {
 
@@ -12,12 +12,8 @@ constexpr UIGameMechanicTypes WithoutHelp[] = {Generic, Additional, Invalid};
 constexpr UIGameMechanicTypes WithOwnTitle[] = {Veteran, Expertise, Legend,  Change, Mobilize,
                                                 Empower, Consume,   WaxWane, Invade};
 
-bool IsAmong(const auto& mechanics, UIGameMechanicTypes mechanic) {
-    return std::ranges::find(mechanics, mechanic) != std::end(mechanics);
-}
-
 bool HasHelp(UIGameMechanicTypes mechanic) {
-    return !IsAmong(WithoutHelp, mechanic) && DescribeEnum(mechanic).FindMember(static_cast<int64_t>(mechanic));
+    return !Lists::Contains(WithoutHelp, mechanic) && DescribeEnum(mechanic).FindMember(static_cast<int64_t>(mechanic));
 }
 
 }  // namespace
@@ -25,13 +21,14 @@ bool HasHelp(UIGameMechanicTypes mechanic) {
 std::string LocalizationKeys::GetMechanicTitle(UIGameMechanicTypes mechanic) {
     if (!HasHelp(mechanic))
         return "";
-    return IsAmong(WithOwnTitle, mechanic) ? ToString(mechanic) + ".title" : "gameterm." + ToString(mechanic);
+    return Lists::Contains(WithOwnTitle, mechanic) ? ToString(mechanic) + ".title" : "gameterm." + ToString(mechanic);
 }
 
 std::string LocalizationKeys::GetMechanicText(UIGameMechanicTypes mechanic) {
     if (!HasHelp(mechanic))
         return "";
-    if (IsAmong(WithOwnTitle, mechanic))
+    if (Lists::Contains(WithOwnTitle, mechanic))
         return ToString(mechanic) + ".description";
-    return GetMechanicTitle(mechanic) + (IsAmong(WithSmallDescription, mechanic) ? ".description" : ".Description");
+    return GetMechanicTitle(mechanic) +
+           (Lists::Contains(WithSmallDescription, mechanic) ? ".description" : ".Description");
 }

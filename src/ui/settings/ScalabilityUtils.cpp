@@ -1,8 +1,6 @@
 #include "ui/settings/ScalabilityUtils.h"
 
-#include <algorithm>
-#include <span>
-
+#include "base/Lists.h"
 #include "engine/device/Device.h"
 
 namespace {
@@ -15,10 +13,6 @@ constexpr int LowIntelDevices[] = {0x1606, 0x1612, 0x1616, 0x161E, 0x1622, 0x162
 constexpr int MediumIntelDevices[] = {0x1902, 0x1906, 0x1912, 0x1916, 0x191B, 0x191D, 0x191E, 0x1926, 0x1927, 0x192D,
                                       0x193A, 0x193B, 0x193D, 0x3184, 0x3185, 0x3E91, 0x3E92, 0x5902, 0x5906, 0x5912,
                                       0x5916, 0x5917, 0x591B, 0x591D, 0x591E, 0x5926, 0x5927, 0x5A84, 0x5A85};
-
-bool IsAmong(std::span<const int> devices, int device) {
-    return std::ranges::find(devices, device) != devices.end();
-}
 
 }  // namespace
 
@@ -36,9 +30,9 @@ SettingsData::VideoQuality ScalabilityUtils::GetRecommendedVideoQualitySettings(
 
 SettingsData::VideoQuality ScalabilityUtils::GetPCClassVideoQuality(const GraphicsDevice& device) {
     if (device.VendorId == Intel) {
-        if (IsAmong(MediumIntelDevices, device.DeviceId))
+        if (Lists::Contains(MediumIntelDevices, device.DeviceId))
             return Medium;
-        return IsAmong(LowIntelDevices, device.DeviceId) ? Low : VeryLow;
+        return Lists::Contains(LowIntelDevices, device.DeviceId) ? Low : VeryLow;
     }
     if (device.MemoryInMegabytes < 512)
         return VeryLow;

@@ -1,6 +1,5 @@
 #include "ui/windows/WinManager.h"
 
-#include <algorithm>
 #include <optional>
 
 #include "base/Format.h"
@@ -69,7 +68,7 @@ void WinManager::FirstFrame() {
     ScratchTransform = &Rectangle::Of(scratch->Transform());
     // Those of the same scene may have woken earlier.
     for (const auto& window : SceneObject::FindAll<QuorrinWindow>()) {
-        if (std::ranges::find(_visibleQuorrinWindows, window) == _visibleQuorrinWindows.end())
+        if (!Lists::Contains(_visibleQuorrinWindows, window))
             OnQuorrinWinEnabled(window);
     }
 }
@@ -282,7 +281,7 @@ Ref<UIPopupWindow> WinManager::Popup() {
 
 Ref<UIPopupWindow> WinManager::TakeFreePopup() {
     for (const auto& popup : _popupPool) {
-        if (std::ranges::find(_popupStack, popup) == _popupStack.end())
+        if (!Lists::Contains(_popupStack, popup))
             return popup;
         popup->ToggleVisuals(false);
     }

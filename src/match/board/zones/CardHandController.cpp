@@ -82,7 +82,7 @@ void CardHandController::AddCardMulligan(const Ref<Card3D>& card, int positionIn
 }
 
 bool CardHandController::IsMulliganCard(const Ref<Card3D>& card) const {
-    return std::ranges::find(_mulliganCards, card) != _mulliganCards.end();
+    return Lists::Contains(_mulliganCards, card);
 }
 
 void CardHandController::SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) {
@@ -257,7 +257,7 @@ bool CardHandController::IsOpponentPreview(const Ref<Card3D>& card) const {
 
 bool CardHandController::IsOutOfLayout(const Ref<Card3D>& card) const {
     return !card || card->Animating() || (card->InputVisualizing() && !IsOpponentPreview(card)) || card == _dragCard ||
-           std::ranges::find(_detachedCards, card, &DetachedCard::Card) != _detachedCards.end() || IsMulliganCard(card);
+           Lists::Contains(_detachedCards, card, &DetachedCard::Card) || IsMulliganCard(card);
 }
 
 void CardHandController::MoveCard(const Ref<Card3D>& card, const Vector3& target, const CardHandDisplayStyle& style) {

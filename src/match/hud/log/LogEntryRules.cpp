@@ -11,7 +11,7 @@ namespace {
 
 template <class T>
 bool IsOneOf(T value, std::initializer_list<T> values) {
-    return std::ranges::find(values, value) != values.end();
+    return Lists::Contains(values, value);
 }
 
 bool HasLeftPlay(const ClientCard& card) {

@@ -317,7 +317,7 @@ void ShowDialogue::Execute(const PlayerActionArguments& actionArguments) const {
     const int32_t dialogue = DialogueId.resourceId;
     for (PlayerState* target : actionArguments.ValidTargetList) {
         std::vector<int32_t>& shown = target->ShownDialogues;
-        if (!AllowDuplicate && std::ranges::find(shown, dialogue) != shown.end())
+        if (!AllowDuplicate && Lists::Contains(shown, dialogue))
             continue;
         shown.push_back(dialogue);
         HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DIALOGUE, target->NetId);

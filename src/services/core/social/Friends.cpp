@@ -43,7 +43,7 @@ const std::string& RequesterOf(const RequestsResponse::Item& item) {
 }
 
 bool IsNewRequest(const RequestsResponse::Item& item, const std::vector<RequestsResponse::Item>& oldList) {
-    return !RequesterOf(item).empty() && std::ranges::find(oldList, RequesterOf(item), &RequesterOf) == oldList.end();
+    return !RequesterOf(item).empty() && !Lists::Contains(oldList, RequesterOf(item), &RequesterOf);
 }
 
 bool IsNeverNews(const BlockedResponse::Item&, const std::vector<BlockedResponse::Item>&) {

@@ -1,7 +1,5 @@
 #include "services/features/collection/GenericInventory.h"
 
-#include <algorithm>
-
 #include "base/Format.h"
 #include "base/Lists.h"
 #include "services/core/PubSub.h"
@@ -71,7 +69,7 @@ void GenericInventory::SetSelected(const std::string& category, const std::strin
     if (_currentRequest.IsInFlight())
         return _nextRequests.push_back([=, this] { SetSelected(category, itemKey, callback); });
     const CategoryData* data = Find(category);
-    if (!data || std::ranges::find(data->available, itemKey) == data->available.end())
+    if (!data || !Lists::Contains(data->available, itemKey))
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
     if (!ServiceAction::IsAllowed(*this))
         return callback(HTTPUtils::Failed(ResultCode::ClientHttpErrorUnknown));

@@ -131,7 +131,7 @@ void InventoryDeck::RemoveCardType(CardType& cardType, bool isPremium) {
 }
 
 bool InventoryDeck::HoldsCard(int32_t typeHash) const {
-    return std::ranges::find(cards, typeHash, &DeckCard::typeHash) != cards.end();
+    return Lists::Contains(cards, typeHash, &DeckCard::typeHash);
 }
 
 // --- Counts ---

@@ -59,10 +59,6 @@ const UserCampaigns& UserData() {
     return root && root->Campaign ? root->Campaign->CampaignDatas() : none;
 }
 
-bool Contains(const std::vector<int32_t>& ids, int32_t id) {
-    return std::ranges::find(ids, id) != ids.end();
-}
-
 // Stored answers count from 1, those of content from 0.
 int32_t IndexOfChoice(const IUserChapterEventData& event, DialogueModalType modalType) {
     return static_cast<int32_t>(modalType == DialogueModalType::Ending ? event.endingChoice : event.introChoice) - 1;
@@ -250,7 +246,7 @@ bool CampaignService::HasAnyChapterEndingBeenShown(const StoryPlace& place) {
 
 bool CampaignService::HasChapterEndingBeenShown(const StoryPlace& place, int32_t cinematicId) {
     return HasAnyChapterEndingBeenShown(place) &&
-           Contains(GetSeenChapterCinematics(place, DialogueModalType::Ending), cinematicId);
+           Lists::Contains(GetSeenChapterCinematics(place, DialogueModalType::Ending), cinematicId);
 }
 
 std::vector<int32_t> CampaignService::GetSeenChapterCinematics(const StoryPlace& place, DialogueModalType modalType) {
@@ -261,7 +257,7 @@ std::vector<int32_t> CampaignService::GetSeenChapterCinematics(const StoryPlace&
     const std::vector<GatedCinematic>& films = FilmsOf(*chapter, modalType);
     std::vector<int32_t> seen;
     for (const GatedCinematic& film : films) {
-        if (Contains(reached->chapterSeenCinematicTypeHashes, film.Cinematic.resourceId))
+        if (Lists::Contains(reached->chapterSeenCinematicTypeHashes, film.Cinematic.resourceId))
             seen.push_back(film.Cinematic.resourceId);
     }
     // An intro may have been marked as shown without saying which.
@@ -272,7 +268,7 @@ std::vector<int32_t> CampaignService::GetSeenChapterCinematics(const StoryPlace&
 
 bool CampaignService::ChapterHasNewEndingCinematicToShow(const StoryPlace& place) {
     constexpr auto Ending = DialogueModalType::Ending;
-    return !Contains(GetSeenChapterCinematics(place, Ending), GetChapterCinematicIdToLaunch(place, Ending));
+    return !Lists::Contains(GetSeenChapterCinematics(place, Ending), GetChapterCinematicIdToLaunch(place, Ending));
 }
 
 bool CampaignService::HasChapterEventModalChoiceBeenMade(const StoryPlace& place, int32_t chapterEventId,
