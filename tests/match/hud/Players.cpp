@@ -141,6 +141,21 @@ TEST(Hud, SmallPhoneKeepsItsButtonsOffTheSupports) {
     }
 }
 
+TEST(Hud, PhonesShowTheClockOfAPlayerWhoIsAway) {
+    HudTable table({.IsPhone = true, .IsTester = true});
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    for (PlayerControllerType side : BothPlayers) {
+        table.Hud().SetReconnectVisibility(side, true);
+        const Ref<SceneObject> panel = table.Find(side == Player ? "_myInfoPanel" : "_urInfoPanel");
+        auto placeOf = [&](const char* part) {
+            return ScreenRects::Of(Rectangle::Of(panel->FindChild(part)->Transform()));
+        };
+        table.Run(0.1);
+        const Rect notice = placeOf("_reconnectUi"), clock = placeOf("Board/_endTurnTimer");
+        EXPECT_TRUE(notice.y > clock.Max().y || notice.Max().y < clock.y) << ToString(side);
+    }
+}
+
 TEST(Hud, SmallPhoneShowsSevenCardsOfAHandSideBySide) {
     HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(1334, 750)});
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));

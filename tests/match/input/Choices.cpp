@@ -1,3 +1,4 @@
+#include "cards/hangers/CardHangers.h"
 #include "engine/ui/Button.h"
 #include "match/input/choices/CardRowChoices.h"
 #include "match/input/choices/CustomCommandController.h"
@@ -192,6 +193,28 @@ TEST(Choices, AMarkedCardStaysMarkedWhileThePlayerLooksElsewhere) {
         table.UntilShown();
         EXPECT_EQ(table.Cards(Hand).back()->ClientCard->CardId, cardId) << (isPhone ? "phone" : "desktop");
     }
+}
+
+TEST(Choices, AHeldCardOfARowIsExplainedAndNotMarked) {
+    InputTable table(InputTable::Quiet(), true);
+    for (int i = 0; i < 3; i++)
+        table.PutOnDeck("fen_adder");
+    BoardPlayer player(table);
+    player.Play(table.Give("night_post"));
+    player.UntilAsked();
+    table.Run(1);
+    const Ref<Card3D> adder = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards().at(0);
+    const Vector2 finger(table.Board().InputCamera->WorldToScreen(adder->Transform().Position()));
+    auto isExplained = [] {
+        const std::vector<Ref<CardHangers>> words = SceneObject::FindAll<CardHangers>();
+        return !words.empty() && words[0]->CoveredArea();
+    };
+    table.Touch(finger, TouchPhase::Began);
+    EXPECT_TRUE(table.Until(isExplained, 2));
+    table.Touch(finger, TouchPhase::Ended);
+    table.Run(0.5);
+    EXPECT_FALSE(isExplained());
+    EXPECT_FALSE(table.Find("Contents/ConfirmButton"));
 }
 
 TEST(Choices, EveryKindOpensAndABrokenOneIsLoggedOnce) {

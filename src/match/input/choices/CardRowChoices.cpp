@@ -10,6 +10,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
+#include "match/hud/MatchUI.h"
 #include "match/hud/prompts/CustomPickWin.h"
 #include "match/input/pointer/RawInput.h"
 #include "match/sequences/SequenceUtils.h"
@@ -56,6 +57,7 @@ Ref<LocalizeScrivenTelvo> CardRowChoice::Prompt() const {
 
 void CardRowChoice::Cleanup() {
     _entrance.Stop();
+    Explain(nullptr);
     for (const Ref<Card3D>& card : std::exchange(CustomCard3Ds, {})) {
         Tween::StopAll(card->Transform());
         card->ToggleAllVisuals(true);
@@ -89,6 +91,7 @@ void CardRowChoice::ShowRow(const std::vector<int32_t>& offers, size_t numToChoo
         card->Transform().SetEulerAngles(DisplayRotation);
         card->Transform().SetLocalScale(DisplayScale * scale);
         card->ToggleAllVisuals(false);
+        card->HasNeighbours = true;
         CustomCard3Ds.push_back(card);
     }
     _entrance = StartRoutine(LetCardsIn());
@@ -118,12 +121,24 @@ void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
     const Ref<Card3D> card = CardCast(*_question.Board, rawInput.screenPosition, castDepth).FindCard(CustomCard3Ds);
     if (rawInput.IsNewPress())
         _pressed = _window->LeadsToCards(rawInput.screenPosition) ? card : nullptr;
+    Explain(rawInput.IsHeld() || rawInput.IsHovering() ? card : nullptr);
     if (!card)
         return ShowGlows(std::nullopt);
     const auto place = static_cast<int32_t>(std::ranges::find(CustomCard3Ds, card) - CustomCard3Ds.begin());
     if (rawInput.IsClick() && card == _pressed)
         ToggleCard(place);
     ShowGlows(place);
+}
+
+// With what its words mean, while the pointer stays on it.
+void CardRowChoice::Explain(const Ref<Card3D>& card) {
+    if (std::exchange(_explained, card) == card)
+        return;
+    MatchUI& hud = *_question.Board->MatchUI;
+    if (card)
+        hud.ShowCardHangers(*card, *_question.Board, 0);
+    else
+        hud.HideCardHangers();
 }
 
 void CardRowChoice::HandleButton(GamepadBoardInput::ButtonPress button) {

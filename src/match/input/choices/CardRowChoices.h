@@ -40,6 +40,7 @@ protected:
 
 private:
     Routine LetCardsIn();
+    void Explain(const Ref<Card3D>& card);
     void ToggleCard(int32_t place);
     void HandleConfirm();
     void ShowGlows(std::optional<int32_t> focus);
@@ -53,6 +54,7 @@ private:
 
     std::vector<Ref<Card3D>> CustomCard3Ds;
     Ref<Card3D> _pressed;
+    Ref<Card3D> _explained;
     // Oldest first.
     std::vector<int32_t> _selected;
     size_t _numToChoose = 1;
