@@ -1,10 +1,15 @@
 #include "base/Random.h"
+#include "devtools/match/CheatUtilities.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/Ranks.h"
 #include "match/session/ChallengeFlow.h"
+#include "match/session/GameNetworkManager.h"
 #include "services/core/ServerMessages.h"
+#include "services/features/progress/Profile.h"
+#include "tests/onboarding/Newcomer.h"
 #include "tests/support/app/FromOutside.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/PackTable.h"
 #include "tests/support/app/RestlessPlayer.h"
 #include "tests/support/app/Town.h"
 
@@ -87,6 +92,42 @@ protected:
     const std::string _friend = Game.AddFriend("Ada");
 };
 
+// Whoever plays for the first time has no home yet, but always a next step.
+class FirstDoors : public testing::TestWithParam<unsigned> {
+protected:
+    FirstDoors() {
+        Random::SeedForTest(GetParam());
+        const HttpHandlers usual = Game.Http.Handlers;
+        Game.Http.Handlers.Add("POST", "/Matching/add", [this, usual](const ServerRequest& request) {
+            // The host lets them cheat, of which the client does not know.
+            JsonValue& account = Game.Backend.ChangeState("accounts").Member(Game.Services().AuthData()->ouid);
+            account.Set("allowTP", true);
+            ServerReply reply = usual.Answer(request);
+            account.Set("allowTP", false);
+            return reply;
+        });
+    }
+
+    // What no press does: lessons are won, and packs put where they open.
+    void DoWhatIsAsked() {
+        if (TestGame::Find("_endTurn")) {
+            Game.Services().AuthData()->allowTP = true;
+            CheatUtilities::Send(CcgCheat::FORCE_WIN, GameNetworkManager::Instance()->GetLocalPlayerNetId());
+            Game.Services().AuthData()->allowTP = false;
+        }
+        const bool isAtPacks = Game.CurrentState() == "PackOpenState";
+        if (const Ref<SceneObject> pack = isAtPacks ? PackTable::PackOf("cardpack_core") : nullptr) {
+            const Vector2 target = TestGame::Place(PackTable::Target()).Position;
+            Newcomer::Carry(Game, TestGame::Place(pack).Position, target);
+            Newcomer::Drop(Game, target);
+        }
+    }
+
+    std::mt19937 _chance{GetParam()};
+    TestGame Game{{.IsNew = true, .IsPhone = GetParam() % 2 == 0}};
+    RestlessPlayer Player{Game, GetParam()};
+};
+
 }  // namespace
 
 TEST_P(Doors, EveryRoomHasOne) {
@@ -108,3 +149,26 @@ TEST_P(Doors, EveryRoomHasOne) {
 
 // The last ones have found rooms without a door.
 INSTANTIATE_TEST_SUITE_P(Seeds, Doors, SeedsFromOutside({3, 5, 6, 7, 43, 65, 151}), testing::PrintToStringParamName());
+
+TEST_P(FirstDoors, EachLeadsToTheNext) {
+    constexpr unsigned StepsToLongestWalk = 12;
+    auto progress = [this] { return Game.Services().Profile->ProfileDescription().onboardingProgressFlags; };
+    Journey::PressAll(Game, {"_firstTimeSignOnWin/_option2Button", "LegalWin/_agreeToggle", "LegalWin/_confirmlBtn"});
+    ASSERT_TRUE(Game.See("_scroll", 120));
+    while (!Newcomer::Has(NewPlayer::Flag::IsDailyQuestTutorialComplete)) {
+        for (unsigned walk = 1 + _chance() % StepsToLongestWalk; walk > 0; walk--) {
+            Player.Stroll();
+            ASSERT_TRUE(Player.SeesAnyControl()) << Player.LastMoves();
+        }
+        const int64_t before = progress();
+        auto hasMovedOn = [&] {
+            DoWhatIsAsked();
+            return progress() != before;
+        };
+        ASSERT_TRUE(Player.IsLedOn(hasMovedOn)) << Player.LastMoves();
+    }
+    EXPECT_TRUE(Player.IsHomeWithin(MostPressesHome)) << Player.LastMoves();
+    EXPECT_EQ(Game.TakeErrors(), std::vector<std::string>()) << Player.LastMoves();
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, FirstDoors, SeedsFromOutside({2}), testing::PrintToStringParamName());

@@ -183,6 +183,7 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     EXPECT_EQ(game.TextOf("_activeChapterText"), chapter);
     EXPECT_TRUE(game.Until([] { return CanPress("ChapterSelectWin/_playButton"); }));
     ASSERT_TRUE(game.Press("_replayVideoButton") && game.Plays("cinematic_maredd"));
+    EXPECT_FALSE(game.Find("Warmth")) << "shines through the film";
     Escape(game);
     EXPECT_TRUE(game.Find("_skipButton"));
     Escape(game);

@@ -235,6 +235,31 @@ bool RestlessPlayer::SeesAnyControl() {
     return false;
 }
 
+bool RestlessPlayer::IsLedOn(const std::function<bool()>& isThere) {
+    constexpr int MostPresses = 200;
+    std::set<std::string> seen;
+    std::map<const SceneObject*, int> tried;
+    for (int presses = 0; presses < MostPresses; presses++) {
+        if (isThere())
+            return true;
+        // What lies over the screen closes first.
+        const bool wantsToClose = seen.insert(View()).second || TestGame::Find("OptionsWin");
+        PressLeastTried(wantsToClose ? std::vector<Control>() : ReachableControls(), tried);
+        ComeToRest();
+    }
+    _game.TakePicture("NoWayOn");
+    return false;
+}
+
+void RestlessPlayer::PressLeastTried(const std::vector<Control>& controls, std::map<const SceneObject*, int>& tried) {
+    if (controls.empty())
+        return PressEscape();
+    const Control& next =
+        *std::ranges::min_element(controls, {}, [&](const Control& each) { return tried[each.Object.Get()]; });
+    tried[next.Object.Get()]++;
+    Press(next.Point);
+}
+
 bool RestlessPlayer::IsHomeWithin(int presses) {
     constexpr std::string_view Shows[] = {"InitializationState", "RewardsState", "PackOpenState", "EndGameState",
                                           "SeasonRolloverState"};
@@ -251,15 +276,7 @@ bool RestlessPlayer::IsHomeWithin(int presses) {
         const bool isAsked = WinManager::Instance()->PopupCount() > 0 && !TestGame::Find("OptionsWin");
         // Escape has led nowhere from here.
         const bool isBackHere = !seen.insert(View()).second;
-        const std::vector<Control> waysOut = isAsked || isBackHere ? WaysOut() : std::vector<Control>();
-        if (waysOut.empty()) {
-            PressEscape();
-        } else {
-            const Control& way =
-                *std::ranges::min_element(waysOut, {}, [&](const Control& each) { return tried[each.Object.Get()]; });
-            tried[way.Object.Get()]++;
-            Press(way.Point);
-        }
+        PressLeastTried(isAsked || isBackHere ? WaysOut() : std::vector<Control>(), tried);
         ComeToRest();
     }
     _game.TakePicture("NoWayHome");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <optional>
 #include <random>
@@ -26,6 +27,8 @@ public:
     void Stroll();
     // Soon. The bars do not count: they are there on every screen.
     bool SeesAnyControl();
+    // For those who have no home yet: by what there is to press on each screen. Asks before each press.
+    bool IsLedOn(const std::function<bool()>& isThere);
     // Like FindWayHome, but by the shortest way. What is only looked at or played to its end counts no presses.
     bool IsHomeWithin(int presses);
 
@@ -61,6 +64,8 @@ private:
 
     void ComeToRest();
     static std::string View();
+    // Escape where there is none.
+    void PressLeastTried(const std::vector<Control>& controls, std::map<const SceneObject*, int>& tried);
     bool PressWayOut();
     static std::vector<Control> WaysOut();
     bool IsHome();
