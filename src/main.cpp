@@ -120,7 +120,9 @@ bool ClaimFolder() {
 }
 
 void TellThatTheGameIsOpen(bool isHeadless) {
-    LocalizationManager::Initialize(LocalizationManager::GetSystemDefaultLanguage());
+    SettingsData settings;
+    settings.LoadFromPrefs();
+    LocalizationManager::Initialize(settings.CurrentLanguage);
     const std::string text = Localized("start.isOpenAlready");
     std::fprintf(stderr, "%s\n", text.c_str());
     if (!isHeadless)

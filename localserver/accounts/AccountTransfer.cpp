@@ -80,6 +80,7 @@ JsonValue Finish(LocalBackend& backend, const Action& action) {
             return LocalBackend::Failure(ResultCode::BadParameters);
         return Sessions::Open(backend, named, device);
     }
+    backend.Push(named, "logged_in_elsewhere", "{}");
     GiveName(backend, named, action.Ouid);
     return Sessions::Open(backend, action.Ouid, device);
 }

@@ -21,6 +21,7 @@
 #include "engine/input/Mouse.h"
 #include "engine/net/HttpRequest.h"
 #include "engine/net/server/HttpServer.h"
+#include "services/core/LocalizedLanguage.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "tests/support/Eventually.h"
 #include "tests/support/app/TestGame.h"
@@ -112,6 +113,7 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     std::string ouid = BackendCalls::AddPlayer(backend, "Mia");
     backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), ouid);
     BackendCalls::AsOperator(backend, "grant", JsonValue().Set("unlocked", true));
+    Preferences::SetInt("CurrentLanguage", static_cast<int>(LocalizedLanguage::de_DE));
     Preferences::SaveNow();
 
     Program server("localserver", {"--data", folder}, Files::Join(folder, "server.out"));
@@ -120,7 +122,7 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     // The last question of the menu's first checks to the backend.
     EXPECT_TRUE(client.WaitFor("DailyRewards.AcceptReward result")) << client.Output();
     Program second("client", {"--headless", "--data", folder}, Files::Join(folder, "second.out"));
-    EXPECT_TRUE(second.WaitFor("The game is open already.")) << second.Output();
+    EXPECT_TRUE(second.WaitFor("Das Spiel ist schon offen.")) << second.Output();
     ExpectGoodEnd(client, server);
 }
 

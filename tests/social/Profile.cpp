@@ -140,6 +140,15 @@ TEST(ProfilePages, TheSingleWindowPagesChangesTheBackgroundAndPicksATitle) {
     EXPECT_TRUE(game.Until([&] { return !game.Find("PlayerProfileWin"); }));
 }
 
+TEST(ProfilePages, TheListOfTitlesStaysBehindTheNoticeOfAnHourAway) {
+    Town game;
+    ASSERT_TRUE(game.OpenPanel() && game.Press("OwnProfile") && game.Press("_playerTitleBanner"));
+    ASSERT_TRUE(game.See("PlayerProfileTitleItem"));
+    game.SetClocksForward(3601);
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(game.See("SplashWin"));
+}
+
 TEST(ProfilePages, OnAPhoneTheOwnNameLeadsToThePages) {
     Town game({.IsPhone = true});
     ASSERT_TRUE(game.OpenPanel() && game.Press("OwnProfile") && game.Reach("PlayerProfileState"));

@@ -90,9 +90,11 @@ void PlayerProfileTitles::Created() {
 }
 
 void PlayerProfileTitles::UpdateUi() {
-    if (!Object().IsActive())
+    const Ref<GenericInventory>& inventory = ServicesManager::Instance()->GenericInventory;
+    // It comes back for a moment when the notice of a lost session closes.
+    if (!Object().IsActive() || !inventory->IsReady())
         return;
-    const auto& categories = ServicesManager::Instance()->GenericInventory->Categories();
+    const auto& categories = inventory->Categories();
     auto category = std::ranges::find(categories, Titles::TitleCategoryName_, &GenericInventoryCategory::category);
     if (category == categories.end())
         return Log::Error(

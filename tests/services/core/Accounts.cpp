@@ -145,7 +145,9 @@ TEST(Accounts, AFailedSecondSignOnDoesNotUndoTheUpgrade) {
 TEST(Accounts, DeviceIsLinkedAndKeepsItsProgress) {
     for (bool hasPlayed : {false, true}) {
         Guest client;
-        client.AddMia(hasPlayed);
+        const std::string mia = client.AddMia(hasPlayed);
+        Texts thrownOut;
+        client.Backend.Push = [&](const std::string& ouid, auto&&...) { thrownOut.push_back(ouid); };
         client.Player.Choices = {UserChoice::Option_1};
         EXPECT_EQ(client.Transfer(), TransferResult::Success);
         Texts seen{"document legalDocs.PP.name", "document legalDocs.COC.name"};
@@ -153,6 +155,7 @@ TEST(Accounts, DeviceIsLinkedAndKeepsItsProgress) {
             seen.insert(seen.begin(), "profiles account.transfer.profilechoice.title");
         EXPECT_EQ(client.Player.Seen, seen);
         EXPECT_EQ(refreshes, (Texts{"Profile", "Packages"}));
+        EXPECT_EQ(thrownOut, Texts{mia}) << "She may be playing on another device.";
         EXPECT_EQ(client.Root.AuthData()->ouid, client.Ouid);
         EXPECT_EQ(client.Root.AuthData()->nickname, "Mia");
         EXPECT_FALSE(client.Root.AuthData()->isAnonymousAccount);

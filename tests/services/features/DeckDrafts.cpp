@@ -4,6 +4,7 @@
 #include "config/GameManager.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "services/features/collection/Inventory.h"
+#include "services/features/progress/Profile.h"
 #include "tests/support/localserver/TestBackend.h"
 
 namespace {
@@ -94,6 +95,17 @@ TEST_F(DeckDraftsTest, LeaveInPlaceWhatAnotherDeviceHasChanged) {
         client.Run(3);
         EXPECT_EQ(NamesAtBackend(), each.Names);
     }
+}
+
+TEST_F(DeckDraftsTest, GoWithAllElseThatIsErased) {
+    ChangeName();
+    std::optional<HTTPUtils::BaseResult> answer;
+    ServicesManager::Instance()->Profile->RequestOptOut([&](const auto& given) { answer = given; });
+    ASSERT_TRUE(client.RunUntil([&] { return answer.has_value(); }));
+    CutOff();
+    SignOn();
+    client.Run(1);
+    EXPECT_NE(NamesAtBackend()[0], "Mine");
 }
 
 TEST_F(DeckDraftsTest, AreLeftOutWhenTheirFileIsDamaged) {

@@ -76,6 +76,8 @@ public:
     void CloseDeck() { _activeDeck = nullptr; }
     // The deck is again as the backend has it.
     void UndoChanges(int64_t deckId);
+    // Of all decks: the player has had everything erased. What is shown stays until the client starts anew.
+    void ForgetChanges();
     // The counts of all decks, on which their validity depends. The marks on the card types stay with the open deck.
     void RecountDecks();
     void AddCardToDeck(int64_t deckId, CardType& cardType, DeckAddition copy = {});

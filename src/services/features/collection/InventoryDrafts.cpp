@@ -184,6 +184,14 @@ void Inventory::UndoChanges(int64_t deckId) {
     RecountDecks();
 }
 
+void Inventory::ForgetChanges() {
+    if (!IsReady())
+        return;
+    _draftsWithoutDeck.clear();
+    for (const Ptr<Deck>& deck : _inventoryDescription->decks)
+        deck->isDirty = false;
+}
+
 void Inventory::RecountDecks() {
     if (!IsReady())
         return;

@@ -5,6 +5,7 @@
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/StartUp.h"
 #include "services/features/collection/GenericInventory.h"
+#include "services/features/collection/Inventory.h"
 
 static const ServicePlaceOf<Profile> profilePlace(ServiceEnum::Profile, &ServicesManager::Profile);
 
@@ -129,18 +130,30 @@ void Profile::LogMatchStart(const MatchStartLogData& logData) {
     });
 }
 
+// What only the device has would come back to the account.
+static void ForgetChangedDecks() {
+    if (const Ref<Inventory>& inventory = ServicesManager::Instance()->Inventory)
+        inventory->ForgetChanges();
+}
+
 void Profile::DoE3Reset(Answered callback) {
     if (_doE3ResetRequest.IsInFlight())
         return callback({});
     _doE3ResetRequest.Post(*this, "doE3Reset", HTTPUtils::EmptyBody(), [=](const BaseResult& answer) {
-        if (answer.resultCode == ResultCode::Ok)
+        if (answer.resultCode == ResultCode::Ok) {
+            ForgetChangedDecks();
             ServicesManager::RebootApplication();
+        }
         callback(answer);
     });
 }
 
 void Profile::RequestOptOut(OptionalAnswer callback) {
-    PostOption(_requestOptOutRequest, "requestOptOut", std::move(callback));
+    PostOption(_requestOptOutRequest, "requestOptOut", [callback](const std::optional<BaseResult>& answer) {
+        if (answer && answer->resultCode == ResultCode::Ok)
+            ForgetChangedDecks();
+        callback(answer);
+    });
 }
 
 void Profile::RequestOptIn(OptionalAnswer callback) {
