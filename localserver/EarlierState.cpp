@@ -21,7 +21,7 @@ JsonValue EarlierState::Read(const std::string& file) {
     // They were a list.
     JsonValue relations{JsonValue::Object()};
     for (const JsonValue& relation : state["relations"].Items())
-        relations.Set(Relations::KeyOf(relation), relation);
+        relations.Set(Relations::KeyOf(StoredForm::FromJson<StoredRelation>(relation, "relations")), relation);
     state.Set("relations", relations);
     return state;
 }

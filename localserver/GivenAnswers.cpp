@@ -1,12 +1,11 @@
 #include "localserver/GivenAnswers.h"
 
-#include <algorithm>
 #include <array>
-#include <utility>
 
 #include <sodium.h>
 
 #include "base/DateTime.h"
+#include "base/Lists.h"
 #include "localserver/LocalBackend.h"
 
 namespace LocalServer {
@@ -33,11 +32,11 @@ GivenAnswers::Call::Call(const ServerRequest& request, std::string ouid)
 std::optional<std::string> GivenAnswers::Find(const Call& call) const {
     if (call.Fingerprint.empty())
         return std::nullopt;
-    for (const JsonValue* all : {&_backend.State("answers"), &_passing}) {
-        for (const JsonValue& each : (*all)[call.Ouid].Items()) {
-            if (each["call"].AsText() == call.Fingerprint)
-                return each["answer"].AsText();
-        }
+    for (const auto* all : {&_backend.State().answers, &_passing}) {
+        const std::vector<GivenAnswer>* answers = all->Find(call.Ouid);
+        const GivenAnswer* given = answers ? Lists::Find(*answers, call.Fingerprint, &GivenAnswer::call) : nullptr;
+        if (given)
+            return given->answer;
     }
     return std::nullopt;
 }
@@ -49,13 +48,11 @@ void GivenAnswers::Keep(const Call& call, const std::string& answer, bool hasCha
     if (call.Fingerprint.empty() || answer.size() > (isSaved ? Longest : LongestInPassing))
         return;
     const int64_t now = DateTime::UtcNow().ToUnixSeconds();
-    JsonValue& record = isSaved ? _backend.ChangeState("answers", call.Ouid) : _passing.Member(call.Ouid);
-    JsonValue::List answers = std::exchange(record, nullptr).Items();
-    std::erase_if(answers, [now](const JsonValue& each) { return each["time"].AsInt() < now - SecondsToKeep; });
+    auto& answers = isSaved ? _backend.Change(&StoredState::answers, call.Ouid) : _passing[call.Ouid];
+    std::erase_if(answers, [now](const GivenAnswer& each) { return each.time < now - SecondsToKeep; });
     if (answers.size() >= MostAnswers)
         answers.erase(answers.begin());
-    answers.push_back(JsonValue().Set("call", call.Fingerprint).Set("time", now).Set("answer", answer));
-    record = std::move(answers);
+    answers.push_back({.call = call.Fingerprint, .time = now, .answer = answer});
 }
 
 }  // namespace LocalServer

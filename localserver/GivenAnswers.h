@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "base/JsonValue.h"
 #include "engine/net/server/HttpHandlers.h"
+#include "localserver/records/StoredState.h"
 
 namespace LocalServer {
 
@@ -33,7 +33,7 @@ public:
 private:
     LocalBackend& _backend;
     // Of calls that have changed nothing which is saved. They may have found a match, or sent a line of a chat.
-    JsonValue _passing;
+    Section<std::vector<GivenAnswer>> _passing;
 };
 
 }  // namespace LocalServer

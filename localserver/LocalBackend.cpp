@@ -1,5 +1,6 @@
 #include "localserver/LocalBackend.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <utility>
 #include <vector>
@@ -36,9 +37,11 @@ static bool IsFromThisMachine(const ServerRequest& request) {
 }
 
 LocalBackend::LocalBackend(HttpHandlers& handlers, const std::string& folder, std::string answersFolder)
-    : _handlers(handlers), _database(Files::Join(folder, "players.db")), _state(_database.Read()) {
-    if (_state.IsNull())
-        TakeOverEarlierState(folder);
+    : _handlers(handlers), _database(Files::Join(folder, "players.db")) {
+    JsonValue stored = _database.Read();
+    if (stored.IsNull())
+        stored = TakeOverEarlierState(folder);
+    StoredForm::Read(FieldTypeOf<StoredState>::Value, &_state, stored, "players");
     ReadOperatorKey(folder);
     _handlers.Admit = &IsFromThisMachine;
     auto answerFromFile = [answersFolder](const ServerRequest& request) {
@@ -83,7 +86,7 @@ void LocalBackend::ForEverybody(EndpointType service, std::string_view name, Han
 
 void LocalBackend::ForTesters(EndpointType service, std::string_view name, Handler handler) {
     ForPlayers(service, name, [this, handler = std::move(handler)](const Action& action) {
-        bool isTester = State("accounts")[action.Ouid]["allowTP"].AsBool();
+        bool isTester = AccountOf(action.Ouid).allowTP;
         return isTester ? handler(*this, action) : Failure(ResultCode::Unauthorized);
     });
 }
@@ -131,7 +134,7 @@ ServerReply LocalBackend::Run(const Handler& handler, bool forPlayers, const Ser
     ServerReply reply{.Body = answer.IsNull() ? "{}" : answer.Write()};
     if (session.IsLeaving)
         Sessions::End(*this, request);
-    _givenAnswers.Keep(call, reply.Body, !_changedSections.empty() || !_changedRecords.empty());
+    _givenAnswers.Keep(call, reply.Body, !_changes.empty());
     return AfterSaving(std::move(reply));
 }
 
@@ -149,17 +152,24 @@ JsonValue LocalBackend::Failure(ResultCode code) {
 
 // --- State ---
 
-void LocalBackend::TakeOverEarlierState(const std::string& folder) {
+JsonValue LocalBackend::TakeOverEarlierState(const std::string& folder) {
     const std::string file = Files::Join(folder, "state.json");
     if (!Files::Exists(file))
-        return;
-    _state = EarlierState::Read(file);
-    for (auto& [name, section] : _state.Members())
-        ChangeState(name);
-    if (!SaveChanges())
+        return {};
+    JsonValue state = EarlierState::Read(file);
+    Database::Changes rows;
+    for (const auto& [name, section] : state.Members()) {
+        if (!section.IsObject())
+            rows[{"", name}] = section.Write();
+        for (const auto& [key, record] : section.Members())
+            rows[{name, key}] = record.Write();
+    }
+    _database.Write(std::move(rows));
+    if (!_database.Finish())
         throw std::runtime_error("The players in " + file + " cannot be taken over");
     Files::Move(file, file + ".taken-over");
     Log::Info("The players in " + file + " are taken over. The file is kept as state.json.taken-over.");
+    return state;
 }
 
 void LocalBackend::ReadOperatorKey(const std::string& folder) {
@@ -172,31 +182,24 @@ void LocalBackend::ReadOperatorKey(const std::string& folder) {
         Log::Warning("The key for operators cannot be written to " + file + ", so nobody can make their calls.");
 }
 
-JsonValue& LocalBackend::ChangeState(std::string_view name) {
-    _changedSections.emplace(name);
-    return _state.Member(name);
-}
-
-JsonValue& LocalBackend::ChangeState(std::string_view name, std::string_view key) {
-    _changedRecords.emplace(name, key);
-    return _state.Member(name).Member(key);
+void LocalBackend::NoteChange(const void* section, const std::string& key) {
+    const auto& fields = StoredState::StaticClass().Fields();
+    const auto field = std::ranges::find_if(fields, [&](const Field& each) { return each.In(&_state) == section; });
+    _changes.emplace(&*field, key);
 }
 
 void LocalBackend::WriteChanges() {
-    Database::Changes changes;
-    auto add = [&](const std::string& section, const std::string& key, const JsonValue& value) {
-        changes[{section, key}] = value.IsNull() ? "" : value.Write();
-    };
-    for (const std::string& name : std::exchange(_changedSections, {})) {
-        const JsonValue& section = _state[name];
-        if (!section.IsObject())
-            add("", name, section);
-        for (auto& [key, record] : section.Members())
-            add(name, key, record);
+    Database::Changes rows;
+    for (const auto& [field, key] : std::exchange(_changes, {})) {
+        const void* value = field->In(&_state);
+        if (field->Type->Kind != FieldKind::Map) {
+            rows[{"", std::string(field->Name)}] = StoredForm::Write(*field->Type, value);
+            continue;
+        }
+        const void* record = field->Type->Map->Find(value, &key);
+        rows[{std::string(field->Name), key}] = record ? StoredForm::Write(*field->Type->Element, record) : "";
     }
-    for (auto& [section, key] : std::exchange(_changedRecords, {}))
-        add(section, key, _state[section][key]);
-    _database.Write(std::move(changes));
+    _database.Write(std::move(rows));
 }
 
 ServerReply LocalBackend::AfterSaving(ServerReply reply) {

@@ -13,6 +13,7 @@
 #include "engine/net/server/HttpHandlers.h"
 #include "localserver/Database.h"
 #include "localserver/GivenAnswers.h"
+#include "localserver/records/StoredState.h"
 #include "services/core/Endpoints.h"
 #include "services/core/ResultCode.h"
 
@@ -63,10 +64,34 @@ public:
     HttpHandlers& Handlers() { return _handlers; }
 
     // Lasts over restarts. An answer leaves when all that it may tell of is saved.
-    const JsonValue& State(std::string_view name) const { return _state[name]; }
-    JsonValue& ChangeState(std::string_view name);
-    // One record of it, such as an account: only that is written. Null deletes it.
-    JsonValue& ChangeState(std::string_view name, std::string_view key);
+    const StoredState& State() const { return _state; }
+    // One record of a section; an empty one where there is none.
+    template <class T>
+    const T& Find(Section<T> StoredState::* section, const std::string& key) const {
+        static const T none;
+        const T* record = (_state.*section).Find(key);
+        return record ? *record : none;
+    }
+    const Account& AccountOf(const std::string& ouid) const { return Find(&StoredState::accounts, ouid); }
+
+    // What is about to change, or to begin. Only that is written.
+    template <class T>
+    T& Change(Section<T> StoredState::* section, const std::string& key) {
+        NoteChange(&(_state.*section), key);
+        return (_state.*section)[key];
+    }
+    template <class T>
+    T& Change(T StoredState::* row) {
+        static_assert(!requires { typename T::mapped_type; }, "Name the record that changes");
+        NoteChange(&(_state.*row));
+        return _state.*row;
+    }
+    Account& ChangeAccount(const std::string& ouid) { return Change(&StoredState::accounts, ouid); }
+    template <class T>
+    void Delete(Section<T> StoredState::* section, const std::string& key) {
+        if ((_state.*section).erase(key))
+            NoteChange(&(_state.*section), key);
+    }
     // Waits for the disk. False when that takes nothing now; the backend tries again each second.
     bool SaveChanges();
     // Answers go out all the same while the disk takes nothing.
@@ -88,17 +113,18 @@ private:
     ServerReply Run(const Handler& handler, bool forPlayers, const ServerRequest& request);
     // Sent once the changes are saved.
     ServerReply AfterSaving(ServerReply reply);
+    void NoteChange(const void* section, const std::string& key = {});
     void WriteChanges();
-    void TakeOverEarlierState(const std::string& folder);
+    JsonValue TakeOverEarlierState(const std::string& folder);
     void ReadOperatorKey(const std::string& folder);
     static ServerReply DescribeEndpoints(const ServerRequest& request);
 
     HttpHandlers& _handlers;
     std::string _operatorKey;
     Database _database;
-    JsonValue _state;
-    std::set<std::string> _changedSections;
-    std::set<std::pair<std::string, std::string>> _changedRecords;
+    StoredState _state;
+    // Sections with the key of a record, and single rows.
+    std::set<std::pair<const Field*, std::string>> _changes;
     GivenAnswers _givenAnswers{*this};
     std::vector<std::function<void()>> _work;
 };

@@ -172,10 +172,9 @@ void PlayMatch(HeardGame& game) {
 static void SoundOfAJourney(benchmark::State& state) {
     for (auto _ : state) {
         HeardGame game({.IsTester = true, .Prepare = [](TestGame& game) {
-                            JsonValue& account = game.Backend.ChangeState("accounts").Member(game.Ouid);
-                            account.Set("story", JsonValue::Object());
+                            game.Backend.ChangeAccount(game.Ouid).story = {};
                             // The next match brings a level, and that a reward.
-                            LocalServer::Possessions(game.Backend, game.Ouid).Add("xp", 20);
+                            LocalServer::Possessions(game.Backend, game.Ouid).Add(LocalServer::Currency::xp, 20);
                         }});
         game.Visit("menu", 35);
         for (const char* button : {"Dock/_collectionBtn", "_controls/_storeBtn"}) {

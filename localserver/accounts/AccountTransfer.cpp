@@ -25,13 +25,13 @@ JsonValue Begin(LocalBackend& backend, const Action& action) {
     if (named.empty())
         return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials);
     std::string token = named + "." + Random::Guid();
-    JsonValue& account = backend.ChangeState("accounts", named);
-    account.Set("transferToken", token);
+    Account& account = backend.ChangeAccount(named);
+    account.transferToken = token;
 
     JsonValue answer = LegalDocuments::WaitingFor(backend, named, action);
     answer.Set("ouid", named);
     answer.Set("sessionToken", token);
-    answer.Set("hasZavoUserData", account["sessions"].Size() > 0);
+    answer.Set("hasZavoUserData", !account.sessions.empty());
     answer.Set("profile", Profiles::Describe(backend, named));
     answer.Set("categories", Profiles::DescribeSelection(backend, named));
     return answer;
@@ -40,7 +40,7 @@ JsonValue Begin(LocalBackend& backend, const Action& action) {
 JsonValue AcceptDocument(LocalBackend& backend, const Action& action) {
     std::string token = action.Body["sessionToken"].AsText();
     std::string named = token.substr(0, token.find('.'));
-    if (token.empty() || backend.State("accounts")[named]["transferToken"].AsText() != token)
+    if (token.empty() || backend.AccountOf(named).transferToken != token)
         return LocalBackend::Failure(ResultCode::OrvoAcceptLegalDocumentsUnauthorizedAccess);
     LegalDocuments::Accept(backend, named, action.Body["legalDocumentId"].AsText());
     return JsonValue();
@@ -48,21 +48,21 @@ JsonValue AcceptDocument(LocalBackend& backend, const Action& action) {
 
 // All that signs on to one account does so to the other from now on.
 void Redirect(LocalBackend& backend, const std::string& from, const std::string& to) {
-    for (const char* keys : {"devices", "stores"}) {
-        JsonValue::Object before = backend.State(keys).Members();
-        for (auto& [key, ouid] : before) {
-            if (ouid.AsText() == from)
-                backend.ChangeState(keys, key) = to;
+    for (const Accounts::Keys keys : {&StoredState::devices, &StoredState::stores}) {
+        for (const auto& [key, ouid] : backend.State().*keys) {
+            if (ouid == from)
+                backend.Change(keys, key) = to;
         }
     }
 }
 
 // The guest's progress gets the name; that of the named account is given up.
 void GiveName(LocalBackend& backend, const std::string& from, const std::string& to) {
-    const JsonValue named = std::exchange(backend.ChangeState("accounts", from), JsonValue::Object());
-    JsonValue& account = backend.ChangeState("accounts", to);
-    for (const char* field : {"username", "nickname", "password", "email", "country", "accepted"})
-        account.Set(field, named[field]);
+    const Account named = std::exchange(backend.ChangeAccount(from), {});
+    Account& account = backend.ChangeAccount(to);
+    for (auto field : {&Account::username, &Account::nickname, &Account::password, &Account::email, &Account::country})
+        account.*field = named.*field;
+    account.accepted = named.accepted;
     Relations(backend).Rename(from, to);
     Redirect(backend, from, to);
 }
@@ -74,9 +74,9 @@ JsonValue Finish(LocalBackend& backend, const Action& action) {
         return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials);
     if (action.Body["selectedUser"].AsText() == "identified") {
         // The guest gives the device up.
-        if (backend.State("devices")[device].AsText() == action.Ouid)
-            backend.ChangeState("devices", device) = "";
-        if (!Accounts::Link(backend, "devices", device, named))
+        if (backend.Find(&StoredState::devices, device) == action.Ouid)
+            backend.Delete(&StoredState::devices, device);
+        if (!Accounts::Link(backend, &StoredState::devices, device, named))
             return LocalBackend::Failure(ResultCode::BadParameters);
         return Sessions::Open(backend, named, device);
     }

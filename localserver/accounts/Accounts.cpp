@@ -7,7 +7,8 @@
 #include "config/modes/PlayerNameUtilities.h"
 #include "localserver/Content.h"
 #include "localserver/accounts/Sessions.h"
-#include "localserver/collection/Possessions.h"
+#include "localserver/collection/GenericInventory.h"
+#include "localserver/collection/PlayerDecks.h"
 #include "localserver/progress/MatchStats.h"
 #include "localserver/social/Relations.h"
 
@@ -34,18 +35,18 @@ JsonValue AnswerLink(bool isLinked) {
     return isLinked ? JsonValue() : LocalBackend::Failure(ResultCode::BadParameters);
 }
 
-// By one of the "devices" or "stores". Answers `unknown` when that has no account and the client wants no new one.
-JsonValue SignOnBy(LocalBackend& backend, const Action& action, std::string_view keys, const std::string& key,
+// Answers `unknown` when the key has no account and the client wants no new one.
+JsonValue SignOnBy(LocalBackend& backend, const Action& action, Accounts::Keys keys, const std::string& key,
                    ResultCode unknown) {
     // All who send none would share an account.
     if (key.empty())
         return LocalBackend::Failure(ResultCode::BadParameters);
-    std::string ouid = backend.State(keys)[key].AsText();
+    std::string ouid = backend.Find(keys, key);
     if (ouid.empty() && !action.Body["createAccount"].AsBool())
         return LocalBackend::Failure(unknown);
     if (ouid.empty()) {
         ouid = Accounts::Add(backend);
-        backend.ChangeState(keys, key) = ouid;
+        backend.Change(keys, key) = ouid;
     }
     return Sessions::Open(backend, ouid, Text(action, "deviceId"));
 }
@@ -72,16 +73,16 @@ void ConnectStore(LocalBackend& backend, const Store& store) {
         return identity.empty() ? "" : std::string(store.Identity) + ":" + identity;
     };
     backend.ForEverybody(EndpointType::Account, store.Login, [&backend, keyOf](const Action& action) {
-        return SignOnBy(backend, action, "stores", keyOf(action), ResultCode::OrvoAuthUnknownAccount);
+        return SignOnBy(backend, action, &StoredState::stores, keyOf(action), ResultCode::OrvoAuthUnknownAccount);
     });
     backend.ForPlayers(EndpointType::Account, store.Link, [&backend, keyOf](const Action& action) {
-        return AnswerLink(Accounts::Link(backend, "stores", keyOf(action), action.Ouid));
+        return AnswerLink(Accounts::Link(backend, &StoredState::stores, keyOf(action), action.Ouid));
     });
 }
 
 const BackendPart accounts([](LocalBackend& backend) {
     backend.ForEverybody(EndpointType::Account, "orvoDeviceIdLogin", [&backend](const Action& action) {
-        return SignOnBy(backend, action, "devices", Text(action, "deviceId"), ResultCode::DeviceIdNotFound);
+        return SignOnBy(backend, action, &StoredState::devices, Text(action, "deviceId"), ResultCode::DeviceIdNotFound);
     });
     backend.ForEverybody(EndpointType::Account, "orvoUsernameAndPasswordLogin", &SignOnByName);
     for (const Store& store : Stores)
@@ -93,7 +94,7 @@ const BackendPart accounts([](LocalBackend& backend) {
         return JsonValue().Set("timeToRefresh", Sessions::SecondsToRefresh).Set("sessionToken", token);
     });
     backend.ForPlayers(EndpointType::Account, "orvoDeviceIdMap", [&backend](const Action& action) {
-        return AnswerLink(Accounts::Link(backend, "devices", Text(action, "deviceId"), action.Ouid));
+        return AnswerLink(Accounts::Link(backend, &StoredState::devices, Text(action, "deviceId"), action.Ouid));
     });
     // The log-out, also on a device whose player has gone on elsewhere.
     backend.ForEverybody(EndpointType::Account, "deleteDeviceIdMap", [&backend](const Action& action) {
@@ -101,21 +102,22 @@ const BackendPart accounts([](LocalBackend& backend) {
         if (ouid.empty())
             return LocalBackend::Failure(ResultCode::Unauthorized);
         Sessions::End(backend, action.Request);
-        if (backend.State("devices")[Text(action, "deviceId")].AsText() != ouid)
+        if (backend.Find(&StoredState::devices, Text(action, "deviceId")) != ouid)
             return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
-        backend.ChangeState("devices", Text(action, "deviceId")) = "";
+        backend.Delete(&StoredState::devices, Text(action, "deviceId"));
         return JsonValue();
     });
 });
 
 }  // namespace
 
-static void BeginAsGuest(LocalBackend& backend, const std::string& ouid, JsonValue account) {
-    account.Set("nickname", "Guest " + std::to_string(1000 + Random::Below(9000)));
+static void BeginAsGuest(LocalBackend& backend, const std::string& ouid, Account account) {
+    account.nickname = "Guest " + std::to_string(1000 + Random::Below(9000));
     // What all players were told before does not concern this one.
-    account.Set("messageBefore", backend.State("lastMessage"));
-    backend.ChangeState("accounts", ouid) = std::move(account);
+    account.messageBefore = backend.State().lastMessage;
+    backend.ChangeAccount(ouid) = std::move(account);
     Possessions(backend, ouid).GiveStart();
+    PlayerDecks(backend, ouid).GiveStart();
 }
 
 std::string Accounts::Add(LocalBackend& backend, const std::string& username, const std::string& password) {
@@ -127,49 +129,48 @@ std::string Accounts::Add(LocalBackend& backend, const std::string& username, co
 }
 
 void Accounts::Erase(LocalBackend& backend, const std::string& ouid) {
-    const JsonValue before = backend.State("accounts")[ouid];
-    BeginAsGuest(backend, ouid, JsonValue().Set("device", before["device"]).Set("sessions", before["sessions"]));
-    if (!before["username"].AsText().empty())
-        MatchStats::RenameOpponent(backend, ShownName(before), ShownName(backend.State("accounts")[ouid]));
+    const Account before = backend.AccountOf(ouid);
+    BeginAsGuest(backend, ouid, {.device = before.device, .sessions = before.sessions});
+    if (!before.username.empty())
+        MatchStats::RenameOpponent(backend, ShownName(before), ShownName(backend.AccountOf(ouid)));
     Relations(backend).Forget(ouid);
-    for (const char* section : {"presence", "answers"})
-        backend.ChangeState(section, ouid) = nullptr;
+    backend.Delete(&StoredState::presence, ouid);
+    backend.Delete(&StoredState::answers, ouid);
 }
 
-std::string Accounts::ShownName(const JsonValue& account) {
-    if (!account["username"].AsText().empty())
-        return account["nickname"].AsText();
+std::string Accounts::ShownName(const Account& account) {
+    if (!account.username.empty())
+        return account.nickname;
     const AvatarCollection& avatars = *Content().AvatarCollection;
-    return PlayerNameUtilities::FindGuestUsernameLocKey(
-        avatars, avatars.FindAvatar(account["selected"]["avatar"].AsText()).Get());
+    const std::string avatar = GenericInventory::SelectedBy(account)["avatar"];
+    return PlayerNameUtilities::FindGuestUsernameLocKey(avatars, avatars.FindAvatar(avatar).Get());
 }
 
 void Accounts::SetCredentials(LocalBackend& backend, const std::string& ouid, const std::string& username,
                               const std::string& password) {
-    JsonValue& account = backend.ChangeState("accounts", ouid);
-    account.Set("username", username);
-    account.Set("nickname", username);
-    account.Set("password", HashOf(password));
+    Account& account = backend.ChangeAccount(ouid);
+    account.username = account.nickname = username;
+    account.password = HashOf(password);
 }
 
-bool Accounts::Link(LocalBackend& backend, std::string_view keys, const std::string& key, const std::string& ouid) {
-    const std::string owner = backend.State(keys)[key].AsText();
+bool Accounts::Link(LocalBackend& backend, Keys keys, const std::string& key, const std::string& ouid) {
+    const std::string& owner = backend.Find(keys, key);
     if (key.empty() || (!owner.empty() && owner != ouid))
         return false;
-    backend.ChangeState(keys, key) = ouid;
+    backend.Change(keys, key) = ouid;
     return true;
 }
 
 std::string Accounts::Find(const LocalBackend& backend, const std::string& username) {
-    for (auto& [ouid, account] : backend.State("accounts").Members()) {
-        if (!username.empty() && Text::EqualIgnoringCase(account["username"].AsText(), username))
+    for (const auto& [ouid, account] : backend.State().accounts) {
+        if (!username.empty() && Text::EqualIgnoringCase(account.username, username))
             return ouid;
     }
     return {};
 }
 
 bool Accounts::HasPassword(const LocalBackend& backend, const std::string& ouid, const std::string& password) {
-    std::string hash = backend.State("accounts")[ouid]["password"].AsText();
+    const std::string& hash = backend.AccountOf(ouid).password;
     return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
 }
 

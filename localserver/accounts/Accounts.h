@@ -16,9 +16,11 @@ void Erase(LocalBackend& backend, const std::string& ouid);
 void SetCredentials(LocalBackend& backend, const std::string& ouid, const std::string& username,
                     const std::string& password);
 // What others read. Guests are called by the key of their folk's name.
-std::string ShownName(const JsonValue& account);
-// One of the "devices" or "stores" signs on to the account from now on. False when it does so to another one.
-bool Link(LocalBackend& backend, std::string_view keys, const std::string& key, const std::string& ouid);
+std::string ShownName(const Account& account);
+// A device or a store's player, by its key there.
+using Keys = Section<std::string> StoredState::*;
+// It signs on to the account from now on. False when it does so to another one.
+bool Link(LocalBackend& backend, Keys keys, const std::string& key, const std::string& ouid);
 // Without regard to case. Empty when there is none.
 std::string Find(const LocalBackend& backend, const std::string& username);
 bool HasPassword(const LocalBackend& backend, const std::string& ouid, const std::string& password);

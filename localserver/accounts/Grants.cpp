@@ -8,13 +8,10 @@ namespace LocalServer {
 
 namespace {
 
-void Give(LocalBackend& backend, const std::string& ouid, const JsonValue& grant) {
-    JsonValue& account = backend.ChangeState("accounts", ouid);
-    if (grant.Has("tester"))
-        account.Set("allowTP", grant["tester"].AsBool());
-    if (const std::string password = grant["password"].AsText(); !password.empty())
-        Accounts::SetCredentials(backend, ouid, account["username"].AsText(), password);
-    if (!grant["unlocked"].AsBool())
+void Give(LocalBackend& backend, const std::string& ouid, const Grant& grant) {
+    Account& account = backend.ChangeAccount(ouid);
+    account.allowTP = grant.tester.value_or(account.allowTP);
+    if (!grant.unlocked)
         return;
     // All of them.
     using enum OnboardingProgressType;
@@ -23,20 +20,25 @@ void Give(LocalBackend& backend, const std::string& ouid, const JsonValue& grant
 }
 
 const BackendPart grants([](LocalBackend& backend) {
-    backend.ForOperator("grant", [&backend](const JsonValue& grant) -> std::optional<JsonValue> {
-        const bool isForNamed = grant.Has("username");
+    backend.ForOperator("grant", [&backend](const JsonValue& body) -> std::optional<JsonValue> {
+        const bool isForNamed = body.Has("username");
         const std::string ouid =
-            isForNamed ? Accounts::Find(backend, grant["username"].AsText()) : grant["ouid"].AsText();
-        const std::string username = backend.State("accounts")[ouid]["username"].AsText();
+            isForNamed ? Accounts::Find(backend, body["username"].AsText()) : body["ouid"].AsText();
+        const std::string username = backend.AccountOf(ouid).username;
         // Guests have no name to go with a password.
-        if ((isForNamed || grant.Has("password")) && username.empty())
+        if ((isForNamed || body.Has("password")) && username.empty())
             return std::nullopt;
+        if (!ouid.empty() && !backend.State().accounts.contains(ouid))
+            return std::nullopt;
+        Grant grant{.unlocked = body["unlocked"].AsBool()};
+        if (body.Has("tester"))
+            grant.tester = body["tester"].AsBool();
         if (ouid.empty())
-            backend.ChangeState("waitingGrants").Append(grant);
-        else if (backend.State("accounts").Has(ouid))
-            Give(backend, ouid, grant);
+            backend.Change(&StoredState::waitingGrants).push_back(grant);
         else
-            return std::nullopt;
+            Give(backend, ouid, grant);
+        if (const std::string password = body["password"].AsText(); !password.empty())
+            Accounts::SetCredentials(backend, ouid, username, password);
         return JsonValue(JsonValue::Object());
     });
 });
@@ -44,12 +46,11 @@ const BackendPart grants([](LocalBackend& backend) {
 }  // namespace
 
 void Grants::GiveWaiting(LocalBackend& backend, const std::string& ouid) {
-    JsonValue::List waiting = backend.State("waitingGrants").Items();
-    if (waiting.empty())
+    if (backend.State().waitingGrants.empty())
         return;
+    auto& waiting = backend.Change(&StoredState::waitingGrants);
     Give(backend, ouid, waiting.front());
     waiting.erase(waiting.begin());
-    backend.ChangeState("waitingGrants") = waiting;
 }
 
 }  // namespace LocalServer

@@ -57,13 +57,13 @@ const BackendPart documents([](LocalBackend& backend) {
 }  // namespace
 
 JsonValue LegalDocuments::WaitingFor(const LocalBackend& backend, const std::string& ouid, const Action& action) {
-    const JsonValue& accepted = backend.State("accounts")[ouid]["accepted"];
-    return List(action, [&](const Document& document) { return !accepted.Has(std::to_string(document.Id)); });
+    const auto& accepted = backend.AccountOf(ouid).accepted;
+    return List(action, [&](const Document& document) { return !accepted.contains(std::to_string(document.Id)); });
 }
 
 void LegalDocuments::Accept(LocalBackend& backend, const std::string& ouid, const std::string& documentId) {
     if (std::ranges::any_of(Documents, [&](const Document& each) { return std::to_string(each.Id) == documentId; }))
-        backend.ChangeState("accounts", ouid).Member("accepted").Set(documentId, true);
+        backend.ChangeAccount(ouid).accepted[documentId] = true;
 }
 
 }  // namespace LocalServer

@@ -28,8 +28,8 @@ Verdict JudgeEmail(const LocalBackend& backend, const std::string& email) {
     size_t at = email.find('@');
     if (at == 0 || at == std::string::npos || at + 1 == email.size() || email.size() > LongestAddress)
         return Verdict::Invalid;
-    for (auto& [ouid, account] : backend.State("accounts").Members()) {
-        if (Text::EqualIgnoringCase(account["email"].AsText(), email))
+    for (const auto& [ouid, account] : backend.State().accounts) {
+        if (Text::EqualIgnoringCase(account.email, email))
             return Verdict::Taken;
     }
     return Verdict::Free;
@@ -46,7 +46,7 @@ JsonValue AnswerCheck(Verdict verdict, int takenCode) {
 
 ResultCode Judge(const LocalBackend& backend, const Action& action) {
     constexpr size_t ShortestPassword = 8;
-    if (!backend.State("accounts")[action.Ouid]["username"].AsText().empty())
+    if (!backend.AccountOf(action.Ouid).username.empty())
         return ResultCode::UpgradeAccountInvalidAccountType;
     Verdict username = JudgeUsername(backend, action.Body["username"].AsText());
     if (username != Verdict::Free)
@@ -64,9 +64,9 @@ JsonValue Upgrade(LocalBackend& backend, const Action& action) {
     if (ResultCode refusal = Judge(backend, action); refusal != ResultCode::Ok)
         return LocalBackend::Failure(refusal);
     Accounts::SetCredentials(backend, action.Ouid, action.Body["username"].AsText(), action.Body["password"].AsText());
-    JsonValue& account = backend.ChangeState("accounts", action.Ouid);
-    account.Set("email", action.Body["emailAddress"].AsText());
-    account.Set("country", action.Body["country"].AsText().substr(0, 2));
+    Account& account = backend.ChangeAccount(action.Ouid);
+    account.email = action.Body["emailAddress"].AsText();
+    account.country = action.Body["country"].AsText().substr(0, 2);
     for (const JsonValue& id : action.Body["legalDocumentIds"].Items())
         LegalDocuments::Accept(backend, action.Ouid, std::to_string(id.AsInt()));
     return Sessions::Open(backend, action.Ouid, action.Body["deviceId"].AsText());

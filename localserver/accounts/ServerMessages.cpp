@@ -1,8 +1,8 @@
-#include <algorithm>
 #include <memory>
 #include <utility>
 
 #include "base/DateTime.h"
+#include "base/Lists.h"
 #include "localserver/LocalBackend.h"
 #include "localserver/Texts.h"
 
@@ -41,11 +41,11 @@ private:
 };
 
 // Orders are for the clients that run then. Whoever comes back later has started anew already.
-bool IsOldOrder(const JsonValue& message) {
+bool IsOldOrder(const PostedMessage& message) {
     constexpr int64_t Day = 24 * 60 * 60;
-    const std::string type = message["messageType"].AsText();
+    const std::string& type = message.messageType;
     const bool isOrder = type == "disconnect" || type == "exit" || type == "restart";
-    return isOrder && message["createdTime"].AsInt() < DateTime::UtcNow().ToUnixSeconds() - Day;
+    return isOrder && message.createdTime < DateTime::UtcNow().ToUnixSeconds() - Day;
 }
 
 }  // namespace
@@ -59,33 +59,30 @@ static const BackendPart messages([](LocalBackend& backend) {
     auto warning = std::make_shared<DiskWarning>();
     backend.InEachStep([&backend, warning] { warning->Update(backend); });
 
-    backend.ForOperator("message", [&backend](JsonValue message) {
-        int64_t id = backend.State("lastMessage").AsInt() + 1;
-        backend.ChangeState("lastMessage") = id;
-        message.Set("id", id);
-        message.Set("createdTime", DateTime::UtcNow().ToUnixSeconds());
-        backend.ChangeState("messages").Append(message);
+    backend.ForOperator("message", [&backend](const JsonValue& body) {
+        auto message = StoredForm::FromJson<PostedMessage>(body, "message");
+        message.id = ++backend.Change(&StoredState::lastMessage);
+        message.createdTime = DateTime::UtcNow().ToUnixSeconds();
+        backend.Change(&StoredState::messages).push_back(message);
         backend.Push("", "servermessage", "{}");
-        return message;
+        return StoredForm::ToJson(message);
     });
 
     backend.ForPlayers(EndpointType::ServerMessages, "fetch", [&backend, warning](const Action& action) {
-        const JsonValue& account = backend.State("accounts")[action.Ouid];
+        const Account& account = backend.AccountOf(action.Ouid);
         JsonValue unseen{JsonValue::List()};
-        for (const JsonValue& message : backend.State("messages").Items()) {
-            const int64_t id = message["id"].AsInt();
-            if (id > account["messageBefore"].AsInt() && !account["seenMessages"].Has(std::to_string(id)) &&
+        for (const PostedMessage& message : backend.State().messages) {
+            if (message.id > account.messageBefore && !account.seenMessages.contains(message.id) &&
                 !IsOldOrder(message))
-                unseen.Append(message);
+                unseen.Append(StoredForm::ToJson(message));
         }
         warning->AddTo(unseen, action.Request.Parameter("lang"));
         return JsonValue().Set("messages", unseen);
     });
     backend.ForPlayers(EndpointType::ServerMessages, "setSeen", [&backend](const Action& action) {
         const int64_t id = action.Body["messageId"].AsInt();
-        if (std::ranges::any_of(backend.State("messages").Items(),
-                                [id](const JsonValue& message) { return message["id"].AsInt() == id; }))
-            backend.ChangeState("accounts", action.Ouid).Member("seenMessages").Set(std::to_string(id), true);
+        if (Lists::Find(backend.State().messages, id, &PostedMessage::id))
+            backend.ChangeAccount(action.Ouid).seenMessages[id] = true;
         return JsonValue();
     });
 });

@@ -1,49 +1,52 @@
 #include "localserver/accounts/Sessions.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Random.h"
 #include "localserver/accounts/Grants.h"
+#include "localserver/collection/PlayerDecks.h"
+#include "localserver/progress/QuestLog.h"
+#include "localserver/shop/PersonalSale.h"
 
 namespace LocalServer {
 
 // As clients get it.
-static JsonValue Describe(const std::string& ouid, const JsonValue& account, const JsonValue& session) {
-    const bool isGuest = account["username"].AsText().empty();
+static JsonValue Describe(const std::string& ouid, const Account& account, const OpenSession& session) {
+    const bool isGuest = account.username.empty();
     return JsonValue()
-        .Set("token", session["token"])
+        .Set("token", session.token)
         .Set("channel", "live")
-        .Set("sessionToken", session["socialToken"])
+        .Set("sessionToken", session.socialToken)
         .Set("ouid", ouid)
-        .Set("nickname", account["nickname"])
-        .Set("orvoCountry", account["country"].AsText())
+        .Set("nickname", account.nickname)
+        .Set("orvoCountry", account.country)
         .Set("isAnonymousAccount", isGuest)
         // The client invites only limited accounts to register.
         .Set("isLimitedAccount", isGuest)
         .Set("timeToRefresh", Sessions::SecondsToRefresh)
         .Set("maxRefreshFailures", 3)
         .Set("secondsBetweenRefreshFailures", 10)
-        .Set("allowTP", account["allowTP"].AsBool());
+        .Set("allowTP", account.allowTP);
 }
 
 JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId) {
     constexpr size_t MostSessions = 8;
     Grants::GiveWaiting(backend, ouid);
-    JsonValue& account = backend.ChangeState("accounts", ouid);
-    const std::string before = account["device"].AsText();
-    const JsonValue session = JsonValue()
-                                  .Set("token", ouid + "." + Random::Guid())
-                                  .Set("socialToken", ouid + "." + Random::Guid())
-                                  .Set("device", deviceId);
+    // Accounts of earlier builds may have none yet.
+    PlayerDecks(backend, ouid).GiveStart();
+    PersonalSale::Begin(backend, ouid);
+    QuestLog::GoOn(backend, ouid);
+    Account& account = backend.ChangeAccount(ouid);
+    const std::string before = std::exchange(account.device, deviceId);
     // Earlier ones stay: the client's own calls may still be under way with them.
-    JsonValue::List sessions = account["sessions"].Items();
-    if (sessions.size() >= MostSessions)
-        sessions.erase(sessions.begin());
-    sessions.push_back(session);
-    account.Set("device", deviceId).Set("sessions", sessions);
+    if (account.sessions.size() >= MostSessions)
+        account.sessions.erase(account.sessions.begin());
+    account.sessions.push_back(
+        {.token = ouid + "." + Random::Guid(), .socialToken = ouid + "." + Random::Guid(), .device = deviceId});
     if (!before.empty() && before != deviceId)
         backend.Push(ouid, "logged_in_elsewhere", "{}");
-    return JsonValue().Set("data", Describe(ouid, account, session));
+    return JsonValue().Set("data", Describe(ouid, account, account.sessions.back()));
 }
 
 static std::string AccountOf(const std::string& token) {
@@ -61,23 +64,22 @@ static bool IsSocial(const ServerRequest& request) {
     return request.Path.starts_with("/Beam/") && request.Header("authorization").empty();
 }
 
-static Session FindBy(const LocalBackend& backend, std::string_view key, const std::string& token) {
+static Session FindBy(const LocalBackend& backend, std::string OpenSession::* key, const std::string& token) {
     const std::string ouid = AccountOf(token);
-    const JsonValue& account = backend.State("accounts")[ouid];
-    for (const JsonValue& session : account["sessions"].Items()) {
-        if (token.empty() || session[key].AsText() != token)
+    const Account& account = backend.AccountOf(ouid);
+    for (const OpenSession& session : account.sessions) {
+        if (token.empty() || session.*key != token)
             continue;
-        const bool isLeaving = session["token"].AsText().empty();
-        const bool isHere = session["device"] == account["device"] || (isLeaving && account["device"].AsText().empty());
-        return {ouid, isHere ? ResultCode::Ok : ResultCode::LoggedInElsewhere, session["socialToken"].AsText(),
-                isLeaving};
+        const bool isLeaving = session.token.empty();
+        const bool isHere = session.device == account.device || (isLeaving && account.device.empty());
+        return {ouid, isHere ? ResultCode::Ok : ResultCode::LoggedInElsewhere, session.socialToken, isLeaving};
     }
     return {.Refusal = ResultCode::Unauthorized};
 }
 
 Session Sessions::Find(const LocalBackend& backend, const ServerRequest& request) {
     if (IsSocial(request))
-        return FindBy(backend, "socialToken", request.Header("x-session-token"));
+        return FindBy(backend, &OpenSession::socialToken, request.Header("x-session-token"));
     return Find(backend, TokenIn(request));
 }
 
@@ -86,25 +88,23 @@ std::string Sessions::AccountIn(const ServerRequest& request) {
 }
 
 Session Sessions::Find(const LocalBackend& backend, const std::string& token) {
-    return FindBy(backend, "token", token);
+    return FindBy(backend, &OpenSession::token, token);
 }
 
 void Sessions::End(LocalBackend& backend, const ServerRequest& request) {
     const Session ending = Find(backend, request);
-    JsonValue& account = backend.ChangeState("accounts", ending.Ouid);
-    JsonValue::List sessions = account["sessions"].Items();
-    auto session = std::ranges::find(sessions, ending.SocialToken,
-                                     [](const JsonValue& each) { return each["socialToken"].AsText(); });
-    if (session == sessions.end())
+    // It has ended already.
+    if (ending.Ouid.empty())
         return;
-    if (account["device"] == (*session)["device"])
-        account.Set("device", "");
+    Account& account = backend.ChangeAccount(ending.Ouid);
+    const auto session = std::ranges::find(account.sessions, ending.SocialToken, &OpenSession::socialToken);
+    if (account.device == session->device)
+        account.device.clear();
     // Guests have no friends who would wait for their last word.
-    if (ending.IsLeaving || account["username"].AsText().empty())
-        sessions.erase(session);
+    if (ending.IsLeaving || account.username.empty())
+        account.sessions.erase(session);
     else
-        session->Set("token", "");
-    account.Set("sessions", sessions);
+        session->token.clear();
 }
 
 }  // namespace LocalServer

@@ -9,22 +9,22 @@ namespace LocalServer {
 namespace {
 
 JsonValue SignOnDeveloper(LocalBackend& backend, const Action& action) {
-    std::string secret = backend.State("developerSecret").AsText();
+    const std::string& secret = backend.State().developerSecret;
     if (secret.empty() || action.Body["secretDevKey"].AsText() != secret)
         return LocalBackend::Failure(ResultCode::DevAuthFailed);
     std::string name = action.Body["accountId"].AsText();
-    std::string ouid = backend.State("developers")[name].AsText();
+    std::string ouid = backend.Find(&StoredState::developers, name);
     if (ouid.empty()) {
         ouid = Accounts::Add(backend);
-        backend.ChangeState("developers", name) = ouid;
+        backend.Change(&StoredState::developers, name) = ouid;
     }
     if (std::string nickname = action.Body["nickname"].AsText(); !nickname.empty())
-        backend.ChangeState("accounts", ouid).Set("nickname", nickname);
+        backend.ChangeAccount(ouid).nickname = nickname;
     return Sessions::Open(backend, ouid, action.Body["deviceId"].AsText());
 }
 
 JsonValue SignOnByGamecode(LocalBackend& backend, const Action& action) {
-    std::string ouid = backend.State("gamecodes")[action.Body["gamecode"].AsText()].AsText();
+    std::string ouid = backend.Find(&StoredState::gamecodes, action.Body["gamecode"].AsText());
     if (ouid.empty())
         return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials);
     return Sessions::Open(backend, ouid, action.Body["deviceId"].AsText());
@@ -34,7 +34,7 @@ JsonValue SignOnByGamecode(LocalBackend& backend, const Action& action) {
 JsonValue SignOnAgain(LocalBackend& backend, const Action& action) {
     std::string ouid = action.Body["ouid"].AsText();
     std::string device = action.Body["deviceId"].AsText();
-    if (device.empty() || backend.State("accounts")[ouid]["device"].AsText() != device)
+    if (device.empty() || backend.AccountOf(ouid).device != device)
         return LocalBackend::Failure(ResultCode::LoginTokenNotFound);
     return Sessions::Open(backend, ouid, device);
 }

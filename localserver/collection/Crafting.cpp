@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "base/Text.h"
 #include "localserver/Content.h"
 #include "localserver/collection/CardPrices.h"
 #include "localserver/collection/PlayerDecks.h"
@@ -37,7 +36,7 @@ int64_t MostToSell(const Card& card, CardCopies owned, bool isPremium) {
 JsonValue Describe(const Possessions& owned, int32_t card) {
     return JsonValue()
         .Set("cardTypeHash", card)
-        .Set("gems", owned.Amount("gems"))
+        .Set("gems", owned.Amount(Currency::gems))
         .Set("numRegular", owned.CopiesOf(card).Regular)
         .Set("numPremium", owned.CopiesOf(card).Premium)
         .Set("ghostedChange", PlayerDecks(owned.Backend(), owned.Ouid()).Hold(card));
@@ -48,7 +47,7 @@ JsonValue Purchase(LocalBackend& backend, const Action& action) {
     const auto [card, isPremium, amount] = OrderOf(action);
     if (!card || amount < 1 || amount > MostToBuy(*card, owned.CopiesOf(card->ResourceId.Id), isPremium))
         return LocalBackend::Failure(ResultCode::BadParameters);
-    if (!owned.Spend("gems", amount * CardPrices::Of(*card).ForPurchase(isPremium)))
+    if (!owned.Spend(Currency::gems, amount * CardPrices::Of(*card).ForPurchase(isPremium)))
         return LocalBackend::Failure(ResultCode::ShopFailedPurchase);
     owned.AddCards(card->ResourceId.Id, amount, isPremium);
     QuestLog::Add(backend, action.Ouid, QuestGoalType::SoulSummonCards, amount);
@@ -60,7 +59,7 @@ JsonValue Sell(LocalBackend& backend, const Action& action) {
     const auto [card, isPremium, amount] = OrderOf(action);
     if (!card || amount < 1 || amount > MostToSell(*card, owned.CopiesOf(card->ResourceId.Id), isPremium))
         return LocalBackend::Failure(ResultCode::BadParameters);
-    owned.Add("gems", amount * CardPrices::Of(*card).ForSale(isPremium));
+    owned.Add(Currency::gems, amount * CardPrices::Of(*card).ForSale(isPremium));
     owned.AddCards(card->ResourceId.Id, -amount, isPremium);
     PlayerDecks(backend, action.Ouid).ReplaceSold(card->ResourceId.Id);
     return Describe(owned, card->ResourceId.Id);
@@ -81,9 +80,8 @@ JsonValue SellExtras(LocalBackend& backend, const Action& action) {
     const std::string priority = action.Body["priority"].AsText();
     PlayerDecks decks(backend, action.Ouid);
     int64_t gems = 0;
-    const JsonValue cards = owned.Cards();
-    for (auto& [key, copies] : cards.Members()) {
-        Ptr<Card> card = Content().FindCardById(Text::ToInt(key).value_or(0));
+    for (const auto& [id, copies] : owned.Cards()) {
+        Ptr<Card> card = Content().FindCardById(id);
         if (!card || !CardPrices::CanBeMelted(*card))
             continue;
         auto before = owned.CopiesOf(card->ResourceId.Id);
@@ -96,7 +94,7 @@ JsonValue SellExtras(LocalBackend& backend, const Action& action) {
         owned.AddCards(card->ResourceId.Id, kept.Premium - before.Premium, true);
         decks.ReplaceSold(card->ResourceId.Id);
     }
-    owned.Add("gems", gems);
+    owned.Add(Currency::gems, gems);
     return JsonValue().Set("numGems", gems);
 }
 

@@ -1,12 +1,13 @@
-#include <algorithm>
+#include "localserver/collection/GenericInventory.h"
 
+#include "base/Lists.h"
 #include "localserver/Content.h"
 #include "localserver/Texts.h"
 #include "localserver/collection/Possessions.h"
 
 namespace LocalServer {
 
-// What players dress up with. Some of it everybody has; the rest is granted by other services.
+// Some of it everybody has; the rest is granted by other services.
 
 namespace {
 
@@ -18,12 +19,12 @@ struct Item {
 };
 
 struct Category {
-    const char* Name;
+    std::string Name;
     std::vector<Item> Items;
     std::string Usual;
 };
 
-std::vector<Category> Categories() {
+std::vector<Category> MakeCategories() {
     const GameConfiguration& content = Content();
     Category avatars{"avatar", {}, {}};
     for (const Ptr<AvatarData>& avatar : content.AvatarCollection->Avatars) {
@@ -43,14 +44,23 @@ std::vector<Category> Categories() {
     return {avatars, titles, backs};
 }
 
-JsonValue Describe(const Category& category, const Possessions& owned, const JsonValue& selected,
-                   const std::string& language = {}) {
+const std::vector<Category>& Categories() {
+    static const std::vector<Category> categories = MakeCategories();
+    return categories;
+}
+
+bool IsAvailable(const Category& category, const Item& item, const Possessions& owned) {
+    return item.IsFree || owned.HasItem(category.Name, item.Key);
+}
+
+JsonValue Describe(const Category& category, const Possessions& owned, const std::string& selected,
+                   const std::string& language) {
     JsonValue available{JsonValue::List()};
     // By the places in `available`; an empty one leaves the usual text.
     JsonValue descriptions{JsonValue::List()};
     JsonValue locked{JsonValue::List()};
     for (const Item& item : category.Items) {
-        if (item.IsFree || owned.HasItem(category.Name, item.Key)) {
+        if (IsAvailable(category, item, owned)) {
             available.Append(item.Key);
             descriptions.Append(owned.IsBought(category.Name, item.Key) ? Texts::Get(language, "titles.bought") : "");
         } else if (!item.IsHidden) {
@@ -59,7 +69,7 @@ JsonValue Describe(const Category& category, const Possessions& owned, const Jso
     }
     return JsonValue()
         .Set("category", category.Name)
-        .Set("selected", Possessions::ItemKey(category.Name, selected[category.Name].AsText(category.Usual)))
+        .Set("selected", selected)
         .Set("available", available)
         .Set("descriptions", descriptions)
         .Set("locked", locked);
@@ -67,28 +77,21 @@ JsonValue Describe(const Category& category, const Possessions& owned, const Jso
 
 JsonValue Fetch(LocalBackend& backend, const Action& action) {
     JsonValue described{JsonValue::List()};
-    // Others see the choice in the player's profile, also the first one that nobody made.
-    JsonValue& selected = backend.ChangeState("accounts", action.Ouid).Member("selected");
-    for (const Category& category : Categories()) {
-        JsonValue description = Describe(category, {backend, action.Ouid}, selected, action.Request.Parameter("lang"));
-        selected.Set(category.Name, description["selected"]);
-        described.Append(description);
-    }
+    auto selected = GenericInventory::SelectedBy(backend.AccountOf(action.Ouid));
+    for (const Category& category : Categories())
+        described.Append(
+            Describe(category, {backend, action.Ouid}, selected[category.Name], action.Request.Parameter("lang")));
     return JsonValue().Set("categories", described);
 }
 
 JsonValue SetSelected(LocalBackend& backend, const Action& action) {
     const std::string key = action.Body["itemKey"].AsText();
-    for (const Category& category : Categories()) {
-        if (category.Name != action.Body["category"].AsText())
-            continue;
-        JsonValue available = Describe(category, {backend, action.Ouid}, {})["available"];
-        if (std::ranges::find(available.Items(), JsonValue(key)) == available.Items().end())
-            break;
-        backend.ChangeState("accounts", action.Ouid).Member("selected").Set(category.Name, key);
-        return JsonValue();
-    }
-    return LocalBackend::Failure(ResultCode::BadParameters);
+    const Category* category = Lists::Find(Categories(), action.Body["category"].AsText(), &Category::Name);
+    const Item* item = category ? Lists::Find(category->Items, key, &Item::Key) : nullptr;
+    if (!item || !IsAvailable(*category, *item, {backend, action.Ouid}))
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    backend.ChangeAccount(action.Ouid).selected[category->Name] = key;
+    return JsonValue();
 }
 
 const BackendPart genericInventory([](LocalBackend& backend) {
@@ -97,5 +100,14 @@ const BackendPart genericInventory([](LocalBackend& backend) {
 });
 
 }  // namespace
+
+OrderedMap<std::string, std::string> GenericInventory::SelectedBy(const Account& account) {
+    OrderedMap<std::string, std::string> selected;
+    for (const Category& category : Categories()) {
+        const std::string* chosen = account.selected.Find(category.Name);
+        selected[category.Name] = Possessions::ItemKey(category.Name, chosen ? *chosen : category.Usual);
+    }
+    return selected;
+}
 
 }  // namespace LocalServer

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "localserver/Content.h"
 #include "localserver/collection/CardPrices.h"
 #include "localserver/collection/PlayerDecks.h"
@@ -11,7 +12,7 @@ namespace LocalServer {
 
 namespace {
 
-JsonValue Describe(const Card& card, CardCopies owned, const JsonValue& seen) {
+JsonValue Describe(const Card& card, CardCopies owned, const SeenKinds& seen) {
     const CardPrices& prices = CardPrices::Of(card);
     JsonValue colors{JsonValue::List()};
     for (CardSubtype subtype : card.Subtypes) {
@@ -23,8 +24,8 @@ JsonValue Describe(const Card& card, CardCopies owned, const JsonValue& seen) {
         .Set("typeName", card.ResourceId.UniqueName)
         .Set("numRegular", owned.Regular)
         .Set("numPremium", owned.Premium)
-        .Set("regularSeen", seen["regular"].AsBool())
-        .Set("premiumSeen", seen["premium"].AsBool())
+        .Set("regularSeen", seen.regular)
+        .Set("premiumSeen", seen.premium)
         .Set("canCraft", card.CanBuy() || (owned.Total() > 0 && CardPrices::CanBeMelted(card)))
         .Set("maxCopies", card.MaxCopies)
         .Set("rarity", ToString(card.Rarity))
@@ -37,14 +38,14 @@ JsonValue Describe(const Card& card, CardCopies owned, const JsonValue& seen) {
         .Set("colorSubTypes", colors);
 }
 
-JsonValue DescribeCards(const Possessions& owned, const JsonValue& seen) {
+JsonValue DescribeCards(const Possessions& owned, const std::map<int32_t, SeenKinds>& seen) {
     JsonValue::List cards;
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
             // Also those that show only when owned: clients sort their cards once, and hide these themselves.
             const int32_t id = card->ResourceId.Id;
             if (card->Production && (card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
-                cards.push_back(Describe(*card, owned.CopiesOf(id), seen[std::to_string(id)]));
+                cards.push_back(Describe(*card, owned.CopiesOf(id), Lists::ValueAt(seen, id)));
         }
     }
     // Clients want to know a card before its alternates.
@@ -54,13 +55,12 @@ JsonValue DescribeCards(const Possessions& owned, const JsonValue& seen) {
 }
 
 JsonValue List(LocalBackend& backend, const Action& action) {
-    PlayerDecks decks(backend, action.Ouid);
-    decks.GiveStart();
-    const JsonValue& seen = backend.State("accounts")[action.Ouid]["seenCards"];
+    const PlayerDecks decks(backend, action.Ouid);
     return JsonValue().Set("inventory", JsonValue()
                                             .Set("deckLimit", PlayerDecks::MostDecks)
                                             .Set("decks", decks.DescribeWithLocked())
-                                            .Set("cardTypes", DescribeCards({backend, action.Ouid}, seen)));
+                                            .Set("cardTypes", DescribeCards({backend, action.Ouid},
+                                                                            backend.AccountOf(action.Ouid).seenCards)));
 }
 
 JsonValue CreateDeck(LocalBackend& backend, const Action& action) {
@@ -68,18 +68,18 @@ JsonValue CreateDeck(LocalBackend& backend, const Action& action) {
     return id ? JsonValue().Set("deckId", *id) : LocalBackend::Failure(ResultCode::InventorySaveDeckFailed);
 }
 
-bool CanBePlayed(const PlayerDecks& decks, const JsonValue& id) {
-    const JsonValue all = decks.Describe();
-    return std::ranges::any_of(all.Items(),
-                               [&](const JsonValue& deck) { return deck["id"] == id && deck["isValid"].AsBool(); });
+bool CanBePlayed(const PlayerDecks& decks, int64_t id) {
+    const StoredDeck* deck = decks.Find(id);
+    return deck && decks.IsValid(*deck);
 }
 
 JsonValue SaveDeck(LocalBackend& backend, const Action& action) {
     PlayerDecks decks(backend, action.Ouid);
-    const bool isOld = CanBePlayed(decks, action.Body["id"]);
+    const int64_t id = action.Body["id"].AsInt();
+    const bool isOld = CanBePlayed(decks, id);
     if (!decks.Save(action.Body))
         return LocalBackend::Failure(ResultCode::InventorySaveDeckFailed);
-    if (!isOld && CanBePlayed(decks, action.Body["id"]))
+    if (!isOld && CanBePlayed(decks, id))
         QuestLog::Add(backend, action.Ouid, QuestGoalType::BuildNewDecks);
     return JsonValue().Set("success", true);
 }
@@ -91,15 +91,13 @@ JsonValue DeleteDeck(LocalBackend& backend, const Action& action) {
 }
 
 JsonValue SetSeens(LocalBackend& backend, const Action& action) {
-    JsonValue& seen = backend.ChangeState("accounts", action.Ouid).Member("seenCards");
+    auto& seen = backend.ChangeAccount(action.Ouid).seenCards;
     for (const JsonValue& entry : action.Body["entries"].Items()) {
         auto id = static_cast<int32_t>(entry["cardTypeHash"].AsInt());
         if (!Content().FindCardById(id))
             continue;
-        for (auto [flag, kind] : {std::pair("isRegular", "regular"), std::pair("isPremium", "premium")}) {
-            if (entry[flag].AsBool())
-                seen.Member(std::to_string(id)).Set(kind, true);
-        }
+        seen[id].regular |= entry["isRegular"].AsBool();
+        seen[id].premium |= entry["isPremium"].AsBool();
     }
     return JsonValue().Set("success", true);
 }

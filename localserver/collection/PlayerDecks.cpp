@@ -5,6 +5,7 @@
 #include <set>
 
 #include "base/DateTime.h"
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "localserver/Content.h"
 #include "localserver/matches/EventDeckRules.h"
@@ -15,16 +16,12 @@ namespace {
 
 constexpr int64_t MostCards = 100;
 
-int64_t IdOf(const JsonValue& deck) {
-    return deck["id"].AsInt();
+int64_t CopiesIn(const DeckLine& line) {
+    return line.numRegular + line.numPremium;
 }
 
-int64_t CopiesIn(const JsonValue& line) {
-    return line["numRegular"].AsInt() + line["numPremium"].AsInt();
-}
-
-Ptr<Card> CardOf(const JsonValue& line) {
-    return Content().FindCardById(static_cast<int32_t>(line["typeHash"].AsInt()));
+Ptr<Card> CardOf(const DeckLine& line) {
+    return Content().FindCardById(line.typeHash);
 }
 
 int32_t BaseOf(const Card& card) {
@@ -45,61 +42,68 @@ std::string NameFrom(const std::string& text) {
     return std::string(Text::First(text, MostCharacters));
 }
 
-// Only what a line is made of. Cards that the content has no longer are left out: players could not take them out.
-JsonValue LinesFrom(const JsonValue& deck) {
-    JsonValue lines{JsonValue::List()};
-    for (const JsonValue& line : deck["cards"].Items()) {
-        if (CardOf(line))
-            lines.Append(JsonValue()
-                             .Set("typeHash", line["typeHash"].AsInt())
-                             .Set("numRegular", line["numRegular"].AsInt())
-                             .Set("numPremium", line["numPremium"].AsInt()));
-    }
+// Cards that the content has no longer are left out: players could not take them out.
+std::vector<DeckLine> KnownLines(std::vector<DeckLine> lines) {
+    std::erase_if(lines, [](const DeckLine& line) { return !CardOf(line); });
     return lines;
 }
 
-// Whatever a client sends: not too many cards.
-bool CanExist(const JsonValue& deck) {
-    if (std::ssize(deck["cards"].Items()) > MostCards)
-        return false;
+// None for a deck with too many cards, whatever a client sends.
+std::optional<std::vector<DeckLine>> ReadLines(const JsonValue& sent) {
+    if (std::ssize(sent.Items()) > MostCards)
+        return std::nullopt;
+    std::vector<DeckLine> lines;
     int64_t size = 0;
     std::map<int32_t, int64_t> copies;
-    for (const JsonValue& line : deck["cards"].Items()) {
-        Ptr<Card> card = CardOf(line);
+    for (const JsonValue& entry : sent.Items()) {
+        const DeckLine line{.typeHash = static_cast<int32_t>(entry["typeHash"].AsInt()),
+                            .numRegular = entry["numRegular"].AsInt(),
+                            .numPremium = entry["numPremium"].AsInt()};
+        const Ptr<Card> card = CardOf(line);
         if (!card)
             continue;
-        if (line["numRegular"].AsInt() < 0 || line["numPremium"].AsInt() < 0 || CopiesIn(line) > MostCards)
-            return false;
+        if (std::min(line.numRegular, line.numPremium) < 0 || std::max(line.numRegular, line.numPremium) > MostCards)
+            return std::nullopt;
         size += CopiesIn(line);
         if ((copies[BaseOf(*card)] += CopiesIn(line)) > card->MaxCopies)
-            return false;
+            return std::nullopt;
+        lines.push_back(line);
     }
-    return size <= MostCards;
+    return size > MostCards ? std::nullopt : std::optional(std::move(lines));
 }
 
 }  // namespace
 
-JsonValue PlayerDecks::DeckOf(const DeckInfo& preset, int64_t id) {
-    JsonValue lines{JsonValue::List()};
+StoredDeck PlayerDecks::DeckOf(const DeckInfo& preset, int64_t id) {
+    StoredDeck deck{.id = id,
+                    .displayName = preset.DisplayNameLocKey,
+                    .artTypeHash = preset.ArtTypeHash,
+                    .deckTypeHash = preset.TypeNameHash};
     for (const DeckInfo::CardInfo& card : preset.Cards)
-        lines.Append(JsonValue().Set("typeHash", card.Id).Set("numRegular", card.Count).Set("numPremium", 0));
-    return JsonValue()
-        .Set("id", id)
-        .Set("displayName", preset.DisplayNameLocKey)
-        .Set("artTypeHash", preset.ArtTypeHash)
-        .Set("deckTypeHash", preset.TypeNameHash)
-        .Set("cards", lines);
+        deck.cards.push_back({.typeHash = card.Id, .numRegular = card.Count});
+    return deck;
 }
 
-void PlayerDecks::Keep(JsonValue::List decks) {
-    _backend.ChangeState("accounts", _ouid).Set("decks", std::move(decks));
+const std::vector<StoredDeck>& PlayerDecks::All() const {
+    static const std::vector<StoredDeck> none;
+    const auto& decks = _backend.AccountOf(_ouid).decks;
+    return decks ? *decks : none;
+}
+
+std::vector<StoredDeck>& PlayerDecks::Change() {
+    auto& decks = _backend.ChangeAccount(_ouid).decks;
+    return decks ? *decks : decks.emplace();
+}
+
+const StoredDeck* PlayerDecks::Find(int64_t id) const {
+    return Lists::Find(All(), id, &StoredDeck::id);
 }
 
 void PlayerDecks::GiveStart() {
     constexpr size_t StartingDecks = 3;
-    if (_backend.State("accounts")[_ouid].Has("decks"))
+    if (_backend.AccountOf(_ouid).decks)
         return;
-    JsonValue::List decks;
+    std::vector<StoredDeck>& decks = Change();
     std::map<int32_t, int64_t> needed;
     for (const Ptr<DeckInfo>& preset : Content().DeckInfo) {
         if (!preset->IsProduction || preset->StartsLocked || decks.size() == StartingDecks)
@@ -108,19 +112,18 @@ void PlayerDecks::GiveStart() {
         for (const DeckInfo::CardInfo& card : preset->Cards)
             needed[card.Id] = std::max<int64_t>(needed[card.Id], card.Count);
     }
-    JsonValue seen = _backend.State("accounts")[_ouid]["seenCards"];
     for (const auto& [card, count] : needed) {
         _owned.AddCards(card, count, false);
-        seen.Member(std::to_string(card)).Set("regular", true);
+        _backend.ChangeAccount(_ouid).seenCards[card].regular = true;
     }
-    _backend.ChangeState("accounts", _ouid).Set("seenCards", seen);
-    Keep(std::move(decks));
 }
 
 JsonValue PlayerDecks::Describe() const {
-    JsonValue::List decks = Decks();
-    for (JsonValue& deck : decks)
-        deck.Set("cards", LinesFrom(deck)).Set("hasBeenSeen", true).Set("isValid", IsValid(deck));
+    JsonValue::List decks;
+    for (StoredDeck deck : All()) {
+        deck.cards = KnownLines(std::move(deck.cards));
+        decks.push_back(StoredForm::ToJson(deck).Set("hasBeenSeen", true).Set("isValid", IsValid(deck)));
+    }
     return decks;
 }
 
@@ -130,134 +133,120 @@ JsonValue PlayerDecks::DescribeWithLocked() const {
     for (int64_t id = FirstLockedId; const Ptr<DeckInfo>& preset : Content().DeckInfo) {
         auto isOwned = [&](const DeckInfo::CardInfo& card) { return _owned.CopiesOf(card.Id).Total() >= card.Count; };
         if (preset->StartsLocked && !std::ranges::all_of(preset->Cards, isOwned))
-            decks.Append(DeckOf(*preset, id).Set("hasBeenSeen", true).Set("isValid", false).Set("isLocked", true));
+            decks.Append(StoredForm::ToJson(DeckOf(*preset, id)).Set("hasBeenSeen", true).Set("isLocked", true));
         id++;
     }
     return decks;
 }
 
 bool PlayerDecks::Hold(int32_t card) const {
-    return std::ranges::any_of(Decks(), [card](const JsonValue& deck) {
-        return std::ranges::any_of(deck["cards"].Items(),
-                                   [card](const JsonValue& line) { return line["typeHash"].AsInt() == card; });
-    });
+    return std::ranges::any_of(
+        All(), [card](const StoredDeck& deck) { return Lists::Find(deck.cards, card, &DeckLine::typeHash); });
 }
 
 void PlayerDecks::ReplaceSold(int32_t card) {
     const CardCopies owned = _owned.CopiesOf(card);
-    JsonValue::List decks = Decks();
-    for (JsonValue& deck : decks) {
+    for (StoredDeck& deck : Change()) {
         // Those of events need no owned cards.
-        if (deck.Has("eventId"))
+        if (deck.eventId)
             continue;
-        JsonValue::List lines = deck["cards"].Items();
-        for (JsonValue& line : lines) {
-            if (line["typeHash"].AsInt() != card)
+        for (DeckLine& line : deck.cards) {
+            if (line.typeHash != card)
                 continue;
-            const CardCopies held = ReplaceMelted({line["numRegular"].AsInt(), line["numPremium"].AsInt()}, owned);
-            line.Set("numRegular", held.Regular).Set("numPremium", held.Premium);
+            const CardCopies held = ReplaceMelted({line.numRegular, line.numPremium}, owned);
+            line.numRegular = held.Regular;
+            line.numPremium = held.Premium;
         }
-        deck.Set("cards", std::move(lines));
     }
-    Keep(std::move(decks));
 }
 
-bool PlayerDecks::IsValid(const JsonValue& deck) const {
+bool PlayerDecks::IsValid(const StoredDeck& deck) const {
     constexpr int64_t LeastCards = 50;
     constexpr int64_t LeastCardsWithThreeColors = 75;
     int64_t size = 0;
     std::set<CardSubtype> colors;
     bool hasCardOfThreeColors = false;
-    const bool isForEvent = deck.Has("eventId");
-    for (const JsonValue& line : deck["cards"].Items()) {
+    for (const DeckLine& line : deck.cards) {
         Ptr<Card> card = CardOf(line);
         if (!card)
             continue;
-        if (isForEvent && !EventDeckRules::Allow(*card))
+        if (deck.eventId && !EventDeckRules::Allow(*card))
             return false;
-        auto owned = _owned.CopiesOf(card->ResourceId.Id);
-        size += isForEvent ? CopiesIn(line)
-                           : std::min(owned.Regular, line["numRegular"].AsInt()) +
-                                 std::min(owned.Premium, line["numPremium"].AsInt());
+        const CardCopies owned = _owned.CopiesOf(line.typeHash);
+        size += deck.eventId ? CopiesIn(line)
+                             : std::min(owned.Regular, line.numRegular) + std::min(owned.Premium, line.numPremium);
         std::set<CardSubtype> colorsOfCard = ColorsOf(*card);
         hasCardOfThreeColors |= colorsOfCard.size() == 3;
         colors.merge(colorsOfCard);
     }
     if (colors.size() >= 3)
         return hasCardOfThreeColors && size >= LeastCardsWithThreeColors;
-    return size >= (isForEvent ? EventDeckRules::LeastCards : LeastCards);
+    return size >= (deck.eventId ? EventDeckRules::LeastCards : LeastCards);
 }
 
 int64_t PlayerDecks::NextId() const {
     int64_t id = 1;
-    for (const JsonValue& deck : Decks())
-        id = std::max(id, IdOf(deck) + 1);
+    for (const StoredDeck& deck : All())
+        id = std::max(id, deck.id + 1);
     return id;
 }
 
 void PlayerDecks::AddPreset(const DeckInfo& preset) {
     for (const DeckInfo::CardInfo& card : preset.Cards)
         _owned.AddCards(card.Id, card.Count, false);
-    JsonValue::List decks = Decks();
-    decks.insert(decks.begin(), DeckOf(preset, NextId()));
-    Keep(std::move(decks));
+    const int64_t id = NextId();
+    Change().insert(Change().begin(), DeckOf(preset, id));
+}
+
+StoredDeck& PlayerDecks::AddEmpty() {
+    const int64_t id = NextId();
+    return Change().emplace_back(StoredDeck{.id = id});
 }
 
 std::optional<int64_t> PlayerDecks::Add(const std::string& displayName) {
-    JsonValue::List decks = Decks();
-    auto isForEvent = [](const JsonValue& deck) { return deck.Has("eventId"); };
-    if (std::ssize(decks) - std::ranges::count_if(decks, isForEvent) >= MostDecks)
+    if (std::ssize(All()) -
+            std::ranges::count_if(All(), [](const StoredDeck& deck) { return deck.eventId.has_value(); }) >=
+        MostDecks)
         return std::nullopt;
-    const int64_t id = NextId();
-    decks.push_back(
-        JsonValue().Set("id", id).Set("displayName", NameFrom(displayName)).Set("cards", JsonValue::List()));
-    Keep(std::move(decks));
-    return id;
+    StoredDeck& deck = AddEmpty();
+    deck.displayName = NameFrom(displayName);
+    return deck.id;
 }
 
 int64_t PlayerDecks::AddForEvent(int64_t eventId) {
-    const int64_t id = NextId();
-    JsonValue::List decks = Decks();
-    decks.push_back(JsonValue()
-                        .Set("id", id)
-                        .Set("eventId", eventId)
-                        .Set("displayName", "events.deck.name")
-                        .Set("cards", JsonValue::List()));
-    Keep(std::move(decks));
-    return id;
+    StoredDeck& deck = AddEmpty();
+    deck.eventId = eventId;
+    deck.displayName = "events.deck.name";
+    return deck.id;
 }
 
-bool PlayerDecks::Save(const JsonValue& deck) {
-    JsonValue::List decks = Decks();
-    auto known = std::ranges::find(decks, IdOf(deck), &IdOf);
-    if (known == decks.end() || !CanExist(deck))
+bool PlayerDecks::Save(const JsonValue& sent) {
+    auto cards = ReadLines(sent["cards"]);
+    const int64_t id = sent["id"].AsInt();
+    if (!Find(id) || !cards)
         return false;
     // The rest is not for the player to change.
-    known->Set("displayName", NameFrom(deck["displayName"].AsText()))
-        .Set("renameFromUser", deck["renameFromUser"].AsBool())
-        .Set("artTypeHash", deck["artTypeHash"].AsInt())
-        .Set("cards", LinesFrom(deck))
-        .Set("modified", DateTime::UtcNow().ToUnixSeconds());
-    std::rotate(decks.begin(), known, known + 1);
-    Keep(std::move(decks));
+    PutFirst(id);
+    StoredDeck& deck = Change().front();
+    deck.displayName = NameFrom(sent["displayName"].AsText());
+    deck.renameFromUser = sent["renameFromUser"].AsBool();
+    deck.artTypeHash = static_cast<int32_t>(sent["artTypeHash"].AsInt());
+    deck.cards = std::move(*cards);
+    deck.modified = DateTime::UtcNow().ToUnixSeconds();
     return true;
 }
 
 void PlayerDecks::PutFirst(int64_t id) {
-    JsonValue::List decks = Decks();
-    auto deck = std::ranges::find(decks, id, &IdOf);
-    if (deck == decks.begin() || deck == decks.end())
+    const StoredDeck* known = Find(id);
+    if (!known || known == &All().front())
         return;
+    std::vector<StoredDeck>& decks = Change();
+    const auto deck = std::ranges::find(decks, id, &StoredDeck::id);
     std::rotate(decks.begin(), deck, deck + 1);
-    Keep(std::move(decks));
 }
 
 bool PlayerDecks::Remove(int64_t id) {
-    JsonValue::List decks = Decks();
-    if (std::erase_if(decks, [id](const JsonValue& deck) { return IdOf(deck) == id; }) == 0)
-        return false;
-    Keep(std::move(decks));
-    return true;
+    return Find(id) && std::erase_if(Change(), [id](const StoredDeck& deck) { return deck.id == id; });
 }
 
 }  // namespace LocalServer

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "localserver/collection/Possessions.h"
 
@@ -10,8 +11,8 @@ struct DeckInfo;
 
 namespace LocalServer {
 
-// The decks of an account, in the form in which clients save them, most recently saved or played first. Whether a deck
-// may be played follows from its cards and from what the player owns of them now.
+// The decks of an account, most recently saved or played first. Whether a deck may be played follows from its cards and
+// from what the player owns of them now.
 class PlayerDecks {
 public:
     // Without that of an event.
@@ -20,11 +21,16 @@ public:
     PlayerDecks(LocalBackend& backend, std::string ouid)
         : _backend(backend), _ouid(std::move(ouid)), _owned(_backend, _ouid) {}
 
-    static JsonValue DeckOf(const DeckInfo& preset, int64_t id);
+    static StoredDeck DeckOf(const DeckInfo& preset, int64_t id);
 
     // Some decks with their cards, once for each account.
     void GiveStart();
 
+    // None for an unknown id.
+    const StoredDeck* Find(int64_t id) const;
+    bool IsValid(const StoredDeck& deck) const;
+
+    // As clients get them and save them.
     JsonValue Describe() const;
     // Behind them, the presets that stay locked until the player has got them.
     JsonValue DescribeWithLocked() const;
@@ -45,10 +51,11 @@ public:
     void PutFirst(int64_t id);
 
 private:
-    const JsonValue::List& Decks() const { return _backend.State("accounts")[_ouid]["decks"].Items(); }
-    void Keep(JsonValue::List decks);
+    const std::vector<StoredDeck>& All() const;
+    std::vector<StoredDeck>& Change();
+    // An empty one, behind the others.
+    StoredDeck& AddEmpty();
     int64_t NextId() const;
-    bool IsValid(const JsonValue& deck) const;
 
     LocalBackend& _backend;
     const std::string _ouid;

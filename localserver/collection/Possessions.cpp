@@ -3,31 +3,28 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/Lists.h"
 #include "base/Text.h"
 #include "services/core/OnboardingProgress.h"
 
 namespace LocalServer {
 
-JsonValue& Possessions::ChangeOwned(std::string_view kind) {
-    return _backend.ChangeState("accounts", _ouid).Member("owned").Member(kind);
-}
-
 // Enough to try everything once.
 void Possessions::GiveStart() {
-    Add("gold", 1000);
-    Add("gems", 1200);
-    Add("tickets", 3);
+    Add(Currency::gold, 1000);
+    Add(Currency::gems, 1200);
+    Add(Currency::tickets, 3);
 }
 
-void Possessions::Add(std::string_view currency, int64_t amount) {
+void Possessions::Add(Currency currency, int64_t amount) {
     // What the purse and the gem jar hold. Who has more from before keeps it.
     constexpr int64_t Most = 99'999;
-    const int64_t before = Amount(currency);
-    const bool isLimited = amount > 0 && (currency == "gold" || currency == "gems");
-    ChangeOwned(currency) = isLimited ? std::max(before, std::min(before + amount, Most)) : before + amount;
+    int64_t& owned = ChangeOwned().Of(currency);
+    const bool isLimited = amount > 0 && (currency == Currency::gold || currency == Currency::gems);
+    owned = isLimited ? std::max(owned, std::min(owned + amount, Most)) : owned + amount;
 }
 
-bool Possessions::Spend(std::string_view currency, int64_t amount) {
+bool Possessions::Spend(Currency currency, int64_t amount) {
     if (amount < 0 || Amount(currency) < amount)
         return false;
     Add(currency, -amount);
@@ -35,13 +32,14 @@ bool Possessions::Spend(std::string_view currency, int64_t amount) {
 }
 
 CardCopies Possessions::CopiesOf(int32_t card) const {
-    const JsonValue& copies = Cards()[std::to_string(card)];
-    return {copies["regular"].AsInt(), copies["premium"].AsInt()};
+    const auto copies = Cards().find(card);
+    return copies == Cards().end() ? CardCopies() : CardCopies{copies->second.regular, copies->second.premium};
 }
 
 void Possessions::AddCards(int32_t card, int64_t count, bool isPremium) {
-    JsonValue& copies = ChangeOwned("cards").Member(std::to_string(card)).Member(isPremium ? "premium" : "regular");
-    copies = std::max<int64_t>(0, copies.AsInt() + count);
+    OwnedCopies& owned = ChangeOwned().cards[card];
+    int64_t& copies = isPremium ? owned.premium : owned.regular;
+    copies = std::max<int64_t>(0, copies + count);
 }
 
 std::string Possessions::ItemKey(std::string_view category, std::string_view key) {
@@ -49,47 +47,52 @@ std::string Possessions::ItemKey(std::string_view category, std::string_view key
     return isBareBack ? "cardback_" + Text::ToLower(key) : std::string(key);
 }
 
-bool Possessions::HasItem(std::string_view category, std::string_view key) const {
-    for (const auto& [owned, value] : Owned()["items"][category].Members()) {
-        if (ItemKey(category, owned) == ItemKey(category, key))
-            return true;
-    }
-    return false;
+const std::map<std::string, ItemOrigin>& Possessions::Items(const std::string& category) const {
+    static const std::map<std::string, ItemOrigin> none;
+    const auto items = Owned().items.find(category);
+    return items == Owned().items.end() ? none : items->second;
 }
 
-void Possessions::AddItem(std::string_view category, std::string_view key, Reason reason) {
-    ChangeOwned("items").Member(category).Set(ItemKey(category, key),
-                                              reason == Reason::Purchase ? JsonValue("bought") : JsonValue(true));
+bool Possessions::HasItem(const std::string& category, std::string_view key) const {
+    return std::ranges::any_of(Items(category), [&, wanted = ItemKey(category, key)](const auto& item) {
+        return ItemKey(category, item.first) == wanted;
+    });
 }
 
-bool Possessions::IsBought(std::string_view category, std::string_view key) const {
-    return Owned()["items"][category][ItemKey(category, key)].AsText() == "bought";
+void Possessions::AddItem(const std::string& category, std::string_view key, ItemOrigin origin) {
+    ChangeOwned().items[category][ItemKey(category, key)] = origin;
 }
 
-void Possessions::AddPackages(std::string_view bundleKey, int64_t count) {
-    JsonValue& packages = ChangeOwned("packages").Member(bundleKey);
-    packages = std::max<int64_t>(0, packages.AsInt() + count);
+bool Possessions::IsBought(const std::string& category, std::string_view key) const {
+    return Lists::ValueAt(Items(category), ItemKey(category, key)) == ItemOrigin::Bought;
+}
+
+int64_t Possessions::Packages(const std::string& bundleKey) const {
+    const int64_t* count = Owned().packages.Find(bundleKey);
+    return count ? *count : 0;
+}
+
+void Possessions::AddPackages(const std::string& bundleKey, int64_t count) {
+    int64_t& packages = ChangeOwned().packages[bundleKey];
+    packages = std::max<int64_t>(0, packages + count);
     if (count > 0)
         _backend.Push(_ouid, "packages", "{}");
 }
 
 bool Possessions::IsShopOpen() const {
-    return _backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() &
-           BitOf(OnboardingProgressType::IsShopTutorialComplete);
+    return _backend.AccountOf(_ouid).onboardingProgressFlags & BitOf(OnboardingProgressType::IsShopTutorialComplete);
 }
 
-void Possessions::GivePackages(std::string_view bundleKey, int64_t count) {
+void Possessions::GivePackages(const std::string& bundleKey, int64_t count) {
     if (IsShopOpen())
         return AddPackages(bundleKey, count);
-    JsonValue& waiting = ChangeOwned("laterPackages").Member(bundleKey);
-    waiting = waiting.AsInt() + count;
+    ChangeOwned().laterPackages[bundleKey] += count;
 }
 
 void Possessions::EndShopLesson() {
     AddPackages("cardpack_core", 3);
-    const JsonValue waiting = std::exchange(ChangeOwned("laterPackages"), JsonValue());
-    for (const auto& [key, count] : waiting.Members())
-        AddPackages(key, count.AsInt());
+    for (const auto& [key, count] : std::exchange(ChangeOwned().laterPackages, {}))
+        AddPackages(key, count);
 }
 
 }  // namespace LocalServer

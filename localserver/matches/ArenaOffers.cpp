@@ -19,8 +19,8 @@ const auto& AnyOf(const List& list) {
 }
 
 // Different ones.
-JsonValue::List Draw(JsonValue::List from) {
-    JsonValue::List drawn;
+std::vector<int32_t> Draw(std::vector<int32_t> from) {
+    std::vector<int32_t> drawn;
     while (drawn.size() < OffersAtATime && !from.empty()) {
         auto place = from.begin() + Random::Below(static_cast<int>(from.size()));
         drawn.push_back(*place);
@@ -62,22 +62,22 @@ struct SpecialMatches {
 
 }  // namespace
 
-JsonValue::List ArenaOffers::Classes() {
-    JsonValue::List classes;
+std::vector<int32_t> ArenaOffers::Classes() {
+    std::vector<int32_t> classes;
     for (const Ptr<ArenaClass>& arenaClass : Content().SoloArenaData->ArenaClasses)
         classes.push_back(arenaClass->ResourceId.Id);
     return Draw(classes);
 }
 
-JsonValue::List ArenaOffers::Cards(const ArenaClass& arenaClass, const JsonValue::List& deck) {
+std::vector<int32_t> ArenaOffers::Cards(const ArenaClass& arenaClass, const std::vector<int32_t>& deck) {
     auto fits = [&](CardSubtype attribute) {
         return !SubtypeUtils::IsColorSubtype(attribute) || attribute == CardSubtype::Neutral ||
                std::ranges::find(arenaClass.Colors, attribute) != arenaClass.Colors.end();
     };
-    std::map<CardRarity, JsonValue::List> byRarity;
+    std::map<CardRarity, std::vector<int32_t>> byRarity;
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
-            const bool isTaken = card->Unique && std::ranges::find(deck, JsonValue(card->ResourceId.Id)) != deck.end();
+            const bool isTaken = card->Unique && std::ranges::count(deck, card->ResourceId.Id) > 0;
             if (card->Production && card->Source == CardSource::Normal && !card->InvalidArenaPick && !isTaken &&
                 std::ranges::all_of(card->Subtypes, fits))
                 byRarity[card->Rarity].push_back(card->ResourceId.Id);
@@ -85,12 +85,12 @@ JsonValue::List ArenaOffers::Cards(const ArenaClass& arenaClass, const JsonValue
     }
     constexpr CardRarity Rarities[] = {CardRarity::Common, CardRarity::Common, CardRarity::Rare,
                                        CardRarity::Rare,   CardRarity::Epic,   CardRarity::Legendary};
-    const JsonValue::List& chosen = byRarity[Rarities[Random::Below(std::size(Rarities))]];
+    const std::vector<int32_t>& chosen = byRarity[Rarities[Random::Below(std::size(Rarities))]];
     // Some classes have few legendary cards.
     return Draw(chosen.size() < OffersAtATime ? byRarity[CardRarity::Common] : chosen);
 }
 
-JsonValue::List ArenaOffers::Opponents() {
+std::vector<ArenaMatch> ArenaOffers::Opponents() {
     const SpecialMatches special;
     std::vector<int32_t> met;
     for (const Ptr<Scenario>& scenario : {special.Boss, special.Featured}) {
@@ -99,7 +99,7 @@ JsonValue::List ArenaOffers::Opponents() {
     }
 
     std::vector<Ptr<CustomDeck>> unmet;
-    JsonValue::List matches;
+    std::vector<ArenaMatch> matches;
     for (int place = 0; place <= special.BossPlace; place++) {
         if (unmet.empty())
             std::ranges::copy_if(Content().CustomDecks, std::back_inserter(unmet), &CustomDeck::AvailableInArena);
@@ -111,14 +111,13 @@ JsonValue::List ArenaOffers::Opponents() {
         const int32_t avatar = scenario ? scenario->AiOpponent.resourceId : PickAvatar(*deck, met);
         met.push_back(avatar);
         CardLaneType lane = scenario ? CardLaneType::Default : AnyOf(Content().SoloArenaData->PossibleLanes);
-        matches.push_back(JsonValue()
-                              .Set("orderIndex", place)
-                              .Set("avatarTypeHash", avatar)
-                              .Set("scenarioTypeHash", boss ? boss->ResourceId.Id : 0)
-                              .Set("featuredMatchTypeHash", featured ? featured->ResourceId.Id : 0)
-                              .Set("laneTypeHash1", MurmurHash3::Hash("Default"))
-                              .Set("laneTypeHash2", MurmurHash3::Hash(ToString(lane)))
-                              .Set("deckTypeHash", deck->ResourceId.Id));
+        matches.push_back({.orderIndex = place,
+                           .avatarTypeHash = avatar,
+                           .deckTypeHash = deck->ResourceId.Id,
+                           .scenarioTypeHash = boss ? boss->ResourceId.Id : 0,
+                           .featuredMatchTypeHash = featured ? featured->ResourceId.Id : 0,
+                           .laneTypeHash1 = MurmurHash3::Hash("Default"),
+                           .laneTypeHash2 = MurmurHash3::Hash(ToString(lane))});
     }
     return matches;
 }

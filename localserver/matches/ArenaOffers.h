@@ -1,20 +1,23 @@
 #pragma once
 
-#include "base/JsonValue.h"
+#include <cstdint>
+#include <vector>
+
+#include "localserver/records/Account.h"
 
 struct ArenaClass;
 
 namespace LocalServer {
 
-// What chance brings into arena runs, as clients get it.
+// What chance brings into arena runs.
 namespace ArenaOffers {
 
 // The player takes one of each of these; they are listed by their ids. Cards are of one rarity, so that the choice is
 // no question of worth, and no second copies of unique ones.
-JsonValue::List Classes();
-JsonValue::List Cards(const ArenaClass& arenaClass, const JsonValue::List& deck);
+std::vector<int32_t> Classes();
+std::vector<int32_t> Cards(const ArenaClass& arenaClass, const std::vector<int32_t>& deck);
 // The matches of a solo run. The boss is the last one.
-JsonValue::List Opponents();
+std::vector<ArenaMatch> Opponents();
 
 }  // namespace ArenaOffers
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "base/MurmurHash3.h"
 #include "config/modes/VersusArenaRules.h"
 #include "localserver/Content.h"
@@ -18,16 +19,16 @@ namespace {
 using Source = PendingRewards::Source;
 
 struct Kind {
-    std::string_view Name;
+    const char* Name;
     Source RewardSource;
 };
 constexpr Kind Kinds[] = {{"solo", Source::SoloArena}, {"versus", Source::VersusArena}};
 
 struct Price {
-    std::string_view Currency;
+    Currency Money;
     int64_t Amount;
 };
-constexpr Price Prices[] = {{"gold", 150}, {"tickets", 1}};
+constexpr Price Prices[] = {{Currency::gold, 150}, {Currency::tickets, 1}};
 
 constexpr int64_t LowestRank = 9;
 
@@ -36,178 +37,180 @@ const SoloArenaConstants& Rules() {
 }
 
 // The first one takes all results. Clients tell by their number how many wins there are to be had.
-JsonValue::List MakeRivals() {
-    JsonValue::List matches;
-    for (int i = 0; i < MaxVersusArenaWins_; i++)
-        matches.push_back(JsonValue().Set("orderIndex", i));
+std::vector<ArenaMatch> MakeRivals() {
+    std::vector<ArenaMatch> matches(MaxVersusArenaWins_);
+    for (int64_t index = 0; ArenaMatch & match : matches)
+        match.orderIndex = index++;
     return matches;
 }
 
-JsonValue FindRank(LocalBackend& backend, const std::string& ouid, const Kind& kind) {
-    JsonValue rank = backend.State("accounts")[ouid]["arenaRanks"][kind.Name];
-    if (rank.IsNull())
-        rank.Set("rank", LowestRank).Set("rankSeen", LowestRank);
-    return rank;
-}
-
-void KeepRank(LocalBackend& backend, const std::string& ouid, const Kind& kind, const JsonValue& rank) {
-    backend.ChangeState("accounts", ouid).Member("arenaRanks").Set(kind.Name, rank);
+ArenaRank FindRank(const LocalBackend& backend, const std::string& ouid, const Kind& kind) {
+    return Lists::ValueAt(backend.AccountOf(ouid).arenaRanks, kind.Name, {.rank = LowestRank, .rankSeen = LowestRank});
 }
 
 // --- One run ---
 
-// Kept as clients get it, but for the fields that `Describe` works out.
 class Run {
 public:
     Run(LocalBackend& backend, std::string ouid, const Kind& kind)
-        : _backend(backend),
-          _ouid(std::move(ouid)),
-          _kind(kind),
-          _run(backend.State("accounts")[_ouid]["arenas"][kind.Name]) {}
-
-    bool Exists() const { return _run.IsObject(); }
-    bool IsReadyForMatch() const { return Exists() && !IsCompleted() && Phase() == MatchSelection; }
-    bool IsCompleted() const { return _run["isCompleted"].AsBool(); }
-    // A run that is over stays until its reward is claimed.
-    bool IsShown() const { return Exists() && (!IsCompleted() || HasRewards()); }
-
-    void Keep() { _backend.ChangeState("accounts", _ouid).Member("arenas").Set(_kind.Name, _run); }
-
-    void Begin() {
-        _run = JsonValue()
-                   .Set("arenaType", std::string(_kind.Name))
-                   .Set("potentialClassTypeHashes", ArenaOffers::Classes())
-                   .Set("matches", IsSolo() ? ArenaOffers::Opponents() : MakeRivals());
+        : _backend(backend), _ouid(std::move(ouid)), _kind(kind) {
+        const auto& runs = backend.AccountOf(_ouid).arenas;
+        if (const auto run = runs.find(kind.Name); run != runs.end())
+            _run = run->second;
     }
 
-    bool SelectClass(const JsonValue& id) {
-        if (Phase() != ClassSelection || !IsOffered("potentialClassTypeHashes", id))
+    bool Exists() const { return _run.has_value(); }
+    bool IsReadyForMatch() const { return Exists() && !_run->isCompleted && Phase() == MatchSelection; }
+    // A run that is over stays until its reward is claimed.
+    bool IsShown() const { return Exists() && (!_run->isCompleted || HasRewards()); }
+
+    void Keep() {
+        if (Exists())
+            _backend.ChangeAccount(_ouid).arenas[_kind.Name] = *_run;
+    }
+
+    void Begin() {
+        _run = {.potentialClassTypeHashes = ArenaOffers::Classes(),
+                .matches = IsSolo() ? ArenaOffers::Opponents() : MakeRivals()};
+    }
+
+    bool SelectClass(int32_t id) {
+        if (!Exists() || Phase() != ClassSelection || std::ranges::count(_run->potentialClassTypeHashes, id) == 0)
             return false;
-        _run.Set("selectedClassTypeHash", id);
+        _run->selectedClassTypeHash = id;
         OfferNextCards();
         return true;
     }
 
-    bool SelectCard(const JsonValue& id) {
-        if (Phase() != CardSelection || !IsOffered("cardSelectionTypeHashes", id))
+    bool SelectCard(int32_t id) {
+        if (!Exists() || Phase() != CardSelection || std::ranges::count(_run->cardSelectionTypeHashes, id) == 0)
             return false;
         const bool isPremium = HasPremiumLeft(id);
-        _run.Member("cardTypeHashes").Append(id);
-        _run.Member("premiums").Append(isPremium);
+        _run->cardTypeHashes.push_back(id);
+        _run->premiums.push_back(isPremium);
         OfferNextCards();
         return true;
     }
 
     void AddMatch(int64_t orderIndex, bool isWon) {
-        JsonValue::List matches = _run["matches"].Items();
-        if (!IsReadyForMatch() || orderIndex < 0 || orderIndex >= std::ssize(matches))
+        if (!IsReadyForMatch() || orderIndex < 0 || orderIndex >= std::ssize(_run->matches))
             return;
-        JsonValue& match = matches[static_cast<size_t>(orderIndex)];
-        const char* count = isWon ? "wins" : "losses";
-        match.Set(count, match[count].AsInt() + 1);
-        match.Set("completed", isWon && IsSolo());
-        _run.Set("matches", matches);
+        ArenaMatch& match = _run->matches[static_cast<size_t>(orderIndex)];
+        (isWon ? match.wins : match.losses)++;
+        match.completed = isWon && IsSolo();
         if (IsAllWon()) {
-            JsonValue rank = FindRank(_backend, _ouid, _kind);
-            KeepRank(_backend, _ouid, _kind, rank.Set("rank", std::max<int64_t>(1, rank["rank"].AsInt() - 1)));
+            ArenaRank rank = FindRank(_backend, _ouid, _kind);
+            rank.rank = std::max<int64_t>(1, rank.rank - 1);
+            _backend.ChangeAccount(_ouid).arenaRanks[_kind.Name] = rank;
         }
-        if (IsAllWon() || Sum("losses") >= Rules().LossesAllowed)
+        if (IsAllWon() || Sum(&ArenaMatch::losses) >= Rules().LossesAllowed)
             Complete();
         else
             OfferNextCards();
     }
 
-    void Complete() {
-        constexpr int64_t GoldPerWin = 25;
-        _run.Set("isCompleted", true);
-        if (IsSolo())
-            Profiles::AddOnboardingFlags(_backend, _ouid, BitOf(OnboardingProgressType::HasUnlockedVersusArena));
-        QuestLog::Add(_backend, _ouid,
-                      IsSolo() ? QuestGoalType::CompleteSoloArenas : QuestGoalType::CompleteVersusArenas);
-        auto box = [](const char* bundle) {
-            return PendingRewards::Goods(bundle, RewardContainerType::Box).Set("bundleCount", 1);
-        };
-        JsonValue::List rewards{PendingRewards::Money("gold", GoldPerWin * (1 + Sum("wins"))), box("cardpack_core")};
-        constexpr const char* Trophy = "cardback_clockwork";
-        if (IsAllWon() && !Possessions(_backend, _ouid).HasItem("cardback", Trophy))
-            rewards.push_back(box(Trophy));
-        PendingRewards::Add(_backend, _ouid, _kind.RewardSource, rewards);
+    bool Resign() {
+        const bool isRunning = Exists() && !_run->isCompleted;
+        if (isRunning)
+            Complete();
+        return isRunning;
+    }
+
+    bool CanPlay(const ArenaMatch& match) const {
+        const bool isBossOpen = Wins() >= std::ssize(_run->matches) - 1;
+        const bool isBoss = _run->matches.size() > 1 && &match == &_run->matches.back();
+        return !_run->isCompleted && !match.completed && (isBossOpen || !isBoss);
+    }
+
+    std::optional<ArenaMatch> FindMatch(int64_t orderIndex) const {
+        const ArenaMatch* match = Exists() ? Lists::Find(_run->matches, orderIndex, &ArenaMatch::orderIndex) : nullptr;
+        return match && CanPlay(*match) ? std::optional(*match) : std::nullopt;
     }
 
     JsonValue Describe() const {
-        JsonValue described = _run;
-        JsonValue::List matches = _run["matches"].Items();
-        bool isBossOpen = Sum("wins") >= std::ssize(matches) - 1;
-        for (JsonValue& match : matches) {
-            bool isBoss = matches.size() > 1 && &match == &matches.back();
-            match.Set("canSelect", !IsCompleted() && !match["completed"].AsBool() && (isBossOpen || !isBoss));
-        }
-        return described.Set("phase", Phase()).Set("hasRewards", HasRewards()).Set("matches", matches);
+        JsonValue matches{JsonValue::List()};
+        for (const ArenaMatch& match : _run->matches)
+            matches.Append(StoredForm::ToJson(match).Set("canSelect", CanPlay(match)));
+        return StoredForm::ToJson(*_run)
+            .Set("arenaType", _kind.Name)
+            .Set("phase", Phase())
+            .Set("hasRewards", HasRewards())
+            .Set("matches", matches);
     }
 
-    JsonValue DescribeDeck() const {
-        JsonValue lines{JsonValue::List()};
-        for (size_t i = 0; i < _run["cardTypeHashes"].Size(); i++)
-            lines.Append(JsonValue()
-                             .Set("typeHash", _run["cardTypeHashes"][i])
-                             .Set(_run["premiums"][i].AsBool() ? "numPremium" : "numRegular", 1));
-        return JsonValue().Set("cards", lines).Set("isValid", true);
+    StoredDeck MakeDeck() const {
+        StoredDeck deck;
+        for (size_t i = 0; i < _run->cardTypeHashes.size(); i++) {
+            const bool isPremium = IsPremium(i);
+            deck.cards.push_back(
+                {.typeHash = _run->cardTypeHashes[i], .numRegular = !isPremium, .numPremium = isPremium});
+        }
+        return deck;
     }
 
 private:
     enum PhaseOfRun { ClassSelection, CardSelection, MatchSelection };
 
     bool IsSolo() const { return _kind.RewardSource == Source::SoloArena; }
-    bool IsAllWon() const { return Sum("wins") >= (IsSolo() ? Rules().TotalNumMatches : MaxVersusArenaWins_); }
+    bool IsAllWon() const { return Wins() >= (IsSolo() ? Rules().TotalNumMatches : MaxVersusArenaWins_); }
+    bool IsPremium(size_t place) const { return place < _run->premiums.size() && _run->premiums[place]; }
 
     PhaseOfRun Phase() const {
-        if (_run["selectedClassTypeHash"].AsInt() == 0)
+        if (_run->selectedClassTypeHash == 0)
             return ClassSelection;
         int64_t due = Rules().CardsToDraftAtStart;
         if (IsSolo())
-            due += Sum("wins") * Rules().CardsToDraftAfterWin;
-        return std::ssize(_run["cardTypeHashes"].Items()) < due && !IsCompleted() ? CardSelection : MatchSelection;
+            due += Wins() * Rules().CardsToDraftAfterWin;
+        return std::ssize(_run->cardTypeHashes) < due && !_run->isCompleted ? CardSelection : MatchSelection;
     }
 
-    int64_t Sum(const char* count) const {
+    int64_t Wins() const { return Sum(&ArenaMatch::wins); }
+    int64_t Sum(int64_t ArenaMatch::* count) const {
         int64_t sum = 0;
-        for (const JsonValue& match : _run["matches"].Items())
-            sum += match[count].AsInt();
+        for (const ArenaMatch& match : _run->matches)
+            sum += match.*count;
         return sum;
     }
 
-    bool IsOffered(const char* list, const JsonValue& id) const {
-        const JsonValue::List& offered = _run[list].Items();
-        return std::ranges::find(offered, id) != offered.end();
-    }
-
     // As clients show it: each premium copy that the player owns may be drafted once.
-    bool HasPremiumLeft(const JsonValue& id) const {
-        int64_t left = Possessions(_backend, _ouid).CopiesOf(static_cast<int32_t>(id.AsInt())).Premium;
-        for (size_t i = 0; i < _run["cardTypeHashes"].Size(); i++)
-            left -= _run["cardTypeHashes"][i] == id && _run["premiums"][i].AsBool();
+    bool HasPremiumLeft(int32_t id) const {
+        int64_t left = Possessions(_backend, _ouid).CopiesOf(id).Premium;
+        for (size_t i = 0; i < _run->cardTypeHashes.size(); i++)
+            left -= _run->cardTypeHashes[i] == id && IsPremium(i);
         return left > 0;
     }
 
     void OfferNextCards() {
-        auto chosen = static_cast<int32_t>(_run["selectedClassTypeHash"].AsInt());
-        Ptr<ArenaClass> arenaClass = FindById(Content().SoloArenaData->ArenaClasses, chosen);
-        bool isDue = Phase() == CardSelection && arenaClass;
-        _run.Set("cardSelectionTypeHashes",
-                 isDue ? ArenaOffers::Cards(*arenaClass, _run["cardTypeHashes"].Items()) : JsonValue::List());
+        Ptr<ArenaClass> arenaClass = FindById(Content().SoloArenaData->ArenaClasses, _run->selectedClassTypeHash);
+        const bool isDue = Phase() == CardSelection && arenaClass;
+        _run->cardSelectionTypeHashes =
+            isDue ? ArenaOffers::Cards(*arenaClass, _run->cardTypeHashes) : std::vector<int32_t>();
+    }
+
+    void Complete() {
+        constexpr int64_t GoldPerWin = 25;
+        constexpr const char* Trophy = "cardback_clockwork";
+        using enum RewardContainerType;
+        _run->isCompleted = true;
+        if (IsSolo())
+            Profiles::AddOnboardingFlags(_backend, _ouid, BitOf(OnboardingProgressType::HasUnlockedVersusArena));
+        QuestLog::Add(_backend, _ouid,
+                      IsSolo() ? QuestGoalType::CompleteSoloArenas : QuestGoalType::CompleteVersusArenas);
+        std::vector<RewardPart> rewards{PendingRewards::Money(Currency::gold, GoldPerWin * (1 + Wins())),
+                                        PendingRewards::Goods("cardpack_core", Box)};
+        if (IsAllWon() && !Possessions(_backend, _ouid).HasItem("cardback", Trophy))
+            rewards.push_back(PendingRewards::Goods(Trophy, Box));
+        PendingRewards::Add(_backend, _ouid, _kind.RewardSource, rewards);
     }
 
     bool HasRewards() const {
-        const JsonValue::List& rewards = _backend.State("accounts")[_ouid]["rewards"].Items();
-        return std::ranges::any_of(rewards, [this](const JsonValue& reward) {
-            return reward["source"].AsInt() == static_cast<int>(_kind.RewardSource);
-        });
+        return Lists::Find(_backend.AccountOf(_ouid).rewards, _kind.RewardSource, &PendingReward::source);
     }
 
     LocalBackend& _backend;
     const std::string _ouid;
     const Kind& _kind;
-    JsonValue _run;
+    std::optional<ArenaRun> _run;
 };
 
 // --- Actions ---
@@ -224,12 +227,12 @@ JsonValue DescribeAll(LocalBackend& backend, const std::string& ouid) {
 }
 
 bool Purchase(LocalBackend& backend, Run& run, const Action& action) {
-    auto price = std::ranges::find(Prices, action.Body["currencyType"].AsText(), &Price::Currency);
-    if (run.IsShown() || price == std::end(Prices))
+    const Price* price = Lists::Find(Prices, ParseEnum<Currency>(action.Body["currencyType"].AsText()), &Price::Money);
+    if (run.IsShown() || !price)
         return false;
     // An answer without a run makes the client offer tickets.
-    if (!Possessions(backend, action.Ouid).Spend(price->Currency, price->Amount))
-        return price->Currency == "tickets";
+    if (!Possessions(backend, action.Ouid).Spend(price->Money, price->Amount))
+        return price->Money == Currency::tickets;
     run.Begin();
     return true;
 }
@@ -251,34 +254,30 @@ const BackendPart arenas([](LocalBackend& backend) {
         });
     };
     add("purchaseArena", &Purchase);
-    add("selectClassType",
-        [](LocalBackend&, Run& run, const Action& action) { return run.SelectClass(action.Body["classTypeHash"]); });
-    add("selectCard",
-        [](LocalBackend&, Run& run, const Action& action) { return run.SelectCard(action.Body["cardTypeHash"]); });
-    add("resignArena", [](LocalBackend&, Run& run, const Action&) {
-        bool isRunning = run.Exists() && !run.IsCompleted();
-        if (isRunning)
-            run.Complete();
-        return isRunning;
+    add("selectClassType", [](LocalBackend&, Run& run, const Action& action) {
+        return run.SelectClass(static_cast<int32_t>(action.Body["classTypeHash"].AsInt()));
     });
+    add("selectCard", [](LocalBackend&, Run& run, const Action& action) {
+        return run.SelectCard(static_cast<int32_t>(action.Body["cardTypeHash"].AsInt()));
+    });
+    add("resignArena", [](LocalBackend&, Run& run, const Action&) { return run.Resign(); });
 });
 
 }  // namespace
 
-JsonValue ArenaRuns::FindDeck(LocalBackend& backend, const std::string& ouid, const std::string& arenaType) {
-    Run run(backend, ouid, *std::ranges::find(Kinds, arenaType, &Kind::Name));
-    return run.IsReadyForMatch() ? run.DescribeDeck() : JsonValue();
+std::optional<StoredDeck> ArenaRuns::FindDeck(LocalBackend& backend, const std::string& ouid,
+                                              const std::string& arenaType) {
+    const Run run(backend, ouid, *std::ranges::find(Kinds, arenaType, &Kind::Name));
+    return run.IsReadyForMatch() ? std::optional(run.MakeDeck()) : std::nullopt;
 }
 
-JsonValue ArenaRuns::FindOpponent(LocalBackend& backend, const std::string& ouid, int64_t orderIndex) {
-    const JsonValue run = Run(backend, ouid, Kinds[0]).Describe();
-    const JsonValue& match = run["matches"][static_cast<size_t>(orderIndex)];
-    return match["canSelect"].AsBool() ? match : JsonValue();
+std::optional<ArenaMatch> ArenaRuns::FindMatch(LocalBackend& backend, const std::string& ouid, int64_t orderIndex) {
+    return Run(backend, ouid, Kinds[0]).FindMatch(orderIndex);
 }
 
-std::vector<std::string> ArenaRuns::FindLanes(const JsonValue& opponent) {
+std::vector<std::string> ArenaRuns::FindLanes(const ArenaMatch& match) {
     for (CardLaneType lane : Content().SoloArenaData->PossibleLanes) {
-        if (opponent["laneTypeHash2"] == JsonValue(MurmurHash3::Hash(ToString(lane))))
+        if (match.laneTypeHash2 == MurmurHash3::Hash(ToString(lane)))
             return {"Default", std::string(ToString(lane))};
     }
     return {};
@@ -286,14 +285,16 @@ std::vector<std::string> ArenaRuns::FindLanes(const JsonValue& opponent) {
 
 JsonValue ArenaRuns::WithRanks(LocalBackend& backend, const std::string& ouid, JsonValue ratings) {
     for (const Kind& kind : Kinds)
-        ratings.Append(FindRank(backend, ouid, kind).Set("ratingMode", std::string(kind.Name) + "Arena"));
+        ratings.Append(
+            StoredForm::ToJson(FindRank(backend, ouid, kind)).Set("ratingMode", std::string(kind.Name) + "Arena"));
     return ratings;
 }
 
 void ArenaRuns::SetRanksSeen(LocalBackend& backend, const std::string& ouid) {
     for (const Kind& kind : Kinds) {
-        JsonValue rank = FindRank(backend, ouid, kind);
-        KeepRank(backend, ouid, kind, rank.Set("rankSeen", JsonValue(rank["rank"])));
+        ArenaRank rank = FindRank(backend, ouid, kind);
+        rank.rankSeen = rank.rank;
+        backend.ChangeAccount(ouid).arenaRanks[kind.Name] = rank;
     }
 }
 

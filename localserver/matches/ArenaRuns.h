@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,12 +11,12 @@ namespace LocalServer {
 // The arena runs of accounts.
 namespace ArenaRuns {
 
-// As clients save decks, with "isValid"; null unless a run is ready for a match. `arenaType` is "solo" or "versus".
-JsonValue FindDeck(LocalBackend& backend, const std::string& ouid, const std::string& arenaType);
-// Whom the player meets at that place of the solo run, as clients get it; null unless the match can be played now.
-JsonValue FindOpponent(LocalBackend& backend, const std::string& ouid, int64_t orderIndex);
-// Of such an opponent's match, by name; empty where they are the usual ones.
-std::vector<std::string> FindLanes(const JsonValue& opponent);
+// None unless a run is ready for a match. `arenaType` is "solo" or "versus".
+std::optional<StoredDeck> FindDeck(LocalBackend& backend, const std::string& ouid, const std::string& arenaType);
+// At that place of the solo run; none unless it can be played now.
+std::optional<ArenaMatch> FindMatch(LocalBackend& backend, const std::string& ouid, int64_t orderIndex);
+// By name; empty where they are the usual ones.
+std::vector<std::string> FindLanes(const ArenaMatch& match);
 // The place is that of the run's match. Does nothing without such a match.
 void AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType, int64_t orderIndex,
               bool isWon);

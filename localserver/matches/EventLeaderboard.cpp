@@ -36,12 +36,11 @@ std::vector<Entry> MakeCrowd(WeeklyEvent event) {
 
 std::vector<Entry> FindAll(const LocalBackend& backend, WeeklyEvent event) {
     std::vector<Entry> entries = MakeCrowd(event);
-    for (auto& [ouid, account] : backend.State("accounts").Members()) {
+    for (const auto& [ouid, account] : backend.State().accounts) {
         // Who has taken the prizes keeps the place, until matches count anew in an event that has come back.
-        for (const EventStanding& standing :
-             {EventStanding::Find(backend, ouid), EventStanding{account["lastEvent"]}}) {
-            const int64_t wins = standing.Sum("wins");
-            const int64_t losses = standing.Sum("losses");
+        for (const EventStanding& standing : {EventStanding::Find(backend, ouid), EventStanding{account.lastEvent}}) {
+            const int64_t wins = standing.Wins();
+            const int64_t losses = standing.Losses();
             if (wins + losses == 0 || standing.Event() != event)
                 continue;
             entries.push_back({Accounts::ShownName(account), wins, losses, std::ssize(standing.Runs()), ouid});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "localserver/Content.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/EventStanding.h"
@@ -12,7 +13,7 @@ bool EventRuns::ChooseKind(LocalBackend& backend, std::string_view name) {
     auto kind = std::ranges::find(EventKinds, name, &EventKind::Name);
     if (kind == std::end(EventKinds))
         return false;
-    backend.ChangeState("eventKind") = int64_t{kind - EventKinds};
+    backend.Change(&StoredState::eventKind) = kind - EventKinds;
     return true;
 }
 
@@ -20,22 +21,17 @@ bool EventRuns::IsSolo(const LocalBackend& backend, const std::string& ouid) {
     return EventStanding::Find(backend, ouid).Event().Kind().HasOwnDecks;
 }
 
-JsonValue EventRuns::FindDeck(LocalBackend& backend, const std::string& ouid) {
+std::optional<StoredDeck> EventRuns::FindDeck(LocalBackend& backend, const std::string& ouid) {
     const EventStanding standing = EventStanding::Find(backend, ouid);
     const WeeklyEvent event = standing.Event();
     const bool isOn = event == WeeklyEvent::Current(backend) && event.SecondsUntil(event.Kind().Start) <= 0;
     if (!isOn || !standing.CountsMatches())
-        return {};
-    const JsonValue own = PlayerDecks(backend, ouid).Describe();
-    for (const JsonValue& deck : own.Items()) {
-        if (deck["id"] == standing.Record["builtDeckId"])
-            return deck;
-    }
-    for (const Ptr<DeckInfo>& preset : Content().DeckInfo) {
-        if (preset->TypeNameHash == standing.Record["deck"].AsInt())
-            return PlayerDecks::DeckOf(*preset, 0).Set("isValid", true);
-    }
-    return {};
+        return std::nullopt;
+    if (const StoredDeck* own = PlayerDecks(backend, ouid).Find(standing.Record.builtDeckId))
+        return *own;
+    const auto preset = Lists::Find(Content().DeckInfo, standing.Record.deck,
+                                    [](const Ptr<DeckInfo>& each) { return each->TypeNameHash; });
+    return preset ? std::optional(PlayerDecks::DeckOf(*preset, 0)) : std::nullopt;
 }
 
 void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "localserver/LocalBackend.h"
@@ -13,8 +14,8 @@ namespace EventRuns {
 bool ChooseKind(LocalBackend& backend, std::string_view name);
 // It is played against the computer.
 bool IsSolo(const LocalBackend& backend, const std::string& ouid);
-// The one that the player has chosen, as clients save decks, with "isValid"; null without a run.
-JsonValue FindDeck(LocalBackend& backend, const std::string& ouid);
+// The one that the player has chosen; none without a run.
+std::optional<StoredDeck> FindDeck(LocalBackend& backend, const std::string& ouid);
 // Counts for the run that is open; does nothing without one.
 void AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon);
 

@@ -4,28 +4,28 @@
 
 namespace LocalServer {
 
-static bool IsOver(const JsonValue& run) {
-    return run["wins"].AsInt() >= EventStanding::MaxWins || run["losses"].AsInt() >= EventStanding::MaxLosses;
+static bool IsOver(const EventRun& run) {
+    return run.wins >= EventStanding::MaxWins || run.losses >= EventStanding::MaxLosses;
 }
 
 EventStanding EventStanding::Find(const LocalBackend& backend, const std::string& ouid) {
-    const JsonValue& kept = backend.State("accounts")[ouid]["event"];
-    return {kept["runs"].Size() > 0 ? kept : JsonValue().Set("eventId", WeeklyEvent::Current(backend).Id)};
+    const EventRecord& kept = backend.AccountOf(ouid).event;
+    return {kept.runs.empty() ? EventRecord{.eventId = WeeklyEvent::Current(backend).Id} : kept};
 }
 
 void EventStanding::Keep(LocalBackend& backend, const std::string& ouid) const {
-    backend.ChangeState("accounts", ouid).Set("event", Record);
+    backend.ChangeAccount(ouid).event = Record;
 }
 
-int64_t EventStanding::Sum(std::string_view count) const {
+int64_t EventStanding::Sum(int64_t EventRun::* count) const {
     int64_t sum = 0;
-    for (const JsonValue& run : Runs())
-        sum += run[count].AsInt();
+    for (const EventRun& run : Runs())
+        sum += run.*count;
     return sum;
 }
 
 bool EventStanding::HasOpenRun() const {
-    return !Runs().empty() && Runs().back()["completedTime"].AsInt() == 0;
+    return !Runs().empty() && Runs().back().completedTime == 0;
 }
 
 bool EventStanding::CountsMatches() const {
@@ -33,18 +33,13 @@ bool EventStanding::CountsMatches() const {
 }
 
 void EventStanding::AddMatch(bool isWon) {
-    JsonValue::List runs = Runs();
-    JsonValue& run = runs.back();
-    const char* count = isWon ? "wins" : "losses";
-    run.Set(count, run[count].AsInt() + 1);
-    run.Set("readyToFinalize", IsOver(run));
-    Record.Set("runs", runs);
+    EventRun& run = Record.runs.back();
+    (isWon ? run.wins : run.losses)++;
+    run.readyToFinalize = IsOver(run);
 }
 
 void EventStanding::CloseRun() {
-    JsonValue::List runs = Runs();
-    runs.back().Set("completedTime", DateTime::UtcNow().ToUnixSeconds());
-    Record.Set("runs", runs);
+    Record.runs.back().completedTime = DateTime::UtcNow().ToUnixSeconds();
 }
 
 }  // namespace LocalServer

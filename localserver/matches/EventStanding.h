@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <string>
-#include <string_view>
+#include <vector>
 
 #include "localserver/matches/WeeklyEvent.h"
 
@@ -13,17 +13,17 @@ struct EventStanding {
     static constexpr int64_t MaxWins = 7;
     static constexpr int64_t MaxLosses = 3;
 
-    // {"eventId", "runs": [as clients get them], "deck": the chosen one of ours, "builtDeckId": the player's own}.
-    JsonValue Record;
+    EventRecord Record;
 
     // In the event that is on. An earlier one stays until the player has taken the reward for the rank.
     static EventStanding Find(const LocalBackend& backend, const std::string& ouid);
     void Keep(LocalBackend& backend, const std::string& ouid) const;
 
-    WeeklyEvent Event() const { return {Record["eventId"].AsInt()}; }
-    const JsonValue::List& Runs() const { return Record["runs"].Items(); }
-    // "wins" or "losses" in all runs.
-    int64_t Sum(std::string_view count) const;
+    WeeklyEvent Event() const { return {Record.eventId}; }
+    const std::vector<EventRun>& Runs() const { return Record.runs; }
+    // In all runs.
+    int64_t Wins() const { return Sum(&EventRun::wins); }
+    int64_t Losses() const { return Sum(&EventRun::losses); }
 
     // Until the player takes its reward.
     bool HasOpenRun() const;
@@ -32,6 +32,9 @@ struct EventStanding {
     // Both are for the open run.
     void AddMatch(bool isWon);
     void CloseRun();
+
+private:
+    int64_t Sum(int64_t EventRun::* count) const;
 };
 
 }  // namespace LocalServer

@@ -2,6 +2,7 @@
 #include <span>
 
 #include "base/DateTime.h"
+#include "base/Lists.h"
 #include "base/MurmurHash3.h"
 #include "config/modes/Goods.h"
 #include "localserver/Content.h"
@@ -19,11 +20,11 @@ namespace {
 constexpr int64_t MaxRuns = 5;
 
 struct EventPrice {
-    std::string_view Currency;
+    Currency Money;
     int64_t Amount;
 };
 // Of each run. Whoever lacks a ticket must not pay more for one in the shop than for the run itself.
-constexpr EventPrice EventPrices[] = {{"tickets", 1}, {"gold", 150}};
+constexpr EventPrice EventPrices[] = {{Currency::tickets, 1}, {Currency::gold, 150}};
 
 struct Prize {
     int64_t Cutoff;
@@ -37,15 +38,15 @@ constexpr Prize PrizesForWins[] = {{7, 300, 100, 3, 1}, {5, 200, 50, 2}, {3, 100
 constexpr Prize PrizesForRanks[] = {{1, 1000, 400, 10, 5}, {10, 500, 200, 5, 2}, {25, 200, 50, 2, 1}, {100, 100, 0, 1}};
 
 void Pay(LocalBackend& backend, const std::string& ouid, PendingRewards::Source source, const Prize& prize) {
-    JsonValue::List passes;
-    for (auto [currency, amount] : {std::pair("gold", prize.Gold), {"gems", prize.Gems}, {"tickets", prize.Tickets}}) {
+    std::vector<RewardPart> parts;
+    for (auto [currency, amount] :
+         {std::pair(Currency::gold, prize.Gold), {Currency::gems, prize.Gems}, {Currency::tickets, prize.Tickets}}) {
         if (amount > 0)
-            passes.push_back(PendingRewards::Money(currency, amount));
+            parts.push_back(PendingRewards::Money(currency, amount));
     }
     if (prize.Packs > 0)
-        passes.push_back(
-            PendingRewards::Goods("cardpack_core", RewardContainerType::Box).Set("bundleCount", prize.Packs));
-    PendingRewards::Add(backend, ouid, source, passes);
+        parts.push_back(PendingRewards::Goods("cardpack_core", RewardContainerType::Box, prize.Packs));
+    PendingRewards::Add(backend, ouid, source, parts);
 }
 
 // --- The event ---
@@ -123,24 +124,24 @@ JsonValue DescribeRules(WeeklyEvent event) {
 JsonValue Describe(const LocalBackend& backend, const std::string& ouid) {
     const EventStanding standing = EventStanding::Find(backend, ouid);
     const WeeklyEvent event = standing.Event();
-    const JsonValue::List& runs = standing.Runs();
+    const std::vector<EventRun>& runs = standing.Runs();
     const bool hasOpenRun = standing.HasOpenRun();
     const bool hasEnded = event != WeeklyEvent::Current(backend);
     const bool canPlay = standing.CountsMatches() && !hasEnded;
     return DescribeRules(event)
         .Set("isRegistered", !runs.empty())
-        .Set("totalWins", standing.Sum("wins"))
-        .Set("totalLosses", standing.Sum("losses"))
+        .Set("totalWins", standing.Wins())
+        .Set("totalLosses", standing.Losses())
         .Set("totalRuns", std::ssize(runs))
         .Set("totalCompletedRuns", std::ssize(runs) - hasOpenRun)
         .Set("ranking", EventLeaderboard::RankOf(backend, event, ouid))
         .Set("hasIncompleteRun", canPlay)
         .Set("readyToFinalizeRun", hasOpenRun && !canPlay)
         .Set("readyToFinalize", hasEnded)
-        .Set("builtDeckId", standing.Record["builtDeckId"].AsInt())
-        .Set("canChangeDeckNow", !hasOpenRun || runs.back()["wins"].AsInt() + runs.back()["losses"].AsInt() == 0)
-        .Set("explicitDeckTypeHashSelected", standing.Record["deck"].AsInt())
-        .Set("runs", runs);
+        .Set("builtDeckId", standing.Record.builtDeckId)
+        .Set("canChangeDeckNow", !hasOpenRun || runs.back().wins + runs.back().losses == 0)
+        .Set("explicitDeckTypeHashSelected", standing.Record.deck)
+        .Set("runs", StoredForm::ToJson(runs));
 }
 
 // --- Actions ---
@@ -160,24 +161,24 @@ bool CanBuy(const LocalBackend& backend, const EventStanding& standing, Bought b
 // The entry brings the first run.
 JsonValue Purchase(LocalBackend& backend, const Action& action, Bought bought) {
     EventStanding standing = EventStanding::Find(backend, action.Ouid);
-    auto price = std::ranges::find(EventPrices, action.Body["purchaseType"].AsText(), &EventPrice::Currency);
-    if (!CanBuy(backend, standing, bought) || price == std::end(EventPrices))
+    const EventPrice* price =
+        Lists::Find(EventPrices, ParseEnum<Currency>(action.Body["purchaseType"].AsText()), &EventPrice::Money);
+    if (!CanBuy(backend, standing, bought) || !price)
         return LocalBackend::Failure(ResultCode::BadParameters);
     const bool hasOwnDecks = standing.Event().Kind().HasOwnDecks;
-    if (!hasOwnDecks && !Possessions(backend, action.Ouid).Spend(price->Currency, price->Amount))
+    if (!hasOwnDecks && !Possessions(backend, action.Ouid).Spend(price->Money, price->Amount))
         return LocalBackend::Failure(ResultCode::BadParameters);
 
-    const int64_t index = std::ssize(standing.Runs());
-    standing.Record.Member("runs").Append(
-        JsonValue().Set("runIndex", index).Set("createTime", DateTime::UtcNow().ToUnixSeconds()));
+    standing.Record.runs.push_back(
+        {.runIndex = std::ssize(standing.Runs()), .createTime = DateTime::UtcNow().ToUnixSeconds()});
     if (bought == Bought::Entry && hasOwnDecks)
-        standing.Record.Set("builtDeckId", PlayerDecks(backend, action.Ouid).AddForEvent(standing.Event().Id));
+        standing.Record.builtDeckId = PlayerDecks(backend, action.Ouid).AddForEvent(standing.Event().Id);
     standing.Keep(backend, action.Ouid);
     return JsonValue();
 }
 
 void FinishRun(LocalBackend& backend, const std::string& ouid, EventStanding& standing) {
-    const int64_t wins = standing.Runs().back()["wins"].AsInt();
+    const int64_t wins = standing.Runs().back().wins;
     auto prize = std::ranges::find_if(PrizesForWins, [wins](const Prize& row) { return wins >= row.Cutoff; });
     if (prize != std::end(PrizesForWins))
         Pay(backend, ouid, PendingRewards::Source::EventWins, *prize);
@@ -203,8 +204,10 @@ JsonValue FinalizeEvent(LocalBackend& backend, const Action& action) {
     auto prize = std::ranges::find_if(PrizesForRanks, [rank](const Prize& row) { return rank <= row.Cutoff; });
     if (rank > 0 && prize != std::end(PrizesForRanks))
         Pay(backend, action.Ouid, PendingRewards::Source::EventRank, *prize);
-    PlayerDecks(backend, action.Ouid).Remove(standing.Record["builtDeckId"].AsInt());
-    backend.ChangeState("accounts", action.Ouid).Set("lastEvent", standing.Record).Set("event", JsonValue());
+    PlayerDecks(backend, action.Ouid).Remove(standing.Record.builtDeckId);
+    Account& account = backend.ChangeAccount(action.Ouid);
+    account.lastEvent = standing.Record;
+    account.event = {};
     return JsonValue();
 }
 
@@ -214,7 +217,7 @@ JsonValue SelectDeck(LocalBackend& backend, const Action& action) {
     if (std::ranges::find(offered, deck) == offered.end())
         return LocalBackend::Failure(ResultCode::BadParameters);
     EventStanding standing = EventStanding::Find(backend, action.Ouid);
-    standing.Record.Set("deck", deck);
+    standing.Record.deck = static_cast<int32_t>(deck.AsInt());
     standing.Keep(backend, action.Ouid);
     return JsonValue();
 }
@@ -226,7 +229,7 @@ const BackendPart events([](LocalBackend& backend) {
     // All others are for the event that the player is in.
     auto add = [&backend](std::string_view name, const LocalBackend::Handler& answer) {
         backend.ForPlayers(EndpointType::Events, name, [answer](LocalBackend& server, const Action& action) {
-            if (action.Body["eventId"] != EventStanding::Find(server, action.Ouid).Record["eventId"])
+            if (action.Body["eventId"] != JsonValue(EventStanding::Find(server, action.Ouid).Record.eventId))
                 return LocalBackend::Failure(ResultCode::BadParameters);
             return answer(server, action);
         });

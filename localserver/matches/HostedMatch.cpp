@@ -53,8 +53,8 @@ bool MayNameScenario(const HostedMatch::Player& player) {
 
 // Story matches name theirs, and so do bosses and featured matches of the arena.
 int32_t FindScenarioId(const HostedMatch::Player& player) {
-    for (const char* field : {"featuredMatchTypeHash", "scenarioTypeHash"}) {
-        if (int32_t ofArena = Number(player.ArenaOpponent[field]))
+    for (int32_t ofArena : {player.Arena.featuredMatchTypeHash, player.Arena.scenarioTypeHash}) {
+        if (ofArena)
             return ofArena;
     }
     const std::string name = player.Request["campaignData"]["scenarioName"].AsText();
@@ -69,8 +69,8 @@ DeckDifficulty FindDifficulty(const JsonValue& request) {
 
 MatchPlayers::Role RoleOfComputer(const HostedMatch::Player& against) {
     return {.Scenario = GameManager::Instance().FindScenario(FindScenarioId(against)),
-            .DeckId = Number(against.ArenaOpponent["deckTypeHash"]),
-            .OpponentId = Number(against.ArenaOpponent["avatarTypeHash"]),
+            .DeckId = against.Arena.deckTypeHash,
+            .OpponentId = against.Arena.avatarTypeHash,
             .Difficulty = FindDifficulty(against.Request),
             .IsForEvent = against.Request["matchMode"].AsInt() == static_cast<int64_t>(MatchMode::EventBattle)};
 }
@@ -85,7 +85,7 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(seed ? seed : Random::Below(INT32_MAX));
     start.ScenarioId = FindScenarioId(first);
-    if (auto lanes = ArenaRuns::FindLanes(first.ArenaOpponent); !lanes.empty())
+    if (auto lanes = ArenaRuns::FindLanes(first.Arena); !lanes.empty())
         MatchConfiguration::AddCustomLanesToStartInfo(lanes, {}, {}, {}, start);
     start.MatchMode = static_cast<MatchMode>(Number(first.Request["matchMode"]));
     start.MatchType = static_cast<MatchType>(Number(first.Request["matchType"]));

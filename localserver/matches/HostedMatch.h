@@ -27,7 +27,7 @@ public:
         JsonValue Request = {};
         MatchPlayers::Description Description = {};
         // In the solo arena: the match of the run, with the deck, scenario and lanes of the computer.
-        JsonValue ArenaOpponent = {};
+        ArenaMatch Arena = {};
         // On the ladder of the match, if it has one.
         int32_t Rank = 0;
         bool MayCheat = false;

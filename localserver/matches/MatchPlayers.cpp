@@ -9,6 +9,7 @@
 #include "config/match/MatchMode.h"
 #include "localserver/Content.h"
 #include "localserver/accounts/Accounts.h"
+#include "localserver/collection/GenericInventory.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventDeckRules.h"
@@ -85,53 +86,61 @@ bool BringsDeck(const JsonValue& request) {
     return scenario && !scenario->ScenarioAllowsUserDeckSelection();
 }
 
-JsonValue FindOwnDeck(PlayerDecks decks, int64_t deckId) {
-    decks.GiveStart();
-    const JsonValue all = decks.Describe();
-    auto deck =
-        std::ranges::find(all.Items(), deckId, [](const JsonValue& candidate) { return candidate["id"].AsInt(); });
-    if (deck == all.Items().end())
-        return {};
+// Of a run. Only what players have built themselves can be against the rules.
+std::optional<MatchPlayers::DeckChoice> Choose(const PlayerDecks& decks, const std::optional<StoredDeck>& deck) {
+    if (!deck)
+        return std::nullopt;
+    return MatchPlayers::DeckChoice{*deck, !deck->eventId || decks.IsValid(*deck)};
+}
+
+std::optional<MatchPlayers::DeckChoice> FindOwnDeck(const PlayerDecks& decks, int64_t id) {
+    const StoredDeck* deck = decks.Find(id);
+    if (!deck)
+        return std::nullopt;
     // One for an event may hold cards that the player doesn't own.
-    return JsonValue(*deck).Set("isValid", (*deck)["isValid"].AsBool() && !deck->Has("eventId"));
+    return MatchPlayers::DeckChoice{*deck, decks.IsValid(*deck) && !deck->eventId};
 }
 
 }  // namespace
 
-JsonValue MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request) {
+std::optional<MatchPlayers::DeckChoice> MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid,
+                                                               const JsonValue& request) {
+    const PlayerDecks decks(backend, ouid);
     switch (static_cast<MatchMode>(request["matchMode"].AsInt())) {
         case MatchMode::SoloArena:
-            return ArenaRuns::FindDeck(backend, ouid, "solo");
+            return Choose(decks, ArenaRuns::FindDeck(backend, ouid, "solo"));
         case MatchMode::VersusArena:
-            return ArenaRuns::FindDeck(backend, ouid, "versus");
+            return Choose(decks, ArenaRuns::FindDeck(backend, ouid, "versus"));
         case MatchMode::EventBattle:
-            return EventRuns::FindDeck(backend, ouid);
+            return Choose(decks, EventRuns::FindDeck(backend, ouid));
         case MatchMode::Campaign:
             if (BringsDeck(request))
-                return JsonValue().Set("isValid", true);
+                return DeckChoice();
             [[fallthrough]];
         default:
-            return FindOwnDeck({backend, ouid}, request["deckId"].AsInt());
+            return FindOwnDeck(decks, request["deckId"].AsInt());
     }
 }
 
 MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const std::string& ouid,
-                                                 const JsonValue& deck) {
-    const JsonValue& account = backend.State("accounts")[ouid];
+                                                 const StoredDeck& deck) {
+    const Account& account = backend.AccountOf(ouid);
     auto player = std::make_shared<CcgRpc::PlayerDescription>();
     player->set_player_name(Accounts::ShownName(account));
-    for (const JsonValue& line : deck["cards"].Items()) {
-        auto card = static_cast<int32_t>(line["typeHash"].AsInt());
-        AddCards(*player, card, line["numRegular"].AsInt(), false);
-        AddCards(*player, card, line["numPremium"].AsInt(), true);
+    for (const DeckLine& line : deck.cards) {
+        // The content may have it no longer.
+        if (!Content().FindCardById(line.typeHash))
+            continue;
+        AddCards(*player, line.typeHash, line.numRegular, false);
+        AddCards(*player, line.typeHash, line.numPremium, true);
     }
     for (const QuestLog::Active& quest : QuestLog::FindActive(backend, ouid)) {
         player->add_quest_resource_ids(quest.Id);
         player->add_quest_created_times(static_cast<int32_t>(quest.Since));
     }
-    player->set_deck_modified_time(static_cast<int32_t>(deck["modified"].AsInt()));
-    for (const auto& [category, key] : account["selected"].Members())
-        Wear(*player, category, key.AsText());
+    player->set_deck_modified_time(static_cast<int32_t>(deck.modified));
+    for (const auto& [category, key] : GenericInventory::SelectedBy(account))
+        Wear(*player, category, key);
     return player;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "config/cards/Deck.h"
@@ -19,11 +20,15 @@ namespace MatchPlayers {
 
 using Description = std::shared_ptr<const CcgRpc::PlayerDescription>;
 
-// The one that the request for a match names, or that of the player's run in the arena or the event. As clients save
-// it, with "isValid"; null when the account has no such deck.
-JsonValue FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request);
+struct DeckChoice {
+    StoredDeck Deck;
+    bool IsValid = true;
+};
+// The one that the request for a match names, or that of the player's run in the arena or the event. None when the
+// account has no such deck.
+std::optional<DeckChoice> FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request);
 // With the quests that the match may count for.
-Description Describe(LocalBackend& backend, const std::string& ouid, const JsonValue& deck);
+Description Describe(LocalBackend& backend, const std::string& ouid, const StoredDeck& deck);
 // Whom the computer plays.
 struct Role {
     // May name an opponent, and brings the deck then.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Lists.h"
 #include "config/GameManager.h"
 #include "config/cards/CardSubtype.h"
 #include "config/match/MatchMode.h"
@@ -31,10 +32,9 @@ bool CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonVal
 
 // Whoever loses again and again without a move earns nothing.
 bool IsSittingOutAgain(LocalBackend& backend, const std::string& ouid, bool isSittingOut) {
-    if (!isSittingOut && backend.State("accounts")[ouid]["satOutLast"].IsNull())
+    if (!isSittingOut && !backend.AccountOf(ouid).satOutLast)
         return false;
-    JsonValue& satOut = backend.ChangeState("accounts", ouid).Member("satOutLast");
-    return std::exchange(satOut, isSittingOut).AsBool() && isSittingOut;
+    return std::exchange(backend.ChangeAccount(ouid).satOutLast, isSittingOut) && isSittingOut;
 }
 
 bool IsVersus(const HostedMatch::Player& player) {
@@ -51,21 +51,15 @@ void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon
     constexpr int GoldForVictory = 15;
     constexpr int MostGoldADay = 180;
     constexpr int Experience = 10;
-    JsonValue::List passes{JsonValue().Set("xp", isWon ? 2 * Experience : Experience)};
+    using PendingRewards::Money;
+    std::vector<RewardPart> parts{Money(Currency::xp, isWon ? 2 * Experience : Experience, RewardContainerType::None)};
     if (const int64_t earned = MatchResults::GoldOfToday(backend, ouid); isWon && earned < MostGoldADay) {
-        passes[0].Set("gold", GoldForVictory);
-        backend.ChangeState("accounts", ouid).Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
+        parts[0].gold = GoldForVictory;
+        backend.ChangeAccount(ouid).dailyGold = {{Today(), earned + GoldForVictory}};
         if (IsVersus(player) && Ranks(backend, ouid).VersusWins() % VictoriesForABag == 0)
-            passes.push_back(PendingRewards::Money("gold", GoldInTheBag));
+            parts.push_back(Money(Currency::gold, GoldInTheBag));
     }
-    PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, passes);
-}
-
-JsonValue::List Names(const std::vector<CardSubtype>& colors) {
-    JsonValue::List names;
-    for (CardSubtype color : colors)
-        names.push_back(ToString(color));
-    return names;
+    PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, parts);
 }
 
 // The computer goes by the key of its name.
@@ -83,18 +77,14 @@ const char* ResultOf(const HostedMatch& match, const HostedMatch::Player& player
 }
 
 // For the statistics.
-JsonValue Describe(const HostedMatch& match, const HostedMatch::Player& player, const HostedMatch::Player& opponent) {
+PlayedGame Describe(const HostedMatch& match, const HostedMatch::Player& player, const HostedMatch::Player& opponent) {
     constexpr const char* Difficulties[] = {"None", "Novice", "Adept", "Expert"};
     auto number = [&](const char* field) { return static_cast<size_t>(player.Request[field].AsInt()); };
-    return JsonValue()
-        .Set("result", ResultOf(match, player))
-        .Set("matchType", ToString(static_cast<MatchType>(number("matchType"))))
-        .Set("matchMode", ToString(static_cast<MatchMode>(number("matchMode"))))
-        .Set("aiDifficulty",
-             opponent.Ouid.empty() ? Difficulties[number("aiDifficulty") % std::size(Difficulties)] : "")
-        .Set("opponentNickname", NameOf(opponent))
-        .Set("deckColors", Names(match.ColorsOf(player)))
-        .Set("opponentDeckColors", Names(match.ColorsOf(opponent)));
+    return {.result = ResultOf(match, player),
+            .matchType = ToString(static_cast<MatchType>(number("matchType"))),
+            .matchMode = ToString(static_cast<MatchMode>(number("matchMode"))),
+            .aiDifficulty = opponent.Ouid.empty() ? Difficulties[number("aiDifficulty") % std::size(Difficulties)] : "",
+            .opponentNickname = NameOf(opponent)};
 }
 
 // For ranks and runs. A draw costs nothing.
@@ -133,7 +123,7 @@ void ApplyTo(LocalBackend& backend, const HostedMatch& match, const HostedMatch:
 }  // namespace
 
 int64_t MatchResults::GoldOfToday(const LocalBackend& backend, const std::string& ouid) {
-    return backend.State("accounts")[ouid]["dailyGold"][Today()].AsInt();
+    return Lists::ValueAt(backend.AccountOf(ouid).dailyGold, Today());
 }
 
 void MatchResults::Apply(LocalBackend& backend, const HostedMatch& match) {
@@ -142,10 +132,11 @@ void MatchResults::Apply(LocalBackend& backend, const HostedMatch& match) {
         if (player.Ouid.empty())
             continue;
         const HostedMatch::Player& opponent = match.Players()[&player == &match.Players()[0] ? 1 : 0];
-        backend.ChangeState("accounts", player.Ouid)
-            .Set("isLastMatchDecided", true)
-            .Set("lastMatchResult", ResultOf(match, player));
-        MatchStats::Add(backend, player.Ouid, Describe(match, player, opponent));
+        Account& account = backend.ChangeAccount(player.Ouid);
+        account.isLastMatchDecided = true;
+        account.lastMatchResult = ResultOf(match, player);
+        MatchStats::Add(backend, player.Ouid, Describe(match, player, opponent),
+                        {match.ColorsOf(player), match.ColorsOf(opponent)});
         for (auto [quest, value] : match.QuestProgressOf(player.Ouid))
             QuestLog::Add(backend, player.Ouid, quest, value);
         ApplyTo(backend, match, player);

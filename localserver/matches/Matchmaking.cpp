@@ -113,23 +113,26 @@ JsonValue Matchmaker::Add(const Action& action) {
     auto player = FindRequest(action);
     if (player == _waiting.end())
         return LocalBackend::Failure(ResultCode::MatchFailedReservationFetch);
-    const JsonValue deck = MatchPlayers::FindDeck(_backend, action.Ouid, action.Body);
-    if (deck.IsNull())
+    const auto deck = MatchPlayers::FindDeck(_backend, action.Ouid, action.Body);
+    if (!deck)
         return LocalBackend::Failure(ResultCode::MatchDeckNotFound);
-    if (!deck["isValid"].AsBool())
+    if (!deck->IsValid)
         return LocalBackend::Failure(ResultCode::MatchDeckInvalid);
 
     WaitingPlayer asking = *player;
     asking.Request = action.Body;
-    asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck);
-    asking.MayCheat = _backend.State("accounts")[action.Ouid]["allowTP"].AsBool();
+    asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck->Deck);
+    asking.MayCheat = _backend.AccountOf(action.Ouid).allowTP;
     if (auto ladder = Ranks::LadderOf(static_cast<MatchMode>(action.Body["matchMode"].AsInt())); !ladder.empty())
         asking.Rank = Ranks(_backend, action.Ouid).RankOn(ladder);
-    if (IsFor(asking, MatchMode::SoloArena))
-        asking.ArenaOpponent =
-            ArenaRuns::FindOpponent(_backend, action.Ouid, action.Body["arenaMatchOrderIndex"].AsInt());
     if (ResultCode refusal = Check(asking); refusal != ResultCode::Ok)
         return LocalBackend::Failure(refusal);
+    if (IsFor(asking, MatchMode::SoloArena)) {
+        const auto match = ArenaRuns::FindMatch(_backend, action.Ouid, action.Body["arenaMatchOrderIndex"].AsInt());
+        if (!match)
+            return LocalBackend::Failure(ResultCode::BadParameters);
+        asking.Arena = *match;
+    }
 
     *player = asking;
     PlayerDecks(_backend, action.Ouid).PutFirst(action.Body["deckId"].AsInt());
@@ -164,8 +167,7 @@ ResultCode Matchmaker::Check(const Player& player) const {
         return ResultCode::BadParameters;
     if (IsFor(player, MatchType::Challenge))
         return CheckChallenge(player);
-    const bool isReached = (!IsFor(player, MatchMode::SoloArena) || !player.ArenaOpponent.IsNull()) &&
-                           (!IsFor(player, MatchMode::Campaign) || HasReachedStory(player));
+    const bool isReached = !IsFor(player, MatchMode::Campaign) || HasReachedStory(player);
     return isReached ? ResultCode::Ok : ResultCode::BadParameters;
 }
 
@@ -270,11 +272,11 @@ JsonValue Matchmaker::Rejoin(const Action& action) {
     ForgetRequestOf(action.Ouid);
     if (const HostedMatch* match = _matches->Find(action.Ouid))
         return JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
-    const JsonValue& account = _backend.State("accounts")[action.Ouid];
+    const Account& account = _backend.AccountOf(action.Ouid);
     return JsonValue()
         .Set("hasMissedEnd", _matches->TakeMissedEnd(action.Ouid))
-        .Set("isLastDecided", account["isLastMatchDecided"].AsBool())
-        .Set("lastResult", account["lastMatchResult"].AsText());
+        .Set("isLastDecided", account.isLastMatchDecided)
+        .Set("lastResult", account.lastMatchResult);
 }
 
 JsonValue Matchmaker::DenyRejoin(const Action& action) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/DateTime.h"
+#include "base/Lists.h"
 #include "base/MurmurHash3.h"
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"
@@ -72,61 +73,55 @@ std::string_view Ranks::LadderOf(MatchMode mode) {
     return mode == MatchMode::VersusArena ? ArenaLadder : "";
 }
 
-JsonValue Ranks::StandingOn(std::string_view ladder) const {
-    JsonValue standing = _backend.State("accounts")[_ouid]["ranks"][ladder];
-    if (standing.IsNull())
-        standing.Set("rank", LowestLadderRank).Set("rankSeen", LowestLadderRank).Set("bestRank", LowestLadderRank);
-    return standing.Set("ratingMode", std::string(ladder));
+LadderStanding Ranks::StandingOn(const Account& account, std::string_view ladder) {
+    return Lists::ValueAt(account.ranks, std::string(ladder),
+                          {.rank = LowestLadderRank, .rankSeen = LowestLadderRank, .bestRank = LowestLadderRank});
 }
 
-JsonValue& Ranks::Change(std::string_view ladder) {
-    JsonValue standing = StandingOn(ladder);
-    JsonValue& stored = _backend.ChangeState("accounts", _ouid).Member("ranks").Member(ladder);
-    return stored = std::move(standing);
+LadderStanding& Ranks::Change(std::string_view ladder) {
+    const LadderStanding standing = StandingOn(ladder);
+    return _backend.ChangeAccount(_ouid).ranks.try_emplace(std::string(ladder), standing).first->second;
 }
 
 void Ranks::NotePlayed(std::string_view ladder) {
     // Whoever has never played has no season to end.
-    _backend.ChangeState("accounts", _ouid).Set("season", Season());
+    const std::string season = Season();
+    _backend.ChangeAccount(_ouid).season = season;
     Change(ladder);
 }
 
 void Ranks::AddMatch(std::string_view ladder, bool isWon) {
     NotePlayed(ladder);
-    JsonValue& standing = Change(ladder);
-    int64_t rank = standing["rank"].AsInt();
-    const int64_t streak = isWon ? standing["streak"].AsInt() + 1 : 0;
-    int64_t stars = standing["rankStars"].AsInt();
+    LadderStanding& standing = Change(ladder);
+    standing.streak = isWon ? standing.streak + 1 : 0;
+    (isWon ? standing.wins : standing.losses)++;
+    int64_t stars = standing.rankStars;
     if (isWon)
-        stars += streak >= BonusStreak ? 2 : 1;
-    else if (rank < LastSafeRank)
+        stars += standing.streak >= BonusStreak ? 2 : 1;
+    else if (standing.rank < LastSafeRank)
         stars--;
-    if (stars > LastStar && rank > TopTier) {
-        rank--;
+    if (stars > LastStar && standing.rank > TopTier) {
+        standing.rank--;
         stars -= LastStar + 1;
     }
-    standing.Set("streak", streak);
-    const char* count = isWon ? "wins" : "losses";
-    standing.Set(count, standing[count].AsInt() + 1);
-    standing.Set("rank", rank).Set("rankStars", std::clamp<int64_t>(stars, rank == TopTier ? 0 : LowestStar, LastStar));
-    standing.Set("bestRank", std::min(rank, standing["bestRank"].AsInt()));
+    standing.rankStars = std::clamp<int64_t>(stars, standing.rank == TopTier ? 0 : LowestStar, LastStar);
+    standing.bestRank = std::min(standing.rank, standing.bestRank);
 }
 
 int64_t Ranks::VersusWins() const {
-    return StandingOn(RankedLadder)["wins"].AsInt() + _backend.State("accounts")[_ouid]["casualWins"].AsInt();
+    return StandingOn(RankedLadder).wins + _backend.AccountOf(_ouid).casualWins;
 }
 
 void Ranks::AddCasualWin() {
-    JsonValue& wins = _backend.ChangeState("accounts", _ouid).Member("casualWins");
-    wins = wins.AsInt() + 1;
+    _backend.ChangeAccount(_ouid).casualWins++;
 }
 
 int64_t Ranks::PositionOn(std::string_view ladder) const {
-    auto score = [](const JsonValue& standing) { return standing["wins"].AsInt() - standing["losses"].AsInt(); };
+    auto score = [](const LadderStanding& standing) { return standing.wins - standing.losses; };
     int64_t position = 1;
-    for (auto& [ouid, account] : _backend.State("accounts").Members()) {
-        const JsonValue& other = account["ranks"][ladder];
-        position += other["rank"].AsInt(LowestLadderRank) == TopTier && score(other) > score(StandingOn(ladder));
+    for (const auto& [ouid, account] : _backend.State().accounts) {
+        const LadderStanding other = StandingOn(account, ladder);
+        position += other.rank == TopTier && score(other) > score(StandingOn(ladder));
     }
     return position;
 }
@@ -135,33 +130,35 @@ void Ranks::SetSeen() {
     for (std::string_view ladder : Ladders) {
         if (!HasPlayed(ladder))
             continue;
-        JsonValue& standing = Change(ladder);
-        standing.Set("rankSeen", JsonValue(standing["rank"])).Set("rankStarsSeen", JsonValue(standing["rankStars"]));
+        LadderStanding& standing = Change(ladder);
+        standing.rankSeen = standing.rank;
+        standing.rankStarsSeen = standing.rankStars;
     }
 }
 
 // --- Seasons ---
 
 std::string Ranks::Season() const {
-    return _backend.State("accounts")[_ouid]["season"].AsText(SeasonOf(DateTime::UtcNow()));
+    const std::string& season = _backend.AccountOf(_ouid).season;
+    return season.empty() ? SeasonOf(DateTime::UtcNow()) : season;
 }
 
 bool Ranks::IsSeasonOver() const {
     return Season() != SeasonOf(DateTime::UtcNow());
 }
 
-JsonValue::List Ranks::RewardsOfSeason() const {
+std::vector<RewardPart> Ranks::RewardsOfSeason() const {
     using enum RewardContainerType;
     constexpr const char* Keepsake = "cardback_fair";
     const Possessions owned(_backend, _ouid);
-    JsonValue::List parts{PendingRewards::Money("gold", GoldFor(RankOn(RankedLadder)))};
+    std::vector<RewardPart> parts{PendingRewards::Money(Currency::gold, GoldFor(RankOn(RankedLadder)))};
     if (HasPlayed(RankedLadder))
-        parts.push_back(PendingRewards::Goods("card_" + CardOf(Season(), owned).UniqueName, Book)
-                            .Set("bundleCount", CopiesFor(RankOn(RankedLadder))));
+        parts.push_back(
+            PendingRewards::Goods("card_" + CardOf(Season(), owned).UniqueName, Book, CopiesFor(RankOn(RankedLadder))));
     if (HasPlayed(ArenaLadder))
-        parts.push_back(PendingRewards::Money("tickets", CopiesFor(RankOn(ArenaLadder))));
+        parts.push_back(PendingRewards::Money(Currency::tickets, CopiesFor(RankOn(ArenaLadder))));
     if (HasPlayed(RankedLadder) && !owned.HasItem("cardback", Keepsake))
-        parts.push_back(PendingRewards::Goods(Keepsake, Box).Set("bundleCount", 1));
+        parts.push_back(PendingRewards::Goods(Keepsake, Box));
     return parts;
 }
 
@@ -172,11 +169,11 @@ void Ranks::BeginSeason() {
     for (std::string_view ladder : Ladders) {
         if (!HasPlayed(ladder))
             continue;
-        JsonValue& standing = Change(ladder);
-        const int64_t start = RankAfter(standing["rank"].AsInt());
-        standing.Set("rank", start).Set("rankSeen", start).Set("rankStars", 0).Set("rankStarsSeen", 0);
+        LadderStanding& standing = Change(ladder);
+        standing.rank = standing.rankSeen = RankAfter(standing.rank);
+        standing.rankStars = standing.rankStarsSeen = 0;
     }
-    _backend.ChangeState("accounts", _ouid).Set("season", SeasonOf(DateTime::UtcNow()));
+    _backend.ChangeAccount(_ouid).season = SeasonOf(DateTime::UtcNow());
 }
 
 // --- As clients get them ---
@@ -185,13 +182,13 @@ JsonValue Ranks::Describe() const {
     JsonValue ratings{JsonValue::List()};
     for (std::string_view ladder : Ladders) {
         if (HasPlayed(ladder))
-            ratings.Append(StandingOn(ladder));
+            ratings.Append(StoredForm::ToJson(StandingOn(ladder)).Set("ratingMode", std::string(ladder)));
         if (RankOn(ladder) == TopTier)
             ratings.Append(JsonValue()
                                .Set("ratingMode", ladder == RankedLadder ? "legend" : "arenaLegend")
                                .Set("rank", PositionOn(ladder)));
     }
-    if (int64_t wins = _backend.State("accounts")[_ouid]["casualWins"].AsInt(); wins > 0)
+    if (int64_t wins = _backend.AccountOf(_ouid).casualWins; wins > 0)
         ratings.Append(JsonValue().Set("ratingMode", "unrankedPvP").Set("wins", wins));
     return ratings;
 }
@@ -199,7 +196,7 @@ JsonValue Ranks::Describe() const {
 JsonValue Ranks::DescribeBest() const {
     JsonValue ratings{JsonValue::List()};
     for (std::string_view ladder : Ladders)
-        ratings.Append(JsonValue().Set("ratingMode", std::string(ladder)).Set("rank", StandingOn(ladder)["bestRank"]));
+        ratings.Append(JsonValue().Set("ratingMode", std::string(ladder)).Set("rank", StandingOn(ladder).bestRank));
     return ratings;
 }
 
@@ -212,7 +209,7 @@ JsonValue Ranks::DescribeSeasons() const {
     const RolloverStatus status = IsSeasonOver() ? Ready : secondsLeft < SoonIsBefore ? Soon : None;
     JsonValue seasons{JsonValue::List()};
     for (std::string_view ladder : Ladders) {
-        int64_t rank = StandingOn(ladder)["rank"].AsInt();
+        int64_t rank = StandingOn(ladder).rank;
         const bool isArena = ladder == ArenaLadder;
         seasons.Append(JsonValue()
                            .Set("pendingCardTypeHash", isArena ? 0 : CardOf(Season(), {_backend, _ouid}).Id)

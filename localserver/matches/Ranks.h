@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "config/match/MatchMode.h"
 #include "localserver/LocalBackend.h"
@@ -16,7 +17,7 @@ public:
     // Empty for modes without ranks.
     static std::string_view LadderOf(MatchMode mode);
 
-    int32_t RankOn(std::string_view ladder) const { return static_cast<int32_t>(StandingOn(ladder)["rank"].AsInt()); }
+    int32_t RankOn(std::string_view ladder) const { return static_cast<int32_t>(StandingOn(ladder).rank); }
     void AddMatch(std::string_view ladder, bool isWon);
     // All that a draw does.
     void NotePlayed(std::string_view ladder);
@@ -37,13 +38,17 @@ public:
     JsonValue DescribeSeasons() const;
 
 private:
-    JsonValue StandingOn(std::string_view ladder) const;
-    bool HasPlayed(std::string_view ladder) const { return _backend.State("accounts")[_ouid]["ranks"].Has(ladder); }
+    static LadderStanding StandingOn(const Account& account, std::string_view ladder);
+    LadderStanding StandingOn(std::string_view ladder) const { return StandingOn(_backend.AccountOf(_ouid), ladder); }
+    bool HasPlayed(std::string_view ladder) const {
+        return _backend.AccountOf(_ouid).ranks.contains(std::string(ladder));
+    }
     int64_t PositionOn(std::string_view ladder) const;
-    JsonValue& Change(std::string_view ladder);
+    // Begins at the lowest rank.
+    LadderStanding& Change(std::string_view ladder);
     // The newest one that the player has taken part in.
     std::string Season() const;
-    JsonValue::List RewardsOfSeason() const;
+    std::vector<RewardPart> RewardsOfSeason() const;
 
     LocalBackend& _backend;
     const std::string _ouid;

@@ -25,7 +25,9 @@ void RunningMatches::Start(const std::array<HostedMatch::Player, 2>& players) {
     for (const HostedMatch::Player& player : players) {
         if (player.Ouid.empty())
             continue;
-        _backend.ChangeState("accounts", player.Ouid).Set("isLastMatchDecided", false).Set("lastMatchResult", "");
+        Account& account = _backend.ChangeAccount(player.Ouid);
+        account.isLastMatchDecided = false;
+        account.lastMatchResult.clear();
         _backend.Push(player.Ouid, "matchready", _matches.back()->InvitePlayer(player.Ouid).Write());
     }
 }
@@ -44,15 +46,15 @@ void RunningMatches::Update() {
         if (!match->CanGo())
             return false;
         for (const std::string& ouid : match->MissedBy())
-            _backend.ChangeState("accounts", ouid).Set("missedEnd", true);
+            _backend.ChangeAccount(ouid).missedEnd = true;
         return true;
     });
 }
 
 bool RunningMatches::TakeMissedEnd(const std::string& ouid) {
-    bool hasMissed = _backend.State("accounts")[ouid]["missedEnd"].AsBool();
+    bool hasMissed = _backend.AccountOf(ouid).missedEnd;
     if (hasMissed)
-        _backend.ChangeState("accounts", ouid).Set("missedEnd", false);
+        _backend.ChangeAccount(ouid).missedEnd = false;
     for (const auto& match : _matches)
         hasMissed |= match->TakeMissedBy(ouid);
     return hasMissed;

@@ -13,7 +13,7 @@ static constexpr int64_t FirstMonday = 4 * SecondsPerDay;
 
 WeeklyEvent WeeklyEvent::Current(const LocalBackend& backend) {
     const int64_t week = (DateTime::UtcNow().ToUnixSeconds() - FirstMonday) / (DaysPerWeek * SecondsPerDay);
-    return {week * std::ssize(EventKinds) + backend.State("eventKind").AsInt()};
+    return {week * std::ssize(EventKinds) + backend.State().eventKind};
 }
 
 const EventKind& WeeklyEvent::Kind() const {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Random.h"
-#include "base/Text.h"
 #include "localserver/Content.h"
 #include "rules/effects/cards/TreasureHuntActions.h"
 
@@ -31,10 +30,9 @@ bool Advances(const Card& card, QuestGoalType goal) {
 
 bool HasCardsFor(const QuestGoal& goal, const Possessions& owned) {
     auto owns = [&](auto isWanted) {
-        return std::ranges::any_of(owned.Cards().Members(), [&](const auto& entry) {
-            const int32_t id = Text::ToInt(entry.first).value_or(0);
-            const Ptr<Card> card = Content().FindCardById(id);
-            return card && owned.CopiesOf(id).Total() > 0 && isWanted(*card);
+        return std::ranges::any_of(owned.Cards(), [&](const auto& entry) {
+            const Ptr<Card> card = Content().FindCardById(entry.first);
+            return card && owned.CopiesOf(entry.first).Total() > 0 && isWanted(*card);
         });
     };
     // Some goals are counted by the texts of single cards only.
@@ -59,14 +57,14 @@ bool HasCardsFor(const QuestGoal& goal, const Possessions& owned) {
 
 }  // namespace
 
-JsonValue::List DailyQuests::Roll(size_t count, const JsonValue::List& taken, const Possessions& owned,
-                                  bool isNewcomer) {
+std::vector<int32_t> DailyQuests::Roll(size_t count, const std::vector<int32_t>& taken, const Possessions& owned,
+                                       bool isNewcomer) {
     std::vector<Ptr<Quest>> candidates;
     std::vector<QuestGiverType> givers;
     for (const Ptr<Quest>& quest : Content().Quests) {
         if (quest->QuestType != QuestType::Daily)
             continue;
-        if (std::ranges::find(taken, JsonValue(quest->ResourceId.Id)) != taken.end())
+        if (std::ranges::count(taken, quest->ResourceId.Id) > 0)
             givers.push_back(quest->QuestGiverType);
         else if (quest->Production && HasCardsFor(quest->Goal, owned))
             candidates.push_back(quest);
@@ -76,7 +74,7 @@ JsonValue::List DailyQuests::Roll(size_t count, const JsonValue::List& taken, co
         const bool isTooHard = isNewcomer && !SuitsAnyDeck(*quest);
         return 2 * isTooHard + (std::ranges::count(givers, quest->QuestGiverType) > 0);
     };
-    JsonValue::List chosen;
+    std::vector<int32_t> chosen;
     while (chosen.size() < count && !candidates.empty()) {
         const int best = rank(*std::ranges::min_element(candidates, {}, rank));
         const auto others = std::ranges::partition(candidates, [&](const auto& quest) { return rank(quest) == best; });

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <vector>
+
 #include "localserver/collection/Possessions.h"
 
 namespace LocalServer {
@@ -9,7 +12,7 @@ namespace DailyQuests {
 
 // Their ids. `taken` are those that the player has or is offered; the new ones come from other givers, if possible. A
 // newcomer gets what any deck can do, as long as there is such a quest.
-JsonValue::List Roll(size_t count, const JsonValue::List& taken, const Possessions& owned, bool isNewcomer);
+std::vector<int32_t> Roll(size_t count, const std::vector<int32_t>& taken, const Possessions& owned, bool isNewcomer);
 
 }  // namespace DailyQuests
 

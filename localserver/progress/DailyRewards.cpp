@@ -1,4 +1,5 @@
 #include "base/DateTime.h"
+#include "base/Lists.h"
 #include "base/MurmurHash3.h"
 #include "localserver/Today.h"
 #include "localserver/progress/PendingRewards.h"
@@ -12,40 +13,40 @@ namespace {
 
 struct Day {
     const char* DisplayKey;
-    const char* Currency;
+    Currency Money;
     int Amount;
-    // In place of a currency.
+    // In place of money.
     const char* Bundle = "";
 };
 constexpr Day Schedule[] = {
-    {"GoldBag", "gold", 25},
-    {"GemBag", "gems", 50},
-    {"GoldBag", "gold", 50},
-    {"CoreCardPack", "", 1, "cardpack_core"},
-    {"GoldBag", "gold", 50},
-    {"GemBag", "gems", 100},
-    {"GoldBag", "gold", 75},
-    {"CoreCardPack", "", 1, "cardpack_core"},
-    {"GoldBag", "gold", 100},
-    {"GemBag", "gems", 200},
-    {"GoldBag", "gold", 150},
-    {"CoreCardPack", "", 2, "cardpack_core"},
-    {"Tickets", "tickets", 1},
-    {"SingleCardRare", "", 1, "SingleCardRare"},
-    {"GoldBag", "gold", 75},
-    {"GemBag", "gems", 100},
-    {"VardenCardPack", "", 1, "cardpack_varden"},
-    {"GoldBag", "gold", 100},
-    {"Title", "", 1, "title_voice_of_the_hush"},
-    {"GemBag", "gems", 150},
-    {"SingleCardEpic", "", 1, "SingleCardEpic"},
-    {"GoldBag", "gold", 100},
-    {"Tickets", "tickets", 2},
-    {"GemBag", "gems", 200},
-    {"SorvaneCardPack", "", 2, "cardpack_sorvane"},
-    {"GoldBag", "gold", 200},
-    {"CardBack", "", 1, "cardback_tide"},
-    {"SingleCardLegendary", "", 1, "SingleCardLegendary"},
+    {"GoldBag", Currency::gold, 25},
+    {"GemBag", Currency::gems, 50},
+    {"GoldBag", Currency::gold, 50},
+    {"CoreCardPack", {}, 1, "cardpack_core"},
+    {"GoldBag", Currency::gold, 50},
+    {"GemBag", Currency::gems, 100},
+    {"GoldBag", Currency::gold, 75},
+    {"CoreCardPack", {}, 1, "cardpack_core"},
+    {"GoldBag", Currency::gold, 100},
+    {"GemBag", Currency::gems, 200},
+    {"GoldBag", Currency::gold, 150},
+    {"CoreCardPack", {}, 2, "cardpack_core"},
+    {"Tickets", Currency::tickets, 1},
+    {"SingleCardRare", {}, 1, "SingleCardRare"},
+    {"GoldBag", Currency::gold, 75},
+    {"GemBag", Currency::gems, 100},
+    {"VardenCardPack", {}, 1, "cardpack_varden"},
+    {"GoldBag", Currency::gold, 100},
+    {"Title", {}, 1, "title_voice_of_the_hush"},
+    {"GemBag", Currency::gems, 150},
+    {"SingleCardEpic", {}, 1, "SingleCardEpic"},
+    {"GoldBag", Currency::gold, 100},
+    {"Tickets", Currency::tickets, 2},
+    {"GemBag", Currency::gems, 200},
+    {"SorvaneCardPack", {}, 2, "cardpack_sorvane"},
+    {"GoldBag", Currency::gold, 200},
+    {"CardBack", {}, 1, "cardback_tide"},
+    {"SingleCardLegendary", {}, 1, "SingleCardLegendary"},
 };
 
 enum Visibility { Visible = 1, Mystery, MysteryCard };
@@ -57,26 +58,26 @@ Visibility VisibilityOf(const Day& day) {
 }
 
 // The place of the next reward. A new month begins anew, and so does the day after the last reward.
-int64_t FindNext(const JsonValue& progress) {
+int64_t FindNext(const DailyRewardRecord& progress) {
     constexpr size_t Month = sizeof("2031-05") - 1;
-    const bool isSameMonth = progress["lastDay"].AsText().substr(0, Month) == Today().substr(0, Month);
-    return isSameMonth ? progress["delivered"].AsInt() % std::ssize(Schedule) : 0;
+    const bool isSameMonth = progress.lastDay.substr(0, Month) == Today().substr(0, Month);
+    return isSameMonth ? progress.delivered % std::ssize(Schedule) : 0;
 }
 
 // Who has the title or the card back already gets gold.
 Day GoldFor(int64_t amount) {
-    return {"GoldBag", "gold", static_cast<int>(amount)};
+    return {"GoldBag", Currency::gold, static_cast<int>(amount)};
 }
 
-JsonValue List(const JsonValue& progress, const Possessions& owned) {
-    const bool isTodayDone = progress["lastDay"].AsText() == Today();
-    const int64_t delivered = isTodayDone ? progress["delivered"].AsInt() : FindNext(progress);
+JsonValue List(const DailyRewardRecord& progress, const Possessions& owned) {
+    const bool isTodayDone = progress.lastDay == Today();
+    const int64_t delivered = isTodayDone ? progress.delivered : FindNext(progress);
     JsonValue rewards{JsonValue::List()};
     int64_t index = 0;
     for (const Day& usual : Schedule) {
         index++;
-        const int64_t gold = index <= delivered ? progress["inGold"][std::to_string(index)].AsInt()
-                                                : Bundles::GoldInPlaceOf(owned, usual.Bundle);
+        const int64_t gold =
+            index <= delivered ? Lists::ValueAt(progress.inGold, index) : Bundles::GoldInPlaceOf(owned, usual.Bundle);
         const Day day = gold > 0 ? GoldFor(gold) : usual;
         rewards.Append(JsonValue()
                            .Set("scheduleKey", "day_" + std::to_string(index))
@@ -97,42 +98,44 @@ bool IsLanternNight() {
 void GiveForLanternNight(const Possessions& owned) {
     constexpr std::pair<std::string_view, const char*> Gifts[] = {
         {"festive_coal_scrapper", "card_festive_coal_scrapper"}, {"prize_goose", "premium_card_prize_goose"}};
-    JsonValue::List passes;
+    std::vector<RewardPart> parts;
     for (const auto& [card, bundle] : Gifts) {
         if (owned.CopiesOf(MurmurHash3::Hash(card)).Total() == 0)
-            passes.push_back(PendingRewards::Goods(bundle, RewardContainerType::Book).Set("bundleCount", 1));
+            parts.push_back(PendingRewards::Goods(bundle, RewardContainerType::Book));
     }
-    if (!passes.empty())
-        PendingRewards::Add(owned.Backend(), owned.Ouid(), PendingRewards::Source::Unknown, passes);
+    if (!parts.empty())
+        PendingRewards::Add(owned.Backend(), owned.Ouid(), PendingRewards::Source::Unknown, parts);
 }
 
 JsonValue Accept(LocalBackend& backend, const std::string& ouid) {
-    JsonValue& progress = backend.ChangeState("accounts", ouid).Member("dailyRewards");
-    if (progress["lastDay"].AsText() == Today())
+    if (backend.AccountOf(ouid).dailyRewards.lastDay == Today())
         return LocalBackend::Failure(ResultCode::BadParameters);
+    DailyRewardRecord& progress = backend.ChangeAccount(ouid).dailyRewards;
     const int64_t index = FindNext(progress);
-    progress.Set("delivered", index + 1).Set("lastDay", Today());
+    progress.delivered = index + 1;
+    progress.lastDay = Today();
     if (index == 0)
-        progress.Set("inGold", JsonValue());
+        progress.inGold.clear();
 
     Possessions owned(backend, ouid);
     Day day = Schedule[index];
     if (int64_t gold = Bundles::GoldInPlaceOf(owned, day.Bundle)) {
         day = GoldFor(gold);
-        progress.Member("inGold").Set(std::to_string(index + 1), gold);
+        progress.inGold[index + 1] = gold;
     }
     if (IsLanternNight())
         GiveForLanternNight(owned);
     JsonValue result;
     if (*day.Bundle)
-        return JsonValue().Set("result", result.Set("items", Bundles::Deliver(owned, day.Bundle, day.Amount)));
-    owned.Add(day.Currency, day.Amount);
-    return JsonValue().Set("result", result.Set(day.Currency, day.Amount));
+        return JsonValue().Set(
+            "result", result.Set("items", StoredForm::ToJson(Bundles::Deliver(owned, day.Bundle, day.Amount))));
+    owned.Add(day.Money, day.Amount);
+    return JsonValue().Set("result", result.Set(ToString(day.Money), day.Amount));
 }
 
 const BackendPart dailyRewards([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::DailyRewards, "list", [&backend](const Action& action) {
-        return List(backend.State("accounts")[action.Ouid]["dailyRewards"], {backend, action.Ouid});
+        return List(backend.AccountOf(action.Ouid).dailyRewards, {backend, action.Ouid});
     });
     backend.ForPlayers(EndpointType::DailyRewards, "acceptReward",
                        [&backend](const Action& action) { return Accept(backend, action.Ouid); });

@@ -1,7 +1,9 @@
 #include "localserver/progress/MatchStats.h"
 
 #include <span>
+#include <utility>
 
+#include "base/Lists.h"
 #include "base/Text.h"
 
 namespace LocalServer {
@@ -25,63 +27,51 @@ constexpr const char* Categories[] = {"matches",
                                       "losses_endurance",
                                       "losses_neutral"};
 
-std::string Join(const JsonValue::List& texts) {
+// "Strength,Agility"
+std::string Join(const std::vector<CardSubtype>& colours) {
     std::string joined;
-    for (const JsonValue& text : texts)
-        joined += (joined.empty() ? "" : ",") + text.AsText();
+    for (CardSubtype colour : colours)
+        joined += (joined.empty() ? "" : ",") + ToString(colour);
     return joined;
-}
-
-void Count(JsonValue& stats, const std::string& category) {
-    JsonValue& count = stats.Member(category);
-    count = count.AsInt() + 1;
 }
 
 const BackendPart stats([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Stats, "fetch", [&backend](const Action& action) {
-        const JsonValue& account = backend.State("accounts")[action.Ouid];
+        const Account& account = backend.AccountOf(action.Ouid);
         JsonValue counts{JsonValue::List()};
-        for (const char* category : account.Has("stats") ? std::span(Categories) : std::span<const char* const>())
-            counts.Append(JsonValue().Set("category", category).Set("value", account["stats"][category].AsInt()));
-        return JsonValue().Set("stats", counts).Set("matchHistory", account["matchHistory"].Items());
+        for (const char* category : account.stats.empty() ? std::span<const char* const>() : std::span(Categories))
+            counts.Append(JsonValue().Set("category", category).Set("value", Lists::ValueAt(account.stats, category)));
+        return JsonValue().Set("stats", counts).Set("matchHistory", StoredForm::ToJson(account.matchHistory));
     });
 });
 
 }  // namespace
 
-void MatchStats::Add(LocalBackend& backend, const std::string& ouid, const JsonValue& match) {
-    JsonValue& account = backend.ChangeState("accounts", ouid);
-    JsonValue& counts = account.Member("stats");
-    Count(counts, "matches");
-    if (std::string result = match["result"].AsText(); result != "draw") {
-        const std::string category = result == "win" ? "wins" : "losses";
-        Count(counts, category);
-        for (const JsonValue& colour : match["deckColors"].Items())
-            Count(counts, category + "_" + Text::ToLower(colour.AsText()));
+void MatchStats::Add(LocalBackend& backend, const std::string& ouid, PlayedGame game, const Colours& colours) {
+    Account& account = backend.ChangeAccount(ouid);
+    account.stats["matches"]++;
+    if (game.result != "draw") {
+        const std::string category = game.result == "win" ? "wins" : "losses";
+        account.stats[category]++;
+        for (CardSubtype colour : colours.Own)
+            account.stats[category + "_" + Text::ToLower(ToString(colour))]++;
     }
 
-    JsonValue entry = match;
-    entry.Set("deckColors", Join(match["deckColors"].Items()))
-        .Set("opponentDeckColors", Join(match["opponentDeckColors"].Items()));
-    JsonValue::List history = account["matchHistory"].Items();
-    history.insert(history.begin(), entry);
-    if (history.size() > LongestHistory)
-        history.pop_back();
-    account.Set("matchHistory", history);
+    game.deckColors = Join(colours.Own);
+    game.opponentDeckColors = Join(colours.Opponent);
+    account.matchHistory.insert(account.matchHistory.begin(), std::move(game));
+    if (account.matchHistory.size() > LongestHistory)
+        account.matchHistory.pop_back();
 }
 
 void MatchStats::RenameOpponent(LocalBackend& backend, const std::string& from, const std::string& to) {
-    for (const auto& [ouid, account] : backend.State("accounts").Members()) {
-        JsonValue::List history = account["matchHistory"].Items();
-        bool isKnown = false;
-        for (JsonValue& match : history) {
-            if (match["opponentNickname"].AsText() != from)
-                continue;
-            match.Set("opponentNickname", to);
-            isKnown = true;
+    for (const auto& [ouid, account] : backend.State().accounts) {
+        if (!Lists::Find(account.matchHistory, from, &PlayedGame::opponentNickname))
+            continue;
+        for (PlayedGame& game : backend.ChangeAccount(ouid).matchHistory) {
+            if (game.opponentNickname == from)
+                game.opponentNickname = to;
         }
-        if (isKnown)
-            backend.ChangeState("accounts", ouid).Set("matchHistory", history);
     }
 }
 

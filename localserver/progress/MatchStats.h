@@ -1,7 +1,9 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "config/cards/CardSubtype.h"
 #include "localserver/LocalBackend.h"
 
 namespace LocalServer {
@@ -9,9 +11,12 @@ namespace LocalServer {
 // What is counted of the matches that an account has played.
 namespace MatchStats {
 
-// As clients get it in the list of matches, but with lists of attributes as
-// "deckColors" and "opponentDeckColors".
-void Add(LocalBackend& backend, const std::string& ouid, const JsonValue& match);
+// The attributes of both decks.
+struct Colours {
+    std::vector<CardSubtype> Own;
+    std::vector<CardSubtype> Opponent;
+};
+void Add(LocalBackend& backend, const std::string& ouid, PlayedGame game, const Colours& colours);
 // In the lists of all who played against them.
 void RenameOpponent(LocalBackend& backend, const std::string& from, const std::string& to);
 

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "config/modes/RewardKinds.h"
 #include "localserver/LocalBackend.h"
@@ -14,16 +15,14 @@ namespace PendingRewards {
 using Source = RewardSource;
 using Container = RewardContainerType;
 
-// One part of a reward, as clients get it: an amount of "gold", "gems" or "tickets", or what Bundles.h knows by its
-// key. "bundleCount" makes several of that, and "rarity" a better container.
-JsonValue Money(std::string_view currency, int64_t amount, Container container = Container::Bag);
-JsonValue Goods(std::string_view bundleKey, Container container);
+// One part of a reward. A higher `rarity` makes a better container.
+RewardPart Money(Currency currency, int64_t amount, Container container = Container::Bag);
+RewardPart Goods(std::string_view bundleKey, Container container, int64_t count = 1);
 
-// `content` is such a part, or a list of them. The client is told.
-void Add(LocalBackend& backend, const std::string& ouid, Source source, JsonValue content);
-// The player only looks at these: the account has the content already, with what `Bundles::Deliver` has answered as the
-// "items" of each part.
-void AddDelivered(LocalBackend& backend, const std::string& ouid, JsonValue::List content);
+// The client is told.
+void Add(LocalBackend& backend, const std::string& ouid, Source source, std::vector<RewardPart> parts);
+// The player only looks at these: the account has them already, with what `Bundles::Deliver` has answered as `items`.
+void AddDelivered(LocalBackend& backend, const std::string& ouid, std::vector<RewardPart> parts);
 
 }  // namespace PendingRewards
 

@@ -1,13 +1,16 @@
-#include <algorithm>
+#include <utility>
 
 #include "config/modes/ProfileUtils.h"
 #include "localserver/Content.h"
 #include "localserver/accounts/Accounts.h"
-#include "localserver/collection/Possessions.h"
+#include "localserver/collection/GenericInventory.h"
+#include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/MatchResults.h"
 #include "localserver/matches/Ranks.h"
 #include "localserver/progress/Profiles.h"
+#include "localserver/progress/QuestLog.h"
+#include "localserver/shop/PersonalSale.h"
 
 namespace LocalServer {
 
@@ -41,7 +44,7 @@ JsonValue DescribeCollection(const Possessions& owned) {
 
 JsonValue DescribeOther(LocalBackend& backend, const Action& action) {
     std::string ouid = action.Body["ouid"].AsText();
-    if (!backend.State("accounts").Has(ouid))
+    if (!backend.State().accounts.contains(ouid))
         return LocalBackend::Failure(ResultCode::BadParameters);
     JsonValue profile = Profiles::Describe(backend, ouid);
     // What concerns nobody else.
@@ -60,16 +63,17 @@ JsonValue SetOnboardingProgress(LocalBackend& backend, const Action& action) {
 
 // The account stays, and who is signed on to it; all else begins anew.
 JsonValue Reset(LocalBackend& backend, const Action& action) {
-    constexpr std::string_view Kept[] = {"nickname", "allowTP", "username", "password",
-                                         "email",    "device",  "sessions", "country"};
-    JsonValue& account = backend.ChangeState("accounts", action.Ouid);
-    JsonValue fresh;
-    for (auto& [name, value] : account.Members()) {
-        if (std::ranges::find(Kept, name) != std::end(Kept))
-            fresh.Set(name, value);
-    }
-    account = fresh;
+    Account& account = backend.ChangeAccount(action.Ouid);
+    account = {.username = account.username,
+               .nickname = account.nickname,
+               .password = account.password,
+               .email = account.email,
+               .country = account.country,
+               .allowTP = account.allowTP,
+               .device = account.device,
+               .sessions = account.sessions};
     Possessions(backend, action.Ouid).GiveStart();
+    PlayerDecks(backend, action.Ouid).GiveStart();
     return JsonValue();
 }
 
@@ -101,17 +105,17 @@ const BackendPart profiles([](LocalBackend& backend) {
 }  // namespace
 
 JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
-    const JsonValue& account = backend.State("accounts")[ouid];
+    const Account& account = backend.AccountOf(ouid);
     Possessions owned(backend, ouid);
     Ranks ranks(backend, ouid);
     return JsonValue()
-        .Set("nickname", account["nickname"])
-        .Set("level", ProfileUtils::CalculateXpData(static_cast<int32_t>(owned.Amount("xp"))).Lvl)
-        .Set("gold", owned.Amount("gold"))
-        .Set("gems", owned.Amount("gems"))
-        .Set("xp", owned.Amount("xp"))
-        .Set("tickets", owned.Amount("tickets"))
-        .Set("onboardingProgressFlags", account["onboardingProgressFlags"].AsInt())
+        .Set("nickname", account.nickname)
+        .Set("level", ProfileUtils::CalculateXpData(static_cast<int32_t>(owned.Amount(Currency::xp))).Lvl)
+        .Set("gold", owned.Amount(Currency::gold))
+        .Set("gems", owned.Amount(Currency::gems))
+        .Set("xp", owned.Amount(Currency::xp))
+        .Set("tickets", owned.Amount(Currency::tickets))
+        .Set("onboardingProgressFlags", account.onboardingProgressFlags)
         .Set("dailyGold", MatchResults::GoldOfToday(backend, ouid))
         .Set("ratings", ArenaRuns::WithRanks(backend, ouid, ranks.Describe()))
         .Set("maxRatings", ArenaRuns::WithRanks(backend, ouid, ranks.DescribeBest()))
@@ -120,16 +124,18 @@ JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
 }
 
 void Profiles::AddOnboardingFlags(LocalBackend& backend, const std::string& ouid, int64_t added) {
-    JsonValue& flags = backend.ChangeState("accounts", ouid).Member("onboardingProgressFlags");
-    const int64_t before = flags.AsInt();
-    flags = before | added;
-    if (added & ~before & BitOf(OnboardingProgressType::IsShopTutorialComplete))
+    int64_t& flags = backend.ChangeAccount(ouid).onboardingProgressFlags;
+    const int64_t before = std::exchange(flags, flags | added);
+    if (added & ~before & BitOf(OnboardingProgressType::IsShopTutorialComplete)) {
         Possessions(backend, ouid).EndShopLesson();
+        PersonalSale::Begin(backend, ouid);
+    }
+    QuestLog::GoOn(backend, ouid);
 }
 
 JsonValue Profiles::DescribeSelection(const LocalBackend& backend, const std::string& ouid) {
     JsonValue categories{JsonValue::List()};
-    for (auto& [category, selected] : backend.State("accounts")[ouid]["selected"].Members())
+    for (const auto& [category, selected] : GenericInventory::SelectedBy(backend.AccountOf(ouid)))
         categories.Append(JsonValue().Set("category", category).Set("selected", selected));
     return categories;
 }

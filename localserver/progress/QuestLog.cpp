@@ -1,8 +1,10 @@
 #include "localserver/progress/QuestLog.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/DateTime.h"
+#include "base/Lists.h"
 #include "localserver/Content.h"
 #include "localserver/Today.h"
 #include "localserver/progress/DailyQuests.h"
@@ -21,8 +23,8 @@ namespace {
 constexpr int64_t MostDailyQuests = 3;
 constexpr size_t Choices = 2;
 
-Ptr<Quest> Find(int64_t id) {
-    return FindById(Content().Quests, static_cast<int32_t>(id));
+Ptr<Quest> Find(int32_t id) {
+    return FindById(Content().Quests, id);
 }
 
 JsonValue RewardOf(const Quest& quest, const Possessions& owned) {
@@ -38,95 +40,84 @@ JsonValue RewardOf(const Quest& quest, const Possessions& owned) {
         .Set("titleKey", reward.Title);
 }
 
-// What one account has: {"daily": [ids], "choice": [ids], "progress": {id: {achieved, seen, since}},
-// "done": {name: true}, "day": when the choice was offered, "skipped": the same for the last skip}.
 class Journal {
 public:
-    Journal(LocalBackend& backend, const std::string& ouid) : _backend(backend), _ouid(ouid) {
-        _log = backend.State("accounts")[ouid]["quests"];
+    Journal(LocalBackend& backend, const std::string& ouid)
+        : _backend(backend), _ouid(ouid), _log(backend.AccountOf(ouid).quests) {}
+
+    // Ends what is done, and begins what is due. Each change ends with it.
+    void GoOn() {
         for (const Ptr<Quest>& quest : Active()) {
             if (IsComplete(*quest) && !IsRewardPending(*quest))
                 Finish(*quest);
         }
         OfferNewDay();
         NoteBeginnings();
+        _backend.ChangeAccount(_ouid).quests = _log;
     }
-
-    void Keep() { _backend.ChangeState("accounts", _ouid).Set("quests", _log); }
 
     JsonValue Describe() const {
         JsonValue quests{JsonValue::List()};
         for (const Ptr<Quest>& quest : Active()) {
-            const JsonValue& progress = ProgressOf(*quest);
+            const QuestProgress progress = ProgressOf(*quest);
             quests.Append(RewardOf(*quest, Owned())
                               .Set("typeName", quest->ResourceId.UniqueName)
                               .Set("typeNameHash", quest->ResourceId.Id)
                               .Set("mechanicType", ToString(quest->Goal.Type))
-                              .Set("numAchieved", progress["achieved"].AsInt())
-                              .Set("numAchievedSeen", progress["seen"].AsInt(-1))
+                              .Set("numAchieved", progress.achieved)
+                              .Set("numAchievedSeen", progress.seen.value_or(-1))
                               .Set("numRequired", quest->Goal.Value)
                               .Set("isSkippable", CanSkip(*quest)));
         }
         JsonValue choice{JsonValue::List()};
-        for (const Ptr<Quest>& quest : Listed("choice"))
+        for (const Ptr<Quest>& quest : Listed(_log.choice))
             choice.Append(RewardOf(*quest, Owned()).Set("questTypeHash", quest->ResourceId.Id));
         return JsonValue().Set("quests", quests).Set("choice", choice);
     }
 
-    void SetSeen(const JsonValue::List& ids) {
-        for (const JsonValue& id : ids) {
-            if (Find(id.AsInt())) {
-                JsonValue& progress = Progress(id.AsInt());
-                int64_t achieved = progress["achieved"].AsInt();
-                progress.Set("seen", achieved);
-            }
-        }
+    void SetSeen(int32_t id) {
+        if (Find(id))
+            _log.progress[id].seen = _log.progress[id].achieved;
     }
 
     // For another one, once a day.
-    bool Skip(const JsonValue& id) {
-        JsonValue::List daily = _log["daily"].Items();
-        auto place = std::ranges::find(daily, id);
-        Ptr<Quest> quest = Find(id.AsInt());
-        if (place == daily.end() || !quest || !CanSkip(*quest))
+    bool Skip(int32_t id) {
+        const auto place = std::ranges::find(_log.daily, id);
+        const Ptr<Quest> quest = Find(id);
+        if (place == _log.daily.end() || !quest || !CanSkip(*quest))
             return false;
         *place = Roll(1).at(0);
-        _log.Set("daily", daily).Set("skipped", Today());
-        Progress(id.AsInt()) = JsonValue();
+        _log.skipped = Today();
+        _log.progress.erase(id);
         return true;
     }
 
-    bool Select(const JsonValue& id) {
-        const JsonValue::List& offered = _log["choice"].Items();
-        if (std::ranges::find(offered, id) == offered.end())
+    bool Select(int32_t id) {
+        if (std::ranges::count(_log.choice, id) == 0)
             return false;
-        _log.Member("daily").Append(id);
-        _log.Set("choice", JsonValue::List());
+        _log.daily.push_back(id);
+        _log.choice.clear();
         return true;
     }
 
-    bool IsComplete(const Quest& quest) const { return ProgressOf(quest)["achieved"].AsInt() >= quest.Goal.Value; }
-    const JsonValue& ProgressOf(const Quest& quest) const {
-        return _log["progress"][std::to_string(quest.ResourceId.Id)];
-    }
+    bool IsComplete(const Quest& quest) const { return ProgressOf(quest).achieved >= quest.Goal.Value; }
 
     void AddProgress(const Quest& quest, int64_t value) {
         if (IsComplete(quest))
             return;
-        int64_t achieved =
-            std::min<int64_t>(Progress(quest.ResourceId.Id)["achieved"].AsInt() + value, quest.Goal.Value);
-        Progress(quest.ResourceId.Id).Set("achieved", achieved);
+        int64_t& achieved = _log.progress[quest.ResourceId.Id].achieved;
+        achieved = std::min<int64_t>(achieved + value, quest.Goal.Value);
         if (achieved == quest.Goal.Value)
             Complete(quest);
     }
 
     std::vector<Ptr<Quest>> Active() const {
-        std::vector<Ptr<Quest>> active = Listed("daily");
+        std::vector<Ptr<Quest>> active = Listed(_log.daily);
         for (const Ptr<Quest>& quest : Content().Quests) {
             bool isForAll = quest->QuestType == QuestType::Title || quest->QuestType == QuestType::Story;
             bool isReached =
-                quest->RequiredQuests.empty() || _log["done"].Has(quest->RequiredQuests) || IsCompleteBefore(*quest);
-            if (quest->Production && isForAll && isReached && !_log["done"].Has(quest->ResourceId.UniqueName))
+                quest->RequiredQuests.empty() || _log.done.contains(quest->RequiredQuests) || IsCompleteBefore(*quest);
+            if (quest->Production && isForAll && isReached && !_log.done.contains(quest->ResourceId.UniqueName))
                 active.push_back(quest);
         }
         return active;
@@ -136,10 +127,11 @@ public:
     // new, too.
     int64_t BeginningOf(const Quest& quest) const {
         const Ptr<Quest> before = quest.Goal.WithNewDeck ? Before(quest) : nullptr;
-        return ProgressOf(before ? *before : quest)["since"].AsInt();
+        return ProgressOf(before ? *before : quest).since;
     }
 
 private:
+    QuestProgress ProgressOf(const Quest& quest) const { return Lists::ValueAt(_log.progress, quest.ResourceId.Id); }
     // None for one that requires no other.
     static Ptr<Quest> Before(const Quest& quest) {
         const auto& all = Content().Quests;
@@ -154,103 +146,119 @@ private:
 
     Possessions Owned() const { return {_backend, _ouid}; }
     bool HasDone(OnboardingProgressType step) const {
-        return _backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & BitOf(step);
+        return _backend.AccountOf(_ouid).onboardingProgressFlags & BitOf(step);
     }
 
     void OfferNewDay() {
         // They would get in the way of the first lessons.
-        if (!HasDone(OnboardingProgressType::HasUnlockedMenu) || _log["day"].AsText() == Today() ||
-            std::ssize(_log["daily"].Items()) >= MostDailyQuests)
+        if (!HasDone(OnboardingProgressType::HasUnlockedMenu) || _log.day == Today() ||
+            std::ssize(_log.daily) >= MostDailyQuests)
             return;
-        _log.Set("day", Today());
-        if (_log["daily"].Size() == 0)
-            _log.Set("daily", Roll(1));
-        _log.Set("choice", Roll(Choices));
+        _log.day = Today();
+        if (_log.daily.empty())
+            _log.daily = Roll(1);
+        _log.choice = Roll(Choices);
     }
 
-    JsonValue::List Roll(size_t count) const {
-        JsonValue::List taken = _log["daily"].Items();
-        const JsonValue::List& offered = _log["choice"].Items();
-        taken.insert(taken.end(), offered.begin(), offered.end());
+    std::vector<int32_t> Roll(size_t count) const {
+        std::vector<int32_t> taken = _log.daily;
+        taken.insert(taken.end(), _log.choice.begin(), _log.choice.end());
         const bool isNewcomer = !HasDone(OnboardingProgressType::IsDeckBuilderAdvancedTutorialComplete);
         return DailyQuests::Roll(count, taken, Owned(), isNewcomer);
     }
 
     // Without those that content has no more.
-    std::vector<Ptr<Quest>> Listed(const char* list) const {
+    static std::vector<Ptr<Quest>> Listed(const std::vector<int32_t>& ids) {
         std::vector<Ptr<Quest>> quests;
-        for (const JsonValue& id : _log[list].Items()) {
-            if (Ptr<Quest> quest = Find(id.AsInt()))
+        for (int32_t id : ids) {
+            if (Ptr<Quest> quest = Find(id))
                 quests.push_back(quest);
         }
         return quests;
     }
 
     bool CanSkip(const Quest& quest) const {
-        return quest.RerollEligible && !quest.NonDismissable && !IsComplete(quest) &&
-               _log["skipped"].AsText() != Today();
+        return quest.RerollEligible && !quest.NonDismissable && !IsComplete(quest) && _log.skipped != Today();
     }
-    JsonValue& Progress(int64_t id) { return _log.Member("progress").Member(std::to_string(id)); }
 
     void NoteBeginnings() {
         for (const Ptr<Quest>& quest : Active()) {
-            if (!ProgressOf(*quest).Has("since"))
-                Progress(quest->ResourceId.Id).Set("since", DateTime::UtcNow().ToUnixSeconds());
+            int64_t& since = _log.progress[quest->ResourceId.Id].since;
+            if (since == 0)
+                since = DateTime::UtcNow().ToUnixSeconds();
         }
     }
 
     // Titles are presented on a scroll. All else has no container: the window of quests claims it.
     void Complete(const Quest& quest) {
-        JsonValue reward = JsonValue().Set("bundleKey", quest.RewardBundle).Set("questId", quest.ResourceId.Id);
-        if (quest.QuestType == QuestType::Title) {
-            reward.Set("rewardContainerType", static_cast<int>(RewardContainerType::Scroll));
+        using enum RewardContainerType;
+        const bool isTitle = quest.QuestType == QuestType::Title;
+        RewardPart reward = PendingRewards::Goods(quest.RewardBundle, isTitle ? Scroll : None);
+        reward.questId = quest.ResourceId.Id;
+        if (isTitle)
             Finish(quest);
-        }
-        PendingRewards::Add(_backend, _ouid, PendingRewards::Source::Quest, reward);
+        PendingRewards::Add(_backend, _ouid, PendingRewards::Source::Quest, {reward});
     }
 
     bool IsRewardPending(const Quest& quest) const {
-        return std::ranges::any_of(_backend.State("accounts")[_ouid]["rewards"].Items(), [&](const JsonValue& reward) {
-            return reward["rewardPasses"][0]["questId"].AsInt() == quest.ResourceId.Id;
+        return std::ranges::any_of(_backend.AccountOf(_ouid).rewards, [&](const PendingReward& reward) {
+            return Lists::Find(reward.rewardPasses, quest.ResourceId.Id, &RewardPart::questId);
         });
     }
 
     void Finish(const Quest& quest) {
-        const JsonValue since = ProgressOf(quest)["since"];
-        Progress(quest.ResourceId.Id) = JsonValue();
-        if (quest.QuestType != QuestType::Daily) {
-            _log.Member("done").Set(quest.ResourceId.UniqueName, true);
-            Progress(quest.ResourceId.Id).Set("since", since);
+        const int32_t id = quest.ResourceId.Id;
+        std::erase(_log.daily, id);
+        if (quest.QuestType == QuestType::Daily) {
+            _log.progress.erase(id);
+            return;
         }
-        JsonValue::List daily = _log["daily"].Items();
-        std::erase(daily, JsonValue(quest.ResourceId.Id));
-        _log.Set("daily", daily);
+        _log.done[quest.ResourceId.UniqueName] = true;
+        _log.progress[id] = {.since = _log.progress[id].since};
     }
 
     LocalBackend& _backend;
     const std::string _ouid;
-    JsonValue _log;
+    QuestRecord _log;
+};
+
+// For who is signed on when it begins. All others find the new day's quests when they come.
+class Midnight {
+public:
+    explicit Midnight(LocalBackend& backend) : _backend(backend) {}
+
+    void operator()() {
+        const std::string today = Today();
+        if (std::exchange(_day, today) == today)
+            return;
+        for (const auto& [ouid, account] : _backend.State().accounts) {
+            if (!account.device.empty())
+                QuestLog::GoOn(_backend, ouid);
+        }
+    }
+
+private:
+    LocalBackend& _backend;
+    std::string _day = Today();
 };
 
 const BackendPart quests([](LocalBackend& backend) {
-    backend.ForPlayers(EndpointType::Quests, "fetch", [&backend](const Action& action) {
-        Journal journal(backend, action.Ouid);
-        journal.Keep();
-        return journal.Describe();
-    });
+    backend.InEachStep(Midnight(backend));
+    backend.ForPlayers(EndpointType::Quests, "fetch",
+                       [&backend](const Action& action) { return Journal(backend, action.Ouid).Describe(); });
     backend.ForPlayers(EndpointType::Quests, "setSeen", [&backend](const Action& action) {
         Journal journal(backend, action.Ouid);
-        journal.SetSeen(action.Body["questTypeHashes"].Items());
-        journal.Keep();
+        for (const JsonValue& id : action.Body["questTypeHashes"].Items())
+            journal.SetSeen(static_cast<int32_t>(id.AsInt()));
+        journal.GoOn();
         return JsonValue();
     });
-    auto addChange = [&backend](std::string_view name, bool (Journal::*change)(const JsonValue& id),
-                                ResultCode failure) {
+    auto addChange = [&backend](std::string_view name, bool (Journal::*change)(int32_t id), ResultCode failure) {
         backend.ForPlayers(EndpointType::Quests, name, [&backend, change, failure](const Action& action) {
             Journal journal(backend, action.Ouid);
-            if (!(journal.*change)(action.Body["questTypeHash"]))
+            if (!(journal.*change)(static_cast<int32_t>(action.Body["questTypeHash"].AsInt())))
                 return LocalBackend::Failure(failure);
-            journal.Keep();
+            journal.GoOn();
             return JsonValue();
         });
     };
@@ -260,9 +268,12 @@ const BackendPart quests([](LocalBackend& backend) {
 
 }  // namespace
 
+void QuestLog::GoOn(LocalBackend& backend, const std::string& ouid) {
+    Journal(backend, ouid).GoOn();
+}
+
 std::vector<QuestLog::Active> QuestLog::FindActive(LocalBackend& backend, const std::string& ouid) {
-    Journal journal(backend, ouid);
-    journal.Keep();
+    const Journal journal(backend, ouid);
     std::vector<Active> active;
     for (const Ptr<Quest>& quest : journal.Active()) {
         if (!journal.IsComplete(*quest))
@@ -278,7 +289,7 @@ static void AddWhere(LocalBackend& backend, const std::string& ouid, int64_t val
         if (isMeant(*quest))
             journal.AddProgress(*quest, value);
     }
-    journal.Keep();
+    journal.GoOn();
     backend.Push(ouid, "quests_refresh", "{}");
 }
 

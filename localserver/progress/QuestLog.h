@@ -18,6 +18,8 @@ struct Active {
     int64_t Since;
 };
 std::vector<Active> FindActive(LocalBackend& backend, const std::string& ouid);
+// Ends what is done, and begins what is due: when the player signs on, takes a reward or gets further.
+void GoOn(LocalBackend& backend, const std::string& ouid);
 // A match has counted so much for the quest.
 void Add(LocalBackend& backend, const std::string& ouid, int32_t questId, int64_t value);
 // For what is done outside matches. Counts for all quests with that goal.

@@ -4,6 +4,7 @@
 #include "config/modes/ProfileUtils.h"
 #include "localserver/Texts.h"
 #include "localserver/progress/PendingRewards.h"
+#include "localserver/progress/QuestLog.h"
 #include "localserver/shop/Bundles.h"
 
 namespace LocalServer {
@@ -15,95 +16,91 @@ namespace {
 using PendingRewards::Goods;
 using PendingRewards::Money;
 
-constexpr const char* Currencies[] = {"xp", "gold", "gems", "tickets"};
-
-// What the shop has delivered.
-JsonValue::List DescribeBought(const JsonValue& items, std::string_view bundle, const std::string& language) {
-    JsonValue::List described = items.Items();
-    if (bundle.starts_with("title_"))
-        described.at(0).Set("description", Texts::Get(language, "titles.bought"));
-    return described;
+std::vector<RewardItem> Deliver(Possessions& owned, const RewardPart& part, const std::string& language) {
+    if (!part.isDelivered)
+        return Bundles::Deliver(owned, part.bundleKey, part.bundleCount);
+    // By the shop.
+    std::vector<RewardItem> items = part.items;
+    if (part.bundleKey.starts_with("title_"))
+        items.at(0).description = Texts::Get(language, "titles.bought");
+    return items;
 }
 
-JsonValue Claim(Possessions& owned, const JsonValue& pass, const std::string& language) {
-    const bool isDelivered = pass["isDelivered"].AsBool();
+JsonValue Claim(Possessions& owned, RewardPart part, const std::string& language) {
+    part.bundleCount = std::max<int64_t>(1, part.bundleCount);
+    if (int64_t gold = part.isDelivered ? 0 : Bundles::GoldInPlaceOf(owned, part.bundleKey)) {
+        part.gold += gold;
+        part.bundleKey.clear();
+    }
     JsonValue result;
-    for (const char* currency : Currencies) {
-        if (!isDelivered)
-            owned.Add(currency, pass[currency].AsInt());
-        result.Set(currency, pass[currency].AsInt());
+    for (Currency currency : {Currency::xp, Currency::gold, Currency::gems, Currency::tickets}) {
+        if (!part.isDelivered)
+            owned.Add(currency, part.Of(currency));
+        result.Set(ToString(currency), part.Of(currency));
     }
-    std::string bundle = pass["bundleKey"].AsText();
-    if (int64_t gold = isDelivered ? 0 : Bundles::GoldInPlaceOf(owned, bundle)) {
-        owned.Add("gold", gold);
-        result.Set("gold", result["gold"].AsInt() + gold);
-        bundle.clear();
-    }
-    if (bundle.empty())
-        return result.Set("items", JsonValue::List());
-    int64_t count = pass["bundleCount"].AsInt(1);
-    return result.Set("gold", result["gold"].AsInt() + Bundles::Summarize(bundle).Gold * count)
-        .Set("gems", result["gems"].AsInt() + Bundles::Summarize(bundle).Gems * count)
-        .Set("bundleTypeHash", MurmurHash3::Hash(bundle))
-        .Set("bundleCount", count)
-        .Set("items",
-             isDelivered ? DescribeBought(pass["items"], bundle, language) : Bundles::Deliver(owned, bundle, count));
+    if (part.bundleKey.empty())
+        return result;
+    const Bundles::Summary content = Bundles::Summarize(part.bundleKey);
+    return result.Set("gold", part.gold + content.Gold * part.bundleCount)
+        .Set("gems", part.gems + content.Gems * part.bundleCount)
+        .Set("bundleTypeHash", MurmurHash3::Hash(part.bundleKey))
+        .Set("bundleCount", part.bundleCount)
+        .Set("items", StoredForm::ToJson(Deliver(owned, part, language)));
 }
 
 // None when there is no such part.
-std::optional<JsonValue> TakePass(JsonValue::List& rewards, const JsonValue& id) {
-    auto reward = std::ranges::find(rewards, id["rewardId"].AsInt(),
-                                    [](const JsonValue& candidate) { return candidate["rewardId"].AsInt(); });
+std::optional<RewardPart> TakePart(std::vector<PendingReward>& rewards, const JsonValue& id) {
+    const auto reward = std::ranges::find(rewards, id["rewardId"].AsInt(), &PendingReward::rewardId);
     if (reward == rewards.end())
         return std::nullopt;
-    JsonValue::List passes = (*reward)["rewardPasses"].Items();
-    auto pass = std::ranges::find(passes, id["passIndex"].AsInt(),
-                                  [](const JsonValue& candidate) { return candidate["rewardPassIndex"].AsInt(); });
-    if (pass == passes.end())
+    std::vector<RewardPart>& parts = reward->rewardPasses;
+    const auto part = std::ranges::find(parts, id["passIndex"].AsInt(), &RewardPart::rewardPassIndex);
+    if (part == parts.end())
         return std::nullopt;
-    JsonValue taken = *pass;
-    passes.erase(pass);
-    reward->Set("rewardPasses", passes);
-    if (passes.empty())
+    RewardPart taken = std::move(*part);
+    parts.erase(part);
+    if (parts.empty())
         rewards.erase(reward);
     return taken;
 }
 
 int32_t LevelOf(const Possessions& owned) {
-    return ProfileUtils::CalculateXpData(static_cast<int32_t>(owned.Amount("xp"))).Lvl;
+    return ProfileUtils::CalculateXpData(static_cast<int32_t>(owned.Amount(Currency::xp))).Lvl;
 }
 
-JsonValue Shown(RewardRarity rarity, JsonValue part) {
-    return part.Set("rarity", static_cast<int>(rarity));
+RewardPart Shown(RewardRarity rarity, RewardPart part) {
+    part.rarity = rarity;
+    return part;
 }
 
-JsonValue LevelUpReward(int32_t level) {
+std::vector<RewardPart> LevelUpReward(int32_t level) {
     using enum RewardContainerType;
     using enum RewardRarity;
     constexpr int32_t LevelsToABetterOne = 5;
     if (level % LevelsToABetterOne != 0)
-        return Shown(Common, Goods("cards_any", Book));
-    return JsonValue::List{Shown(Epic, Goods("SingleCardEpic", Book)), Shown(Epic, Money("gems", 50))};
+        return {Goods("cards_any", Book)};
+    return {Shown(Epic, Goods("SingleCardEpic", Book)), Shown(Epic, Money(Currency::gems, 50))};
 }
 
 JsonValue AcceptRewards(LocalBackend& backend, const Action& action) {
-    JsonValue::List rewards = backend.State("accounts")[action.Ouid]["rewards"].Items();
-    JsonValue::List claimed;
+    std::vector<PendingReward> rewards = backend.AccountOf(action.Ouid).rewards;
+    std::vector<RewardPart> claimed;
     for (const JsonValue& id : action.Body["rewards"].Items()) {
-        std::optional<JsonValue> pass = TakePass(rewards, id);
-        if (!pass)
+        std::optional<RewardPart> part = TakePart(rewards, id);
+        if (!part)
             return LocalBackend::Failure(ResultCode::BadParameters);
-        claimed.push_back(*pass);
+        claimed.push_back(std::move(*part));
     }
-    backend.ChangeState("accounts", action.Ouid).Set("rewards", rewards);
+    backend.ChangeAccount(action.Ouid).rewards = std::move(rewards);
 
     Possessions owned(backend, action.Ouid);
     int32_t level = LevelOf(owned);
     JsonValue results{JsonValue::List()};
-    for (const JsonValue& pass : claimed)
-        results.Append(Claim(owned, pass, action.Body["lang"].AsText()));
+    for (const RewardPart& part : claimed)
+        results.Append(Claim(owned, part, action.Body["lang"].AsText()));
     while (level++ < LevelOf(owned))
         PendingRewards::Add(backend, action.Ouid, PendingRewards::Source::LevelUp, LevelUpReward(level));
+    QuestLog::GoOn(backend, action.Ouid);
     return JsonValue().Set("results", results);
 }
 
@@ -113,9 +110,9 @@ JsonValue GiveTestRewards(LocalBackend& backend, const Action& action) {
     const struct {
         std::string_view Type;
         RewardSource Source;
-        JsonValue::List Parts;
+        std::vector<RewardPart> Parts;
     } rewards[] = {
-        {"PACKS", RewardSource::Refund, {Goods("cardpack_core", Box).Set("bundleCount", 5)}},
+        {"PACKS", RewardSource::Refund, {Goods("cardpack_core", Box, 5)}},
         {"TITLES",
          RewardSource::Quest,
          {Goods("title_weather_wise", Scroll), Shown(Epic, Goods("title_toymaker", Scroll)),
@@ -133,8 +130,9 @@ JsonValue GiveTestRewards(LocalBackend& backend, const Action& action) {
           Goods("cards_Agility", AgilityBook), Goods("cards_Endurance", EnduranceBook)}},
         {"MISC",
          RewardSource::Game,
-         {Money("gold", 10), Shown(Epic, Money("gold", 100)), Money("gems", 50), Money("tickets", 1, EventEntry),
-          Money("tickets", 3), Shown(Epic, Money("tickets", 7))}},
+         {Money(Currency::gold, 10), Shown(Epic, Money(Currency::gold, 100)), Money(Currency::gems, 50),
+          Money(Currency::tickets, 1, EventEntry), Money(Currency::tickets, 3),
+          Shown(Epic, Money(Currency::tickets, 7))}},
     };
     std::string type = action.Body["debugRewardType"].AsText();
     for (const auto& reward : rewards) {
@@ -146,7 +144,7 @@ JsonValue GiveTestRewards(LocalBackend& backend, const Action& action) {
 
 const BackendPart rewards([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Rewards, "list", [&backend](const Action& action) {
-        return JsonValue().Set("rewards", backend.State("accounts")[action.Ouid]["rewards"].Items());
+        return JsonValue().Set("rewards", StoredForm::ToJson(backend.AccountOf(action.Ouid).rewards));
     });
     backend.ForPlayers(EndpointType::Rewards, "acceptReward", &AcceptRewards);
     backend.ForTesters(EndpointType::Rewards, "debugGiveRewards", &GiveTestRewards);
@@ -154,29 +152,27 @@ const BackendPart rewards([](LocalBackend& backend) {
 
 }  // namespace
 
-JsonValue PendingRewards::Money(std::string_view currency, int64_t amount, Container container) {
-    return JsonValue().Set(currency, amount).Set("rewardContainerType", static_cast<int>(container));
+RewardPart PendingRewards::Money(Currency currency, int64_t amount, Container container) {
+    RewardPart part{.rewardContainerType = container};
+    part.Of(currency) = amount;
+    return part;
 }
 
-JsonValue PendingRewards::Goods(std::string_view bundleKey, Container container) {
-    return JsonValue().Set("bundleKey", std::string(bundleKey)).Set("rewardContainerType", static_cast<int>(container));
+RewardPart PendingRewards::Goods(std::string_view bundleKey, Container container, int64_t count) {
+    return {.rewardContainerType = container, .bundleKey = std::string(bundleKey), .bundleCount = count};
 }
 
-void PendingRewards::AddDelivered(LocalBackend& backend, const std::string& ouid, JsonValue::List content) {
-    for (JsonValue& pass : content)
-        pass.Set("isDelivered", true);
-    Add(backend, ouid, Source::Unknown, std::move(content));
+void PendingRewards::AddDelivered(LocalBackend& backend, const std::string& ouid, std::vector<RewardPart> parts) {
+    for (RewardPart& part : parts)
+        part.isDelivered = true;
+    Add(backend, ouid, Source::Unknown, std::move(parts));
 }
 
-void PendingRewards::Add(LocalBackend& backend, const std::string& ouid, Source source, JsonValue content) {
-    int64_t id = backend.State("lastReward").AsInt() + 1;
-    backend.ChangeState("lastReward") = id;
-    JsonValue::List passes = content.Items().empty() ? JsonValue::List{content} : content.Items();
-    for (int index = 0; JsonValue & pass : passes)
-        pass.Set("rewardPassIndex", index++);
-    backend.ChangeState("accounts", ouid)
-        .Member("rewards")
-        .Append(JsonValue().Set("rewardId", id).Set("source", static_cast<int>(source)).Set("rewardPasses", passes));
+void PendingRewards::Add(LocalBackend& backend, const std::string& ouid, Source source, std::vector<RewardPart> parts) {
+    for (int64_t index = 0; RewardPart & part : parts)
+        part.rewardPassIndex = index++;
+    const int64_t id = ++backend.Change(&StoredState::lastReward);
+    backend.ChangeAccount(ouid).rewards.push_back({.rewardId = id, .source = source, .rewardPasses = std::move(parts)});
     backend.Push(ouid, "rewards", "{}");
 }
 

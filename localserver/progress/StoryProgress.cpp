@@ -40,19 +40,6 @@ Ptr<Act> StoryProgress::FindAct(int32_t campaignId, int32_t actId) {
 
 // --- What the player did ---
 
-static std::string KeyOf(int32_t id, bool isMastery) {
-    return std::to_string(id) + (isMastery ? " mastery" : "");
-}
-
-const JsonValue& StoryProgress::Deeds(std::string_view kind, int32_t id) const {
-    return _backend.State("accounts")[_ouid]["story"][kind][KeyOf(id, _isMastery)];
-}
-
-JsonValue& StoryProgress::Change(std::string_view kind, int32_t id) {
-    JsonValue& account = _backend.ChangeState("accounts", _ouid);
-    return account.Member("story").Member(kind).Member(KeyOf(id, _isMastery));
-}
-
 void StoryProgress::Complete(const ChapterEvent& event, int64_t introAnswer, StoryRewards& rewards) {
     if (IsComplete(event.ResourceId.Id))
         return;
@@ -71,7 +58,8 @@ std::optional<JsonValue> StoryProgress::Choose(int32_t eventId, DialogueModalTyp
     if (!event)
         return std::nullopt;
     const bool isEnding = dialogue == DialogueModalType::Ending;
-    Change("events", eventId).Set(isEnding ? "endingChoice" : "introChoice", answer);
+    StoryEventRecord& deeds = ChangeEvent(eventId);
+    (isEnding ? deeds.endingChoice : deeds.introChoice) = answer;
     StoryRewards rewards;
     if (!isEnding && event->GatedScenarios.empty())
         Complete(*event, answer, rewards);
@@ -84,7 +72,8 @@ std::optional<JsonValue> StoryProgress::See(int32_t chapterId, DialogueModalType
     if (!chapter)
         return std::nullopt;
     const bool isEnding = dialogue == DialogueModalType::Ending;
-    Change("chapters", chapterId).Set(isEnding ? "hasEndingBeenShown" : "hasIntroBeenShown", isSeen);
+    StoryChapterRecord& deeds = ChangeChapter(chapterId);
+    (isEnding ? deeds.hasEndingBeenShown : deeds.hasIntroBeenShown) = isSeen;
     const bool isNewFilm = NoteFilm(chapterId, filmId);
     StoryRewards rewards;
     if (isEnding && isNewFilm)
@@ -95,11 +84,10 @@ std::optional<JsonValue> StoryProgress::See(int32_t chapterId, DialogueModalType
 bool StoryProgress::NoteFilm(int32_t chapterId, int32_t filmId) {
     // No chapter has so many.
     constexpr size_t MostFilms = 50;
-    JsonValue& chapter = Change("chapters", chapterId);
-    const JsonValue::List& seen = chapter["chapterSeenCinematicTypeHashes"].Items();
-    if (filmId == 0 || seen.size() >= MostFilms || std::ranges::find(seen, JsonValue(filmId)) != seen.end())
+    std::vector<int32_t>& seen = ChangeChapter(chapterId).chapterSeenCinematicTypeHashes;
+    if (filmId == 0 || seen.size() >= MostFilms || std::ranges::count(seen, filmId) > 0)
         return false;
-    chapter.Member("chapterSeenCinematicTypeHashes").Append(filmId);
+    seen.push_back(filmId);
     return true;
 }
 
@@ -123,7 +111,7 @@ void StoryProgress::WinMatch(int32_t eventId, const std::string& scenarioName, i
     if (!event)
         return;
     if (introAnswer > 0)
-        Change("events", eventId).Set("introChoice", introAnswer);
+        ChangeEvent(eventId).introChoice = introAnswer;
     StoryRewards rewards;
     const GatedScenario* gate = FindGate(*event, scenarioName);
     if (gate && !IsComplete(eventId))
@@ -137,13 +125,15 @@ void StoryProgress::PassFirstRun() {
     for (const Ptr<Chapter>& chapter :
          AllCampaigns().front()->Acts.front()->Chapters | std::views::take(FirstChapters)) {
         for (const Ptr<ChapterEvent>& event : chapter->ChapterEvents) {
-            if (!IsComplete(event->ResourceId.Id))
-                Change("events", event->ResourceId.Id).Set("isComplete", true).Set("introChoice", 1);
+            if (IsComplete(event->ResourceId.Id))
+                continue;
+            CompleteEvent(event->ResourceId.Id);
+            ChangeEvent(event->ResourceId.Id).introChoice = 1;
         }
-        JsonValue& deeds = Change("chapters", chapter->ResourceId.Id);
-        deeds.Set("hasIntroBeenShown", true).Set("hasEndingBeenShown", true);
+        StoryChapterRecord& deeds = ChangeChapter(chapter->ResourceId.Id);
+        deeds.hasIntroBeenShown = deeds.hasEndingBeenShown = true;
         for (const GatedCinematic& ending : chapter->GatedEndingCinematics)
-            deeds.Member("chapterSeenCinematicTypeHashes").Append(ending.Cinematic.resourceId);
+            deeds.chapterSeenCinematicTypeHashes.push_back(ending.Cinematic.resourceId);
     }
 }
 
@@ -161,12 +151,12 @@ bool StoryProgress::CompleteNextEvent(const Chapter& chapter) {
 
 bool StoryProgress::Holds(const std::vector<ChapterEventOutcome>& outcomes) const {
     return std::ranges::all_of(outcomes, [this](const ChapterEventOutcome& outcome) {
-        const JsonValue& event = Deeds("events", outcome.ChapterEvent.resourceId);
+        const StoryEventRecord event = EventOf(outcome.ChapterEvent.resourceId);
         if (outcome.ModalType == DialogueModalType::None)
-            return event["isComplete"].AsBool();
-        const char* choice = outcome.ModalType == DialogueModalType::Intro ? "introChoice" : "endingChoice";
+            return event.isComplete;
         // Clients count answers from 1, content from 0.
-        return event[choice].AsInt() == outcome.ModalChoiceIndex + 1;
+        return (outcome.ModalType == DialogueModalType::Intro ? event.introChoice : event.endingChoice) ==
+               outcome.ModalChoiceIndex + 1;
     });
 }
 
@@ -255,11 +245,11 @@ JsonValue StoryProgress::DescribeChapter(const Chapter& chapter) const {
     for (const Ptr<ChapterEvent>& event : chapter.ChapterEvents) {
         if (!IsOpen(*event))
             continue;
-        JsonValue described = Deeds("events", event->ResourceId.Id);
+        JsonValue described = StoredForm::ToJson(EventOf(event->ResourceId.Id));
         described.Set("chapterEventId", event->ResourceId.Id).Set("chapterId", chapter.ResourceId.Id);
         events.Append(described);
     }
-    JsonValue described = Deeds("chapters", chapter.ResourceId.Id);
+    JsonValue described = StoredForm::ToJson(Lists::ValueAt(Story().chapters, KeyOf(chapter.ResourceId.Id)));
     described.Set("chapterId", chapter.ResourceId.Id).Set("isComplete", IsComplete(chapter));
     return described.Set("chapterEventData", events);
 }

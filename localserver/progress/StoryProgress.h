@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/Lists.h"
 #include "config/modes/Campaign.h"
 #include "localserver/LocalBackend.h"
 #include "localserver/progress/StoryRewards.h"
@@ -30,7 +31,7 @@ public:
     // The first chapters of the first story, as if they had been played, without their rewards.
     void PassFirstRun();
 
-    void CompleteEvent(int32_t eventId) { Change("events", eventId).Set("isComplete", true); }
+    void CompleteEvent(int32_t eventId) { ChangeEvent(eventId).isComplete = true; }
     // The first one that is open. False when there is none left.
     bool CompleteNextEvent(const Chapter& chapter);
 
@@ -38,14 +39,17 @@ public:
     static Ptr<Act> FindAct(int32_t campaignId, int32_t actId);
     bool IsOpen(const Chapter& chapter) const { return Holds(chapter.RequiredOutcomes); }
     bool IsComplete(const Chapter& chapter) const;
-    bool IsComplete(int32_t eventId) const { return Deeds("events", eventId)["isComplete"].AsBool(); }
+    bool IsComplete(int32_t eventId) const { return EventOf(eventId).isComplete; }
     // The event is open and leads to that scenario.
     bool MayPlay(int32_t eventId, const std::string& scenarioName) const;
 
 private:
-    // What the player did with an event or a chapter.
-    JsonValue& Change(std::string_view kind, int32_t id);
-    const JsonValue& Deeds(std::string_view kind, int32_t id) const;
+    // What the player did.
+    std::string KeyOf(int32_t id) const { return std::to_string(id) + (_isMastery ? " mastery" : ""); }
+    const StoryRecord& Story() const { return _backend.AccountOf(_ouid).story; }
+    StoryEventRecord EventOf(int32_t id) const { return Lists::ValueAt(Story().events, KeyOf(id)); }
+    StoryEventRecord& ChangeEvent(int32_t id) { return _backend.ChangeAccount(_ouid).story.events[KeyOf(id)]; }
+    StoryChapterRecord& ChangeChapter(int32_t id) { return _backend.ChangeAccount(_ouid).story.chapters[KeyOf(id)]; }
     bool Owns(const Campaign& campaign, const Act& act) const;
     // Of the acts that the player owns.
     std::vector<Ptr<Chapter>> OpenChapters() const;

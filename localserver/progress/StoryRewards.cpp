@@ -79,18 +79,16 @@ constexpr Part Parts[] = {
     {.Key = "story_puzzle", .Gold = 50},
 };
 
-JsonValue BundlePass(std::string_view bundle) {
+RewardPart BundleOf(std::string_view key) {
     using enum RewardContainerType;
-    const bool isCard = bundle.starts_with("card_") || bundle.starts_with("SingleCard");
-    return PendingRewards::Goods(bundle, bundle.starts_with("title_") ? Scroll
-                                         : isCard                     ? Book
-                                                                      : Box)
-        .Set("bundleCount", 1);
+    const bool isCard = key.starts_with("card_") || key.starts_with("SingleCard");
+    return PendingRewards::Goods(key, key.starts_with("title_") ? Scroll : isCard ? Book : Box);
 }
 
-JsonValue PassOf(const Part& part) {
-    return part.Bundle.empty() ? PendingRewards::Money("gold", part.Gold).Set("tickets", part.Tickets)
-                               : BundlePass(part.Bundle);
+RewardPart MoneyOf(const Part& part) {
+    RewardPart money = PendingRewards::Money(Currency::gold, part.Gold);
+    money.tickets = part.Tickets;
+    return money;
 }
 
 }  // namespace
@@ -98,24 +96,24 @@ JsonValue PassOf(const Part& part) {
 void StoryRewards::AddBundle(std::string_view key) {
     for (const Part& part : Parts) {
         if (part.Key == key)
-            _passes.push_back(PassOf(part));
+            _parts.push_back(part.Bundle.empty() ? MoneyOf(part) : BundleOf(part.Bundle));
     }
 }
 
 void StoryRewards::AddTitle(const UniqueResourceReference& title) {
     if (Ptr<TitleData> found = FindById(Content().Titles, title.resourceId))
-        _passes.push_back(BundlePass(found->ResourceId.UniqueName));
+        _parts.push_back(BundleOf(found->ResourceId.UniqueName));
 }
 
 void StoryRewards::AddGold(int64_t gold) {
-    _passes.push_back(PassOf({.Gold = gold}));
+    _parts.push_back(PendingRewards::Money(Currency::gold, gold));
 }
 
 JsonValue StoryRewards::Grant(LocalBackend& backend, const std::string& ouid) const {
-    if (_passes.empty())
+    if (_parts.empty())
         return JsonValue::List();
-    PendingRewards::Add(backend, ouid, PendingRewards::Source::Campaign, _passes);
-    return JsonValue::List{backend.State("accounts")[ouid]["rewards"].Items().back()};
+    PendingRewards::Add(backend, ouid, PendingRewards::Source::Campaign, _parts);
+    return JsonValue::List{StoredForm::ToJson(backend.AccountOf(ouid).rewards.back())};
 }
 
 }  // namespace LocalServer

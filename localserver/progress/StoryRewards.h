@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "config/modes/Campaign.h"
 #include "localserver/LocalBackend.h"
@@ -20,7 +21,7 @@ public:
     JsonValue Grant(LocalBackend& backend, const std::string& ouid) const;
 
 private:
-    JsonValue::List _passes;
+    std::vector<RewardPart> _parts;
 };
 
 }  // namespace LocalServer

@@ -19,33 +19,34 @@ const std::map<std::string_view, Bundles::Summary> Known = {
     {"quest_pack_1", {.Packs = 1, .PackType = "cardpack_core"}},
 };
 
-JsonValue Item(const char* type, std::string_view key, int64_t count) {
-    return JsonValue().Set("type", type).Set("typeId", MurmurHash3::Hash(key)).Set("count", count);
+RewardItem Item(const char* type, std::string_view key, int64_t count) {
+    return {.type = type, .typeId = MurmurHash3::Hash(key), .count = count};
 }
 
 // One item for each copy, as clients count them.
-void GiveCard(Possessions& owned, JsonValue& items, int32_t card, int64_t copies = 1, bool isPremium = false) {
+void GiveCard(Possessions& owned, std::vector<RewardItem>& items, int32_t card, int64_t copies = 1,
+              bool isPremium = false) {
     owned.AddCards(card, copies, isPremium);
     for (int64_t copy = 0; copy < copies; copy++)
-        items.Append(JsonValue().Set("type", "card").Set("typeId", card).Set("count", 1).Set("isPremium", isPremium));
+        items.push_back({.type = "card", .typeId = card, .count = 1, .isPremium = isPremium});
 }
 
-void GiveDeck(Possessions& owned, JsonValue& items, std::string_view name) {
+void GiveDeck(Possessions& owned, std::vector<RewardItem>& items, std::string_view name) {
     for (const Ptr<DeckInfo>& deck : Content().DeckInfo) {
         if (deck->TypeName != name)
             continue;
         PlayerDecks(owned.Backend(), owned.Ouid()).AddPreset(*deck);
-        items.Append(Item("deck", name, 1));
+        items.push_back(Item("deck", name, 1));
     }
 }
 
-void GiveBookOfCards(Possessions& owned, JsonValue& items, std::string_view attribute) {
+void GiveBookOfCards(Possessions& owned, std::vector<RewardItem>& items, std::string_view attribute) {
     std::optional<CardSubtype> colour = ParseEnum<CardSubtype>(attribute);
     for (CardRarity rarity : {CardRarity::Common, CardRarity::Common, CardRarity::Rare})
         GiveCard(owned, items, Bundles::RollCard(rarity, colour));
 }
 
-void GiveCards(Possessions& owned, JsonValue& items, std::string_view key) {
+void GiveCards(Possessions& owned, std::vector<RewardItem>& items, std::string_view key) {
     auto after = [key](std::string_view start) { return key.starts_with(start) ? key.substr(start.size()) : ""; };
     if (const FixedCollection* collection = FixedCollection::Find(key)) {
         for (const FixedCollection::Line& line : collection->Cards)
@@ -95,23 +96,23 @@ int64_t Bundles::GoldInPlaceOf(const Possessions& owned, std::string_view key) {
     return key.starts_with("cardback_") && owned.HasItem("cardback", key) ? CardBackPrice : 0;
 }
 
-JsonValue Bundles::Deliver(Possessions& owned, std::string_view key, int64_t count, Reason reason) {
+std::vector<RewardItem> Bundles::Deliver(Possessions& owned, std::string_view key, int64_t count, ItemOrigin origin) {
     Summary content = Summarize(key);
-    JsonValue items{JsonValue::List()};
-    owned.Add("gold", content.Gold * count);
-    owned.Add("gems", content.Gems * count);
+    std::vector<RewardItem> items;
+    owned.Add(Currency::gold, content.Gold * count);
+    owned.Add(Currency::gems, content.Gems * count);
     if (content.Packs > 0) {
-        auto add = reason == Reason::Gift ? &Possessions::GivePackages : &Possessions::AddPackages;
+        auto add = origin == ItemOrigin::Gift ? &Possessions::GivePackages : &Possessions::AddPackages;
         (owned.*add)(content.PackType, content.Packs * count);
-        items.Append(Item("bundle", content.PackType, content.Packs * count));
+        items.push_back(Item("bundle", content.PackType, content.Packs * count));
     }
     if (!content.Title.empty() || key.starts_with("cardback_")) {
-        owned.AddItem(content.Title.empty() ? "cardback" : "title", key, reason);
-        items.Append(Item("inventory", key, 1));
+        owned.AddItem(content.Title.empty() ? "cardback" : "title", key, origin);
+        items.push_back(Item("inventory", key, 1));
     }
     if (key.starts_with("puzzle_") || (key.starts_with("story_") && key.find("_act_") != key.npos)) {
         owned.AddItem("act", key);
-        items.Append(Item("campaignact", key, 1));
+        items.push_back(Item("campaignact", key, 1));
     }
     for (int64_t i = 0; i < count; i++)
         GiveCards(owned, items, key);

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "config/cards/CardRarity.h"
 #include "config/cards/CardSubtype.h"
@@ -28,9 +29,9 @@ struct Summary {
 };
 Summary Summarize(std::string_view key);
 
-// Into the account. Answers a list of what it was, as clients get it: "type", "typeId", "count", "isPremium".
-using Reason = Possessions::Reason;
-JsonValue Deliver(Possessions& owned, std::string_view key, int64_t count = 1, Reason reason = Reason::Gift);
+// Into the account. Answers what it was.
+std::vector<RewardItem> Deliver(Possessions& owned, std::string_view key, int64_t count = 1,
+                                ItemOrigin origin = ItemOrigin::Gift);
 
 // In gold.
 constexpr int64_t CardBackPrice = 500;

@@ -7,12 +7,13 @@
 #include "base/Random.h"
 #include "config/modes/Goods.h"
 #include "localserver/Texts.h"
+#include "localserver/shop/PersonalSale.h"
 #include "localserver/shop/ShopOffers.h"
 #include "localserver/shop/ShopPictures.h"
 
 namespace LocalServer {
 
-// Everything is paid with gold. Each new player gets one personal offer, for a day.
+// Everything is paid with gold.
 
 namespace {
 
@@ -23,31 +24,15 @@ std::string Text(const ShopOffer::Label& label, const std::string& language) {
 
 // --- The personal offer ---
 
-// All of them are left until its end is known.
-int64_t SecondsOfSale(const LocalBackend& backend, const std::string& ouid) {
-    constexpr int64_t SecondsPerDay = 86400;
-    const int64_t now = DateTime::UtcNow().ToUnixSeconds();
-    const JsonValue& sale = backend.State("accounts")[ouid]["sale"];
-    return sale["isBought"].AsBool() ? 0 : sale["end"].AsInt(now + SecondsPerDay) - now;
-}
-
-JsonValue& ChangeSale(LocalBackend& backend, const std::string& ouid) {
-    return backend.ChangeState("accounts", ouid).Member("sale");
-}
-
-// Its day does not pass while the player cannot open the shop yet.
-void BeginSale(LocalBackend& backend, const std::string& ouid) {
-    if (!backend.State("accounts")[ouid]["sale"].Has("end") && Possessions(backend, ouid).IsShopOpen())
-        ChangeSale(backend, ouid).Set("end", DateTime::UtcNow().ToUnixSeconds() + SecondsOfSale(backend, ouid));
-}
-
 // One of the known kinds, or the hash of what it is.
 int32_t TypeOf(const ShopOffer::Content& content) {
     using Kind = ShopOffer::Content::Kind;
     using enum ContentEntryType;
     switch (content.What) {
         case Kind::Currency:
-            return static_cast<int32_t>(content.Key == "gold" ? Gold : content.Key == "gems" ? SoulGem : EventTicket);
+            return static_cast<int32_t>(content.Money == Currency::gold   ? Gold
+                                        : content.Money == Currency::gems ? SoulGem
+                                                                          : EventTicket);
         case Kind::PremiumCard:
             return static_cast<int32_t>(Card);
         case Kind::CardBack:
@@ -84,7 +69,7 @@ JsonValue DescribeContents(const ShopOffer& offer, const Possessions& owned) {
     return contents;
 }
 
-JsonValue DescribeSale(const ShopOffer& offer, const Possessions& owned, const JsonValue& sale, const JsonValue& item) {
+JsonValue DescribeSale(const ShopOffer& offer, const Possessions& owned, const Sale& sale, const JsonValue& item) {
     constexpr int Discount = 60;
     return JsonValue()
         .Set("itemKey", offer.Key)
@@ -92,7 +77,7 @@ JsonValue DescribeSale(const ShopOffer& offer, const Possessions& owned, const J
         .Set("imageUrl", item["imageUrl"])
         .Set("title", item["summaryTitle"])
         .Set("description", item["summaryDescription"])
-        .Set("isSeen", sale["isSeen"].AsBool())
+        .Set("isSeen", sale.isSeen)
         .Set("showPopupOnSeen", true)
         .Set("discountPercentDisplay", Discount)
         .Set("goldPriced", offer.PriceGold)
@@ -153,8 +138,7 @@ void EndWithTheWeek(JsonValue& item) {
 }
 
 JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
-    BeginSale(backend, action.Ouid);
-    const int64_t secondsOfSale = SecondsOfSale(backend, action.Ouid);
+    const int64_t secondsOfSale = PersonalSale::SecondsLeft(backend, action.Ouid);
     const Possessions owned(backend, action.Ouid);
     JsonValue catalog = JsonValue().Set("platform", "none").Set("currencyCode", "EUR");
     for (const ShopOffer& offer : ShopOffers()) {
@@ -164,10 +148,9 @@ JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
         if (offer.HasTag("TargetedSale")) {
             if (secondsOfSale <= 0)
                 continue;
-            const JsonValue& sale = backend.State("accounts")[action.Ouid]["sale"];
             item.Set("endTimeUnixUTC", DateTime::UtcNow().ToUnixSeconds() + secondsOfSale)
                 .Set("secondsRemaining", secondsOfSale);
-            catalog.Set("activeTargetedSale", DescribeSale(offer, owned, sale, item));
+            catalog.Set("activeTargetedSale", DescribeSale(offer, owned, backend.AccountOf(action.Ouid).sale, item));
         }
         if (offer.HasTag("Featured"))
             EndWithTheWeek(item);
@@ -188,11 +171,11 @@ JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
         return LocalBackend::Failure(ResultCode::BadParameters);
     const bool isSale = offer->HasTag("TargetedSale");
     const bool canBeBought = StateOf(*offer, owned) == IChannelCatalogItemState::Normal && IsOnSale(*offer) &&
-                             (!isSale || SecondsOfSale(backend, action.Ouid) > 0);
-    if (!canBeBought || !owned.Spend("gold", count * offer->PriceGold))
+                             (!isSale || PersonalSale::SecondsLeft(backend, action.Ouid) > 0);
+    if (!canBeBought || !owned.Spend(Currency::gold, count * offer->PriceGold))
         return LocalBackend::Failure(ResultCode::ShopFailedPurchase);
     if (isSale)
-        ChangeSale(backend, action.Ouid).Set("isBought", true);
+        backend.ChangeAccount(action.Ouid).sale.isBought = true;
     offer->Deliver(backend, action.Ouid, count);
     const JsonValue purchase = JsonValue().Set("transactionId", Random::Guid());
     backend.Push(action.Ouid, "purchasecompleted", purchase.Write());
@@ -203,7 +186,7 @@ const BackendPart shop([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Shop, "fetchCatalog", &FetchCatalog);
     backend.ForPlayers(EndpointType::Shop, "purchaseWithGold", &PurchaseWithGold);
     backend.ForPlayers(EndpointType::Shop, "setTargetedSaleSeen", [&backend](const Action& action) {
-        ChangeSale(backend, action.Ouid).Set("isSeen", true);
+        backend.ChangeAccount(action.Ouid).sale.isSeen = true;
         return JsonValue();
     });
 });

@@ -52,19 +52,18 @@ std::string BundleKeyOf(const ShopOffer::Content& content) {
 }
 
 // Answers what was delivered, as a part of a reward.
-JsonValue Deliver(Possessions& owned, const ShopOffer::Content& content, int64_t count) {
+RewardPart Deliver(Possessions& owned, const ShopOffer::Content& content, int64_t count) {
     using enum RewardContainerType;
     if (content.What == Kind::Currency) {
-        owned.Add(content.Key, count);
-        return PendingRewards::Money(content.Key, count);
+        owned.Add(content.Money, count);
+        return PendingRewards::Money(content.Money, count);
     }
     const std::string key = BundleKeyOf(content);
     const bool isBook = content.What == Kind::PremiumCard || content.What == Kind::Collection;
-    return PendingRewards::Goods(key, isBook                        ? Book
-                                      : content.What == Kind::Title ? Scroll
-                                                                    : Box)
-        .Set("bundleCount", count)
-        .Set("items", Bundles::Deliver(owned, key, count, Bundles::Reason::Purchase));
+    const RewardContainerType container = isBook ? Book : content.What == Kind::Title ? Scroll : Box;
+    RewardPart part = PendingRewards::Goods(key, container, count);
+    part.items = Bundles::Deliver(owned, key, count, ItemOrigin::Bought);
+    return part;
 }
 
 }  // namespace
@@ -81,14 +80,14 @@ std::vector<ShopOffer::Content> ShopOffer::ContentsFor(const Possessions& owned)
     std::vector<Content> contents = Contents;
     for (Content& content : contents) {
         if (int64_t gold = Bundles::GoldInPlaceOf(owned, BundleKeyOf(content)))
-            content = {Kind::Currency, "gold", gold};
+            content = {.What = Kind::Currency, .Count = gold, .Money = Currency::gold};
     }
     return contents;
 }
 
 void ShopOffer::Deliver(LocalBackend& backend, const std::string& ouid, int64_t count) const {
     Possessions owned(backend, ouid);
-    JsonValue::List passes;
+    std::vector<RewardPart> passes;
     for (const Content& content : ContentsFor(owned))
         passes.push_back(LocalServer::Deliver(owned, content, content.Count * count));
     // Packs lie on the table for them, and acts on their map.

@@ -13,8 +13,10 @@ struct ShopOffer {
     // What the player gets, all of it for each copy.
     struct Content {
         enum class Kind : uint8_t { Packs, Currency, PremiumCard, Collection, Deck, CardBack, Title, Act } What;
-        std::string Key;
+        std::string Key = {};
         int64_t Count = 1;
+        // In place of a key.
+        Currency Money = {};
     };
     struct Label {
         std::string TextKey;

@@ -20,6 +20,10 @@ const std::string Rewards = "pictures/Common000/Rewards/";
 constexpr const char* ManyPacks = "store.offer.packs";
 constexpr const char* ManyTickets = "loginReward.eventTickets.description";
 
+ShopOffer::Content Money(Currency currency, int64_t amount = 1) {
+    return {.What = Kind::Currency, .Count = amount, .Money = currency};
+}
+
 // The wrapper of the first packs in it, or the picture that is named like it.
 std::string FindPicture(const std::string& key, const ShopOffer::Content& first) {
     for (const CardSetGoods& set : CardSetGoods::All()) {
@@ -77,10 +81,10 @@ void AddTickets(std::vector<ShopOffer>& offers) {
     const ShopOffer::Label text{"store.offer.ticket.text"};
     // Less than the gold that arenas and events take in its place.
     Add(offers, "event_ticket", 120, {"EventTicket", "MultiPurchase"}, {"store.TicketStore.SingleTicket"}, text,
-        {{Kind::Currency, "tickets"}});
+        {Money(Currency::tickets)});
     for (auto [count, price] : {std::pair(5, 575), {12, 1300}})
         Add(offers, "event_tickets_" + std::to_string(count), price, {"EventTicket"}, {ManyTickets, count}, text,
-            {{Kind::Currency, "tickets", count}});
+            {Money(Currency::tickets, count)});
 }
 
 void AddBundles(std::vector<ShopOffer>& offers) {
@@ -88,7 +92,7 @@ void AddBundles(std::vector<ShopOffer>& offers) {
         if (set.HasPacks())
             Add(offers, "bundle_" + Text::ToLower(set.Filter), 900, {"Special", "Featured", "HasPacks"},
                 {"menu.promo.bundle"}, {"store.offer.bundle.text"},
-                {{Kind::Packs, set.PackKey(), 10}, {Kind::Currency, "tickets", 2}})
+                {{Kind::Packs, set.PackKey(), 10}, Money(Currency::tickets, 2)})
                 .DetailsTitle = {set.NameKey()};
     }
     Add(offers, "gift_of_the_stall", 0, {"Special"}, {"store.offer.gift.name"}, {"store.offer.gift.text"},
@@ -100,9 +104,9 @@ void AddBundles(std::vector<ShopOffer>& offers) {
          {Kind::Deck, "preset_tin_and_brass"},
          {Kind::CardBack, "Oak"},
          {Kind::Title, "title_patient_one"},
-         {Kind::Currency, "tickets", 2},
-         {Kind::Currency, "gems", 200},
-         {Kind::Currency, "gold", 50}});
+         Money(Currency::tickets, 2),
+         Money(Currency::gems, 200),
+         Money(Currency::gold, 50)});
 }
 
 void AddCollections(std::vector<ShopOffer>& offers) {

@@ -10,8 +10,8 @@ namespace {
 
 using Kind = Relations::Kind;
 
-std::string NameOf(const LocalBackend& backend, const std::string& ouid) {
-    return backend.State("accounts")[ouid]["username"].AsText();
+const std::string& NameOf(const LocalBackend& backend, const std::string& ouid) {
+    return backend.AccountOf(ouid).username;
 }
 
 JsonValue DescribeUser(const LocalBackend& backend, const std::string& ouid) {
@@ -78,8 +78,8 @@ JsonValue::List ListBlocked(LocalBackend& backend, const Action& action) {
 JsonValue::List Search(LocalBackend& backend, const Action& action) {
     std::string term = Text::ToLower(action.Request.Parameter("search_term"));
     JsonValue::List items;
-    for (auto& [ouid, account] : backend.State("accounts").Members()) {
-        std::string name = Text::ToLower(account["username"].AsText());
+    for (const auto& [ouid, account] : backend.State().accounts) {
+        const std::string name = Text::ToLower(account.username);
         if (!name.empty() && name.find(term) != std::string::npos)
             items.push_back(DescribeUser(backend, ouid));
     }

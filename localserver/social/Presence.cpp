@@ -36,14 +36,13 @@ JsonValue Answer(LocalBackend& backend, const Action& action) {
     auto state = ReadState(action.Body["custom_data"].AsText());
     if (!state)
         return LocalBackend::Failure(ResultCode::BadParameters);
-    const JsonValue info = JsonValue()
-                               .Set("product_id", ShortText(action.Body["product_id"]))
-                               .Set("player_status", ShortText(action.Body["player_status"]))
-                               .Set("custom_data", state->Write())
-                               .Set("platform", ShortText(action.Request.Header("x-platform")))
-                               .Set("last_activity_timestamp", DateTime::UtcNow().ToIsoText());
-    backend.ChangeState("presence", action.Ouid) =
-        JsonValue().Set("info", info).Set("expires", DateTime::UtcNow().ToUnixSeconds() + SecondsToExpire);
+    backend.Change(&StoredState::presence, action.Ouid) = {
+        .info = {.product_id = ShortText(action.Body["product_id"]),
+                 .player_status = ShortText(action.Body["player_status"]),
+                 .custom_data = state->Write(),
+                 .platform = ShortText(action.Request.Header("x-platform")),
+                 .last_activity_timestamp = DateTime::UtcNow().ToIsoText()},
+        .expires = DateTime::UtcNow().ToUnixSeconds() + SecondsToExpire};
     return answer.Set("response", JsonValue().Set("time_to_expire", SecondsToExpire));
 }
 
@@ -54,19 +53,18 @@ const BackendPart presence([](LocalBackend& backend) {
 }  // namespace
 
 JsonValue Presence::Describe(LocalBackend& backend, const std::string& ouid, const std::string& reader) {
-    const JsonValue& posted = backend.State("presence")[ouid];
-    if (posted["expires"].AsInt() <= DateTime::UtcNow().ToUnixSeconds())
+    const PostedPresence& posted = backend.Find(&StoredState::presence, ouid);
+    if (posted.expires <= DateTime::UtcNow().ToUnixSeconds())
         return JsonValue().Set("status", "offline").Set("status_info", JsonValue::List());
-    JsonValue info = posted["info"];
-    if (Relations(backend).Has(Relations::Kind::Blocked, ouid, reader)) {
-        JsonValue state = JsonValue::Parse(info["custom_data"].AsText());
-        info.Set("custom_data", state.Set("DisallowSpectators", true).Write());
-    }
-    return JsonValue().Set("status", "online").Set("status_info", JsonValue::List{info});
+    PresenceInfo info = posted.info;
+    if (Relations(backend).Has(Relations::Kind::Blocked, ouid, reader))
+        info.custom_data = JsonValue::Parse(info.custom_data).Set("DisallowSpectators", true).Write();
+    return JsonValue().Set("status", "online").Set("status_info", JsonValue::List{StoredForm::ToJson(info)});
 }
 
 bool Presence::AllowsWatching(const LocalBackend& backend, const std::string& ouid) {
-    const JsonValue state = JsonValue::Parse(backend.State("presence")[ouid]["info"]["custom_data"].AsText("{}"));
+    const std::string& posted = backend.Find(&StoredState::presence, ouid).info.custom_data;
+    const JsonValue state = posted.empty() ? JsonValue() : JsonValue::Parse(posted);
     return !state["DisallowSpectators"].AsBool() && !state["DoNotDisturb"].AsBool();
 }
 

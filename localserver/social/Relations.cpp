@@ -4,41 +4,29 @@
 
 namespace LocalServer {
 
-namespace {
-
-// Each relation is {kind, from, to, since}, and null once it has ended.
-constexpr auto StateName = "relations";
-
-JsonValue Describe(Relations::Kind kind, const std::string& from, const std::string& to) {
-    return JsonValue().Set("kind", static_cast<int>(kind)).Set("from", from).Set("to", to);
+std::string Relations::KeyOf(const StoredRelation& relation) {
+    return std::to_string(static_cast<int>(relation.kind)) + " " + relation.from + " " + relation.to;
 }
 
-}  // namespace
-
-std::string Relations::KeyOf(const JsonValue& relation) {
-    return std::to_string(relation["kind"].AsInt()) + " " + relation["from"].AsText() + " " + relation["to"].AsText();
-}
-
-std::vector<Relations::Relation> Relations::List(Kind kind, std::string_view own, std::string_view other,
-                                                 const std::string& ouid) const {
+std::vector<Relations::Relation> Relations::List(Kind kind, End own, End other, const std::string& ouid) const {
     std::vector<Relation> found;
-    for (auto& [key, relation] : _backend.State(StateName).Members()) {
-        if (relation["kind"].AsInt() == static_cast<int>(kind) && relation[own].AsText() == ouid)
-            found.push_back({relation[other].AsText(), relation["since"].AsText()});
+    for (const auto& [key, relation] : _backend.State().relations) {
+        if (relation.kind == kind && relation.*own == ouid)
+            found.push_back({relation.*other, relation.since});
     }
     return found;
 }
 
 std::vector<Relations::Relation> Relations::From(Kind kind, const std::string& ouid) const {
-    return List(kind, "from", "to", ouid);
+    return List(kind, &StoredRelation::from, &StoredRelation::to, ouid);
 }
 
 std::vector<Relations::Relation> Relations::To(Kind kind, const std::string& ouid) const {
-    return List(kind, "to", "from", ouid);
+    return List(kind, &StoredRelation::to, &StoredRelation::from, ouid);
 }
 
 bool Relations::Has(Kind kind, const std::string& from, const std::string& to) const {
-    return !_backend.State(StateName)[KeyOf(Describe(kind, from, to))].IsNull();
+    return _backend.State().relations.contains(KeyOf({.kind = kind, .from = from, .to = to}));
 }
 
 bool Relations::MayReach(const std::string& own, const std::string& other) const {
@@ -48,7 +36,8 @@ bool Relations::MayReach(const std::string& own, const std::string& other) const
 void Relations::Add(Kind kind, const std::string& from, const std::string& to) {
     if (Has(kind, from, to))
         return;
-    Put(Describe(kind, from, to).Set("since", DateTime::UtcNow().ToIsoText()));
+    const StoredRelation relation{.kind = kind, .from = from, .to = to, .since = DateTime::UtcNow().ToIsoText()};
+    _backend.Change(&StoredState::relations, KeyOf(relation)) = relation;
     if (kind == Kind::Request)
         _backend.Push(to, "friends_changed", "{}");
     if (kind != Kind::Friend)
@@ -57,26 +46,22 @@ void Relations::Add(Kind kind, const std::string& from, const std::string& to) {
     Add(kind, to, from);
 }
 
-void Relations::Put(const JsonValue& relation) {
-    _backend.ChangeState(StateName, KeyOf(relation)) = relation;
-}
-
 void Relations::Remove(Kind kind, const std::string& from, const std::string& to) {
     if (!Has(kind, from, to))
         return;
-    _backend.ChangeState(StateName, KeyOf(Describe(kind, from, to))) = nullptr;
+    _backend.Delete(&StoredState::relations, KeyOf({.kind = kind, .from = from, .to = to}));
     if (kind == Kind::Friend)
         Remove(kind, to, from);
 }
 
-std::vector<JsonValue> Relations::TakeAllOf(const std::string& ouid) {
-    std::vector<JsonValue> taken;
-    for (auto& [key, relation] : _backend.State(StateName).Members()) {
-        if (relation["from"].AsText() == ouid || relation["to"].AsText() == ouid)
+std::vector<StoredRelation> Relations::TakeAllOf(const std::string& ouid) {
+    std::vector<StoredRelation> taken;
+    for (const auto& [key, relation] : _backend.State().relations) {
+        if (relation.from == ouid || relation.to == ouid)
             taken.push_back(relation);
     }
-    for (const JsonValue& relation : taken)
-        _backend.ChangeState(StateName, KeyOf(relation)) = nullptr;
+    for (const StoredRelation& relation : taken)
+        _backend.Delete(&StoredState::relations, KeyOf(relation));
     return taken;
 }
 
@@ -85,12 +70,12 @@ void Relations::Forget(const std::string& ouid) {
 }
 
 void Relations::Rename(const std::string& from, const std::string& to) {
-    for (JsonValue& relation : TakeAllOf(from)) {
-        for (const char* end : {"from", "to"}) {
-            if (relation[end].AsText() == from)
-                relation.Set(end, to);
+    for (StoredRelation& relation : TakeAllOf(from)) {
+        for (std::string* end : {&relation.from, &relation.to}) {
+            if (*end == from)
+                *end = to;
         }
-        Put(relation);
+        _backend.Change(&StoredState::relations, KeyOf(relation)) = relation;
     }
 }
 

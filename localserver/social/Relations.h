@@ -13,7 +13,7 @@ public:
     explicit Relations(LocalBackend& backend) : _backend(backend) {}
 
     // A friendship holds both ways, whoever began it.
-    enum class Kind : uint8_t { Friend, Request, Blocked };
+    using Kind = RelationKind;
     struct Relation {
         std::string Ouid;
         std::string Since;
@@ -31,12 +31,12 @@ public:
     void Rename(const std::string& from, const std::string& to);
 
     // What the state knows it by.
-    static std::string KeyOf(const JsonValue& relation);
+    static std::string KeyOf(const StoredRelation& relation);
 
 private:
-    void Put(const JsonValue& relation);
-    std::vector<JsonValue> TakeAllOf(const std::string& ouid);
-    std::vector<Relation> List(Kind kind, std::string_view own, std::string_view other, const std::string& ouid) const;
+    using End = std::string StoredRelation::*;
+    std::vector<Relation> List(Kind kind, End own, End other, const std::string& ouid) const;
+    std::vector<StoredRelation> TakeAllOf(const std::string& ouid);
 
     LocalBackend& _backend;
 };

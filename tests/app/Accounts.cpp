@@ -74,8 +74,8 @@ protected:
         auto dialogs = SceneObject::FindAll<UIPopupWindow>();
         return dialogs.empty() ? nullptr : dialogs.front();
     }
-    const JsonValue& Account() {
-        return client.Backend.State("accounts")[ServicesManager::Instance()->AuthData()->ouid];
+    const LocalServer::Account& Account() {
+        return client.Backend.AccountOf(ServicesManager::Instance()->AuthData()->ouid);
     }
 };
 
@@ -104,7 +104,7 @@ TEST_F(AccountsTest, GuestRegisters) {
     EXPECT_EQ(sent["country"].AsText(), "US");
     EXPECT_EQ(sent["secret1Question"].AsInt(), 1);
     EXPECT_EQ(sent["legalDocumentIds"].Size(), 4u);
-    EXPECT_EQ(Account()["username"].AsText(), "Mia");
+    EXPECT_EQ(Account().username, "Mia");
     EXPECT_EQ(client.TextOf(Dialog(), "_genericBodyText"), "Your account is ready. Your progress is safe with it.");
     EXPECT_FALSE(Window());
     EXPECT_FALSE(client.HasLogged("Secret12"));
@@ -167,7 +167,7 @@ TEST_F(AccountsTest, NameThatIsTakenMeanwhileLeadsBackToTheForm) {
     Click("_createAccountForm/Buttons/_createNextButton");
     Click("_createAccountTermsConfirm/Buttons/_createConfirmCreateAcctButton");
     client.Run(1);
-    EXPECT_EQ(Account()["username"].AsText(), "Mia2");
+    EXPECT_EQ(Account().username, "Mia2");
 }
 
 TEST_F(AccountsTest, AccountThatAFriendHasOpenedIsLeftWithoutEndingHisSession) {
@@ -179,8 +179,8 @@ TEST_F(AccountsTest, AccountThatAFriendHasOpenedIsLeftWithoutEndingHisSession) {
     ASSERT_TRUE(Dialog());
     client.Click(SceneObject::Find("_buttonCancel"));
     EXPECT_TRUE(client.RunUntil([] { return Scenes::Active() == "RebootScene"; }));
-    EXPECT_EQ(client.Backend.State("devices")[OrvoAuthUtilities::GetDeviceId()].AsText(), "");
-    EXPECT_EQ(client.Backend.State("accounts")[ouid]["device"].AsText(), "another");
+    EXPECT_EQ(client.Backend.Find(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()), "");
+    EXPECT_EQ(client.Backend.AccountOf(ouid).device, "another");
     ServiceDialogs::ForgetDisconnect();
 }
 
@@ -227,9 +227,9 @@ TEST_F(AccountsTest, OtherCountryNeedsAnotherAgreement) {
 
 TEST_F(AccountsTest, PlayerChoosesWhichProgressStays) {
     std::string mia = LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
-    JsonValue& account = client.Backend.ChangeState("accounts").Member(mia);
-    account.Member("sessions").Set("any", 1);
-    account.Member("selected").Set("avatar", "hillfolk_smith");
+    LocalServer::Account& account = client.Backend.ChangeAccount(mia);
+    account.sessions.emplace_back();
+    account.selected["avatar"] = "hillfolk_smith";
     for (ServiceEnum service : {ServiceEnum::Profile, ServiceEnum::GenericInventory})
         ServicesManager::Instance()->RefreshService(service);
     LinkTo("mia", "wrong");
@@ -257,7 +257,7 @@ TEST_F(AccountsTest, PlayerChoosesWhichProgressStays) {
         client.Run(1);
         EXPECT_EQ(client.Calls(EndpointType::Account, "orvoTransfer_Phase1").size(), cancels ? 0u : 1u);
     }
-    EXPECT_EQ(Account()["username"].AsText(), "Mia");
+    EXPECT_EQ(Account().username, "Mia");
     EXPECT_FALSE(Window());
 }
 

@@ -131,12 +131,11 @@ protected:
             Game.CallAs(Mia, EndpointType::Matching, "rejoindeny", {});
             LocalServer::Accounts::SetCredentials(Game.Backend, Mia, "Mia", "Secret12");
             Game.Operator("grant", JsonValue().Set("ouid", Mia).Set("unlocked", true));
-            JsonValue& account = Game.Backend.ChangeState("accounts").Member(Mia);
-            for (const char* document : {"1", "2", "3", "4"})
-                account.Member("accepted").Set(document, true);
+            LocalServer::Account& account = Game.Backend.ChangeAccount(Mia);
+            account.accepted = {{"1", true}, {"2", true}, {"3", true}, {"4", true}};
             // The day brings nothing but what she does.
-            account.Member("quests").Set("day", LocalServer::Today());
-            account.Member("dailyRewards").Set("delivered", 1).Set("lastDay", LocalServer::Today());
+            account.quests = {.day = LocalServer::Today()};
+            account.dailyRewards = {.lastDay = LocalServer::Today(), .delivered = 1};
             return Ben = Game.AddPlayer("Ben");
         });
         ServicesManager::RebootApplication();

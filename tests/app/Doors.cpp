@@ -42,7 +42,7 @@ GameOptions WalkerOf(unsigned seed) {
             .Prepare = [wealth](TestGame& game) {
                 if (wealth == 0)
                     return;
-                LocalServer::Possessions(game.Backend, game.Ouid).Add("gold", 3000);
+                LocalServer::Possessions(game.Backend, game.Ouid).Add(LocalServer::Currency::gold, 3000);
                 LocalServer::Ranks(game.Backend, game.Ouid).AddMatch("rankedPvP", true);
                 if (wealth == 2)
                     game.Operator("grant", JsonValue().Set("ouid", game.Ouid).Set("unlocked", true));

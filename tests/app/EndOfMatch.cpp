@@ -61,10 +61,9 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
 }
 
 TEST(EndOfMatch, TellsThatTheGoldOfTodayIsEarned) {
-    TestGame game(
-        {.IsTester = true, .Prepare = [](TestGame& game) {
-             game.Backend.ChangeState("accounts").Member(game.Ouid).Member("dailyGold").Set(LocalServer::Today(), 180);
-         }});
+    TestGame game({.IsTester = true, .Prepare = [](TestGame& game) {
+                       game.Backend.ChangeAccount(game.Ouid).dailyGold[LocalServer::Today()] = 180;
+                   }});
     ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN, MatchType::Multi));
     ASSERT_TRUE(game.See("_battleVictoriesWin"));
     EXPECT_EQ(game.TextOf("_battleVictoriesWin/_goldLbl"), Localized("endGameWin.goldEarned"));

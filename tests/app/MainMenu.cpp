@@ -106,13 +106,11 @@ TEST_P(WaysToPlay, FitTheScreenFromTheMenuOn) {
 ON_EVERY_SIZE(WaysToPlay);
 
 TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
-    TestGame game(
-        {.HasQuests = true, .IsGreeted = true, .Prepare = [](TestGame& early) {
-             const JsonValue bag =
-                 JsonValue().Set("rewardContainerType", static_cast<int>(RewardContainerType::Bag)).Set("gold", 70);
-             LocalServer::PendingRewards::Add(early.Backend, early.Ouid, LocalServer::PendingRewards::Source::Game,
-                                              bag);
-         }});
+    TestGame game({.HasQuests = true, .IsGreeted = true, .Prepare = [](TestGame& early) {
+                       using namespace LocalServer;
+                       PendingRewards::Add(early.Backend, early.Ouid, PendingRewards::Source::Game,
+                                           {PendingRewards::Money(Currency::gold, 70)});
+                   }});
     game.Press("_buttonConfirm");
     Journey::TakeRewards(game);
     ASSERT_TRUE(game.Until([] { return Journey::CanPress("_claimButton"); }));
@@ -147,8 +145,7 @@ TEST(MainMenu, AGreetingThatEndsElsewhereGoesOnAtTheNextEntry) {
 
 TEST(MainMenu, TheQuestForANewDeckOpensOne) {
     TestGame game({.Prepare = [](TestGame& early) {
-        JsonValue& quests = early.Backend.ChangeState("accounts").Member(early.Ouid).Member("quests");
-        quests.Member("done").Set("quest_of_the_drowned_moor_near_the_dreaming_whey", true);
+        early.Backend.ChangeAccount(early.Ouid).quests.done["quest_of_the_drowned_moor_near_the_dreaming_whey"] = true;
     }});
     game.Press("_questsBtn");
     ASSERT_TRUE(game.See("_questList/QuestEntry"));
@@ -164,9 +161,7 @@ TEST(MainMenu, TheQuestForANewDeckOpensOne) {
 }
 
 TEST(MainMenu, WithoutPacksTheirButtonOffersSomeAndAPromotionIsBought) {
-    TestGame game({.Prepare = [](TestGame& early) {
-        early.Backend.ChangeState("accounts").Member(early.Ouid).Member("owned").Set("packages", JsonValue());
-    }});
+    TestGame game({.Prepare = [](TestGame& early) { early.Backend.ChangeAccount(early.Ouid).owned.packages.clear(); }});
     game.Press("_packsContainer");
     ASSERT_TRUE(game.See("Offer") && Journey::IsGone(game, "_controls/_playBtn"));
     Escape(game);

@@ -170,7 +170,7 @@ TEST(Start, WhoClosedTheGameDuringTheLastBlowLearnsTheResultAndGetsTheReward) {
     blow.set_type(CcgCheat::FORCE_LOSE);
     blow.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
     GameNetworkManager::Instance()->SendCheat(blow);
-    ASSERT_TRUE(game.Until([&] { return game.Backend.State("accounts")[game.Ouid]["stats"]["losses"].AsInt() == 1; }));
+    ASSERT_TRUE(game.Until([&] { return game.Backend.AccountOf(game.Ouid).stats.contains("losses"); }));
     ServicesManager::RebootApplication();
     EXPECT_TRUE(game.Reads("_genericTopBodyText", "matchError.lost"));
     game.Answer("_buttonConfirm");

@@ -66,7 +66,7 @@ TEST(DeadEnds, WhoeverIsRefusedForTheEndOfASeasonIsLedToIt) {
         TestGame game;
         if (*ladder)
             LocalServer::Ranks(game.Backend, game.Ouid).AddMatch(ladder, true);
-        game.Backend.ChangeState("accounts").Member(game.Ouid).Set("season", "2001-01");
+        game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
         PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
         if (*ladder) {
             ASSERT_TRUE(game.See("TitleWin"));
@@ -103,7 +103,7 @@ TEST(DeadEnds, WhoeverHasWaitedTooLongMayLeaveForTheMenu) {
 
 TEST(DeadEnds, BackEndsTheWaitInTheMenuItself) {
     TestGame game;
-    game.Backend.ChangeState("accounts").Member(game.Ouid).Set("season", "2001-01");
+    game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
     PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
     game.Http.Answer("GET", "/Profile/fetch", {.Delay = 300});
     ASSERT_TRUE(game.Press("PlayWins/_playBtn") && game.See("_buttonCancel", 60));

@@ -71,9 +71,9 @@ TEST(CardsInMenus, TilesAndCardsStandOnTheCanvas) {
 
 TEST(CardsInMenus, TheBackendNamesCardBacksAsTheClientDoes) {
     TestGame game({.Prepare = [](TestGame& game) {
-        JsonValue& account = game.Backend.ChangeState("accounts").Member(game.Ouid);
-        account.Member("owned").Member("items").Member("cardback").Set("Hearth", true);
-        account.Member("selected").Set("cardback", "Hearth");
+        LocalServer::Account& account = game.Backend.ChangeAccount(game.Ouid);
+        account.owned.items["cardback"]["Hearth"] = LocalServer::ItemOrigin::Gift;
+        account.selected["cardback"] = "Hearth";
     }});
     auto selected = [] { return TestGame::Services().GenericInventory->GetSelected("cardback"); };
     ASSERT_TRUE(game.Until([&] { return !selected().empty(); }));

@@ -1,3 +1,4 @@
+#include "base/Lists.h"
 #include "collection/cards/CardBacks.h"
 #include "engine/ui/Canvas.h"
 #include "tests/collection/Library.h"
@@ -46,8 +47,7 @@ TEST(Browsing, ANewCardIsSeenForGoodOnceThePointerWasOnIt) {
     game.Run(1);
     game.Look("NewCards");
     EXPECT_TRUE(game.Until([&] {
-        const JsonValue& seen = game.Backend.State("accounts")[game.Ouid]["seenCards"];
-        return seen[std::to_string(game.IdOf("coal_scrapper"))]["premium"].AsBool();
+        return Lists::ValueAt(game.Backend.AccountOf(game.Ouid).seenCards, game.IdOf("coal_scrapper")).premium;
     }));
 }
 

@@ -302,7 +302,7 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
 
 TEST(Building, ADeckThatTheCollectionCannotFillNamesWhatIsMissing) {
     Library game;
-    game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("cards", JsonValue());
+    game.Backend.ChangeAccount(game.Ouid).owned.cards.clear();
     game.Own("coal_scrapper", 3);
     game.NewDeck();
     game.Press(game.CardOnPage("coal_scrapper"));
@@ -359,7 +359,7 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
     moveTo("_sellButton", SDL_CONTROLLER_BUTTON_DPAD_DOWN);
     choose("_purchaseButton", SDL_CONTROLLER_BUTTON_DPAD_UP);
     press(SDL_CONTROLLER_BUTTON_B);
-    ASSERT_TRUE(game.Until([&] { return game.Owned().Amount("gems") == 1150; }));
+    ASSERT_TRUE(game.Until([&] { return game.Owned().Amount(LocalServer::Currency::gems) == 1150; }));
     game.Settle();
 
     choose("DeckTileScrollRect", SDL_CONTROLLER_BUTTON_DPAD_RIGHT);

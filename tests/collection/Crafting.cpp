@@ -74,7 +74,7 @@ TEST(Crafting, ASaleWarnsOfEveryDeckThatLosesTheCard) {
 
 TEST(Crafting, CardsThatTheLastPossibleDeckNeedsCannotBeMelted) {
     Library game;
-    game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("cards", JsonValue());
+    game.Backend.ChangeAccount(game.Ouid).owned.cards.clear();
     game.Own("reed_rat", 3);
     game.Own("coal_scrapper", 3);
     Inspect(game, "coal_scrapper");
@@ -123,7 +123,7 @@ TEST(Crafting, ExactlyTheCountedSpareCardsAreMelted) {
     game.Reply();
     SkipResult(game);
     EXPECT_EQ(game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular, 1);
-    EXPECT_EQ(game.Owned().Amount("gems"), 25);
+    EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gems), 25);
     EXPECT_TRUE(game.Until([&] { return game.Gems() == "25"; }));
 }
 

@@ -50,7 +50,7 @@ public:
         Fetch();
     }
     void SetGems(int gems) {
-        Owned().Add("gems", gems - Owned().Amount("gems"));
+        Owned().Add(LocalServer::Currency::gems, gems - Owned().Amount(LocalServer::Currency::gems));
         Services().Profile->SetGems(gems);
     }
     static const std::vector<Ptr<InventoryDeck>>& Decks() {

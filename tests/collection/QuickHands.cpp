@@ -24,7 +24,7 @@ TEST(QuickHands, MeltNothingThatWasNotLookedAt) {
     for (const auto& [card, type] : game.Services().Inventory->CardTypeLookup())
         game.Owned().AddCards(card, 2 - type->numRegular, false);
     game.Fetch();
-    const int64_t gems = game.Owned().Amount("gems");
+    const int64_t gems = game.Owned().Amount(LocalServer::Currency::gems);
     game.NewDeck();
 
     std::mt19937 chance(7);
@@ -41,7 +41,7 @@ TEST(QuickHands, MeltNothingThatWasNotLookedAt) {
     }
     game.Run(5);
     game.Settle();
-    EXPECT_EQ(game.Owned().Amount("gems"), gems);
+    EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gems), gems);
 }
 
 TEST(QuickHands, WhatWasShownIsSentWhenTheCollectionIsLeftMeanwhile) {

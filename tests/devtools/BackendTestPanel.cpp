@@ -158,7 +158,7 @@ TEST_F(PanelTest, OtherPlayerIsFoundAndAsked) {
 TEST(DeveloperTools, GuestBecomesAFullAccountUnlessTheNameIsTaken) {
     for (bool isTaken : {false, true}) {
         TestGame game({.IsTester = true, .Prepare = [&](TestGame& game) {
-                           game.Backend.ChangeState("accounts").Member(game.Ouid).Set("username", "");
+                           game.Backend.ChangeAccount(game.Ouid).username.clear();
                            if (isTaken)
                                game.AddPlayer("lampwick");
                        }});

@@ -96,16 +96,16 @@ TEST(BackendAccess, WhoseDataIsErasedBeginsAnew) {
     relations.Add(LocalServer::Relations::Kind::Friend, town.Mia, town.Ben);
     town.Call(town.Mia, EndpointType::Beam, "presence/v1/presence",
               JsonValue().Set("product_id", "Mia").Set("custom_data", "{}"));
-    LocalServer::Possessions(town.Backend, town.Mia).Spend("gold", 1);
-    LocalServer::MatchStats::Add(town.Backend, town.Ben, JsonValue().Set("opponentNickname", "Mia"));
-    JsonValue ben = town.Backend.State("accounts")[town.Ben];
+    LocalServer::Possessions(town.Backend, town.Mia).Spend(LocalServer::Currency::gold, 1);
+    LocalServer::MatchStats::Add(town.Backend, town.Ben, {.opponentNickname = "Mia"}, {});
+    JsonValue ben = LocalServer::StoredForm::ToJson(town.Backend.AccountOf(town.Ben));
     JsonValue match = ben["matchHistory"][size_t{0}];
-    ben.Set("matchHistory", JsonValue::List{match.Set("opponentNickname", "username.byRace.Invalid")});
+    ben.Set("matchHistory", JsonValue::List{match.Set("opponentNickname", "race.westfolk.guest")});
     EXPECT_TRUE(town.Backend.SaveChanges());
 
     EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Profile, "requestOptOut", {}), ResultCode::Ok);
     EXPECT_TRUE(relations.From(LocalServer::Relations::Kind::Friend, town.Ben).empty());
-    EXPECT_EQ(town.Backend.State("accounts")[town.Ben], ben);
+    EXPECT_EQ(LocalServer::StoredForm::ToJson(town.Backend.AccountOf(town.Ben)).Write(), ben.Write());
     const JsonValue profile = town.Call(town.Mia, EndpointType::Profile, "fetch", {})["profile"];
     EXPECT_EQ(profile["gold"].AsInt(), 1000);
     EXPECT_TRUE(LocalServer::Accounts::Find(town.Backend, "Mia").empty());
@@ -122,7 +122,7 @@ TEST(BackendAccess, EachNewcomerTakesOneGrant) {
         BackendCalls::AsOperator(town.Backend, "grant", JsonValue().Set("tester", true));
     for (const std::string& ouid : {town.Mia, town.Ben, BackendCalls::AddPlayer(town.Backend, "Zoe")}) {
         const JsonValue session = Open(town.Backend, ouid, "device of " + ouid)["data"];
-        EXPECT_EQ(session["allowTP"].AsBool(), town.Backend.State("accounts")[ouid]["username"].AsText() != "Zoe");
+        EXPECT_EQ(session["allowTP"].AsBool(), town.Backend.AccountOf(ouid).username != "Zoe");
     }
 }
 
@@ -134,7 +134,7 @@ TEST(BackendAccess, ForgottenPasswordIsGivenAnew) {
     };
     EXPECT_TRUE(give("username", "mia", "Secret21"));
     EXPECT_TRUE(give("ouid", town.Mia, "Secret22"));
-    EXPECT_EQ(town.Backend.State("accounts")[town.Mia]["username"].AsText(), "Mia");
+    EXPECT_EQ(town.Backend.AccountOf(town.Mia).username, "Mia");
 }
 
 TEST(BackendAccess, DevicesOfOthersStayTheirs) {
@@ -142,7 +142,7 @@ TEST(BackendAccess, DevicesOfOthersStayTheirs) {
     const JsonValue device = JsonValue().Set("deviceId", "phone");
     EXPECT_EQ(town.ResultOf(town.Ben, EndpointType::Account, "orvoDeviceIdMap", device), ResultCode::Ok);
     EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Account, "orvoDeviceIdMap", device), ResultCode::BadParameters);
-    EXPECT_EQ(town.Backend.State("devices")["phone"].AsText(), town.Ben);
+    EXPECT_EQ(town.Backend.Find(&LocalServer::StoredState::devices, "phone"), town.Ben);
     EXPECT_EQ(town.ResultOf(town.Ben, EndpointType::Account, "deleteDeviceIdMap", device), ResultCode::Ok);
     EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Account, "orvoDeviceIdMap", device), ResultCode::Ok);
 }

@@ -6,6 +6,7 @@
 #include "localserver/matches/Ranks.h"
 #include "tests/localserver/LocalTown.h"
 
+using LocalServer::Currency;
 using LocalServer::Possessions;
 
 namespace {
@@ -28,7 +29,7 @@ bool HasBack(LocalTown& town, const char* back) {
 
 TEST(CardBacks, AnArenaRunWithAllWinsBringsOne) {
     LocalTown town;
-    Possessions(town.Backend, town.Mia).Add("gold", 1000);
+    Possessions(town.Backend, town.Mia).Add(Currency::gold, 1000);
     auto step = [&](const char* action, const char* field, const JsonValue& value) {
         return town.Call(town.Mia, EndpointType::Arena, action,
                          JsonValue().Set("arenaType", "versus").Set(field, value))["clientData"]["instances"][0];
@@ -59,7 +60,7 @@ TEST(CardBacks, TheEndOfASeasonBringsOneToRankedPlayers) {
         LocalServer::Ranks(town.Backend, town.Mia).AddMatch("rankedPvP", true);
         DateTime::AdvanceForTest(TimeSpan::FromDays(40));
         town.Call(town.Mia, EndpointType::Profile, "doSeasonRollover", {});
-        const std::string rewards = town.Backend.State("accounts")[town.Mia]["rewards"].Write();
+        const std::string rewards = town.Call(town.Mia, EndpointType::Rewards, "list", {}).Write();
         EXPECT_NE(rewards.find("gold"), std::string::npos);
         EXPECT_EQ(rewards.find("cardback_fair"), std::string::npos) << "is already hers";
     }

@@ -14,7 +14,7 @@ constexpr int64_t UnlockedMenu = 1 << 5, HasBuiltDeck = 1 << 8;
 // The first quest and the two to choose from.
 std::vector<Ptr<Quest>> FirstDay(LocalTown& town, const std::string& name, int64_t flags) {
     const std::string ouid = BackendCalls::AddPlayer(town.Backend, name);
-    town.Backend.ChangeState("accounts").Member(ouid).Set("onboardingProgressFlags", flags);
+    town.Backend.ChangeAccount(ouid).onboardingProgressFlags = flags;
     const JsonValue log = town.Call(ouid, EndpointType::Quests, "fetch", {});
     std::vector<Ptr<Quest>> quests;
     auto add = [&](const JsonValue& id) {
@@ -60,7 +60,7 @@ TEST(DailyQuests, NewcomersCanDoTheirFirstAndEachComesFromSomebodyElse) {
 
 TEST(DailyQuests, TheOneOfTheDayWaitsForRoom) {
     LocalTown town;
-    town.Backend.ChangeState("accounts").Member(town.Mia).Set("onboardingProgressFlags", UnlockedMenu);
+    town.Backend.ChangeAccount(town.Mia).onboardingProgressFlags = UnlockedMenu;
     auto fetch = [&] { return town.Call(town.Mia, EndpointType::Quests, "fetch", {}); };
     auto choose = [&] {
         const JsonValue id = fetch()["choice"][0]["questTypeHash"];
@@ -84,11 +84,7 @@ TEST(NewcomerQuests, ADeckBuiltForOneIsNewForTheNext) {
     auto find = [](auto isMeant) { return **std::ranges::find_if(LocalServer::Content().Quests, isMeant); };
     const Quest building = find([](const auto& quest) { return quest->Goal.Type == QuestGoalType::BuildNewDecks; });
     const Quest playing = find([](const auto& quest) { return quest->Goal.WithNewDeck; });
-    town.Backend.ChangeState("accounts")
-        .Member(town.Mia)
-        .Member("quests")
-        .Member("done")
-        .Set(building.RequiredQuests, true);
+    town.Backend.ChangeAccount(town.Mia).quests.done[building.RequiredQuests] = true;
     town.Call(town.Mia, EndpointType::Quests, "fetch", {});
     DateTime::AdvanceForTest(TimeSpan::FromSeconds(60));
     const int64_t built = DateTime::UtcNow().ToUnixSeconds();

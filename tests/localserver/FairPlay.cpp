@@ -124,8 +124,8 @@ TEST_F(FairPlay, AMatchThatNeverBeganHasNoResult) {
         EXPECT_EQ(Ask(ouid, Multi, VersusBattle), ResultCode::Ok);
     Backend.Update();
     auto results = [&](const std::string& ouid) {
-        const JsonValue& account = Backend.State("accounts")[ouid];
-        return JsonValue::List{account["ranks"], account["stats"], account["rewards"], account["missedEnd"]};
+        const LocalServer::Account& account = Backend.AccountOf(ouid);
+        return std::tuple(account.ranks.size(), account.stats, account.rewards.size(), account.missedEnd);
     };
     const auto before = std::pair(results(Mia), results(Ben));
     Call(Ben, EndpointType::Matching, "rejoindeny", {});

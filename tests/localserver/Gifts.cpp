@@ -8,6 +8,7 @@
 #include "localserver/shop/Bundles.h"
 #include "tests/localserver/LocalTown.h"
 
+using LocalServer::Currency;
 using LocalServer::Possessions;
 
 namespace {
@@ -25,7 +26,7 @@ protected:
         return Call(Mia, EndpointType::DailyRewards, "list", {})["rewards"][day - 1]["displayKey"].AsText();
     }
     void ClaimAll() {
-        const JsonValue waiting = Account()["rewards"];
+        const JsonValue waiting = Call(Mia, EndpointType::Rewards, "list", {})["rewards"];
         for (const JsonValue& reward : waiting.Items()) {
             for (const JsonValue& part : reward["rewardPasses"].Items()) {
                 const JsonValue id =
@@ -35,7 +36,6 @@ protected:
             }
         }
     }
-    const JsonValue& Account() { return Backend.State("accounts")[Mia]; }
     int64_t CopiesOf(const char* card) { return Owned.CopiesOf(MurmurHash3::Hash(card)).Total(); }
 
     Possessions Owned{Backend, Mia};
@@ -49,7 +49,7 @@ TEST_F(Gifts, OfTheDayAreGoldForWhoHasThemAlready) {
     EXPECT_EQ(NameOfDay(19), "Title");
     for (int day = 1; day <= 28; day++) {
         if (day == 27)
-            Owned.AddItem("cardback", "cardback_tide", Possessions::Reason::Purchase);
+            Owned.AddItem("cardback", "cardback_tide", LocalServer::ItemOrigin::Bought);
         const std::string name = NameOfDay(static_cast<size_t>(day));
         const JsonValue gift = OpenToday();
         EXPECT_EQ(name == "GoldBag", gift["gold"].AsInt() > 0) << day;
@@ -65,11 +65,11 @@ TEST_F(Gifts, OfTheDayAreGoldForWhoHasThemAlready) {
 TEST_F(Gifts, AsRewardsAreGoldForWhoHasThemAlready) {
     for (int64_t gold : {0, 100}) {
         LocalServer::PendingRewards::Add(Backend, Mia, LocalServer::PendingRewards::Source::Campaign,
-                                         JsonValue().Set("bundleKey", "title_lamp_bearer"));
-        const int64_t before = Owned.Amount("gold");
+                                         {{.bundleKey = "title_lamp_bearer"}});
+        const int64_t before = Owned.Amount(Currency::gold);
         ClaimAll();
         EXPECT_EQ(Claimed["gold"].AsInt(), gold);
-        EXPECT_EQ(Owned.Amount("gold"), before + gold);
+        EXPECT_EQ(Owned.Amount(Currency::gold), before + gold);
         EXPECT_EQ(Claimed["items"].Size(), gold > 0 ? 0u : 1u);
     }
 }
@@ -83,7 +83,7 @@ TEST_F(Gifts, TheWelcomeTrunkHasGoldInPlaceOfWhatIsOwned) {
     EXPECT_EQ(ResultOf(Mia, EndpointType::Shop, "purchaseWithGold",
                        JsonValue().Set("offerId", "sale_welcome").Set("count", 1)),
               ResultCode::Ok);
-    EXPECT_EQ(Owned.Amount("gold"), 1000 - 900 + 50 + 500 + 100);
+    EXPECT_EQ(Owned.Amount(Currency::gold), 1000 - 900 + 50 + 500 + 100);
 }
 
 TEST_F(Gifts, OfLanternNightComeOnce) {

@@ -39,11 +39,11 @@ protected:
         ASSERT_TRUE(until([&] { return seat(Mia).IsNull(); }));
     }
 
-    const JsonValue& Account() { return Backend.State("accounts")[Mia]; }
+    const LocalServer::Account& Account() { return Backend.AccountOf(Mia); }
     // Of gold, beside what each victory brings.
     int64_t CountBags() {
-        return std::ranges::count_if(Account()["rewards"].Items(), [](const JsonValue& reward) {
-            return reward["rewardPasses"][1]["gold"].AsInt() > 0;
+        return std::ranges::count_if(Account().rewards, [](const LocalServer::PendingReward& reward) {
+            return reward.rewardPasses.size() > 1 && reward.rewardPasses[1].gold > 0;
         });
     }
 };
@@ -65,10 +65,11 @@ TEST_F(MatchRewards, EachThirdVictoryAgainstPeopleBringsABagOfGold) {
 
 TEST_F(MatchRewards, ADrawCostsNothing) {
     Play(Multi, VersusBattle);
-    const JsonValue standing = Account()["ranks"]["rankedPvP"];
+    auto standing = [this] { return LocalServer::StoredForm::ToJson(Account().ranks); };
+    const JsonValue before = standing();
     Play(Multi, VersusBattle, true);
-    EXPECT_EQ(Account()["ranks"]["rankedPvP"], standing);
-    EXPECT_EQ(Account()["stats"]["matches"], JsonValue(2));
+    EXPECT_EQ(standing(), before);
+    EXPECT_EQ(Account().stats.at("matches"), 2);
 
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"];
     for (const std::string& ouid : {Mia, Ben}) {
@@ -78,6 +79,6 @@ TEST_F(MatchRewards, ADrawCostsNothing) {
              JsonValue().Set("eventId", event["eventId"]).Set("deckTypeHash", event["explicitDecks"][size_t{0}]));
     }
     Play(Multi, EventBattle, true);
-    EXPECT_EQ(Account()["event"]["runs"][0]["losses"].AsInt(), 0);
-    EXPECT_EQ(Account()["stats"]["matches"], JsonValue(3));
+    EXPECT_EQ(Account().event.runs.at(0).losses, 0);
+    EXPECT_EQ(Account().stats.at("matches"), 3);
 }

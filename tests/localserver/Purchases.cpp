@@ -8,6 +8,7 @@
 #include "localserver/shop/Bundles.h"
 #include "tests/localserver/LocalTown.h"
 
+using LocalServer::Currency;
 using LocalServer::Possessions;
 
 TEST(Purchases, NewcomersGetTheirPacksAfterTheyHaveBoughtOne) {
@@ -27,7 +28,7 @@ TEST(Purchases, NewcomersGetTheirPacksAfterTheyHaveBoughtOne) {
 TEST(Purchases, NoPurseHoldsMoreThanTheClientShows) {
     LocalTown town;
     Possessions owned(town.Backend, town.Mia);
-    for (const char* coins : {"gold", "gems"}) {
+    for (Currency coins : {Currency::gold, Currency::gems}) {
         owned.Add(coins, 200'000);
         EXPECT_EQ(owned.Amount(coins), 99'999);
         EXPECT_TRUE(owned.Spend(coins, 99));
@@ -37,7 +38,7 @@ TEST(Purchases, NoPurseHoldsMoreThanTheClientShows) {
 
 TEST(Purchases, ShowWhatIsMoreThanPacksAndTickets) {
     LocalTown town;
-    Possessions(town.Backend, town.Mia).Add("gold", 10'000);
+    Possessions(town.Backend, town.Mia).Add(Currency::gold, 10'000);
     size_t shown = 0;
     for (auto [offer, isShown] : {std::pair("packs_core_1", false),
                                   {"event_ticket", false},
@@ -58,12 +59,12 @@ TEST(Purchases, ExtraCardsTurnIntoTheGemsThatAreTold) {
     LocalTown town;
     Possessions owned(town.Backend, town.Mia);
     owned.AddCards(UniqueResourceId::FromName("kettle_ram").Id, 9, false);
-    const int64_t before = owned.Amount("gems");
+    const int64_t before = owned.Amount(Currency::gems);
     const int64_t gems = town.Call(town.Mia, EndpointType::Crafting, "soulTrapExtras",
                                    JsonValue().Set("priority", "nonPremiums"))["numGems"]
                              .AsInt();
     EXPECT_GT(gems, 0);
-    EXPECT_EQ(owned.Amount("gems"), before + gems);
+    EXPECT_EQ(owned.Amount(Currency::gems), before + gems);
 }
 
 TEST(Purchases, CollectionsHoldCardsThatExist) {

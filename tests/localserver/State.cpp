@@ -10,6 +10,7 @@
 #include "tests/localserver/LocalTown.h"
 #include "tests/support/Eventually.h"
 
+using LocalServer::Currency;
 using LocalServer::Database;
 using LocalServer::LocalBackend;
 using LocalServer::Possessions;
@@ -24,7 +25,7 @@ std::string StateIn(const std::string& folder) {
 int64_t SavedGold(const std::string& folder, const std::string& ouid) {
     HttpHandlers handlers;
     LocalBackend backend(handlers, folder);
-    return Possessions(backend, ouid).Amount("gold");
+    return Possessions(backend, ouid).Amount(Currency::gold);
 }
 
 }  // namespace
@@ -61,7 +62,7 @@ TEST(BackendState, IsSavedWhateverClientsSend) {
         EXPECT_TRUE(town.Backend.SaveChanges());
         EXPECT_LT(StateIn(town.Folder).size(), 20'000) << action;
     }
-    Possessions(town.Backend, town.Ben).Spend("gold", 1);
+    Possessions(town.Backend, town.Ben).Spend(Currency::gold, 1);
     EXPECT_TRUE(town.Backend.SaveChanges());
     EXPECT_EQ(SavedGold(town.Folder, town.Ben), 999);
 }
@@ -92,9 +93,9 @@ TEST(BackendState, IsSavedAsSoonAsThatWorksAgain) {
     EXPECT_TRUE(town.Backend.SaveChanges());
     Caretaker caretaker(town.Folder);
     caretaker.Run("BEGIN IMMEDIATE");
-    Possessions(town.Backend, town.Mia).Spend("gold", 1);
+    Possessions(town.Backend, town.Mia).Spend(Currency::gold, 1);
     EXPECT_FALSE(town.Backend.SaveChanges());
-    Possessions(town.Backend, town.Mia).Spend("gold", 1);
+    Possessions(town.Backend, town.Mia).Spend(Currency::gold, 1);
     EXPECT_FALSE(town.Backend.SaveChanges());
     EXPECT_EQ(town.Client.TakeErrors().size(), 1u);
 
@@ -114,7 +115,7 @@ TEST(BackendState, PlayersAreWarnedWhileTheDiskTakesNothing) {
     };
     Caretaker caretaker(town.Folder);
     caretaker.Run("BEGIN IMMEDIATE");
-    Possessions(town.Backend, town.Mia).Spend("gold", 1);
+    Possessions(town.Backend, town.Mia).Spend(Currency::gold, 1);
     EXPECT_FALSE(town.Backend.SaveChanges());
     EXPECT_EQ(town.Client.TakeErrors().size(), 1u);
     EXPECT_EQ(warnings(), 0u);
@@ -168,26 +169,26 @@ TEST(BackendState, OfAnEarlierBuildIsTakenOverOnce) {
     {
         HttpHandlers handlers;
         LocalBackend backend(handlers, folder);
-        EXPECT_EQ(backend.State("devices")["phone"].AsText(), "mia");
-        EXPECT_EQ(backend.State("lastReward").AsInt(), 5);
+        EXPECT_EQ(backend.Find(&LocalServer::StoredState::devices, "phone"), "mia");
+        EXPECT_EQ(backend.State().lastReward, 5);
         EXPECT_TRUE(Relations(backend).Has(Relations::Kind::Friend, "mia", "ben"));
 
         // Its players don't see the unknown card, so it must not keep them from saving.
-        JsonValue deck = backend.State("accounts")["mia"]["decks"][0];
-        EXPECT_EQ(LocalServer::PlayerDecks(backend, "mia").Describe()[0]["cards"].Size(), 1u);
+        JsonValue deck = LocalServer::PlayerDecks(backend, "mia").Describe()[0];
+        EXPECT_EQ(deck["cards"].Size(), 1u);
         const JsonValue answer =
             BackendCalls::As(backend, "mia", EndpointType::Inventory, "saveDeck_v2", deck.Set("displayName", "New"));
         EXPECT_TRUE(answer["success"].AsBool());
-        EXPECT_EQ(backend.State("accounts")["mia"]["decks"][0]["cards"].Size(), 1u);
-        Possessions(backend, "mia").Spend("gold", 1);
+        EXPECT_EQ(backend.AccountOf("mia").decks->at(0).cards.size(), 1u);
+        Possessions(backend, "mia").Spend(Currency::gold, 1);
         EXPECT_TRUE(backend.SaveChanges());
     }
     EXPECT_TRUE(Files::Exists(earlier + ".taken-over"));
     Files::Move(earlier + ".taken-over", earlier);
     HttpHandlers handlers;
     LocalBackend backend(handlers, folder);
-    EXPECT_EQ(Possessions(backend, "mia").Amount("gold"), 69);
-    EXPECT_EQ(backend.State("accounts")["mia"]["decks"][0]["displayName"].AsText(), "New");
+    EXPECT_EQ(Possessions(backend, "mia").Amount(Currency::gold), 69);
+    EXPECT_EQ(backend.AccountOf("mia").decks->at(0).displayName, "New");
     EXPECT_TRUE(Relations(backend).Has(Relations::Kind::Friend, "mia", "ben"));
 }
 

@@ -213,7 +213,7 @@ TEST(Arenas, BeatingTheBossRaisesTheRank) {
     ASSERT_TRUE(game.Reach("QRGameBoard"));
     // A level that the match raises.
     LocalServer::PendingRewards::Add(game.Backend, game.Ouid, LocalServer::PendingRewards::Source::LevelUp,
-                                     JsonValue().Set("gold", 5).Set("rewardContainerType", 1));
+                                     {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 5)});
     EndMatch(game, CcgCheat::FORCE_WIN);
     ASSERT_TRUE(GoOnTo(game, "SoloArena"));
 
@@ -229,7 +229,7 @@ TEST(Arenas, BeatingTheBossRaisesTheRank) {
     game.Look("SoloDoor");
     EXPECT_TRUE(game.Find("_playerRankToken/8"));
     // The run ends with its own rewards; the main menu has those of the match.
-    EXPECT_EQ(game.Backend.State("accounts")[game.Ouid]["rewards"].Size(), 1);
+    EXPECT_EQ(game.Backend.AccountOf(game.Ouid).rewards.size(), 1u);
     Escape(game);
     game.Press("_buttonConfirm");
     TakeRewards(game);
@@ -289,8 +289,8 @@ TEST(Arenas, ARunWhoseRewardsAreTakenInTheMenuIsOver) {
 TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     TestGame game({.Prepare = [](TestGame& game) {
         LocalServer::Possessions owned(game.Backend, game.Ouid);
-        owned.Spend("tickets", owned.Amount("tickets"));
-        game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("packages", JsonValue::Object());
+        owned.Spend(LocalServer::Currency::tickets, owned.Amount(LocalServer::Currency::tickets));
+        game.Backend.ChangeAccount(game.Ouid).owned.packages.clear();
     }});
     EnterVersus(game);
     game.Look("VersusDoor");
@@ -351,8 +351,7 @@ TEST(Arenas, EveryEndOfASearchUnlocks) {
 
 TEST(Arenas, TheSeventhWinEndsAVersusRunAndShowsTheTopTier) {
     TestGame game({.Prepare = [](TestGame& game) {
-        game.Backend.ChangeState("accounts").Member(game.Ouid).Member("ranks").Member("versusArenaV2") =
-            JsonValue().Set("rank", 0).Set("rankSeen", 0);
+        game.Backend.ChangeAccount(game.Ouid).ranks["versusArenaV2"] = {};
         Draft(game, game.Ouid, "versus");
         for (int i = 0; i < 6; i++)
             AddMatch(game.Backend, game.Ouid, "versus", 0, true);

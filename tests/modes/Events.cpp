@@ -159,9 +159,7 @@ TEST(EventScreens, AGamepadLooksAtEveryPageAndGoesHome) {
 
 TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
     GameOptions options = On(1, "table");
-    options.Prepare = [](TestGame& game) {
-        game.Backend.ChangeState("accounts").Member(game.Ouid).Set("username", "").Set("nickname", "Guest 2107");
-    };
+    options.Prepare = [](TestGame& game) { game.Backend.ChangeAccount(game.Ouid).username.clear(); };
     TestGame game(options);
     OpenEvent(game);
     game.Press("_enterGoldBtn");
@@ -206,7 +204,7 @@ TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
     TakeRewards(game);
     ASSERT_TRUE(game.See("_enterGoldBtn"));
     EXPECT_NE(EventUtils::FindEvent()->eventId, ended);
-    EXPECT_EQ(LocalServer::Possessions(game.Backend, game.Ouid).Amount("gold"), 1000 + 40 + 100);
+    EXPECT_EQ(LocalServer::Possessions(game.Backend, game.Ouid).Amount(LocalServer::Currency::gold), 1000 + 40 + 100);
 }
 
 TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
@@ -303,7 +301,7 @@ TEST(EventScreens, TheTileCountsDownUntilEntriesOpen) {
 TEST(EventScreens, WithoutTicketsAndGoldTheStoreIsOfferedAndLeadsBack) {
     TestGame game({.Prepare = [](TestGame& each) {
         LocalServer::Possessions owned(each.Backend, each.Ouid);
-        for (const char* currency : {"gold", "tickets"})
+        for (auto currency : {LocalServer::Currency::gold, LocalServer::Currency::tickets})
             owned.Spend(currency, owned.Amount(currency));
     }});
     OpenEvent(game);

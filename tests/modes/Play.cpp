@@ -17,8 +17,8 @@ using Progress = Profile::OnboardingProgressType;
 
 static GameOptions Without(Progress progress) {
     return {.Prepare = [progress](TestGame& game) {
-        JsonValue& flags = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("onboardingProgressFlags");
-        flags = flags.AsInt() & ~(int64_t{1} << static_cast<int>(progress));
+        int64_t& flags = game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags;
+        flags &= ~(int64_t{1} << static_cast<int>(progress));
     }};
 }
 
@@ -140,7 +140,9 @@ TEST(Play, RequestsThatComeToNothingEndInAMenuThatWorks) {
 TEST(Play, WithoutABackendOneDialogTellsOfIt) {
     TestGame game;
     // It is claimed on the way into a match.
-    LocalServer::PendingRewards::AddDelivered(game.Backend, game.Ouid, {JsonValue().Set("gold", 1)});
+    LocalServer::PendingRewards::AddDelivered(
+        game.Backend, game.Ouid,
+        {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 1, RewardContainerType::None)});
     game.Run(1);
     PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
     ASSERT_TRUE(game.Until([] { return CanPress("PlayWins/_playBtn"); }));
@@ -162,8 +164,10 @@ TEST(Play, WithoutABackendOneDialogTellsOfIt) {
 }
 
 TEST(Play, AnUnfinishedDeckCanBeEditedButNotPlayed) {
-    TestGame game(
-        {.Prepare = [](TestGame& early) { LocalServer::PlayerDecks(early.Backend, early.Ouid).Add("Half"); }});
+    TestGame game({.Prepare = [](TestGame& early) {
+        early.Backend.ChangeAccount(early.Ouid).decks->clear();
+        LocalServer::PlayerDecks(early.Backend, early.Ouid).Add("Half");
+    }});
     PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
     ASSERT_TRUE(game.Until([] { return CanPress("_editDeckBtn"); }));
     EXPECT_FALSE(CanPress("PlayWins/_playBtn"));

@@ -23,12 +23,10 @@ void Fetch(TestGame& game) {
 }
 
 void OpenResult(TestGame& game, Mode mode, Standing standing) {
-    game.Backend.ChangeState("accounts").Member(game.Ouid).Member("ranks").Member("rankedPvP") =
-        JsonValue()
-            .Set("rank", standing.Rank)
-            .Set("rankStars", standing.Stars)
-            .Set("rankSeen", standing.RankSeen)
-            .Set("rankStarsSeen", standing.StarsSeen);
+    game.Backend.ChangeAccount(game.Ouid).ranks["rankedPvP"] = {.rank = standing.Rank,
+                                                                .rankStars = standing.Stars,
+                                                                .rankSeen = standing.RankSeen,
+                                                                .rankStarsSeen = standing.StarsSeen};
     Fetch(game);
     WinManager::Instance()->ShowWindow("RankedResultWin", [mode](SceneObject& window) {
         window.GetComponent<RankedResultWin>()->ShowWindow(mode, Ranks::RankedLadder);
@@ -38,7 +36,7 @@ void OpenResult(TestGame& game, Mode mode, Standing standing) {
 
 void EndTheSeason(TestGame& game) {
     LocalServer::Ranks(game.Backend, game.Ouid).AddMatch("rankedPvP", true);
-    game.Backend.ChangeState("accounts").Member(game.Ouid).Set("season", "2001-01");
+    game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
 }
 
 bool IsSeasonOver(TestGame& game) {
@@ -76,7 +74,7 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
         EXPECT_EQ(game.Find("_legendRankLbl") != nullptr, each.From.Rank == 0);
         game.Press("continueBtn");
         ASSERT_TRUE(IsGone(game, "RankedResultWin"));
-        EXPECT_EQ(game.Backend.State("accounts")[game.Ouid]["ranks"]["rankedPvP"]["rankSeen"].AsInt(), each.From.Rank);
+        EXPECT_EQ(game.Backend.AccountOf(game.Ouid).ranks.at("rankedPvP").rankSeen, each.From.Rank);
     }
 }
 
@@ -126,7 +124,7 @@ TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
         LocalServer::Ranks(game.Backend, game.Ouid).AddMatch(ladder, true);
     Fetch(game);
     // The client's profile is of the old season.
-    game.Backend.ChangeState("accounts").Member(game.Ouid).Set("season", "2001-01");
+    game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
     PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.See("SeasonRollover"));
     game.TakeStrip("SeasonFlight", 3);

@@ -359,8 +359,7 @@ TEST(FirstRun, ALateStoryListEndsInADialogThatAsksAgain) {
 
 TEST(FirstRun, WhoHasOnlyTheScrollAndTheAvatarLeftEndsInTheMenu) {
     TestGame game;
-    JsonValue& flags = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("onboardingProgressFlags");
-    flags = 0;
+    game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags = 0;
     TestGame::Services().Profile->Refresh();
     game.Press("_storeBtn");
     Escape(game);

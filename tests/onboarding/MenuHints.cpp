@@ -301,18 +301,18 @@ TEST_P(PlacedHints, TheProfileHasThreeInARowAndTakesThemAlong) {
 }
 
 TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
-    TestGame game(Lacking(
-        {Flag::HasSeenRewardSoulGem, Flag::HasSeenRewardTicket, Flag::HasSeenQuest_CompleteKVLAct2},
-        [](TestGame& game) {
-            JsonValue& quests = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("quests");
-            quests.Member("done").Set("quest_of_the_tall_wax_past_the_lost_ruin", true);
-            quests.Member("daily").Append(MurmurHash3::Hash("summon_creatures"));
-            JsonValue::List bags;
-            for (const char* content : {"gold", "gems", "gold", "tickets"})
-                bags.push_back(JsonValue().Set("rewardContainerType", int(RewardContainerType::Bag)).Set(content, 40));
-            using namespace LocalServer;
-            PendingRewards::Add(game.Backend, game.Ouid, PendingRewards::Source::Game, bags);
-        }));
+    TestGame game(Lacking({Flag::HasSeenRewardSoulGem, Flag::HasSeenRewardTicket, Flag::HasSeenQuest_CompleteKVLAct2},
+                          [](TestGame& game) {
+                              using namespace LocalServer;
+                              using enum Currency;
+                              QuestRecord& quests = game.Backend.ChangeAccount(game.Ouid).quests;
+                              quests.done["quest_of_the_tall_wax_past_the_lost_ruin"] = true;
+                              quests.daily.push_back(MurmurHash3::Hash("summon_creatures"));
+                              std::vector<RewardPart> bags;
+                              for (Currency currency : {gold, gems, gold, tickets})
+                                  bags.push_back(PendingRewards::Money(currency, 40));
+                              PendingRewards::Add(game.Backend, game.Ouid, PendingRewards::Source::Game, bags);
+                          }));
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.Reach("RewardsState"));
     game.Run(5);
@@ -336,11 +336,10 @@ TEST_P(PlacedHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
 
 TEST(MenuHints, ThoseOfRewardsWaitForThePopup) {
     TestGame game(Lacking({Flag::HasSeenRewardTicket}, [](TestGame& game) {
-        auto reward = [](RewardContainerType type) { return JsonValue().Set("rewardContainerType", int(type)); };
         using namespace LocalServer;
         PendingRewards::Add(game.Backend, game.Ouid, PendingRewards::Source::Game,
-                            JsonValue::List{reward(RewardContainerType::Bag).Set("tickets", 1),
-                                            reward(RewardContainerType::ZVQBook).Set("bundleKey", "collection_marsh")});
+                            {PendingRewards::Money(Currency::tickets, 1),
+                             PendingRewards::Goods("collection_marsh", RewardContainerType::ZVQBook)});
     }));
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.Reach("RewardsState"));

@@ -22,11 +22,8 @@ using Names = std::vector<std::string>;
 // A player who has seen all but this.
 inline GameOptions Lacking(std::vector<Flag> flags, std::function<void(TestGame&)> prepare = {}) {
     return {.Prepare = [=](TestGame& game) {
-        JsonValue& account = game.Backend.ChangeState("accounts").Member(game.Ouid);
-        int64_t bits = account["onboardingProgressFlags"].AsInt();
         for (Flag flag : flags)
-            bits &= ~(int64_t{1} << int(flag));
-        account.Set("onboardingProgressFlags", bits);
+            game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags &= ~(int64_t{1} << int(flag));
         if (prepare)
             prepare(game);
     }};

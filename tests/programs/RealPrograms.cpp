@@ -111,7 +111,7 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     HttpHandlers handlers;
     LocalServer::LocalBackend backend(handlers, folder);
     std::string ouid = BackendCalls::AddPlayer(backend, "Mia");
-    backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), ouid);
+    backend.Change(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()) = ouid;
     BackendCalls::AsOperator(backend, "grant", JsonValue().Set("unlocked", true));
     Preferences::SetInt("CurrentLanguage", static_cast<int>(LocalizedLanguage::de_DE));
     Preferences::SaveNow();

@@ -9,8 +9,8 @@
 TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
     // New players are offered the first face of each page, until they press one.
     TestGame game({.Prepare = [](TestGame& early) {
-        JsonValue& flags = early.Backend.ChangeState("accounts").Member(early.Ouid).Member("onboardingProgressFlags");
-        flags = flags.AsInt() & ~(int64_t{1} << static_cast<int>(NewPlayer::Flag::HasSelectedAvatar));
+        int64_t& flags = early.Backend.ChangeAccount(early.Ouid).onboardingProgressFlags;
+        flags &= ~(int64_t{1} << static_cast<int>(NewPlayer::Flag::HasSelectedAvatar));
     }});
     SceneObject::FindAll<StateMachine>().at(0)->ChangeState("AvatarPickerState", "");
     ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/Second"));

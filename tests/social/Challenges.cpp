@@ -326,7 +326,7 @@ TEST(Challenges, GoOnWithoutTheirOptions) {
 
 TEST(Challenges, AnUnfinishedFirstRunIsLocked) {
     Rivals game;
-    game.Backend.ChangeState("accounts").Member(game.Ouid).Set("onboardingProgressFlags", 0b111110);
+    game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags = 0b111110;
     game.Services().Profile->Refresh();
     game.Run(0.5);
     game.RequestChallenge(game.Ben, game.Ouid);

@@ -20,7 +20,7 @@ namespace {
 
 void GiveAPast(TestGame& game) {
     LocalServer::Possessions owned(game.Backend, game.Ouid);
-    owned.Add("xp", 1000);
+    owned.Add(LocalServer::Currency::xp, 1000);
     owned.AddItem("title", "title_lamp_bearer");
     const char* matches[][5] = {{"SoloArena", "Solo", "Novice", "profile.match.computer", "win"},
                                 {"EventBattle", "Multi", "", "Dorrit Wick", "win"},
@@ -33,11 +33,13 @@ void GiveAPast(TestGame& game) {
                                 {"VersusBattle", "Multi", "", "Ottilie", "draw"},
                                 {"Challenge", "Challenge", "", "<b>Ben", "loss"}};
     for (auto [mode, type, difficulty, opponent, result] : matches) {
-        JsonValue match = JsonValue().Set("matchMode", mode).Set("matchType", type).Set("aiDifficulty", difficulty);
-        match.Set("opponentNickname", opponent).Set("result", result);
-        match.Set("deckColors", JsonValue::List{"Strength", "Willpower"});
         LocalServer::MatchStats::Add(game.Backend, game.Ouid,
-                                     match.Set("opponentDeckColors", JsonValue::List{"Agility"}));
+                                     {.result = result,
+                                      .matchType = type,
+                                      .matchMode = mode,
+                                      .aiDifficulty = difficulty,
+                                      .opponentNickname = opponent},
+                                     {{CardSubtype::Strength, CardSubtype::Willpower}, {CardSubtype::Agility}});
     }
 }
 

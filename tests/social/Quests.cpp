@@ -17,14 +17,14 @@
 
 namespace {
 
-JsonValue& QuestsOf(TestGame& game) {
-    return game.Backend.ChangeState("accounts").Member(game.Ouid).Member("quests");
+LocalServer::QuestRecord& QuestsOf(TestGame& game) {
+    return game.Backend.ChangeAccount(game.Ouid).quests;
 }
 
 void Give(TestGame& game, const char* quest, int achieved) {
     const int32_t id = MurmurHash3::Hash(quest);
-    QuestsOf(game).Member("daily").Append(id);
-    QuestsOf(game).Member("progress").Member(std::to_string(id)).Set("achieved", achieved).Set("seen", achieved);
+    QuestsOf(game).daily.push_back(id);
+    QuestsOf(game).progress[id] = {.achieved = achieved, .seen = achieved};
 }
 
 // While the player was away.
@@ -34,7 +34,7 @@ void CompleteHealing(TestGame& game) {
 }
 
 int64_t GoldOf(TestGame& game) {
-    return LocalServer::Possessions(game.Backend, game.Ouid).Amount("gold");
+    return LocalServer::Possessions(game.Backend, game.Ouid).Amount(LocalServer::Currency::gold);
 }
 
 void GoOn(TestGame& game) {
@@ -80,7 +80,7 @@ TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
     ASSERT_TRUE(game.See("QuestWin/QuestEntryExpanded"));
     game.Run(2.5);
     game.Look("NewQuests");
-    EXPECT_EQ(QuestsOf(game)["daily"][1].AsInt(), chosen);
+    EXPECT_EQ(QuestsOf(game).daily.at(1), chosen);
     // A daily one, the chosen one, the first lesson, and only the first of those that follow each other.
     EXPECT_EQ(game.FindAll("QuestWin/QuestEntryExpanded").size(), 4u);
     GoOn(game);
@@ -100,25 +100,25 @@ TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
     if (game.IsPhone())
         game.PressAt(game.Find("QuestEntry"));
 
-    const JsonValue first = QuestsOf(game)["daily"][0];
+    const int32_t first = QuestsOf(game).daily.at(0);
     game.MoveMouse(arrow);
     game.Run(1);
     game.Press("QuestEntry/_removeButton");
     game.Press("_buttonConfirm");
     EXPECT_TRUE(game.Until([&] { return !game.Find("_removeButton"); }));
-    EXPECT_NE(QuestsOf(game)["daily"][0], first);
-    EXPECT_EQ(game.Find("QuestEntry")->GetComponent<QuestEntry>()->TypeNameHash(), QuestsOf(game)["daily"][0].AsInt());
+    EXPECT_NE(QuestsOf(game).daily.at(0), first);
+    EXPECT_EQ(game.Find("QuestEntry")->GetComponent<QuestEntry>()->TypeNameHash(), QuestsOf(game).daily.at(0));
 }
 
 TEST(QuestWindows, APressBesideTheOnlyOneOnOfferTakesIt) {
     const int32_t heal = MurmurHash3::Hash("heal");
     TestGame game({.HasQuests = true, .Prepare = [&](TestGame& early) {
-                       QuestsOf(early).Set("day", LocalServer::Today()).Member("choice").Append(heal);
+                       QuestsOf(early) = {.choice = {heal}, .day = LocalServer::Today()};
                    }});
     ASSERT_TRUE(game.See("QuestChooseWin/First"));
     EXPECT_FALSE(game.Find("QuestChooseWin/Second"));
     GoOn(game);
-    EXPECT_TRUE(game.Until([&] { return QuestsOf(game)["daily"][0].AsInt() == heal; }));
+    EXPECT_TRUE(game.Until([&] { return QuestsOf(game).daily.at(0) == heal; }));
 }
 
 TEST(QuestWindows, OneShownLargeExplainsItsKeyword) {
@@ -171,7 +171,7 @@ TEST(QuestWindows, ACompletedOneCountsUpToTheNewBalance) {
 
     GoOn(game);
     ASSERT_TRUE(game.See("_headerContainer") && game.See("QuestWin/QuestEntryExpanded") && game.Reach("MainMenu"));
-    EXPECT_EQ(QuestsOf(game)["daily"].Size(), 0u);
+    EXPECT_EQ(QuestsOf(game).daily.size(), 0u);
     GoOn(game);
     EXPECT_TRUE(IsFree(game));
 }
@@ -179,12 +179,12 @@ TEST(QuestWindows, ACompletedOneCountsUpToTheNewBalance) {
 TEST(QuestWindows, AMatchWithANewDeckCountsAndTheNextQuestFollows) {
     const char* taste = "quest_past_the_hidden_sand_under_the_eldest_mine";
     auto reachTaste = [](TestGame& game) {
-        QuestsOf(game).Member("done").Set("quest_of_the_dusty_harbour_between_the_high_bell", true);
+        QuestsOf(game).done["quest_of_the_dusty_harbour_between_the_high_bell"] = true;
     };
     TestGame game({.IsTester = true, .Prepare = reachTaste});
     game.SetClocksForward(2);
-    const JsonValue deck = game.Backend.State("accounts")[game.Ouid]["decks"][0];
-    ASSERT_TRUE(LocalServer::PlayerDecks(game.Backend, game.Ouid).Save(deck));
+    LocalServer::PlayerDecks decks(game.Backend, game.Ouid);
+    ASSERT_TRUE(decks.Save(decks.Describe()[0]));
     ASSERT_TRUE(game.StartMatch() && game.See("_endTurn"));
     CcgCheat::CheatRequest cheat;
     cheat.set_type(CcgCheat::FORCE_WIN);
@@ -235,7 +235,7 @@ TEST(QuestWindows, WhateverFailsTheMenuIsReached) {
         EXPECT_TRUE(IsFree(game));
         game.TakeErrors();
         EXPECT_EQ(GoldOf(game), gold + (failure.IsPaid ? 50 : 0));
-        EXPECT_EQ(game.Backend.State("accounts")[game.Ouid]["rewards"].Size(), failure.IsPaid ? 0u : 1u);
+        EXPECT_EQ(game.Backend.AccountOf(game.Ouid).rewards.size(), failure.IsPaid ? 0u : 1u);
     }
 }
 

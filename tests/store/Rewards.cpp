@@ -20,21 +20,20 @@
 
 namespace {
 
+using LocalServer::Currency;
+using LocalServer::PendingRewards::Goods;
+using LocalServer::PendingRewards::Money;
 using Source = LocalServer::PendingRewards::Source;
 using enum RewardContainerType;
-
-JsonValue Pass(RewardContainerType container, const char* field, JsonValue value) {
-    return JsonValue().Set("rewardContainerType", static_cast<int>(container)).Set(field, value);
-}
 
 class RewardTable : public PackTable {
 public:
     explicit RewardTable(GameOptions options = {}) : PackTable({}, std::move(options)) {}
 
-    void Give(Source source, const JsonValue::List& passes) {
-        LocalServer::PendingRewards::Add(Backend, Ouid, source, passes);
+    void Give(Source source, const std::vector<LocalServer::RewardPart>& parts) {
+        LocalServer::PendingRewards::Add(Backend, Ouid, source, parts);
     }
-    size_t Pending() const { return Backend.State("accounts")[Ouid]["rewards"].Items().size(); }
+    size_t Pending() const { return Backend.AccountOf(Ouid).rewards.size(); }
 
     // The menu looks for rewards whenever the player arrives.
     bool Arrive() {
@@ -63,13 +62,13 @@ public:
 
 TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     RewardTable game;
-    const int64_t gold = game.Owned().Amount("gold");
-    game.Give(Source::Campaign, {Pass(Box, "bundleKey", "deck_preset_night_market"),
-                                 Pass(StoryScroll, "bundleKey", "story_brennach_act_2")});
-    game.Give(Source::Game, {Pass(Bag, "gold", 100), Pass(Bag, "gems", 40).Set("rarity", 2),
-                             Pass(ZVQBook, "bundleKey", "collection_marsh")});
-    game.Give(Source::LevelUp, {Pass(Book, "bundleKey", "cards_any"), Pass(AgilityBook, "bundleKey", "cards_Agility")});
-    game.Give(Source::Quest, {Pass(Scroll, "bundleKey", "title_weather_wise")});
+    const int64_t gold = game.Owned().Amount(Currency::gold);
+    game.Give(Source::Campaign, {Goods("deck_preset_night_market", Box), Goods("story_brennach_act_2", StoryScroll)});
+    LocalServer::RewardPart epic = Money(Currency::gems, 40);
+    epic.rarity = RewardRarity::Epic;
+    game.Give(Source::Game, {Money(Currency::gold, 100), epic, Goods("collection_marsh", ZVQBook)});
+    game.Give(Source::LevelUp, {Goods("cards_any", Book), Goods("cards_Agility", AgilityBook)});
+    game.Give(Source::Quest, {Goods("title_weather_wise", Scroll)});
     ASSERT_TRUE(game.Arrive());
 
     ASSERT_TRUE(game.UntilDropped(1));
@@ -125,27 +124,27 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     game.Press("_clickAnywhereBtn");
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Pending(), 0u);
-    EXPECT_EQ(game.Owned().Amount("gold"), gold + 100);
+    EXPECT_EQ(game.Owned().Amount(Currency::gold), gold + 100);
 }
 
 TEST(RewardsScreen, WhatThePlayerHasAlreadyComesAsGold) {
     RewardTable game;
     game.Owned().AddItem("title", "title_weather_wise");
     game.Owned().AddItem("cardback", "cardback_hearth");
-    game.Give(Source::Quest, {Pass(Scroll, "bundleKey", "title_weather_wise")});
-    game.Give(Source::Campaign, {Pass(Book, "bundleKey", "cardback_hearth")});
+    game.Give(Source::Quest, {Goods("title_weather_wise", Scroll)});
+    game.Give(Source::Campaign, {Goods("cardback_hearth", Book)});
     ASSERT_TRUE(game.Arrive() && game.UntilDropped(2));
     for (size_t i : {0, 1})
         game.Open(i);
     EXPECT_TRUE(game.Until([&] { return game.FindAll("_clonedWinHolder/Plate").size() == 2; }));
     game.Run(1);
     game.Look("RewardsInGold");
-    EXPECT_EQ(game.Owned().Amount("gold"), 1000 + 100 + 500);
+    EXPECT_EQ(game.Owned().Amount(Currency::gold), 1000 + 100 + 500);
 }
 
 TEST(RewardsScreen, ALegendaryCardIsHeldUpBeforeItCanBeReadAndLeavesWithThePlayer) {
     RewardTable game;
-    const JsonValue book = Pass(Book, "bundleKey", "SingleCardLegendary");
+    const LocalServer::RewardPart book = Goods("SingleCardLegendary", Book);
     game.Give(Source::LevelUp, {book, book});
     ASSERT_TRUE(game.Arrive() && game.UntilDropped(2));
     game.Run(1);
@@ -171,8 +170,8 @@ TEST(RewardsScreen, ALegendaryCardIsHeldUpBeforeItCanBeReadAndLeavesWithThePlaye
 
 TEST(RewardsScreen, APackLeadsToItsTableAndBackAndAFailedClaimLetsThePlayerGoOn) {
     RewardTable game;
-    game.Give(Source::Game, {Pass(Box, "bundleKey", "cardpack_sorvane").Set("bundleCount", 2),
-                             Pass(Book, "bundleKey", "cardback_moon"), Pass(Bag, "tickets", 3), Pass(Bag, "gold", 5)});
+    game.Give(Source::Game, {Goods("cardpack_sorvane", Box, 2), Goods("cardback_moon", Book),
+                             Money(Currency::tickets, 3), Money(Currency::gold, 5)});
     ASSERT_TRUE(game.Arrive());
     ASSERT_TRUE(game.UntilDropped(4));
     for (size_t i : {0, 1, 2})
@@ -196,8 +195,8 @@ TEST(RewardsScreen, APackLeadsToItsTableAndBackAndAFailedClaimLetsThePlayerGoOn)
 
 TEST(RewardsScreen, AfterABalanceChangeItShowsTheRefundAlone) {
     auto announce = [](TestGame& game) {
-        LocalServer::PendingRewards::Add(game.Backend, game.Ouid, Source::Game, Pass(Book, "bundleKey", "cards_any"));
-        LocalServer::PendingRewards::Add(game.Backend, game.Ouid, Source::Refund, Pass(Bag, "gems", 100));
+        LocalServer::PendingRewards::Add(game.Backend, game.Ouid, Source::Game, {Goods("cards_any", Book)});
+        LocalServer::PendingRewards::Add(game.Backend, game.Ouid, Source::Refund, {Money(Currency::gems, 100)});
         JsonValue change =
             JsonValue().Set("cardTypeHash", MurmurHash3::Hash("coal_scrapper")).Set("balanceType", "Nerf");
         game.Operator("message", JsonValue()
@@ -249,7 +248,7 @@ TEST(RewardsScreen, AllThatATesterIsGivenHasAModel) {
 
 TEST(RewardsScreen, NothingIsLeftToTakeOnceAllIsOpen) {
     RewardTable game({.IsTester = true});
-    game.Give(Source::Game, {Pass(Bag, "gold", 100)});
+    game.Give(Source::Game, {Money(Currency::gold, 100)});
     ASSERT_TRUE(game.Arrive() && game.UntilDropped(1));
     EXPECT_TRUE(Journey::CanPress("_cheatAllBtn"));
     game.Open(0);
@@ -264,14 +263,14 @@ TEST(RewardsScreen, IsEnteredForContainersOfItsSources) {
         game.Run(1);
         return RewardsState::ShouldEnterRewardsState(game.Services().Rewards, mode);
     };
-    game.Give(Source::Quest, {Pass(Bag, "gold", 50), Pass(None, "tickets", 1)});
+    game.Give(Source::Quest, {Money(Currency::gold, 50), Money(Currency::tickets, 1, None)});
     EXPECT_FALSE(wouldEnter(Mode::All));
-    game.Give(Source::Refund, {Pass(Bag, "gems", 50)});
+    game.Give(Source::Refund, {Money(Currency::gems, 50)});
     EXPECT_FALSE(wouldEnter(Mode::Standard));
     EXPECT_TRUE(wouldEnter(Mode::BalanceChange));
 
     // A new level brings a book.
-    game.Give(Source::Game, {Pass(None, "xp", 5000)});
+    game.Give(Source::Game, {Money(Currency::xp, 5000, None)});
     game.Run(1);
     game.Services().Rewards->AcceptAllNoneContainerRewards([] {});
     EXPECT_TRUE(wouldEnter(Mode::Standard));

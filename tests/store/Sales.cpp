@@ -9,8 +9,8 @@
 
 namespace {
 
-JsonValue& AccountOf(TestGame& game) {
-    return game.Backend.ChangeState("accounts").Member(game.Ouid);
+LocalServer::Account& AccountOf(TestGame& game) {
+    return game.Backend.ChangeAccount(game.Ouid);
 }
 
 }  // namespace
@@ -62,7 +62,7 @@ TEST(Sale, QuickPressesNeitherBuyItNorGoThroughItWhileItShuts) {
         game.PressAt(game.Find("TargetedSaleWin/_goldBtn"));
         game.Run(0.1);
     }
-    EXPECT_EQ(game.Owned().Amount("gold"), 1000);
+    EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gold), 1000);
 
     game.Press("TargetedSaleWin/_closeButton");
     game.PressAt(behind);
@@ -129,7 +129,7 @@ TEST(Sale, EachKindOfContentHasItsRow) {
 // On no day, but in this month.
 static void SetDelivered(TestGame& game, int gifts) {
     const std::string lastDay = DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-") - 1) + "00";
-    AccountOf(game).Member("dailyRewards").Set("delivered", gifts).Set("lastDay", lastDay);
+    AccountOf(game).dailyRewards = {.lastDay = lastDay, .delivered = gifts};
 }
 
 TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
@@ -155,8 +155,7 @@ TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
     EXPECT_TRUE(game.See("Day14/_claimedIndicator"));
     EXPECT_TRUE(game.Read("_claimStatusText", Localized("store.purchaseComplete")));
     ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
-    EXPECT_TRUE(
-        game.Until([&] { return AccountOf(game)["sale"]["isSeen"].AsBool() && !game.Find("DailyRewardsWin"); }));
+    EXPECT_TRUE(game.Until([&] { return AccountOf(game).sale.isSeen && !game.Find("DailyRewardsWin"); }));
     game.PressKey(Key::Escape);
     EXPECT_TRUE(game.Lose("TargetedSaleWin"));
     EXPECT_TRUE(game.Press("_storeBtn"));
@@ -171,7 +170,7 @@ TEST(Calendar, NamesTheGoldForWhoHasTheCardBackOfTheDay) {
     EXPECT_TRUE(game.Read("_rewardPreviewText", Localized("loginReward.gold.description", 500)));
     game.Run(2);
     game.Look("CalendarInGold");
-    EXPECT_EQ(game.Owned().Amount("gold"), 1500);
+    EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gold), 1500);
 }
 
 TEST(Calendar, AClaimThatFailedIsTriedAgainByTheButton) {

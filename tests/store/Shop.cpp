@@ -19,7 +19,9 @@
 namespace {
 
 GameOptions WithGold(int64_t more) {
-    return {.Prepare = [=](TestGame& game) { LocalServer::Possessions(game.Backend, game.Ouid).Add("gold", more); }};
+    return {.Prepare = [=](TestGame& game) {
+        LocalServer::Possessions(game.Backend, game.Ouid).Add(LocalServer::Currency::gold, more);
+    }};
 }
 
 PurchaseController& Purchases() {
@@ -229,7 +231,7 @@ TEST(Store, QuickPressesBuyNothingUnseen) {
         game.PressAt(press == 0 ? TestClient::Place(game.Offer("packs_core_1")) : dear);
         game.Run(0.1);
     }
-    EXPECT_EQ(game.Owned().Amount("gold"), 1000);
+    EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gold), 1000);
     game.PressKey(Key::Escape);
     ASSERT_TRUE(game.Lose("_multiHeroElement"));
     game.Press("_exitBtn");
@@ -299,7 +301,7 @@ TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
     game.TakeErrors();
     game.Press("_buttonConfirm");
     EXPECT_FALSE(game.Find("_stinger"));
-    EXPECT_EQ(game.Owned().Amount("gold"), 1000);
+    EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gold), 1000);
 
     game.Press("_exitBtn");
     EXPECT_TRUE(game.Press("_promoPanelParent/Packs"));
@@ -308,9 +310,7 @@ TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
 }
 
 TEST(Store, TheBarsOfTheMenuLeadToThePicker) {
-    Shopper game({.Prepare = [](TestGame& game) {
-        game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("packages", JsonValue::Object());
-    }});
+    Shopper game({.Prepare = [](TestGame& game) { game.Backend.ChangeAccount(game.Ouid).owned.packages.clear(); }});
     game.Press("_packsContainer");
     EXPECT_TRUE(game.See("_filterParent/Core"));
     game.Press("Purse/_ticketsContainer");
@@ -326,7 +326,7 @@ TEST(Store, RewardsThatWaitComeAfterAPurchase) {
     Shopper game;
     ASSERT_TRUE(game.Browse("_eventTicketsBtn"));
     LocalServer::PendingRewards::Add(game.Backend, game.Ouid, LocalServer::PendingRewards::Source::Game,
-                                     JsonValue().Set("gold", 10).Set("rewardContainerType", 1));
+                                     {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 10)});
     game.Press(game.Offer("event_tickets_5"));
     game.Press("_heroElement/_goldBtn");
     EXPECT_TRUE(game.Reach("RewardsState"));

@@ -29,8 +29,8 @@ TEST(FirstStory, TheTreasureTellsANewPlayerWhatAwaits) {
     StoryGame game;
     game.Forget();
     game.Complete({"event_lesson"});
-    JsonValue& flags = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("onboardingProgressFlags");
-    flags = flags.AsInt() & ~(int64_t{1} << static_cast<int>(NewPlayer::Flag::HasUnlockedMenu));
+    int64_t& flags = game.Backend.ChangeAccount(game.Ouid).onboardingProgressFlags;
+    flags &= ~(int64_t{1} << static_cast<int>(NewPlayer::Flag::HasUnlockedMenu));
     game.Services().Profile->Refresh();
     game.Run(1);
     ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_smiths_stakes"));

@@ -15,9 +15,9 @@ namespace {
 // Claims them, and counts the cards.
 int32_t ClaimRewards(StoryGame& game) {
     JsonValue ids{JsonValue::List()};
-    for (const JsonValue& reward : game.Backend.State("accounts")[game.Ouid]["rewards"].Items()) {
-        for (const JsonValue& pass : reward["rewardPasses"].Items())
-            ids.Append(JsonValue().Set("rewardId", reward["rewardId"]).Set("passIndex", pass["rewardPassIndex"]));
+    for (const LocalServer::PendingReward& reward : game.Backend.AccountOf(game.Ouid).rewards) {
+        for (const LocalServer::RewardPart& part : reward.rewardPasses)
+            ids.Append(JsonValue().Set("rewardId", reward.rewardId).Set("passIndex", part.rewardPassIndex));
     }
     int32_t cards = 0;
     const JsonValue claimed =

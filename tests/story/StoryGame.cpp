@@ -36,7 +36,7 @@ void StoryGame::RefreshProgress() {
 }
 
 void StoryGame::Forget() {
-    Backend.ChangeState("accounts").Member(Ouid).Set("story", JsonValue::Object());
+    Backend.ChangeAccount(Ouid).story = {};
     RefreshProgress();
 }
 
@@ -50,7 +50,7 @@ void StoryGame::Complete(std::initializer_list<std::string> events) {
 }
 
 int64_t StoryGame::Gold() {
-    return LocalServer::Possessions(Backend, Ouid).Amount("gold");
+    return LocalServer::Possessions(Backend, Ouid).Amount(LocalServer::Currency::gold);
 }
 
 int64_t StoryGame::Copies(const std::string& card) {
@@ -58,7 +58,7 @@ int64_t StoryGame::Copies(const std::string& card) {
 }
 
 size_t StoryGame::PendingRewards() const {
-    return Backend.State("accounts")[Ouid]["rewards"].Items().size();
+    return Backend.AccountOf(Ouid).rewards.size();
 }
 
 bool StoryGame::Enter(size_t story) {

@@ -75,10 +75,10 @@ struct Guest : TestBackend {
     }
     std::string AddMia(bool hasPlayed) {
         std::string mia = LocalServer::Accounts::Add(Backend, "Mia", "Secret12");
-        JsonValue& account = Backend.ChangeState("accounts").Member(mia);
-        account.Set("accepted", JsonValue().Set("1", true).Set("2", true));
+        LocalServer::Account& account = Backend.ChangeAccount(mia);
+        account.accepted = {{"1", true}, {"2", true}};
         if (hasPlayed)
-            account.Member("sessions").Append(JsonValue().Set("token", "earlier"));
+            account.sessions.push_back({.token = "earlier"});
         return mia;
     }
 

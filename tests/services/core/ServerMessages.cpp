@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/support/localserver/BackendCalls.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Urgency = ServerMessages::Urgency;
@@ -41,7 +42,8 @@ TEST(ServerMessages, ComeWithAPushAndGoOnceSeen) {
     int refreshes = 0;
     PubSub::AddPushHandler("server_messages_refresh", [&](auto&&...) { refreshes++; });
 
-    client.Backend.ChangeState("messages").Append(JsonValue::Parse(R"({"id": 7, "title": "Hello", "balanceChange":
+    client.Backend.Change(&LocalServer::StoredState::lastMessage) = 6;
+    BackendCalls::AsOperator(client.Backend, "message", JsonValue::Parse(R"({"title": "Hello", "balanceChange":
         {"changes": [{"cardTypeHash": 5, "balanceType": "nerf"}, {"cardTypeHash": 6}]}})"));
     PubSub::CallHandlers("servermessage", "{}");
     client.Run(1);

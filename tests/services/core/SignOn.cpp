@@ -25,12 +25,9 @@ struct Client : TestBackend {
         AcceptAllBut("");
     }
     void AcceptAllBut(const std::string& document) {
-        JsonValue accepted;
-        for (const char* id : {"1", "2", "3", "4"}) {
-            if (id != document)
-                accepted.Set(id, true);
-        }
-        Backend.ChangeState("accounts").Member(Mia).Set("accepted", accepted);
+        auto& accepted = Backend.ChangeAccount(Mia).accepted;
+        accepted = {{"1", true}, {"2", true}, {"3", true}, {"4", true}};
+        accepted.erase(document);
     }
     // What was asked of the account service, in order, without "orvo".
     Texts Asked() const {
@@ -78,7 +75,7 @@ TEST(SignOn, ExistingPlayerLogsInAndTheDeviceIsRemembered) {
 
 TEST(SignOn, SignsOnAgainAfterNewDocuments) {
     Client client;
-    client.Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), client.Mia);
+    client.Backend.Change(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()) = client.Mia;
     client.AcceptAllBut("3");
     struct Marked : ClientTexts {
         std::string GetText(const std::string& key) override { return "<" + key + ">"; }
@@ -144,7 +141,7 @@ TEST(SignOn, AnAnswerThatSaysNothingOfTheAccountDoesNotCostIt) {
          "error ClientHttpErrorExceptionDecodingResponse"}};
     for (const auto& [reply, error] : cases) {
         Client client;
-        client.Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), client.Mia);
+        client.Backend.Change(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()) = client.Mia;
         client.AnswerOnce("/Account/orvoDeviceIdLogin", reply);
         EXPECT_EQ(client.SignOn().AuthData()->ouid, client.Mia);
         EXPECT_EQ(client.Player.Seen, Texts{error});
@@ -236,9 +233,8 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         Client client;
         FakeGames games;
         if (row.Device != Device::New)
-            client.Backend.ChangeState("devices").Set(
-                OrvoAuthUtilities::GetDeviceId(),
-                row.Device == Device::Mias ? client.Mia : LocalServer::Accounts::Add(client.Backend));
+            client.Backend.Change(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()) =
+                row.Device == Device::Mias ? client.Mia : LocalServer::Accounts::Add(client.Backend);
         if (row.LinkCode)
             client.AnswerOnce(
                 "/Account/orvoGoogleAndroidLinkToSession",

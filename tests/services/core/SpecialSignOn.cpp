@@ -11,7 +11,7 @@ using Texts = std::vector<std::string>;
 
 TEST(DevAuth, SignsOnWithTheSettingsOfTheFile) {
     TestBackend client;
-    client.Backend.ChangeState("developerSecret") = "open sesame";
+    client.Backend.Change(&LocalServer::StoredState::developerSecret) = "open sesame";
     client.StartServices();
     {
         TestContent content;
@@ -50,9 +50,9 @@ TEST(OrvoGamecodeAuth, SignsOnAsTheAccountOfTheCode) {
         SCOPED_TRACE(row.What);
         TestBackend client;
         std::string mia = LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
-        client.Backend.ChangeState("gamecodes").Set("abc", mia);
+        client.Backend.Change(&LocalServer::StoredState::gamecodes, "abc") = mia;
         for (int id = 1 + row.Documents; id <= 4; id++)
-            client.Backend.ChangeState("accounts").Member(mia).Member("accepted").Set(std::to_string(id), true);
+            client.Backend.ChangeAccount(mia).accepted[std::to_string(id)] = true;
         client.Player.Credentials = {{"Mia", "Secret12"}};
         ServicesManager& root = client.SignOn();
         client.Player.Seen.clear();

@@ -36,7 +36,7 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     EXPECT_EQ(run()->premiums.size(), 30u);
     EXPECT_TRUE(run()->matches.front().canSelect);
     EXPECT_FALSE(run()->matches.back().canSelect);
-    EXPECT_EQ(LocalServer::ArenaRuns::FindDeck(client.Backend, services.AuthData()->ouid, "solo")["cards"].Size(), 30u);
+    EXPECT_EQ(LocalServer::ArenaRuns::FindDeck(client.Backend, services.AuthData()->ouid, "solo")->cards.size(), 30u);
 
     auto ask = [&](int32_t place) {
         services.Matching->MatchRequestAdd(

@@ -43,8 +43,8 @@ protected:
         root->Init(settings);
         Reach([this] { return root->IsReady(); });
         running.Server.Run([this] {
-            Owned().Add("gold", 1'000'000);
-            Owned().Add("gems", 1'000'000);
+            Owned().Add(LocalServer::Currency::gold, 1'000'000);
+            Owned().Add(LocalServer::Currency::gems, 1'000'000);
         });
         root->Packages->Refresh();
         Reach([this] { return root->Packages->IsReady() && root->Inventory->IsReady(); });
@@ -96,7 +96,8 @@ protected:
     void Claim() {
         running.Server.Run([this] {
             LocalServer::PendingRewards::Add(running.Backend, root->AuthData()->ouid,
-                                             LocalServer::PendingRewards::Source::Quest, JsonValue().Set("gold", 50));
+                                             LocalServer::PendingRewards::Source::Quest,
+                                             {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 50)});
         });
         root->Rewards->Refresh();
         Reach([this] { return !root->Rewards->RewardDescriptions().empty(); });
@@ -133,8 +134,8 @@ protected:
     Holdings HeldByBackend() {
         Holdings held;
         running.Server.Run([&] {
-            held = {{"gold", Owned().Amount("gold")},
-                    {"gems", Owned().Amount("gems")},
+            held = {{"gold", Owned().Amount(LocalServer::Currency::gold)},
+                    {"gems", Owned().Amount(LocalServer::Currency::gems)},
                     {"packages", Owned().Packages("cardpack_core")}};
             for (const auto& [hash, cardType] : root->Inventory->CardTypeLookup()) {
                 const auto copies = Owned().CopiesOf(hash);

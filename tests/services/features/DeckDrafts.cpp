@@ -82,10 +82,10 @@ TEST_F(DeckDraftsTest, LeaveInPlaceWhatAnotherDeviceHasChanged) {
         {"renamed", [this] { RenameElsewhere("Theirs"); }, {"Mine", "Theirs", first[1], first[2]}},
         {"deleted", [this] { DecksAtBackend().Remove(DeckId); }, {"Mine", first[1], first[2]}},
     };
-    const JsonValue before = client.Backend.State("accounts")[Ouid()]["decks"];
+    const auto before = client.Backend.AccountOf(Ouid()).decks;
     for (const Case& each : cases) {
         SCOPED_TRACE(each.Meanwhile);
-        client.Backend.ChangeState("accounts", Ouid()).Set("decks", before);
+        client.Backend.ChangeAccount(Ouid()).decks = before;
         inventory->Refresh();
         client.Run(1);
         ChangeName();

@@ -72,7 +72,8 @@ public:
         GameManager::Instance().InitializeForSim();
         GameManager::Instance().Config->initialized = true;
         BackendCalls::MakeTester(Backend, Mia);
-        for (const char* currency : {"gold", "gems", "tickets"})
+        using enum LocalServer::Currency;
+        for (LocalServer::Currency currency : {gold, gems, tickets})
             Owned().Add(currency, 100'000);
         Owned().AddPackages("cardpack_core", 5);
         SwitchTo(Mia);
@@ -137,9 +138,9 @@ private:
     }
 
     JsonValue KnownToBackend() const {
-        JsonValue state;
-        for (const char* section : {"accounts", "devices", "stores", "developers", "messages", "presence"})
-            state.Set(section, Backend.State(section));
+        JsonValue state = LocalServer::StoredForm::ToJson(Backend.State());
+        for (const char* section : {"relations", "answers", "gamecodes", "developerSecret", "lastReward"})
+            state.Set(section, {});
         return state;
     }
     JsonValue ShownByClient() {
@@ -233,7 +234,7 @@ template <char Initial>
 void Link(Evening& mia) {
     const std::string name = Initial + std::string("illy");
     const std::string ouid = BackendCalls::AddPlayer(mia.Backend, name);
-    mia.Backend.ChangeState("accounts", ouid).Set("accepted", JsonValue().Set("1", true).Set("2", true).Set("3", true));
+    mia.Backend.ChangeAccount(ouid).accepted.erase("4");
     mia.SwitchTo(LocalServer::Accounts::Add(mia.Backend));
     OrvoAccountTransfer::Transfer({name, "Secret12"}, mia.Hear());
 }
@@ -467,7 +468,7 @@ constexpr Evening::Row Calls[] = {
      }},
     {"/Account/orvoGamecodeLogin",
      [](Evening& mia) {
-         mia.Backend.ChangeState("gamecodes").Set("abc", mia.Mia);
+         mia.Backend.Change(&LocalServer::StoredState::gamecodes, "abc") = mia.Mia;
          OrvoGamecodeAuth::StartProcess("abc", SignOnRequest(), mia.Hear());
      }},
     {"/Account/orvoLoginTokenLogin",
@@ -481,7 +482,7 @@ constexpr Evening::Row Calls[] = {
      [](Evening& mia) { SignOnAtStore(mia, "orvoSteamLinkToSession", "steamId", "Mia"); }},
     {"/AuthDev/",
      [](Evening& mia) {
-         mia.Backend.ChangeState("developerSecret") = "open sesame";
+         mia.Backend.Change(&LocalServer::StoredState::developerSecret) = "open sesame";
          auto settings = Make<AuthDevSettings>();
          settings->DevAuthSecret = "open sesame";
          settings->AccountId = "7";

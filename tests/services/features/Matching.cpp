@@ -176,7 +176,7 @@ TEST(Matching, ShowsRanksAndLetsAFriendOfBothSeeBothHands) {
 TEST(Matching, TakesTheSeedOfTestersOnly) {
     for (bool isTester : {false, true}) {
         MatchingClient client;
-        client.Backend.ChangeState("accounts").Member(client.Ben).Set("allowTP", isTester);
+        client.Backend.ChangeAccount(client.Ben).allowTP = isTester;
         std::set<std::vector<int32_t>> hands;
         for (int i = 0; i < 3; i++) {
             JsonValue request = client.CallAs(client.Ben, EndpointType::Matching, "reserve", {});
@@ -402,8 +402,9 @@ TEST(Matching, AnswersChallenges) {
 TEST(Matching, ClaimsOlderRewardsFirst) {
     Waiting client;
     auto reward = [&] {
-        LocalServer::PendingRewards::Add(client.Backend, client.Mia, LocalServer::PendingRewards::Source::Game,
-                                         JsonValue().Set("gold", 5));
+        LocalServer::PendingRewards::Add(
+            client.Backend, client.Mia, LocalServer::PendingRewards::Source::Game,
+            {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 5, RewardContainerType::None)});
         client.Root->Rewards->Refresh();
         client.Run(1);
     };

@@ -101,12 +101,12 @@ TEST(Profile, ANewSeasonBringsTheRewardOfTheOldOne) {
     profile->Refresh();
     client.Run(1);
     EXPECT_EQ(profile->ProfileDescription().seasonRollovers.at(0).status, RolloverStatus::Ready);
-    size_t rewards = client.Backend.State("accounts")[services.AuthData()->ouid]["rewards"].Size();
+    size_t rewards = client.Backend.AccountOf(services.AuthData()->ouid).rewards.size();
     RolloverStatus whenDone = RolloverStatus::Ready;
     profile->DoSeasonRollover([&](auto&&) { whenDone = profile->ProfileDescription().seasonRollovers.at(0).status; });
     client.Run(1);
     EXPECT_NE(whenDone, RolloverStatus::Ready);
-    EXPECT_EQ(client.Backend.State("accounts")[services.AuthData()->ouid]["rewards"].Size(), rewards + 1);
+    EXPECT_EQ(client.Backend.AccountOf(services.AuthData()->ouid).rewards.size(), rewards + 1);
 }
 
 TEST(Profile, SecondsOfASeasonAreCountedFromTheAnswer) {

@@ -71,8 +71,8 @@ TEST(Stats, MatchesAreCountedAndRemembered) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
     // The quest that asks for three matches follows this one.
-    JsonValue& account = client.Backend.ChangeState("accounts").Member(services.AuthData()->ouid);
-    account.Member("quests").Member("done").Set("quest_of_the_frozen_seed_under_the_strange_swan_pots", true);
+    LocalServer::Account& account = client.Backend.ChangeAccount(services.AuthData()->ouid);
+    account.quests.done["quest_of_the_frozen_seed_under_the_strange_swan_pots"] = true;
     services.Stats->Refresh();
     client.Run(1);
     EXPECT_TRUE(services.Stats->StatsLookup().empty());

@@ -137,8 +137,7 @@ TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
     EXPECT_TRUE(services.Rewards->RewardDescriptions().empty());
 
     LocalServer::PendingRewards::Add(client.Backend, services.AuthData()->ouid,
-                                     LocalServer::PendingRewards::Source::Quest,
-                                     JsonValue().Set("bundleKey", "quest_gold_50"));
+                                     LocalServer::PendingRewards::Source::Quest, {{.bundleKey = "quest_gold_50"}});
     services.Rewards->Refresh();
     client.Run(1);
     int32_t gold = 0;

@@ -226,7 +226,7 @@ TEST(Shop, SellsTheContentOfTheGameForGold) {
     EXPECT_EQ(buy("deck_preset_tin_and_brass"), 0);
     EXPECT_EQ(client.Player.Seen.back(), "unavailable Shop");
 
-    LocalServer::Possessions(client.Backend, root.AuthData()->ouid).Add("gold", 5000);
+    LocalServer::Possessions(client.Backend, root.AuthData()->ouid).Add(LocalServer::Currency::gold, 5000);
     refresh();
     const size_t decks = root.Inventory->InventoryDescription()->decks.size();
     EXPECT_EQ(buy("deck_preset_tin_and_brass"), 800);
@@ -248,7 +248,7 @@ TEST(Shop, FetchesWhatTheAccountIsGivenElsewhere) {
     root.Profile->Refresh();
     client.Run(2);
     const int gold = root.Profile->ProfileDescription().gold;
-    LocalServer::Possessions(client.Backend, root.AuthData()->ouid).Add("gold", 5);
+    LocalServer::Possessions(client.Backend, root.AuthData()->ouid).Add(LocalServer::Currency::gold, 5);
     PubSub::CallHandlers("entitlements", "{}");
     client.Run(2);
     EXPECT_EQ(root.Profile->ProfileDescription().gold, gold + 5);

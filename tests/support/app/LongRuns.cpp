@@ -19,15 +19,16 @@ Holdings HeldByBackend(TestGame& game) {
     const std::string ouid = game.Services().AuthData()->ouid;
     const LocalServer::Possessions owned(game.Backend, ouid);
     Holdings held;
-    for (const char* currency : {"gold", "gems", "tickets"})
-        held[currency] = owned.Amount(currency);
+    using enum LocalServer::Currency;
+    for (LocalServer::Currency currency : {gold, gems, tickets})
+        held[ToString(currency)] = owned.Amount(currency);
     for (const auto& [hash, card] : game.Services().Inventory->CardTypeLookup()) {
         const auto copies = owned.CopiesOf(hash);
         held["cards"] += copies.Regular + copies.Premium;
     }
     held["packages"] = 0;
-    for (const auto& [key, count] : game.Backend.State("accounts")[ouid]["owned"]["packages"].Members())
-        held["packages"] += count.AsInt();
+    for (const auto& [key, count] : game.Backend.AccountOf(ouid).owned.packages)
+        held["packages"] += count;
     const JsonValue decks = LocalServer::PlayerDecks(game.Backend, ouid).DescribeWithLocked();
     for (const JsonValue& deck : decks.Items()) {
         int64_t& size = held["deck " + std::to_string(deck["id"].AsInt())];

@@ -14,8 +14,8 @@ PackTable::PackTable(const Packs& packs, GameOptions options) : TestGame(WithPac
 
 int64_t PackTable::CardsOwned() {
     int64_t count = 0;
-    for (const auto& [card, copies] : Owned().Cards().Members())
-        count += copies["regular"].AsInt() + copies["premium"].AsInt();
+    for (const auto& [card, copies] : Owned().Cards())
+        count += copies.regular + copies.premium;
     return count;
 }
 

@@ -90,18 +90,18 @@ TestGame::TestGame(const GameOptions& options, const Settings& settings)
     DateTime::AdvanceForTest(options.Begin - DateTime::UtcNow());
     if (!options.IsNew) {
         Ouid = AddPlayer("Mia");
-        Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), Ouid);
+        Backend.Change(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()) = Ouid;
     }
     if (!options.IsNew && !options.IsGreeted) {
-        JsonValue& account = Backend.ChangeState("accounts").Member(Ouid);
-        account.Member("dailyRewards").Set("delivered", 1).Set("lastDay", LocalServer::Today());
-        account.Member("sale").Set("isSeen", true);
+        LocalServer::Account& account = Backend.ChangeAccount(Ouid);
+        account.dailyRewards = {.lastDay = LocalServer::Today(), .delivered = 1};
+        account.sale.isSeen = true;
     }
     if (options.IsTester)
         Operator("grant", JsonValue().Set("ouid", Ouid).Set("tester", true));
     const bool isGreeted = options.IsNew || options.HasQuests;
-    if (!isGreeted)
-        Backend.ChangeState("accounts").Member(Ouid).Member("quests").Set("day", LocalServer::Today());
+    if (!options.IsNew)
+        Backend.ChangeAccount(Ouid).quests = {.day = isGreeted ? "" : LocalServer::Today()};
     if (options.Prepare)
         options.Prepare(*this);
 

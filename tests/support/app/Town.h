@@ -23,11 +23,12 @@ struct Town : TestGame {
     }
 
     void Tell(const std::string& ouid, Presence::State state) {
-        Until([this] { return Backend.State("presence").Has(Ouid); });
+        Until([this] { return Backend.State().presence.contains(Ouid); });
         state.BuildSetId = Services().AuthData()->buildSetId;
-        JsonValue presence = Backend.State("presence")[Ouid];
-        presence.Member("info").Set("custom_data", Json::Write(state));
-        Backend.ChangeState("presence").Set(ouid, presence.Set("expires", presence["expires"].AsInt() + 3600));
+        LocalServer::PostedPresence presence = Backend.Find(&LocalServer::StoredState::presence, Ouid);
+        presence.info.custom_data = Json::Write(state);
+        presence.expires += 3600;
+        Backend.Change(&LocalServer::StoredState::presence, ouid) = presence;
     }
 
     bool Has(Kind kind, const std::string& from, const std::string& to) {

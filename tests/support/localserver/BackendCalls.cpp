@@ -23,9 +23,7 @@ static JsonValue Post(LocalBackend& backend, const std::string& path, const Json
 
 std::string BackendCalls::AddPlayer(LocalBackend& backend, const std::string& name) {
     std::string ouid = LocalServer::Accounts::Add(backend, name, "Secret12");
-    JsonValue& accepted = backend.ChangeState("accounts").Member(ouid).Member("accepted");
-    for (const char* document : {"1", "2", "3", "4"})
-        accepted.Set(document, true);
+    backend.ChangeAccount(ouid).accepted = {{"1", true}, {"2", true}, {"3", true}, {"4", true}};
     return ouid;
 }
 

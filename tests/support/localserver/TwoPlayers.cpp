@@ -14,7 +14,7 @@ TwoPlayers::TwoPlayers() : Mia(BackendCalls::AddPlayer(Backend, "Mia")), Ben(Bac
 }
 
 void TwoPlayers::SwitchTo(const std::string& ouid) {
-    Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), ouid);
+    Backend.Change(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()) = ouid;
     if (Root)
         Root->OnRebootApplication();
     Root = &SignOn();

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "localserver/records/Account.h"
+
+namespace LocalServer {
+
+ENUM(RelationKind, uint8_t, Friend, Request, Blocked);
+
+struct StoredRelation : StoredRecord {
+    STORED_RECORD(StoredRelation, StoredRecord)
+
+    STORED(kind, RelationKind);
+    // Accounts.
+    STORED(from, std::string);
+    STORED(to, std::string);
+    STORED(since, std::string);
+};
+
+// As clients get it.
+struct PresenceInfo : StoredRecord {
+    STORED_RECORD(PresenceInfo, StoredRecord)
+
+    STORED(product_id, std::string);
+    STORED(player_status, std::string);
+    // A JSON text of its own.
+    STORED(custom_data, std::string);
+    STORED(platform, std::string);
+    STORED(last_activity_timestamp, std::string);
+};
+
+struct PostedPresence : StoredRecord {
+    STORED_RECORD(PostedPresence, StoredRecord)
+
+    STORED(info, PresenceInfo);
+    STORED(expires, int64_t);
+};
+
+// To a call that may come again.
+struct GivenAnswer : StoredRecord {
+    STORED_RECORD(GivenAnswer, StoredRecord)
+
+    STORED(call, std::string);
+    STORED(time, int64_t);
+    STORED(answer, std::string);
+};
+
+// To all players. Whatever else was posted goes to the clients as it is.
+struct PostedMessage : StoredRecord {
+    STORED_RECORD(PostedMessage, StoredRecord)
+
+    STORED(id, int64_t);
+    STORED(createdTime, int64_t);
+    STORED(messageType, std::string);
+};
+
+// For an account, from whoever runs the server.
+struct Grant : StoredRecord {
+    STORED_RECORD(Grant, StoredRecord)
+
+    // None leaves it as it is.
+    STORED(tester, std::optional<bool>);
+    STORED(unlocked, bool);
+};
+
+// A row of the database for each record, by its key.
+template <class T>
+using Section = OrderedMap<std::string, T>;
+
+// All that the backend keeps.
+struct StoredState : StoredRecord {
+    STORED_RECORD(StoredState, StoredRecord)
+
+    // By their ids.
+    STORED(accounts, Section<Account>);
+    // Which account signs on: by the device, by the name at a store, by that of a developer and by a code.
+    STORED(devices, Section<std::string>);
+    STORED(stores, Section<std::string>);
+    STORED(developers, Section<std::string>);
+    STORED(gamecodes, Section<std::string>);
+    // By `Relations::KeyOf`.
+    STORED(relations, Section<StoredRelation>);
+    // By account.
+    STORED(presence, Section<PostedPresence>);
+    STORED(answers, Section<std::vector<GivenAnswer>>);
+
+    // --- Single rows ---
+
+    STORED(developerSecret, std::string);
+    STORED(waitingGrants, std::vector<Grant>);
+    STORED(messages, std::vector<PostedMessage>);
+    // The highest numbers so far.
+    STORED(lastMessage, int64_t);
+    STORED(lastReward, int64_t);
+    // The place in `EventKinds`.
+    STORED(eventKind, int64_t);
+};
+
+}  // namespace LocalServer
