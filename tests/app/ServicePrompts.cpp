@@ -3,6 +3,7 @@
 #include "engine/Scenes.h"
 #include "services/core/ErrorDialogs.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -14,6 +15,16 @@ TEST(ServicePrompts, AreTheGamesOwnOnTheBoardToo) {
     ASSERT_TRUE(game.Until([] { return Scenes::Active() == "QRGameBoard"; }));
     ShowError(ResultCode::InternalError, "anywhere");
     EXPECT_TRUE(game.See("_genericTopBodyText"));
+}
+
+TEST(ServicePrompts, ALogOutShowsThatItWaits) {
+    TestGame game;
+    game.AnswerOnce("/Account/deleteDeviceIdMap", {.Status = 500, .Delay = 5});
+    PressAll(game, {"_optionsBtn", "Logout", "_buttonConfirm"});
+    EXPECT_TRUE(IsGone(game, "OptionsWin") && LoadingScreenManager::Instance()->IsShown());
+    EXPECT_TRUE(game.Until(&HasDialog));
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(IsHome(game));
 }
 
 TEST(ServicePrompts, AnotherDialogDoesNotHideThatAServiceFailed) {

@@ -276,7 +276,9 @@ void OptionsController::ConfirmLogout() {
           .ImageType = ImageType::NoImage,
           .ConfirmBtnText = Localized("common.dialog.ok"),
           .CancelBtnText = Localized("common.dialog.cancel"),
-          .ConfirmCallback = [] {
+          .ConfirmCallback = [this] {
+              // They would lie over the loading screen.
+              HandleOnClose();
               // The player may come back on another device.
               UnfinishedDecks::SaveChanges();
               ServicesManager::LogOutOfApplication();
