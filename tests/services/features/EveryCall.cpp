@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <map>
-#include <regex>
 #include <set>
 
 #include <gtest/gtest.h>
+#include <unicode/regex.h>
 
 #include "base/DateTime.h"
 #include "base/Format.h"
@@ -167,10 +167,17 @@ private:
 
     // Ids and hashes differ each time, and a lost call takes a moment longer.
     static std::string Describe(const JsonValue& document) {
-        static const std::regex changing(
+        constexpr const char* Changing =
             "[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}|\\$argon2[^\"]+|\"seconds[^,]+|1[78][0-9]{8}|20[0-9]{2}-[-0-9:T."
-            "]+Z?");
-        return std::regex_replace(document.Write({.Indented = true}), changing, "...");
+            "]+Z?";
+        // The standard library would take most of the test's time for this.
+        UErrorCode error = U_ZERO_ERROR;
+        const auto text = icu::UnicodeString::fromUTF8(document.Write({.Indented = true}));
+        icu::RegexMatcher matcher(icu::UnicodeString::fromUTF8(Changing), text, 0, error);
+        std::string described;
+        matcher.replaceAll("...", error).toUTF8String(described);
+        EXPECT_TRUE(U_SUCCESS(error));
+        return described;
     }
 
     const Break _break;
