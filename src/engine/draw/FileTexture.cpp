@@ -34,7 +34,7 @@ AssetMaker DecodeTexture(const AssetFile& file, std::string bytes) {
     };
 }
 
-const AssetLoader loadsTextures(Texture::StaticClass, "pictures", {".png", ".jpg", ".tga"}, [](AssetFile& file) {
+const AssetLoader loadsTextures(Texture::StaticClass, "pictures", PictureFile::Extensions(), [](AssetFile& file) {
     std::string bytes = file.Read();
     try {
         return DecodeTexture(file, std::move(bytes));

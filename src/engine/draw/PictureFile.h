@@ -17,6 +17,9 @@ public:
     PictureFile& operator=(const PictureFile&) = delete;
     ~PictureFile();
 
+    // By which content knows pictures.
+    static std::vector<std::string> Extensions() { return {".png", ".jpg", ".tga"}; }
+
     int Width() const { return _width; }
     int Height() const { return _height; }
     // True for JPEG, which knows no transparency.

@@ -5,6 +5,7 @@
 #include "base/ContentReader.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/content/ContentSource.h"
+#include "engine/draw/PictureFile.h"
 #include "engine/draw/SpriteSheet.h"
 
 namespace {
@@ -44,7 +45,7 @@ Ptr<Sprite> MakeSprite(const Asset<Texture>& texture, const SpriteSettings& sett
 }
 
 // The picture itself is read for its texture, which is missing when that fails.
-const AssetLoader loadsSprites(Sprite::StaticClass, "pictures", {".png", ".jpg", ".tga"}, [](AssetFile& file) {
+const AssetLoader loadsSprites(Sprite::StaticClass, "pictures", PictureFile::Extensions(), [](AssetFile& file) {
     file.Require<Texture>(file.Path);
     SpriteSettings settings = ReadSettings(file);
     return [settings, path = file.Path](const NeededAssets& needs) -> Ptr<Sprite> {

@@ -5,14 +5,15 @@
 
 #include "engine/draw/Screen.h"
 #include "engine/ui/Rectangle.h"
+#include "match/board/mat/BoardCameraFit.h"
 
 DESCRIBE(KeepsToEdge, _distance, _farthest);
 
 void KeepsToEdge::EachFrame() {
-    // The board's camera never shows less than 16:9.
-    constexpr float BoardAspect = 16.f / 9, HalfHeight = 560;
+    constexpr float HalfHeight = 560;
     const auto width = static_cast<float>(Screen::Width());
-    const float halfWidth = HalfHeight * std::max(width / static_cast<float>(Screen::Height()), BoardAspect);
+    const float aspect = std::max(width / static_cast<float>(Screen::Height()), BoardCameraFit::BoardAspect);
+    const float halfWidth = HalfHeight * aspect;
     const Rect safe = Screen::SafeArea();
     const float covered = (_distance < 0 ? width - safe.Max().x : safe.x) / width * 2 * halfWidth;
     const float x = std::min(halfWidth - covered - std::abs(_distance), _farthest);

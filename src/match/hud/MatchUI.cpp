@@ -18,6 +18,7 @@
 #include "engine/ui/Slider.h"
 #include "match/board/BoardState.h"
 #include "match/board/players/PlayerInfoController.h"
+#include "match/hud/AlphaStep.h"
 #include "match/hud/BoardOverlay.h"
 #include "match/hud/LaneTooltip.h"
 #include "match/hud/intro/MatchIntroWin.h"
@@ -177,11 +178,9 @@ void MatchUI::LateFrame() {
 }
 
 void MatchUI::YieldTo(const std::optional<Rect>& card) {
-    constexpr float FadeSeconds = 0.1f;
     auto yield = [&](CanvasGroup& part, float usual) {
-        bool isInTheWay = card && ScreenRects::Overlap(*card, ScreenRects::Of(Rectangle::Of(part)));
-        float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : usual) - part.Alpha();
-        part.SetAlpha(part.Alpha() + std::clamp(left, -step, step));
+        const bool isInTheWay = card && ScreenRects::Overlap(*card, ScreenRects::Of(Rectangle::Of(part)));
+        StepTowardsAlpha(part, isInTheWay ? 0 : usual);
         // The card that lies over it takes the presses.
         part.SetBlocksPointer(part.Alpha() > 0);
     };

@@ -47,7 +47,7 @@ void BoardCameraFit::Created() {
 }
 
 void BoardCameraFit::EachFrame() {
-    constexpr float HalfDegree = std::numbers::pi_v<float> / 360, BoardAspect = 16.f / 9;
+    constexpr float HalfDegree = std::numbers::pi_v<float> / 360;
     float widening = std::max(1.f, BoardAspect / _camera->Aspect());
     _camera->SetFieldOfView(std::atan(std::tan(_fieldOfView * HalfDegree) * widening) / HalfDegree);
     _camera->SetOrthographicSize(_orthographicSize * widening);

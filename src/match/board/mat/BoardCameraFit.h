@@ -8,6 +8,8 @@ class BoardCameraFit : public Component {
     DESCRIBED(BoardCameraFit, Component)
 
 public:
+    // The least that it shows.
+    static constexpr float BoardAspect = 16.f / 9;
     // From a place that the board's camera shows to where the one that draws over the HUD shows the same.
     static constexpr float OrthoScale = 0.77f;
 

@@ -2,12 +2,12 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "cards/ScreenRects.h"
-#include "engine/GameTime.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "match/hud/AlphaStep.h"
 #include "match/hud/prompts/MinimizeToggle.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
@@ -46,16 +46,12 @@ void MulliganWin::ToggleVisible(bool isVisible) {
 }
 
 void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
-    constexpr float FadeSeconds = 0.1f;
     // Whoever puts the cards aside wants to see the board, until time runs short.
     const bool isInTheWay = (IsMinimized() && !QuorrinParent->IsActiveSelf()) ||
                             (area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer))));
-    auto fade = [step = GameTime::Delta() / FadeSeconds](CanvasGroup& part, float goal) {
-        part.SetAlpha(part.Alpha() + std::clamp(goal - part.Alpha(), -step, step));
-    };
-    fade(*HeaderContainer, isInTheWay ? 0 : 1);
+    StepTowardsAlpha(*HeaderContainer, isInTheWay ? 0 : 1);
     // A card that a finger holds is enlarged, and reaches over them.
-    fade(*Answers, area && PlatformUtils::HasLargeControls() ? 0 : 1);
+    StepTowardsAlpha(*Answers, area && PlatformUtils::HasLargeControls() ? 0 : 1);
 }
 
 void MulliganWin::SetWaiting(bool isWaiting) {
