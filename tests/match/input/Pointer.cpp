@@ -323,6 +323,23 @@ TEST(Finger, FlicksACardThroughLongFrames) {
     }
 }
 
+TEST(Finger, PlaysACardThatIsDroppedBeforeTheTurnEndsInOneLongFrame) {
+    InputTable table(InputTable::Quiet(), true);
+    const auto pup = table.Give("moss_pup");
+    table.Run(1);
+    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
+    table.Touch(pup.Point(), TouchPhase::Began);
+    table.Touch(lane, TouchPhase::Moved);
+    table.Run(0.2);
+    const Vector2 button = TestClient::Place(table.Board().MatchUI->EndTurnButton).Position;
+    for (auto [place, phase] :
+         {std::pair{lane, TouchPhase::Ended}, {button, TouchPhase::Began}, {button, TouchPhase::Ended}})
+        InputEvents::Add({.Kind = InputKind::TouchChanged, .Position = place, .Phase = phase});
+    table.Step();
+    table.Run(1);
+    EXPECT_EQ(pup.Zone(), CreatureBoard);
+}
+
 TEST(Finger, HoldingShowsACardTappingUsesItAndTheAvatarSpeaks) {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;

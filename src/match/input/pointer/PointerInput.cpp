@@ -85,7 +85,9 @@ bool PointerInput::MayAct() const {
 InputCommand PointerInput::ChooseCommand() {
     if (_input.IsWaitingOnMulliganDecision())
         return Read().DuringMulligan();
-    const InputCommandType button = std::exchange(_buttonCommand, Type::None);
+    // In a long frame a card is dropped and a button pressed after it.
+    const bool isFirst = _rawInput.laterChanges.empty();
+    const InputCommandType button = isFirst ? std::exchange(_buttonCommand, Type::None) : Type::None;
     if (button == Type::None)
         return Read().DuringPlay(MayAct(), _range.MaxDistance);
     return IsInputCommandAlwaysAllowed(button) || MayAct() ? button : Type::None;
