@@ -11,6 +11,8 @@ set(CMAKE_CXX_FLAGS_PLAY "-O2 -DNDEBUG")
 set(CMAKE_CXX_FLAGS_QUICK "${CMAKE_CXX_FLAGS_PLAY}")
 set(CMAKE_CXX_FLAGS_CHECK "-O1 -finline-hint-functions -fsanitize=address,undefined -fno-sanitize-recover=undefined -D_GLIBCXX_ASSERTIONS")
 set(CMAKE_EXE_LINKER_FLAGS "-fuse-ld=mold")
+# Else each start of a test program has to write millions of addresses.
+set(CMAKE_EXE_LINKER_FLAGS_CHECK -no-pie)
 # Reads the line numbers for stack texts. It comes with the compiler's own libraries.
 set(CMAKE_CXX_STANDARD_LIBRARIES -lbacktrace)
 
