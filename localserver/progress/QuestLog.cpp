@@ -40,6 +40,7 @@ JsonValue RewardOf(const Quest& quest, const Possessions& owned) {
         .Set("titleKey", reward.Title);
 }
 
+// Of one account.
 class Journal {
 public:
     Journal(LocalBackend& backend, const std::string& ouid)
@@ -222,28 +223,20 @@ private:
     QuestRecord _log;
 };
 
-// For who is signed on when it begins. All others find the new day's quests when they come.
-class Midnight {
-public:
-    explicit Midnight(LocalBackend& backend) : _backend(backend) {}
-
-    void operator()() {
-        const std::string today = Today();
-        if (std::exchange(_day, today) == today)
-            return;
-        for (const auto& [ouid, account] : _backend.State().accounts) {
-            if (!account.device.empty())
-                QuestLog::GoOn(_backend, ouid);
-        }
+// For who is signed on, also when the backend was away at midnight. All others find the new day's quests when they
+// come.
+void BeginDay(LocalBackend& backend, std::string& lastDay) {
+    const std::string today = Today();
+    if (std::exchange(lastDay, today) == today)
+        return;
+    for (const auto& [ouid, account] : backend.State().accounts) {
+        if (!account.device.empty())
+            QuestLog::GoOn(backend, ouid);
     }
-
-private:
-    LocalBackend& _backend;
-    std::string _day = Today();
-};
+}
 
 const BackendPart quests([](LocalBackend& backend) {
-    backend.InEachStep(Midnight(backend));
+    backend.InEachStep([&backend, lastDay = std::string()]() mutable { BeginDay(backend, lastDay); });
     backend.ForPlayers(EndpointType::Quests, "fetch",
                        [&backend](const Action& action) { return Journal(backend, action.Ouid).Describe(); });
     backend.ForPlayers(EndpointType::Quests, "setSeen", [&backend](const Action& action) {
