@@ -100,10 +100,10 @@ protected:
         const HttpHandlers usual = Game.Http.Handlers;
         Game.Http.Handlers.Add("POST", "/Matching/add", [this, usual](const ServerRequest& request) {
             // The host lets them cheat, of which the client does not know.
-            JsonValue& account = Game.Backend.ChangeState("accounts").Member(Game.Services().AuthData()->ouid);
-            account.Set("allowTP", true);
+            bool& mayCheat = Game.Backend.ChangeAccount(Game.Services().AuthData()->ouid).allowTP;
+            mayCheat = true;
             ServerReply reply = usual.Answer(request);
-            account.Set("allowTP", false);
+            mayCheat = false;
             return reply;
         });
     }
