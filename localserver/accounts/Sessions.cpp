@@ -6,6 +6,7 @@
 #include "base/Random.h"
 #include "localserver/accounts/Grants.h"
 #include "localserver/collection/PlayerDecks.h"
+#include "localserver/matches/EventRuns.h"
 #include "localserver/progress/QuestLog.h"
 #include "localserver/shop/PersonalSale.h"
 
@@ -35,6 +36,7 @@ JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const s
     Grants::GiveWaiting(backend, ouid);
     // Accounts of earlier builds may have none yet.
     PlayerDecks(backend, ouid).GiveStart();
+    EventRuns::ReplaceLostDeck(backend, ouid);
     PersonalSale::Begin(backend, ouid);
     QuestLog::GoOn(backend, ouid);
     Account& account = backend.ChangeAccount(ouid);

@@ -34,6 +34,17 @@ std::optional<StoredDeck> EventRuns::FindDeck(LocalBackend& backend, const std::
     return preset ? std::optional(PlayerDecks::DeckOf(*preset, 0)) : std::nullopt;
 }
 
+void EventRuns::ReplaceLostDeck(LocalBackend& backend, const std::string& ouid) {
+    EventStanding standing = EventStanding::Find(backend, ouid);
+    PlayerDecks decks(backend, ouid);
+    const StoredDeck* deck = decks.Find(standing.Record.builtDeckId);
+    // Another deck may have got its number.
+    if (standing.Record.builtDeckId == 0 || (deck && deck->eventId == standing.Record.eventId))
+        return;
+    standing.Record.builtDeckId = decks.AddForEvent(standing.Record.eventId);
+    standing.Keep(backend, ouid);
+}
+
 void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon) {
     EventStanding standing = EventStanding::Find(backend, ouid);
     // The event may have ended during the match.

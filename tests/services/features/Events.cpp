@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "config/GameManager.h"
+#include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/EventRuns.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
@@ -95,6 +96,25 @@ TEST(Events, OneThatComesBackInItsWeekListsEachPlayerOnce) {
     client.Run(1);
     ASSERT_TRUE(page);
     EXPECT_EQ(page->list.size(), Crowd + 1);
+}
+
+TEST(Events, ALostDeckIsThereAgainAfterTheNextSignOn) {
+    Visitor client;
+    LocalServer::EventRuns::ChooseKind(client.Backend, "lanterns");
+    auto builtDeck = [&] {
+        client.Run(1);
+        const LocalServer::PlayerDecks decks(client.Backend, ServicesManager::Instance()->AuthData()->ouid);
+        return decks.Find(ServicesManager::Instance()->Events->EventDescription()->builtDeckId);
+    };
+    auto events = client.SignOn().Events;
+    client.Run(1);
+    events->PurchaseEvent(events->EventDescription()->eventId, Payment::Gold,
+                          [](bool succeeded) { EXPECT_TRUE(succeeded); });
+    ASSERT_TRUE(builtDeck());
+    LocalServer::PlayerDecks(client.Backend, ServicesManager::Instance()->AuthData()->ouid).Remove(builtDeck()->id);
+    ServicesManager::Instance()->OnRebootApplication();
+    client.SignOn();
+    EXPECT_TRUE(builtDeck());
 }
 
 TEST(Events, RefuseWhatCannotBeDoneNow) {
