@@ -177,7 +177,12 @@ TEST_F(AccountsTest, AccountThatAFriendHasOpenedIsLeftWithoutEndingHisSession) {
     PubSub::CreatePushNotification("logged_in_elsewhere");
     client.Run(0.5);
     ASSERT_TRUE(Dialog());
-    client.Click(SceneObject::Find("_buttonCancel"));
+    for (const char* step : {"Log Out", "Cancel", "Log Out"}) {
+        SCOPED_TRACE(step);
+        client.Click(SceneObject::Find("_buttonCancel"));
+        client.Run(1);
+    }
+    client.Click(SceneObject::Find("_buttonConfirm"));
     EXPECT_TRUE(client.RunUntil([] { return Scenes::Active() == "RebootScene"; }));
     EXPECT_EQ(client.Backend.Find(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()), "");
     EXPECT_EQ(client.Backend.AccountOf(ouid).device, "another");
