@@ -155,7 +155,7 @@ TEST_P(FirstDoors, EachLeadsToTheNext) {
     auto progress = [this] { return Game.Services().Profile->ProfileDescription().onboardingProgressFlags; };
     Journey::PressAll(Game, {"_firstTimeSignOnWin/_option2Button", "LegalWin/_agreeToggle", "LegalWin/_confirmlBtn"});
     ASSERT_TRUE(Game.See("_scroll", 120));
-    while (!Newcomer::Has(NewPlayer::Flag::IsDailyQuestTutorialComplete)) {
+    while (!Newcomer::Has(NewPlayer::Flag::IsPackOpenTutorialComplete)) {
         for (unsigned walk = 1 + _chance() % StepsToLongestWalk; walk > 0; walk--) {
             Player.Stroll();
             ASSERT_TRUE(Player.SeesAnyControl()) << Player.LastMoves();
