@@ -96,7 +96,7 @@ TEST(EndOfMatch, ARetryLeadsIntoTheMatchAgainOrTellsWhyNot) {
     ASSERT_TRUE(game.See("NewLevel"));
     game.Run(1.5);
     Dismiss(game);
-    EXPECT_TRUE(game.Reach("RewardsState", 60));
+    EXPECT_TRUE(game.Reach("RewardsState", 60)) << "though nothing is heard of the match";
     game.TakeErrors();
 }
 

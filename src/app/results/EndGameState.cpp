@@ -3,6 +3,7 @@
 #include "app/results/EndGameWin.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
+#include "engine/GameTime.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/NewPlayer.h"
 #include "modes/play/MatchRequest.h"
@@ -201,9 +202,15 @@ void EndGameState::HandleRetryAnswered(const ClientMatchRequest& request, const 
         SeasonRolloverState::TriggerSeasonRollover(*this);
 }
 
-// A request that cannot be kept alive is dropped without a word.
+// A request that cannot be kept alive is dropped without a word. There is nothing to press meanwhile, so somebody who
+// hears nothing from the backend doesn't wait for it any longer.
 Routine EndGameState::WaitForRetriedMatch() {
-    co_await WaitUntil([] { return Services().Matching->CurrentMatchRequestId().empty(); });
+    constexpr double LongestWait = 30;
+    const double end = GameTime::RealSinceStart() + LongestWait;
+    auto isOver = [] { return Services().Matching->CurrentMatchRequestId().empty(); };
+    co_await WaitUntil([=] { return isOver() || GameTime::RealSinceStart() > end; });
+    Services().Matching->MatchRequestCancel();
+    co_await WaitUntil(isOver);
     _retrying.reset();
     LeaveForRewardsOrMenu();
 }
