@@ -164,9 +164,8 @@ void BoardConductor::ApplyDefaultInspectionCardPlacement(Card3D& inspection, Car
         const bool goesLeft = HasRoomBesideLane(*BoardState, standsLeft) ? standsLeft : !standsLeft;
         return inspection.Transform().SetPosition({goesLeft ? -Outside : Outside, 0, middle.z * OrthoScale});
     }
-    if (isDoinkerInspection || isMobile) {
+    if (isDoinkerInspection || isMobile)
         return inspection.Transform().SetPosition(standsLeft ? MobileLeftPlacement : MobileRightPlacement);
-    }
     const Bounds& area = BoardState->PlayAreaBounds->Definition;
     const Vector3 half = inspection.GetCardBounds() / 2;
     Vector3 place = PlaceBeside(middle, source.GetCardBounds() / 2 + half, area, PreferredDirections(source, area));

@@ -278,9 +278,8 @@ void GameNetworkManager::ForceReconnect(bool dumpMessages) {
         return;
     Log::Error("Force Reconnect");
     _tcpClient.reset();
-    if (dumpMessages) {
+    if (dumpMessages)
         _inbox = {};
-    }
 }
 
 // ---- What arrives ----
