@@ -267,7 +267,7 @@ void CloseAll() {
         names.push_back(name);
     for (const std::string& name : names)
         AssetBundleManager::ForceUnloadBundle(name);
-    // Whoever asks for their bundles again goes on where these were.
+    // Downloads that are given up here go on where they were when their bundle is asked for again.
     std::erase_if(state->Running, [](const auto& operation) {
         return dynamic_cast<const AssetBundleDownloadOperation*>(operation.Get()) != nullptr;
     });

@@ -88,7 +88,7 @@ void MatchUI::EachFrame() {
     auto session = GameNetworkManager::Instance();
     const bool isCutOff = session && session->IsHavingConnectionIssues();
     ShowConnection(isCutOff);
-    // Nobody can play now. Who comes back is told the time that is left.
+    // Nobody can play without a connection. A player who comes back is told the time that is left.
     if (isCutOff)
         return;
     _mulliganClock.Passed = GameTime::Now();

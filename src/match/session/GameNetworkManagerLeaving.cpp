@@ -23,7 +23,7 @@
 
 static constexpr const char* MenuScene = "MainMenu";
 
-// There the cards of the match have to go first.
+// On such devices the cards of the match have to be unloaded before the menus are loaded.
 static bool IsShortOfMemory() {
     constexpr int LastLowQuality = 1;
     return QualityLevels::Current() <= LastLowQuality;

@@ -68,7 +68,7 @@ void Simulation::WelcomePlayer(PlayerServiceClient& client) {
         SendFullStateAfterReconnect(client);
 }
 
-// Who comes has missed how the others came and went.
+// Tells a newcomer, who has missed how the others came and went, who is away now.
 void Simulation::TellWhoIsAway(PlayerServiceClient& newcomer) {
     for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients) {
         if (client->GetPlayerUid() == newcomer.GetPlayerUid() && !newcomer.IsObserver())

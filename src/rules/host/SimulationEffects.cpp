@@ -167,7 +167,7 @@ bool Simulation::ProcessDiscards() {
     // What the dead gave to others is over before anybody answers their death.
     if (std::ranges::any_of(discards, [](const ServerCard* card) { return !card->Auras.empty(); }))
         EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
-    // One that can't leave would die over and over.
+    // False when no card could leave: such cards would die over and over.
     return std::ranges::any_of(discards,
                                [](const ServerCard* card) { return card->CurrentGameZoneType != GameZoneType::Board; });
 }

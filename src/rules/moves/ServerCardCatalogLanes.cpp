@@ -35,7 +35,7 @@ private:
     GameZone& _zone;
 };
 
-// Without a word to other cards: one of them may have failed just now.
+// Triggers no effects of other cards: one of them may have failed just now.
 void ServerCardCatalog::Rescue(const TriggerGameState& gameState, ServerCard& card, GameZone& zone) {
     Log::Error(card.GetCardName() + " found its new place taken");
     for (int32_t lane = 0; lane + 1 < std::ssize(zone.LaneList); lane++) {
