@@ -20,7 +20,7 @@ struct PlaylistState {
     // None before the first music.
     Ptr<AudioBgMusicData> LastBgMusic;
     MusicAssetManager::Receipt LastMusicReceipt;
-    // Of the music that is being loaded.
+    // Keeps the music that is being loaded.
     MusicAssetManager::Receipt NextMusicReceipt;
     RoutineHandle PlaylistPlayRoutine;
     RoutineHandle PlaylistEndRoutine;

@@ -62,7 +62,7 @@ void StoryState::HideDialogue() {
     _storyMapWin->HideModal();
 }
 
-// For the way back.
+// The chapter whose map was open when the player went elsewhere, for the way back.
 struct MapLeftOpen : Record {
     StoryPlace Chapter;
 };

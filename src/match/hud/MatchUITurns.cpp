@@ -120,7 +120,7 @@ void MatchUI::ShowConnection(bool isCutOff) {
 
 // --- The banner ---
 
-// Whoever reads a letter or the options meanwhile does not see the banner.
+// Shows the text in front, if a letter or the options cover the banner.
 static void TellInFront(const MatchUI& hud, const std::string& text) {
     auto windows = WinManager::Instance();
     if (windows && windows->GetUiInputController()->IsCovered(hud.Object()))

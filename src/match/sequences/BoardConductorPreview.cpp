@@ -126,7 +126,7 @@ void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoink
     inspection->Object().SetActive(true);
     inspection->SetCardAndRefreshVisuals(source.ClientCard, BoardState);
     inspection->SetGlowState(CardGlowState::None);
-    // Never under the finger.
+    // The enlarged card stands on the other side of the screen, where the finger doesn't cover it.
     const bool isRightmost = source.Transform().Position().x > Card3D::Width / 2;
     if (isMulligan && !liesOpen)
         inspection->Transform().SetPosition(MobileMulliganInspectionPlacement * (isRightmost ? -1.f : 1.f));

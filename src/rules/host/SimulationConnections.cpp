@@ -126,7 +126,7 @@ void Simulation::EndDesertedMatch() {
 void Simulation::UpdateObservers() {
     if (Connections.DropLostObservers())
         ListSpectators();
-    // Those who watch see what happens from the first event on.
+    // Observers come in only when the match has begun, so that they see it from its first event on.
     if (_gameState.GamePhase == GamePhase::GatherPlayers)
         return;
     while (PlayerServiceClient* observer = Connections.AdmitObserver(Players)) {

@@ -136,7 +136,7 @@ GameZoneOperationResult ServerCardCatalog::SwapCreatureCardPositions(const Trigg
 
 // ---- Lane types ----
 
-// Both players' halves make up one lane, so the cards of both follow it.
+// A lane is made of both players' halves, so its new type holds for the cards of both.
 void ServerCardCatalog::ReportChangedLane(const PlayerZones& player, int32_t laneIndex,
                                           std::vector<CcgRpc::HistoryLane>& changed) const {
     const GameZone& board = *FindGameZone(player.Owner, GameZoneName::CreatureBoard);

@@ -180,7 +180,7 @@ Routine StoryMapModalController::Speak(std::string name) {
     ShowLine();
 }
 
-// Who speaks moves a little.
+// Lets the speaker move a little.
 void StoryMapModalController::Nod(float degrees) {
     // At the end of a scene they go before their window.
     for (const Ref<SceneObject>& speaker : {_coinHolder, _picture})

@@ -51,7 +51,7 @@ Routine PlayAvatarFx(Ref<BoardState> board, CardFxAction action, PlayerControlle
 }
 
 Routine SpeakClosingLines(Ref<BoardState> board, Ptr<Scenario> scenario) {
-    // They end a story, not a match in the arena, which may borrow its scenario.
+    // The lines end a story. A match in the arena may borrow its scenario, but not its end.
     if (scenario->MatchEndDialogues.empty() || SettingsManager::Instance()->LastArenaType != ArenaType::Unknown)
         co_return;
     if (scenario->MatchEndDialogueAction != CardFxAction::CountOf)
@@ -119,7 +119,7 @@ SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
     if (winner == 0) {
         GameNetworkManager::Instance()->PrepareToLeave();
         co_await ShowDraw(board);
-        // The menus hear of no result.
+        // After a draw the menus are told no result.
         co_return GameNetworkManager::Instance()->StopMatch(false);
     }
 
