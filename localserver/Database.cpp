@@ -11,7 +11,7 @@ namespace LocalServer {
 namespace {
 
 constexpr int Version = 1;
-// For other programs that look into the file or change it.
+// How long a write waits for other programs that have the file open.
 constexpr int MostMillisecondsLocked = 1000;
 constexpr std::chrono::seconds BetweenTries(1);
 
@@ -212,7 +212,7 @@ void Database::EndWriting(Changes unwritten) {
     _isWriting = false;
     if (unwritten.empty())
         return;
-    // Newer ones count.
+    // Newer changes of the same records count.
     _changes.merge(unwritten);
     _nextTry = Clock::now() + BetweenTries;
 }

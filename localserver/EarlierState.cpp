@@ -18,7 +18,7 @@ JsonValue EarlierState::Read(const std::string& file) {
     } catch (const Json::Error& error) {
         throw DamagedFile(file, error.what());
     }
-    // They were a list.
+    // Relations were a list then; now each is a record with a key.
     JsonValue relations{JsonValue::Object()};
     for (const JsonValue& relation : state["relations"].Items())
         relations.Set(Relations::KeyOf(StoredForm::FromJson<StoredRelation>(relation, "relations")), relation);

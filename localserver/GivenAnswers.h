@@ -21,7 +21,7 @@ public:
         Call(const ServerRequest& request, std::string ouid);
 
         std::string Ouid;
-        // Of no use to anybody who only reads it. Empty for a call without an id.
+        // A hash, because the call's tokens must not stand in the state. Empty for a call without an id.
         std::string Fingerprint = {};
         bool IsReading;
     };

@@ -118,7 +118,7 @@ ServerReply LocalBackend::Run(const Handler& handler, bool forPlayers, const Ser
     std::optional<JsonValue> body = ReadBody(request);
     if (!body)
         return {.Status = 400};
-    // Before a look at the session, which the log-out has ended.
+    // Looked up before the session: a repeated log-out has ended its session already.
     const GivenAnswers::Call call(request, forPlayers ? Sessions::AccountIn(request) : "");
     if (auto given = _givenAnswers.Find(call))
         return AfterSaving({.Body = std::move(*given)});

@@ -73,7 +73,7 @@ JsonValue Finish(LocalBackend& backend, const Action& action) {
     if (named.empty())
         return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials);
     if (action.Body["selectedUser"].AsText() == "identified") {
-        // The guest gives the device up.
+        // The device signs on to the named account from now on, and no more to the guest's.
         if (backend.Find(&StoredState::devices, device) == action.Ouid)
             backend.Delete(&StoredState::devices, device);
         if (!Accounts::Link(backend, &StoredState::devices, device, named))

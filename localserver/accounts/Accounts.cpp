@@ -38,7 +38,7 @@ JsonValue AnswerLink(bool isLinked) {
 // Answers `unknown` when the key has no account and the client wants no new one.
 JsonValue SignOnBy(LocalBackend& backend, const Action& action, Accounts::Keys keys, const std::string& key,
                    ResultCode unknown) {
-    // All who send none would share an account.
+    // Clients that send no key would all share one account.
     if (key.empty())
         return LocalBackend::Failure(ResultCode::BadParameters);
     std::string ouid = backend.Find(keys, key);
@@ -89,7 +89,7 @@ const BackendPart accounts([](LocalBackend& backend) {
         ConnectStore(backend, store);
 
     backend.ForPlayers(EndpointType::Account, "orvoRefreshSession", [&backend](const Action& action) {
-        // The same one: calls of the social services may be under way with it.
+        // The token stays the same: calls of the social services may be under way with it.
         std::string token = Sessions::Find(backend, action.Request).SocialToken;
         return JsonValue().Set("timeToRefresh", Sessions::SecondsToRefresh).Set("sessionToken", token);
     });

@@ -13,7 +13,7 @@ void Give(LocalBackend& backend, const std::string& ouid, const Grant& grant) {
     account.allowTP = grant.tester.value_or(account.allowTP);
     if (!grant.unlocked)
         return;
-    // All of them.
+    // All flags, from the first one on.
     using enum OnboardingProgressType;
     Profiles::AddOnboardingFlags(backend, ouid, BitOf(Count) - BitOf(HasSeenIntroVideo));
     StoryProgress(backend, ouid, false).PassFirstRun();

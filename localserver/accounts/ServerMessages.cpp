@@ -27,7 +27,8 @@ public:
     void AddTo(JsonValue& messages, const std::string& language) const {
         if (_isDue)
             messages.Append(JsonValue()
-                                // No posted message has such a number, and each full disk has its own.
+                                // Negative, unlike the ids of posted messages, and different each time that the disk is
+                                // full.
                                 .Set("id", -_since)
                                 .Set("messageUrgency", "push")
                                 .Set("title", Texts::Get(language, "servers.unsaved.title"))

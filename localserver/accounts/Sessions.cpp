@@ -41,7 +41,7 @@ JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const s
     QuestLog::GoOn(backend, ouid);
     Account& account = backend.ChangeAccount(ouid);
     const std::string before = std::exchange(account.device, deviceId);
-    // Earlier ones stay: the client's own calls may still be under way with them.
+    // Earlier sessions stay: the client's own calls may still be under way with them.
     if (account.sessions.size() >= MostSessions)
         account.sessions.erase(account.sessions.begin());
     account.sessions.push_back(
@@ -66,17 +66,25 @@ static bool IsSocial(const ServerRequest& request) {
     return request.Path.starts_with("/Beam/") && request.Header("authorization").empty();
 }
 
+static bool HasLoggedOut(const OpenSession& session) {
+    return session.token.empty();
+}
+
+// After a log-out the account may be in use nowhere, but its last call still comes from this device.
+static bool IsInUse(const Account& account, const OpenSession& session) {
+    return session.device == account.device || (HasLoggedOut(session) && account.device.empty());
+}
+
 static Session FindBy(const LocalBackend& backend, std::string OpenSession::* key, const std::string& token) {
     const std::string ouid = AccountOf(token);
     const Account& account = backend.AccountOf(ouid);
-    for (const OpenSession& session : account.sessions) {
-        if (token.empty() || session.*key != token)
-            continue;
-        const bool isLeaving = session.token.empty();
-        const bool isHere = session.device == account.device || (isLeaving && account.device.empty());
-        return {ouid, isHere ? ResultCode::Ok : ResultCode::LoggedInElsewhere, session.socialToken, isLeaving};
-    }
-    return {.Refusal = ResultCode::Unauthorized};
+    const auto session = std::ranges::find(account.sessions, token, key);
+    if (token.empty() || session == account.sessions.end())
+        return {.Refusal = ResultCode::Unauthorized};
+    return {.Ouid = ouid,
+            .Refusal = IsInUse(account, *session) ? ResultCode::Ok : ResultCode::LoggedInElsewhere,
+            .SocialToken = session->socialToken,
+            .IsLeaving = HasLoggedOut(*session)};
 }
 
 Session Sessions::Find(const LocalBackend& backend, const ServerRequest& request) {
@@ -95,7 +103,7 @@ Session Sessions::Find(const LocalBackend& backend, const std::string& token) {
 
 void Sessions::End(LocalBackend& backend, const ServerRequest& request) {
     const Session ending = Find(backend, request);
-    // It has ended already.
+    // The session has ended already.
     if (ending.Ouid.empty())
         return;
     Account& account = backend.ChangeAccount(ending.Ouid);

@@ -25,10 +25,10 @@ constexpr int SecondsToRefresh = 1800;
 // The answer to a successful sign-on.
 JsonValue Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId);
 Session Find(const LocalBackend& backend, const ServerRequest& request);
+Session Find(const LocalBackend& backend, const std::string& token);
 // Whose session a call names, whether it is good or not.
 std::string AccountIn(const ServerRequest& request);
-Session Find(const LocalBackend& backend, const std::string& token);
-// By the log-out, and by the last call after it.
+// Called by the log-out, and once more by the last call after it.
 void End(LocalBackend& backend, const ServerRequest& request);
 
 }  // namespace Sessions

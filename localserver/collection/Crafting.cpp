@@ -12,13 +12,13 @@ namespace LocalServer {
 namespace {
 
 struct Order {
-    Ptr<Card> What;
+    Ptr<::Card> Card;
     bool IsPremium;
     int64_t Amount;
 };
 
 Order OrderOf(const Action& action) {
-    return {.What = Content().FindCardById(static_cast<int32_t>(action.Body["typeHash"].AsInt())),
+    return {.Card = Content().FindCardById(static_cast<int32_t>(action.Body["typeHash"].AsInt())),
             .IsPremium = action.Body["isPremium"].AsBool(),
             .Amount = action.Body["amount"].AsInt()};
 }
@@ -65,7 +65,8 @@ JsonValue Sell(LocalBackend& backend, const Action& action) {
     return Describe(owned, card->ResourceId.Id);
 }
 
-// What stays of one card. The kind that is not to be sold fills the deck first.
+// What is left of one card when its extras are sold: up to `most` of each finish or, with a priority, of both together.
+// The finish that the priority names is sold first.
 CardCopies Kept(CardCopies owned, int64_t most, const std::string& priority) {
     CardCopies kept{std::min(owned.Regular, most), std::min(owned.Premium, most)};
     if (priority == "nonPremiums")
@@ -84,15 +85,15 @@ JsonValue SellExtras(LocalBackend& backend, const Action& action) {
         Ptr<Card> card = Content().FindCardById(id);
         if (!card || !CardPrices::CanBeMelted(*card))
             continue;
-        auto before = owned.CopiesOf(card->ResourceId.Id);
-        auto kept = Kept(before, card->MaxCopies, priority);
+        const CardCopies before = owned.CopiesOf(id);
+        const CardCopies kept = Kept(before, card->MaxCopies, priority);
         if (kept.Total() == before.Total())
             continue;
         const CardPrices& prices = CardPrices::Of(*card);
         gems += (before.Regular - kept.Regular) * prices.Sell + (before.Premium - kept.Premium) * prices.PremiumSell;
-        owned.AddCards(card->ResourceId.Id, kept.Regular - before.Regular, false);
-        owned.AddCards(card->ResourceId.Id, kept.Premium - before.Premium, true);
-        decks.ReplaceSold(card->ResourceId.Id);
+        owned.AddCards(id, kept.Regular - before.Regular, false);
+        owned.AddCards(id, kept.Premium - before.Premium, true);
+        decks.ReplaceSold(id);
     }
     owned.Add(Currency::gems, gems);
     return JsonValue().Set("numGems", gems);

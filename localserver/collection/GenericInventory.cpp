@@ -7,14 +7,14 @@
 
 namespace LocalServer {
 
-// Some of it everybody has; the rest is granted by other services.
+// Everybody has some of these items; the rest is granted by other services.
 
 namespace {
 
 struct Item {
     std::string Key;
     bool IsFree = false;
-    // Nobody knows of it before it is owned.
+    // Left out of the locked ones, too: players hear of it only when they own it.
     bool IsHidden = false;
 };
 
@@ -56,7 +56,7 @@ bool IsAvailable(const Category& category, const Item& item, const Possessions& 
 JsonValue Describe(const Category& category, const Possessions& owned, const std::string& selected,
                    const std::string& language) {
     JsonValue available{JsonValue::List()};
-    // By the places in `available`; an empty one leaves the usual text.
+    // One text for each item of `available`; an empty one leaves the usual text.
     JsonValue descriptions{JsonValue::List()};
     JsonValue locked{JsonValue::List()};
     for (const Item& item : category.Items) {

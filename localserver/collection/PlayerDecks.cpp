@@ -147,7 +147,7 @@ bool PlayerDecks::Hold(int32_t card) const {
 void PlayerDecks::ReplaceSold(int32_t card) {
     const CardCopies owned = _owned.CopiesOf(card);
     for (StoredDeck& deck : Change()) {
-        // Those of events need no owned cards.
+        // Decks for events need no owned cards.
         if (deck.eventId)
             continue;
         for (DeckLine& line : deck.cards) {
@@ -225,7 +225,7 @@ bool PlayerDecks::Save(const JsonValue& sent) {
     const int64_t id = sent["id"].AsInt();
     if (!Find(id) || !cards)
         return false;
-    // The rest is not for the player to change.
+    // Only these fields are the player's to change.
     PutFirst(id);
     StoredDeck& deck = Change().front();
     deck.displayName = NameFrom(sent["displayName"].AsText());

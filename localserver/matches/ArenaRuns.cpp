@@ -23,12 +23,14 @@ struct Kind {
     Source RewardSource;
 };
 constexpr Kind Kinds[] = {{"solo", Source::SoloArena}, {"versus", Source::VersusArena}};
+constexpr const Kind& Solo = Kinds[0];
 
 struct Price {
     Currency Money;
     int64_t Amount;
 };
-constexpr Price Prices[] = {{Currency::gold, 150}, {Currency::tickets, 1}};
+constexpr Price InGold{Currency::gold, 150};
+constexpr Price InTickets{Currency::tickets, 1};
 
 constexpr int64_t LowestRank = 9;
 
@@ -223,10 +225,11 @@ JsonValue DescribeAll(LocalBackend& backend, const std::string& ouid) {
     }
     return JsonValue().Set(
         "clientData",
-        JsonValue().Set("costGold", Prices[0].Amount).Set("costTickets", Prices[1].Amount).Set("instances", runs));
+        JsonValue().Set("costGold", InGold.Amount).Set("costTickets", InTickets.Amount).Set("instances", runs));
 }
 
 bool Purchase(LocalBackend& backend, Run& run, const Action& action) {
+    static constexpr Price Prices[] = {InGold, InTickets};
     const Price* price = Lists::Find(Prices, ParseEnum<Currency>(action.Body["currencyType"].AsText()), &Price::Money);
     if (run.IsShown() || !price)
         return false;
@@ -272,7 +275,7 @@ std::optional<StoredDeck> ArenaRuns::FindDeck(LocalBackend& backend, const std::
 }
 
 std::optional<ArenaMatch> ArenaRuns::FindMatch(LocalBackend& backend, const std::string& ouid, int64_t orderIndex) {
-    return Run(backend, ouid, Kinds[0]).FindMatch(orderIndex);
+    return Run(backend, ouid, Solo).FindMatch(orderIndex);
 }
 
 std::vector<std::string> ArenaRuns::FindLanes(const ArenaMatch& match) {

@@ -13,7 +13,7 @@ constexpr int32_t HighestAllowedCost = 6;
 constexpr int32_t HighestCost = 12;
 constexpr CardSubtype BannedAttribute = CardSubtype::Endurance;
 constexpr CardRarity Rarities[] = {CardRarity::Common, CardRarity::Rare, CardRarity::Epic};
-// Exceptions to all of that.
+// These cards are forbidden or allowed whatever the rules above say.
 constexpr const char* BannedCards[] = {"kettle_ram", "wet_blanket"};
 constexpr const char* InvitedCards[] = {"lantern_dance"};
 

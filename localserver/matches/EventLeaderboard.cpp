@@ -19,7 +19,7 @@ struct Entry {
     std::string Ouid = {};
 };
 
-// Gives the ranks a meaning where few play.
+// Invented players, who give the ranks a meaning where few people play.
 std::vector<Entry> MakeCrowd(WeeklyEvent event) {
     constexpr const char* First[] = {"Amber", "Bram", "Cinder", "Dorrit", "Ember", "Fennick", "Gilda", "Hob"};
     constexpr const char* Last[] = {"Wick", "Kettle", "Marsh", "Lantern", "Thimble"};

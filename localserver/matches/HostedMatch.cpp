@@ -23,7 +23,7 @@ int32_t Number(const JsonValue& value) {
     return static_cast<int32_t>(value.AsInt());
 }
 
-// Clients ask for the same match again with it.
+// With this, clients can ask for the same match again.
 std::shared_ptr<CcgRpc::RetryInfo> DescribeRequest(const JsonValue& request) {
     auto info = std::make_shared<CcgRpc::RetryInfo>();
     info->set_player_deck_id(request["deckId"].AsInt());

@@ -86,7 +86,7 @@ bool BringsDeck(const JsonValue& request) {
     return scenario && !scenario->ScenarioAllowsUserDeckSelection();
 }
 
-// Of a run. Only what players have built themselves can be against the rules.
+// The deck of a run. Only one that the player has built for an event can be against the rules.
 std::optional<MatchPlayers::DeckChoice> Choose(const PlayerDecks& decks, const std::optional<StoredDeck>& deck) {
     if (!deck)
         return std::nullopt;
@@ -97,7 +97,7 @@ std::optional<MatchPlayers::DeckChoice> FindOwnDeck(const PlayerDecks& decks, in
     const StoredDeck* deck = decks.Find(id);
     if (!deck)
         return std::nullopt;
-    // One for an event may hold cards that the player doesn't own.
+    // A deck for an event is no choice here: it may hold cards that the player doesn't own.
     return MatchPlayers::DeckChoice{*deck, decks.IsValid(*deck) && !deck->eventId};
 }
 
@@ -128,7 +128,7 @@ MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const st
     auto player = std::make_shared<CcgRpc::PlayerDescription>();
     player->set_player_name(Accounts::ShownName(account));
     for (const DeckLine& line : deck.cards) {
-        // The content may have it no longer.
+        // The card may have been taken out of the content.
         if (!Content().FindCardById(line.typeHash))
             continue;
         AddCards(*player, line.typeHash, line.numRegular, false);

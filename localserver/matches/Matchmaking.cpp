@@ -144,7 +144,7 @@ JsonValue Matchmaker::Add(const Action& action) {
         .Set("refreshPeriodSeconds", SecondsToRefresh);
 }
 
-// Else a player would climb the ladder against the computer or a friend.
+// On the ladder a player meets whomever the backend finds, neither the computer nor a friend of their choice.
 bool Matchmaker::HasRightOpponent(const Player& player) const {
     switch (static_cast<MatchMode>(player.Request["matchMode"].AsInt())) {
         case MatchMode::VersusBattle:
@@ -175,7 +175,7 @@ ResultCode Matchmaker::CheckChallenge(const Player& player) const {
     const std::string other = player.Request["friendOuid"].AsText();
     if (!Relations(_backend).Has(Relations::Kind::Friend, player.Ouid, other))
         return ResultCode::BadParameters;
-    // Who is blocked is not told so.
+    // For a player who is blocked, the other one just seems to be busy.
     const bool isFree =
         Relations(_backend).MayReach(player.Ouid, other) && !_matches->Find(other) && _backend.IsConnected(other);
     return isFree ? ResultCode::Ok : ResultCode::ChallengeFriendInMatch;
@@ -201,7 +201,8 @@ JsonValue Matchmaker::Refresh(const Action& action) {
 }
 
 JsonValue Matchmaker::Cancel(const Action& action) {
-    // The match may have been found in the meantime. It begins, or the other one would have a result without a match.
+    // The match may have been found in the meantime. Then it begins, or the opponent would have a result without a
+    // match.
     const HostedMatch* match = _matches->Find(action.Ouid);
     if (match && match->InvitePlayer(action.Ouid)["requestId"] == action.Body["requestId"])
         return LocalBackend::Failure(ResultCode::MatchFailedCancel);
@@ -221,13 +222,13 @@ void Matchmaker::Send(const std::string& from, const std::string& to, const std:
 void Matchmaker::Challenge(const Player& player) {
     if (!IsFor(player, MatchType::Challenge))
         return;
-    // The other one has asked first and waits for this answer.
+    // If the friend has asked first, this request is the answer, and there is nothing to send.
     bool isAnswer = std::ranges::any_of(_waiting, [&](const Player& other) { return FitTogether(player, other); });
     if (!isAnswer)
         Send(player.Ouid, player.Request["friendOuid"].AsText(), "request");
 }
 
-// When one side has closed the game, the other one hears it in its place.
+// Tells one side of a challenge when the other one has closed the game and can no longer say so itself.
 void Matchmaker::EndLostChallenges() {
     std::erase_if(_waiting, [this](WaitingPlayer& player) {
         if (!IsFor(player, MatchType::Challenge))
@@ -257,7 +258,7 @@ JsonValue Matchmaker::AnswerChallenge(const Action& action) {
 
 // --- Matches ---
 
-// A client that begins anew waits for nothing.
+// A client that has just started waits for nothing, whatever it asked for before.
 void Matchmaker::ForgetRequestOf(const std::string& ouid) {
     std::erase_if(_waiting, [&](const Player& player) {
         if (player.Ouid != ouid)

@@ -15,7 +15,7 @@ struct Day {
     const char* DisplayKey;
     Currency Money;
     int Amount;
-    // In place of money.
+    // Given in place of money.
     const char* Bundle = "";
 };
 constexpr Day Schedule[] = {
@@ -64,7 +64,7 @@ int64_t FindNext(const DailyRewardRecord& progress) {
     return isSameMonth ? progress.delivered % std::ssize(Schedule) : 0;
 }
 
-// Who has the title or the card back already gets gold.
+// What a player gets who has the title or the card back of that day already.
 Day GoldFor(int64_t amount) {
     return {"GoldBag", Currency::gold, static_cast<int>(amount)};
 }

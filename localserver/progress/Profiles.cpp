@@ -47,7 +47,7 @@ JsonValue DescribeOther(LocalBackend& backend, const Action& action) {
     if (!backend.State().accounts.contains(ouid))
         return LocalBackend::Failure(ResultCode::BadParameters);
     JsonValue profile = Profiles::Describe(backend, ouid);
-    // What concerns nobody else.
+    // These values concern only the player.
     for (const char* secret : {"gold", "gems", "tickets", "onboardingProgressFlags"})
         profile.Set(secret, 0);
     return JsonValue().Set("profile", profile).Set("categories", Profiles::DescribeSelection(backend, ouid));
@@ -97,7 +97,7 @@ const BackendPart profiles([](LocalBackend& backend) {
         Accounts::Erase(server, action.Ouid);
         return JsonValue();
     });
-    // Nobody reads these here.
+    // These calls are answered, but this backend makes no use of them.
     for (const char* name : {"logMatchStart", "requestOptIn"})
         backend.ForPlayers(EndpointType::Profile, name, [](const Action&) { return JsonValue(); });
 });

@@ -81,7 +81,7 @@ public:
             _log.progress[id].seen = _log.progress[id].achieved;
     }
 
-    // For another one, once a day.
+    // Replaces a daily quest by another one, once a day.
     bool Skip(int32_t id) {
         const auto place = std::ranges::find(_log.daily, id);
         const Ptr<Quest> quest = Find(id);
@@ -151,7 +151,7 @@ private:
     }
 
     void OfferNewDay() {
-        // They would get in the way of the first lessons.
+        // New daily quests would get in the way of the first lessons.
         if (!HasDone(OnboardingProgressType::HasUnlockedMenu) || _log.day == Today() ||
             std::ssize(_log.daily) >= MostDailyQuests)
             return;

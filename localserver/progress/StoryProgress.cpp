@@ -82,7 +82,7 @@ std::optional<JsonValue> StoryProgress::See(int32_t chapterId, DialogueModalType
 }
 
 bool StoryProgress::NoteFilm(int32_t chapterId, int32_t filmId) {
-    // No chapter has so many.
+    // A limit for what clients may add; no chapter has so many films.
     constexpr size_t MostFilms = 50;
     std::vector<int32_t>& seen = ChangeChapter(chapterId).chapterSeenCinematicTypeHashes;
     if (filmId == 0 || seen.size() >= MostFilms || std::ranges::count(seen, filmId) > 0)
@@ -93,7 +93,7 @@ bool StoryProgress::NoteFilm(int32_t chapterId, int32_t filmId) {
 
 void StoryProgress::AddForEnding(const Chapter& chapter, int32_t filmId, StoryRewards& rewards) const {
     constexpr int64_t GoldForChapter = 50;
-    // In a linear story, a choice may follow the ending and complete the chapter only then.
+    // One completed event is enough: in a linear story, the choice that completes the chapter may follow its ending.
     const bool isEarned = std::ranges::any_of(chapter.ChapterEvents,
                                               [this](const auto& event) { return IsComplete(event->ResourceId.Id); });
     for (const GatedCinematic& ending : chapter.GatedEndingCinematics) {

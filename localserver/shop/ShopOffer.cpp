@@ -90,7 +90,7 @@ void ShopOffer::Deliver(LocalBackend& backend, const std::string& ouid, int64_t 
     std::vector<RewardPart> passes;
     for (const Content& content : ContentsFor(owned))
         passes.push_back(LocalServer::Deliver(owned, content, content.Count * count));
-    // Packs lie on the table for them, and acts on their map.
+    // Packs, currencies and acts need no such window: the player finds them on the table, in the bars and on the map.
     if (std::ranges::any_of(Contents, [](const Content& content) {
             return content.What != Kind::Packs && content.What != Kind::Currency && content.What != Kind::Act;
         }))

@@ -53,7 +53,7 @@ void AddPacks(std::vector<ShopOffer>& offers, const CardSetGoods& set) {
     for (auto [count, price] : {std::pair(6, 550), {15, 1300}, {40, 3200}})
         Add(offers, key + std::to_string(count), price, {"Pack", set.Filter}, {ManyPacks, count}, {set.NameKey()},
             packs(Regular, count));
-    // Both names in one are too long for the shelf.
+    // The names of the kind and of the set, put together, are too long for the shelf.
     auto addRare = [&](PackTier tier, const std::string& kind, int64_t price) {
         ShopOffer& offer =
             Add(offers, key + kind, price, tags, {"store.offer." + kind + ".name"}, {set.NameKey()}, packs(tier, 1));
@@ -79,7 +79,7 @@ void AddMixedPacks(std::vector<ShopOffer>& offers) {
 
 void AddTickets(std::vector<ShopOffer>& offers) {
     const ShopOffer::Label text{"store.offer.ticket.text"};
-    // Less than the gold that arenas and events take in its place.
+    // A ticket costs less than the gold that arenas and events take in its place.
     Add(offers, "event_ticket", 120, {"EventTicket", "MultiPurchase"}, {"store.TicketStore.SingleTicket"}, text,
         {Money(Currency::tickets)});
     for (auto [count, price] : {std::pair(5, 575), {12, 1300}})

@@ -100,7 +100,7 @@ bool Befriend(Relations& relations, const std::string& own, const std::string& o
 bool Ask(Relations& relations, const std::string& own, const std::string& other) {
     if (own == other || relations.Has(Kind::Friend, own, other) || relations.Has(Kind::Blocked, other, own))
         return false;
-    // Both want it.
+    // If the other one has asked already, the two are friends now.
     if (!Befriend(relations, own, other))
         relations.Add(Kind::Request, own, other);
     return true;

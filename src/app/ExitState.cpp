@@ -11,7 +11,7 @@
 DESCRIBE(ExitState) {}
 
 void ExitState::Enabled() {
-    // Whoever went back now would stay behind the loading screen.
+    // A player who went back now would be stuck behind the loading screen.
     SetIsLocked(true);
     SettingsManager::Instance()->HasGameLoaded = true;
     StartRoutine(Leave());

@@ -285,7 +285,7 @@ Routine InitializationState::ShowDownload() {
     _barAnimation.Stop();
     _hasShownDownloadError = false;
     while (!AssetCatalog::PreLoadComplete()) {
-        // A long download is no idleness.
+        // A player who waits for a long download is not idle.
         Services().ResetIdleTimer();
         if (std::string error = AssetBundleManager::PopError(); !error.empty())
             ReportDownloadError(error);

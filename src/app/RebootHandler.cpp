@@ -20,7 +20,7 @@ void RebootHandler::Created() {
         // The sign-on may have questions, for which there is no window here. The start allows it again.
         services->SetAllowReconnect(false);
     }
-    // The restart may bring other content.
+    // The content may have changed by the time of the restart.
     if (auto templates = FXFactory::Instance())
         templates->Flush();
     if (auto settings = SettingsManager::Instance()) {

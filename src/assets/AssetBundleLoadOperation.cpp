@@ -39,7 +39,7 @@ void AssetBundleDownloadFromWebOperation::ReloadAfterTimeout() {
 }
 
 bool AssetBundleDownloadFromWebOperation::TryAgain() {
-    // Who wants no report of errors has other places to look at.
+    // A caller that wants no report of errors has other places to look at, so one try is enough.
     if (!_reportErrors || !_tries.TryAgain(_error))
         return false;
     Reset();

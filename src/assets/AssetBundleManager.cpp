@@ -38,9 +38,9 @@ struct State {
     std::unordered_map<std::string, Ptr<LoadedAssetBundle>> Open;
     std::vector<std::string> InFlight;
     OrderedMap<std::string, DownloadError> Errors;
-    // Of a download that goes on.
+    // The last time-out of a download that still goes on.
     std::string LastTimeout;
-    // Of each bundle, from its first reference to its last release.
+    // What each bundle depends on, from its first reference to its last release.
     std::unordered_map<std::string, std::vector<std::string>> Dependencies;
     // In the order of their start.
     std::vector<Ptr<AssetBundleLoadOperation>> Running;
@@ -267,7 +267,7 @@ void CloseAll() {
         names.push_back(name);
     for (const std::string& name : names)
         AssetBundleManager::ForceUnloadBundle(name);
-    // Whoever asks for their bundles again goes on where these were.
+    // Downloads that are given up here go on where they were when their bundle is asked for again.
     std::erase_if(state->Running, [](const auto& operation) {
         return dynamic_cast<const AssetBundleDownloadOperation*>(operation.Get()) != nullptr;
     });
@@ -356,7 +356,7 @@ void AssetBundleManager::EachFrame() {
     ReplaceDamaged();
     auto& running = state->Running;
     for (size_t i = 0; i < running.size();) {
-        // One that is started again gets its next step in this frame, too.
+        // An operation that starts again gets its next step in this frame, too.
         Ptr<AssetBundleLoadOperation> operation = running[i];
         if (operation->Update())
             i++;
@@ -456,7 +456,7 @@ Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadAssetFromBundleUnmana
 
 Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadUnbundledAsset(const std::string& path) {
     auto& running = state->Running;
-    // Two cannot write the same file.
+    // A second operation for the same file would write it at the same time.
     for (const auto& operation : running) {
         auto* same = dynamic_cast<AssetBundleLoadUnbundledAssetOperation*>(operation.Get());
         if (same && !same->IsDone() && same->Path() == GetLocalDataFilePath(path))

@@ -50,7 +50,7 @@ Routine AssetBundleObject::Load(std::vector<Ptr<AssetBundleObject>> objects) {
 }
 
 AssetObjectLoadState AssetBundleObject::GetLoadState() {
-    // Also when the download has failed; the asset is none then.
+    // A failed download counts as loaded, too; the asset is none then.
     if (_loadOperation && _loadOperation->IsDone())
         _state = AssetObjectLoadState::Loaded;
     return _state;

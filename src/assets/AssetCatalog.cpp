@@ -86,7 +86,7 @@ Routine AssetCatalog::PopulateAssetFileCatalog() {
         }
         for (const BundleManifest::AssetMapping& asset : manifest->_entries) {
             Add(asset);
-            // Of all manifests together: there are many, and most are short.
+            // Counts the entries of all manifests together: there are many, and most are short.
             if (++added % EntriesPerFrame == 0)
                 co_await NextFrame();
         }

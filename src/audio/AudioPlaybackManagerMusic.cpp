@@ -20,7 +20,7 @@ struct PlaylistState {
     // None before the first music.
     Ptr<AudioBgMusicData> LastBgMusic;
     MusicAssetManager::Receipt LastMusicReceipt;
-    // Of the music that is being loaded.
+    // Keeps the music that is being loaded.
     MusicAssetManager::Receipt NextMusicReceipt;
     RoutineHandle PlaylistPlayRoutine;
     RoutineHandle PlaylistEndRoutine;
@@ -58,10 +58,10 @@ void PlayBgMusic(const AudioBgMusicData& data) {
         StartClip(data);
 }
 
-// A film is heard without it.
+// Waits while a film plays, which is heard without the ambient sound.
 Routine BeginAmbient(Ptr<AudioBgMusicData> data) {
     co_await WaitUntil([] { return playlist->Silences == 0; });
-    // It may still be fading out, which would end it.
+    // The sound may still be fading out, which would end it.
     if (AudioPlaybackUtils::GetActiveGroupVariation(data->Ambient))
         AudioPlaybackManager::FadeInEvent(data->Ambient, data->FadeInTime);
     else
@@ -123,7 +123,7 @@ void AudioPlaybackManager::TriggerBgMusicChange(const Ptr<AudioBgMusicData>& mus
     if (!musicData)
         return;
     RoutineHandle change = CoroutineHandler::Start(SwitchTo(musicData, std::move(playlistEndCallback)));
-    // Otherwise the callback may have begun the next change already.
+    // If the change has ended at once, its callback may have begun the next one already.
     if (change.IsRunning())
         playlist->PlaylistPlayRoutine = change;
 }
@@ -161,7 +161,7 @@ void AudioPlaybackManager::FadeBgMusicVolumeIn() {
 void AudioPlaybackManager::FadeBgMusicVolumeIn(float fadeTime) {
     if (!Sounds::AreReady() || !playlist->LastBgMusic)
         return;
-    // To what it was before. How loud the player wants music applies besides.
+    // Back to the volume of the piece itself; the player's own setting applies besides.
     Music::FadeTo(playlist->LastBgMusic->PlaylistVolume, fadeTime);
     FadeInEvent(playlist->LastBgMusic->Ambient, fadeTime);
 }

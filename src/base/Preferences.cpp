@@ -156,7 +156,7 @@ private:
     std::string _path;
     // A second name of the file that the last save replaced.
     std::string _before;
-    // Of what must not be lost with the others.
+    // The file for copies of the values that must not be lost with the others.
     std::string _copies;
     StoredPreferences _stored;
     std::optional<std::chrono::nanoseconds> _changedAt;

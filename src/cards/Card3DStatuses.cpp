@@ -45,7 +45,7 @@ struct Rule {
     bool (*Holds)(const ClientCard& card);
 };
 
-// Besides those of the keywords.
+// The statuses that a card shows on the board besides those of its keywords.
 constexpr Rule BoardRules[] = {
     {Status::Silence, [](const ClientCard& card) { return card.Silenced; }},
     {Status::CannotBeAttacked, With<Has::CannotBeAttacked>},

@@ -19,7 +19,7 @@ static int32_t CapacityOf(const GameConfiguration& config, GameZoneName name) {
     if (zone == config.Zones.end())
         return 0;
     int32_t capacity = 0;
-    // Endless lanes count none.
+    // Lanes without a limit answer a negative capacity, and count as 0.
     for (const auto& lane : (*zone)->LaneList)
         capacity += std::max(lane->GetCapacity(), 0);
     return capacity;

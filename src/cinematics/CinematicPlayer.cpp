@@ -319,7 +319,7 @@ Routine CinematicPlayer::LoadAudio() {
     } else {
         Log::Error("Audio not found: " + name);
     }
-    // Without its narration nothing is left of it.
+    // Without picture and narration nothing is left to play.
     if (!_locAudioCreatorObject && _ignoreVideo)
         HandleEndReached();
     else

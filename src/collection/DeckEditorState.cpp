@@ -25,7 +25,7 @@ ClassWide<bool> DeckEditorState::_pendingOpenToNewDeck;
 static constexpr const char* EditingSubState = "DeckEditorState_DeckEditorActive";
 static constexpr const char* OverlayName = "EventDeckEditorOverlay";
 
-// For the way back.
+// The deck that was open when the player went elsewhere, for the way back.
 struct DeckLeftOpen : Record {
     int64_t DeckId = 0;
 };
@@ -92,7 +92,7 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
         window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
         window.OnCraftComplete.Add(this, [this] {
             _refreshRewardsOnExit = true;
-            // What was under way when the player left.
+            // Crafting may end after the player has left, when nothing else would ask for its rewards.
             if (!IsActiveAndEnabled())
                 ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards);
         });

@@ -34,7 +34,7 @@ SceneSource::~SceneSource() {
 }
 
 void Scenes::Load(std::string_view name) {
-    // Who comes later may stand in for the usual one.
+    // Sources that were added later come first, and may replace a scene of an earlier one.
     auto source = Lists::FindIf(Sources() | std::views::reverse, [&](SceneSource* one) { return one->Has(name); });
     if (!source) {
         Log::Error("There is no scene \"" + std::string(name) + "\"; the current one stays.");

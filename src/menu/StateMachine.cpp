@@ -152,7 +152,7 @@ void StateMachine::Exit() {
 
 void StateMachine::Enter(const StateInfo& next) {
     currentState = _stateLinks.at(next.stateName);
-    // The scene is being taken apart.
+    // The state is gone when the scene is being taken apart.
     if (!currentState)
         return;
     ToggleAtEnds();

@@ -33,7 +33,7 @@ class CardRows : public Component {
 public:
     // Only rows that are clickable raise it.
     Event<> OnRowPressed;
-    // The large card comes, or goes.
+    // Tells whether the large card comes or goes.
     Event<bool> OnLargeCard;
     // Off while a window is still coming in.
     bool FollowsPointer = true;

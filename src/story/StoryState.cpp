@@ -62,7 +62,7 @@ void StoryState::HideDialogue() {
     _storyMapWin->HideModal();
 }
 
-// For the way back.
+// The chapter whose map was open when the player went elsewhere, for the way back.
 struct MapLeftOpen : Record {
     StoryPlace Chapter;
 };
@@ -171,7 +171,7 @@ Routine StoryState::WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshSt
                       ToString(waitingState), report->IsConfirmed() ? "no progress" : report->Failure(),
                       _currentChapterInfo.CampaignId, _currentChapterInfo.ChapterId));
     _loadingScreen.reset();
-    // Ends the caller, too.
+    // This also ends the routine that has called this one.
     StopAllRoutines();
     HandleOnBack();
     co_await NextFrame();

@@ -131,7 +131,7 @@ Routine StoryState::OnChapterEndingCinematicEnded(int32_t cinematicId) {
 }
 
 void StoryState::OnChapterEndingComplete() {
-    // Who has come back for another ending stays with this chapter's act.
+    // A player who has played the chapter again for another ending stays in its act.
     if (_currentChapterInfo.SeenCinematics(Ending).size() <= 1 && SelectHighestUnlockedEpisode())
         return;
     _loadingScreen.reset();

@@ -60,7 +60,7 @@ protected:
         co_await scroll->SetText(text);
         finished++;
     }
-    // What the player can come across without scrolling further than one view.
+    // The first letter of each block that is filled, and a dot for each that is not.
     std::string Filled() const {
         std::string texts;
         for (const auto& block : content->Children())
@@ -112,17 +112,23 @@ TEST_F(LongScrollTest, TheLatestTextWins) {
     EXPECT_EQ(finished, 2);
     EXPECT_EQ(Filled(), "t");
     EXPECT_EQ(Alpha(), 1);
+}
 
-    // Also when whoever asked for it has gone, or the window was closed meanwhile.
+TEST_F(LongScrollTest, GoesOnWhenWhoeverAskedForTheTextIsGone) {
     Show(legal);
     SceneObject::Destroy(Ref<SceneObject>(&reader->Object()));
     client.Run(0.2);
     EXPECT_EQ(Filled(), "a...");
+}
+
+TEST_F(LongScrollTest, ShowsTheSameTextAgainAfterItWasClosed) {
+    Show(legal);
+    client.Run(0.2);
     scroll->Object().SetActive(false);
     scroll->Object().SetActive(true);
     client.Step();
     EXPECT_EQ(content->ChildCount(), 0);
-    reader = client.Add<Component>();
+
     Show(legal);
     client.Run(0.2);
     EXPECT_EQ(Filled(), "a...");

@@ -110,7 +110,7 @@ void EntryChecks::ProcessOnEnable(Phase phase) {
         (this->*Checks[index])(next);
         hasFailed = false;
     });
-    // Without the checks that follow, the page would never take a press.
+    // A failed check is skipped, because the page takes presses only after the last one.
     if (hasFailed)
         next();
 }

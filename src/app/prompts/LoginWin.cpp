@@ -52,7 +52,7 @@ void LoginWin::HandleLogin() {
     Close();
 }
 
-// Nobody is signed on without a name.
+// Answers the sign-on with an empty name, which cancels it.
 void LoginWin::HandleCancel() {
     _unameInput->SetText("");
     _pwdInput->SetText("");

@@ -83,7 +83,7 @@ void EndGameWin::Show(EndGameType result) {
                  .TitleTint = _victoryTitleColor,
                  .TitleKey = "com.gorsefendigital.brisel.gameover.WinTitle"});
     }
-    // It is neither the victory nor the defeat of a watcher.
+    // For a watcher the match is neither a victory nor a defeat, so the title names the winner.
     if (result == EndGameType::SpectatorWin || result == EndGameType::SpecatorLose)
         _titleLbl->SetLocalizedText(
             Localized("endGameWin.winner", Markup::Escape(SettingsManager::Instance()->LastWinner)));

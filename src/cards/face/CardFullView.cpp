@@ -186,7 +186,7 @@ void CardFullView::SetIsInHand(bool isInHand) {
     ShowDescription();
 }
 
-// To and fro between two sizes would lay out a text anew each time.
+// Whether the other arrangement sets the same sizes anyway. Setting both would lay out a text anew each time.
 static bool IsReplaced(const CardPartPlace& place, const CardArrangement& by) {
     return std::ranges::any_of(by.Places, [&](const CardPartPlace& other) {
         return other.Part == place.Part && (other.Size != Vector2() || place.Size == Vector2()) &&

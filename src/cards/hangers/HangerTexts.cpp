@@ -97,7 +97,7 @@ struct Gathering {
             Hangers.push_back(std::move(hanger));
     }
 
-    // Equal ones share a box.
+    // Equal enchantments share a box.
     void AddEnchantment(HangerDisplayData hanger) {
         auto same = std::ranges::find_if(Hangers, [&](const HangerDisplayData& known) {
             return known.LocalizedTitle == hanger.LocalizedTitle &&
@@ -109,7 +109,7 @@ struct Gathering {
             same->Multiplier++;
     }
 
-    // There is one such box, which names the last subtype.
+    // All subtypes of a creature share one box, which names the last of them.
     void AddCreatureSubtype(CardSubtype subtype) {
         if (!SubtypeUtils::IsCreatureSubtype(subtype))
             return;
@@ -158,7 +158,7 @@ struct Gathering {
         }
     }
 
-    // What even silence leaves.
+    // Adds the boxes that a silenced card keeps.
     void AddLasting(const Card& card) {
         for (const auto& [title, text] : card.PermanentHangers) {
             if (!title.RawKey.empty() && !text.RawKey.empty())

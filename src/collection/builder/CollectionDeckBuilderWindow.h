@@ -66,7 +66,7 @@ private:
     // --- Single cards: CollectionDeckBuilderWindowEditing.cpp ---
 
     bool CanShowModals() const;
-    // Plays the sound of a refusal when it is not.
+    // Answers `isAllowed`, with the sound of a refusal when it is false.
     static bool Allowed(bool isAllowed);
     void HandleCollectionDeckCardPressed(int32_t compositeCardId, int32_t componentCardId, bool isPremium,
                                          bool isRightClick);

@@ -17,7 +17,7 @@ public:
     int64_t DeckId() const { return _deckId; }
     // Ask anew each time: a fetch replaces the record. None while no deck is open or the inventory is not ready.
     Ptr<InventoryDeck> Deck();
-    // Counts its cards anew. False when it is gone.
+    // Counts the deck's cards anew. False when the deck is gone.
     bool Recount();
 
     // --- Editing ---

@@ -11,7 +11,7 @@ struct HoverPreviewPlace {
     Ref<DeckCard> TooltipDeckCard = {};
     // Left or Right.
     RectangleEdge AnchorEdge = RectangleEdge::Left;
-    // To the left.
+    // Moves the preview further to the left.
     float DistanceFromAnchor = 0;
 };
 

@@ -10,7 +10,7 @@ DESCRIBE(DeckBox::Look, Attribute, Shut, Open);
 DESCRIBE(DeckBox, _shut, _open, _looks);
 
 void DeckBox::Created() {
-    // The last chosen one is switched on again while it tells that it is off.
+    // Asks the toggle itself: the last chosen one is switched on again while it tells that it is off.
     Toggle& toggle = *GetComponent<DeckTile>()->DeckTileToggle;
     toggle.OnValueChanged.Add(this, [this, &toggle](bool) { HandleChosen(toggle.IsOn()); });
 }

@@ -12,7 +12,7 @@ class DeckBox : public Component {
 
 public:
     void Show(CardSubtype attribute, bool isLocked);
-    // The deck is taken along.
+    // Shuts the box, as the deck is taken along into a match.
     void Shut() { HandleChosen(false); }
 
     struct Look {
@@ -29,7 +29,7 @@ private:
 
     Ref<Image> _shut;
     Ref<Image> _open;
-    // The last one stands for all others.
+    // The looks of the boxes, by attribute. The last one stands for all others.
     std::vector<Look> _looks;
     RoutineHandle _opening;
 };

@@ -247,7 +247,7 @@ void MainMenuCardCollection::LeaveCardBackView() {
 
 // --- Filters ---
 
-// The quick ones first.
+// The filters that are asked first are the quickest.
 std::array<Ref<CollectionFilter>, 5> MainMenuCardCollection::Filters() const {
     return {SoulSightFilter, RarityFilter, MagicaCostFilter, CardSetFilter, SearchTextFilter};
 }
@@ -398,7 +398,7 @@ auto MainMenuCardCollection::PageBeside(int step) const -> std::span<const Entry
     return cards.subspan(first, std::min<size_t>(CardsPerPage(), cards.size() - first));
 }
 
-// Else the cards would come without them when the player turns the page.
+// Loads the pictures of the pages before and after this one, so that they are there when the player turns.
 void MainMenuCardCollection::LoadPicturesBeside() {
     auto pictures = std::make_unique<CardPictures>();
     for (int step : {1, -1}) {

@@ -14,7 +14,7 @@ void SimpleDropdown::Created() {
     _blocker->OnClick.Add(this, [this] { ToggleListVisibility(false); });
 }
 
-// Other controls lie in front of the blocker.
+// Watches for presses beside the list, because some controls lie in front of the blocker.
 void SimpleDropdown::EachFrame() {
     if (!_dropList->IsActiveSelf())
         return;

@@ -34,6 +34,6 @@ private:
     // Behind the open list; closes it.
     Ref<Button> _blocker;
 
-    // Beside its button, where there is room.
+    // Where the list lies beside its button, if there is room.
     Vector2 _listPlace;
 };

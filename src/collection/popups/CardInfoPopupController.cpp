@@ -108,7 +108,7 @@ const char* PurchaseTooltipKey(const Crafting& crafting, const Card& card) {
 }  // namespace
 
 void CardInfoPopupController::Created() {
-    // Else the cards behind the dialog would be nearer.
+    // Left to themselves, the buttons would lead to the cards behind the dialog, which are nearer.
     _purchaseButton->SetNavigation({.Mode = NavigationMode::Explicit, .Down = _sellButton});
     _sellButton->SetNavigation({.Mode = NavigationMode::Explicit, .Up = _purchaseButton});
     _uiDeckCard->ToggleGlowOnHover(false);

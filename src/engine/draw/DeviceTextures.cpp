@@ -202,7 +202,7 @@ void DeviceTextures::NextFrame() {
         if (texture->_lastDrawnInFrame == 0)
             texture->_lastDrawnInFrame = frame;
         const uint32_t unseenFrames = frame - texture->_lastDrawnInFrame;
-        // What is decoded will lie there in a moment, and needs the room now.
+        // A decoded texture will be on the device in a moment, so its room counts already.
         if (HasCopy(*texture) || texture->File()->IsDecoded())
             bytes += texture->BytesInMemory();
         if (HasCopy(*texture)) {

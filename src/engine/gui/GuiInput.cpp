@@ -170,7 +170,7 @@ void GuiInput::Drag(Vector2 screen) {
     moved = {moved.x / list->Scale.x, -moved.y / list->Scale.y};
     const GuiMemory& memory = *list->Memory;
     if (_fingers.empty()) {
-        // The mouse moves the bar.
+        // The mouse moves the scrollbar, so the way is scaled to the whole content.
         if (list == node)
             list->Memory->ScrolledBy +=
                 moved.ScaledBy({memory.Content.x / memory.View.x, memory.Content.y / memory.View.y});

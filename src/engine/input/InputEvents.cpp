@@ -39,7 +39,7 @@ void TakeTouch(DeviceState& state, const InputEvent& event) {
     }
     touch->Movement += event.Position - touch->Position;
     touch->Position = event.Position;
-    // One that came in this frame began in it, however far it went since.
+    // A touch that began in this frame counts as begun, however far it has moved since.
     if (touch->Phase != TouchPhase::Began || event.Phase != TouchPhase::Moved)
         touch->Phase = event.Phase;
 }

@@ -54,7 +54,7 @@ std::optional<AnimatedField> FindInTransform(std::string_view field) {
                 return AnimatedField{.What = kind, .Part = part};
         }
     }
-    // One part of a rotation alone would be a number of its quaternion.
+    // Parts of a rotation can't be animated alone: they would be numbers of its quaternion.
     return field.starts_with("rotation") ? std::nullopt : FindDescribed(Rectangle::StaticClass(), field);
 }
 

@@ -293,7 +293,7 @@ bool Animator::Step(bool looksAtTriggers) {
         if (looksEverywhere || _isAwake[i])
             StepLayer(i, looksAtTriggers);
     }
-    // All layers had their chance to use it.
+    // All layers have had their chance to use the triggers.
     std::ranges::replace(_triggers, Trigger::Used, Trigger::Off);
     return _hasNewTrigger || Lists::Contains(_isAwake, true);
 }

@@ -15,7 +15,7 @@ namespace {
 struct State {
     std::map<std::string, Ptr<SoundGroup>, std::less<>> Groups;
     std::vector<Ptr<SoundVoice>> Playing;
-    // Whose notice is still to come.
+    // Those that have ended, and whose listeners still have to be told.
     std::vector<Ptr<SoundVoice>> Finished;
 };
 ClassWide<State> state;

@@ -57,7 +57,7 @@ public:
     }
 
     void Play() {
-        // It also stands still after the thread came too late.
+        // The source also stops by itself when its next piece came too late.
         ALint state = 0;
         alGetSourcei(_source, AL_SOURCE_STATE, &state);
         if (!_waiting.empty() && state != AL_PLAYING)

@@ -60,7 +60,7 @@ public:
             case HighlightType::Usable:
                 return ShowUsable(card);
             case HighlightType::UsableHover:
-                // The others follow, too: a list may come while the pointer rests on a card.
+                // Other cards are shown here, too: a new list may come while the pointer rests on a card.
                 if (!isSource)
                     ShowUsable(card);
                 else if (!IsInHand(card))

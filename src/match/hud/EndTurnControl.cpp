@@ -55,7 +55,7 @@ void EndTurnControl::SetState(EndTurnButtonState newState) {
 
 void EndTurnControl::SetWaitingKey(const std::string& key) {
     _waitingCaption->SetKey(key);
-    // Who hurries the opponent would else end the own turn before it has begun.
+    // A press that was meant to hurry the opponent must not end the own turn, which may begin at that moment.
     _button->GetComponent<StillHands>()->Await();
 }
 

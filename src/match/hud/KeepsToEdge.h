@@ -10,7 +10,7 @@ private:
     void Created() override { EachFrame(); }
     void EachFrame() override;
 
-    // Below 0 from the right edge.
+    // The distance from the left edge; a negative one is from the right edge.
     float _distance = 0;
     // From the middle of the board; beyond it the place is free.
     float _farthest = 10000;

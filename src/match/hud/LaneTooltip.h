@@ -13,7 +13,7 @@ class LaneTooltip : public Component {
 public:
     bool HasData() const { return static_cast<bool>(_laneDisplayData); }
     void SetData(Ptr<LaneDisplayData> displayData);
-    // Seen after a moment.
+    // The tooltip appears after a moment.
     void Show(SceneObject& sign);
     void Hide();
 

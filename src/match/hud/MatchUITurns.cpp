@@ -88,7 +88,7 @@ void MatchUI::EachFrame() {
     auto session = GameNetworkManager::Instance();
     const bool isCutOff = session && session->IsHavingConnectionIssues();
     ShowConnection(isCutOff);
-    // Nobody can play now. Who comes back is told the time that is left.
+    // Nobody can play without a connection. A player who comes back is told the time that is left.
     if (isCutOff)
         return;
     _mulliganClock.Passed = GameTime::Now();
@@ -120,7 +120,7 @@ void MatchUI::ShowConnection(bool isCutOff) {
 
 // --- The banner ---
 
-// Whoever reads a letter or the options meanwhile does not see the banner.
+// Shows the text in front, if a letter or the options cover the banner.
 static void TellInFront(const MatchUI& hud, const std::string& text) {
     auto windows = WinManager::Instance();
     if (windows && windows->GetUiInputController()->IsCovered(hud.Object()))

@@ -25,6 +25,6 @@ struct InputCommand {
     bool IsNone() const { return Type == InputCommandType::None; }
 
     InputCommandType Type;
-    // For the error line.
+    // Tells the error line why the gesture was refused.
     InputErrorType ErrorCode;
 };

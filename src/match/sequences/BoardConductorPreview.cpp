@@ -126,7 +126,7 @@ void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoink
     inspection->Object().SetActive(true);
     inspection->SetCardAndRefreshVisuals(source.ClientCard, BoardState);
     inspection->SetGlowState(CardGlowState::None);
-    // Never under the finger.
+    // The enlarged card stands on the other side of the screen, where the finger doesn't cover it.
     const bool isRightmost = source.Transform().Position().x > Card3D::Width / 2;
     if (isMulligan && !liesOpen)
         inspection->Transform().SetPosition(MobileMulliganInspectionPlacement * (isRightmost ? -1.f : 1.f));
@@ -164,9 +164,8 @@ void BoardConductor::ApplyDefaultInspectionCardPlacement(Card3D& inspection, Car
         const bool goesLeft = HasRoomBesideLane(*BoardState, standsLeft) ? standsLeft : !standsLeft;
         return inspection.Transform().SetPosition({goesLeft ? -Outside : Outside, 0, middle.z * OrthoScale});
     }
-    if (isDoinkerInspection || isMobile) {
+    if (isDoinkerInspection || isMobile)
         return inspection.Transform().SetPosition(standsLeft ? MobileLeftPlacement : MobileRightPlacement);
-    }
     const Bounds& area = BoardState->PlayAreaBounds->Definition;
     const Vector3 half = inspection.GetCardBounds() / 2;
     Vector3 place = PlaceBeside(middle, source.GetCardBounds() / 2 + half, area, PreferredDirections(source, area));

@@ -48,7 +48,7 @@ void AddWordsOfAvatar(UserEmoteData& emote, const MatchPlayerData& player) {
 void BoardConductor::ReceiveInstantInputVisualization(PlayerControllerType side, CcgRpc::HistoryType type,
                                                       const CcgRpc::HistoryInputVisualization& input) {
     if (type == CcgRpc::INPUT_INSTANT_DISCONNECT || type == CcgRpc::INPUT_INSTANT_RECONNECT) {
-        // Who is gone lets go of nothing any more.
+        // A player who is gone no longer tells when a card is let go.
         if (BoardState->ActiveInputVisualizations[side].Actuator == Actuator::Instant) {
             ClearDragCard(side);
             BoardState->EndInputVisualization(side);
@@ -107,7 +107,7 @@ void BoardConductor::ShowInstantHover(PlayerControllerType side, Ref<Card3D> car
             ClearDragCard(side);
         return BoardState->EndInputVisualization(side);
     }
-    // Else it would go further with each message.
+    // Each message repeats which card is held; lifting it again would move it further each time.
     if (BoardState->ActiveInputVisualizations[side].Card == card)
         return;
     TakeOver(*BoardState, side, card);

@@ -24,16 +24,16 @@ public:
         std::function<void(bool isAccepted)> Answer;
     };
     Event<const Question&> OnAsked;
-    // Also when the player comes back to that.
+    // The player chooses a deck for the match, perhaps once more.
     Event<> OnChoosing;
 
     struct Ending {
         Phase During;
         std::string FriendOuid;
-        // Of a text with the friend's name. Empty when the player has left.
+        // The key of a text with the friend's name. Empty when the player has left.
         std::string ReasonKey;
     };
-    // It is over before its match.
+    // The challenge has ended without a match.
     Event<const Ending&> OnEnded;
 
     Phase CurrentPhase() const { return _phase; }

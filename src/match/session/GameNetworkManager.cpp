@@ -67,7 +67,7 @@ void GameNetworkManager::HandleLoginElsewhere() {
     SetIsInMatch(false);
 }
 
-// Until now the old scene might have stopped the match a second time.
+// Leaving ends only with the new scene: the old one might have stopped the match a second time.
 void GameNetworkManager::HandleNewScene() {
     if (_phase != Phase::Leaving || !IsOutsideOfMatch())
         return;
@@ -217,14 +217,14 @@ bool GameNetworkManager::HasFailed() const {
 }
 
 void GameNetworkManager::GiveUp() {
-    // Who only wanted to watch may have a match of their own to go back to.
+    // A player who only wanted to watch may have a match of their own to go back to.
     if (!_everConnected && !_isSpectating && SignedOn())
         ServicesManager::Instance()->Matching->DenyRejoin();
     StopMatch(_everConnected);
 }
 
 void GameNetworkManager::HideLoadingScreen() {
-    // Until now the pictures of the menus are there, too.
+    // The pictures of the menus are still loaded, and not needed any more.
     AssetCache::UnloadUnused();
     LoadingScreenManager::UncoverScene();
     _everConnected = true;
@@ -278,9 +278,8 @@ void GameNetworkManager::ForceReconnect(bool dumpMessages) {
         return;
     Log::Error("Force Reconnect");
     _tcpClient.reset();
-    if (dumpMessages) {
+    if (dumpMessages)
         _inbox = {};
-    }
 }
 
 // ---- What arrives ----

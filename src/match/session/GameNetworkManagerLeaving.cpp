@@ -23,7 +23,7 @@
 
 static constexpr const char* MenuScene = "MainMenu";
 
-// There the cards of the match have to go first.
+// On such devices the cards of the match have to be unloaded before the menus are loaded.
 static bool IsShortOfMemory() {
     constexpr int LastLowQuality = 1;
     return QualityLevels::Current() <= LastLowQuality;
@@ -65,7 +65,7 @@ void GameNetworkManager::LoadScene(int32_t) {
     throw std::logic_error("Loading a scene by its id is not implemented");
 }
 
-// Also for the next run, because the client may be closed in the middle.
+// Saved, because the client may be closed in the middle of a match, and its next run has to know.
 static constexpr const char* IsInMatchKey = "IsInMatch";
 
 void GameNetworkManager::SetIsInMatch(bool isInMatch) {
@@ -125,7 +125,7 @@ void GameNetworkManager::EndConnectionToServer() {
 }
 
 void GameNetworkManager::GoToMainScene() {
-    // Whoever watched a match of the arena has no place there.
+    // A spectator of an arena match goes back to the menus, not to the arena.
     if (_isSpectating)
         SettingsManager::Instance()->LastArenaType = ArenaType::Unknown;
     if (IsShortOfMemory()) {

@@ -26,7 +26,7 @@
 // A match for developers, whose host runs inside the client.
 
 static constexpr int DevelopmentPort_ = 4001;
-// Nobody on the network has any business with it.
+// Only this machine can reach the match.
 static constexpr const char* LocalIPAddress = "127.0.0.1";
 
 using PlayerDescription = std::shared_ptr<CcgRpc::PlayerDescription>;

@@ -87,7 +87,7 @@ void DoinkerArrow3d::UpdateTarget(const DoinkerArrowTargetData& target, DoinkerA
     LateFrame();
 }
 
-// Cards turn and grow under it.
+// Turns the arrow to the camera, in its own size, however the card under it turns and grows.
 void DoinkerArrow3d::LateFrame() {
     Ref<Camera> camera = ScreenRects::CameraOf(Object());
     const float parentScale = Object().Parent()->Transform().WorldScale().x;

@@ -63,7 +63,7 @@ void MenuHints::OnStoryPickerWinHidden() {
         hints->ResetDoinkersByClientEventType(Menu_StoryPickerWinShown);
 }
 
-// One hint for each result; the others wait for later ones.
+// Shows one hint at a time; the others wait for later results.
 void MenuHints::OnRankedResultWinShown(RankedResult result) {
     const std::tuple<bool, Flag, HintEvent> hints[] = {
         {true, Flag::HasSeenRankedResult, Menu_HasSeenRankedResult},

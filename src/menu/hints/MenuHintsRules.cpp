@@ -112,7 +112,7 @@ bool HasManyExtras() {
 // What comes by itself, once. All other events are raised by the lessons of several steps.
 constexpr struct {
     DoinkerClientEventType Event;
-    // Only for players who have it.
+    // The hint is only for players who have this flag.
     Flag Needed = Flag::None;
     TargetType PointsAt = TargetType::None;
     bool (*IsDue)() = [] { return true; };

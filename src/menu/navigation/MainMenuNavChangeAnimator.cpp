@@ -86,7 +86,7 @@ void MainMenuNavChangeAnimator::DoShow(SlideDirection direction) {
     Transform().SetLocalScale(AnimationUtils::GetDefaultScale(Object()));
     if (IsPage())
         return ShowPage(isStillThere, alpha);
-    // A part of a page comes with it.
+    // A part of a page that is still hidden needs no movement of its own: it comes with the page.
     const Ref<SceneObject> above = Object().Parent();
     AnimationUtils::PlaySlideInAnimation(Object(), direction, {.Immediate = above && !above->IsActive()});
 }

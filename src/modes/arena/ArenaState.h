@@ -63,7 +63,7 @@ protected:
     void Created() override;
 
     Run FindRun() const;
-    // Without a run it tells the player and answers none.
+    // Answers the player's run. Without one, it tells the player and answers none.
     Run RequireRun(std::string_view handler) const;
     void RequestMatch(int32_t orderIndex);
     void ShowTokens();
@@ -122,7 +122,7 @@ private:
     Ref<ArenaDraftWin> _arenaDraftWin;
     Ref<ArenaPurchaseWin> _arenaPurchaseWin;
     RoutineHandle _purchase;
-    // There while a request for a match is on its way.
+    // Lasts while a request for a match is on its way.
     std::optional<StateLoading> _matchRequestScreen;
     bool _hasAlreadyPlayedReturnFromMatchAudio = false;
     bool _isTicketPurchaseSuccess = false;

@@ -129,7 +129,7 @@ Routine VersusArena::UpdateSeekStatusUI() {
 }
 
 void VersusArena::HandleCancelButtonPressed() {
-    // To cancel now would count as giving the match up.
+    // The match is found: cancelling now would count as giving it up.
     if (Services().Matching->CurrentMatchReady())
         return;
     Services().Matching->MatchRequestCancel();

@@ -134,12 +134,12 @@ const ProfileStruct& Purse() {
 
 Step NextStep(Status status, const Description& event) {
     Step step = *std::ranges::find(Steps, status, &Step::For);
-    // Without a place there is no reward to claim.
+    // A player without a place has no reward to claim.
     if (status == Status::FINALIZE_EVENT && event.ranking <= 0)
         step.ActionKey = "common.dialog.ok";
     if (step.Shows != Panel::Enter)
         return step;
-    // Who enters before the first match should know it.
+    // A player who enters before the first match is told when it begins.
     if (event.SecondsUntilStart() > 0) {
         const bool isStartNext = EventUtils::StartIsNext(event);
         step.StatusKey = isStartNext ? "events.landingPage.eventActive.startingSoon"

@@ -224,7 +224,7 @@ void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
 
 Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currency) {
     Ref<Arena> arena = Services().Arena;
-    // It was paid for before, and the window has not heard of it yet.
+    // The run was paid for before, and the window doesn't show it yet.
     if (arena->FindRun(ArenaType::Solo))
         co_return _landingWin->UpdateArenaWin();
     Answer<bool> purchased;

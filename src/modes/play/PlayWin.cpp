@@ -137,7 +137,7 @@ void PlayWin::PrepareForGamepad() {
 // --- Opening ---
 
 void PlayWin::Reset(PlayMode mode) {
-    // Whoever chooses a deck for something else has left the challenge.
+    // A player who chooses a deck for something else has left the challenge.
     if (auto challenges = ChallengeFlow::Instance(); mode != PlayMode::Challenge && challenges)
         challenges->LeaveChoice();
     _currentPlayMode = mode;

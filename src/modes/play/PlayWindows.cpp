@@ -109,7 +109,7 @@ Routine PlayWindows::WaitForStoryMatch() {
     OnStoryMatchLost();
 }
 
-// Back to where he pressed Play.
+// Leads back to the window in which the player pressed Play.
 void PlayWindows::HandleOnPlayerCancelled(PlayModeType mode) {
     if (mode != PlayModeType::CasualPlay && mode != PlayModeType::RankedPlay)
         return;

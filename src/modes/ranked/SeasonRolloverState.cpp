@@ -46,7 +46,9 @@ bool HasRankToShow(const Ranks::Ladder& ladder) {
 DESCRIBE(SeasonRollover3d, CamSpline, Constellations, Materials, FloorBlackout, PvpColors, VsArenaColors);
 
 int32_t SeasonRollover3d::GetRankIndex(int32_t rank) {
-    return rank >= Ranks::Lowest ? rank - (Ranks::Lowest - 1) : rank < 0 ? rank + Ranks::Lowest : rank;
+    if (rank >= Ranks::Lowest)
+        return rank - (Ranks::Lowest - 1);
+    return rank < 0 ? rank + Ranks::Lowest : rank;
 }
 
 void SeasonRollover3d::ShowRank(int32_t rank, bool isArena) {

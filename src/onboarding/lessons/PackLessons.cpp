@@ -63,7 +63,7 @@ void PackLessons::OnRegistration() {
         else if (!NewPlayer::CheckProgres_IsPackOpenTutorialComplete())
             TeachOpening(moment, target);
         else if (moment == MenuHints::OnPackOpened)
-            // There is no way back before its cards are turned.
+            // The hint that shows the way back goes: there is none before the cards of this pack are turned.
             _hints->ResetDoinkersByClientEventType(Menu_PackOpenState_PackCardsRevealed);
     });
 }
@@ -104,7 +104,7 @@ bool PackLessons::TryStartShopTutorial() {
         UnlockMenu();
         return false;
     }
-    // Whoever found a way out of the store begins again.
+    // A player who has left the store halfway begins this lesson again.
     _shopTutorialProgress.Reset();
     LandingPage::SetBtnsInteractable({.Store = true});
     SetOverlayStyle(OverlayStyle::STORE_TUTORIAL);

@@ -129,7 +129,7 @@ void ScenarioOnboardingState::TakeBackClientEvent(DoinkerClientEventType event) 
     auto isMeant = [&](const StateData& state) { return state->ClientEventType == event && IsDue(state->TurnCount); };
     if (std::ranges::none_of(_doinkerStateDatas, [&](const auto& state) { return isMeant(state) && state->IsActive; }))
         return;
-    // Two hints may share an arrow.
+    // Several hints may share an arrow, and all of them end with it.
     for (const StateData& state : _doinkerStateDatas | std::views::filter(isMeant)) {
         Deactivate(*state);
         state->HasBeenActivated = false;
@@ -159,7 +159,7 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
     Activate(state);
 }
 
-// Whoever goes second has a ring, so this may come in any match.
+// The player who goes second has a ring, so this lesson may come in any match.
 void ScenarioOnboardingState::TeachRing() {
     const bool isOwnTurn = Board().IsLocalPlayersTurn();
     const bool canUse = isOwnTurn && Board().Board3DUI->CanUseRing();

@@ -6,9 +6,9 @@
 namespace AttackPlanner {
 
 struct Plan {
-    // After the last attack.
+    // The match as it stands after the last attack.
     Battle::Position Position;
-    // Counts the opponent's answer.
+    // What that position is worth, the opponent's answer included.
     float Worth = 0;
     // The first attack; `Nobody` when none is worth it.
     size_t Attacker = Battle::Nobody;

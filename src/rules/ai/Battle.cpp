@@ -32,7 +32,7 @@ constexpr float DeadlyBlow = 22;
 constexpr float Overkill = 20;
 constexpr float LaterBlow = 13;
 constexpr float LaterDeath = 3;
-// Whoever overlooks all that still puts a guard before the attackers.
+// What a blow counts for a player who overlooks these dangers: enough to put a guard before the attackers.
 constexpr float Unease = 0.05f;
 // So many turns are played on, the opponent's first. Opponents seldom do what is expected.
 constexpr size_t TurnsForeseen = 3;
@@ -235,7 +235,7 @@ void Battle::AddTargets() {
     }
 }
 
-// They are expected where most of the opponent's creatures are.
+// Creatures that the opponent may still play are expected where most of theirs are.
 void Battle::AddNewcomers() {
     if (!_view.Opponent)
         return;
@@ -382,7 +382,7 @@ void Battle::Attack(Position& position, size_t attacker, size_t target) const {
     Count(position, target, -1);
     Stance& stance = position.Stances[attacker];
     const Stance& defending = position.Stances[target];
-    // Who attacks comes out of cover.
+    // An attacker comes out of cover.
     stance.Traits &= static_cast<uint16_t>(~(MayAttack | Hides));
     const FightOrder order{.AttackerStrikesFirst = _fighters[attacker].StrikesFirst,
                            .DefenderStrikesFirst = _fighters[target].StrikesFirst,
@@ -406,7 +406,7 @@ void Battle::Attack(Position& position, size_t attacker, size_t target) const {
     Judge(position);
 }
 
-// They are gone for good, even if the player is healed at once.
+// Broken runes are gone for good, even if the player is healed at once.
 void Battle::BreakRunes(Position& position, size_t avatar) const {
     if (avatar == Nobody)
         return;
@@ -436,7 +436,7 @@ void Battle::Summon(Position& position, ServerCard& creature, int32_t lane) {
     if (place == Nobody)
         return;
     Stance stance = _now.Stances[place];
-    // Not there yet in any other position.
+    // The creature isn't there yet in any other position.
     _now.Stances[place].Health = 0;
     stance.Health = static_cast<int16_t>(_fighters[place].FullHealth);
     if (creature.Has(AttributeType::Charge))

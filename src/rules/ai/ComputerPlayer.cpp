@@ -18,6 +18,7 @@ namespace {
 
 // Whatever content makes possible, a turn ends.
 constexpr int32_t MostMovesPerTurn = 60;
+// Cards that cost so much are no use in the opening hand.
 constexpr int32_t LateCost = 5;
 
 CcgRpc::Decision MakeDecision(CcgRpc::DecisionType type, int32_t actor = 0) {
@@ -168,9 +169,10 @@ CcgRpc::Decision ComputerPlayer::ChooseOffer(const AiView& view, const CcgRpc::C
             break;
         case CustomCardUiType::DiscardChoice:
         case CustomCardUiType::DiscardViewZone: {
-            // The second answer throws the card away.
+            // The second answer throws the card away, if it could not be played soon.
+            constexpr int32_t TurnsToWait = 3;
             const CardList seen = view.GameState.CardCatalog->GatherCardsInZone(view.Me.NetId, GameZoneName::View);
-            const int32_t reach = view.Me.QueryAttribute(AttributeType::TurnCount).Value + 3;
+            const int32_t reach = view.Me.QueryAttribute(AttributeType::TurnCount).Value + TurnsToWait;
             decision.set_custom_choice(!seen.empty() && CostOf(*seen.front()) > reach ? 1 : 0);
             break;
         }

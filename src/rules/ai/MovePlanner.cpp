@@ -84,10 +84,10 @@ ServerCard* FindCheapest(const AiView& view, GameZoneName zone, int32_t lane) {
 }
 
 float FindOrder(const ServerCard& card, const FullAiWeight& weight) {
-    // It answers the cards that follow.
+    // A card that answers the cards played after it goes first.
     if (Lists::Find(card.TriggeredEffects, EffectTriggerType::WhenCardIsPlayed, &TriggeredEffect::TriggerType))
         return 0;
-    // It wants another card to come before it.
+    // A card with Plot wants another card to come before it.
     if (Lists::Find(card.TriggeredEffects, EffectTriggerType::Plot, &TriggeredEffect::TriggerType))
         return LastOfAll;
     const int32_t fixed = card.QueryAttribute(RareAttributeType::PlayOrderOverride).Value;
@@ -211,7 +211,7 @@ void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Bat
         if (Ptr<LaneTrigger> rules = GameManager::Instance().GetLane(type))
             position.Extra += static_cast<float>(rules->LaneWeight);
     }
-    // Whoever stands before a guard fights it, and the opponent goes unharmed.
+    // A creature before a guard would have to fight it; in the free lane it can hurt the opponent.
     if (_view.Battle->FindGuard(position, static_cast<size_t>(lane)) == Battle::Nobody &&
         _view.Battle->FindGuard(position, static_cast<size_t>(1 - lane)) != Battle::Nobody)
         position.Extra += FreeLane;
@@ -279,7 +279,7 @@ std::optional<AiMove> MovePlanner::FindBestTarget(const AiText& text, const CcgR
     return best;
 }
 
-// The lanes or bearers.
+// The same move for each lane, or each bearer, that the card can go to.
 std::vector<AiMove> MovePlanner::FindPlaces(ServerCard& card, const CcgRpc::CardCommandState& command,
                                             const AiMove& move) const {
     std::vector<AiMove> placed;

@@ -53,7 +53,7 @@ private:
     float Judge(const Battle::Position& position) const;
     // False when it finds nothing to work on.
     bool RunText(const AiText& text, ServerCard* target, const LaneIdentifier& lane, Battle::Position& position) const;
-    // Those of a creature that comes.
+    // Runs the effects that a creature has when it comes into play.
     void RunSummonText(const AiText& text, ServerCard* target, const LaneIdentifier& lane,
                        Battle::Position& position) const;
     void RunPlayText(ServerCard& creature, ServerCard* target, const LaneIdentifier& lane,

@@ -15,7 +15,7 @@ struct PlayPartners {
     ServerCard* Target = nullptr;
     // The creature that an item goes to.
     ServerCard* Bearer = nullptr;
-    // Given up for its place.
+    // The creature that is given up to make room for the card.
     ServerCard* Sacrifice = nullptr;
 };
 bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& playCard, const PlayPartners& partners,

@@ -15,7 +15,7 @@ static int32_t AttributeOfPlayer(AttributeType name, const PlayerState* player, 
         return 0;
     if (name != AttributeType::MaxMana)
         return player->QueryAttribute(name).Value;
-    // Avatars carry it.
+    // The avatar carries a player's greatest magica.
     const ServerCardCatalog* catalog = arguments.Players.CardCatalog;
     const ServerCard* avatar = catalog ? catalog->FindAvatar(player->NetId) : nullptr;
     return avatar ? avatar->QueryAttribute(name).Value : 0;
@@ -44,7 +44,7 @@ static CardList SelectInPlay(const CardSelectorList& selectors, const TestArgume
     return cards;
 }
 
-// At least 0.
+// The highest value among the cards, but at least 0.
 template <class Measure>
 static int32_t Highest(const CardList& cards, Measure measure) {
     int32_t highest = 0;

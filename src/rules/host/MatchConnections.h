@@ -21,9 +21,9 @@ class MatchConnections {
 public:
     void SetUseHeartbeats(bool use) { _isUsingHeartbeats = use; }
     void SetDualSpectateTest(bool test) { _dualSpectateTest = test; }
-    // The door; may be none.
+    // The server that lets clients in; none in a match without a network.
     void SetServer(std::shared_ptr<TcpNetworkServer> server) { _networkServer = std::move(server); }
-    // For the next seat.
+    // Adds the end point of the next seat.
     void AddPlayer(int32_t playerUid, const MatchConfiguration::User& user);
     void RegisterDualObservers();
     void Stop();
@@ -44,13 +44,13 @@ public:
     void DetectConnectionLosses() const;
     bool IsAnyPlayerThere() const;
 
-    // One who waits at the door, or none.
+    // Lets in one observer who waits at the server; none when nobody waits.
     PlayerServiceClient* AdmitObserver(PlayerSpan players);
     // True when somebody has gone.
     bool DropLostObservers();
     void KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerState& player);
 
-    // To all but the player whom it tells of.
+    // Sends it to all but the player whom it tells of.
     void SendToOthers(const CcgRpc::HistoryQueue& queue, int32_t playerUid) const;
 
     // ---- Cheats ----

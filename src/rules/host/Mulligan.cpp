@@ -70,7 +70,7 @@ static void ReturnToDeck(const TriggerGameState& gameState, const PlayerState& p
 
 void Mulligan::Execute(const TriggerGameState& gameState, PlayerState& player) const {
     const std::vector<int32_t>& uids = _responses.at(player.NetId.Id).MulliganCardNetworkUids;
-    // The uids come from the client.
+    // The client names the cards, so only those are taken that really are in the player's hand.
     const CardList returned = gameState.CardCatalog->GatherCardsInZone(
         [&](const ServerCard& card) { return std::ranges::find(uids, card.NetUid.Id) != uids.end(); }, player.NetId,
         GameZoneName::Hand);

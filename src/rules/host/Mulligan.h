@@ -22,11 +22,11 @@ class Mulligan {
 public:
     // Forgets what the player has answered before.
     void Ask(const PlayerState& player);
-    // A commit is final.
+    // Notes the player's answer. Once committed, it can't be changed.
     void Report(const PlayerState& player, MulliganResponse response);
     // As the computer would, for anybody.
     void DecideFor(const PlayerState& player, const ServerCardCatalog& catalog);
-    // What was marked last counts.
+    // Ends the mulligan for everybody, with the cards that were marked last.
     void TimeOut();
 
     bool HasCommitted(const PlayerState& player) const;

@@ -81,7 +81,7 @@ int32_t FindAvatarCard(const Seat& seat) {
     }
     if (Simulation::IsValidAvatarCard(chosen))
         return chosen;
-    // A match can't do without one.
+    // A match can't do without an avatar.
     for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
         if (!Simulation::IsValidAvatarCard(card->ResourceId.Id))
             continue;
@@ -199,7 +199,7 @@ void CreateStartingCards(const TriggerGameState& unseen, PlayerState& player, co
     unseen.CardCatalog->ShuffleCardsInZone(GameZoneName::Deck, player.NetId);
 }
 
-// They would break before anybody has struck.
+// Runes above an avatar's health would break before anybody has struck.
 void DropRunesAboveHealth(PlayerState& player, const ServerCardCatalog& catalog) {
     const CardList avatars = catalog.GatherCardsInZone(player.NetId, GameZoneName::AvatarDeck);
     const int32_t runeHealth = player.QueryAttribute(AttributeType::RuneHealth).Value;

@@ -73,7 +73,7 @@ bool Simulation::ApplyCheat(const CheatRequest& request, PlayerUniqueId fromPlay
         case CcgCheat::TOGGLE_SHOW_ALL:
             Connections.ToggleShowAll(fromPlayerId.Id);
             return true;
-        // It asks for a crash; the match is worth more than that.
+        // A cheat that asks for a crash is ignored; the match is worth more than that.
         case CcgCheat::FORCE_CRASH:
         case CcgCheat::SEND_FULL_STATE_MESSAGE:
             return true;

@@ -68,7 +68,7 @@ void Simulation::WelcomePlayer(PlayerServiceClient& client) {
         SendFullStateAfterReconnect(client);
 }
 
-// Who comes has missed how the others came and went.
+// Tells a newcomer, who has missed how the others came and went, who is away now.
 void Simulation::TellWhoIsAway(PlayerServiceClient& newcomer) {
     for (const std::shared_ptr<PlayerServiceClient>& client : Connections.PlayerServiceClients) {
         if (client->GetPlayerUid() == newcomer.GetPlayerUid() && !newcomer.IsObserver())
@@ -126,7 +126,7 @@ void Simulation::EndDesertedMatch() {
 void Simulation::UpdateObservers() {
     if (Connections.DropLostObservers())
         ListSpectators();
-    // Those who watch see what happens from the first event on.
+    // Observers come in only when the match has begun, so that they see it from its first event on.
     if (_gameState.GamePhase == GamePhase::GatherPlayers)
         return;
     while (PlayerServiceClient* observer = Connections.AdmitObserver(Players)) {

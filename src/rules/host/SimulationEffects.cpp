@@ -38,7 +38,7 @@ bool Simulation::ResolveNext(TurnState& state) {
     }
     if (RunFirstOf(state, queues.Pending) || SettleBoard())
         return true;
-    // Nobody may answer a newcomer with a Prophecy before its summon.
+    // A new creature's summon comes before any Prophecy that answers it.
     if (FindNewcomer(state))
         return FlushDeathrattleZoneIfAny();
     if (!queues.CardDrawInterrupt.empty()) {
@@ -98,7 +98,7 @@ void Simulation::RunEffect(TurnState& state, TriggerContext context, std::shared
     const TriggerGameState gameState = MakeTriggerGameState();
     const bool wasChoice = context.DidMainEffectsRun;
     if (IsCardText(context)) {
-        // It happens within the event of the play.
+        // The text of a played card runs within the event of its play, and opens none of its own.
         ResolveCardText(state, context, decision.get());
     } else {
         ServerEffectUtilities::StartTriggerEventLog(gameState.Log, context);
@@ -167,7 +167,7 @@ bool Simulation::ProcessDiscards() {
     // What the dead gave to others is over before anybody answers their death.
     if (std::ranges::any_of(discards, [](const ServerCard* card) { return !card->Auras.empty(); }))
         EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
-    // One that can't leave would die over and over.
+    // False when no card could leave: such cards would die over and over.
     return std::ranges::any_of(discards,
                                [](const ServerCard* card) { return card->CurrentGameZoneType != GameZoneType::Board; });
 }
@@ -201,7 +201,7 @@ static void BreakRune(const TriggerGameState& gameState, PlayerState& player, Se
         if (other != &player)
             other->AddToMatchStat(PlayerMatchStatType::RunesBroken, 1);
     }
-    // It counts for the opponent, even when the player's own card has broken it.
+    // The rune counts for the opponent, even when the player's own card has broken it.
     ServerCard* breaker = avatar.LastDamagedByCard;
     const PlayerState* opponent = gameState.FindOtherPlayer(player.NetId);
     if (opponent && gameState.FindOwner(breaker) != opponent)

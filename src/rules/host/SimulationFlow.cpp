@@ -40,7 +40,7 @@ void Simulation::BeginMatch() {
     if (OnMatchStart)
         OnMatchStart(_matchMode, _matchType);
     _gameState.GamePhase = GamePhase::Start;
-    // Nobody has the turn yet, so the clients hear of no change.
+    // Set without a message to the clients, because nobody has the turn yet.
     _playerInControl = Players.front();
     TurnState start;
     start.CurrentSequence = std::make_unique<SequenceData>();
@@ -70,7 +70,7 @@ void Simulation::BeginMainLoop() {
     SendUnsentHistory(Exclude);
 }
 
-// One answer a step: the client gets its frames, too.
+// Stops after each answer of a player, so that the clients get their messages between the steps.
 void Simulation::PlayOn() {
     const GamePhase phase = _gameState.GamePhase;
     RunUntilQuestion(phase);
@@ -331,7 +331,7 @@ void Simulation::EndGame(bool firstLost, bool secondLost) {
     _gameLengthStopwatch.Stop();
     GameLengthMilliseconds = static_cast<int32_t>(_gameLengthStopwatch.ElapsedMilliseconds());
 
-    // Nobody decides any more.
+    // The match is over, so open questions need no answer.
     if (TurnState* top = GetTopTurnState())
         top->CurrentCommandItem.reset();
     for (PlayerState* player : Players)

@@ -138,7 +138,7 @@ Simulation::DecisionStatus Simulation::BeginPlay(SequenceData& sequence, ServerC
         PayCastingCost(gameState, sequence.PlayedCost, card.OwnerNetId);
     if (sacrifice) {
         CardActions::Destroy::StaticExecute(gameState, OneCard(sacrifice), nullptr, -1, true);
-        // Else whoever comes of this death could take the place.
+        // The card moves before effects answer the sacrifice: creatures that they make could take its place.
         if (ShowAndMove(card, *play, nullptr))
             sequence.Newcomer = &card;
         EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());

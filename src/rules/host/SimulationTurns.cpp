@@ -301,11 +301,11 @@ Simulation::SequenceStatus Simulation::ProcessEndTurn(TurnState& turnState) {
 void Simulation::DiscardToHandSize(const PlayerState& player) {
     const CardList hand = CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::Hand);
     const int32_t tooMany = DiscardUtilities::CalculateRequiredDiscardCount(*this, player);
-    // The latest ones go.
+    // The cards that came last are discarded.
     DiscardUtilities::DiscardFromFullHand(MakeTriggerGameState(), CardSpan(hand).last(static_cast<size_t>(tooMany)));
 }
 
-// Whoever lets a whole turn pass gets less time for the next ones.
+// A player who lets a whole turn pass gets less time for the next ones.
 void Simulation::PenalizeIdleness(PlayerState& player) {
     if (player.IsHuman && !player.TookAction && IsUsingTimeLimits())
         player.TimerPenalty = true;

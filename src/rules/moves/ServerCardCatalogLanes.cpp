@@ -35,7 +35,7 @@ private:
     GameZone& _zone;
 };
 
-// Without a word to other cards: one of them may have failed just now.
+// Triggers no effects of other cards: one of them may have failed just now.
 void ServerCardCatalog::Rescue(const TriggerGameState& gameState, ServerCard& card, GameZone& zone) {
     Log::Error(card.GetCardName() + " found its new place taken");
     for (int32_t lane = 0; lane + 1 < std::ssize(zone.LaneList); lane++) {
@@ -136,7 +136,7 @@ GameZoneOperationResult ServerCardCatalog::SwapCreatureCardPositions(const Trigg
 
 // ---- Lane types ----
 
-// Both players' halves make up one lane, so the cards of both follow it.
+// A lane is made of both players' halves, so its new type holds for the cards of both.
 void ServerCardCatalog::ReportChangedLane(const PlayerZones& player, int32_t laneIndex,
                                           std::vector<CcgRpc::HistoryLane>& changed) const {
     const GameZone& board = *FindGameZone(player.Owner, GameZoneName::CreatureBoard);

@@ -104,7 +104,7 @@ ServerCardCatalog::DiscardResult ServerCardCatalog::DiscardCard(const TriggerGam
                    ". That breaks GameZone rules.");
         throw std::runtime_error(name + " is in bad zone " + ToString(zone->Name));
     }
-    // It died already and has its copy.
+    // The card has died already, and has its copy in the cemetery.
     if (zone->ZoneType == GameZoneType::Deathrattle)
         return {Rejected};
     GameZoneOperationResult result =

@@ -107,7 +107,7 @@ GameZone::Position ServerCardCatalog::AnnounceLeaving(const TriggerGameState& ga
                : toZone.FindInsertionPosition(position.LaneIndex, CardInsertionType::Bottom, _randomGenerator);
 }
 
-// One reason after the other, because each link has its own exceptions.
+// Asks for each kind of link by itself, because each has its own exceptions.
 static void BreakLinks(const TriggerGameState& gameState, ServerCardCatalog& catalog, ServerCard& card, GameZoneType to,
                        bool ownerChanges, bool isTransformed) {
     using enum GameZoneType;

@@ -177,7 +177,7 @@ bool ShouldDistributeOnSplit(const Enchantment& doubleCardEnchantment, const Car
     const std::vector<CardSubtype>& wanted = doubleCardEnchantment.SubcardDistributionSubtypes;
     bool isMeant = wanted.empty() ||
                    std::ranges::any_of(wanted, [&](CardSubtype subtype) { return splitCard.HasSubtype(subtype); });
-    // Of all actions, only those that do damage have a use for keywords.
+    // Keywords are of use only to actions that do damage.
     bool needsNoKeywords = splitCard.HasSubtype(CardSubtype::Spell) &&
                            CardConditionals::IsDamageAction::StaticExecute(splitCard, IsOrNot::IsNot);
     bool givesKeyword = std::ranges::any_of(doubleCardEnchantment.AttributeModifications, IsKeywordEnchantment,

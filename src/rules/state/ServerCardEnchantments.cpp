@@ -45,7 +45,7 @@ void ServerCard::AddEnchantment(const TriggerGameState& gameState, Ptr<Enchantme
     }
 }
 
-// Nobody guards from under cover.
+// A creature that becomes a guard comes out of cover.
 void ServerCard::UncoverGuard(const ::Enchantment& newEnchantment) {
     if (Gives(newEnchantment, AttributeType::Taunt))
         std::erase_if(Enchantments, [](const Ptr<EnchantmentInstance>& entry) {
@@ -69,7 +69,7 @@ void ServerCard::BeginToDie(const TriggerGameState& gameState, ServerCard* actin
     KilledByCard = actingCard;
     ServerEffectUtilities::TriggerSlay(gameState, actingCard, *this);
     HistoryLoggingUtilities::LogCardDeath(gameState, *this, actingCard);
-    // Whoever loses all health without damage has been destroyed.
+    // A card that has lost all its health without damage counts as destroyed.
     ServerEffectUtilities::TriggerEffectEvent(
         gameState, {EffectTriggerType::WhenDestroyIsFinished, actingCard, this, gameState.Players});
 }

@@ -263,7 +263,7 @@ void ServicesManager::RebootApplication() {
 
 void ServicesManager::OnRebootApplication() {
     DisconnectAllServices();
-    // Else whoever was away too long would still be.
+    // A player who was disconnected for being idle would otherwise be so again at once.
     ResetIdleTimer();
     _allowReconnect = true;
     _authData = nullptr;

@@ -14,7 +14,7 @@ void ServicesManagerLoader::EachFrame() {
 
 void ServicesManagerLoader::MakeRoot() {
     constexpr auto RootName = "ServicesManager";
-    // What is left of one that has lost its component.
+    // Removes what is left of an earlier root that has lost its component.
     SceneObject::Destroy(Object().FindChild(RootName));
     _isOrigLoader = true;
     Object().KeepOverSceneChanges();

@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char* MessageReceivedAudioName_ = "ui_chat_msg_received-player";
 
-// The client writes shorter ones.
+// A limit for what other clients may send; this one sends shorter lines.
 constexpr size_t LongestLine = 500;
 
 std::string TextOf(const Message& message, const char* separator, size_t length) {
@@ -37,7 +37,7 @@ std::string TextOf(const Message& message, const char* separator, size_t length)
 }  // namespace
 
 void ChatMessageEntry::Created() {
-    // A finger that is drawn over the lines scrolls them.
+    // On touch screens a finger that is drawn over the lines scrolls them instead of marking text.
     _input->SetEnabled(!SettingsManager::Instance()->UseTouchInput());
 }
 
@@ -49,7 +49,7 @@ void ChatMessageEntry::SetData(const Message& message) {
 }
 
 void ChatMessageEntry::OnPointerClick(PointerEvent&) {
-    // The line itself tells how that ends.
+    // The line itself shows whether it is sent now, so the answer needs no handler.
     if (_message.IsUnsent)
         return ServicesManager::Instance()->Chat->SendAgain(_message.FriendOuid, _message.Id, [](auto&&) {});
     if (std::exchange(_hasCheckedForDeckCode, true))

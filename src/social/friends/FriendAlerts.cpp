@@ -46,7 +46,7 @@ void FriendNotification::EachFrame() {
 }
 
 Routine FriendNotification::Notify(std::string text, NotificationType type, std::string ouid) {
-    // The open panel would cover it.
+    // The open panel would cover the notice.
     constexpr float StepAside = 404;
     _label->SetText(std::move(text));
     Ref<FriendsWin> panel = FriendsWin::Current();
@@ -83,7 +83,7 @@ void FriendsButton::EachFrame() {
         _onlineCount->SetText(std::to_string(count));
 }
 
-// Nobody could read what those have written who are no friends any more.
+// Messages of those who are no friends any more don't count, because nobody could read them.
 void FriendsButton::UpdateWaitingCount() {
     const ServicesManager& services = *ServicesManager::Instance();
     auto count = static_cast<int>(services.Friends->Requests().size());

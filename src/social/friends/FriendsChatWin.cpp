@@ -88,7 +88,7 @@ static int32_t NewestUnreadFrom(const Friends::FriendItem& item) {
     return history && history->HasUnacknowledgedMessages() ? history->NewestId : 0;
 }
 
-// Who has just written, else whom the player wrote to last since the start.
+// The friend who has written last, if that is unread, or else the one to whom the player wrote last.
 static const Friends::FriendItem* FindPartner() {
     const auto& friends = Services().Friends->List();
     auto rank = [](const Friends::FriendItem& item) {
@@ -114,7 +114,7 @@ void FriendsChatWin::ChatWinQuickOpen() {
         _popupGuid = PassingNotices::Instance()->QueueFadeOutPopup(Localized("social.chat.nochats"));
 }
 
-// For what is new, whatever the player has chosen.
+// Opens the history because there is something new in it, without changing the player's choice.
 void FriendsChatWin::ShowHistory() {
     _openChatToggle->SetOnSilently(true);
     _bigChatSection->SetActive(true);
@@ -143,7 +143,7 @@ void FriendsChatWin::RefreshUI() {
     const Friends::FriendItem* partner = Services().Friends->Find(_ouid);
     if (partner && !partner->blocked)
         return UpdateDropdown();
-    // The list would name another friend, and the next line go to this one.
+    // The chat closes when its friend is gone: the next line would go to whomever the list names then.
     _inputMessage->SetText("");
     Hide();
 }
@@ -222,7 +222,7 @@ void FriendsChatWin::SendChatMessage() {
     if (text.empty())
         return;
     StartRoutine(EmptyInputNextFrame());
-    // Afterwards the player knows where lines go.
+    // With the first line to a friend the history opens, so that the player sees where lines go.
     if (const Friends::FriendItem* item = Services().Friends->Find(_ouid); item && !item->HasBeenMessaged())
         ShowHistory();
     Services().Chat->SendChatMessage({_ouid, text}, [](const HTTPUtils::BaseResult& result) {

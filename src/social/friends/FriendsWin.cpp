@@ -163,7 +163,7 @@ void FriendsWin::ShowFriendsPanel() {
     SettingsManager::Instance()->IsFriendsWinOpen = true;
 }
 
-// From the top, one after another. Those that have to be scrolled to do not wait longer.
+// The windows of friends light up from the top, one after another. Those out of sight do not wait longer.
 void FriendsWin::LightWindows() {
     float delay = 0.15f;
     for (const Ref<FriendEntry>& entry : _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(true)) {
@@ -198,7 +198,7 @@ Ref<SceneObject> FriendsWin::EscapeFace() const {
 }
 
 void FriendsWin::ShowOverlay() {
-    // In front of the prompts that the match has opened since.
+    // The match may have opened prompts since, which must lie behind the panel.
     if (_mode == Mode::Match)
         WinManager::Instance()->SetWindowAsLastSibling(Object());
     const bool isInTown = _mode == Mode::MainMenu && IsFriendsPanelVisible();
@@ -253,7 +253,8 @@ void FriendsWin::UpdateFriendLists() {
     _chatWin->RefreshUI();
 }
 
-// Without that, a friend would move away under the pointer, and another one be challenged.
+// Keeps the friends in place while the player looks at them: otherwise one could move away under the pointer, and
+// another one be challenged.
 void FriendsWin::KeepOrder(std::vector<FriendsResponse::Item>& friends) {
     constexpr double SecondsForFirstAnswer = 2;
     if (IsFriendsPanelVisible() && GameTime::RealSinceStart() - _openedAt > SecondsForFirstAnswer)

@@ -30,7 +30,7 @@ class FriendsWin : public Component, public UiInputController::EscHandler {
 public:
     NESTED_ENUM(Mode, int32_t, Uninitialized, MainMenu, Match);
 
-    // That of this scene; none before it is initialised.
+    // The panel of this scene; none before it is initialised.
     static Ref<FriendsWin> Current();
     static Colour GetMessageTextColor(MessageType type);
 
@@ -46,7 +46,7 @@ public:
     int32_t GetOnlineFriendsCount() const { return _onlineFriendsCount; }
     void OnViewProfile(const std::string& ouid, const std::string& nickname);
 
-    // Asks for the options first.
+    // Lets the player choose the options of the match, then challenges the friend.
     void OnPlayMatch(const std::string& ouid);
 
 private:
@@ -119,7 +119,7 @@ private:
     int32_t _blockDataId = -1;
     int32_t _recentMessageId = 0;
     int32_t _onlineFriendsCount = 0;
-    // The friends as they are listed, by their ids.
+    // The ids of the friends, in the order in which they are listed.
     std::vector<std::string> _order;
     double _openedAt = 0;
 

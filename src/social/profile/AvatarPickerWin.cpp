@@ -95,7 +95,7 @@ void AvatarPickerWin::Turn(int direction) {
         image->SetEnabled(false);
     }
     UpdateVisibleRaceIndex(_visibleRaceIndex + direction);
-    // Who has chosen no face yet becomes somebody they see.
+    // A new player who hasn't chosen yet gets the first avatar of the page, so that the choice is always in sight.
     if (!_hasPressedFace && !NewPlayer::CheckProgress_HasSelectedAvatar()) {
         _selectedAvatarName = _visibleAvatars.front()->ResourceId.UniqueName;
         UpdateToggles();
@@ -108,7 +108,7 @@ void AvatarPickerWin::Turn(int direction) {
         {.From = Vector2{Way * static_cast<float>(direction), height}, .Seconds = 0.3f, .Curve = Curve::EaseOut});
 }
 
-// A copy of the figure goes, because its place already belongs to the next one.
+// Moves a copy of the figure away, because its place already belongs to the next one.
 void AvatarPickerWin::Leave(const Image& image, float way) {
     constexpr float Seconds = 0.2f;
     Ref<SceneObject> leaving = SceneObject::Copy(*image.Object().Parent(), _chosen->Parent().Get());

@@ -37,7 +37,7 @@ private:
     void HandleOnDone();
 
     Ref<QuorrinWindow> _quorrinWindow;
-    // One of each for a slot.
+    // One image and one toggle for each slot of a page.
     std::vector<Ref<Image>> _avatarImages;
     std::vector<Ref<Toggle>> _avatarToggles;
     Ref<Button> _doneBtn;
@@ -63,6 +63,6 @@ private:
     std::vector<LatestPicture> _pictures;
     LatestPicture _chosenPicture;
     std::string _selectedAvatarName;
-    // From then on, turning pages leaves the choice alone.
+    // The player has chosen a face, so turning pages leaves the choice alone.
     bool _hasPressedFace = false;
 };

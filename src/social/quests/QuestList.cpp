@@ -93,7 +93,7 @@ void QuestList::UpdateUi(const std::vector<Ptr<QuestDescription>>& quests, Quest
     UpdateScale(mode);
 }
 
-// Shows it below the others.
+// Shows a free entry, or a new one, below the others.
 Ref<QuestEntry> QuestList::TakeEntry(bool isExpanded, bool takesPointer) {
     auto& pool = isExpanded ? _expandedQuestEntryPool : _questEntryPool;
     auto free = std::ranges::find_if(pool, [](const auto& entry) { return !entry->Object().IsActiveSelf(); });
@@ -200,7 +200,7 @@ Routine QuestList::ExpandAfterHovering(Ref<QuestEntry> entry) {
     for (float hovered = 0;; co_await NextFrame()) {
         const bool isOnArrow = entry->IsPointerOnRemoveBtn();
         hovered = isOnArrow ? 0 : hovered + GameTime::Delta();
-        // The larger copy hides the arrow, so it makes way.
+        // The larger copy of the entry would hide the arrow, so it makes way.
         if (isOnArrow && _expandedQuestDescription) {
             HideExpandedEntry();
             _expandedSourceType = Source::PointerEnter;
@@ -217,7 +217,7 @@ Routine QuestList::WatchForClosingClick() {
     _isProcessingClickAnywhere = true;
     HideExpandedEntry();
     co_await WaitSeconds(Pause);
-    // A slow tap clicks only now.
+    // The press that closed the entry counts as a click only when it is let go.
     co_await WaitUntil([] { return Touches::Count() == 0 && !Mouse::IsHeld(MouseButton::Left); });
     co_await NextFrame();
     _isProcessingClickAnywhere = false;

@@ -33,7 +33,7 @@ public:
     void UpdateUi(const std::vector<Ptr<QuestDescription>>& quests, QuestDisplayMode questDisplayMode,
                   QuestFilterType questFilterType = QuestFilterType::All);
     const std::vector<Ref<QuestEntry>>& GetVisibleQuestEntries() const { return _visibleQuestEntries; }
-    // For the next update only.
+    // Marks a quest as new for the next update.
     void AddNewQuestHash(int32_t questHash) { _newQuestHashes.push_back(questHash); }
 
     void SetAllowQuestSkip(bool allows) { _allowQuestSkip = allows; }
@@ -43,7 +43,7 @@ public:
 
     // What a click does when nobody takes `OnQuestClicked`.
     void ProcessQuestEntryClick(QuestEntry& questEntry);
-    // The tap that closes the larger entry does nothing else.
+    // True while the tap that closes the larger entry lasts, which does nothing else.
     bool IsProcessingClickAnywhere() const { return _isProcessingClickAnywhere; }
 
 private:

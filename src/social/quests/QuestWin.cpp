@@ -80,7 +80,7 @@ bool QuestWin::HasUnseenProgress(const QuestDescription& quest) {
 }
 
 void QuestWin::MarkNewQuestsSeen() {
-    // The menu need not show them once more.
+    // The menu need not show the new quests once more.
     SettingsManager::Instance()->HasShownQuests = true;
     MarkSeen([](const QuestDescription& quest) { return quest.numAchievedSeen < 0; });
 }
@@ -236,7 +236,7 @@ void QuestWin::ShowNoDataDialog() {
                   .CancelCallback = Bound(this, &QuestWin::Close)});
 }
 
-// A list that arrives in time stops this routine.
+// Gives up after a while. A list that arrives in time stops this routine.
 Routine QuestWin::WaitForQuests() {
     LoadingScreenRequest loadingScreen("QuestWin");
     co_await WaitSeconds(MaxRefreshWaitSec_);
@@ -302,7 +302,7 @@ Routine QuestWin::ShowCompletedNext() {
     co_await hidden;
     AnimationUtils::PlayFadeInAnimation(_questList->Object(), {.Immediate = true});
     _questDisplayMode = OnlyQuestsThatHaveCompleted;
-    // The list that showed the completion is good enough, whatever is being fetched.
+    // The list that showed the completion will do, even if a newer one is on its way.
     _lastShownDisplayMode = _questDisplayMode;
     _waitingForRewardsAccept = StartRoutine(AcceptQuestRewards(Services().Quests->QuestDescriptions()));
     _questList->Object().SetActive(false);

@@ -59,7 +59,7 @@ void SeasonRewardWin::ShowWindow(const ProfileRating& rating) {
         text->SetColour(isArena ? _vsArenaTextColor : _pvpTextColor);
 }
 
-// One star after another.
+// Lights the way up to the player's rank, one star after another.
 void SeasonRewardWin::LightWay(float part, int32_t stars) {
     constexpr float Start = 0.6f, SecondsPerStar = 0.05f;
     _progressSlider->SetFillAmount(0);

@@ -146,7 +146,7 @@ void Pack3D::PickUp() {
     bool wasJustPutDown = _endDragTime && GameTime::Now() - *_endDragTime < WAIT_FOR_RESELECT_TIME;
     if (_grip != Grip::None || wasJustPutDown || IsLocked() || !CanMove())
         return;
-    // Once lifted, a finger cannot lead it anywhere.
+    // A finger can't lead a lifted pack anywhere, so its tap opens the pack.
     if (Touches::Count() > 0)
         return OnPackTap(*this);
     _grip = Grip::Carried;
@@ -161,7 +161,7 @@ void Pack3D::PutDown() {
 void Pack3D::EachFrame() {
     if (_grip != Grip::Carried || !_collider->IsEnabled() || SettingsManager::UseGamepad())
         return;
-    // The finger or click that picked it up does not put it down.
+    // The press that picked the pack up must not put it down at once.
     bool isLater = GameTime::FrameNumber() > _pickUpFrame;
     bool isTapped = isLater && Touches::Count() > 0;
     MovePackToCursor();

@@ -46,7 +46,7 @@ public:
     CardMomentum& Momentum() const { return *_momentum; }
     Ref<Selectable> GetSelectable();
 
-    // If a click has picked it up.
+    // Lets go of the pack, if a click has picked it up.
     void PutDown();
     void PlayLockedAnimation() { Animate("OnLocked", "Locked", 1); }
     void PlayOpenAnimation() { Animate("OnOpen", "Open", 1); }

@@ -64,7 +64,7 @@ void PackOpenCardButton::Sway() {
     Transform().Translate({0, 0, sway - std::exchange(_sway, sway)});
 }
 
-// For what brings it to a place of its own.
+// Stops the swaying while something else moves the card to its place.
 void PackOpenCardButton::HoldStill(float seconds) {
     Tween::StopAll(Transform());
     _sway = 0;
@@ -160,7 +160,7 @@ void PackOpenCardButton::UpdateComponentCardsFocusState(int face) {
 }
 
 void PackOpenCardButton::Animate(bool forward) {
-    // The area reaches back to a finger beside the card.
+    // A card moves aside for a finger; its area has to reach back to the finger, or the card would be let down.
     const float width = forward && SideOfFinger() ? 2.2f : 1;
     _boxCollider->SetSize((_normalColliderSize * (forward ? 1.2f : 1)).ScaledBy({width, 1, 1}));
     _isFocused = forward;

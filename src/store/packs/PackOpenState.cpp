@@ -63,7 +63,7 @@ const std::vector<PackageDescription>& OwnedPackages() {
     return ServicesManager::Instance()->Packages->PackageDescriptions();
 }
 
-// None while the player has chosen none.
+// None when the player has chosen no card back.
 Ptr<CardBackData> SelectedCardBack() {
     std::string key = ServicesManager::Instance()->GenericInventory->GetSelected("cardback");
     return key.empty() ? nullptr : GameManager::Instance().Config->CardSharedGraphics->FindCardBackData(key);
@@ -490,7 +490,7 @@ void PackOpenState::Disabled() {
         _packOpenWin->SetInteractive(false);
     if (auto services = ServicesManager::Instance(); services && services->Packages) {
         services->Packages->StopMassPackOpening();
-        // The answer that is given up would have brought the list up to date.
+        // The answer that is given up here would have brought the list of packs up to date.
         if (services->Packages->IsSinglePackOpening())
             services->Packages->Refresh();
         services->Packages->StopDeliverPackage();

@@ -88,7 +88,7 @@ void PackOpenState::OpenPack() {
     ServicesManager::Instance()->Packages->DeliverPackage(package->packageId, _visit->WhileThere(answered));
 }
 
-// The lamp comes only when the backend is slow.
+// Shows the lamp, but only when the backend takes longer than usual.
 Routine PackOpenState::ShowThatItWaits() {
     constexpr float UsualAnswer = 1;
     co_await WaitSeconds(UsualAnswer);
@@ -164,7 +164,7 @@ Routine PackOpenState::HoldFannedOut() {
     _activeDirector->Play();
     _activeDirector->SetTime(0);
     co_await WaitUntil([this] { return _activeDirector->Time() >= FannedOut || !_activeDirector->IsPlaying(); });
-    // A frame that took very long has played it to its end.
+    // After a very long frame the animation has ended already, and has to be started again.
     _activeDirector->Play();
     _activeDirector->SetTime(FannedOut);
     co_await EndOfFrame();

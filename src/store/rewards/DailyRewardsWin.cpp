@@ -184,7 +184,7 @@ void DailyRewardsWin::ClaimReward() {
 }
 
 Routine DailyRewardsWin::AcceptAtOnce() {
-    // The window may have greeted the player on the day before, too.
+    // The window may be the same one that greeted the player yesterday.
     _hasClaimedTodaysReward = false;
     _todaysSingleCardId = 0;
     LoadingScreenRequest loadingScreen("DailyRewardsWin", {.HasClearBg = true});
@@ -239,7 +239,7 @@ Routine DailyRewardsWin::StampAndClose() {
         OnRewardClaimed();
 }
 
-// To where the menu counts what the player owns.
+// Lets the gift fly to the place where the menu counts it.
 void DailyRewardsWin::HandOver() {
     constexpr float Lift = 0.35f, Flight = 0.5f;
     _claimStatusText->SetText(Localized("store.purchaseComplete"));

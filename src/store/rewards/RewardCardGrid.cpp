@@ -71,7 +71,7 @@ void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContai
         _eventHandler->HandleOnCardGroupClick(containerType, cards);
 }
 
-// An effect may hold one of them.
+// The cards are destroyed by themselves: an effect may have taken one below its own object.
 void RewardCardGrid::Destroyed() {
     for (const Ref<Card3D>& card : _cards) {
         if (card)
@@ -79,9 +79,9 @@ void RewardCardGrid::Destroyed() {
     }
 }
 
-// One after another, because each has the middle of the room to itself.
+// Shows legendary cards one after another, because each fills the middle of the room.
 Routine RewardCardGrid::Reveal(std::vector<Ref<Card3D>> legends) {
-    // A card that is taken out of the growing fan would stay as small as it was.
+    // Waits until the fan has opened: a card that is taken out earlier would stay as small as it was.
     constexpr float FanOpens = 0.35f, LeansBack = 0.2f;
     co_await WaitSeconds(FanOpens);
     for (const Ref<Card3D>& card : legends) {

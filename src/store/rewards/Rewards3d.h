@@ -71,7 +71,7 @@ private:
     // What later pages will show, in order.
     std::vector<Pass> _waiting;
     int _unopenedOnPage = 0;
-    // Of gifts that have much room.
+    // How much larger gifts are drawn that have the room for it.
     float _enlargement = 1;
     std::vector<Ref<RewardContainer>> _rewardContainers;
     // What the last banner announced, also over several visits.

@@ -40,7 +40,7 @@ void PurchaseController::OpenPurchasePicker(const StoreOpenRequest& request, std
     _origin = request.Origin;
     std::function<void()> open = Bound(this, [=, this] {
         Picker().ProcessOpenRequest(request, completed);
-        TellScreen();
+        MakeRoomOnScreen();
     });
     if (OnPurchasePickerOpenAttempt.HasHandlers())
         OnPurchasePickerOpenAttempt(open);
@@ -59,7 +59,7 @@ void PurchaseController::HandleOnHidden() {
     _closingPurchasePicker = false;
     _origin = RewardsStateOrigin::Unknown;
     Picker().HideFilterTabs();
-    TellScreen();
+    MakeRoomOnScreen();
     OnPurchaseCancel();
     if (auto action = std::exchange(_whenClosed, nullptr))
         action();
@@ -70,13 +70,13 @@ bool PurchaseController::IsPurchasePickerUp() const {
 }
 
 // The screen makes room for as long as the picker is really up; otherwise nothing might be left to be seen.
-void PurchaseController::TellScreen() const {
+void PurchaseController::MakeRoomOnScreen() const {
     if (auto screen = StateMachine::Current(); screen && !_closingPurchasePicker)
         screen->SetBehindPicker(IsPurchasePickerUp());
 }
 
 void PurchaseController::EachFrame() {
-    TellScreen();
+    MakeRoomOnScreen();
     if (std::ranges::any_of(_disableIfActiveList, [](const auto& window) { return window && window->IsActive(); }))
         ClosePurchasePicker();
 }

@@ -41,7 +41,7 @@ private:
     void EachFrame() override;
     PurchasePickerWin& Picker() const;
     void HandleOnHidden();
-    void TellScreen() const;
+    void MakeRoomOnScreen() const;
     Routine Buy(std::string purchaseId, int32_t purchaseCount, CurrencyType currencyType);
     void HandleOnPurchaseCompleted();
 

@@ -69,7 +69,7 @@ void StoreWin::Enabled() {
 
 void StoreWin::OpenSection(ShopCategory category, const Button& opened) {
     constexpr Vector3 Near{1.2f, 1.2f, 1};
-    // The tile comes nearer, and is back in its place when the player returns.
+    // The tile grows towards the player. It has its usual size again when the window comes back.
     if (Open(StoreOpenRequest::OfCategory(category)))
         Tween::Scale(opened.Transform(), Near, {.Seconds = 0.35f, .Curve = Curve::EaseIn});
     else if (category == ShopCategory::Stories)

@@ -25,7 +25,7 @@
 // Plays before the first chapter's own film.
 static constexpr const char* StartingTheatrics = "cinematic_starting_theatrics";
 
-// Without a window: the player has just chosen them.
+// Accepts the rewards without a window, because the player has just chosen them.
 static void AcceptCampaignRewards(const std::vector<RewardDescription>& rewards) {
     const std::vector<RewardId> ids = UnclaimedCampaignRewards(rewards);
     if (ids.empty())
@@ -240,7 +240,7 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
 // --- Waiting for the backend ---
 
 Routine ChapterSelectWin::WaitFor(Ptr<StoryReport> report) {
-    // The film's last picture stays.
+    // The loading screen is clear, so that the film's last picture stays in sight.
     LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
     co_await report;
     if (!report->IsConfirmed())

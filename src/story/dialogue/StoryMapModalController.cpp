@@ -171,7 +171,7 @@ Routine StoryMapModalController::Speak(std::string name) {
         co_await NextFrame();
     }
     Nod(0);
-    // Whoever only reads has their own pace.
+    // The dialogue goes on by itself only when its voice can be heard: readers have their own pace.
     if (Sounds::Master().IsMuted || Sounds::Master().Volume == 0 || !_dialogue.PassLine())
         co_return;
     // A press that was meant for the line before must not answer this one.
@@ -180,7 +180,7 @@ Routine StoryMapModalController::Speak(std::string name) {
     ShowLine();
 }
 
-// Who speaks moves a little.
+// Lets the speaker move a little.
 void StoryMapModalController::Nod(float degrees) {
     // At the end of a scene they go before their window.
     for (const Ref<SceneObject>& speaker : {_coinHolder, _picture})

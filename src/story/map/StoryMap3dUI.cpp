@@ -130,7 +130,7 @@ void StoryMap3dUI::SetMapVisibility(bool isVisible) {
 
 Routine StoryMap3dUI::FadeInMap() {
     if (!_mapAnimator->IsIn(MapAnimStateIdleVisible_)) {
-        // Else the map of the last chapter would be seen first.
+        // Until the new picture is loaded, the map would show the last chapter.
         co_await WaitUntil([this] { return !_mapImageLoad.IsRunning(); });
         _mapAnimator->SetTrigger(MapAnimTrigger_);
         AudioPlaybackManager::PlayFxSfxAudio(MapSound, 0);

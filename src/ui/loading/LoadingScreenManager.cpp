@@ -165,7 +165,7 @@ Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
     constexpr double PatientSeconds = 1;
     const bool wasWaiting =
         std::ranges::any_of(_loadRequests, [](const auto& entry) { return !entry.second.Options.HasClearBg; });
-    // It would only darken a loading screen that hides all already.
+    // The blackout would only darken a loading screen that hides everything already.
     if (!_loadingWin || !_loadingWin->HidesAll()) {
         AnimationUtils::PlayFadeInAnimation(*_blackout);
         co_await WaitSeconds(AnimationUtils::defaultDuration);

@@ -222,7 +222,7 @@ static LocalizationManager::SpokenLine Load(const LoadingUtilities::SpokenLinePa
                                             uint32_t contentPackIndex) {
     std::string loader = path(ToString(state->Language), asset, contentPackIndex);
     auto catalog = AssetCatalog::Instance();
-    // Not everybody speaks.
+    // Some texts have no recording.
     return catalog->Has<ObjectTemplate>(loader) ? catalog->LoadAssetFromPathAsync<ObjectTemplate>(loader) : nullptr;
 }
 

@@ -277,7 +277,7 @@ void OptionsController::ConfirmLogout() {
           .ConfirmBtnText = Localized("common.dialog.ok"),
           .CancelBtnText = Localized("common.dialog.cancel"),
           .ConfirmCallback = [this] {
-              // They would lie over the loading screen.
+              // The options would lie over the loading screen.
               HandleOnClose();
               // The player may come back on another device.
               UnfinishedDecks::SaveChanges();

@@ -68,7 +68,7 @@ OptionsData::Options OptionsData::GetOptionSet(OptionSet set) {
     // Phones have their own way to leave a program.
     if (!IsOptionSetInMatch(set))
         Append(options, Device::Platform() == PlatformKind::Desktop ? OPTIONS_DEFAULT : MOBILE_OPTIONS);
-    // Also in a match: it may be that of a friend who has played here.
+    // The log-out is also offered in a match: the account may be that of a friend who has played here.
     auto services = ServicesManager::Instance();
     if (services && services->AuthData() && !services->AuthData()->isAnonymousAccount)
         Append(options, LOGOUT_OPTIONS);

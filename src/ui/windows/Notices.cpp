@@ -25,7 +25,7 @@ void Insist(const std::string& titleKey, const std::string& body) {
     Insist({.TitleText = Localized(titleKey), .BodyText = body});
 }
 
-// It may be done all the same when nothing was heard.
+// When no answer was heard, the backend may have done what was asked, so the text doesn't say that it failed.
 static Message FailureOf(const std::string& titleKey, const std::string& body) {
     const bool isKnown = !LostAnswers::WasLast();
     return {.TitleText = Localized(isKnown ? titleKey : "error.generic.title"),

@@ -100,7 +100,7 @@ void QuorrinWindow::SetSelectedGameObject(const Ref<SceneObject>& selectable) {
 void QuorrinWindow::Select(const Ref<SceneObject>& selectable) {
     if (!SettingsManager::UseGamepad())
         return;
-    // So that it hears of it also when it was selected before.
+    // Clearing first makes sure that the control hears of its selection, even if it was selected before.
     Selection::Clear();
     Selection::Set(selectable);
 }
@@ -179,7 +179,7 @@ void QuorrinWindow::UpdateAsFrontWindow() {
         else
             SelectStopgap();
     } else if (HasStopgap() && _stopgap == &Object()) {
-        // Its controls may come later.
+        // The window has no controls of its own yet; they may come later.
         SelectStopgap();
     }
     if (IsValidSelection(Selection::Current()))

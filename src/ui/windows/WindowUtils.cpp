@@ -40,9 +40,8 @@ bool WindowUtils::IsThere(const SceneObject& window) {
 }
 
 std::string WindowUtils::GetQuorrinString(TimeSpan timeSpan) {
-    if (timeSpan.TotalDays() > 2) {
+    if (timeSpan.TotalDays() > 2)
         return Localized("quorrin.days", static_cast<int>(std::ceil(timeSpan.TotalDays())));
-    }
     return Format("{0:00}:{1:00}:{2:00}", static_cast<int>(timeSpan.TotalHours()), timeSpan.Minutes(),
                   timeSpan.Seconds());
 }

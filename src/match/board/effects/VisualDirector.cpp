@@ -315,7 +315,7 @@ void VisualDirector::Release(const BoundCard& bound, Ref<::Transform> holder) co
         return;
     if (bound.IfUnchanged())
         bound.Card->SetAnimating(false);
-    // Also one that shows another card by now: it must not end with the effect.
+    // A card that is used for something else by now is set free as well: it must not end with the effect.
     bound.Card->Object().SetParent(nullptr, Placement::KeepWorld);
 }
 

@@ -43,12 +43,12 @@ private:
     Routine PlayCardPlaceFxWhenLoaded();
     Routine EnterWhenLoaded(size_t index);
 
-    // Of each sign from the lane's middle, when there are two.
+    // How far each sign lies from the lane's middle, when there are two.
     float IconYOffset = 1;
     // By IconPositionType.
     std::array<Ref<SceneObject>, 2> _typeIcons;
     std::array<Ref<MeshRenderer>, 2> _typeRenderers;
-    // As large as the lane.
+    // Holds the weather above the lane, and is as large as the lane.
     Ref<SceneObject> _weatherHolder;
 
     std::array<Look, 2> _looks;

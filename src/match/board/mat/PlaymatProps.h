@@ -111,6 +111,6 @@ private:
 
     bool _allowDrag = false;
     float _lastInstanceTime = 0;
-    // Those that are inactive are free.
+    // Inactive instances are free to be shown again.
     std::vector<InstanceData> _instances;
 };

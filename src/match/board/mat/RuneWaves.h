@@ -14,7 +14,7 @@ class RuneWaveInputController : public Component {
     DESCRIBED(RuneWaveInputController, Component)
 
 public:
-    // For each frame of the press.
+    // To be called in each frame while the board is pressed.
     void AddScreenPosition(Vector2 screenPosition);
     bool IsActive() const { return !_instances.empty(); }
 
@@ -36,7 +36,7 @@ private:
     Asset<Material> RenderMaterial;
     Ref<Collider> InputCollisionBoundary;
     Vector3 MeshScale = Vector3::One;
-    // For each frame.
+    // What a wave loses of its opacity in each frame.
     float OpacityFadeValue = 0.05f;
 
     Ref<SceneObject> _cursorFxInstance;

@@ -16,7 +16,7 @@ class MagicaRing : public Component, public MouseHandler {
     DESCRIBED(MagicaRing, Component)
 
 public:
-    // Only while it is usable.
+    // Raised only while the ring is usable.
     Event<> OnPressed;
 
     void ToggleUsable(bool toggle, bool showGlow);

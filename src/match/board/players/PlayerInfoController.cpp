@@ -42,7 +42,7 @@ void PlaceLargeEffect(SceneObject& effect, const Vector3& avatar, const Vector3&
     effect.FindChild("Way")->Transform().SetLocalEulerAngles({0, 0, direction});
 }
 
-// One effect at each of the places. They stay, to be played again.
+// Makes one effect for each of the places, which stays and is played again.
 std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& prefab,
                                                            const std::vector<Ref<SceneObject>>& places,
                                                            const Vector3& avatar, const Vector3& deck) {

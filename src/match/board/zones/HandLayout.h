@@ -30,7 +30,7 @@ struct HandLayout {
 
     struct Room {
         Vector3 Origin;
-        // Of a card at scale 1.
+        // The size of a card at scale 1.
         Vector3 CardSize;
         // A `Scaling` hand stays between them.
         float Left = 0;
@@ -40,7 +40,7 @@ struct HandLayout {
 
     std::vector<Vector3> Targets;
     Vector3 CardScale;
-    // Of a single row.
+    // The width of a hand that lies in a single row.
     float Width = 0;
     float CentreX = 0;
 

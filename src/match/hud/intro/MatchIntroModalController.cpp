@@ -29,7 +29,7 @@ DESCRIBE(MatchIntroModalRulesEntry, _rulesText, _rulesImage);
 void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) {
     Object().SetActive(true);
     std::string words = Localized(section.TextKey.RawKey);
-    // Some rules are about no lane.
+    // Names the lane, if the rule is about one.
     if (std::ranges::count(GameManager::Instance().Config->LaneDisplays, section.Image, &LaneDisplayData::Image) > 0)
         words = Localized(section.IsImageOnLeft ? "match.rules.leftLane" : "match.rules.rightLane", words);
     Tell(*_rulesText, words);

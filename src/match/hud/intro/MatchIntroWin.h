@@ -15,7 +15,7 @@ public:
     Ref<PlayerNameplate> UrInfoPanel;
     Ref<SceneObject> BonusMatchUi;
 
-    // It goes by itself after a while.
+    // The window hides by itself after a while.
     void Show();
     void Hide();
 };

@@ -36,7 +36,7 @@ void GameHistoryLog::Initialize(BoardState& boardState) {
 // --- Entries ---
 
 void GameHistoryLog::DisplayLogForSequence(const ActionSequenceInstance& sequence) {
-    // Without an entry of its own it shows none.
+    // A sequence without an entry of its own shows nothing: IndexOf answers -1.
     int played = Lists::IndexOf(_logDataQueued, sequence.MatchLogData->HeaderContext.get(),
                                 [](const auto& entry) { return entry->Data.get(); });
     ShowQueued(static_cast<size_t>(played + 1));
@@ -44,7 +44,7 @@ void GameHistoryLog::DisplayLogForSequence(const ActionSequenceInstance& sequenc
 
 void GameHistoryLog::ShowQueued(size_t count) {
     for (; count > 0; count--) {
-        // Of a whole match, all but the last would be pushed out at once.
+        // When a whole match waits, entries that others would push out at once are left out.
         if (count <= static_cast<size_t>(_maxItems))
             CreateLogEntry(_logDataQueued.front());
         _logDataQueued.pop_front();
@@ -58,7 +58,7 @@ void GameHistoryLog::CreateLogEntry(Ptr<GameHistoryLogData> entry) {
     _items.push_back(item);
     Rectangle& rectangle = Rectangle::Of(*item);
     rectangle.SetSize({_itemWidth, _itemWidth});
-    // One slot too far, from where it slides in.
+    // The item begins one slot too far to the side, and slides in from there.
     rectangle.SetAnchoredPosition({SlotX(_items.size()), 0});
     item->SetData(std::move(entry));
     item->OnUserShowDetail.Add(this, &GameHistoryLog::HandleOnShowDetail);

@@ -18,12 +18,12 @@ class GameHistoryLog : public Component {
 public:
     void Initialize(BoardState& boardState);
 
-    // It waits for its sequence.
+    // The entry is shown when its sequence plays.
     void AddLogEntry(Ptr<GameHistoryLogData> entry) { _logDataQueued.push_back(std::move(entry)); }
     // The entry of what was just played, and all that wait before it.
     void DisplayLogForSequence(const ActionSequenceInstance& sequence);
     void FlushLogDataQueue() { ShowQueued(_logDataQueued.size()); }
-    // Also of the entries that wait.
+    // Removes all entries, also those that still wait.
     void Clear();
 
     // --- For gamepads; the oldest item comes first ---
@@ -62,6 +62,6 @@ private:
     Ref<BoardState> _boardState;
     std::deque<Ptr<GameHistoryLogData>> _logDataQueued;
     std::deque<Ref<GameHistoryLogItem>> _items;
-    // Whose details are open.
+    // The item whose details are open.
     Ref<GameHistoryLogItem> _openItem;
 };

@@ -13,7 +13,7 @@
 
 class ClientCard;
 
-// On an item of the strip.
+// The small icon on an item of the strip.
 ENUM(SmallIconType, int32_t, Play, Activate, Attack, LastGasp, Pilfer, Prophecy, Triggered, EquipItem);
 // Between the card that acted and those that it reached.
 ENUM(DetailActionIconType, int32_t, RightArrow, Attack, EquipItem, None);
@@ -23,7 +23,7 @@ struct GameHistoryLogDetailCard {
     // Before the first and after the last action of the entry.
     Ptr<ClientCard> Original;
     Ptr<ClientCard> Modified;
-    // Of its owner.
+    // The state of the card's owner.
     Ptr<ClientPlayerState> PlayerState;
     std::string CreatorNameRawLocKey;
     std::set<CcgRpc::HistoryType> ActionTypes;
@@ -41,7 +41,7 @@ struct GameHistoryLogData : Record {
     CardLaneType LaneType = CardLaneType::None;
     int32_t LaneIndex = -1;
     Ptr<ClientPlayerState> SourcePlayerState;
-    // Of the card that made the source card.
+    // The name of the card that made the source card.
     std::string CreatorNameRawLocKey;
     // In the order in which they were first touched.
     std::vector<GameHistoryLogDetailCard> AffectedCards;

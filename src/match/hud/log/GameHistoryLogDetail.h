@@ -34,7 +34,7 @@ private:
     std::vector<Asset<Sprite>> _statusIcons;
     Ref<SceneObject> _ringUse;
     Ref<SceneObject> _moreIcon;
-    // Each below a plate of its own.
+    // Each of the next two texts lies on a plate of its own, its parent.
     Ref<Label> _healthText;
     Ref<Label> _createdByText;
 };
@@ -70,7 +70,7 @@ private:
     // By DetailActionIconType.
     std::vector<Ref<SceneObject>> _actionIconObjs;
     Ref<Grid> _detailGrid;
-    // Of a cell at full size.
+    // The size of a cell at scale 1.
     Vector2 _cellSize;
     std::vector<GridLevel> _gridLevels;
     std::vector<GridLevel> _squarishGridLevels;

@@ -15,7 +15,7 @@ namespace {
 struct LoggedEvent {
     HistoryType Type;
     SmallIconType Icon = SmallIconType::Play;
-    // Otherwise it is told only when it has changed a card.
+    // Without this, the entry is told only when it has changed a card.
     bool IsAlwaysTold = false;
 };
 
@@ -208,7 +208,7 @@ void LogEntryReader::ParseAction(GameHistoryLogData& entry, const HistoryItem& a
     }
 }
 
-// From the board into a hand.
+// Whether the card has just gone from the board into a hand.
 bool LogEntryReader::HasReturned(int32_t cardNetUid) const {
     const auto& [current, previous] = _gameState.FindEntry(cardNetUid);
     return current && previous && current->GameZoneName == GameZoneName::Hand &&

@@ -157,7 +157,7 @@ void MulliganCardController::SetVeil(bool isOn) {
     if (_veil->IsActiveSelf() == isOn)
         return;
     _veil->SetActive(isOn);
-    // They are drawn over it.
+    // The seals are drawn over the veil, so they are darkened by themselves.
     for (const Ref<SceneObject>& seal : CardSlashes)
         seal->GetComponent<SpriteRenderer>()->SetColour(isOn ? Colour(0.15f, 0.15f, 0.15f) : Colour::White);
     for (size_t slot = 0; slot < _cards.size(); slot++) {
@@ -246,7 +246,7 @@ void MulliganCardController::DiscardCards(const std::vector<CardNetUid>& cards) 
         const int32_t slot = GetCardIndex(card);
         if (slot < 0)
             continue;
-        // It would shine through the stage.
+        // The card's glow would shine through the stage.
         _cards[static_cast<size_t>(slot)]->SetGlowState(CardGlowState::None);
         Trigger(Format("Discard_{0}", slot));
     }

@@ -53,7 +53,7 @@ private:
 
     void Created() override;
     std::vector<SlotPlace> PlacesBeside(const Rect& area, const Camera& camera) const;
-    // It goes back to the deck: out of the light, and under a seal.
+    // A marked card goes back to the deck: it leaves the light, and gets a seal.
     void Mark(size_t slot, bool isMarked);
     void Place(Card3D& card, size_t slot);
     void ShowGlow(size_t slot);

@@ -181,7 +181,7 @@ void CardListPicker::MoveFocus(int step) {
 void CardListPicker::RefreshHighlights() {
     for (const Ref<CardListItem>& item : _currentItems)
         item->SetFocused(item == FocusedItem());
-    // A long list follows the focus.
+    // Scrolls a long list along with the focus.
     if (_currentItems.size() > 1)
         _contentRoot->GetComponentInParents<ScrollView>(true)->SetVerticalPosition(
             1 - static_cast<float>(_focusIndex) / static_cast<float>(_currentItems.size() - 1));
@@ -206,7 +206,7 @@ Routine CardListPicker::ActivatePreview(Ptr<ClientCard> card, float delay) {
     if (!_previewCard)
         co_return;
     _previewCard->Object().SetActive(true);
-    // Who holds a row to read its card does not want to choose it.
+    // A player who holds a row to read its card doesn't want to choose it.
     Pointer::SpendTouchOn(_previewItem->Object());
     _previewCard->SetLayoutStyle(CardVisualLayoutType::Default);
     _previewCard->SetCardAndRefreshVisuals(card, BoardStateRef);

@@ -15,6 +15,6 @@ struct TurnClock {
 
     float Remaining() const { return Length - Passed; }
     bool IsForAnswer() const { return InitialTimeAllowed < FullTurn; }
-    // Of the last seconds, in which the timer is shown; above 1 before them.
+    // The share that is left of the last seconds, in which the timer is shown; above 1 before them.
     float Percent() const { return InitialTimeAllowed > 0 ? Remaining() / (IsForAnswer() ? 10.0f : 30.0f) : 0; }
 };

@@ -21,7 +21,7 @@ public:
     void Hide();
     bool IsShowing() const;
 
-    // That edge of the small layout comes to a point of the UI camera's space.
+    // Puts one edge of the small layout at a point of the UI camera's space.
     void SetSmallPosition(const Vector3& position, CardRelativeEdgePosition windowPivot);
     void SetTextKey(const std::string& key);
     void SetText(const std::string& localizedText);

@@ -19,7 +19,7 @@ public:
 
     InputErrorType Shown() const { return _currentErrorType; }
 
-    // Of the most telling bit; empty without a known one.
+    // The text for the most telling bit; empty without a known one.
     static std::string GetErrorKey(InputErrorType error);
 
 private:

@@ -20,11 +20,11 @@ private:
     Ref<::Transform> MinimizeArrow;
     // In degrees; the arrow turns the other way when the choice comes back.
     float MinimizedArrowAngle = 90;
-    // Where no pointer brings the tooltip. Who has put the choice aside knows what the arrow does.
+    // Names the button on touch screens, which have no tooltips, until the choice is put aside.
     Ref<Label> Caption;
     // Reminds of the choice while it is put aside.
     Ref<SceneObject> AttentionFx;
-    // Where it waits on touch screens, which have something else in its place. 0 = it stays.
+    // Where the button waits on touch screens while the choice is aside; 0 = it stays in its place.
     Vector2 _placeAsideOnTouch;
 
     Vector2 _place;

@@ -60,7 +60,7 @@ private:
     Ref<SpectatorEntry> _spectatorEntryTemplate;
 
     std::vector<SpectatorInfo> _spectators;
-    // Also while it fades in, but no more while it fades out.
+    // From the beginning of the fade-in to that of the fade-out.
     bool _isShown = false;
     bool _isKickMenuActive = false;
 };

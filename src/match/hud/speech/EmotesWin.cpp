@@ -12,7 +12,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-// For a line without a voice.
+// How long a line without a voice is shown.
 static constexpr float DefaultDurationSec_ = 5;
 // "Sorry" is said sooner than read.
 static constexpr float LeastDurationSec = 2.5f;

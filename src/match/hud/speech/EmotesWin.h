@@ -25,7 +25,7 @@ class EmotesBubble : public Component {
     DESCRIBED(EmotesBubble, Component)
 
 public:
-    // It has gone, in time or cancelled.
+    // A bubble has gone, in time or cancelled.
     Event<> OnEmoteFinished;
     bool AllowCancel = false;
 
@@ -51,7 +51,7 @@ class EmotesWin : public Component {
 public:
     // None for a speaker without a place.
     Ref<EmotesBubble> BubbleOf(ScenarioEmoteSourceType speaker) const;
-    // After the lines that wait.
+    // Shows the line after those that wait.
     void ShowBubble(BubbleLine line);
     bool IsSpeaking() const { return !_lines.empty(); }
     // With the one that is being spoken.
@@ -70,7 +70,7 @@ private:
     // In the order of ScenarioEmoteSourceType.
     std::vector<Ref<EmotesBubble>> _bubbles;
 
-    // The first is being spoken.
+    // The first line is being spoken, the others wait.
     std::deque<BubbleLine> _lines;
     // Keeps the sound of the last line loaded.
     Ref<SceneObject> _audioCreatorObject;

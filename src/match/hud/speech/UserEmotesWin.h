@@ -14,7 +14,7 @@ class UserEmotesWin : public Component {
     DESCRIBED(UserEmotesWin, Component)
 
 public:
-    // Not when the player has said too much lately.
+    // Not raised when the player has said too much lately.
     Event<UserEmoteType> OnUserEmotePressed;
     Event<bool> OnMuteOpponentPressed;
 
@@ -47,6 +47,6 @@ private:
     float _timeoutSeconds = 10;
     int32_t _rateLimitCount = 2;
 
-    // Of the emotes that still count, oldest first.
+    // When the emotes were sent that still count towards the limit, oldest first.
     std::deque<float> _sendTimes;
 };

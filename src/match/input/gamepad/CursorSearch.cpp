@@ -151,7 +151,7 @@ Cursor CursorSearch::SearchVertically(const Start& start, int down, int right) c
     return {};
 }
 
-// Both lanes of a band are one row.
+// Searches both lanes of a player as if they were one row.
 Cursor CursorSearch::SearchSideways(const Start& start, int right) const {
     Cards cards = GatherCards(start.Band);
     std::erase_if(cards, [&](const PermissibleCard& card) { return card.Place.Card == start.Card; });

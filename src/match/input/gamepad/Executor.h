@@ -36,7 +36,7 @@ private:
     BoardInput& _input;
     SelectionState _selected;
     CursorMemory _memory;
-    // Of the list that the choice belongs to.
+    // The revision of the command list that the choice belongs to.
     uint32_t _listRevision = 0;
 };
 

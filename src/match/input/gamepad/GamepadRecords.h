@@ -57,7 +57,7 @@ struct SelectionContext {
     ContextType Type = ContextType::None;
     // By the host's list, not begun by the player.
     bool Forced = false;
-    // Of the mulligan.
+    // The cursor of the mulligan.
     GamepadBoardInput::Cursor Cursor = {};
     ActionPayload Payload = {};
     BoardLaneMask ValidLanes = {};

@@ -4,7 +4,7 @@
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 
-// The pointer still rests where the player chose.
+// Nothing is shown for a while after a secret choice: the pointer still rests on what the player chose.
 static constexpr float SecondsHiddenAfterSecret = 5;
 
 void InputVisualizer::Update(const BoardInput& input, const RawInput& raw, const InputState& state) {

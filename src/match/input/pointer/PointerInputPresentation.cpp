@@ -137,7 +137,7 @@ void PointerInput::Drag_Start() {
         card->UseHalfHandPreview = BoardInput::ZoneOf(card) == GameZoneName::Hand;
     }
     ShowViableLanes(state);
-    // Only now: a carried card takes over from its preview.
+    // Cleared last, because the carried card begins where its preview is.
     _input.Conductor().ClearCardPreview();
 }
 

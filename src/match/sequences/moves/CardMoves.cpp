@@ -254,7 +254,7 @@ Routine CardMoves::PrepareBanishment(HistoryCard historyCard) {
 }
 
 Routine CardMoves::PrepareDeath(HistoryCard historyCard) {
-    // Else its neighbours would slide over it before anybody has seen it burst.
+    // The gap stays for a while, or the neighbours would slide over the card before anybody has seen it burst.
     constexpr float LongestPreparation = 3, SecondsToBurst = 0.55f;
     const auto lane = _board->FindGameZoneWithCard<GameBoardLane>(historyCard.card_net_uid());
     if (lane)

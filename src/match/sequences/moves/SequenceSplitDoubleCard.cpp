@@ -19,7 +19,7 @@ struct Half {
     Vector3 Place() const { return Hand->FindCardPosition(Card->NetUid().Id); }
 };
 
-// Without a card when it goes to no hand.
+// The half has no card of its own when it doesn't go to a hand.
 Half MakeHalf(BoardState& board, const HistoryCard& historyCard, const Vector3& start) {
     if (!historyCard.has_current_position()) {
         Log::Error("Could not determine card owner for split double sequence");

@@ -61,7 +61,7 @@ SEQUENCE(SequenceInputVisualizationEnd, ACTION_INPUT_END) {
 
 SEQUENCE(SequenceStartCustomUI, ACTION_START_CUSTOM_UI) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
-    // Who watches both hands sees the choice itself.
+    // A spectator who sees both hands sees the choice itself.
     if (SideOf(item.acting_player_instance_id()) == PlayerControllerType::Player ||
         GameNetworkManager::Instance()->IsDualSpectating())
         co_return;

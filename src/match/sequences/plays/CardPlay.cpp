@@ -48,7 +48,7 @@ static Ptr<MatchLogAnimationData> FindPlayAfterLoss(const MatchLogAnimationData&
     return nullptr;
 }
 
-// A creature that goes for another would otherwise go without a cause.
+// Shows the opponent's creature before another one makes room for it, which would seem to leave without a cause.
 SEQUENCE(SequencePlayBegins, EVENT_PLAY_CARD) {
     const Ptr<MatchLogAnimationData> play = FindPlayAfterLoss(*data, *board);
     if (!play)
@@ -61,7 +61,7 @@ SEQUENCE(SequencePlayBegins, EVENT_PLAY_CARD) {
         co_return;
     play->IsShownAlready = true;
     co_await ShowOpponentsPlay(card, played, board);
-    // It waits where it was shown, not in the hand.
+    // The card waits where it was shown, not in the hand.
     card->SetAnimating(true);
 }
 

@@ -47,7 +47,7 @@ void Transformation::Take(const CcgRpc::HistoryCard& record) {
     if (leaves && card) {
         TakeOld(record, card);
     } else if (leaves) {
-        // An item goes with its bearer.
+        // The record is that of an item, which goes with its bearer.
         Board->Piles.RemoveNonVisualClientCard(record.card_net_uid());
     } else if (card) {
         Log::Warning(

@@ -132,7 +132,7 @@ void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
     }
 }
 
-// Only the past tells who is tired.
+// The state itself doesn't tell which creatures have attacked this turn; the history before it does.
 void ShowWhoHasAttacked(const BoardState& board, const CcgRpc::HistoryQueue& past) {
     Ref<Card3D> attacker;
     for (const CcgRpc::HistoryItem& item : past.queue()) {
@@ -156,7 +156,7 @@ void TellTutorialOfTurn(BoardState& board) {
                                             turnsOf(PlayerControllerType::Opponent), board.IsLocalPlayersTurn());
 }
 
-// Of this turn. One that hides another takes its place.
+// Shows the hints of this turn again. A hint that hides another one takes its place.
 void RepeatHints(const CcgRpc::HistoryQueue& past) {
     std::vector<const CcgRpc::Doinker*> hints;
     for (const CcgRpc::HistoryItem& item : past.queue()) {
@@ -217,7 +217,7 @@ SEQUENCE(SequenceFullGameState, FULL_GAME_STATE) {
     if (data->FloatingCards)
         board->Highlights.UpdateFloatingCards(*data->FloatingCards);
     board->OnNewCardsCreated();
-    // Whoever arrives sees no board without players.
+    // For somebody who comes into a running match, the board appears only now, with its players.
     if (isArriving)
         co_await MatchStart::ShowPlaymat();
     RepeatHints(state->history_queue());

@@ -156,7 +156,7 @@ Routine MatchStart::ExplainRules(Ref<BoardState> board, CcgRpc::HistoryItem intr
         content->Show(*popup, *rules, confirm);
     else
         content->ShowRulesOnly(*popup, *rules, confirm);
-    // Something else may close all dialogs.
+    // The window may also close without an answer, together with all others.
     auto isOver = [=] { return *isConfirmed || !popup || popup->IsClosing() || !popup->Object().IsActive(); };
 
     if (auto announce = FindRulesAnnouncement(*board, intro, lanes)) {

@@ -120,7 +120,7 @@ Routine MatchStart::WaitForMulliganController(Ref<BoardState> board) {
 void MatchStart::EndMulliganPhase(BoardState& board) {
     if (board.MatchUI->MulliganController)
         board.MatchUI->MulliganController->OnMulliganPhaseComplete();
-    // Without a stage nobody has shown them.
+    // Without the mulligan's stage, the cards are still hidden.
     for (const auto& card : board.IntroSettings->CardsForMulligan) {
         if (card && card->ClientCard)
             card->Object().SetActive(true);

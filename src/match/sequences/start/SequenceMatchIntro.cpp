@@ -110,7 +110,7 @@ Routine StartAnew(Ref<BoardState> board) {
     MoveMobileCamera(*board, "Mobile_Camera_Final");
 }
 
-// The old music has gone, and the new one waits for the coins.
+// Between the music of the menus and that of the match, which waits for the coins, only the guests are heard.
 void HearGuests() {
     const auto& sounds = GameManager::Instance().Config->AudioPlaybackData;
     if (auto music = sounds->FindBgMusicByTrigger(AudioBgMusicTriggerType::MatchStartIntro))

@@ -51,7 +51,7 @@ Routine PlayAvatarFx(Ref<BoardState> board, CardFxAction action, PlayerControlle
 }
 
 Routine SpeakClosingLines(Ref<BoardState> board, Ptr<Scenario> scenario) {
-    // They end a story, not a match in the arena, which may borrow its scenario.
+    // The lines end a story. A match in the arena may borrow its scenario, but not its end.
     if (scenario->MatchEndDialogues.empty() || SettingsManager::Instance()->LastArenaType != ArenaType::Unknown)
         co_return;
     if (scenario->MatchEndDialogueAction != CardFxAction::CountOf)
@@ -68,7 +68,7 @@ void StopPlay(BoardState& board) {
     hud.SetTurnTimeLength(false, 0, 0);
     board.Highlights.UpdateFloatingCards({});
     board.CommandOffer.InvalidateCommandList();
-    // Whoever falls would leave it shining in an empty ring.
+    // The light of the current turn would go on shining in the empty ring of the player who falls.
     for (PlayerControllerType side : BothPlayers) {
         if (auto zone = board.FindAvatarZone(side))
             zone->ToggleCurrentTurn(false);
@@ -91,7 +91,7 @@ void KeepLastPicture(const BoardState& board, PlayerControllerType standing) {
     Afterglow::Keep(portrait, edge.x - portrait.x);
 }
 
-// Both fall at once.
+// Both avatars fall at once.
 Routine ShowDraw(Ref<BoardState> board) {
     board->MatchUI->ShowPlayerTurnWidgetDraw();
     const RoutineHandle own =
@@ -113,13 +113,13 @@ SettingsData::EndGameType ResultOf(bool hasWon) {
 SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
     Tutorial::Get().OnMatchEnd();
     StopPlay(*board);
-    // Whoever closes the client from now on leaves no match behind.
+    // The match is over: closing the client from now on interrupts nothing.
     GameNetworkManager::TakeInterruption();
     const int32_t winner = data->HeaderContext->acting_player_instance_id();
     if (winner == 0) {
         GameNetworkManager::Instance()->PrepareToLeave();
         co_await ShowDraw(board);
-        // The menus hear of no result.
+        // After a draw the menus are told no result.
         co_return GameNetworkManager::Instance()->StopMatch(false);
     }
 

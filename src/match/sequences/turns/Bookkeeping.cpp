@@ -59,7 +59,7 @@ void SequenceSetPlayerRareAttribute::UpdateState(const MatchLogAnimationData& da
     if (auto player = board.FindAvatarZone(SideOf(item.acting_player_instance_id())))
         player->SetRareAttribute(static_cast<RareAttributeType>(item.player_attribute_name()),
                                  item.player_attribute_value());
-    // Texts of cards may count it.
+    // Texts of cards may show this number.
     if (auto hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player)) {
         for (const auto& card : hand->AllCards())
             card->RefreshAllVisuals(&board, {.DontRefreshStatus = true});

@@ -63,7 +63,7 @@ void ArenaPurchaseWin::WalkIn() {
     ::Transform& gate = Gate().Transform();
     Tween::Scale(gate, {Nearer, Nearer, 1}, {.Seconds = Seconds, .Curve = Curve::EaseIn});
     auto enter = [this, &gate] {
-        // Who is not let in stands before the gate again.
+        // The gate goes back to its place, for a player who isn't let in.
         Tween::Scale(gate, Vector3::One, {.Seconds = Seconds, .Delay = ComesBackAfter});
         Tween::LocalPosition(gate, {}, {.Seconds = Seconds, .Delay = ComesBackAfter});
         _enterArenaButton->SetInteractable(true);

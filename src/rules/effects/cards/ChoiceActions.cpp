@@ -239,7 +239,7 @@ Ptr<Enchantment> NewUntilChange() {
     return enchantment;
 }
 
-// For what only describes the card and changes none of its numbers.
+// Adds an enchantment that only describes the card, and changes none of its numbers.
 void AddDescription(ServerCard& card, const Ptr<const Enchantment>& description) {
     card.PermanentEnchantments.push_back(Make<EnchantmentInstance>(description, 1, card.CardId, &card));
 }

@@ -104,7 +104,7 @@ void Strike::TakeHealth(bool allowOverkill) {
         Taker.LogExpiredEnchantments(GameState);
 }
 
-// Some cards die of a hit that they would survive by their health.
+// Kills a card that has health left, if the hit is deadly for it all the same.
 void Strike::Kill() const {
     bool isLethal = ActingCard && ActingCard->Has(AttributeType::Deathtouch) &&
                     Taker.HasSubtype(CardSubtype::Creature) && !Taker.SurvivesLethal() &&

@@ -45,7 +45,7 @@ static bool AddRandomKeyword(const CardActionArguments& arguments, ServerCard& t
     return true;
 }
 
-// Only with a title and a text.
+// Does nothing unless the action has both a title and a text.
 template <class Action>
 static bool AddHangerTo(const Action& action, const ServerCard* self, ServerCard& target) {
     if (action.DisplayTitle.RawKey.empty() || action.DisplayText.RawKey.empty())

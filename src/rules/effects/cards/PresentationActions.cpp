@@ -62,7 +62,7 @@ void PlayCustomFx::StaticExecute(const ActionArguments& actionArguments, const S
     const TriggerConditionalArguments& trigger = actionArguments.TriggerArguments;
     bool showsHidden = sanitizeRule >= ::SanitizeRule::ShowHiddenInfoToAll;
 
-    // Those who may see the cards must know where the effect comes from.
+    // Players who may see the hidden cards must also know where the effect comes from.
     if (showsHidden && source) {
         HistoryItemPtr refresh = NewHistoryItem(CcgRpc::ACTION_FULL_CARD_REFRESH);
         refresh->set_sanitize_rule(static_cast<CcgRpc::SanitizeRule>(sanitizeRule));
@@ -135,7 +135,7 @@ void SetRevealedState::StaticExecute(const TriggerGameState& gameState, CardSpan
         change(*target);
         if (!revealState)
             continue;
-        // Who knows one half of a double card knows the other.
+        // A player who knows one half of a double card knows the other one, too.
         for (CardNetUid half : target->GetLinkedCards(LinkType::SharedDoubleCard, LinkedCard::LinkRole::Source)) {
             if (ServerCard* card = cardCatalog.FindDynamicCard(half))
                 change(*card);

@@ -48,7 +48,7 @@ static HistoryItemPtr NewTransformItem(const CardActionArguments& arguments, con
     return item;
 }
 
-// Both leave the game; the new card brings no items.
+// The card and its items leave the game: the new card begins without any.
 static void RemoveWithItems(const TriggerGameState& gameState, ServerCard& target, bool showHidden,
                             CcgRpc::HistoryItem& item) {
     ServerCardCatalog& catalog = *gameState.CardCatalog;
@@ -60,7 +60,7 @@ static void RemoveWithItems(const TriggerGameState& gameState, ServerCard& targe
     (showHidden ? AddFullCard : AddMinimalCard)(item, target, catalog);
 }
 
-// Who sees what became of one half of a double card knows the other.
+// A player who sees what became of one half of a double card knows the other one, too.
 static void RevealOtherHalves(const TriggerGameState& gameState, const std::vector<CardNetUid>& halves,
                               ServerCard* inciter) {
     for (CardNetUid netUid : halves) {

@@ -104,7 +104,7 @@ bool CardInLane::Evaluate(CardLaneType lhs, int32_t lhsLaneIndex, const CardCond
     if (!UseBoardLaneIndex && !UseSummonLaneIndex)
         return Answers(Condition, (card->CurrentLaneType == lhs || card->CurrentExtraLaneType == lhs) &&
                                       card->CurrentLaneIndex == lhsLaneIndex);
-    // Not the other lane of the same type.
+    // The index is compared, too: the other lane may have the same type.
     const ServerCardCatalog& catalog = *arguments.CardCatalog;
     const int32_t lane = UseSummonLaneIndex ? card->SummonLaneIndex : card->BoardLaneIndex;
     const bool isOfType = catalog.QueryCreatureBoardLaneType(card->OwnerNetId, lane) == lhs ||

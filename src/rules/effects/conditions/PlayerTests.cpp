@@ -45,7 +45,7 @@ static ServerCardCatalog& Catalog(const TestArguments& arguments) {
     return *arguments.Cards.CardCatalog;
 }
 
-// Of both players, wherever they are.
+// Selects among the cards of both players, wherever they are.
 static CardList SelectCards(const CardSelectorList& selectors, const TestArguments& arguments) {
     return CardConditionals::SelectFromMatch(selectors, arguments.Cards, arguments.Players, arguments.Trigger);
 }
@@ -192,7 +192,7 @@ bool HasCreatures::Test(const PlayerState& lhs, const TestArguments& arguments, 
     for (const ServerCard* creature : Catalog(arguments).GatherCardsInZone(lhs.NetId, GameZoneName::CreatureBoard)) {
         auto missing =
             std::ranges::find_if(SubtypeList, [&](CardSubtype subtype) { return !creature->HasSubtype(subtype); });
-        // Also those of a creature that lacks a later one.
+        // Also reports the subtypes of a creature that only lacks a later one.
         log.TestSuccessSubtypes.insert(log.TestSuccessSubtypes.end(), SubtypeList.begin(), missing);
         count += missing == SubtypeList.end();
     }

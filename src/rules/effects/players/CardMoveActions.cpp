@@ -201,7 +201,7 @@ static ServerCard* FindChosenCard(const TriggerGameState& gameState, const std::
                : nullptr;
 }
 
-// Others that go the same way.
+// The further cards that go to the hand together with the chosen one.
 static CardList FindExtraCards(const CustomReturnToHand& action, const PlayerActionArguments& arguments,
                                const ServerCard& chosen) {
     if (action.ExtraCardSelector.empty())

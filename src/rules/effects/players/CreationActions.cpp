@@ -242,7 +242,7 @@ void CreateToken::Execute(const PlayerActionArguments& actionArguments) const {
         tokenCard = GameManager::Instance().GetCard(FailureCard.BaseCard.Id).Get();
         if (!tokenCard)
             return;
-        // Without a power, it comes as it is printed.
+        // Without a power of its own, the card comes as it is printed.
         if (int32_t power = EvaluateValue(FailureCard.Power, actionArguments))
             return CreateFailureCards(*this, actionArguments, *tokenCard, power);
     }

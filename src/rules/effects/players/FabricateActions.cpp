@@ -32,7 +32,7 @@ struct Fabricate : IPlayerAction {
 
     static constexpr int32_t NumPowersToChoose = 3;
     static constexpr int32_t NumEnchantsToChoose = 3;
-    // Bits for each value of a roll.
+    // How many bits each value of a roll takes.
     static constexpr int32_t EncodePowerOfTwo = 5;
     static constexpr int32_t MaxEncodeValue = 31;
 

@@ -66,7 +66,7 @@ void Invade::Execute(const PlayerActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
     const ServerCardCatalog& catalog = *gameState.CardCatalog;
     ServerCard* invader = actionArguments.CardArguments.SelfCard;
-    // All players share it.
+    // The number counts for all players together.
     int32_t invasions = EvaluateValue(TimesToInvade, actionArguments);
     for (PlayerState* target : actionArguments.ValidTargetList) {
         CardList gates =

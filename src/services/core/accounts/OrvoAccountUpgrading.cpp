@@ -52,7 +52,7 @@ void TakeOver(const Ptr<AuthData>& session, const UsernameAndPassword& credentia
     OrvoLegalDocumentUtilities::HandleLegalDocuments(root->Endpoint(EndpointType::Account), session, handled);
 }
 
-// Who can sign on with the new name has the account.
+// Finds out by a sign-on whether the account got its new name although the answer was lost.
 void HandleLostAnswer(const AuthBase::AuthResult& lost, const UsernameAndPassword& credentials,
                       const Callback& callback) {
     SignOn(credentials, [=](const AuthBase::AuthResult& result) {

@@ -101,7 +101,7 @@ void Subroutine_OrvoUsernameAndPasswordAuth::DoAuth(const UsernameAndPassword& c
 void OrvoUsernameAndPasswordAuth::StartProcess(const OrvoAuthRequest& request,
                                                std::function<void(const Ptr<AuthData>&)> callback) {
     Log::Info("OrvoUsernameAndPasswordAuth.StartProcess");
-    // It cannot be cancelled.
+    // This sign-on cannot be cancelled.
     Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(false, request,
                                                        [callback](const Result& result) { callback(result.AuthData); });
 }

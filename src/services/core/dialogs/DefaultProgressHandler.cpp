@@ -17,7 +17,7 @@ void DefaultProgressHandler::ProgressHandler(ProgressCode progressCode) {
 void DefaultProgressHandler::GuiPass() {
     if (DefaultErrorHandler::IsActive())
         *progress = ProgressCode::None;
-    // It would cover what the player has to answer.
+    // The box would cover what the player has to answer.
     bool isAsked = DefaultUserChoiceHandler::IsActive() || DefaultLoginHandler::IsActive();
     if (*progress == ProgressCode::None || isAsked)
         return;

@@ -189,7 +189,7 @@ Ptr<HttpRequest> Presence::GoOffline() {
     if (!_endpoint.empty() && OrvoAuthUtilities::IsFullAccount())
         last = PostPresence(State());
     _endpoint.clear();
-    // It goes on, but its answer is not for the next session.
+    // The call goes on, but its answer must not reach the next session.
     _post.GiveUp();
     return last;
 }

@@ -14,7 +14,7 @@ struct Crafting::CraftingResponse : HTTPUtils::BaseResult {
     int32_t gems = 0;
     int32_t numRegular = 0;
     int32_t numPremium = 0;
-    // Decks have changed, too.
+    // Decks that hold the card have changed as well.
     bool ghostedChange = false;
 };
 

@@ -311,7 +311,7 @@ void Inventory::EachFrame() {
     if (GameTime::Now() - _lastSetSeenCheckTime < SET_SEEN_CHECK_INTERVAL_SECONDS)
         return;
     _lastSetSeenCheckTime = GameTime::Now();
-    // Nobody waits for this, so the player is not told when it has to wait.
+    // Sent when the service is there, and otherwise later: the player doesn't wait for it, and needs no message.
     if (IsReady() && !_setSeensInflight.IsInFlight() &&
         ServicesManager::Instance()->AvailabilityManager.IsServiceAvailable(ServiceEnum::Inventory))
         SendSeenCards();

@@ -41,7 +41,7 @@ void Inventory::TakeDraftFromDevice(const InventoryDesc& inventory, const DeckDr
     auto isStored = [&](const Deck::Content& content) { return DeckDraft::AreAlike(content, deck->GetContent()); };
     if (deck && std::ranges::any_of(draft.ContentAtBackend, isStored))
         return PutInto(*deck, draft);
-    // That of an event ends with it.
+    // A deck for an event ends with the event, so its draft isn't kept without the deck.
     const bool isWanted = deck ? !isStored(draft.Content) : draft.EventId == 0;
     if (!isWanted)
         return;

@@ -63,7 +63,8 @@ std::vector<Ptr<InventoryCardType>> InventoryListResponse::InventoryDescLoadable
         known[entry.typeHash] = cardType;
         read.push_back(cardType);
     }
-    // Only now nothing can go wrong any more: who holds each other has to be taken apart again.
+    // Linked last, when nothing can fail any more: a card and its alternates hold each other, and an incomplete list of
+    // them would never be freed.
     for (const Ptr<InventoryCardType>& cardType : read) {
         if (cardType->AlternateOfCardType)
             cardType->AlternateOfCardType->alternates.push_back(cardType);

@@ -9,7 +9,7 @@ static const ServicePlaceOf<Events> eventsPlace(ServiceEnum::Events, &ServicesMa
 
 namespace {
 
-// Of all calls that only name the event.
+// The body of all calls that only name the event.
 struct EventRequest {
     DESCRIBED(EventRequest)
 

@@ -267,7 +267,7 @@ void Matching::HandleRefresh(const RefreshResult& answer) {
         if (ready && !ready->ip.empty())
             PubSub::CallHandlers("matchready", Json::Write(*ready));
     } else if (HTTPUtils::IsAnswerLost(answer.resultCode) || ++_refreshRetries < MostRetries) {
-        // Who hears nothing is still waited for at the backend.
+        // While this client hears nothing, its request still waits at the backend.
         Log::Info(Format("Refresh failed for match. Retry attempt {0} for {1}", _refreshRetries, ShownId()));
         _nextRefreshTime = GameTime::RealSinceStart() + SecondsBetweenRetries;
     } else {

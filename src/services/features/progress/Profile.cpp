@@ -64,7 +64,8 @@ bool Profile::ShouldSkipAvatarOnboarding() {
     return services && services->Analytics && services->Analytics->GetABTestingGroup("SkipAvatarOnboarding") == "Yes";
 }
 
-// Without it the player lacks what the step opens. It may be told twice.
+// Tells the backend again that a step is done, which it may hear twice: otherwise the player would lack what the step
+// opens.
 Routine Profile::TellAgain(OnboardingProgressType progressType) {
     constexpr float Pause = 3;
     const ExpectedAnswer::Ticket connection = ServicesManager::Connection();

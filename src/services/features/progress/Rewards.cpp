@@ -138,7 +138,7 @@ void Rewards::NoteClaimed(const std::vector<RewardId>& rewardIds) {
         std::erase_if(claim._rewardIds, isClaimed);
 }
 
-// Several when some are refused.
+// Sends the next claim. When the service refuses it at once, the following one is sent.
 void Rewards::ClaimNext() {
     while (!_queuedClaims.empty() && !_activeRequest.IsInFlight()) {
         Claim next = std::move(_queuedClaims.front());
@@ -192,7 +192,7 @@ void Rewards::SetCurrentMatchIdForRewards(const std::string& matchId) {
 void Rewards::HandleMatchRewards(const std::string&, const std::string& data) {
     Log::Info("Received matchrewards push notification");
     auto notice = Json::Read<MatchRewardsNotice>(data);
-    // Of an older match.
+    // Rewards of an older match are not waited for.
     if (_currentMatchId.empty() || notice.matchId != _currentMatchId)
         return;
     _matchRewardStatus = notice.receivedRewards ? MatchRewardStatus::WaitingForRewards : MatchRewardStatus::Completed;
@@ -210,7 +210,7 @@ bool Rewards::WaitingOnMatchRewards() {
         return true;
     Log::Warning("Timeout on match reward wait");
     _matchRewardStatusTimeoutStart = 0;
-    // Only the news of them may have been lost.
+    // If no push came, only the news may have been lost, not the rewards.
     const bool asksForThem = _matchRewardStatus == MatchRewardStatus::WaitingForPush;
     _matchRewardStatus = asksForThem ? MatchRewardStatus::WaitingForRewards : MatchRewardStatus::Completed;
     if (asksForThem)

@@ -39,7 +39,7 @@ public:
             try {
                 state->Outcome = work();
             } catch (const std::exception&) {
-                // Whoever waits finds no picture.
+                // The outcome stays empty, which callers take as "no picture".
             }
         });
         return operation;
@@ -208,7 +208,7 @@ Routine ShopImageCache::StartDownload(Ptr<ShopImageEntry> entry) {
     co_await saving;
     if (auto& picture = saving->Get().Picture) {
         entry->ShopItem()->texture = Make<Texture>(std::move(*picture), "SHOP TEXTURE");
-        // Without a file there is nothing to read it from later.
+        // A picture that could not be saved has to stay in memory, as there is no file to read it from later.
         entry->state = saving->Get().IsSaved ? ImageState::CACHED : ImageState::RESIDENT;
     } else {
         Log::Info("ShopImageCache: Failed to read downloaded texture");

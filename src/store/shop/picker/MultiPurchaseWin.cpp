@@ -138,7 +138,7 @@ void MultiPurchaseWin::ShowWares() {
         const bool isShown = _wrapper && static_cast<int32_t>(i) < _purchaseCount;
         if (isShown && !wrapper.IsActiveSelf()) {
             auto& place = static_cast<Rectangle&>(wrapper.Transform());
-            // A press that comes sooner finds it on its way.
+            // After a quick press the wrapper may still be falling.
             Tween::FinishAll(place);
             wrapper.FindChild("Picture")->GetComponent<Image>()->SetSprite(_wrapper);
             const Vector2 stand = place.AnchoredPosition();

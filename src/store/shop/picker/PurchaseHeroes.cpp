@@ -19,7 +19,7 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/WinManager.h"
 
-// None for what is unpacked next, as a reward.
+// The counter in the bars that the item flies to. None for what the player unpacks next, as a reward.
 static Ref<Transform> FindCounter(const CatalogItem& item) {
     const MainMenuOverlayController& bars = *MainMenuOverlayController::Instance();
     if (item.HasTag("EventTicket"))
@@ -27,7 +27,7 @@ static Ref<Transform> FindCounter(const CatalogItem& item) {
     return item.HasTag("Pack") || item.HasTag("HasPacks") ? bars.GetOpenPacksBtnTransform() : nullptr;
 }
 
-// After it was carried off.
+// Brings the wares back from where the last purchase has carried them.
 static void PutBack(SceneObject& wares, const Vector3& place) {
     Tween::StopAll(wares.Transform());
     wares.Transform().SetLocalPosition(place);
@@ -145,7 +145,7 @@ void PurchaseHeroes::HandleOnCloseClick() {
 }
 
 void PurchaseHeroes::HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency) {
-    // The keeper waits for the answer with the player.
+    // The view stays for about as long as the backend usually takes to answer.
     constexpr float UsualAnswer = 2;
     AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement, {.Delay = UsualAnswer, .KeepsPointer = true});
     OnPurchaseConfirmed(itemKey, count, currency);
@@ -189,8 +189,7 @@ std::vector<Ref<SceneObject>> PurchaseHeroes::LayOutBoughtWares() {
     return {&_boughtWares->Object()};
 }
 
-// To the others that the player has, as the banner fades. The first time, their counter then tells what they are good
-// for.
+// Carries the wares to their counter in the bars. The first time, the counter then explains what they are good for.
 Routine PurchaseHeroes::CarryOff(std::vector<Ref<SceneObject>> wares, Ref<::Transform> counter) {
     constexpr float Stay = 1, Between = 0.07f, Flight = 0.35f, Beat = 0.4f, TimeToRead = 1.5f;
     constexpr int Beats = 3;

@@ -17,13 +17,13 @@ public:
 
     void Show(const Ptr<CatalogItem>& item);
     bool IsShown() const { return _activeHeroElement && _activeHeroElement->IsActive(); }
-    // As by its own button, while that answers.
+    // Presses the view's own close button, if that is usable.
     void Close() { _activeCloseButton->Click(); }
-    // Without an animation.
+    // Hides the view without an animation.
     void HideAtOnce();
-    // The tutorial leads on only with its pack.
+    // The tutorial takes the close buttons away until its pack is bought.
     void SetClosable(bool areClosable);
-    // For as long as the banner of a purchase is shown.
+    // Shows the thanks of the keeper, and carries off what was bought.
     void ShowThanks();
 
 private:

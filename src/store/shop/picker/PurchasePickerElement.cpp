@@ -35,12 +35,12 @@ void PurchasePickerElement::Enabled() {
 
 void PurchasePickerElement::Disabled() {
     StopAllRoutines();
-    // Timer and picture go on when it comes back.
+    // Timer and picture are set up anew when the element comes back.
     _forceUpdate = true;
 }
 
 void PurchasePickerElement::EachFrame() {
-    // What is paid would look too dear while its window goes.
+    // Once paid, the offer would be shown as too dear while its window fades.
     if (!_item || _isConfirmed)
         return;
     if (_forceUpdate || _lastShopUpdateCounter != ShopAccess::UpdateCounter())

@@ -147,7 +147,7 @@ void PurchasePickerWin::UpdateUi(Action completed) {
     ChoosePage(GetFilteredItems());
     if (std::exchange(_isWaitingForDraw, true))
         return;
-    // Later pages do without it, because it keeps all presses away, also those that turn on.
+    // Only the first page has a loading screen: it would keep away the presses that turn pages.
     if (!_panelPurchases->IsActiveSelf())
         _loadingScreen.emplace("PurchasePickerWin",
                                LoadingScreenOptions{.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
@@ -160,7 +160,7 @@ void PurchasePickerWin::StopWaitingForDraw() {
 }
 
 void PurchasePickerWin::Draw() {
-    // Hide has dropped it.
+    // The picker was hidden before it could draw.
     if (!_isWaitingForDraw)
         return;
     AnimationUtils::PlayFadeInAnimation(*_panelPurchases);

@@ -101,12 +101,12 @@ private:
     int _selectedFilter = 0;
     int _page = 0;
     int _totalPages = 0;
-    // To the right, or the next drawer.
+    // The last page was left to the right, so new offers slide in from there.
     bool _turnsOn = true;
     int32_t _lastShopUpdateCounter = 0;
     bool _isVisible = false;
     bool _isHiding = false;
-    // While the old page fades out.
+    // The old page fades out; the new one is drawn after that.
     bool _isWaitingForDraw = false;
     std::optional<LoadingScreenRequest> _loadingScreen;
     std::vector<Action> _afterDraw;
