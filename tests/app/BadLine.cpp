@@ -193,12 +193,17 @@ protected:
 
     // --- What she does in the evening ---
 
-    void Do(const std::string& what, const std::function<bool()>& isDone, const std::function<void()>& act) {
+    void Do(const std::string& what, const std::function<bool()>& isSeen, const std::function<void()>& act) {
         constexpr int MostTries = 15;
-        constexpr double LongestCall = 60;
+        constexpr double LongestCall = 60, LongestPause = 130;
+        // Nothing is seen while the client begins anew.
+        const auto isDone = [&] {
+            return TestGame::CurrentState() != "InitializationState" && Services().Inventory->IsReady() &&
+                   Services().Packages->IsReady() && isSeen();
+        };
         for (int tries = 0; tries < MostTries && !isDone(); tries++) {
             ASSERT_TRUE(Player.FindWayHome()) << what << Player.LastMoves();
-            if (isDone())
+            if (tries > 0 && Game.Until(isDone, LongestPause))
                 break;
             const Holdings before = Line.Beside([this] { return HeldByBackend(Game); });
             act();

@@ -6,12 +6,14 @@
 #include "tests/support/app/TestGame.h"
 #include "ui/localisation/LocalizationManager.h"
 
+static void ForgetAvatar(TestGame& early) {
+    int64_t& flags = early.Backend.ChangeAccount(early.Ouid).onboardingProgressFlags;
+    flags &= ~(int64_t{1} << static_cast<int>(NewPlayer::Flag::HasSelectedAvatar));
+}
+
 TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
     // New players are offered the first face of each page, until they press one.
-    TestGame game({.Prepare = [](TestGame& early) {
-        int64_t& flags = early.Backend.ChangeAccount(early.Ouid).onboardingProgressFlags;
-        flags &= ~(int64_t{1} << static_cast<int>(NewPlayer::Flag::HasSelectedAvatar));
-    }});
+    TestGame game({.Prepare = &ForgetAvatar});
     SceneObject::FindAll<StateMachine>().at(0)->ChangeState("AvatarPickerState", "");
     ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/Second"));
     game.Look("AvatarPicker");
@@ -29,4 +31,19 @@ TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
     game.Press("_doneBtn");
     ASSERT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Services().GenericInventory->GetSelected("avatar"), "treekin_elder");
+}
+
+TEST(AvatarPicker, TakesTheFirstFaceThoughTheBackendHasNotToldWhoIsChosen) {
+    HttpHandlers usual;
+    TestGame game({.Prepare = [&](TestGame& early) {
+        ForgetAvatar(early);
+        usual = early.Http.Handlers;
+        early.Http.Answer("GET", "/GenericInventory/fetch", {.Status = 500});
+    }});
+    SceneObject::FindAll<StateMachine>().at(0)->ChangeState("AvatarPickerState", "");
+    ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/Second"));
+    game.Http.Handlers = usual;
+    game.Press("_doneBtn");
+    EXPECT_TRUE(game.Reach("MainMenu"));
+    EXPECT_NE(game.Services().GenericInventory->GetSelected("avatar"), "");
 }

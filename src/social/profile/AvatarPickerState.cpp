@@ -54,5 +54,11 @@ void AvatarPickerState::HandleOnDone(const std::string& avatarName) {
         else
             NewPlayerGuide::Get().OnAvatarSelected();
     };
-    ServicesManager::Instance()->GenericInventory->SetSelected("avatar", avatarName, Bound(this, answered));
+    // Without the list of what the player owns nobody can be chosen.
+    const Ref<GenericInventory> inventory = ServicesManager::Instance()->GenericInventory;
+    auto send = Bound(this, [=, this] { inventory->SetSelected("avatar", avatarName, Bound(this, answered)); });
+    if (inventory->GetAvailable("avatar").empty())
+        inventory->Refresh(send);
+    else
+        send();
 }

@@ -63,6 +63,14 @@ void AvatarPickerWin::Enabled() {
         race = std::ranges::find(races, Avatars().FindRace(*avatar));
     }
     UpdateVisibleRaceIndex(static_cast<int>(race - races.begin()));
+    // The backend has not told yet who the player is.
+    if (_selectedAvatarName.empty())
+        ChooseFirstInSight();
+}
+
+void AvatarPickerWin::ChooseFirstInSight() {
+    _selectedAvatarName = _visibleAvatars.front()->ResourceId.UniqueName;
+    UpdateToggles();
 }
 
 void AvatarPickerWin::UpdateVisibleRaceIndex(int visibleIndex) {
@@ -96,10 +104,8 @@ void AvatarPickerWin::Turn(int direction) {
     }
     UpdateVisibleRaceIndex(_visibleRaceIndex + direction);
     // A new player who hasn't chosen yet gets the first avatar of the page, so that the choice is always in sight.
-    if (!_hasPressedFace && !NewPlayer::CheckProgress_HasSelectedAvatar()) {
-        _selectedAvatarName = _visibleAvatars.front()->ResourceId.UniqueName;
-        UpdateToggles();
-    }
+    if (!_hasPressedFace && !NewPlayer::CheckProgress_HasSelectedAvatar())
+        ChooseFirstInSight();
     AudioPlaybackManager::PlayFxSfxAudio(_homeSound, 0);
     Rectangle& people = Rectangle::Of(_avatarToggles[0]->Object().Parent()->Transform());
     const float height = people.AnchoredPosition().y;

@@ -33,6 +33,7 @@ private:
     void Leave(const Image& image, float way);
     void ShowHome(const std::string& raceKey);
     void UpdateToggles();
+    void ChooseFirstInSight();
     void HandleOnToggle(size_t slot, bool isOn);
     void HandleOnDone();
 
