@@ -23,8 +23,9 @@ struct EventPrice {
     Currency Money;
     int64_t Amount;
 };
-// Of each run. Whoever lacks a ticket must not pay more for one in the shop than for the run itself.
-constexpr EventPrice EventPrices[] = {{Currency::tickets, 1}, {Currency::gold, 150}};
+// What each run costs. A player without a ticket must not pay more for one in the shop than for the run itself.
+constexpr EventPrice RunInTickets{Currency::tickets, 1};
+constexpr EventPrice RunInGold{Currency::gold, 150};
 
 struct Prize {
     int64_t Cutoff;
@@ -104,10 +105,10 @@ JsonValue DescribeRules(WeeklyEvent event) {
         .Set("secondsUntilRegistrationEndTime", event.SecondsUntil(kind.RegistrationEnd))
         .Set("secondsUntilStartTime", event.SecondsUntil(kind.Start))
         .Set("secondsUntilEndTime", event.SecondsUntil(EventKind::End))
-        .Set("costPerEntryTickets", isPaid * EventPrices[0].Amount)
-        .Set("costPerRunTickets", isPaid * EventPrices[0].Amount)
-        .Set("costPerEntryGold", isPaid * EventPrices[1].Amount)
-        .Set("costPerRunGold", isPaid * EventPrices[1].Amount)
+        .Set("costPerEntryTickets", isPaid * RunInTickets.Amount)
+        .Set("costPerRunTickets", isPaid * RunInTickets.Amount)
+        .Set("costPerEntryGold", isPaid * RunInGold.Amount)
+        .Set("costPerRunGold", isPaid * RunInGold.Amount)
         .Set("maxAllowedRuns", MaxRuns)
         .Set("maxGames", EventStanding::MaxWins + EventStanding::MaxLosses - 1)
         .Set("maxWins", EventStanding::MaxWins)
@@ -158,9 +159,10 @@ bool CanBuy(const LocalBackend& backend, const EventStanding& standing, Bought b
            std::ssize(standing.Runs()) < MaxRuns;
 }
 
-// The entry brings the first run.
+// The entry to the event already contains the first run.
 JsonValue Purchase(LocalBackend& backend, const Action& action, Bought bought) {
     EventStanding standing = EventStanding::Find(backend, action.Ouid);
+    static constexpr EventPrice EventPrices[] = {RunInTickets, RunInGold};
     const EventPrice* price =
         Lists::Find(EventPrices, ParseEnum<Currency>(action.Body["purchaseType"].AsText()), &EventPrice::Money);
     if (!CanBuy(backend, standing, bought) || !price)

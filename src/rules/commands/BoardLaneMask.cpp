@@ -46,19 +46,20 @@ bool BoardLaneMaskUtilities::AreAnyLanesSet(BoardLaneMask mask) {
 }
 
 BoardLaneMask::Bit BoardLaneMaskUtilities::FindFirstSet(BoardLaneMask mask) {
-    int32_t ofBoard = mask.Value & 15;
+    constexpr int32_t AllOfBoard = (1 << static_cast<int32_t>(BoardLaneMask::Index::Count)) - 1;
+    const int32_t ofBoard = mask.Value & AllOfBoard;
     return static_cast<BoardLaneMask::Bit>(ofBoard & -ofBoard);
 }
 
 BoardLaneMask::Index BoardLaneMaskUtilities::ConvertBitToIndex(BoardLaneMask::Bit bit) {
-    switch (static_cast<int32_t>(bit)) {
-        case 1:
+    switch (bit) {
+        case BoardLaneMask::Bit::MyLeft:
             return BoardLaneMask::Index::MyLeft;
-        case 2:
+        case BoardLaneMask::Bit::MyRight:
             return BoardLaneMask::Index::MyRight;
-        case 4:
+        case BoardLaneMask::Bit::OtherLeft:
             return BoardLaneMask::Index::OtherLeft;
-        case 8:
+        case BoardLaneMask::Bit::OtherRight:
             return BoardLaneMask::Index::OtherRight;
         default:
             return BoardLaneMask::Index::Invalid;
@@ -66,8 +67,9 @@ BoardLaneMask::Index BoardLaneMaskUtilities::ConvertBitToIndex(BoardLaneMask::Bi
 }
 
 BoardLaneMask::Bit BoardLaneMaskUtilities::ConvertIndexToBit(BoardLaneMask::Index index) {
-    auto number = static_cast<int32_t>(index);
-    return number >= 0 && number < 4 ? static_cast<BoardLaneMask::Bit>(1 << number) : BoardLaneMask::Bit::None;
+    if (index < BoardLaneMask::Index::MyLeft || index >= BoardLaneMask::Index::Count)
+        return BoardLaneMask::Bit::None;
+    return static_cast<BoardLaneMask::Bit>(1 << static_cast<int32_t>(index));
 }
 
 CcgRpc::BoardLaneTarget BoardLaneMaskUtilities::ConvertBitToLaneTarget(BoardLaneMask::Bit bit) {

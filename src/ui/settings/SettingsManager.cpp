@@ -115,7 +115,8 @@ bool SettingsManager::IsDeviceLikelyToOutOfMemoryCrash() {
 void SettingsManager::LoadSettings() {
     LoadedVersion = _settings.LoadFromPrefs();
     // The client's window opens small; its first start fills the screen.
-    if (_settings.IsFullScreen && !Preferences::Has(SettingsData::SettingsNames[1])) {
+    constexpr auto Width = static_cast<size_t>(SettingsData::Setting::ResolutionX);
+    if (_settings.IsFullScreen && !Preferences::Has(SettingsData::SettingsNames[Width])) {
         const Screen::Resolution own = Screen::Own();
         _settings.ResolutionX = own.Width;
         _settings.ResolutionY = own.Height;
