@@ -107,6 +107,14 @@ TEST(Ranked, TheSeasonsCardIsShownInItsLastDays) {
     EXPECT_TRUE(IsGone(game, "RankedResultWin"));
 }
 
+TEST(Ranked, TheCalendarGoesWithTheSeason) {
+    TestGame game({.Begin = DateTime::FromDate(2027, 1, 31, 23, 59)});
+    OpenResult(game, Mode::PROFILE, {6, 2, 6, 2});
+    EXPECT_TRUE(game.See("RankedResultWin/Season"));
+    game.Run(60);
+    EXPECT_TRUE(game.Find("RankedResultWin") && !game.Find("RankedResultWin/Season"));
+}
+
 TEST(Ranked, WhoHasNeverPlayedIsToldHowToEarnTheSeasonsCard) {
     TestGame game({.Begin = DateTime::FromDate(2027, 1, 30, 12)});
     PressAll(game, {"_profileBtn", "_rankedPlayWidget", "_rewardCardSmall"});

@@ -88,6 +88,7 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const Ranks::Ladder& ladder) 
 
 void RankedResultWin::ShowSeason(const SeasonRollOverStruct& season) {
     constexpr int32_t SecondsPerDay = 86'400;
+    _timeRemainingLbl->Object().Parent()->SetActive(true);
     if (const int32_t days = season.SecondsUntilSeasonEnd() / SecondsPerDay; days < 1)
         StartRoutine(CountDown(season));
     else
@@ -111,7 +112,7 @@ Routine RankedResultWin::CountDown(SeasonRollOverStruct season) {
             WindowUtils::GetQuorrinString(TimeSpan::FromSeconds(season.SecondsUntilSeasonEnd())));
         co_await WaitSeconds(1);
     }
-    _timeRemainingLbl->Object().SetActive(false);
+    _timeRemainingLbl->Object().Parent()->SetActive(false);
 }
 
 void RankedResultWin::ShowTooltipCard(bool instantHangers) {

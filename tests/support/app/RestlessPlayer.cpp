@@ -325,7 +325,7 @@ bool RestlessPlayer::PressWayOut() {
 }
 
 std::vector<RestlessPlayer::Control> RestlessPlayer::WaysOut() {
-    static const std::regex WayOut("back(btn|button)?$|close|cancel|confirm|continue|done|skip|anywhere|claim",
+    static const std::regex WayOut("back(btn|button)?$|close|cancel|confirm|continue|done|skip|anywhere|claim|rollover",
                                    std::regex::icase);
     std::vector<Control> controls = ReachableControls();
     const auto concede = std::ranges::find_if(
