@@ -144,6 +144,17 @@ protected:
         Expected = Line.Beside([this] { return HeldByBackend(Game); });
     }
 
+    // What failed while the player was new has come with the next start.
+    static void ExpectAllBundles() {
+        if (!IsPhone())
+            return;
+        BundleVersionInfo::Entries missing;
+        BundleVersionInfo::ReconcileBundlesOnDisk((*AssetCatalog::_remoteBundleVersionInfo)->_entries, missing,
+                                                  static_cast<int32_t>(LocalizationManager::CurrentLanguage()));
+        for (const auto& bundle : missing)
+            ADD_FAILURE() << bundle->BundleName << " is missing";
+    }
+
     // --- Pressing ---
 
     using Way = std::function<Ref<SceneObject>()>;
@@ -279,7 +290,7 @@ protected:
                 if (Press({To("_collectionBtn")}) && Game.Reach("DeckEditorState", 60))
                     Press({To("DeleteDeckToggle"), [&] { return Library::Tile(deleted); }, To("_buttonConfirm")});
             });
-        ASSERT_FALSE(HasFailure());
+        ASSERT_FALSE(HasFatalFailure());
         Expected["deck " + std::to_string(DeckOf(1)->id)] = 1;
         Expected["deck " + std::to_string(changedId)] = 49;
         Expected.erase("deck " + std::to_string(deletedId));
@@ -348,17 +359,12 @@ TEST_P(OnABadLine, TheFirstMatchHasAllThatItNeedsAndTheEveningLosesNothing) {
     for (const auto& [type, texture] : SharedCardArt::Instance().SubtypeTextures)
         EXPECT_TRUE(texture) << ToString(type);
 
-    if (IsPhone()) {
-        ASSERT_TRUE(Game.Until(&AssetCatalog::FullLoadComplete, 1800));
-        Tell("all there");
-        BundleVersionInfo::Entries missing;
-        BundleVersionInfo::ReconcileBundlesOnDisk((*AssetCatalog::_remoteBundleVersionInfo)->_entries, missing,
-                                                  static_cast<int32_t>(LocalizationManager::CurrentLanguage()));
-        for (const auto& bundle : missing)
-            ADD_FAILURE() << bundle->BundleName << " is missing";
-    }
+    // Desktops have it all from the beginning.
+    ASSERT_TRUE(!IsPhone() || Game.Until(&AssetCatalog::FullLoadComplete, 1800));
+    Tell("all there");
 
     ASSERT_NO_FATAL_FAILURE(ComeHome());
+    ExpectAllBundles();
     ASSERT_NO_FATAL_FAILURE(BuyPack());
     ASSERT_NO_FATAL_FAILURE(BuyPack());
     ASSERT_NO_FATAL_FAILURE(OpenPack());
