@@ -97,6 +97,20 @@ TEST_F(DeckDraftsTest, LeaveInPlaceWhatAnotherDeviceHasChanged) {
     }
 }
 
+TEST_F(DeckDraftsTest, ArriveInTheirOrderWhenTheFirstIsLost) {
+    inventory->GetCardTypesForDeck(DeckId, true);
+    client.AnswerOnce("/Inventory/saveDeck_v2", {.Status = 0});
+    int saved = 0;
+    for (const char* name : {"First", "Second"}) {
+        inventory->RenameDeck(DeckId, name, true);
+        inventory->SaveDeck(inventory->GetActiveDeck(), [&](bool isSaved) { saved += isSaved; });
+        client.Run(0.1);
+    }
+    client.Run(3);
+    EXPECT_EQ(saved, 2);
+    EXPECT_EQ(NamesAtBackend()[0], "Second");
+}
+
 TEST_F(DeckDraftsTest, GoWithAllElseThatIsErased) {
     ChangeName();
     std::optional<HTTPUtils::BaseResult> answer;

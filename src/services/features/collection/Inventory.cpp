@@ -1,5 +1,8 @@
 #include "services/features/collection/Inventory.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "base/Lists.h"
 #include "engine/GameTime.h"
 #include "engine/Guarded.h"
@@ -90,7 +93,8 @@ void Inventory::OnRebootApplication() {
     _cardTypeLookup.clear();
     _activeDeck = nullptr;
     _draftsWithoutDeck.clear();
-    _save.GiveUp();
+    // They would be repeated, and undo what the player changes from now on.
+    std::ranges::for_each(std::exchange(_saves, {}), &HttpRequest::Abort);
     _newDeck.GiveUp();
     _nextSaveTime = _pauseAfterFailure = 0;
     _lastSetSeenCheckTime = 0;
@@ -232,7 +236,10 @@ void Inventory::SaveDeck(const Ptr<Deck>& deck, Success callback) {
         return callback(true);
     if (!ServiceAction::IsAllowed(*this))
         return callback(false);
-    SendDeck(deck, std::move(callback));
+    if (!_saves.empty())
+        StartRoutine(SaveAfterOthers(deck, std::move(callback)));
+    else
+        SendDeck(deck, std::move(callback));
 }
 
 void Inventory::InventoryDesc::RemoveDeck(int64_t deckId) {

@@ -144,6 +144,7 @@ private:
     void PutInto(Deck& deck, const DeckDraft& draft) const;
     void KeepDrafts();
     void SendDrafts();
+    Routine SaveAfterOthers(Ptr<Deck> deck, Success callback);
     void MakeDeckOf(const DeckDraft& draft);
     Ptr<HttpRequest> SendDeck(const Ptr<Deck>& deck, Success callback);
     void TakeSaved(const Ptr<Deck>& deck, const Deck::Content& saved);
@@ -167,7 +168,8 @@ private:
     DeckDrafts _drafts;
     // Their decks were changed or deleted on another device, so each becomes a deck of its own.
     std::vector<DeckDraft> _draftsWithoutDeck;
-    ExpectedAnswer _save;
+    // Those of decks. Of two on a bad line, the older one could arrive last.
+    std::vector<Ptr<HttpRequest>> _saves;
     ExpectedAnswer _newDeck;
     double _nextSaveTime = 0;
     double _pauseAfterFailure = 0;

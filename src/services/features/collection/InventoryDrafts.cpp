@@ -83,7 +83,7 @@ void Inventory::KeepDrafts() {
 
 // Silently, because nobody waits for it.
 void Inventory::SendDrafts() {
-    if (!IsReady() || _save.IsExpecting() || _newDeck.IsExpecting() || GameTime::RealSinceStart() < _nextSaveTime ||
+    if (!IsReady() || !_saves.empty() || _newDeck.IsExpecting() || GameTime::RealSinceStart() < _nextSaveTime ||
         !ServicesManager::Instance()->AvailabilityManager.IsServiceAvailable(ServiceEnum::Inventory))
         return;
     for (const Ptr<Deck>& deck : _inventoryDescription->decks) {
@@ -126,6 +126,9 @@ std::vector<Ptr<HttpRequest>> Inventory::SaveChangedDecks() {
     std::vector<Ptr<HttpRequest>> requests;
     if (!IsReady() || AuthToken().empty())
         return requests;
+    // What has changed since they left stays on the device.
+    if (!_saves.empty())
+        return _saves;
     for (const Ptr<Deck>& deck : std::vector(_inventoryDescription->decks)) {
         if (deck->isDirty)
             requests.push_back(SendDeck(deck, [](bool) {}));
@@ -133,24 +136,32 @@ std::vector<Ptr<HttpRequest>> Inventory::SaveChangedDecks() {
     return requests;
 }
 
+Routine Inventory::SaveAfterOthers(Ptr<Deck> deck, Success callback) {
+    const auto connection = ServicesManager::Connection();
+    co_await WaitUntil([=, this] { return !connection || _saves.empty(); });
+    if (!connection)
+        co_return callback(false);
+    // A fetch may have replaced the record.
+    const Ptr<Deck> now = IsReady() ? _inventoryDescription->FindDeck(deck->id) : nullptr;
+    SaveDeck(now ? now : deck, std::move(callback));
+}
+
 Ptr<HttpRequest> Inventory::SendDeck(const Ptr<Deck>& deck, Success callback) {
     const Deck::Content sent = deck->GetContent();
     if (!Lists::Find(deck->contentAtBackend, sent))
         deck->contentAtBackend.push_back(sent);
-    return Post("saveDeck_v2", *deck,
-                [=, this, connection = ServicesManager::Connection(),
-                 ticket = _save.Expect()](const HTTPUtils::BaseResult& answer) {
-                    const bool isSaved = answer.resultCode == ResultCode::Ok;
-                    if (ticket)
-                        _save.GiveUp();
-                    if (connection && isSaved && IsReady())
-                        TakeSaved(deck, sent);
-                    if (connection && !isSaved) {
-                        WaitAfterFailure();
-                        Refresh();
-                    }
-                    callback(isSaved);
-                });
+    auto answered = [=, this, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
+        const bool isSaved = answer.resultCode == ResultCode::Ok;
+        std::erase_if(_saves, [](const Ptr<HttpRequest>& save) { return save->IsDone(); });
+        if (connection && isSaved && IsReady())
+            TakeSaved(deck, sent);
+        if (connection && !isSaved) {
+            WaitAfterFailure();
+            Refresh();
+        }
+        callback(isSaved);
+    };
+    return _saves.emplace_back(Post("saveDeck_v2", *deck, std::move(answered)));
 }
 
 void Inventory::WaitAfterFailure() {
