@@ -23,6 +23,10 @@ constexpr float SpentAction = 1.7f;
 constexpr float UseOfRing = 1.4f;
 // A creature that waits may still find what its text needs.
 constexpr float WastedText = 1.5f;
+// What a creature must do besides being there if it comes shortly before what its text needs.
+constexpr float HastyText = 8;
+// Attacks by all of the opponent's creatures. Whoever would survive fewer can't wait.
+constexpr int32_t BlowsToSurvive = 2;
 constexpr float FreeLane = 1;
 constexpr float UnaimedShare = 0.8f;
 
@@ -126,6 +130,16 @@ bool HasChoice(const AiView& view, const AiText& text) {
     });
 }
 
+// Where creatures face each other, one soon falls into the discard pile.
+bool CanWaitForChoice(const AiView& view) {
+    const Battle::Position& now = view.Battle->Now();
+    const size_t avatar = view.Battle->MyAvatar();
+    const int32_t blow = now.Theirs.Power[0] + now.Theirs.Power[1];
+    return view.Attention.ForeseesAnswer && avatar != Battle::Nobody && blow > 0 &&
+           now.Stances[avatar].Health > BlowsToSurvive * blow &&
+           view.GameState.CardCatalog->FindCardCount(GameZoneName::CreatureBoard, view.Me.NetId) > 0;
+}
+
 // The ways to aim that the list offers and content allows.
 std::vector<AiMove> Aim(const AiView& view, const AiText& text, const AiMove& move,
                         const google::protobuf::RepeatedField<int32_t>& cardUids,
@@ -186,7 +200,7 @@ void MovePlanner::RunPlayText(ServerCard& creature, ServerCard* target, const La
         RunText({creature, ability->CustomUiEffectGroups.front().Effects, text.Weight, text.Rules}, target, lane,
                 position);
     else
-        position.Extra -= WastedText;
+        position.Extra -= CanWaitForChoice(_view) ? _view.Worth(creature) + HastyText : WastedText;
 }
 
 void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Battle::Position& position) const {

@@ -241,9 +241,32 @@ TEST_F(ComputerPlayerTest, SavesCreaturesForWhatTheirTextsNeed) {
             "Action": {"$type": "CardActions.Buff", "Enchantment": {"AttributeModifications": [
                 {"AttributeName": "Attack", "Value": 2}]}}}]}]}]}]})"});
     Put("Scavenger", GameZoneName::Hand);
-    Put("Bear", GameZoneName::Hand);
+    ServerCard& bear = Put("Bear", GameZoneName::Hand);
     Match.Me.SetAttribute(AttributeType::Mana, 4);
     EXPECT_EQ(Decide(Hardest), "PLAY Bear");
+    Match.Move(bear, GameZoneType::Deck);
+    // Waits only where a friendly creature may soon fall, and only without danger.
+    const struct {
+        int32_t Friends;
+        int32_t Enemies;
+        int32_t Health;
+        const char* Decision;
+    } cases[] = {
+        {0, 0, 30, "PLAY Scavenger"}, {0, 1, 30, "PLAY Scavenger"}, {1, 0, 30, "PLAY Scavenger"},
+        {1, 1, 30, "NO_COMMAND"},     {1, 1, 6, "PLAY Scavenger"},
+    };
+    for (auto& [friends, enemies, health, decision] : cases) {
+        CardList creatures;
+        for (int32_t i = 0; i < friends; i++)
+            creatures.push_back(&Put("Wolf"));
+        for (int32_t i = 0; i < enemies; i++)
+            creatures.push_back(&Match.Put("Bear", Match.Opponent));
+        SetHealth(Match.Me, health);
+        EXPECT_EQ(Decide(Hardest, false), decision) << friends << " against " << enemies;
+        EXPECT_EQ(Decide(Hard, false), "PLAY Scavenger");
+        for (ServerCard* creature : creatures)
+            Match.Move(*creature, GameZoneType::Deck);
+    }
     Put("Rat", GameZoneName::Cemetery);
     EXPECT_EQ(Decide(Hardest), "PLAY Scavenger");
 }
