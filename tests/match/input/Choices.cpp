@@ -130,7 +130,14 @@ TEST(Choices, APilesListIsClosedReopenedAndDeclined) {
     EXPECT_EQ(table.ListRevision(), list);
 
     table.Press(&table.Board().MatchUI->GraveyardButtons[Side::Player]->Object());
-    player.Decline();
+    ASSERT_TRUE(table.See("CardListPicker"));
+    table.Run(1);
+    // The button that a marked row brings does not take the place of this one.
+    const TestClient::Place cancel = table.Find("CardListPicker/_cancelButton");
+    table.Press(table.Find("CardListPicker/content")->Child(0));
+    ASSERT_TRUE(table.See("CardListPicker/_confirmButton"));
+    table.Run(0.5);
+    table.PressAt(cancel);
     table.UntilShown();
     EXPECT_EQ(table.Board().Piles.PlayerGraveyard.size(), 1);
 }

@@ -295,6 +295,8 @@ TEST(FullLane, AFingerReadsACardBeforeItTapsIt) {
     table.Touch(boar.Point(), TouchPhase::Began);
     table.Touch(BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE), TouchPhase::Ended);
     ASSERT_TRUE(table.See("DiscardWin"));
+    table.Run(0.5);
+    const Vector2 cancel = TestClient::Place(table.Find("DiscardWin/CancelButton")).Position;
     for (double seconds : {0.8, 0.1}) {
         const bool isTap = seconds < Pointer::LongestTap;
         table.Touch(leaving.Point(), TouchPhase::Began);
@@ -305,6 +307,11 @@ TEST(FullLane, AFingerReadsACardBeforeItTapsIt) {
         EXPECT_EQ(static_cast<bool>(table.Find("DiscardWin/ConfirmButton")), isTap);
         EXPECT_FALSE(table.Board().InspectionCard->IsActive());
     }
+    table.Run(0.5);
+    table.Tap(cancel + Vector2(50, 0));
+    table.Run(0.5);
+    table.UntilShown();
+    EXPECT_EQ(boar.Zone(), GameZoneName::Hand) << "Cancel has moved away from under the finger.";
 }
 
 TEST(FullLane, AFifthSupportTakesThePlaceOfOne) {
