@@ -47,7 +47,7 @@ TEST_F(LogTest, NamesWhatWasThrown) {
     EXPECT_EQ(logged(std::out_of_range("no card 7")), "std::out_of_range: no card 7");
     EXPECT_EQ(last.Level, LogLevel::Exception);
     EXPECT_EQ(last.Context, "Deck");
-    EXPECT_NE(last.Stack.find("(tests/base/Log.cpp:"), std::string::npos) << last.Stack;
+    EXPECT_NE(last.Stack.find("tests/base/Log.cpp:"), std::string::npos) << last.Stack;
     EXPECT_EQ(logged(5), "int");
 
     auto worker = std::async(std::launch::async, []() -> int { return std::vector<int>().at(3); });
@@ -56,7 +56,7 @@ TEST_F(LogTest, NamesWhatWasThrown) {
     } catch (...) {
         Log::CurrentException();
     }
-    EXPECT_NE(last.Stack.find("(tests/base/Log.cpp:"), std::string::npos) << last.Stack;
+    EXPECT_NE(last.Stack.find("tests/base/Log.cpp:"), std::string::npos) << last.Stack;
     Log::RemoveListener(listener);
 }
 

@@ -43,7 +43,9 @@ CcgRpc::Decision GivingUp(CcgRpc::Decision decision, CardNetUid card) {
 
 }  // namespace
 
-using namespace CcgRpc;
+using CcgRpc::BoardLaneTarget, CcgRpc::Decision, CcgRpc::InputVisualization, CcgRpc::Interrupt;
+using enum CcgRpc::DecisionType;
+using enum CcgRpc::InterruptType;
 
 void GameNetworkManager::PlayCard(int32_t listUid, CardNetUid card, int32_t laneIndex, int32_t positionIndex) {
     SendDecision(At(MakeDecision(listUid, PLAY, card), laneIndex, positionIndex));
