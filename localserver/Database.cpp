@@ -141,6 +141,17 @@ JsonValue Database::Read() const {
     return state;
 }
 
+Database::Changes Database::RowsOf(const JsonValue& state) {
+    Changes rows;
+    for (const auto& [name, section] : state.Members()) {
+        if (!section.IsObject())
+            rows[{"", name}] = section.Write();
+        for (const auto& [key, record] : section.Members())
+            rows[{name, key}] = record.Write();
+    }
+    return rows;
+}
+
 void Database::Write(Changes changes) {
     if (changes.empty())
         return;

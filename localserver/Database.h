@@ -46,6 +46,8 @@ public:
 
     // JSON texts by section and key; an empty one deletes the row. What is no record has an empty section.
     using Changes = std::map<std::pair<std::string, std::string>, std::string>;
+    // All that `state` holds, in the form of `Read`.
+    static Changes RowsOf(const JsonValue& state);
     // All of them or none. What cannot be written is tried again each second.
     void Write(Changes changes);
     // Calls `work` once all until now is written, or has failed to be: at once, or on the database's thread.

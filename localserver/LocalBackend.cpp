@@ -157,14 +157,7 @@ JsonValue LocalBackend::TakeOverEarlierState(const std::string& folder) {
     if (!Files::Exists(file))
         return {};
     JsonValue state = EarlierState::Read(file);
-    Database::Changes rows;
-    for (const auto& [name, section] : state.Members()) {
-        if (!section.IsObject())
-            rows[{"", name}] = section.Write();
-        for (const auto& [key, record] : section.Members())
-            rows[{name, key}] = record.Write();
-    }
-    _database.Write(std::move(rows));
+    _database.Write(Database::RowsOf(state));
     if (!_database.Finish())
         throw std::runtime_error("The players in " + file + " cannot be taken over");
     Files::Move(file, file + ".taken-over");

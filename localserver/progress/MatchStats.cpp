@@ -28,11 +28,11 @@ constexpr const char* Categories[] = {"matches",
                                       "losses_neutral"};
 
 // "Strength,Agility"
-std::string Join(const std::vector<CardSubtype>& colours) {
-    std::string joined;
+std::string ListOf(const std::vector<CardSubtype>& colours) {
+    std::vector<std::string> names;
     for (CardSubtype colour : colours)
-        joined += (joined.empty() ? "" : ",") + ToString(colour);
-    return joined;
+        names.push_back(ToString(colour));
+    return Text::Join(names, ",");
 }
 
 const BackendPart stats([](LocalBackend& backend) {
@@ -57,8 +57,8 @@ void MatchStats::Add(LocalBackend& backend, const std::string& ouid, PlayedGame 
             account.stats[category + "_" + Text::ToLower(ToString(colour))]++;
     }
 
-    game.deckColors = Join(colours.Own);
-    game.opponentDeckColors = Join(colours.Opponent);
+    game.deckColors = ListOf(colours.Own);
+    game.opponentDeckColors = ListOf(colours.Opponent);
     account.matchHistory.insert(account.matchHistory.begin(), std::move(game));
     if (account.matchHistory.size() > LongestHistory)
         account.matchHistory.pop_back();

@@ -27,15 +27,8 @@ void AddFacts(std::set<std::string>& facts, const JsonValue& value, const std::s
 
 void Fill(const std::string& folder, const JsonValue& state) {
     Files::MakeFolders(folder);
-    Database::Changes rows;
-    for (const auto& [name, section] : state.Members()) {
-        if (!section.IsObject())
-            rows[{"", name}] = section.Write();
-        for (const auto& [key, record] : section.Members())
-            rows[{name, key}] = record.Write();
-    }
     Database database(Files::Join(folder, "players.db"));
-    database.Write(std::move(rows));
+    database.Write(Database::RowsOf(state));
     EXPECT_TRUE(database.Finish());
 }
 

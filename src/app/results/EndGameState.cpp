@@ -207,10 +207,13 @@ void EndGameState::HandleRetryAnswered(const ClientMatchRequest& request, const 
 Routine EndGameState::WaitForRetriedMatch() {
     constexpr double LongestWait = 30;
     const double end = GameTime::RealSinceStart() + LongestWait;
-    auto isOver = [] { return Services().Matching->CurrentMatchRequestId().empty(); };
-    co_await WaitUntil([=] { return isOver() || GameTime::RealSinceStart() > end; });
+    co_await WaitUntil([end] {
+        const Matching& matching = *Services().Matching;
+        // A match that was found may still be loading then.
+        const bool isGivenUp = matching.IsSeeking() && GameTime::RealSinceStart() > end;
+        return matching.CurrentMatchRequestId().empty() || isGivenUp;
+    });
     Services().Matching->MatchRequestCancel();
-    co_await WaitUntil(isOver);
     _retrying.reset();
     LeaveForRewardsOrMenu();
 }

@@ -36,6 +36,9 @@ Routine OpponentWait::OfferToLeave() {
 }
 
 void OpponentWait::Leave() {
-    Services().Matching->DenyRejoin();
-    GameNetworkManager::Instance()->StopMatch(false);
+    const Ref<GameNetworkManager> match = GameNetworkManager::Instance();
+    // A spectator may have a match of their own to go back to.
+    if (!match->IsSpectating())
+        Services().Matching->DenyRejoin();
+    match->StopMatch(false);
 }
