@@ -24,10 +24,12 @@ wait_for_lock() {
     }
 }
 
+# In packages.txt, one package of each line is enough.
 install_packages() {
-    local missing root=()
-    missing=$(comm -23 <(sort packages.txt) \
-        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
+    local missing in_the_way root=()
+    missing=$(dpkg-query -W -f '${db:Status-Status} | ${Package}\n' | awk -F' [|] ' '
+        NR == FNR { if ($1 == "installed") found[$2]; next }
+        { for (i = 1; i <= NF; ++i) if ($i in found) next; print $1 }' - packages.txt)
     [[ $missing ]] || return 0
     if ((EUID != 0)); then
         type sudo >/dev/null 2>&1 || fail "Debian packages are missing. Install them as root:" $missing
@@ -37,8 +39,13 @@ install_packages() {
     # The lock lets several first builds on one machine wait for each other.
     quietly "${root[@]}" flock /var/cache/apt sh -c '
         export DEBIAN_FRONTEND=noninteractive
-        apt-get update -qq && apt-get install -qq -y --no-install-recommends -o DPkg::Lock::Timeout=600 "$@"' \
-        sh $missing || fail "The packages could not be installed."
+        apt-get update -qq &&
+            apt-get install -qq -y --no-remove --no-install-recommends -o DPkg::Lock::Timeout=600 "$@"' \
+        sh $missing && return
+    in_the_way=$(apt-get install --simulate --no-install-recommends $missing 2>/dev/null | awk '/^Remv/ { print $2 }') || true
+    [[ $in_the_way ]] || fail "The packages could not be installed."
+    fail "Nothing was installed, because these packages are in the way:" $in_the_way$'\n'"If you can do without them," \
+        "remove them and start this again: sudo apt-get remove" $in_the_way
 }
 
 # ninja KIND TARGET...: shows progress on a terminal, else only what failed, without the long command lines.
