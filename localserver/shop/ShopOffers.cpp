@@ -72,8 +72,8 @@ void AddMixedPacks(std::vector<ShopOffer>& offers) {
                 contents.push_back({Kind::Packs, set.PackKey(), each});
         }
         const int64_t count = each * std::ssize(contents);
-        Add(offers, "packs_multi_" + std::to_string(count), count * PackPrice, {"Pack", "Multi"},
-            {ManyPacks, count}, {"store.offer.mixed.text", each}, contents);
+        Add(offers, "packs_multi_" + std::to_string(count), count * PackPrice, {"Pack", "Multi"}, {ManyPacks, count},
+            {"store.offer.mixed.text", each}, contents);
     }
 }
 

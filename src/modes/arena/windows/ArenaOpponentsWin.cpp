@@ -23,9 +23,9 @@
 #include "ui/windows/WindowUtils.h"
 
 DESCRIBE(ArenaOpponentsWin, _quorrinWindow, _titleText, _winsText, _lossIcons, _playButton, _cancelButton, _chooseHint,
-         _seekingStatusPanel, _seekingStatusEstimatedValue, _seekingStatusElapsedValue,
-         _vsArenaRankedWidget, _deckContainer, _toggleDeckToggle, _deckCardsOverview, _exportDeckButton,
-         _deckCardsInputBlocker, _deckCardAnimateSeconds);
+         _seekingStatusPanel, _seekingStatusEstimatedValue, _seekingStatusElapsedValue, _vsArenaRankedWidget,
+         _deckContainer, _toggleDeckToggle, _deckCardsOverview, _exportDeckButton, _deckCardsInputBlocker,
+         _deckCardAnimateSeconds);
 
 void ArenaOpponentsWin::Created() {
     _toggleDeckToggle->OnValueChanged.Add(this, &ArenaOpponentsWin::HandleDeckToggled);
