@@ -96,13 +96,10 @@ const BackendPart accounts([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Account, "orvoDeviceIdMap", [&backend](const Action& action) {
         return AnswerLink(Accounts::Link(backend, &StoredState::devices, Text(action, "deviceId"), action.Ouid));
     });
-    // The log-out, also on a device whose player has gone on elsewhere.
-    backend.ForEverybody(EndpointType::Account, "deleteDeviceIdMap", [&backend](const Action& action) {
-        const std::string ouid = Sessions::Find(backend, action.Request).Ouid;
-        if (ouid.empty())
-            return LocalBackend::Failure(ResultCode::Unauthorized);
+    // The log-out.
+    backend.ForPlayers(EndpointType::Account, "deleteDeviceIdMap", [&backend](const Action& action) {
         Sessions::End(backend, action.Request);
-        if (backend.Find(&StoredState::devices, Text(action, "deviceId")) != ouid)
+        if (backend.Find(&StoredState::devices, Text(action, "deviceId")) != action.Ouid)
             return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
         backend.Delete(&StoredState::devices, Text(action, "deviceId"));
         return JsonValue();

@@ -11,6 +11,7 @@
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/progress/Profiles.h"
 #include "localserver/progress/QuestLog.h"
+#include "localserver/shop/ShopOffers.h"
 
 namespace LocalServer {
 
@@ -29,7 +30,7 @@ struct Price {
     Currency Money;
     int64_t Amount;
 };
-constexpr Price InGold{Currency::gold, 150};
+constexpr Price InGold{Currency::gold, TicketPrice};
 constexpr Price InTickets{Currency::tickets, 1};
 
 constexpr int64_t LowestRank = 9;

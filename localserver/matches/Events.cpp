@@ -12,6 +12,7 @@
 #include "localserver/matches/EventLeaderboard.h"
 #include "localserver/matches/EventStanding.h"
 #include "localserver/progress/PendingRewards.h"
+#include "localserver/shop/ShopOffers.h"
 
 namespace LocalServer {
 
@@ -23,9 +24,9 @@ struct EventPrice {
     Currency Money;
     int64_t Amount;
 };
-// What each run costs. A player without a ticket must not pay more for one in the shop than for the run itself.
+// What each run costs.
 constexpr EventPrice RunInTickets{Currency::tickets, 1};
-constexpr EventPrice RunInGold{Currency::gold, 150};
+constexpr EventPrice RunInGold{Currency::gold, TicketPrice};
 
 struct Prize {
     int64_t Cutoff;

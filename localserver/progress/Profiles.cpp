@@ -126,10 +126,9 @@ JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
 void Profiles::AddOnboardingFlags(LocalBackend& backend, const std::string& ouid, int64_t added) {
     int64_t& flags = backend.ChangeAccount(ouid).onboardingProgressFlags;
     const int64_t before = std::exchange(flags, flags | added);
-    if (added & ~before & BitOf(OnboardingProgressType::IsShopTutorialComplete)) {
+    if (added & ~before & BitOf(OnboardingProgressType::IsShopTutorialComplete))
         Possessions(backend, ouid).EndShopLesson();
-        PersonalSale::Begin(backend, ouid);
-    }
+    PersonalSale::Begin(backend, ouid);
     QuestLog::GoOn(backend, ouid);
 }
 

@@ -43,7 +43,7 @@ void GiveDeck(Possessions& owned, std::vector<RewardItem>& items, std::string_vi
 void GiveBookOfCards(Possessions& owned, std::vector<RewardItem>& items, std::string_view attribute) {
     std::optional<CardSubtype> colour = ParseEnum<CardSubtype>(attribute);
     for (CardRarity rarity : {CardRarity::Common, CardRarity::Common, CardRarity::Rare})
-        GiveCard(owned, items, Bundles::RollCard(rarity, colour));
+        GiveCard(owned, items, Bundles::RollCard(owned, {.Rarity = rarity, .Colour = colour}));
 }
 
 void GiveCards(Possessions& owned, std::vector<RewardItem>& items, std::string_view key) {
@@ -52,7 +52,7 @@ void GiveCards(Possessions& owned, std::vector<RewardItem>& items, std::string_v
         for (const FixedCollection::Line& line : collection->Cards)
             GiveCard(owned, items, MurmurHash3::Hash(line.CardName), line.Copies, collection->IsPremium);
     } else if (auto rarity = ParseEnum<CardRarity>(after("SingleCard"))) {
-        GiveCard(owned, items, Bundles::RollCard(*rarity));
+        GiveCard(owned, items, Bundles::RollCard(owned, {.Rarity = *rarity}));
     } else if (key.starts_with("premium_card_")) {
         GiveCard(owned, items, MurmurHash3::Hash(after("premium_card_")), 1, true);
     } else if (key.starts_with("card_")) {
@@ -66,18 +66,24 @@ void GiveCards(Possessions& owned, std::vector<RewardItem>& items, std::string_v
 
 }  // namespace
 
-int32_t Bundles::RollCard(CardRarity rarity, std::optional<CardSubtype> colour, std::string_view set) {
-    std::vector<int32_t> cards;
-    for (const Ptr<CardSet>& each : Content().CardCollection) {
-        if (!set.empty() && each->Name != set)
+int32_t Bundles::RollCard(const Possessions& owned, const Roll& roll) {
+    std::vector<int32_t> all, useful;
+    for (const Ptr<CardSet>& set : Content().CardCollection) {
+        if (!roll.Set.empty() && set->Name != roll.Set)
             continue;
-        for (const Ptr<Card>& card : each->Cards) {
-            if (card->Production && card->Source == CardSource::Normal && card->Rarity == rarity &&
-                (!colour || card->HasSubtype(*colour)))
-                cards.push_back(card->ResourceId.Id);
+        for (const Ptr<Card>& card : set->Cards) {
+            if (!card->Production || card->Source != CardSource::Normal || card->Rarity != roll.Rarity ||
+                (roll.Colour && !card->HasSubtype(*roll.Colour)))
+                continue;
+            const int32_t id = card->ResourceId.Id;
+            const CardCopies copies = owned.CopiesOf(id);
+            all.push_back(id);
+            if ((roll.IsPremium ? copies.Premium : copies.Total()) < card->MaxCopies)
+                useful.push_back(id);
         }
     }
-    return cards.empty() ? 0 : cards[static_cast<size_t>(Random::Below(static_cast<int32_t>(cards.size())))];
+    const std::vector<int32_t>& cards = useful.empty() ? all : useful;
+    return cards.empty() ? 0 : cards[Random::Below(static_cast<int32_t>(cards.size()))];
 }
 
 Bundles::Summary Bundles::Summarize(std::string_view key) {

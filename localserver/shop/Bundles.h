@@ -38,8 +38,15 @@ constexpr int64_t CardBackPrice = 500;
 // What the player gets in place of a title or a card back that is owned already; 0 for all else.
 int64_t GoldInPlaceOf(const Possessions& owned, std::string_view key);
 
-// One by chance, of any set unless one is named.
-int32_t RollCard(CardRarity rarity, std::optional<CardSubtype> colour = {}, std::string_view set = {});
+struct Roll {
+    CardRarity Rarity;
+    bool IsPremium = false;
+    std::optional<CardSubtype> Colour = {};
+    // Any unless one is named.
+    std::string_view Set = {};
+};
+// One by chance. While there are any, one of which the player has fewer copies than a deck can hold.
+int32_t RollCard(const Possessions& owned, const Roll& roll);
 
 }  // namespace Bundles
 

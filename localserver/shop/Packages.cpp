@@ -57,9 +57,9 @@ std::vector<PackCard> Open(Possessions& owned, const PackKind& kind) {
     for (int i = 0; i < kind.Cards; i++) {
         CardRarity rarity = i == 0 ? std::max(kind.Best, RollRarity()) : RollRarity();
         const bool isPremium = kind.Tier == PackTier::Premium || Random::Below(OnePremiumIn) == 0;
-        PackCard card{Bundles::RollCard(rarity, {}, kind.Set.Name), isPremium};
-        owned.AddCards(card.Id, 1, card.IsPremium);
-        cards.push_back(card);
+        const int32_t card = Bundles::RollCard(owned, {.Rarity = rarity, .IsPremium = isPremium, .Set = kind.Set.Name});
+        owned.AddCards(card, 1, isPremium);
+        cards.push_back({card, isPremium});
     }
     owned.AddPackages(kind.BundleKey, -1);
     return cards;

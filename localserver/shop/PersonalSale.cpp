@@ -1,14 +1,15 @@
 #include "localserver/shop/PersonalSale.h"
 
 #include "base/DateTime.h"
-#include "localserver/collection/Possessions.h"
+#include "services/core/OnboardingProgress.h"
 
 namespace LocalServer {
 
 static constexpr int64_t SecondsPerDay = 86'400;
 
 void PersonalSale::Begin(LocalBackend& backend, const std::string& ouid) {
-    if (!backend.AccountOf(ouid).sale.end && Possessions(backend, ouid).IsShopOpen())
+    const Account& account = backend.AccountOf(ouid);
+    if (!account.sale.end && account.onboardingProgressFlags & BitOf(OnboardingProgressType::HasUnlockedMenu))
         backend.ChangeAccount(ouid).sale.end = DateTime::UtcNow().ToUnixSeconds() + SecondsPerDay;
 }
 

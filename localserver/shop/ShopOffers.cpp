@@ -49,10 +49,10 @@ void AddPacks(std::vector<ShopOffer>& offers, const CardSetGoods& set) {
         return std::vector<ShopOffer::Content>{{Kind::Packs, set.PackKey(tier), count}};
     };
     using enum PackTier;
-    Add(offers, key + "1", 100, tags, {set.PackNameKey()}, {"store.offer.pack.text"}, packs(Regular, 1));
-    for (auto [count, price] : {std::pair(6, 550), {15, 1300}, {40, 3200}})
-        Add(offers, key + std::to_string(count), price, {"Pack", set.Filter}, {ManyPacks, count}, {set.NameKey()},
-            packs(Regular, count));
+    Add(offers, key + "1", PackPrice, tags, {set.PackNameKey()}, {"store.offer.pack.text"}, packs(Regular, 1));
+    for (int count : {6, 15, 40})
+        Add(offers, key + std::to_string(count), count * PackPrice, {"Pack", set.Filter}, {ManyPacks, count},
+            {set.NameKey()}, packs(Regular, count));
     // The names of the kind and of the set, put together, are too long for the shelf.
     auto addRare = [&](PackTier tier, const std::string& kind, int64_t price) {
         ShopOffer& offer =
@@ -65,26 +65,25 @@ void AddPacks(std::vector<ShopOffer>& offers, const CardSetGoods& set) {
 }
 
 void AddMixedPacks(std::vector<ShopOffer>& offers) {
-    for (auto [each, price] : {std::pair(1, 550), {3, 1550}, {6, 2900}}) {
+    for (int each : {1, 3, 6}) {
         std::vector<ShopOffer::Content> contents;
         for (const CardSetGoods& set : CardSetGoods::All()) {
             if (set.HasPacks())
                 contents.push_back({Kind::Packs, set.PackKey(), each});
         }
         const int64_t count = each * std::ssize(contents);
-        Add(offers, "packs_multi_" + std::to_string(count), price, {"Pack", "Multi"}, {ManyPacks, count},
+        Add(offers, "packs_multi_" + std::to_string(count), count * PackPrice, {"Pack", "Multi"}, {ManyPacks, count},
             {"store.offer.mixed.text", each}, contents);
     }
 }
 
 void AddTickets(std::vector<ShopOffer>& offers) {
     const ShopOffer::Label text{"store.offer.ticket.text"};
-    // A ticket costs less than the gold that arenas and events take in its place.
-    Add(offers, "event_ticket", 120, {"EventTicket", "MultiPurchase"}, {"store.TicketStore.SingleTicket"}, text,
+    Add(offers, "event_ticket", TicketPrice, {"EventTicket", "MultiPurchase"}, {"store.TicketStore.SingleTicket"}, text,
         {Money(Currency::tickets)});
-    for (auto [count, price] : {std::pair(5, 575), {12, 1300}})
-        Add(offers, "event_tickets_" + std::to_string(count), price, {"EventTicket"}, {ManyTickets, count}, text,
-            {Money(Currency::tickets, count)});
+    for (int count : {5, 12})
+        Add(offers, "event_tickets_" + std::to_string(count), count * TicketPrice, {"EventTicket"},
+            {ManyTickets, count}, text, {Money(Currency::tickets, count)});
 }
 
 void AddBundles(std::vector<ShopOffer>& offers) {

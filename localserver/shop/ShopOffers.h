@@ -7,6 +7,10 @@
 
 namespace LocalServer {
 
+// In gold, for one, however many are bought. Arenas and events take as much in place of a ticket.
+constexpr int64_t PackPrice = 80;
+constexpr int64_t TicketPrice = 110;
+
 // Made from the content that the client ships, in the order in which the shop shows it.
 const std::vector<ShopOffer>& ShopOffers();
 // None for an unknown key.

@@ -12,6 +12,7 @@
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/StoryPlace.h"
+#include "services/features/shop/Shop.h"
 #include "store/rewards/RewardsState.h"
 #include "story/StoryState.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -161,8 +162,12 @@ Routine MenuOnboardingProgress::RequestFlagAndGoOn(Flag flag) {
         Answer<HTTPUtils::BaseResult> answered;
         Services().Profile->SetOnboardingProgress(flag, answered);
         co_await answered;
-        if (answered.Value().resultCode == ResultCode::Ok)
+        if (answered.Value().resultCode == ResultCode::Ok) {
+            // The personal offer's time begins with the open menu.
+            if (flag == Flag::HasUnlockedMenu)
+                Services().Shop->Refresh();
             co_return EndStep();
+        }
         if (tries < FlagTries)
             co_await WaitSeconds(SecondsBetweenTries);
     }

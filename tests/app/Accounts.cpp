@@ -170,25 +170,6 @@ TEST_F(AccountsTest, NameThatIsTakenMeanwhileLeadsBackToTheForm) {
     EXPECT_EQ(Account().username, "Mia2");
 }
 
-TEST_F(AccountsTest, AccountThatAFriendHasOpenedIsLeftWithoutEndingHisSession) {
-    const std::string ouid = ServicesManager::Instance()->AuthData()->ouid;
-    ServicesManager::Instance()->AuthData()->isAnonymousAccount = false;
-    LocalServer::Sessions::Open(client.Backend, ouid, "another");
-    PubSub::CreatePushNotification("logged_in_elsewhere");
-    client.Run(0.5);
-    ASSERT_TRUE(Dialog());
-    for (const char* step : {"Log Out", "Cancel", "Log Out"}) {
-        SCOPED_TRACE(step);
-        client.Click(SceneObject::Find("_buttonCancel"));
-        client.Run(1);
-    }
-    client.Click(SceneObject::Find("_buttonConfirm"));
-    EXPECT_TRUE(client.RunUntil([] { return Scenes::Active() == "RebootScene"; }));
-    EXPECT_EQ(client.Backend.Find(&LocalServer::StoredState::devices, OrvoAuthUtilities::GetDeviceId()), "");
-    EXPECT_EQ(client.Backend.AccountOf(ouid).device, "another");
-    ServiceDialogs::ForgetDisconnect();
-}
-
 // As password managers write: everything at once.
 TEST_F(AccountsTest, QuickKeysReachTheFieldBehindTheTab) {
     client.Click(Window()->FindChild("_sizingTransform/_registrationTabNav/Link"));

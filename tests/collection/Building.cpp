@@ -135,8 +135,10 @@ TEST(Building, ADeckGetsANameAndArtInItsView) {
     game.Press("_buttonNextImage");
     game.Press("DeckViewWin/Tiles");
     EXPECT_EQ(game.TextOf("DeckViewWin/_cardCountText"), "49/50");
+    EXPECT_TRUE(game.See("DeckViewWin/InvalidIcon"));
     game.Press("FinishButton");
     game.Settle();
+    EXPECT_TRUE(game.Lose("DeckViewWin/InvalidIcon"));
     game.Look("DeckView");
     game.PressKey(Key::Escape);
     game.Press("DeckBuilderDoneButton");

@@ -322,8 +322,6 @@ TEST(Arenas, EveryEndOfASearchUnlocks) {
     ASSERT_TRUE(game.See("_cancelButton"));
     ASSERT_TRUE(game.Until([&] { return game.TextOf("_seekingStatusElapsedValue") == "00:02"; }));
     game.Look("VersusSearch");
-    ASSERT_TRUE(game.See("_seekingStatusAlone", 40));
-    game.Look("VersusAlone");
     Escape(game);
     game.Press("_cancelButton");
     EXPECT_FALSE(IsLocked());

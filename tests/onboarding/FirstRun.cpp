@@ -368,6 +368,23 @@ TEST(FirstRun, WhoHasOnlyTheScrollAndTheAvatarLeftEndsInTheMenu) {
     EXPECT_TRUE(IsHome(game));
 }
 
+// From the very first menu, which the rewards leave at once.
+TEST(FirstRun, ThePersonalOfferIsGoneOnceItIsBought) {
+    TestGame game(Lacking({Flag::HasSeenMainMenu}));
+    PressAll(game, {"_buttonConfirm", "_targetedSaleWidget", "TargetedSaleWin/_goldBtn"});
+    EXPECT_TRUE(game.Reach("RewardsState") && game.Lose("TargetedSaleWin"));
+}
+
+TEST(FirstRun, ThePersonalOfferOnlyCountsDown) {
+    TestGame game(Lacking({Flag::IsShopTutorialComplete, Flag::IsPackOpenTutorialComplete},
+                          [](TestGame& game) { game.Backend.ChangeAccount(game.Ouid).sale = {}; }));
+    auto secondsLeft = [] { return ShopAccess::Service()->ChannelCatalog()->activeTargetedSale->secondsRemaining; };
+    const auto before = secondsLeft();
+    game.Run(100);
+    ShopAccess::Service()->Refresh();
+    EXPECT_TRUE(game.Until([&] { return secondsLeft() < before; }));
+}
+
 TEST(FirstRun, ATrialGroupKeepsTheFirstAvatar) {
     TestGame game({.IsNew = true});
     SignOn(game);

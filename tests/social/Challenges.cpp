@@ -72,23 +72,19 @@ TEST(Challenges, AnAcceptedOneLeadsToTheBoard) {
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
-TEST(Challenges, WhoeverIsAloneAtTheBoardMayLeaveUntilTheFriendComes) {
-    for (bool comes : {false, true}) {
-        SCOPED_TRACE(comes);
-        Rivals game;
-        game.RequestChallenge(game.Ben, game.Ouid);
-        ASSERT_TRUE(game.Answer("_buttonConfirm") && game.See("_deckPickerWin"));
-        game.Play();
-        ASSERT_TRUE(game.See("[GameBoard]") && game.See("_buttonConfirm"));
-        game.Look("NobodyAtTheBoard");
-        if (comes) {
-            Visitor ben(game.CallAs(game.Ben, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]);
-            EXPECT_TRUE(game.See("_endTurn") && Journey::IsGone(game, "_buttonConfirm"));
-        } else {
-            game.Press("_buttonConfirm");
-            EXPECT_TRUE(Journey::IsHome(game));
-        }
+TEST(Challenges, WhoeverWaitsAtTheBoardMayOpenTheOptions) {
+    Rivals game;
+    game.RequestChallenge(game.Ben, game.Ouid);
+    ASSERT_TRUE(game.Answer("_buttonConfirm") && game.See("_deckPickerWin"));
+    game.Play();
+    ASSERT_TRUE(game.See("[GameBoard]"));
+    game.Run(20);
+    for (Key key : {Key::Return, Key::Escape, Key::Return}) {
+        game.PressKey(key);
+        game.Run(1);
     }
+    Visitor ben(game.CallAs(game.Ben, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]);
+    EXPECT_TRUE(game.Until([&] { return ben.HasBegun(); }));
 }
 
 // Ben's request leaves before he knows of the player's own.

@@ -326,8 +326,7 @@ TEST(OptionsData, SetsDependOnPlaceDeviceAndAccount) {
     EXPECT_EQ(OptionsData::GetOptionSet(SOLO_ARENA_OPTIONS),
               (Options{SoloArenaResign, Divider, Settings, Forum, Glossary, Language, EmptyDivider, Divider, Logout,
                        EmptyDivider}));
-    EXPECT_EQ(OptionsData::GetOptionSet(MATCH_OPTIONS),
-              (Options{Concede, Divider, Settings, Forum, Glossary, Divider, Logout, EmptyDivider}));
+    EXPECT_EQ(OptionsData::GetOptionSet(MATCH_OPTIONS), (Options{Concede, Divider, Settings, Forum, Glossary}));
     account->isAnonymousAccount = true;
     EXPECT_EQ(OptionsData::GetOptionSet(static_cast<OptionsData::OptionSet>(9)), (Options{Language, EmptyDivider}));
 }

@@ -175,8 +175,9 @@ void MainMenu::EachFrame() {
 }
 
 void MainMenu::ShowPage() {
-    _landingWin->UpdateUi();
     AnimationUtils::PlayFadeInAnimation(_landingWin->Object());
+    // A part that is still hidden asks for no picture.
+    _landingWin->UpdateUi();
 }
 
 void MainMenu::HidePage() {

@@ -33,11 +33,11 @@ void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidt
     DeckCardsOverview->SetData(
         deck, deck->MinimumRequiredCards(),
         {.AllowCardDrag = true, .AllowCardPress = true, .IgnoreGhosting = UIDeckUtils::AllowDeckUnownedCards(deck)});
+    _deckTile->SetData(*deck);
     if (isRefresh)
-        return;
+        return _deckTile->SetDeckName(_deckNameInput->Text());
 
     _deckArtIndex = Lists::IndexOf(AllArt(), UIDeckUtils::FindDeckArt(deck->artTypeHash));
-    _deckTile->SetData(*deck);
     _deckNameInput->SetTextSilently(deck->DisplayName());
     ShowArt();
     if (std::exchange(_deckId, deck->id) != deck->id && !PlatformUtils::IsMobilePlatform())

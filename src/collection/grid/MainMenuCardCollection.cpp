@@ -350,7 +350,7 @@ bool MainMenuCardCollection::MoveToTabWithCards() {
     auto other = std::ranges::find_if(_cardColorCollections, [](const auto& tab) { return !tab.Passing.empty(); });
     if (other == _cardColorCollections.end())
         return false;
-    ColorTabs->TryGoToTabAtIndex(int(other - _cardColorCollections.begin()));
+    ColorTabs->OpenTab(int(other - _cardColorCollections.begin()));
     return true;
 }
 

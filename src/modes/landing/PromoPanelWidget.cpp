@@ -7,7 +7,6 @@
 #include "store/shop/PurchaseController.h"
 #include "store/shop/ShopAccess.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(PromoPanelWidget, _promoType, _saleTimerWidget, _button, _shopKeys);
 
@@ -82,10 +81,7 @@ std::vector<Ref<PromoPanelWidget>> PromoPanelWidget::ShowPromotions(Component& w
     }
     saleWidget->OnTimerExpired.Add(&window, update);
     if (auto purchases = PurchaseController::Instance())
-        purchases->OnPurchaseSuccess.Add(&window, [update] {
-            WinManager::Instance()->HideAndDestroyWindow("TargetedSaleWin");
-            update();
-        });
+        purchases->OnPurchaseSuccess.Add(&window, update);
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(window.Object())
         ->RegisterHandler("shop_refresh", [update](const auto&...) { update(); });
     update();

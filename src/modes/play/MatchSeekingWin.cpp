@@ -102,7 +102,7 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     _cancelSearchBtn->Object().SetActive(matchType != MatchType::Solo);
     _seekTimesContainer->SetActive(!_isForChallenge);
     _leftHands->SetActive(_isForChallenge);
-    _challengeText->Object().Parent()->SetActive(false);
+    _challengeText->Object().Parent()->SetActive(_isForChallenge);
     if (_isForChallenge)
         ShowChallenge(friendOuid);
     _titleText->SetText(Localized(TitleKey()));
@@ -129,13 +129,8 @@ const char* MatchSeekingWin::TitleKey() const {
 void MatchSeekingWin::ShowChallenge(const std::string& friendOuid) {
     const auto& friends = Services().Friends->List();
     auto found = std::ranges::find(friends, friendOuid, &Friends::FriendItem::ouid);
-    ShowNote(Localized("social.friendchallenge.seeking", found == friends.end() ? "" : found->username));
-}
-
-void MatchSeekingWin::ShowNote(const std::string& text) {
-    _challengeText->Object().Parent()->SetActive(true);
     _challengeText->SetPlain(true);
-    _challengeText->SetText(text);
+    _challengeText->SetText(Localized("social.friendchallenge.seeking", found == friends.end() ? "" : found->username));
 }
 
 std::vector<int> MatchSeekingWin::TipsFor(MatchType matchType) {
@@ -186,8 +181,6 @@ Routine MatchSeekingWin::Seek() {
 void MatchSeekingWin::ShowTimes(int elapsedSeconds) {
     const int estimate = Services().Matching->EstimatedWaitSeconds();
     const bool hasEstimate = estimate >= 1 && !_isForChallenge;
-    if (hasEstimate && elapsedSeconds > estimate)
-        ShowNote(Localized("matchmaking.nobodyYet"));
     _rightHands->SetActive(!hasEstimate);
     _estimatedWaitValue->Object().Parent()->SetActive(hasEstimate);
     _estimatedWaitValue->SetText(WindowUtils::MinutesAndSeconds(estimate));

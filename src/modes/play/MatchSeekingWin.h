@@ -42,7 +42,6 @@ private:
 
     const char* TitleKey() const;
     void ShowChallenge(const std::string& friendOuid);
-    void ShowNote(const std::string& text);
     void PlayLoop();
     Routine Seek();
     void ShowTimes(int elapsedSeconds);
@@ -66,7 +65,6 @@ private:
     // The hands of the two clocks, shown while they tell no time.
     Ref<SceneObject> _leftHands;
     Ref<SceneObject> _rightHands;
-    // Tells who is challenged, or that nobody has come yet.
     Ref<Label> _challengeText;
     Ref<Label> _titleText;
 

@@ -31,8 +31,6 @@
 #include "services/core/neighbours/ClientTexts.h"
 #include "services/core/neighbours/StartUp.h"
 
-// Players can leave an account after all else was disconnected.
-static ClassWide<std::string> endpointForLogOut;
 // Waits until the backend has forgotten the device.
 static ClassWide<ExpectedAnswer> logOut;
 
@@ -270,8 +268,6 @@ void ServicesManager::OnRebootApplication() {
 }
 
 void ServicesManager::DisconnectAllServices() {
-    if (_endpoints)
-        *endpointForLogOut = Endpoint(EndpointType::Account);
     _endpoints.reset();
     _allowReconnect = false;
     logOut->GiveUp();
@@ -298,20 +294,19 @@ void ServicesManager::LogOutOfApplication() {
     auto root = Instance();
     if (!root || !root->_authData)
         return;
-    const bool isConnected = root->_endpoints.has_value();
-    auto answered = [isConnected](const HTTPUtils::BaseResult& result) {
+    auto answered = [](const HTTPUtils::BaseResult& result) {
         logOut->GiveUp();
         Handlers->Progress(ProgressCode::None);
         // While the device is still known there, the next sign-on would bring the same account back.
         if (result.resultCode == ResultCode::Ok || result.resultCode == ResultCode::DeviceIdNotFound)
             RebootApplication();
         else
-            ShowError(result.resultCode, result.endpoint, isConnected ? nullptr : &RebootApplication);
+            ShowError(result.resultCode, result.endpoint);
     };
     logOut->Expect();
     Handlers->Progress(ProgressCode::Connecting);
-    OrvoDeviceIdAuth::DeleteDeviceIdMap(isConnected ? root->Endpoint(EndpointType::Account) : *endpointForLogOut,
-                                        root->_authData, WhileConnected(answered));
+    OrvoDeviceIdAuth::DeleteDeviceIdMap(root->Endpoint(EndpointType::Account), root->_authData,
+                                        WhileConnected(answered));
 }
 
 void ServicesManager::HandleApplicationQuit() {

@@ -12,6 +12,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/LayoutGroup.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/Selectable.h"
 #include "menu/hints/NewPlayerQuests.h"
 #include "services/core/ServicesManager.h"
@@ -38,6 +39,9 @@ void QuestList::Created() {
     _expandedQuestEntry = MakeEntry(true);
     _expandedQuestEntry->GetComponent<LayoutElement>()->SetIgnoresLayout(true);
     _expandedQuestEntry->Object().SetActive(false);
+    const Ref<SceneObject> shade = _expandedQuestEntry->Object().FindChild("Shade");
+    shade->SetActive(PlatformUtils::IsMobileLayout());
+    shade->SetAsFirstSibling();
 }
 
 void QuestList::Disabled() {
@@ -240,7 +244,7 @@ void QuestList::ExpandQuestEntry(QuestEntry& entry) {
     AudioPlaybackManager::PlayGenericEvent("ui_mouseover");
 }
 
-// Over the same quest, on phones large in the middle of the screen. Answers its scale.
+// Over the same quest, on phones in the middle of the screen, as large as there is room. Answers its scale.
 Vector3 QuestList::PlaceExpandedEntry(const QuestEntry& entry) {
     ::Transform& copy = _expandedQuestEntry->Transform();
     copy.SetPosition(entry.Transform().Position());
@@ -249,9 +253,12 @@ Vector3 QuestList::PlaceExpandedEntry(const QuestEntry& entry) {
     Vector3 middle = WindowUtils::GetCenteredWorldPoint();
     middle.z = copy.Position().z;
     copy.SetPosition(middle);
-    const Vector3 scaling = WindowUtils::GetScalingFactorToParent(_expandedQuestEntry->Object(),
-                                                                  *WinManager::Instance()->GetDynamicUiRoot());
-    return {_mobileScaleExpanded / scaling.x, _mobileScaleExpanded / scaling.y, 1};
+    constexpr float ScreenUsed = 0.94f;
+    const SceneObject& root = *WinManager::Instance()->GetDynamicUiRoot();
+    const Vector3 scaling = WindowUtils::GetScalingFactorToParent(_expandedQuestEntry->Object(), root);
+    const float most = ScreenUsed * Rectangle::Of(root.Transform()).Width() / Rectangle::Of(copy).Width();
+    const float scale = std::min(_mobileScaleExpanded, most);
+    return {scale / scaling.x, scale / scaling.y, 1};
 }
 
 void QuestList::HideExpandedEntry() {

@@ -38,7 +38,7 @@ void TargetedSaleWin::Created() {
     _saleTimerWidget->OnTimerExpired.Add(this, &TargetedSaleWin::HandleOnCloseBtn);
     _purchasePickerElement->OnPurchaseConfirm.Add(PurchaseController::Instance().Get(),
                                                   &PurchaseController::HandleOnPurchaseConfirmed);
-    PurchaseController::Instance()->OnPurchaseSuccess.Add(this, [this] { _trunk->SetTrigger("Shut"); });
+    PurchaseController::Instance()->OnPurchaseSuccess.Add(this, &TargetedSaleWin::HandleOnCloseBtn);
 }
 
 void TargetedSaleWin::Enabled() {

@@ -65,10 +65,10 @@ const char* OptionsData::KeyOf(Option option) {
 OptionsData::Options OptionsData::GetOptionSet(OptionSet set) {
     auto index = static_cast<size_t>(set);
     Options options = index < Sets.size() ? Sets[index] : Options();
+    if (IsOptionSetInMatch(set))
+        return options;
     // Phones have their own way to leave a program.
-    if (!IsOptionSetInMatch(set))
-        Append(options, Device::Platform() == PlatformKind::Desktop ? OPTIONS_DEFAULT : MOBILE_OPTIONS);
-    // The log-out is also offered in a match: the account may be that of a friend who has played here.
+    Append(options, Device::Platform() == PlatformKind::Desktop ? OPTIONS_DEFAULT : MOBILE_OPTIONS);
     auto services = ServicesManager::Instance();
     if (services && services->AuthData() && !services->AuthData()->isAnonymousAccount)
         Append(options, LOGOUT_OPTIONS);

@@ -69,14 +69,11 @@ Routine ServiceDialogs::TellOfFailedService() {
 }
 
 // The player cannot go on without a restart.
-static void ShowDisconnected(const std::string& body, bool offersExit, std::function<void()> logOut = {}) {
+static void ShowDisconnected(const std::string& body, bool offersExit) {
     UIPopupWindow::Message message{.BodyText = body,
                                    .ConfirmBtnText = Localized("disconnectAlert.reconnect"),
                                    .ConfirmCallback = &ServicesManager::RebootApplication};
-    if (logOut) {
-        message.CancelBtnText = Localized("options.buttons.logout");
-        message.CancelCallback = std::move(logOut);
-    } else if (offersExit && !PlatformUtils::IsMobilePlatform()) {
+    if (offersExit && !PlatformUtils::IsMobilePlatform()) {
         message.CancelBtnText = Localized("options.buttons.exit");
         message.CancelCallback = [] { SettingsManager::Instance()->QuitApplication(); };
     }
@@ -106,21 +103,6 @@ void ServiceDialogs::ShowIdlePopup() {
     ShowDisconnected(Localized("inactivity.message"), true);
 }
 
-// Whoever doesn't know the password would not find back.
-static void AskWhetherToLogOut() {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("options.buttons.logout.title"),
-                                           .BodyText = Localized("logout.confirm.message"),
-                                           .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .CancelBtnText = Localized("common.dialog.cancel"),
-                                           .ConfirmCallback = &ServicesManager::LogOutOfApplication,
-                                           .CancelCallback = &ServiceDialogs::ShowLoginElsewherePopup});
-}
-
 void ServiceDialogs::ShowLoginElsewherePopup() {
-    // It may be the account of a friend, whose game "Reconnect" would end. Guests who log out never find back.
-    auto services = ServicesManager::Instance();
-    const bool hasName = services && services->AuthData() && !services->AuthData()->isAnonymousAccount;
-    ShowDisconnected(Localized("kqz.core.pellamServer.disconnectAlert.DuplicateLogin"), true,
-                     hasName ? &AskWhetherToLogOut : nullptr);
+    ShowDisconnected(Localized("kqz.core.pellamServer.disconnectAlert.DuplicateLogin"), true);
 }

@@ -23,9 +23,9 @@
 #include "ui/windows/WindowUtils.h"
 
 DESCRIBE(ArenaOpponentsWin, _quorrinWindow, _titleText, _winsText, _lossIcons, _playButton, _cancelButton, _chooseHint,
-         _seekingStatusPanel, _seekingStatusEstimatedValue, _seekingStatusAlone, _seekingStatusElapsedValue,
-         _vsArenaRankedWidget, _deckContainer, _toggleDeckToggle, _deckCardsOverview, _exportDeckButton,
-         _deckCardsInputBlocker, _deckCardAnimateSeconds);
+         _seekingStatusPanel, _seekingStatusEstimatedValue, _seekingStatusElapsedValue, _vsArenaRankedWidget,
+         _deckContainer, _toggleDeckToggle, _deckCardsOverview, _exportDeckButton, _deckCardsInputBlocker,
+         _deckCardAnimateSeconds);
 
 void ArenaOpponentsWin::Created() {
     _toggleDeckToggle->OnValueChanged.Add(this, &ArenaOpponentsWin::HandleDeckToggled);
@@ -94,7 +94,6 @@ void ArenaOpponentsWin::ToggleCancelButton(bool isVisible) {
 }
 
 void ArenaOpponentsWin::SetSeekingStatusValues(float estimatedSeconds, float elapsedSeconds) {
-    _seekingStatusAlone->SetActive(elapsedSeconds > estimatedSeconds);
     _seekingStatusEstimatedValue->SetText(WindowUtils::MinutesAndSeconds(estimatedSeconds));
     _seekingStatusElapsedValue->SetText(WindowUtils::MinutesAndSeconds(elapsedSeconds));
 }

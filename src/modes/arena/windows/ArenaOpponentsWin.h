@@ -59,8 +59,6 @@ private:
     Ref<SceneObject> _chooseHint;
     Ref<SceneObject> _seekingStatusPanel;
     Ref<Label> _seekingStatusEstimatedValue;
-    // Shown when the wait takes longer than estimated.
-    Ref<SceneObject> _seekingStatusAlone;
     Ref<Label> _seekingStatusElapsedValue;
     Ref<RankedPlayWidget> _vsArenaRankedWidget;
 
