@@ -208,11 +208,12 @@ void BoardMessageTranslator::CollectSequenceData(const Item& item, const Item& h
 bool BoardMessageTranslator::FollowsBlow(const MatchLogAnimationData& data) const {
     if (!data.ActionData || data.ActionData->type() != CcgRpc::ACTION_DAMAGE)
         return false;
-    if (data.HeaderContext->type() == CcgRpc::EVENT_ATTACK)
-        return true;
-    if (!_fight || _fight->HeaderContext != data.HeaderContext)
+    const bool isFight = _fight && _fight->HeaderContext == data.HeaderContext;
+    const Item& blow = isFight ? _fight->ActionData : data.HeaderContext;
+    if (!isFight && blow->type() != CcgRpc::EVENT_ATTACK)
         return false;
-    const int32_t fighter = _fight->ActionData->actor_card_net_uid(), rival = _fight->ActionData->target_card_net_uid();
+    // Another card may take the damage for the one that is struck.
+    const int32_t fighter = blow->actor_card_net_uid(), rival = blow->target_card_net_uid();
     const int32_t source = data.ActionData->actor_card_net_uid();
     return (source == fighter && Affects(*data.ActionData, rival)) ||
            (source == rival && Affects(*data.ActionData, fighter));

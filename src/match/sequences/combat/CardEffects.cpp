@@ -30,17 +30,22 @@ static void FlashOnActor(const MatchLogAnimationData& data, const BoardState& bo
         actor->ShowMechanicFx(mechanic);
 }
 
-// After a blow, the usual bolt would look like a second one.
-static Ptr<CardFxDefinition> FindDamageEffect(const MatchLogAnimationData& data) {
+static Ptr<CardFxDefinition> FindDamageEffect(const MatchLogAnimationData& data, const BoardState& board) {
     using SequenceDataLookup::FindDefaultFxDefinition;
-    const Ptr<CardFxDefinition> named = FindFxDefinition(data);
-    const bool isPlainBlow = data.FollowsBlow && named && named == FindDefaultFxDefinition(CardFxAction::Damage);
-    return isPlainBlow ? FindDefaultFxDefinition(CardFxAction::Attack) : named;
+    Ptr<CardFxDefinition> effect = FindFxDefinition(data);
+    // Effects that hurt a player need not name a look.
+    if (!effect && data.ActionData->asset_hash() == 0) {
+        const Ptr<ClientCard> actor = FindModel(board, data.ActionData->actor_card_net_uid());
+        effect = FindOverrideOrDefaultFxDefinition(actor ? actor->BaseCard.Get() : nullptr, CardFxAction::Damage);
+    }
+    // After a blow, the usual bolt would look like a second one.
+    const bool isPlainBlow = data.FollowsBlow && effect && effect == FindDefaultFxDefinition(CardFxAction::Damage);
+    return isPlainBlow ? FindDefaultFxDefinition(CardFxAction::Attack) : effect;
 }
 
 SEQUENCE(SequenceCardDamage, ACTION_DAMAGE) {
     FlashOnActor(*data, *board, UIGameMechanicTypes(data->HeaderContext->mechanic_type()));
-    co_await PlayCardFx(board, data, FindDamageEffect(*data));
+    co_await PlayCardFx(board, data, FindDamageEffect(*data, *board));
 }
 
 SEQUENCE(SequenceDrain, ACTION_DRAIN) {
