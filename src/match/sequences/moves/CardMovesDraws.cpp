@@ -28,10 +28,26 @@ int CardMoves::FindDrawnCardPosition(const HistoryCard& card, const IClientGameZ
     return hand.GetCardCount();
 }
 
+// Usually its owner's. A stolen card leaves the deck that its item tells to have shrunk.
+static PlayerControllerType DeckLeftBy(const HistoryCard& card, const CcgRpc::HistoryItem& move,
+                                       const BoardState& board) {
+    auto shrinks = [&](PlayerControllerType side) {
+        return board.MatchUI &&
+               std::ranges::any_of(move.affected_players_array(), [&](const CcgRpc::HistoryPlayer& player) {
+                   return SideOf(player.player_uid()) == side && player.valid_deck_count() &&
+                          player.deck_card_count() < board.MatchUI->DeckCount(side);
+               });
+    };
+    using enum PlayerControllerType;
+    const PlayerControllerType owner = SideOf(card), other = owner == Player ? Opponent : Player;
+    return shrinks(other) && !shrinks(owner) ? other : owner;
+}
+
 Routine CardMoves::PrepareDraw(HistoryCard historyCard, bool allowsOwnEffect) {
     if (!_board->FindLane(GameZoneName::Hand, SideOf(historyCard)))
         co_return Log::Error("Hand controller is null. Skipping move card to hand sequence.");
-    const Ref<Card3D> card = MakeCardAt(GameZoneName::Deck, SideOf(historyCard), GameZoneName::Hand);
+    const PlayerControllerType deck = DeckLeftBy(historyCard, *_data->ActionData, *_board);
+    const Ref<Card3D> card = MakeCardAt(GameZoneName::Deck, deck, GameZoneName::Hand);
     if (!card)
         co_return Log::Error("Card3D is null in DrawOpponentCards from GetLaneCard");
     ShowInHand(*card, CreateClientCard(historyCard), *_board);

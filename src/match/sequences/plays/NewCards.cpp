@@ -188,19 +188,27 @@ SEQUENCE(SequenceActionMobilize, ACTION_MOBILIZE) {
 // --- Creatures that change places, without an effect ---
 
 SEQUENCE(SequenceVizozIrov, ACTION_GRAND_BALL) {
-    std::vector<std::pair<const CcgRpc::HistoryCard*, Ptr<ClientCard>>> creatures;
+    struct Creature {
+        const CcgRpc::HistoryCard* Record;
+        Ptr<ClientCard> Model;
+        std::optional<Vector3> LeavesFrom;
+        int Place() const { return Record->current_position().position_index(); }
+    };
+    std::vector<Creature> creatures;
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         Ref<Card3D> card = board->FindCardByNetUid(record.card_net_uid());
-        creatures.emplace_back(&record, CreateBestClientCard(record, card, nullptr));
+        creatures.push_back({&record, CreateBestClientCard(record, card, nullptr),
+                             card ? std::optional(card->Transform().Position()) : std::nullopt});
         RecycleCard3D(*board, card);
     }
     // A lane has no gaps, so each is filled from its first place on.
-    StableSort(creatures, [](const auto& a, const auto& b) {
-        return a.first->current_position().position_index() < b.first->current_position().position_index();
-    });
-    for (const auto& [record, model] : creatures) {
-        board->AddNewCardToZone(model, record->current_position().position_index(), GameZoneName::CreatureBoard,
-                                SideOf(*record), LaneOf(*record));
+    StableSort(creatures, [](const auto& a, const auto& b) { return a.Place() < b.Place(); });
+    for (const Creature& creature : creatures) {
+        auto card = board->AddNewCardToZone(creature.Model, creature.Place(), GameZoneName::CreatureBoard,
+                                            SideOf(*creature.Record), LaneOf(*creature.Record));
+        // The lane lets it glide to its place. An object from the pool lies where another creature was.
+        if (card && creature.LeavesFrom)
+            card->Transform().SetPosition(*creature.LeavesFrom);
     }
     co_await NextFrame();
 }
