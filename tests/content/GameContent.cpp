@@ -4,6 +4,7 @@
 
 #include "audio/timeline/PlayableDirectorStateMachine.h"
 #include "base/Files.h"
+#include "base/JsonValue.h"
 #include "config/GameConfiguration.h"
 #include "config/cards/Keywords.h"
 #include "engine/content/AssetCache.h"
@@ -26,6 +27,18 @@ bool HasPicture(const std::string& path) {
         }
     }
     return false;
+}
+
+// The kinds of events that an authored card answers without a sign that it acts.
+void FindSilentAnswers(const JsonValue& authored, const std::set<std::string>& shown, std::set<std::string>& silent) {
+    const std::string trigger = authored["TriggerType"].AsText();
+    if (authored.Has("EffectGroup") && !authored["UseGenericIcon"].AsBool() && !trigger.empty() &&
+        !shown.contains(trigger))
+        silent.insert(trigger);
+    for (const JsonValue& item : authored.Items())
+        FindSilentAnswers(item, shown, silent);
+    for (const auto& [key, member] : authored.Members())
+        FindSilentAnswers(member, shown, silent);
 }
 
 class GameContent : public testing::Test {
@@ -133,6 +146,31 @@ TEST_F(GameContent, EffectsHaveDirectorsWhoseTracksFindTheirObjects) {
             EXPECT_TRUE(track->ObjectPath().empty() || director->BindingOf(*track))
                 << path << ": " << track->ObjectPath();
     }
+}
+
+// Else a card is drawn or a wound appears, and nobody sees why.
+TEST_F(GameContent, EveryCardShowsThatItAnswersAnEvent) {
+    // A card that dies has a look of its own; who aims a card sees it act.
+    std::set<std::string> shownForAll{"LastGaspTrigger", "WhenPlayerTargetsCard"};
+    for (const CardFxRelationData& relation : _content.CardFxDefaults) {
+        if (relation.FXAction == CardFxAction::TriggeredEffect)
+            shownForAll.insert(ToString(relation.EffectTriggerType));
+    }
+    size_t cards = 0;
+    for (const std::string& file : Files::List(Files::Join(Files::ContentFolder(), "game/CardCollection"), "*.json")) {
+        const JsonValue set = JsonValue::Parse(Files::Read(file).value());
+        for (const JsonValue& card : set["Cards"].Items()) {
+            cards++;
+            std::set<std::string> shown = shownForAll, silent;
+            for (const JsonValue& relation : card["CardFxRelations"].Items())
+                shown.insert(relation["EffectTriggerType"].AsText());
+            FindSilentAnswers(card, shown, silent);
+            for (const std::string& trigger : silent)
+                ADD_FAILURE() << card["Name"].AsText() << " shows nothing when it answers " << trigger
+                              << ": see UseGenericIcon and card_fx_defaults.json";
+        }
+    }
+    EXPECT_GT(cards, 100u);
 }
 
 TEST_F(GameContent, EffectsOfLanesHaveTimelines) {

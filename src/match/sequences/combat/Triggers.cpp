@@ -29,6 +29,9 @@ class SequenceEventTrigger : public AnimationSequence {
     SEQUENCE_MEMBERS(SequenceEventTrigger, EVENT_TRIGGER)
     bool RequiresCoroutine(const MatchLogAnimationData& data) const override {
         const CcgRpc::HistoryItem& trigger = *data.HeaderContext;
+        // What the list of past moves leaves out is bookkeeping.
+        if (trigger.ignored_by_client_log())
+            return false;
         return MechanicOf(trigger) != UIGameMechanicTypes::Invalid || trigger.use_acting_lane() ||
                trigger.asset_hash() != CardFxRelationData::InvalidAssetHash_;
     }
