@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "match/protocol/PlayerService.pb.h"
+#include "match/protocol/ServerUserMessage.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/host/Simulation.h"
@@ -108,10 +109,16 @@ void DiscardCards(const TriggerGameState& gameState, CardSpan discards, int32_t 
     }
 }
 
-void DiscardFromFullHand(const TriggerGameState& gameState, CardSpan discards) {
-    if (!discards.empty())
-        DiscardCards(gameState, discards,
-                     discards.front()->FindOverrideOrDefaultAssetHash(CardFxAction::HandFullDiscard));
+void DiscardFromFullHand(const TriggerGameState& gameState, CardSpan discards, HistoryItemPtr burning) {
+    if (discards.empty())
+        return;
+    const ServerCard& first = *discards.front();
+    HistoryLoggingUtilities::AddToLog(gameState,
+                                      NewHistoryItem(CcgRpc::ACTION_DISPLAY_MESSAGE, first.OwnerNetId,
+                                                     static_cast<int32_t>(ServerUserMessage::Discard_Hand_Full)));
+    if (burning)
+        HistoryLoggingUtilities::AddToLog(gameState, std::move(burning));
+    DiscardCards(gameState, discards, first.FindOverrideOrDefaultAssetHash(CardFxAction::HandFullDiscard));
 }
 
 }  // namespace DiscardUtilities

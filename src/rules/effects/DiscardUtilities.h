@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/history/HistoryItems.h"
 #include "rules/state/PlayerState.h"
 #include "rules/triggers/TriggerGameState.h"
 
@@ -11,7 +12,7 @@ int32_t FindPlayerHandSize(const std::vector<PlayerAttribute>& playerAttributes)
 int32_t CalculateRequiredDiscardCount(const Simulation& simulation, const PlayerState& player);
 // Sends the cards to their owners' discard piles, in one step for the clients.
 void DiscardCards(const TriggerGameState& gameState, CardSpan discards, int32_t assetHash = -1);
-// Discards cards that a full hand can't hold.
-void DiscardFromFullHand(const TriggerGameState& gameState, CardSpan discards);
+// Discards cards that their owner's full hand can't hold, and says so. `burning` may show them before.
+void DiscardFromFullHand(const TriggerGameState& gameState, CardSpan discards, HistoryItemPtr burning = nullptr);
 
 }  // namespace DiscardUtilities

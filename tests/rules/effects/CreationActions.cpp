@@ -83,7 +83,8 @@ TEST(CreateToken, AFullHandOverflows) {
                             "'RareAttributes': [{'Key': 'Crowned', 'Value': 3}]");
     EXPECT_EQ(match.Names(GameZoneName::Hand), "Wolf");
     EXPECT_EQ(match.Names(GameZoneName::Cemetery), "Wolf");
-    EXPECT_EQ(match.History(), "CREATE_TOKEN:Wolf CREATE_TOKEN:Wolf ADD_TO_DISCARD:Wolf MOVE_CARDS:Wolf");
+    EXPECT_EQ(match.History(),
+              "CREATE_TOKEN:Wolf CREATE_TOKEN:Wolf DISPLAY_MESSAGE ADD_TO_DISCARD:Wolf MOVE_CARDS:Wolf");
     const ServerCard& kept = *match.Cards.GatherCardsInZone(match.Me.NetId, GameZoneName::Hand).front();
     EXPECT_TRUE(kept.IsRevealed);
     EXPECT_EQ(kept.QueryAttribute(RareAttributeType::Crowned).Value, 3);

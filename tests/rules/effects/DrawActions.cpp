@@ -30,7 +30,7 @@ TEST(DrawCards, DependsOnDeckAndHand) {
          "MOVE_CARDS:Wolf,Bear,Troll"},
         // Everybody sees what a full hand cannot hold.
         {"'NumCards': {'ConstantValue': 2}", 2, "Rat, Wolf", "Troll",
-         "MOVE_CARDS:Wolf DRAW_HAND_FULL:Bear ADD_TO_DISCARD:Bear MOVE_CARDS:Bear"},
+         "MOVE_CARDS:Wolf DISPLAY_MESSAGE DRAW_HAND_FULL:Bear ADD_TO_DISCARD:Bear MOVE_CARDS:Bear"},
         {"'NumCards': {'ConstantValue': 5}, 'StopAtHandLimit': true", 2, "Rat, Wolf", "Bear, Troll", "MOVE_CARDS:Wolf"},
         {"'DrawFrom': 'Opponent'", 10, "Rat, Viper", "Wolf, Bear, Troll", "MOVE_CARDS:Viper"},
     };

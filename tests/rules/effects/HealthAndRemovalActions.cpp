@@ -174,7 +174,7 @@ TEST(DiscardUtilities, CountsWhatAHandCannotHold) {
     EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(simulation, match.Me), 3);
 }
 
-TEST(DiscardUtilities, FullHandsHaveALookOfTheirOwn) {
+TEST(DiscardUtilities, FullHandsHaveALookAndAWordOfTheirOwn) {
     TestMatch match;
     match.Configuration->CardFxDefaults = {{.AssetHash = 5, .FXAction = CardFxAction::HandFullDiscard}};
     for (bool isHandFull : {false, true}) {
@@ -184,9 +184,11 @@ TEST(DiscardUtilities, FullHandsHaveALookOfTheirOwn) {
         else
             DiscardUtilities::DiscardCards(match.State(), OneCard(wolf));
         const CcgRpc::HistoryQueue history = match.NewItems();
-        EXPECT_EQ(history.queue(1).type(), CcgRpc::ACTION_MOVE_CARDS);
-        EXPECT_EQ(history.queue(1).asset_hash(), isHandFull ? 5 : -1);
-        EXPECT_TRUE(history.queue(1).affected_cards_array(0).is_full_state()) << "nobody but its owner knew it";
+        EXPECT_EQ(history.queue(0).type() == CcgRpc::ACTION_DISPLAY_MESSAGE, isHandFull);
+        const CcgRpc::HistoryItem& shown = history.queue(isHandFull ? 2 : 1);
+        EXPECT_EQ(shown.type(), CcgRpc::ACTION_MOVE_CARDS);
+        EXPECT_EQ(shown.asset_hash(), isHandFull ? 5 : -1);
+        EXPECT_TRUE(shown.affected_cards_array(0).is_full_state()) << "nobody but its owner knew it";
     }
 }
 

@@ -62,11 +62,11 @@ TEST(ReturnToHand, KeepsToTheHandLimit) {
         const char* Places;
         const char* History;
     } rows[] = {
-        {"", "Deathrattle, Cemetery", "MOVE_CARDS:Wolf ADD_TO_DISCARD:Wolf MOVE_CARDS:Wolf"},
+        {"", "Deathrattle, Cemetery", "MOVE_CARDS:Wolf DISPLAY_MESSAGE ADD_TO_DISCARD:Wolf MOVE_CARDS:Wolf"},
         {"'SkipDrawingToFullHand': true", "CreatureBoard", ""},
         {"'AllowOverHandLimit': true, 'SkipDrawingToFullHand': true", "Hand", "MOVE_CARDS:Wolf"},
         {"'DrawCopies': true", "CreatureBoard, Deathrattle, Cemetery",
-         "CREATE_TOKEN:Wolf MOVE_CARDS:Wolf ADD_TO_DISCARD:Wolf MOVE_CARDS:Wolf"},
+         "CREATE_TOKEN:Wolf MOVE_CARDS:Wolf DISPLAY_MESSAGE ADD_TO_DISCARD:Wolf MOVE_CARDS:Wolf"},
         {"'DrawCopies': true, 'AllowOverHandLimit': true", "CreatureBoard, Hand", "CREATE_TOKEN:Wolf MOVE_CARDS:Wolf"},
     };
     for (const auto& [fields, places, history] : rows) {

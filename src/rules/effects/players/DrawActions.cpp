@@ -59,14 +59,11 @@ bool MoveToHand(const TriggerGameState& gameState, const PlayerState& drawer, Se
 }
 
 void DiscardFromFullHand(const TriggerGameState& gameState, const PlayerState& drawer, ServerCard* card) {
-    if (gameState.Log) {
-        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DRAW_HAND_FULL, drawer.NetId,
-                                             card->FindOverrideOrDefaultAssetHash(CardFxAction::DrawHandFull));
-        item->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
-        AddFullCard(*item, *card, *gameState.CardCatalog);
-        gameState.Log->AddInstant(std::move(item));
-    }
-    DiscardUtilities::DiscardFromFullHand(gameState, OneCard(card));
+    HistoryItemPtr burning = NewHistoryItem(CcgRpc::ACTION_DRAW_HAND_FULL, drawer.NetId,
+                                            card->FindOverrideOrDefaultAssetHash(CardFxAction::DrawHandFull));
+    burning->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
+    AddFullCard(*burning, *card, *gameState.CardCatalog);
+    DiscardUtilities::DiscardFromFullHand(gameState, OneCard(card), std::move(burning));
 }
 
 // The clients see the loss before the rune breaks.
