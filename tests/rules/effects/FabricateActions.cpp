@@ -97,6 +97,21 @@ TEST(Fabricate, MakesTheCardThatWasShown) {
     }
 }
 
+TEST(Fabricate, ShowsAnUpgradeAsAGainAndNoWound) {
+    TestMatch match;
+    match.RunForPlayers(nullptr, {&match.Me}, "Fabricate",
+                        Bases(match) + "'EnchantChoices': [" +
+                            Text::Join(std::vector(3, std::string("{'AttributeModifications': [{'AttributeName': "
+                                                                  "'MaxHealth', 'Value': 2}]}")),
+                                       ", ") +
+                            "]");
+    const int32_t power = match.Offers.at(0).HistoryCard->current_health();
+    const CcgRpc::HistoryCard& offer = *match.Offers.at(1).HistoryCard;
+    EXPECT_EQ(offer.current_health(), power + 2);
+    for (const int32_t base : offer.base_override_attribute_value())
+        EXPECT_EQ(base, power);
+}
+
 TEST(Fabricate, RefusesWhatItCannotRemember) {
     const struct {
         std::string Fields;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "base/Lists.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "config/cards/CardReferences.h"
@@ -139,6 +140,18 @@ Ptr<Enchantment> FindUpgrade(const Action& action, int32_t choice) {
     return index < action.EnchantChoices.size() ? action.EnchantChoices[index] : nullptr;
 }
 
+// An upgrade is shown as a gain over the card without it. The record alone takes it for the base, and for wounds.
+CcgRpc::HistoryCard MakePreview(const Card& base, int32_t power, const Enchantment* upgrade) {
+    CcgRpc::HistoryCard record = base.CreateHistoryCardForFabricate(power, upgrade);
+    const CcgRpc::HistoryCard plain = base.CreateHistoryCardForFabricate(power, nullptr);
+    *record.mutable_base_override_attribute_name() = plain.base_override_attribute_name();
+    *record.mutable_base_override_attribute_value() = plain.base_override_attribute_value();
+    const int health = Lists::IndexOf(record.affected_attribute_name(), static_cast<int32_t>(AttributeType::MaxHealth));
+    if (health >= 0)
+        record.set_current_health(record.affected_attribute_value(health));
+    return record;
+}
+
 // What is wrong with the action, or none. All that it rolls must fit into the bits kept for it.
 const char* FindMistake(const Fabricate& action) {
     auto numUpgrades = static_cast<int32_t>(action.KeywordChoices.size() + action.EnchantChoices.size());
@@ -179,10 +192,9 @@ void Fabricate::Execute(const PlayerActionArguments& actionArguments) const {
         player->SetRareAttribute(RareAttributeType::FabricateRolls, Encode(powers, upgrades));
     for (size_t level = 0; level < NumPowersToChoose; level++) {
         const Card& base = *bases[level];
-        Offers::AddPreview(*offers, catalog, base.CreateHistoryCardForFabricate(powers[level], nullptr));
+        Offers::AddPreview(*offers, catalog, MakePreview(base, powers[level], nullptr));
         for (size_t i = 0; i < NumEnchantsToChoose; i++) {
-            CcgRpc::HistoryCard card =
-                base.CreateHistoryCardForFabricate(powers[level], FindUpgrade(*this, upgrades[i]).Get());
+            CcgRpc::HistoryCard card = MakePreview(base, powers[level], FindUpgrade(*this, upgrades[i]).Get());
             card.add_affected_rare_attribute_name(static_cast<int32_t>(RareAttributeType::CustomFabricantChoice));
             card.add_affected_rare_attribute_value(upgrades[i]);
             Offers::AddPreview(*offers, catalog, std::move(card));
