@@ -37,7 +37,9 @@ void CardHangersController::ShowInMatch(Card3D& card, const CardSurroundings* su
     CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, surroundings);
     if (optRect)
         return _cardHangers->Show(optRect, hangers, {.IsBesideList = true, .IsNarrow = true});
-    _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers,
+    // An avatar is a portrait without a face.
+    const Ref<MeshRenderer> face = card.CardUI->CardBaseMeshRenderer;
+    _cardHangers->Show(face ? face : card.Object().GetComponentInChildren<MeshRenderer>(), hangers,
                        {.HasNeighbours = card.HasNeighbours, .IsNarrow = card.HasNeighbours});
 }
 

@@ -79,6 +79,24 @@ TEST(Hangers, EveryCardHasItsWordsAndTheMenusShowThem) {
     EXPECT_LT(boxes.Max().y, card.Max().y - (card.height / 6));
 }
 
+TEST(Hangers, TellWhatHasChangedACreatureAndWhatAPlayerWasPromised) {
+    HudTable table;
+    table.SpeakEnglish();
+    ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "standing_stone"}) && table.PlayToTurn(1));
+    const Ref<Card3D> pup = table.Put("moss_pup");
+    table.Play("kindle", pup);
+    EXPECT_EQ(TitlesOf(*pup->ClientCard), "Kindle; ");
+
+    table.Play("bell_founder");
+    table.Play("bell_founder");
+    const Ref<Card3D> portrait = table.Board().FindAvatar(Player);
+    EXPECT_EQ(TitlesOf(*portrait->ClientCard), "Bell Founder X2; ");
+    table.UntilAsked();
+    table.PointAt(table.OnScreen(*portrait));
+    EXPECT_TRUE(table.Until(HangersShow));
+    table.Look("HangersOfAPlayer");
+}
+
 TEST(Hangers, ManyLongOnesFitASmallPhone) {
     HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(1334, 750)});
     LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR, false);
