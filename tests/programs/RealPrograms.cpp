@@ -122,7 +122,7 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     // The last question of the menu's first checks to the backend.
     EXPECT_TRUE(client.WaitFor("DailyRewards.AcceptReward result")) << client.Output();
     Program second("client", {"--headless", "--data", folder}, Files::Join(folder, "second.out"));
-    EXPECT_TRUE(second.WaitFor("Das Spiel ist schon offen.")) << second.Output();
+    EXPECT_TRUE(second.WaitFor("Das Spiel läuft bereits.")) << second.Output();
     ExpectGoodEnd(client, server);
 }
 
