@@ -29,11 +29,10 @@ class SequenceEventTrigger : public AnimationSequence {
     SEQUENCE_MEMBERS(SequenceEventTrigger, EVENT_TRIGGER)
     bool RequiresCoroutine(const MatchLogAnimationData& data) const override {
         const CcgRpc::HistoryItem& trigger = *data.HeaderContext;
-        // What the list of past moves leaves out is bookkeeping.
-        if (trigger.ignored_by_client_log())
-            return false;
-        return MechanicOf(trigger) != UIGameMechanicTypes::Invalid || trigger.use_acting_lane() ||
-               trigger.asset_hash() != CardFxRelationData::InvalidAssetHash_;
+        // What a card does unknown to the list of past moves is bookkeeping.
+        const bool hasEffect =
+            trigger.asset_hash() != CardFxRelationData::InvalidAssetHash_ && !trigger.ignored_by_client_log();
+        return hasEffect || trigger.use_acting_lane() || MechanicOf(trigger) != UIGameMechanicTypes::Invalid;
     }
 };
 DESCRIBE(SequenceEventTrigger) {}
