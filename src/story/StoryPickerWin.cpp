@@ -55,7 +55,7 @@ bool IsBehind(const Campaign& campaign, const Ptr<IUserCampaignData>& progress, 
 }  // namespace
 
 DESCRIBE(StoryPickerElement, _btn, _titleText, _descriptionText, _bottomText, _storyImage, _breadCrumbWidget, _book,
-         _cover, _strap, _light, _action);
+         _cover, _strap, _light, _completedImage, _action);
 
 void StoryPickerElement::Show(const Campaign& campaign, bool isNext) {
     const bool isOwned = CampaignService::GetUserCampaignData(campaign.ResourceId.Id) != nullptr;
@@ -67,6 +67,7 @@ void StoryPickerElement::Show(const Campaign& campaign, bool isNext) {
     _bottomText->SetKey(isOwned ? "common.dialog.play" : "stories.select.button.buy");
     _action->SetGold(isNext);
     _light->SetActive(isNext);
+    _completedImage->SetActive(isOwned && CampaignService::IsCampaignComplete(_campaignId, false));
     _breadCrumbWidget->SetLocation(BreadCrumbData::GetLocationFromCampaign(campaign));
     StartRoutine(StoryWidgets::LoadPicture(_storyImage, campaign.DisplayIcon + "_cover"));
     if (wasBought)

@@ -42,6 +42,7 @@ private:
     Ref<Image> _cover;
     Ref<Animator> _strap;
     Ref<SceneObject> _light;
+    Ref<SceneObject> _completedImage;
     Ref<StoryCaption> _action;
 
     int32_t _campaignId = 0;

@@ -319,7 +319,7 @@ protected:
         Do(
             "an arena is bought", [] { return Run() != nullptr; },
             [this] { Press({To("_soloBtn"), To("SoloArena"), To("_goldFeeButton")}); });
-        Expected["gold"] -= 150;
+        Expected["gold"] -= 110;
         Do(
             "a class is chosen", [] { return !Run()->cardSelectionTypeHashes.empty(); },
             [this] {

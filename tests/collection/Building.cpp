@@ -138,7 +138,7 @@ TEST(Building, ADeckGetsANameAndArtInItsView) {
     EXPECT_TRUE(game.See("DeckViewWin/InvalidIcon"));
     game.Press("FinishButton");
     game.Settle();
-    EXPECT_TRUE(game.Lose("DeckViewWin/InvalidIcon"));
+    EXPECT_FALSE(game.Find("DeckViewWin/InvalidIcon"));
     game.Look("DeckView");
     game.PressKey(Key::Escape);
     game.Press("DeckBuilderDoneButton");

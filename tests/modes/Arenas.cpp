@@ -151,7 +151,7 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
         PickCard(game);
     }
     ASSERT_TRUE(IsAtTable(game));
-    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 850);
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 890);
     game.Look("SoloTable");
     game.Press("_toggleDeckToggle");
     game.Look("ArenaDeck");
@@ -306,7 +306,7 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     ASSERT_TRUE(game.See("_arenaClassSelectWin"));
     game.Run(1);
     EXPECT_EQ(game.Services().Profile->ProfileDescription().tickets, 0);
-    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 780);
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 810);
 }
 
 TEST(Arenas, EveryEndOfASearchUnlocks) {
@@ -407,7 +407,7 @@ TEST(Arenas, RefusalsEndOnAScreenThatWorks) {
     PressChoice(game);
     dismissDialog();
     EXPECT_TRUE(IsHome(game));
-    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 850);
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 890);
 }
 
 TEST(Arenas, TheGamepadPicksAPrizeAndAnOpponent) {

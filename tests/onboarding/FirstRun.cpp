@@ -372,7 +372,7 @@ TEST(FirstRun, WhoHasOnlyTheScrollAndTheAvatarLeftEndsInTheMenu) {
 TEST(FirstRun, ThePersonalOfferIsGoneOnceItIsBought) {
     TestGame game(Lacking({Flag::HasSeenMainMenu}));
     PressAll(game, {"_buttonConfirm", "_targetedSaleWidget", "TargetedSaleWin/_goldBtn"});
-    EXPECT_TRUE(game.Reach("RewardsState") && game.Lose("TargetedSaleWin"));
+    EXPECT_TRUE(game.Reach("RewardsState") && IsGone(game, "TargetedSaleWin"));
 }
 
 TEST(FirstRun, ThePersonalOfferOnlyCountsDown) {

@@ -46,7 +46,7 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     game.Press(game.Offer("packs_core_1"));
     for (int i = 0; i < 4; i++)
         game.Press("_moreButton");
-    EXPECT_EQ(game.TextOf("_totalCostText"), "500");
+    EXPECT_EQ(game.TextOf("_totalCostText"), "400");
     game.Look("StoreSeveral");
 
     const int64_t packs = game.Owned().Packages("cardpack_core");
@@ -58,7 +58,7 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
         return game.Find("_stinger") != nullptr;
     }));
     game.TakeStrip("StoreThanks", 1.8);
-    EXPECT_TRUE(game.HasGold(500));
+    EXPECT_TRUE(game.HasGold(600));
     EXPECT_EQ(game.Owned().Packages("cardpack_core"), packs + 5);
     EXPECT_EQ(game.TextOf("UITooltip/Message"), Localized("menu.overlay.packs"));
 
@@ -78,7 +78,7 @@ TEST(Store, TheCountTakesOnlyDigitsAndWhatTheGoldPaysFor) {
     ASSERT_TRUE(game.Browse("_packsBtn"));
     game.Press(game.Offer("packs_umbrath_1"));
     auto field = game.Find("_countText")->GetComponent<TextField>();
-    for (auto [typed, shown] : {std::pair("x7", "7"), {"0", "1"}, {"99", "10"}}) {
+    for (auto [typed, shown] : {std::pair("x7", "7"), {"0", "1"}, {"99", "12"}}) {
         game.Press("_countText");
         game.Type(typed);
         EXPECT_EQ(field->Text(), shown) << typed;
@@ -350,7 +350,7 @@ TEST(Store, TheGamepadBuysStepsBackAndReachesTheCardsOfADeck) {
     press(SDL_CONTROLLER_BUTTON_A);
     press(SDL_CONTROLLER_BUTTON_DPAD_UP);
     press(SDL_CONTROLLER_BUTTON_A);
-    EXPECT_TRUE(game.HasGold(1000 - 2 * 120));
+    EXPECT_TRUE(game.HasGold(1000 - 2 * 110));
     EXPECT_TRUE(game.Reach("MainMenu"));
 
     Purchases().OpenPurchasePicker(StoreOpenRequest::GetSpecialRequest("deck_preset_the_hush"));

@@ -312,14 +312,18 @@ void ChapterSelectWin::ShowControls(const Chapter& chapter) {
     _areTitlesActive = true;
     SetTitleTexts(chapter);
     _skillsWidget->UpdateUi(chapter);
-    _rewardsWidget->UpdatUi(chapter, _playButton);
+    const bool isComplete = _selected.IsComplete();
+    // Its rewards are given once.
+    _rewardsWidget->UpdatUi(isComplete ? Chapter() : chapter, _playButton);
+    _playButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(isComplete ? "story.playAgain"
+                                                                                                : "common.dialog.play");
     SetHideOnSecondaryWindowListActive(true);
     Focus(*_playButton);
     UiSelectableUtils::UpdateSelectableNavigationRight(*_playButton, _rewardsWidget->GetFirstSelectable());
 
-    auto isComplete = [this](const Ptr<ChapterEvent>& event) { return _selected.IsComplete(*event); };
+    auto isOver = [this](const Ptr<ChapterEvent>& event) { return _selected.IsComplete(*event); };
     if (auto marker = _playButton->Object().GetComponentInChildren<BreadCrumbWidget>(true))
-        marker->Object().SetActive(!std::ranges::all_of(chapter.ChapterEvents, isComplete));
+        marker->Object().SetActive(!std::ranges::all_of(chapter.ChapterEvents, isOver));
 }
 
 void ChapterSelectWin::ShowChapterWithoutCinematic() {
