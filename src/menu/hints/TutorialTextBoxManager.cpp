@@ -43,8 +43,7 @@ void TutorialTextBoxManager::EachFrame() {
 
 bool TutorialTextBoxManager::IsCovered() const {
     // The friends' panel opens further back.
-    return SettingsManager::Instance()->IsFriendsWinOpen ||
-           WinManager::Instance()->GetUiInputController()->IsCovered(Object());
+    return SettingsManager::Instance()->IsFriendsWinOpen || UiInputController::IsCovered(Object());
 }
 
 Ref<TutorialTextBox> TutorialTextBoxManager::ShowTextBox(TutorialTextBoxStyle style, Vector2 position,

@@ -29,6 +29,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(FriendsWin, _incomingTextColor, _outGoingTextColor, _chatWin, _recentMessagesOverlay, _searchWin,
@@ -145,7 +146,8 @@ bool FriendsWin::IsFriendsPanelVisible() const {
 }
 
 void FriendsWin::ToggleChatWin() {
-    _chatWin->ChatWinQuickOpen();
+    if (UiInputController::Hears(*this, Key::Return))
+        _chatWin->ChatWinQuickOpen();
 }
 
 void FriendsWin::ShowFriendsPanel() {
