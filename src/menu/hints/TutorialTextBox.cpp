@@ -82,7 +82,7 @@ DESCRIBE(TutorialTextBoxClickDetector) {}
 void TutorialTextBoxClickDetector::EachFrame() {
     using enum MouseButton;
     if (UiInputController::HearsPress(*this, {Left, Right, Fourth}) ||
-        (GamepadInputManager::Instance().GetAnyActionThisFrame() && !UiInputController::IsCovered(Object())))
+        GamepadInputManager::Instance().GetAnyActionThisFrame())
         OnClickDetected();
 }
 

@@ -27,6 +27,8 @@ void TutorialTextBoxManager::OnRegistration() {
 
 // Listeners may end the hint. A box that stays asks for something else than what was pressed, and nods.
 void TutorialTextBoxManager::HandleClickDetected() {
+    if (IsCovered())
+        return;
     OnClickDetected();
     if (IsConfirmTextboxVisible())
         _confirmTextBox->Nod();
