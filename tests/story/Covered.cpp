@@ -1,17 +1,15 @@
 #include <memory>
 
-#include "cinematics/CinematicPlayer.h"
-#include "engine/ui/Pointer.h"
-#include "engine/video/VideoPlayer.h"
+#include "base/Json.h"
 #include "localserver/matches/Ranks.h"
 #include "localserver/social/Relations.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
 #include "services/core/social/Friends.h"
-#include "services/features/progress/Profile.h"
 #include "social/friends/FriendsServiceUtilities.h"
 #include "tests/match/input/InputTable.h"
 #include "tests/story/StoryGame.h"
+#include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/PackTable.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
@@ -38,11 +36,17 @@ void OpenOptions(TestGame&) {
 void OpenChat(TestGame& game) {
     const std::string ben = game.AddPlayer("Ben");
     LocalServer::Relations(game.Backend).Add(LocalServer::Relations::Kind::Friend, game.Ouid, ben);
-    // As present as the player.
-    game.Backend.Change(&LocalServer::StoredState::presence, ben) =
-        game.Backend.Find(&LocalServer::StoredState::presence, game.Ouid);
+    EXPECT_TRUE(game.Until([&] { return game.Backend.State().presence.contains(game.Ouid); }));
+    LocalServer::PostedPresence presence = game.Backend.Find(&LocalServer::StoredState::presence, game.Ouid);
+    presence.info.custom_data = Json::Write(Presence::State{.Status = Presence::UserPresence::online,
+                                                            .BuildSetId = game.Services().AuthData()->buildSetId});
+    presence.expires += 3600;
+    game.Backend.Change(&LocalServer::StoredState::presence, ben) = presence;
     FriendsServiceUtilities::RefreshLists();
-    EXPECT_TRUE(game.Until([&] { return game.Services().Friends->Find(ben); }));
+    EXPECT_TRUE(game.Until([&] {
+        const Friends::FriendItem* item = game.Services().Friends->Find(ben);
+        return item && item->IsOnline();
+    }));
     game.CallAs(ben, EndpointType::Profile, "sendChatMessage",
                 JsonValue().Set("toOuid", game.Ouid).Set("message", "Hello?"));
     game.Run(6);
@@ -179,8 +183,8 @@ TEST_P(Covered, HearsNothingComesInFrontOfNothingAndWaits) {
     place.Come(*game);
     game->Run(4);
 
-    game->PressKey(Key::Tab);
     game->PressKey(Key::Return);
+    game->PressKey(Key::Tab);
     game->Click(game->Find(cover.Button), MouseButton::Right);
     // Fails on what lies in front of it.
     EXPECT_TRUE(game->Press(cover.Button));
