@@ -30,7 +30,6 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/EngineBugBypass.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -425,8 +424,7 @@ void CinematicPlayer::HandleEndReached() {
 
 // The player may have opened a window over the film, behind which nothing must go on.
 bool CinematicPlayer::IsCovered() const {
-    auto windows = WinManager::Instance();
-    return windows && windows->GetUiInputController()->IsCovered(Object());
+    return UiInputController::IsCovered(Object());
 }
 
 Routine CinematicPlayer::TellOfEndWhenSeen() {

@@ -97,7 +97,7 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     co_await WaitUntil([] {
         auto overlay = MainMenuOverlayController::Instance();
         const Ref<::Transform> quests = overlay ? overlay->GetDailyQuestTransform() : nullptr;
-        return !quests || !WinManager::Instance()->GetUiInputController()->IsCovered(quests->Object());
+        return !quests || !UiInputController::IsCovered(quests->Object());
     });
     co_await Guides::Silence();
     // The press that ended the hints may lead elsewhere.

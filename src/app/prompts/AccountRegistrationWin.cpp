@@ -8,7 +8,6 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/input/TabGroup.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
@@ -133,8 +132,6 @@ void AccountRegistrationWin::CreateAccount() {
         return;
     _createAccountIsWaitingOnResponse = true;
     _loadingScreen.emplace("CreateAccount", LoadingScreenOptions{.IsImmediate = true, .HasClearBg = true});
-    if (auto loadingScreen = LoadingScreenManager::Instance())
-        WinManager::Instance()->SetWindowAsLastSibling(loadingScreen->Object());
 
     AuthBase::UpgradeAccountRequest registration = _createAccountForm->Registration();
     registration.legalDocumentIds = *documentIds;

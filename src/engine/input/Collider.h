@@ -85,7 +85,7 @@ RayHit CastNearest(const Ray& ray, float distance, uint32_t layerMask);
 }  // namespace Colliders
 
 // On components beside a collider: what the mouse's left button or the first finger does over it. It reaches the
-// nearest collider that a camera draws, also through the UI: ask Pointer::IsOverUi where that matters.
+// nearest collider that a camera draws, and none where the UI lies in front.
 class MouseHandler {
 public:
     virtual ~MouseHandler() = default;

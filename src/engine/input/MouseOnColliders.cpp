@@ -6,6 +6,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Collider.h"
 #include "engine/input/InputEvents.h"
+#include "engine/ui/Pointer.h"
 
 namespace {
 
@@ -28,8 +29,10 @@ void Tell(const Ref<SceneObject>& object, void (MouseHandler::*handle)()) {
     }
 }
 
-// The camera drawn last counts first.
-Ref<SceneObject> ObjectAt(Vector2 screen) {
+// The camera drawn last counts first. The UI lies in front of them all.
+Ref<SceneObject> ObjectAt(Vector2 screen, int finger = Pointer::Mouse) {
+    if (Pointer::IsOverUi(finger))
+        return nullptr;
     auto cameras = Camera::All();
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
         if ((*camera)->Target())
@@ -71,7 +74,7 @@ void SendTouch(const InputEvent& event) {
         state->Finger = event.Finger;
     if (event.Finger != state->Finger)
         return;
-    MoveTo(ObjectAt(event.Position));
+    MoveTo(ObjectAt(event.Position, event.Finger));
     if (event.Phase == TouchPhase::Began)
         Press();
     if (event.Phase != TouchPhase::Ended && event.Phase != TouchPhase::Cancelled)
@@ -104,10 +107,10 @@ void MouseOnColliders::SendEvents() {
         else if (event.Kind <= InputKind::MouseLeft)
             SendMouse(event);
     }
-    // Things move under a pointer that rests.
+    // Things move under a pointer that rests, and windows over it.
     for (const Touch& touch : Touches::All()) {
         if (touch.Finger == state->Finger)
-            MoveTo(ObjectAt(touch.Position));
+            MoveTo(ObjectAt(touch.Position, touch.Finger));
     }
     if (state->IsPresent && state->Finger < 0)
         MoveTo(ObjectAt(Mouse::Position()));

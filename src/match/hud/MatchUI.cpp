@@ -38,6 +38,7 @@
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/neighbours/FriendsPanel.h"
+#include "ui/neighbours/Tutorial.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
@@ -192,10 +193,19 @@ void MatchUI::YieldTo(const std::optional<Rect>& card) {
         yield(*part, 1);
 }
 
+// Over the HUD, but for the corner's buttons: the options and the friends stay in reach.
+Ref<SceneObject> MatchUI::OpenQuestion(const Asset<ObjectTemplate>& window) {
+    const int corner = ButtonMenuOpen->Object().Parent()->SiblingIndex();
+    Ref<SceneObject> question = SceneObject::Copy(window, &Object());
+    question->SetSiblingIndex(corner);
+    return question;
+}
+
 void MatchUI::LayQuestionsOverCards() {
-    // The enlarged card lies over the HUD, but never over a question.
+    // The enlarged card lies over the HUD, but never over a question, nor over windows. It may belong to a lesson.
     constexpr int OverHud = 1, BelowHud = -1;
-    _boardState->OrthoInputCamera->SetOrder(CancelActionWin->IsShowing() ? BelowHud : OverHud);
+    const bool isCovered = UiInputController::IsCovered(Object()) && !Tutorial::Get().IsConfirmTextboxVisible();
+    _boardState->OrthoInputCamera->SetOrder(CancelActionWin->IsShowing() || isCovered ? BelowHud : OverHud);
     // A question about creatures stands below the one that asks, which may be over the hand. On phones the buttons of a
     // choice among cards are.
     _boardState->IsQuestionOverHand =

@@ -121,6 +121,7 @@ public:
     void EnableLaneTooltips();
     void ToggleUserEmotesWin();
     void ToggleOpponentEmotesWin();
+    Ref<SceneObject> OpenQuestion(const Asset<ObjectTemplate>& window);
     // While the player chooses among cards that lie over it.
     bool IsBoardDarkened() const;
     void OnBoardPress();

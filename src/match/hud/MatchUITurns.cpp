@@ -13,7 +13,6 @@
 #include "ui/neighbours/DeveloperTools.h"
 #include "ui/windows/PassingNotices.h"
 #include "ui/windows/UiInputController.h"
-#include "ui/windows/WinManager.h"
 
 static EndTurnButtonState EndTurnLookFor(const CommandStates& commands) {
     // A question has to be answered first.
@@ -122,8 +121,7 @@ void MatchUI::ShowConnection(bool isCutOff) {
 
 // Shows the text in front, if a letter or the options cover the banner.
 static void TellInFront(const MatchUI& hud, const std::string& text) {
-    auto windows = WinManager::Instance();
-    if (windows && windows->GetUiInputController()->IsCovered(hud.Object()))
+    if (UiInputController::IsCovered(hud.Object()))
         PassingNotices::Instance()->QueueFadeOutPopup(text);
 }
 

@@ -132,7 +132,7 @@ bool BoardInputController::HandleEscape() {
         _input->Conductor().OnCloseCardPickerList();
         return true;
     }
-    return _pointer->TakesEscape();
+    return _pointer->HandleEscape();
 }
 
 void BoardInputController::HandleOnUserEmote(UserEmoteType emoteType) {

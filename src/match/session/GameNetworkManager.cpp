@@ -128,6 +128,7 @@ void GameNetworkManager::ResetForMatch(const MatchReady& matchReady, bool specta
     _awaitResponse.Reset();
     _unansweredDecision = nullptr;
     _lostHistories = 0;
+    _isOver = false;
     _inbox = {};
     _matchNetworkClient = nullptr;
 
@@ -220,7 +221,7 @@ void GameNetworkManager::GiveUp() {
     // A player who only wanted to watch may have a match of their own to go back to.
     if (!_everConnected && !_isSpectating && SignedOn())
         ServicesManager::Instance()->Matching->DenyRejoin();
-    StopMatch(_everConnected);
+    StopMatch(_everConnected && !_isOver);
 }
 
 void GameNetworkManager::HideLoadingScreen() {

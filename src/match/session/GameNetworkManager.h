@@ -221,6 +221,8 @@ private:
     bool _readyToShowPlaymat = false;
     // The player has seen the board.
     bool _everConnected = false;
+    // The player may still be in the options when the host has gone.
+    bool _isOver = false;
     Phase _phase = Phase::Active;
     int32_t _exitAttempts = 0;
     int32_t _debugScenarioId = UniqueResourceId::InvalidResourceId_;

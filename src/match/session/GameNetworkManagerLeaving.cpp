@@ -30,6 +30,7 @@ static bool IsShortOfMemory() {
 }
 
 void GameNetworkManager::PrepareToLeave() {
+    _isOver = true;
     if (!IsShortOfMemory())
         _menus = AssetCache::Begin<SceneFile>(MenuScene);
     // No other piece may begin meanwhile.

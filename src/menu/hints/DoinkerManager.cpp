@@ -130,6 +130,13 @@ void DoinkerManager::Activate(const StateData& state) {
     if (doinker.TextBoxStyle == TutorialTextBoxStyle::Confirm)
         DeactivateAll([](const auto& other) { return other.ShowsConfirmBox(); });
     state->IsActive = true;
+    state->Timer = StartRoutine(ShowWhenSeen(state));
+}
+
+// What covers a hint also stops its time.
+Routine DoinkerManager::ShowWhenSeen(StateData state) {
+    co_await WaitUntil([this] { return MayAppear(); });
+    const DoinkerData& doinker = *state->DoinkerToShow;
     if (doinker.ArrowTargetType != DoinkerArrowTargetType::None)
         ShowArrows(*state);
     Ref<TutorialTextBox> box = ShowTextBox(doinker);
@@ -139,8 +146,11 @@ void DoinkerManager::Activate(const StateData& state) {
     }
     OnShown(*state, box);
     PlayVoice(doinker);
-    if (!state->KeepActiveUntilHideTriggered && !state->ShowsConfirmBox())
-        state->Timer = StartRoutine(EndAfter(state, GetDoinkerDuration(doinker)));
+    if (state->KeepActiveUntilHideTriggered || state->ShowsConfirmBox())
+        co_return;
+    for (float left = GetDoinkerDuration(doinker); left > 0; co_await NextFrame())
+        left -= TutorialTextBoxManager::Instance()->IsCovered() ? 0 : GameTime::Delta();
+    Deactivate(*state);
 }
 
 void DoinkerManager::ShowArrow(DoinkerStateData& state, Ref<::Transform> target, DoinkerArrowDirection direction,
@@ -157,11 +167,6 @@ void DoinkerManager::ShowArrow(DoinkerStateData& state, Ref<::Transform> target,
 }
 
 // --- Ending ---
-
-Routine DoinkerManager::EndAfter(StateData state, float seconds) {
-    co_await WaitSeconds(seconds);
-    Deactivate(*state);
-}
 
 // Boxes and arrows are used again, so an ended record must forget them.
 void DoinkerManager::Deactivate(DoinkerStateData& state) {

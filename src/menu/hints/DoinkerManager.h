@@ -63,6 +63,8 @@ protected:
     void ShowArrow(DoinkerStateData& state, Ref<::Transform> target, DoinkerArrowDirection direction,
                    bool isInvisible = false);
 
+    // Until then an active hint neither shows nor says anything.
+    virtual bool MayAppear() const { return true; }
     virtual void ShowArrows(DoinkerStateData& state) = 0;
     // The box may be none.
     virtual void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>& box) = 0;
@@ -73,7 +75,7 @@ protected:
 
 private:
     float GetDoinkerDuration(const DoinkerData& doinker) const;
-    Routine EndAfter(StateData state, float seconds);
+    Routine ShowWhenSeen(StateData state);
     void HandleTextBoxClickDetected();
 
     // By the hint's id.

@@ -10,8 +10,9 @@
 #include "ui/windows/WinManager.h"
 
 bool Guides::MayHintSpeak() {
-    return WinManager::Instance()->PopupCount() == 0 && !SettingsManager::Instance()->IsFriendsWinOpen &&
-           !NewPlayerGuide::Get().IsLeadingOn() &&
+    const WinManager& windows = *WinManager::Instance();
+    return windows.PopupCount() == 0 && !windows.IsWindowVisible("OptionsWin") &&
+           !SettingsManager::Instance()->IsFriendsWinOpen && !NewPlayerGuide::Get().IsLeadingOn() &&
            std::ranges::none_of(SceneObject::FindAll<CinematicPlayer>(), &CinematicPlayer::IsShowing);
 }
 

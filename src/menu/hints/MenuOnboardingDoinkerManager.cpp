@@ -98,7 +98,7 @@ void MenuOnboardingDoinkerManager::EachFrame() {
         return;
     // The player may have opened something over what it points at.
     const Ref<::Transform>& target = _anchors[next->DoinkerToShow->ArrowTargetType];
-    if (target && WinManager::Instance()->GetUiInputController()->IsCovered(target->Object()))
+    if (target && UiInputController::IsCovered(target->Object()))
         return;
     _waiting.pop_front();
     ArenaVOManager::StopCurrentAudio();

@@ -1,7 +1,5 @@
 #include "menu/hints/TutorialTextBox.h"
 
-#include "engine/input/Mouse.h"
-#include "engine/input/Touches.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Rectangle.h"
@@ -10,6 +8,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/input/GamepadInputManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/UiInputController.h"
 
 // The sign at a box's upper corner juts out.
 constexpr float EdgePadding_ = 36;
@@ -81,9 +80,9 @@ Routine TutorialTextBox::EnsureOnScreen() {
 DESCRIBE(TutorialTextBoxClickDetector) {}
 
 void TutorialTextBoxClickDetector::EachFrame() {
-    const bool isTouched = Touches::Count() > 0 && Touches::All().front().Phase == TouchPhase::Began;
-    if (isTouched || Mouse::WentDown(MouseButton::Left) || Mouse::WentDown(MouseButton::Right) ||
-        Mouse::WentDown(MouseButton::Fourth) || GamepadInputManager::Instance().GetAnyActionThisFrame())
+    using enum MouseButton;
+    if (UiInputController::HearsPress(*this, {Left, Right, Fourth}) ||
+        GamepadInputManager::Instance().GetAnyActionThisFrame())
         OnClickDetected();
 }
 

@@ -27,6 +27,8 @@ void TutorialTextBoxManager::OnRegistration() {
 
 // Listeners may end the hint. A box that stays asks for something else than what was pressed, and nods.
 void TutorialTextBoxManager::HandleClickDetected() {
+    if (IsCovered())
+        return;
     OnClickDetected();
     if (IsConfirmTextboxVisible())
         _confirmTextBox->Nod();
@@ -43,8 +45,7 @@ void TutorialTextBoxManager::EachFrame() {
 
 bool TutorialTextBoxManager::IsCovered() const {
     // The friends' panel opens further back.
-    return SettingsManager::Instance()->IsFriendsWinOpen ||
-           WinManager::Instance()->GetUiInputController()->IsCovered(Object());
+    return SettingsManager::Instance()->IsFriendsWinOpen || UiInputController::IsCovered(Object());
 }
 
 Ref<TutorialTextBox> TutorialTextBoxManager::ShowTextBox(TutorialTextBoxStyle style, Vector2 position,

@@ -2,16 +2,10 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/SceneObject.h"
-#include "engine/input/Mouse.h"
-#include "engine/input/Touches.h"
-#include "ui/controls/EventSystemUtilities.h"
-#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(MainMenuEasterEggs, _showOnClick, _playOnClick);
 
 void MainMenuEasterEggs::OnMouseClick() {
-    if (SettingsManager::Instance()->IsFriendsWinOpen || EventSystemUtilities::IsPointerOverUi())
-        return;
     _listenForClicks.Stop();
     for (const Ref<SceneObject>& surprise : _showOnClick) {
         surprise->SetActive(false);
@@ -26,8 +20,7 @@ void MainMenuEasterEggs::OnMouseClick() {
 
 Routine MainMenuEasterEggs::ListenForClicks() {
     co_await WaitSeconds(0.5f);
-    co_await WaitUntil(
-        [this] { return Touches::Count() > 0 || (Mouse::WentDown(MouseButton::Left) && !_isMouseOver); });
+    co_await WaitUntil([this] { return !_isMouseOver && UiInputController::HearsPress(*this); });
     Hide();
 }
 

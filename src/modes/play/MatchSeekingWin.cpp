@@ -26,7 +26,6 @@
 #include "services/features/matches/Matching.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
@@ -207,8 +206,6 @@ Routine MatchSeekingWin::Reveal() {
     co_await WaitSeconds(FinalAvatarHoldSeconds);
 
     constexpr float SecondsToCover = 0.5f;
-    // The windows that this one lies in front of are not closed.
-    WinManager::Instance()->SetWindowAsLastSibling(LoadingScreenManager::Instance()->Object());
     _loadingScreen.emplace("MatchSeekingWin", LoadingScreenOptions{.FgDelay = 0});
     co_await WaitSeconds(SecondsToCover);
     Hide();

@@ -56,7 +56,11 @@ void PlayWindows::ListenTo(StoryState& story) {
         else
             _playWin->LaunchCampaign(match.Place, match.Scenario, match.IntroChoice);
     });
-    _playWin->OnMatchSeek.Add(&story, &StoryState::HideDialogue);
+    // A friend's challenge leaves the story where it is.
+    _playWin->OnMatchSeek.Add(&story, [&story](MatchType, MatchMode mode, const std::string&) {
+        if (mode == MatchMode::Campaign)
+            story.HideDialogue();
+    });
     _playWin->OnClose.Add(&story, [&story](bool isClosedToEnterDeckEditorState) {
         isClosedToEnterDeckEditorState ? story.HideDialogue() : story.HandleMatchGivenUp();
     });

@@ -7,8 +7,6 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/input/Mouse.h"
-#include "engine/input/Touches.h"
 #include "engine/motion/Path.h"
 #include "engine/motion/Tween.h"
 #include "menu/StateLoading.h"
@@ -21,6 +19,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UiInputController.h"
 
 namespace {
 
@@ -102,8 +101,7 @@ Routine SeasonRolloverWin::ShowTitle(int32_t rank, int32_t legendRank, bool isAr
     AnimationUtils::PlayFadeInAnimation(*ClickAnywhereWin);
 
     _receivedGamepadContinueInput = false;
-    co_await WaitUntil(
-        [this] { return _receivedGamepadContinueInput || Touches::Count() > 0 || Mouse::WentDown(MouseButton::Left); });
+    co_await WaitUntil([this] { return _receivedGamepadContinueInput || UiInputController::HearsPress(*this); });
     AnimationUtils::PlayStandardOutAnimation(*TitleWin);
     AnimationUtils::PlayFadeOutAnimation(*ClickAnywhereWin);
 }

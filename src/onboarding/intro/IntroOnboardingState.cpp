@@ -13,7 +13,6 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/windows/UiInputController.h"
-#include "ui/windows/WinManager.h"
 
 constexpr const char* ScrollPath = "AppBase/UI/Prefabs/3DUI/IntroOnboarding3d";
 
@@ -67,8 +66,7 @@ Routine IntroOnboardingState::LoadScroll() {
 
 // The player may have opened a dialog while the scroll fell.
 Routine IntroOnboardingState::ShowPrompt() {
-    co_await WaitUntil(
-        [this] { return !WinManager::Instance()->GetUiInputController()->IsCovered(_introOnboardingWin->Object()); });
+    co_await UiInputController::UntilSeen(&_introOnboardingWin->Object());
     if (_mode == Mode::IDLE_SCROLL)
         _introOnboardingWin->SetScrollPromptActive(true);
 }

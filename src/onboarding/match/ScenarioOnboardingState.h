@@ -66,6 +66,7 @@ private:
     void TeachProphecy();
 
     // ---- ScenarioOnboardingStateTargets.cpp ----
+    bool MayAppear() const override;
     void ShowArrows(DoinkerStateData& state) override;
     void ShowInspection(DoinkerStateData& state);
     void EachFrame() override;

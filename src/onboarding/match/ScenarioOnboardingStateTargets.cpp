@@ -123,6 +123,11 @@ void ScenarioOnboardingState::ShowInspection(DoinkerStateData& state) {
     ShowArrow(state, &Board().InspectionCard->Transform(), isInHand ? doinker.ArrowDirection : towardsLane, true);
 }
 
+// The player may be in the options.
+bool ScenarioOnboardingState::MayAppear() const {
+    return !TutorialTextBoxManager::Instance()->IsCovered();
+}
+
 // The enlarged card of a hint is drawn over all windows, too, so it hides with its hint behind what the player opens.
 void ScenarioOnboardingState::EachFrame() {
     const Ref<BoardState>& board = _boardConductor->BoardState;

@@ -4,7 +4,6 @@
 #include <tuple>
 
 #include "base/StableSort.h"
-#include "engine/input/Keyboard.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
@@ -22,6 +21,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/PassingNotices.h"
+#include "ui/windows/UiInputController.h"
 
 DESCRIBE(FriendsChatWin, _bigChatSection, _inputMessage, _dropdownFriendSelect, _openChatToggle, _closeWindowBtn,
          _messageLayout, _chatMessageTemplate, _historyIndicatorNew, _historyIndicatorExists);
@@ -54,7 +54,7 @@ void FriendsChatWin::Disabled() {
 }
 
 void FriendsChatWin::EachFrame() {
-    if (Keyboard::WentDown(Key::Tab) && !_dropdownFriends.empty())
+    if (!_dropdownFriends.empty() && UiInputController::Hears(*this, Key::Tab))
         _dropdownFriendSelect->SetValue((_dropdownFriendSelect->Value() + 1) %
                                         static_cast<int>(_dropdownFriends.size()));
     if (_bigChatSection->IsActive() && std::exchange(_shouldUpdateLayout, false)) {

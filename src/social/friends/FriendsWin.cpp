@@ -29,6 +29,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(FriendsWin, _incomingTextColor, _outGoingTextColor, _chatWin, _recentMessagesOverlay, _searchWin,
@@ -145,7 +146,8 @@ bool FriendsWin::IsFriendsPanelVisible() const {
 }
 
 void FriendsWin::ToggleChatWin() {
-    _chatWin->ChatWinQuickOpen();
+    if (UiInputController::Hears(*this, Key::Return))
+        _chatWin->ChatWinQuickOpen();
 }
 
 void FriendsWin::ShowFriendsPanel() {
@@ -160,7 +162,6 @@ void FriendsWin::ShowFriendsPanel() {
     ShowOverlay();
     UpdateActionButtons();
     LightWindows();
-    SettingsManager::Instance()->IsFriendsWinOpen = true;
 }
 
 // The windows of friends light up from the top, one after another. Those out of sight do not wait longer.
@@ -185,7 +186,6 @@ void FriendsWin::HideFriendsPanelAndChatWin() {
     AnimationUtils::PlayStandardOutAnimation(_friendsPanel->Object(), {.Immediate = true});
     HideOverlay();
     Services().Friends->ChangeRefreshRate(Friends::RefreshRate::Background);
-    SettingsManager::Instance()->IsFriendsWinOpen = false;
 }
 
 bool FriendsWin::HandleEscape() {
@@ -198,6 +198,7 @@ Ref<SceneObject> FriendsWin::EscapeFace() const {
 }
 
 void FriendsWin::ShowOverlay() {
+    SettingsManager::Instance()->IsFriendsWinOpen = true;
     // The match may have opened prompts since, which must lie behind the panel.
     if (_mode == Mode::Match)
         WinManager::Instance()->SetWindowAsLastSibling(Object());
@@ -209,6 +210,7 @@ void FriendsWin::ShowOverlay() {
 }
 
 void FriendsWin::HideOverlay() {
+    SettingsManager::Instance()->IsFriendsWinOpen = false;
     // Friends come into their right order again while nobody sees them.
     _friendsDataId = -1;
     AnimationUtils::PlayFadeOutAnimation(_friendsPanelOverlay->Object());

@@ -21,6 +21,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/MobileUiSizer.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 #include "ui/windows/WindowUtils.h"
 
@@ -217,7 +218,7 @@ Routine QuestList::ExpandAfterHovering(Ref<QuestEntry> entry) {
 Routine QuestList::WatchForClosingClick() {
     constexpr float Pause = 0.3f;
     co_await WaitSeconds(Pause);
-    co_await WaitUntil([] { return Touches::Count() > 0 || Mouse::WentDown(MouseButton::Left); });
+    co_await WaitUntil([this] { return UiInputController::HearsPress(*this); });
     _isProcessingClickAnywhere = true;
     HideExpandedEntry();
     co_await WaitSeconds(Pause);

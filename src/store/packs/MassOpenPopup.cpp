@@ -12,7 +12,6 @@
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
-#include "engine/input/Keyboard.h"
 #include "engine/input/Mouse.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
@@ -25,8 +24,6 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/UiInputController.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(MassOpenPopup, _rows, _results, _massOpenPageLeftBtn, _massOpenPageRightBtn, _moreCardsFx, _massOpenOkBtn,
          _massOpenProgress, _massOpenPagination, _loadingSpinner, _loadingCompleteFx, _bestLight, _placeOfLoneBest,
@@ -121,12 +118,12 @@ void MassOpenPopup::Disabled() {
 }
 
 void MassOpenPopup::EachFrame() {
-    if (!_results->IsActiveSelf() || WinManager::Instance()->GetUiInputController()->IsCovered(Object()))
+    if (!_results->IsActiveSelf() || UiInputController::IsCovered(Object()))
         return;
     const float wheel = Mouse::Wheel().y;
-    if (wheel > 0 || Keyboard::WentDown(Key::Left))
+    if (wheel > 0 || UiInputController::Hears(*this, Key::Left))
         PressPageButton(-1);
-    else if (wheel < 0 || Keyboard::WentDown(Key::Right))
+    else if (wheel < 0 || UiInputController::Hears(*this, Key::Right))
         PressPageButton(1);
 }
 

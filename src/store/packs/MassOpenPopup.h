@@ -5,12 +5,13 @@
 #include "engine/Component.h"
 #include "services/features/shop/Packages.h"
 #include "store/CardRows.h"
+#include "ui/windows/UiInputController.h"
 
 class DeckCardSmall;
 class QuorrinWindow;
 
 // Tells how far the opening of many packs has come, and then lists their cards.
-class MassOpenPopup : public Component {
+class MassOpenPopup : public Component, public UiInputController::EscHandler {
     DESCRIBED(MassOpenPopup, Component)
 
 public:
@@ -25,6 +26,9 @@ public:
     void UpdateMassOpenProgress(int32_t current, int32_t total);
     void ReceiveMassOpenData(const Items& items);
     void HideMassOpenWin();
+
+    // Escape is for the screen.
+    bool HandleEscape() override { return false; }
 
     // Keys and gamepads press the buttons, which do nothing while they cannot be used.
     void PressPageButton(int step);

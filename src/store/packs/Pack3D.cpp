@@ -14,11 +14,9 @@
 #include "engine/input/Touches.h"
 #include "engine/motion/Animator.h"
 #include "store/OnTheTable.h"
-#include "ui/controls/EventSystemUtilities.h"
 #include "ui/input/GamepadInputManager.h"
 #include "ui/settings/SettingsManager.h"
-
-using EventSystemUtilities::IsPointerOverUi;
+#include "ui/windows/UiInputController.h"
 
 namespace {
 
@@ -97,20 +95,13 @@ void Pack3D::SetMouseOver(bool isOver) {
         OnPackMouseOver(*this, isOver);
 }
 
-void Pack3D::OnMouseOver() {
-    if (!IsPointerOverUi())
-        SetMouseOver(true);
-}
-
 void Pack3D::OnMouseDown() {
-    if (IsPointerOverUi())
-        return;
     AudioPlaybackManager::PlayFxSfxAudio("ui_button_1", 0);
     _downInputPosition = Cursor();
 }
 
 void Pack3D::OnMouseHeld() {
-    if (IsPointerOverUi() || _grip == Grip::Carried)
+    if (_grip == Grip::Carried)
         return;
     if (IsLocked())
         return PlayLockedAnimation();
@@ -121,18 +112,19 @@ void Pack3D::OnMouseHeld() {
 }
 
 void Pack3D::OnMouseClick() {
-    if (!IsPointerOverUi())
-        PickUp();
+    if (_grip == Grip::Dragged)
+        return;
+    PickUp();
+    if (OnPackClick.HasHandlers())
+        Press();
 }
 
 void Pack3D::OnMouseUp() {
-    if (_grip == Grip::Dragged) {
-        MovePackToCursor();
-        _grip = Grip::None;
-        OnEndDrag(true);
-    } else if (OnPackClick.HasHandlers() && (IsLocked() || !IsPointerOverUi())) {
-        Press();
-    }
+    if (_grip != Grip::Dragged)
+        return;
+    MovePackToCursor();
+    _grip = Grip::None;
+    OnEndDrag(true);
 }
 
 void Pack3D::OnMouseCancelled() {
@@ -159,13 +151,13 @@ void Pack3D::PutDown() {
 }
 
 void Pack3D::EachFrame() {
-    if (_grip != Grip::Carried || !_collider->IsEnabled() || SettingsManager::UseGamepad())
+    if (_grip != Grip::Carried || !_collider->IsEnabled() || SettingsManager::UseGamepad() ||
+        UiInputController::IsCovered(Object()))
         return;
-    // The press that picked the pack up must not put it down at once.
-    bool isLater = GameTime::FrameNumber() > _pickUpFrame;
-    bool isTapped = isLater && Touches::Count() > 0;
     MovePackToCursor();
-    if (isTapped || (isLater && (Mouse::WentDown(MouseButton::Left) || Mouse::WentDown(MouseButton::Right))))
+    // The press that picked the pack up must not put it down at once.
+    const bool isLater = GameTime::FrameNumber() > _pickUpFrame;
+    if (isLater && UiInputController::HearsPress(*this, {MouseButton::Left, MouseButton::Right}))
         StopDraggingFromClick(true);
 }
 

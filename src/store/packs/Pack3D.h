@@ -53,7 +53,7 @@ public:
     // The pack is inactive afterwards.
     void PlayExitAnimation() { Animate("OnExit", "Exit", 0.9f, true); }
 
-    void OnMouseOver() override;
+    void OnMouseOver() override { SetMouseOver(true); }
     void OnMouseExit() override { SetMouseOver(false); }
     void OnMouseDown() override;
     void OnMouseHeld() override;

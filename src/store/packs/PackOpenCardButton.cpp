@@ -15,26 +15,9 @@
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
 #include "store/OnTheTable.h"
-#include "ui/controls/EventSystemUtilities.h"
 #include "ui/settings/SettingsManager.h"
 
-using EventSystemUtilities::IsPointerOverUi;
-
 DESCRIBE(PackOpenCardHoverDetector) {}
-
-void PackOpenCardHoverDetector::OnMouseEnter() {
-    if (!IsPointerOverUi()) {
-        _isOver = true;
-        onMouseEnter(Index);
-    } else if (_isOver) {
-        OnMouseExit();
-    }
-}
-
-void PackOpenCardHoverDetector::OnMouseExit() {
-    _isOver = false;
-    onMouseExit(Index);
-}
 
 // --- The button ---
 
@@ -231,8 +214,8 @@ void PackOpenCardButton::StopHoverSound() {
         AudioPlaybackManager::StopEvent(std::exchange(_hoverSound, {}));
 }
 
-void PackOpenCardButton::OnMouseUp() {
-    if (!onClick.HasHandlers() || IsPointerOverUi())
+void PackOpenCardButton::OnMouseClick() {
+    if (!onClick.HasHandlers())
         return;
     // Hangers would give away a card that lies face down.
     if (IsHangerSource && !_card->IsFlipped())

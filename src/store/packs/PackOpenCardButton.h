@@ -15,11 +15,8 @@ public:
     Event<int> onMouseExit;
     int Index = 0;
 
-    void OnMouseEnter() override;
-    void OnMouseExit() override;
-
-private:
-    bool _isOver = false;
+    void OnMouseEnter() override { onMouseEnter(Index); }
+    void OnMouseExit() override { onMouseExit(Index); }
 };
 
 // Makes a card on the table a button that bobs, lifts and glows. Faces are 0, and 1 for the lower half of a double
@@ -61,7 +58,7 @@ public:
     // A finger rests on it and sees it large.
     bool IsHeld() const { return _isFocused && SideOfFinger() != 0; }
 
-    void OnMouseUp() override;
+    void OnMouseClick() override;
     void OnSelect(UiEvent& event) override;
     void OnDeselect(UiEvent& event) override;
     void OnSubmit(UiEvent&) override { onClick(); }

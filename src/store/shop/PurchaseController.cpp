@@ -12,9 +12,7 @@
 #include "store/shop/picker/PurchasePickerWin.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/windows/PassingNotices.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(PurchaseController, _purchasePickerWin_Desktop, _purchasePickerWin_Mobile, _disableIfActiveList);
 
@@ -91,9 +89,6 @@ void PurchaseController::HandleOnPurchaseConfirmed(const std::string& purchaseId
 Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, CurrencyType currencyType) {
     Answer<> ended;
     _hasBought = false;
-    // The window of the personal offer came in front of it.
-    if (auto loadingScreen = LoadingScreenManager::Instance())
-        WinManager::Instance()->SetWindowAsLastSibling(loadingScreen->Object());
     _waiting.emplace("PurchaseController", LoadingScreenOptions{.EndsImmediately = true, .HasClearBg = true});
     ShopAccess::Service()->PurchaseItem(purchaseId, purchaseCount, currencyType == CurrencyType::Gold, ended);
     OnPurchaseConfirmed();

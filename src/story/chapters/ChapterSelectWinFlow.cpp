@@ -18,6 +18,7 @@
 #include "story/dialogue/StoryCardChoiceWin.h"
 #include "story/dialogue/StoryMapModalController.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 // The steps of a chapter, as ChapterSteps.h orders them.
@@ -123,6 +124,7 @@ Routine ChapterSelectWin::PlayChapterCinematic(Ptr<CinematicData> cinematic) {
         _cinematicPlayer->HideSubtitles();
         co_return;
     }
+    co_await UiInputController::UntilSeen(&Object());
     ClearScreenFor(*cinematic);
     _loadingScreen = std::make_unique<LoadingScreenRequest>(
         Name(), LoadingScreenOptions{.IsImmediate = true, .HasClearBg = !cinematic->IsFullscreen});

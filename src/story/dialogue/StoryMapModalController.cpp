@@ -20,6 +20,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(ChoiceButtonUi, DescriptionText, Button, ButtonText);
@@ -171,6 +172,12 @@ Routine StoryMapModalController::Speak(std::string name) {
         co_await NextFrame();
     }
     Nod(0);
+    // Whoever comes back from the options still reads the line that they left.
+    constexpr float SecondsToReadOn = 2;
+    while (UiInputController::IsCovered(Object())) {
+        co_await UiInputController::UntilSeen(&Object());
+        co_await WaitSeconds(SecondsToReadOn);
+    }
     // The dialogue goes on by itself only when its voice can be heard: readers have their own pace.
     if (Sounds::Master().IsMuted || Sounds::Master().Volume == 0 || !_dialogue.PassLine())
         co_return;

@@ -89,10 +89,14 @@ void StoryMapWin::StartCinematic(DialogueModalType type, int32_t requestedCinema
         return widget->CinematicId == requestedCinematicId && widget->ModalType == type;
     });
     if (Ptr<CinematicData> cinematic = FindCinematic(isOffered ? requestedCinematicId : _place.CinematicToLaunch(type)))
-        StartRoutine(
-            _cinematicPlayer->Initialize(cinematic, {.UseClearLoadingBg = false, .HideLoadingOnInitFinish = false}));
+        StartRoutine(PlayWhenSeen(cinematic));
     else
         HandleCinematicEnded(UniqueResourceId::InvalidResourceId_);
+}
+
+Routine StoryMapWin::PlayWhenSeen(Ptr<CinematicData> cinematic) {
+    co_await UiInputController::UntilSeen(&Object());
+    co_await _cinematicPlayer->Initialize(cinematic, {.UseClearLoadingBg = false, .HideLoadingOnInitFinish = false});
 }
 
 void StoryMapWin::HideCinematicLoadingWin() {
@@ -170,7 +174,7 @@ Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
         TakeModal(*loaded.Value());
     }
     // The player may have opened the options meanwhile.
-    co_await WaitUntil([this] { return !WinManager::Instance()->GetUiInputController()->IsCovered(Object()); });
+    co_await UiInputController::UntilSeen(&Object());
     // The dialogue has a title of its own.
     StoryWidgets::FadeOut(*_titlePlate);
     dialogue.OnBeginHide = [this, tell = std::move(dialogue.OnBeginHide)] {

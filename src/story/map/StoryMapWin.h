@@ -70,6 +70,7 @@ public:
     bool IsBusy() const;
 
 private:
+    Routine PlayWhenSeen(Ptr<CinematicData> cinematic);
     void Created() override;
     void Disabled() override { _currentCinematicType = DialogueModalType::None; }
 

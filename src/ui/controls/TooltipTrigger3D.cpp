@@ -1,6 +1,5 @@
 #include "ui/controls/TooltipTrigger3D.h"
 
-#include "ui/controls/EventSystemUtilities.h"
 #include "ui/controls/TooltipManager.h"
 
 DESCRIBE(TooltipTrigger3D, IsArenaRankTooltipTrigger, TooltipSettings, _isDynamicTooltipText);
@@ -16,8 +15,6 @@ void TooltipTrigger3D::Renew() {
 }
 
 void TooltipTrigger3D::Fire(bool instant) {
-    if (EventSystemUtilities::IsPointerOverUi())
-        return;
     if (TooltipSettings.HasText() || _isDynamicTooltipText)
         Show(Object(), instant);
     _isTriggerd = true;
@@ -31,11 +28,6 @@ void TooltipTrigger3D::UnFire() {
 }
 
 void TooltipTrigger3D::OnMouseOver() {
-    bool isWanted = !EventSystemUtilities::IsPointerOverUi();
-    if (isWanted == _isTriggerd)
-        return;
-    if (isWanted)
+    if (!_isTriggerd)
         Fire(false);
-    else
-        UnFire();
 }

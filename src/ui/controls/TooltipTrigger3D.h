@@ -4,7 +4,7 @@
 #include "ui/controls/ITooltipTrigger.h"
 #include "ui/input/QuorrinEvents.h"
 
-// Explains a thing in the world, which needs a collider, unless the pointer is over the UI.
+// Explains a thing in the world, which needs a collider.
 class TooltipTrigger3D : public Component,
                          public ITooltipTrigger,
                          public MouseHandler,
@@ -24,7 +24,7 @@ public:
     void Fire(bool instant) override;
     void UnFire() override;
 
-    void OnMouseEnter() override { Fire(false); }
+    // Also after a press that took it away.
     void OnMouseOver() override;
     void OnMouseExit() override { UnFire(); }
     void OnMouseDown() override { UnFire(); }

@@ -3,7 +3,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Selection.h"
-#include "ui/controls/EventSystemUtilities.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
@@ -40,31 +39,17 @@ Ref<Selectable> Button3d::GetSelectable() {
 // --- Mouse ---
 
 void Button3d::OnMouseEnter() {
-    if (_disabledOverride || EventSystemUtilities::IsPointerOverUi())
-        return;
-    _isPointerOverObject = true;
-    onMouseEnter();
-}
-
-// A panel that slides over the object ends the hover, and beside the panel it begins again.
-void Button3d::OnMouseOver() {
-    if (_disabledOverride || _isPointerOverObject != EventSystemUtilities::IsPointerOverUi())
-        return;
-    if (_isPointerOverObject)
-        OnMouseExit();
-    else
-        OnMouseEnter();
+    if (!_disabledOverride)
+        onMouseEnter();
 }
 
 void Button3d::OnMouseExit() {
-    if (_disabledOverride)
-        return;
-    _isPointerOverObject = false;
-    onMouseExit();
+    if (!_disabledOverride)
+        onMouseExit();
 }
 
 void Button3d::OnMouseClick() {
-    if (!_disabledOverride && !EventSystemUtilities::IsPointerOverUi())
+    if (!_disabledOverride)
         onClick();
 }
 

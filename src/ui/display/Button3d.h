@@ -3,7 +3,7 @@
 #include "engine/input/Collider.h"
 #include "engine/ui/UiEvents.h"
 
-// Makes an object of the 3D scene a button: it needs a collider. What lies in front of it in the UI keeps the mouse.
+// Makes an object of the 3D scene a button: it needs a collider.
 class Button3d : public Component,
                  public MouseHandler,
                  public SelectHandler,
@@ -25,7 +25,6 @@ public:
     Ref<Selectable> GetSelectable();
 
     void OnMouseEnter() override;
-    void OnMouseOver() override;
     void OnMouseExit() override;
     void OnMouseClick() override;
     void OnSelect(UiEvent&) override { onSelectionChange(true); }
@@ -36,11 +35,9 @@ public:
 private:
     void Created() override;
     void Enabled() override;
-    void Disabled() override { _isPointerOverObject = false; }
     bool TakesGamepad() const;
 
     Ref<Collider> _collider;
     Ref<Selectable> _selectable;
-    bool _isPointerOverObject = false;
     bool _disabledOverride = false;
 };

@@ -15,6 +15,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(LoadingScreenManager, _loadingWin, _blackout);
@@ -71,7 +72,20 @@ bool LoadingScreenManager::IsShown() const {
     return _loadingWin->Object().IsActiveSelf() && !_isAnimatingOut;
 }
 
+// Covers all that is open, but for questions that the player cannot leave unanswered.
+void LoadingScreenManager::ComeToFront() {
+    if (!UiInputController::IsCovered(Object()))
+        return;
+    WinManager& windows = *WinManager::Instance();
+    windows.SetWindowAsLastSibling(Object());
+    for (const Ref<UIPopupWindow>& dialog : windows.OpenPopups()) {
+        if (!dialog->CanBeLeft())
+            windows.SetWindowAsLastSibling(dialog->Object());
+    }
+}
+
 void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
+    ComeToFront();
     const bool comesBack = std::exchange(_isAnimatingOut, false);
     const float alpha = comesBack ? _loadingWin->GetComponent<CanvasGroup>()->Alpha() : 0;
     // Only a way out that is cut short has to give the pointer back.

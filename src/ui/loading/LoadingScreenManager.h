@@ -50,6 +50,7 @@ private:
     void Add(const std::string& requester, const LoadingScreenOptions& options);
     void Withdraw(const std::string& requester, bool isImmediate);
     void FollowRequests(bool isImmediate, float fgDelay);
+    void ComeToFront();
     void FadeIn(bool isImmediate, float fgDelay);
     void FadeOut(bool isImmediate, float delay);
     Routine FadeThroughBlack(std::function<void()> callback);

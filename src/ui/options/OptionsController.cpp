@@ -100,7 +100,7 @@ void OptionsController::ToggleWindow(std::vector<Option> options) {
         return;
     // Who asks for options wants to see them, although a dialog has opened over them.
     const bool isWanted = !options.empty() && IsOptionsWinVisible();
-    if (_isActive && isWanted && WinManager::Instance()->GetUiInputController()->IsCovered(_optionsWin->Object()))
+    if (_isActive && isWanted && UiInputController::IsCovered(_optionsWin->Object()))
         WinManager::Instance()->SetWindowAsLastSibling(_optionsWin->Object());
     else if (_isActive)
         HandleOnClose();

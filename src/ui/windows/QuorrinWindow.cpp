@@ -190,8 +190,7 @@ void QuorrinWindow::UpdateAsFrontWindow() {
 
 void QuorrinWindow::OnCancel(UiEvent& event) {
     // A control may stay selected while something else opens over its window.
-    auto manager = WinManager::Instance();
-    if (CancelHandler && !(manager && manager->GetUiInputController()->IsCovered(Object())))
+    if (CancelHandler && !UiInputController::IsCovered(Object()))
         CancelHandler(event);
     if (!event.IsUsed())
         UiEvents::SendUp(Object().Parent(), &::CancelHandler::OnCancel, event);

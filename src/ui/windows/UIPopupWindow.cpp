@@ -433,14 +433,18 @@ bool UIPopupWindow::HasOnlyOneWayOut() const {
            !_buttonCancel->Object().IsActive();
 }
 
+bool UIPopupWindow::IsNoHarmless() const {
+    return _escapeCancels || (_hideOnButtonPress && _buttonCancel->IsUsable() && !_onCancelCallback);
+}
+
+bool UIPopupWindow::CanBeLeft() const {
+    return IsNoHarmless() || _clickingBackgroundTriggersHide || HasOnlyOneWayOut();
+}
+
 bool UIPopupWindow::HandleEscape() {
-    const bool isNoHarmless = _hideOnButtonPress && _buttonCancel->IsUsable() && !_onCancelCallback;
-    if (_escapeCancels || isNoHarmless)
-        HandleCancelPressed();
-    else if (_clickingBackgroundTriggersHide || HasOnlyOneWayOut())
-        Hide();
-    else
+    if (!CanBeLeft())
         return false;
+    IsNoHarmless() ? HandleCancelPressed() : Hide();
     return true;
 }
 

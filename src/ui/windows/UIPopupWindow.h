@@ -143,6 +143,8 @@ public:
 
     // False for one that wants an answer.
     bool HandleEscape();
+    // By Escape. Else the player has to answer.
+    bool CanBeLeft() const;
     bool IsClosing() const;
     bool TellsOfFailure() const { return _tellsOfFailure; }
     void ToggleVisuals(bool isActive) { Object().SetActive(isActive); }
@@ -154,6 +156,7 @@ private:
 
     // A notice whose only answer does nothing but close it.
     bool HasOnlyOneWayOut() const;
+    bool IsNoHarmless() const;
     void SetButtonsInteractable(bool interactable);
     void ResetForNextTime();
     void RequestImage(const std::string& path, const std::string& extension);

@@ -1,9 +1,8 @@
 #include "ui/windows/UiHideOnClick.h"
 
-#include "engine/input/Mouse.h"
-#include "engine/input/Touches.h"
 #include "engine/ui/Button.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/windows/UiInputController.h"
 
 DESCRIBE(UiHideOnClick, _CloseStyle);
 
@@ -18,7 +17,7 @@ void UiHideOnClick::Enabled() {
 }
 
 Routine UiHideOnClick::HideOnAnyClick() {
-    co_await WaitUntil([] { return Touches::Count() > 0 || Mouse::WentDown(MouseButton::Left); });
+    co_await WaitUntil([this] { return UiInputController::HearsPress(*this); });
     Hide();
 }
 

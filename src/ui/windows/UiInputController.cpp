@@ -6,10 +6,10 @@
 #include <ranges>
 #include <utility>
 
-#include "engine/input/Keyboard.h"
-#include "engine/input/Mouse.h"
-#include "engine/input/Touches.h"
+#include "base/Lists.h"
+#include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "ui/input/EventTriggers.h"
@@ -69,23 +69,34 @@ void UiInputController::RegisterUiRoot(SceneObject& rootUi) {
     rootUi.AddComponent<PageRightEventTrigger>()->Handler = forward(&MenuNavigation::MovePage, 1);
 }
 
-// In this frame, with the mouse or a finger.
-static bool WasPressed() {
-    return Mouse::WentDown(MouseButton::Left) ||
-           std::ranges::count(Touches::All(), TouchPhase::Began, &Touch::Phase) > 0;
+// --- What the player did in this frame ---
+
+// Events that a tool of the developers has taken are no longer among those of the frame, but keys still count as down.
+static bool WentDown(Key key) {
+    return std::ranges::any_of(InputEvents::OfFrame(), [key](const InputEvent& event) {
+        const Key meant = event.Key == Key::KeypadEnter ? Key::Return : event.Key;
+        return event.Kind == InputKind::KeyDown && meant == key && !event.IsRepeat;
+    });
+}
+
+static bool WasPressed(std::initializer_list<MouseButton> buttons) {
+    return std::ranges::any_of(InputEvents::OfFrame(), [buttons](const InputEvent& event) {
+        const bool isFinger = event.Kind == InputKind::TouchChanged && event.Phase == TouchPhase::Began;
+        return (isFinger || event.Kind == InputKind::MouseDown) &&
+               Lists::Contains(buttons, isFinger ? MouseButton::Left : event.Button);
+    });
 }
 
 void UiInputController::EachFrame() {
     DeselectButton();
     if (GamepadInputManager::Instance().GetActionThisFrame(GamepadInput::ActionType::Options))
         OnGamepadOptions();
-    if (Keyboard::WentDown(Key::Escape) && !Selection::HasUsedEscape()) {
+    if (WentDown(Key::Escape) && !Selection::HasUsedEscape()) {
         if (AskEscHandlers())
             return;
         OnOptions();
     }
-    const bool isReturn = Keyboard::WentDown(Key::Return) || Keyboard::WentDown(Key::KeypadEnter);
-    if (isReturn && !WinManager::IsInputElementActive() && !WinManager::Instance()->OnReturn())
+    if (WentDown(Key::Return) && !WinManager::IsInputElementActive() && !WinManager::Instance()->OnReturn())
         OnEnter();
 }
 
@@ -95,7 +106,7 @@ void UiInputController::DeselectButton() {
         return;
     Ref<SceneObject> selected = Selection::Current();
     const bool isNewButton = selected && selected != _lastSelectedGameObject && selected->GetComponent<Button>();
-    if (isNewButton || (selected && selected->GetComponent<Toggle>() && WasPressed()))
+    if (isNewButton || (selected && selected->GetComponent<Toggle>() && WasPressed({MouseButton::Left})))
         Selection::Clear();
     _lastSelectedGameObject = Selection::Current();
 }
@@ -105,7 +116,8 @@ void UiInputController::DeselectButton() {
 namespace {
 
 bool IsOnCanvas(const SceneObject* object) {
-    Ref<SceneObject> canvas = WinManager::Instance()->GetCanvasTransform();
+    const auto manager = WinManager::Instance();
+    const Ref<SceneObject> canvas = manager ? manager->GetCanvasTransform() : nullptr;
     return object && canvas && object->IsOrLiesUnder(*canvas);
 }
 
@@ -157,12 +169,52 @@ bool UiInputController::AskEscHandlers() {
     return loadingScreen.has_value();
 }
 
-bool UiInputController::IsCovered(const SceneObject& object) const {
+// --- Who hears the player ---
+
+namespace {
+
+bool IsBehindLoadingScreen(const SceneObject& object) {
+    const auto loadingScreen = PlaceOfLoadingScreen();
+    return loadingScreen && VisiblePlaceOf(&object) < loadingScreen;
+}
+
+template <class Condition>
+bool IsBehindWindow(const SceneObject& object, Condition condition) {
     const auto place = VisiblePlaceOf(&object);
-    return place && std::ranges::any_of(FromFrontToBack(), [&](const EscHandler* handler) {
-               Ref<SceneObject> face = handler->EscapeFace();
-               return VisiblePlaceOf(face.Get()) > place && !face->IsOrLiesUnder(object);
-           });
+    if (!place && IsOnCanvas(&object))
+        return false;
+    return std::ranges::any_of(escHandlers, [&](const UiInputController::EscHandler* handler) {
+        const Ref<SceneObject> face = IsAsked(*handler) ? handler->EscapeFace() : nullptr;
+        return VisiblePlaceOf(face.Get()) > place && !face->IsOrLiesUnder(object) && condition(*face);
+    });
+}
+
+}  // namespace
+
+bool UiInputController::IsCovered(const SceneObject& object) {
+    return IsBehindWindow(object, [](const SceneObject& window) {
+        const CanvasGroup::Sum group = CanvasGroup::Over(window);
+        // One that fades out lets the pointer through, but not the press that has just closed it.
+        return group.BlocksPointer || group.Alpha >= 1;
+    });
+}
+
+RoutineWait UiInputController::UntilSeen(Ref<SceneObject> object) {
+    // Who waits may hold the loading screen, and the player cannot close what that covers.
+    auto isInSight = [](const SceneObject& window) { return !IsBehindLoadingScreen(window); };
+    return WaitUntil([=] { return !object || !IsBehindWindow(*object, isInSight); });
+}
+
+static bool IsWithinHearing(const SceneObject& object) {
+    return !IsBehindLoadingScreen(object) && !UiInputController::IsCovered(object);
+}
+
+bool UiInputController::Hears(const Component& listener, Key key) {
+    return WentDown(key) && IsWithinHearing(listener.Object());
+}
+
+bool UiInputController::HearsPress(const Component& listener, std::initializer_list<MouseButton> buttons) {
+    return WasPressed(buttons) && IsWithinHearing(listener.Object());
 }
 
 void UiInputController::HandleOnGamepadCancel(UiEvent& event) {

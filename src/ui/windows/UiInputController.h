@@ -1,12 +1,15 @@
 #pragma once
 
+#include <initializer_list>
 #include <memory>
 
 #include "engine/SceneObject.h"
+#include "engine/input/Keyboard.h"
+#include "engine/input/Mouse.h"
 #include "ui/neighbours/MenuNavigation.h"
 
-// Decides what Escape and Return do. Escape goes to what lies on top, and from there on to what lies behind it, until
-// somebody wants it; what nobody wants opens the options.
+// Knows what lies in front of what, and who hears the player: what something covers hears nothing. Escape goes to what
+// lies on top, and from there on to what lies behind it, until somebody wants it; what nobody wants opens the options.
 class UiInputController : public Component {
     DESCRIBED(UiInputController, Component)
 
@@ -23,8 +26,16 @@ public:
         // lies behind all that is; there the newest comes first. One whose face is hidden is not asked.
         virtual Ref<SceneObject> EscapeFace() const;
     };
-    // Something that may want Escape lies in front of it.
-    bool IsCovered(const SceneObject& object) const;
+
+    // By a window in front of it, until that one lets the pointer through. What is not on the canvas, such as a board
+    // or packs, lies behind all windows.
+    static bool IsCovered(const SceneObject& object);
+    // Also until the last window in front of it has faded away.
+    static RoutineWait UntilSeen(Ref<SceneObject> object);
+    // What the player did in this frame. Nothing, for a listener that is out of sight. Enter counts as Return.
+    static bool Hears(const Component& listener, Key key);
+    // A finger counts as the left button.
+    static bool HearsPress(const Component& listener, std::initializer_list<MouseButton> buttons = {MouseButton::Left});
 
     Event<> OnOptions;
     Event<> OnGamepadOptions;

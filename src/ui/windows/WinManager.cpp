@@ -280,10 +280,11 @@ Ref<UIPopupWindow> WinManager::Popup() {
 }
 
 Ref<UIPopupWindow> WinManager::TakeFreePopup() {
+    for (const auto& popup : _popupStack)
+        popup->ToggleVisuals(false);
     for (const auto& popup : _popupPool) {
         if (!Lists::Contains(_popupStack, popup))
             return popup;
-        popup->ToggleVisuals(false);
     }
     const SceneObject& original = _popupWinTemplate->Object();
     Ref<SceneObject> copy = SceneObject::Copy(original, original.Parent().Get());
@@ -311,13 +312,13 @@ bool WinManager::OnReturn() const {
     const Ref<UIPopupWindow> popup = _popupStack.empty() ? nullptr : _popupStack.back();
     if (!popup && !(_foregroundQuorrinWindow && _foregroundQuorrinWindow->IsDialog()))
         return false;
-    const SceneObject& dialog = popup ? popup->Object() : _foregroundQuorrinWindow->Object();
+    const Component& dialog = popup ? static_cast<const Component&>(*popup) : *_foregroundQuorrinWindow;
     // A selected toggle or list has taken it already. Sliders only keep it from a gamepad's window.
     const Ref<SceneObject> selected = Selection::Current();
-    const bool isTaken = selected && selected->IsOrLiesUnder(dialog) && !selected->GetComponent<Slider>() &&
+    const bool isTaken = selected && selected->IsOrLiesUnder(dialog.Object()) && !selected->GetComponent<Slider>() &&
                          UiEvents::Handles<::SubmitHandler>(*selected);
     // Options and others may lie over the dialog.
-    if (!isTaken && !_uiInputController->IsCovered(dialog))
+    if (!isTaken && UiInputController::Hears(dialog, Key::Return))
         popup ? popup->Submit() : _foregroundQuorrinWindow->PressDefault();
     return true;
 }

@@ -4,7 +4,6 @@
 #include "engine/input/Collider.h"
 #include "engine/input/InputEvents.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/Pointer.h"
 #include "tests/support/engine/TestClient.h"
 
 namespace {
@@ -110,11 +109,19 @@ TEST_F(CollidersTest, TheNearestOneHearsOfTheMouse) {
     client.ReleaseMouse(elsewhere);
     EXPECT_EQ(take(), (Story{"up"}));
 
-    // The UI in front does not keep it away; it can be asked for.
-    client.Add<Graphic>("Window", client.Canvas())->Rectangle().SetPosition({640, 360, 0});
+    // A window comes under a mouse that rests, and goes again.
+    client.MoveMouse(thing);
+    take();
+    auto window = client.Add<Graphic>("Window", client.Canvas());
+    window->Rectangle().SetPosition({640, 360, 0});
+    client.Step();
+    EXPECT_EQ(take(), (Story{"exit"}));
+    client.Click(thing);
+    client.Tap(thing);
+    EXPECT_EQ(take(), (Story{}));
+    window->Object().SetActive(false);
     client.Click(thing);
     EXPECT_EQ(take(), (Story{"enter", "down", "click", "up", "over"}));
-    EXPECT_TRUE(Pointer::IsOverUi());
     client.MoveMouse(elsewhere);
     take();
 

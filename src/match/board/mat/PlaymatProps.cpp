@@ -14,14 +14,8 @@
 #include "engine/motion/Director.h"
 #include "engine/motion/ParticleSystem.h"
 #include "match/board/targeting/Raycasts.h"
-#include "ui/controls/EventSystemUtilities.h"
 
 DESCRIBE(PlaymatInteractableBase) {}
-
-void PlaymatInteractableBase::OnMouseUp() {
-    if (!EventSystemUtilities::IsPointerOverUi())
-        HandleTap();
-}
 
 bool PlaymatInteractableBase::Pulse(const Ref<Animator>& animator, const std::string& trigger) {
     if (trigger.empty() || !animator || !animator->IsActiveAndEnabled())
@@ -132,8 +126,7 @@ void PlayMatDragInput::Destroyed() {
 }
 
 void PlayMatDragInput::EachFrame() {
-    bool isDragging = _allowDrag && (Mouse::IsHeld(MouseButton::Left) || Touches::Count() > 0) && InputCamera &&
-                      !EventSystemUtilities::IsPointerOverUi();
+    bool isDragging = _allowDrag && (Mouse::IsHeld(MouseButton::Left) || Touches::Count() > 0) && InputCamera;
     bool follows = _dragType != PlaymatDragInputType::CreateInstances && _draggableObject;
     if (follows && (isDragging || _enabledOnlyWhenDragging))
         _draggableObject->SetActive(isDragging);

@@ -20,7 +20,7 @@ protected:
     bool Pulse(const Ref<Animator>& animator, const std::string& trigger);
 
 private:
-    void OnMouseUp() final;
+    void OnMouseClick() final { HandleTap(); }
     Routine ResetLater(Ref<Animator> animator, std::string trigger);
 };
 

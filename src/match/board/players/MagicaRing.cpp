@@ -5,7 +5,6 @@
 #include "engine/input/Touches.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/ParticleSystem.h"
-#include "ui/controls/EventSystemUtilities.h"
 #include "ui/controls/TooltipTrigger3D.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -64,7 +63,7 @@ Routine MagicaRing::BurstGem(Ref<ParticleSystem> burst, bool breaksRing) {
 }
 
 void MagicaRing::OnMouseEnter() {
-    if (_usable && !EventSystemUtilities::IsPointerOverUi())
+    if (_usable)
         GlowTowards(GlowHoverIntensity);
 }
 
@@ -87,7 +86,7 @@ void MagicaRing::OnMouseClick() {
 }
 
 void MagicaRing::Press() {
-    if (_usable && !EventSystemUtilities::IsPointerOverUi())
+    if (_usable)
         OnPressed();
 }
 

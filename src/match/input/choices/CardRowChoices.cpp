@@ -118,9 +118,12 @@ Routine CardRowChoice::LetCardsIn() {
 }
 
 void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
-    const Ref<Card3D> card = CardCast(*_question.Board, rawInput.screenPosition, castDepth).FindCard(CustomCard3Ds);
+    const Ref<Card3D> card =
+        _window->LeadsToCards(rawInput.screenPosition)
+            ? CardCast(*_question.Board, rawInput.screenPosition, castDepth).FindCard(CustomCard3Ds)
+            : nullptr;
     if (rawInput.IsNewPress())
-        _pressed = _window->LeadsToCards(rawInput.screenPosition) ? card : nullptr;
+        _pressed = card;
     Explain(rawInput.IsHeld() || rawInput.IsHovering() ? card : nullptr);
     if (!card)
         return ShowGlows(std::nullopt);

@@ -3,7 +3,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/content/ObjectTemplate.h"
-#include "engine/ui/Canvas.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
@@ -48,8 +47,7 @@ Ref<ICustomInputController> CustomCommandController::CreateCustomCommandUI(int s
         Log::Error(Format("Unknown Custom Command UI requested. {0}", specialCardUiEnum));
         return nullptr;
     }
-    auto canvas = board.MatchUI->Object().GetComponentInParents<Canvas>(true);
-    board.CurrentCustomUI = SceneObject::Copy(prefabs[specialCardUiEnum], &canvas->Object());
+    board.CurrentCustomUI = board.MatchUI->OpenQuestion(prefabs[specialCardUiEnum]);
     return board.CurrentCustomUI->GetComponent<ICustomInputController>();
 }
 

@@ -35,8 +35,6 @@ void PointerInput::Update() {
     const std::vector<Ref<Card3D>> cards = _input.Board().GatherAllCards();
     _rawInput = CollectRawInput(_rawInput, _input.Board(), FindWhatCanBeHit(cards), _range);
     _restsAfterDecision &= !_rawInput.HasMoved();
-    if (IsCancellable(State()))
-        _lastCancellableFrame = GameTime::FrameNumber();
 
     // In a long frame the pointer leaves one card and presses another.
     if (_rawInput.IsNewPress() && IsFocus(State()) && !_rawInput.IsOn(_inputState.FocusContext.FocusCardId))
@@ -237,8 +235,13 @@ bool PointerInput::IsAnswering() const {
     return IsCancellable(State()) || State() == InputStateType::Targeting || State() == InputStateType::Betraying;
 }
 
-bool PointerInput::TakesEscape() const {
-    return !_rawInput.isTouch && (IsCancellable(State()) || _lastCancellableFrame == GameTime::FrameNumber());
+bool PointerInput::HandleEscape() {
+    if (_rawInput.isTouch || !IsCancellable(State()))
+        return false;
+    ClearState();
+    // The press that is still held belonged to the gesture.
+    _rawInput.touchEvent = TouchEventType::Cancel;
+    return true;
 }
 
 // ---- For developers ----

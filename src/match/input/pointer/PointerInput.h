@@ -22,8 +22,8 @@ public:
     InputStateType State() const { return _inputState.State; }
     // A gesture is under way that belongs to the held list.
     bool IsAnswering() const;
-    // Also in the frame in which Escape has already ended the gesture.
-    bool TakesEscape() const;
+    // True when that has ended a gesture.
+    bool HandleEscape();
     void DrawOverlay() const;
 
 private:
@@ -83,6 +83,4 @@ private:
     bool _restsAfterDecision = false;
     // When the pointer came onto a card while aiming; 0 while it is on none.
     float _initialDragPreviewTime = 0;
-    // The last one that began with a gesture which Escape ends.
-    int64_t _lastCancellableFrame = -1;
 };

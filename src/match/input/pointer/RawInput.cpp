@@ -7,7 +7,6 @@
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/InputEvents.h"
-#include "engine/input/Keyboard.h"
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Pointer.h"
@@ -18,6 +17,7 @@
 #include "ui/controls/EventSystemUtilities.h"
 #include "ui/neighbours/DeveloperTools.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/UiInputController.h"
 
 namespace {
 
@@ -81,9 +81,10 @@ std::optional<PointerChange> TakeChange(RawInput& input, const RawInput& last) {
     return std::nullopt;
 }
 
-bool IsCancelled(bool isTouch) {
-    return !isTouch && (Mouse::IsHeld(MouseButton::Right) || Mouse::WentDown(MouseButton::Right) ||
-                        Keyboard::WentDown(Key::Escape));
+// Not by a press on the options or the chat.
+bool IsCancelled(bool isTouch, const BoardState& board) {
+    return !isTouch && (Mouse::IsHeld(MouseButton::Right) || Mouse::WentDown(MouseButton::Right)) &&
+           !UiInputController::IsCovered(board.Object());
 }
 
 bool IsLaneSignAt(Vector2 screenPosition) {
@@ -121,10 +122,11 @@ void FindWhatIsPointedAt(RawInput& input, Vector2 aim, const BoardState& board, 
         input.cardUnderPointerId = input.cardUnderPointer->NetUid();
 }
 
-void FollowGesture(RawInput& input, const RawInput& last, const std::optional<PointerChange>& change) {
+void FollowGesture(RawInput& input, const RawInput& last, const std::optional<PointerChange>& change,
+                   const BoardState& board) {
     using enum TouchEventType;
     input.onDownInput = {.screenPosition = input.screenPosition};
-    if (IsCancelled(input.isTouch) || (change && change->isCancelled)) {
+    if (IsCancelled(input.isTouch, board) || (change && change->isCancelled)) {
         input.touchEvent = Cancel;
     } else if (last.IsHeld()) {
         const float slowRelease = input.isTouch ? Pointer::LongestTap : 0.2f;
@@ -160,7 +162,7 @@ RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast
             isFingerDown ? Pointer::PlaceOfFinger(*position, last.onDownInput.screenPosition) : *position;
         FindWhatIsPointedAt(input, aim, board, cards, range);
     }
-    FollowGesture(input, last, change);
+    FollowGesture(input, last, change, board);
     if (input.touchEvent == TouchEventType::Up_Fast && input.cardUnderPointerId.IsValid())
         DeveloperTools::Get().DebugCardClick(input.cardUnderPointerId);
     return input;

@@ -1,4 +1,5 @@
 #include "audio/ArenaVOManager.h"
+#include "base/Lists.h"
 #include "config/GameManager.h"
 #include "config/match/AiOpponent.h"
 #include "match/board/BoardState.h"
@@ -156,8 +157,11 @@ Routine MatchStart::ExplainRules(Ref<BoardState> board, CcgRpc::HistoryItem intr
         content->Show(*popup, *rules, confirm);
     else
         content->ShowRulesOnly(*popup, *rules, confirm);
-    // The window may also close without an answer, together with all others.
-    auto isOver = [=] { return *isConfirmed || !popup || popup->IsClosing() || !popup->Object().IsActive(); };
+    // The window may also close without an answer, together with all others. Behind another dialog it waits on.
+    auto isOver = [=] {
+        return *isConfirmed || !popup || popup->IsClosing() ||
+               !Lists::Contains(WinManager::Instance()->OpenPopups(), popup);
+    };
 
     if (auto announce = FindRulesAnnouncement(*board, intro, lanes)) {
         co_await WaitUntil([&] { return isOver() || !ArenaVOManager::IsAudioPlaying(); });

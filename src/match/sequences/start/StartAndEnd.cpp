@@ -15,6 +15,7 @@
 #include "ui/loading/Afterglow.h"
 #include "ui/neighbours/Tutorial.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/UiInputController.h"
 
 using namespace SequenceFxUtils;
 using namespace SequenceUtils;
@@ -139,6 +140,7 @@ SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
     SettingsManager::Instance()->GameCompletionType = ResultOf(hasWon);
     const Ptr<MatchPlayerData> champion = board->FindMatchPlayerData(SideOf(winner));
     SettingsManager::Instance()->LastWinner = champion ? champion->Name : "";
+    co_await UiInputController::UntilSeen(&board->Object());
     KeepLastPicture(*board, opponentFalls ? PlayerControllerType::Player : PlayerControllerType::Opponent);
 }
 

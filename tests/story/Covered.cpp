@@ -1,0 +1,195 @@
+#include <memory>
+
+#include "base/Json.h"
+#include "localserver/matches/Ranks.h"
+#include "localserver/social/Relations.h"
+#include "menu/hints/TutorialTextBoxManager.h"
+#include "onboarding/match/ScenarioOnboardingState.h"
+#include "services/core/social/Friends.h"
+#include "social/friends/FriendsServiceUtilities.h"
+#include "tests/match/input/InputTable.h"
+#include "tests/story/StoryGame.h"
+#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/PackTable.h"
+#include "ui/windows/UiInputController.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+using Game = std::unique_ptr<TestGame>;
+
+// --- What the player opens ---
+
+struct Cover {
+    const char* Name;
+    const char* Window;
+    const char* Button;
+    const char* Close;
+    void (*Open)(TestGame& game);
+};
+
+void OpenOptions(TestGame&) {
+    WinManager::Instance()->GetUiInputController()->OnOptions();
+}
+
+// With whoever has written.
+void OpenChat(TestGame& game) {
+    const std::string ben = game.AddPlayer("Ben");
+    LocalServer::Relations(game.Backend).Add(LocalServer::Relations::Kind::Friend, game.Ouid, ben);
+    EXPECT_TRUE(game.Until([&] { return game.Backend.State().presence.contains(game.Ouid); }));
+    LocalServer::PostedPresence presence = game.Backend.Find(&LocalServer::StoredState::presence, game.Ouid);
+    presence.info.custom_data = Json::Write(Presence::State{.Status = Presence::UserPresence::online,
+                                                            .BuildSetId = game.Services().AuthData()->buildSetId});
+    presence.expires += 3600;
+    game.Backend.Change(&LocalServer::StoredState::presence, ben) = presence;
+    FriendsServiceUtilities::RefreshLists();
+    EXPECT_TRUE(game.Until([&] {
+        const Friends::FriendItem* item = game.Services().Friends->Find(ben);
+        return item && item->IsOnline();
+    }));
+    game.CallAs(ben, EndpointType::Profile, "sendChatMessage",
+                JsonValue().Set("toOuid", game.Ouid).Set("message", "Hello?"));
+    game.Run(6);
+    game.PressKey(Key::Return);
+    EXPECT_TRUE(game.See("_chatWin"));
+    // Return sends it, and closes no empty chat.
+    game.Type("Hello!");
+}
+
+constexpr Cover Options{"Options", "_closeBgBtn", "_infoBtn", "_closeBtn", &OpenOptions};
+constexpr Cover Chat{"Chat", "_chatWin", "_chatWin/_openChatToggle", "_chatWin/_closeWindowBtn", &OpenChat};
+
+// --- What happens behind it ---
+
+struct Place {
+    const char* Name;
+    Cover Over;
+    Game (*Enter)();
+    // While the window lies open.
+    void (*Come)(TestGame& game);
+    // It is there, and nobody has answered it.
+    bool (*Waits)(TestGame& game);
+};
+
+Game AtTable() {
+    return std::make_unique<InputTable>();
+}
+
+InputTable& TableOf(TestGame& game) {
+    return static_cast<InputTable&>(game);
+}
+
+Game BeforeOffer() {
+    auto table = std::make_unique<InputTable>();
+    for (const char* name : {"kettle_ram", "ridge_boar", "coal_scrapper"})
+        table->PutOnDeck(name);
+    BoardPlayer(*table).Play(table->Give("night_post"));
+    return table;
+}
+
+bool IsOffered(TestGame& game) {
+    return game.See("CardPickWin") && !Journey::CanPress("CardPickWin/ConfirmButton");
+}
+
+Game AtFullLane() {
+    auto table = std::make_unique<InputTable>();
+    while (InputTable::Cards(GameZoneName::CreatureBoard).size() < 4)
+        table->Put("moss_pup");
+    table->Drop(table->Give("ridge_boar"), BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    return table;
+}
+
+void TeachRunes(TestGame&) {
+    ScenarioOnboardingState::Instance()->ReceiveDoinkerData({StoryGame::Id("runes")}, {});
+}
+
+bool IsTaught(TestGame& game) {
+    return game.Until([] { return TutorialTextBoxManager::Instance()->IsConfirmTextboxVisible(); }, 2);
+}
+
+Game AtRules() {
+    auto table = std::make_unique<TestTable>(GameOptions{.IsTester = true});
+    EXPECT_TRUE(table->Begin({.Scenario = "bellward_siege"}) && table->See("_overviewText"));
+    return table;
+}
+
+void WinMatch(TestGame& game) {
+    InputTable& table = TableOf(game);
+    CcgCheat::CheatRequest win;
+    win.set_type(CcgCheat::FORCE_WIN);
+    win.set_player_unique_id(table.UidOf(TestTable::Side::Player));
+    table.Host().OnCheatRequest(win, PlayerUniqueId(table.UidOf(TestTable::Side::Player)));
+}
+
+Game AtDialogue() {
+    auto game = std::make_unique<StoryGame>();
+    game->Complete(
+        {"event_purse", "event_bridge", "event_gate", "event_books", "event_dead", "event_allies", "event_hush"});
+    EXPECT_TRUE(game->Enter(0) && game->Skip("cinematic_debt_paid") && game->Press("_bkdButton") &&
+                game->Skip("cinematic_first_sound") && game->See("_dialogueText"));
+    return game;
+}
+
+Game WithPackInHand() {
+    auto game = std::make_unique<PackTable>(PackTable::Packs{{"cardpack_core", 3}});
+    EXPECT_TRUE(game->Enter());
+    game->Run(1);
+    game->Click(PackTable::PackOf("cardpack_core"));
+    game->MoveMouse(Vector2(400, 250));
+    return game;
+}
+
+Game AtEndOfSeason() {
+    auto game = std::make_unique<TestGame>();
+    LocalServer::Ranks(game->Backend, game->Ouid).AddMatch("rankedPvP", true);
+    game->Backend.ChangeAccount(game->Ouid).season = "2001-01";
+    WinManager::Instance()->TriggerSeasonRollover();
+    EXPECT_TRUE(game->See("TitleWin"));
+    return game;
+}
+
+void Nothing(TestGame&) {}
+
+const Place Places[] = {
+    {"OfferedCards", Options, &BeforeOffer, &Nothing, &IsOffered},
+    {"OfferedCards", Chat, &BeforeOffer, &Nothing, &IsOffered},
+    {"FullLane", Options, &AtFullLane, &Nothing, [](TestGame& game) { return game.See("DiscardWin"); }},
+    {"FullLane", Chat, &AtFullLane, &Nothing, [](TestGame& game) { return game.See("DiscardWin"); }},
+    {"Hint", Options, &AtTable, &TeachRunes, &IsTaught},
+    {"Hint", Chat, &AtTable, &TeachRunes, &IsTaught},
+    {"Rules", Options, &AtRules, &Nothing, [](TestGame& game) { return game.See("_overviewText"); }},
+    {"MatchEnd", Options, &AtTable, &WinMatch, [](TestGame& game) { return game.Reach("EndGameState"); }},
+    {"MatchEnd", Chat, &AtTable, &WinMatch, [](TestGame& game) { return game.Reach("EndGameState"); }},
+    {"Dialogue", Options, &AtDialogue, &Nothing, [](TestGame& game) { return game.See("_dialogueText"); }},
+    {"CarriedPack", Options, &WithPackInHand, &Nothing,
+     [](TestGame& game) { return static_cast<PackTable&>(game).Owned().Packages("cardpack_core") == 3; }},
+    {"CarriedPack", Chat, &WithPackInHand, &Nothing,
+     [](TestGame& game) { return static_cast<PackTable&>(game).Owned().Packages("cardpack_core") == 3; }},
+    {"SeasonTitle", Options, &AtEndOfSeason, &Nothing, [](TestGame& game) { return game.See("TitleWin"); }},
+};
+
+class Covered : public testing::TestWithParam<Place> {};
+INSTANTIATE_TEST_SUITE_P(, Covered, testing::ValuesIn(Places),
+                         [](const auto& info) { return std::string(info.param.Name) + "By" + info.param.Over.Name; });
+
+}  // namespace
+
+TEST_P(Covered, HearsNothingComesInFrontOfNothingAndWaits) {
+    const Place& place = GetParam();
+    const Cover& cover = place.Over;
+    const Game game = place.Enter();
+    cover.Open(*game);
+    ASSERT_TRUE(game->See(cover.Window));
+    place.Come(*game);
+    game->Run(4);
+
+    game->PressKey(Key::Return);
+    game->PressKey(Key::Tab);
+    game->Click(game->Find(cover.Button), MouseButton::Right);
+    // Fails on what lies in front of it.
+    EXPECT_TRUE(game->Press(cover.Button));
+    game->Run(20);
+    EXPECT_TRUE(game->Press(cover.Button));
+    EXPECT_TRUE(game->Press(cover.Close));
+    EXPECT_TRUE(place.Waits(*game));
+}
