@@ -126,9 +126,7 @@ std::optional<MatchPlayers::DeckChoice> MatchPlayers::FindDeck(LocalBackend& bac
 std::optional<DeckDifficulty> MatchPlayers::FindDifficulty(LocalBackend& backend, const std::string& ouid,
                                                            const JsonValue& request) {
     constexpr auto Levels = static_cast<int64_t>(DeckDifficulty::Hardest) + 1;
-    auto level = [](int64_t number) {
-        return static_cast<DeckDifficulty>(std::clamp<int64_t>(number, 0, Levels - 1));
-    };
+    auto level = [](int64_t number) { return static_cast<DeckDifficulty>(std::clamp<int64_t>(number, 0, Levels - 1)); };
     switch (static_cast<MatchMode>(request["matchMode"].AsInt())) {
         case MatchMode::PracticeBattle:
             return level(request["aiDifficulty"].AsInt() - 1);
