@@ -151,6 +151,8 @@ public:
         return deck;
     }
 
+    int64_t Wins() const { return Sum(&ArenaMatch::wins); }
+
 private:
     enum PhaseOfRun { ClassSelection, CardSelection, MatchSelection };
 
@@ -167,7 +169,6 @@ private:
         return std::ssize(_run->cardTypeHashes) < due && !_run->isCompleted ? CardSelection : MatchSelection;
     }
 
-    int64_t Wins() const { return Sum(&ArenaMatch::wins); }
     int64_t Sum(int64_t ArenaMatch::* count) const {
         int64_t sum = 0;
         for (const ArenaMatch& match : _run->matches)
@@ -277,6 +278,11 @@ std::optional<StoredDeck> ArenaRuns::FindDeck(LocalBackend& backend, const std::
 
 std::optional<ArenaMatch> ArenaRuns::FindMatch(LocalBackend& backend, const std::string& ouid, int64_t orderIndex) {
     return Run(backend, ouid, Solo).FindMatch(orderIndex);
+}
+
+int64_t ArenaRuns::CountSoloWins(LocalBackend& backend, const std::string& ouid) {
+    const Run run(backend, ouid, Solo);
+    return run.Exists() ? run.Wins() : 0;
 }
 
 std::vector<std::string> ArenaRuns::FindLanes(const ArenaMatch& match) {

@@ -34,6 +34,11 @@ std::optional<StoredDeck> EventRuns::FindDeck(LocalBackend& backend, const std::
     return preset ? std::optional(PlayerDecks::DeckOf(*preset, 0)) : std::nullopt;
 }
 
+int64_t EventRuns::CountWins(const LocalBackend& backend, const std::string& ouid) {
+    const EventStanding standing = EventStanding::Find(backend, ouid);
+    return standing.HasOpenRun() ? standing.Runs().back().wins : 0;
+}
+
 void EventRuns::ReplaceLostDeck(LocalBackend& backend, const std::string& ouid) {
     EventStanding standing = EventStanding::Find(backend, ouid);
     PlayerDecks decks(backend, ouid);

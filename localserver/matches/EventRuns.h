@@ -16,6 +16,8 @@ bool ChooseKind(LocalBackend& backend, std::string_view name);
 bool IsSolo(const LocalBackend& backend, const std::string& ouid);
 // The one that the player has chosen; none without a run.
 std::optional<StoredDeck> FindDeck(LocalBackend& backend, const std::string& ouid);
+// In the run that is open.
+int64_t CountWins(const LocalBackend& backend, const std::string& ouid);
 // Earlier clients deleted the one that the player builds, when they were left while it was empty.
 void ReplaceLostDeck(LocalBackend& backend, const std::string& ouid);
 // Counts for the run that is open; does nothing without one.

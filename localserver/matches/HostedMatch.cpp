@@ -62,16 +62,11 @@ int32_t FindScenarioId(const HostedMatch::Player& player) {
                                                     : UniqueResourceId::FromName(name).Id;
 }
 
-DeckDifficulty FindDifficulty(const JsonValue& request) {
-    constexpr int64_t Hardest = static_cast<int64_t>(DeckDifficulty::Hardest);
-    return static_cast<DeckDifficulty>(std::clamp<int64_t>(request["aiDifficulty"].AsInt() - 1, 0, Hardest));
-}
-
 MatchPlayers::Role RoleOfComputer(const HostedMatch::Player& against) {
     return {.Scenario = GameManager::Instance().FindScenario(FindScenarioId(against)),
             .DeckId = against.Arena.deckTypeHash,
             .OpponentId = against.Arena.avatarTypeHash,
-            .Difficulty = FindDifficulty(against.Request),
+            .Difficulty = against.Difficulty.value_or(DeckDifficulty::Normal),
             .IsForEvent = against.Request["matchMode"].AsInt() == static_cast<int64_t>(MatchMode::EventBattle)};
 }
 
@@ -109,6 +104,7 @@ MatchConfiguration::User HostedMatch::UserAt(size_t seat) const {
             .SpectatorKey = keys.SpectatorId,
             .CustomDeck = player.Description,
             .RetryInfo = isComputer ? nullptr : DescribeRequest(player.Request),
+            .Difficulty = isComputer ? _players[0].Difficulty : std::nullopt,
             .Rank = player.Rank,
             .AllowTP = player.MayCheat};
 }

@@ -28,6 +28,8 @@ public:
         MatchPlayers::Description Description = {};
         // In the solo arena: the match of the run, with the deck, scenario and lanes of the computer.
         ArenaMatch Arena = {};
+        // Of the computer. None where the scenario decides.
+        std::optional<DeckDifficulty> Difficulty = {};
         // On the ladder of the match, if it has one.
         int32_t Rank = 0;
         bool MayCheat = false;

@@ -14,6 +14,7 @@
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventDeckRules.h"
 #include "localserver/matches/EventRuns.h"
+#include "localserver/matches/EventStanding.h"
 #include "localserver/progress/QuestLog.h"
 #include "match/protocol/PlayerService.pb.h"
 
@@ -119,6 +120,23 @@ std::optional<MatchPlayers::DeckChoice> MatchPlayers::FindDeck(LocalBackend& bac
             [[fallthrough]];
         default:
             return FindOwnDeck(decks, request["deckId"].AsInt());
+    }
+}
+
+std::optional<DeckDifficulty> MatchPlayers::FindDifficulty(LocalBackend& backend, const std::string& ouid,
+                                                           const JsonValue& request) {
+    constexpr auto Levels = static_cast<int64_t>(DeckDifficulty::Hardest) + 1;
+    auto level = [](int64_t number) { return static_cast<DeckDifficulty>(std::clamp<int64_t>(number, 0, Levels - 1)); };
+    switch (static_cast<MatchMode>(request["matchMode"].AsInt())) {
+        case MatchMode::PracticeBattle:
+            return level(request["aiDifficulty"].AsInt() - 1);
+        case MatchMode::SoloArena:
+            return level(Levels * ArenaRuns::CountSoloWins(backend, ouid) /
+                         Content().SoloArenaData->Constants.TotalNumMatches);
+        case MatchMode::EventBattle:
+            return level(Levels * EventRuns::CountWins(backend, ouid) / EventStanding::MaxWins);
+        default:
+            return std::nullopt;
     }
 }
 

@@ -29,6 +29,9 @@ struct DeckChoice {
 std::optional<DeckChoice> FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request);
 // With the quests that the match may count for.
 Description Describe(LocalBackend& backend, const std::string& ouid, const StoredDeck& deck);
+// How well the computer plays: as practice asks for, and in a run the better the more has been won. None where the
+// scenario decides.
+std::optional<DeckDifficulty> FindDifficulty(LocalBackend& backend, const std::string& ouid, const JsonValue& request);
 // Whom the computer plays.
 struct Role {
     // May name an opponent, and brings the deck then.

@@ -133,6 +133,7 @@ JsonValue Matchmaker::Add(const Action& action) {
             return LocalBackend::Failure(ResultCode::BadParameters);
         asking.Arena = *match;
     }
+    asking.Difficulty = MatchPlayers::FindDifficulty(_backend, action.Ouid, action.Body);
 
     *player = asking;
     PlayerDecks(_backend, action.Ouid).PutFirst(action.Body["deckId"].AsInt());

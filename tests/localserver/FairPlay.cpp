@@ -7,6 +7,7 @@
 #include "localserver/matches/EventRuns.h"
 #include "localserver/matches/MatchPlayers.h"
 #include "localserver/social/Relations.h"
+#include "rules/host/PlayerSetup.h"
 #include "tests/localserver/LocalTown.h"
 
 using enum MatchMode;
@@ -145,6 +146,42 @@ TEST_F(FairPlay, AnEventsRulesBindTheComputerToo) {
         for (int32_t card : computer->deck())
             EXPECT_TRUE(LocalServer::EventDeckRules::Allow(*GameManager::Instance().GetCard(card)));
     }
+}
+
+TEST_F(FairPlay, TheComputerPlaysAsWellAsTheMatchAsksFor) {
+    using enum DeckDifficulty;
+    const struct {
+        MatchMode Mode;
+        int32_t Practice;
+        int64_t Wins;
+        std::optional<DeckDifficulty> Difficulty;
+    } cases[] = {{PracticeBattle, 0, 0, Normal}, {PracticeBattle, 1, 0, Normal}, {PracticeBattle, 3, 0, Hardest},
+                 {SoloArena, 3, 0, Normal},      {SoloArena, 0, 4, Hard},        {SoloArena, 0, 8, Hardest},
+                 {EventBattle, 3, 2, Normal},    {EventBattle, 0, 6, Hardest},   {Campaign, 3, 0, std::nullopt}};
+    for (const auto& [mode, practice, wins, difficulty] : cases) {
+        Backend.ChangeAccount(Mia).arenas["solo"].matches = {{.wins = wins}};
+        Backend.ChangeAccount(Mia).event.runs = {{.wins = wins}};
+        const JsonValue request = JsonValue().Set("matchMode", static_cast<int>(mode)).Set("aiDifficulty", practice);
+        EXPECT_EQ(LocalServer::MatchPlayers::FindDifficulty(Backend, Mia, request), difficulty)
+            << ToString(mode) << " after " << wins;
+    }
+}
+
+TEST_F(FairPlay, StoriesBeginWithEasyOpponents) {
+    EXPECT_EQ(Ask(Mia, Solo, PracticeBattle), ResultCode::Ok);
+    auto find = [](int32_t scenario) {
+        MatchConfiguration::StartInfo start{.ScenarioId = scenario};
+        start.Users[1].Type = PlayerType::AiOpponent;
+        return PlayerSetup::FindDifficulty(start, 1);
+    };
+    for (const Ptr<Chapter>& chapter : GameManager::Instance().Config->Campaigns.front()->Acts.front()->Chapters) {
+        for (const Ptr<ChapterEvent>& event : chapter->ChapterEvents) {
+            for (const GatedScenario& match : event->GatedScenarios)
+                EXPECT_EQ(find(match.Scenario.resourceId), DeckDifficulty::Normal) << event->ResourceId.UniqueName;
+        }
+    }
+    EXPECT_EQ(find(UniqueResourceId::FromName("library_ferry").Id), DeckDifficulty::Hard);
+    EXPECT_EQ(find(UniqueResourceId::FromName("supper_salt_master").Id), DeckDifficulty::Hardest);
 }
 
 TEST_F(FairPlay, CheatsAreForTesters) {

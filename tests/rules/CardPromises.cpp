@@ -6,14 +6,14 @@
 
 #include "base/Text.h"
 #include "match/protocol/CardCommand.h"
+#include "match/protocol/CheatService.pb.h"
 #include "rules/state/EnchantmentUtilities.h"
 #include "rules/triggers/TriggerGameState.h"
 #include "tests/support/rules/TestHost.h"
 
-// Plays card_promises.txt, whose first lines tell how it is written.
+// Plays card_promises.txt, whose first lines tell how it is written, and what the computer does in computer_moves.txt.
 namespace {
 
-constexpr const char* Table = "tests/rules/card_promises.txt";
 constexpr int32_t Magica = 12;
 
 struct Line {
@@ -26,9 +26,9 @@ struct Promise {
     std::vector<Line> Lines;
 };
 
-std::vector<Promise> ReadPromises() {
+std::vector<Promise> ReadPromises(const char* table) {
     std::vector<Promise> promises;
-    std::ifstream file(Table);
+    std::ifstream file(table);
     std::string text;
     for (int number = 1; std::getline(file, text); number++) {
         const std::string line(Text::Trim(text));
@@ -92,7 +92,7 @@ constexpr std::pair<std::string_view, CcgRpc::BoardLaneTarget> LaneTargets[] = {
 class Situation {
 public:
     Situation(const Ptr<GameConfiguration>& content, int32_t seed)
-        : _host({.Deck = "Wind-up Knight", .Seed = seed, .Content = content}) {
+        : _host({.Deck = "Wind-up Knight", .Seed = seed, .Difficulty = DeckDifficulty::Hardest, .Content = content}) {
         _host.Begin();
         const TriggerGameState state = Silently();
         for (const TestHost::Player* player : {&_host.Ann, &_host.Ben}) {
@@ -182,6 +182,8 @@ private:
         const auto [who, aim] = SplitAt(rest, " > ");
         if (verb == "end")
             return Send(MakeDecision(CcgRpc::NO_COMMAND));
+        if (line == "the computer moves")
+            return LetComputerMove();
         if (verb == "choose")
             return Choose(rest);
         if (verb == "cannot")
@@ -197,6 +199,14 @@ private:
         CcgRpc::Decision decision = MakeDecision(isAttack ? CcgRpc::ATTACK : CcgRpc::ACTIVATE);
         decision.set_actor_card_net_uid(command->card_net_uid());
         return Send(Aim(decision, aim, isAttack ? command->attack_targets() : command->active_ability_targets()));
+    }
+
+    std::string LetComputerMove() {
+        CcgCheat::CheatRequest request;
+        request.set_type(CcgCheat::GIVE_AI_DECISION);
+        _host.Match.OnCheatRequest(request, Asked().State->NetId);
+        _host.Step(16);
+        return "";
     }
 
     std::string Miss(const std::string& who) {
@@ -362,13 +372,11 @@ private:
     bool _hasBegun = false;
 };
 
-}  // namespace
-
-TEST(CardPromises, AreKept) {
+void Play(const char* table) {
     auto content = Make<GameConfiguration>();
     content->LoadSourceGameConfiguration();
-    const std::vector<Promise> promises = ReadPromises();
-    ASSERT_FALSE(promises.empty()) << Table;
+    const std::vector<Promise> promises = ReadPromises(table);
+    ASSERT_FALSE(promises.empty()) << table;
     for (const Promise& promise : promises) {
         // One seed may keep a promise by chance.
         for (int32_t seed : {1, 2, 3}) {
@@ -377,9 +385,19 @@ TEST(CardPromises, AreKept) {
                 const std::string fault = situation.Follow(line.Text);
                 if (fault.empty())
                     continue;
-                ADD_FAILURE_AT(Table, line.Number) << promise.Title.Text << "\n" << line.Text << "\n" << fault;
+                ADD_FAILURE_AT(table, line.Number) << promise.Title.Text << "\n" << line.Text << "\n" << fault;
                 break;
             }
         }
     }
+}
+
+}  // namespace
+
+TEST(CardPromises, AreKept) {
+    Play("tests/rules/card_promises.txt");
+}
+
+TEST(ComputerMoves, SeeWhatIsOnTheTable) {
+    Play("tests/rules/computer_moves.txt");
 }

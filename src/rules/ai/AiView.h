@@ -9,8 +9,8 @@
 class Battle;
 class RandomIntegerGenerator;
 
-// One decision as the computer looks at it: from its own side of the table, with worth in points. A point is about what
-// one power or one health of a creature is worth.
+// One decision as the computer looks at it: from its own side of the table, with worth in points. One power or one
+// health of a creature is worth about two.
 struct AiView {
     const TriggerGameState& GameState;
     PlayerState& Me;

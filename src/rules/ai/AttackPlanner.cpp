@@ -146,7 +146,7 @@ Plan FindBest(const AiView& view, const Battle::Position& start) {
             if (plans[i].Worth > best.Worth)
                 best = plans[i];
         }
-        if (!view.Attention.PlansAttacks)
+        if (!view.Attention.PlansAttacks || battle.IsOver(best.Position))
             break;
         plans = Prolong(battle, plans);
     }

@@ -10,12 +10,15 @@
 #include "config/effects/TriggeredEffect.h"
 #include "match/protocol/CardCommand.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "rules/ai/Arrival.h"
 #include "rules/ai/ServerAiUtils.h"
 #include "rules/effects/cards/DamageActions.h"
+#include "rules/effects/cards/MoveActions.h"
 #include "rules/effects/cards/StatActions.h"
 #include "rules/effects/cards/TransformActions.h"
 #include "rules/effects/players/CreationActions.h"
 #include "rules/effects/players/DrawActions.h"
+#include "rules/effects/players/MatchFlowActions.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 
@@ -75,6 +78,16 @@ bool IsRune(EffectTriggerType trigger) {
     return trigger == EffectTriggerType::WhenCardBreaksRune || trigger == EffectTriggerType::WhenBeastFormChange;
 }
 
+// Of the types that a lane has.
+template <class Visit>
+void ForLaneRules(const ServerCardCatalog& catalog, PlayerUniqueId player, int32_t lane, Visit visit) {
+    for (CardLaneType type :
+         {catalog.QueryCreatureBoardLaneType(player, lane), catalog.QueryCreatureBoardExtraLaneType(player, lane)}) {
+        if (const Ptr<LaneTrigger> rules = GameManager::Instance().GetLane(type))
+            visit(*rules);
+    }
+}
+
 size_t LaneOf(const Battle::Stance& stance) {
     return Is(stance, Battle::IsInRightLane) ? 1 : 0;
 }
@@ -108,10 +121,33 @@ float EvalStance(const Battle::Stance& stance) {
     return worth;
 }
 
+bool BlowsCreaturesAway(const LaneTriggerItem& rule) {
+    return rule.Trigger->TriggerType == EffectTriggerType::WhenPlayerTurnStarts &&
+           std::ranges::any_of(rule.Trigger->EffectGroup.Effects, [](const Ptr<Effect>& effect) {
+               return std::ranges::any_of(effect->CardActions, [](const CardEffectAction& action) {
+                   return dynamic_cast<const CardActions::ChangeLane*>(action.Action.Get()) != nullptr;
+               });
+           });
+}
+
+bool LosesMatch(const TriggeredEffect& text) {
+    return std::ranges::any_of(text.EffectGroup.Effects, [](const Ptr<Effect>& effect) {
+        return std::ranges::any_of(effect->PlayerActions, [](const PlayerEffectAction& action) {
+            return dynamic_cast<const PlayerActions::LoseGame*>(action.Action.Get()) != nullptr;
+        });
+    });
+}
+
 }  // namespace
 
 Battle::Battle(const AiView& view) : _view(view) {
     const ServerCardCatalog& cards = *view.GameState.CardCatalog;
+    for (int32_t lane : {0, 1}) {
+        ForLaneRules(cards, view.Me.NetId, lane, [&](const LaneTrigger& rules) {
+            _lanesGive |= !rules.AuraEnchantments.empty();
+            _isWindy[static_cast<size_t>(lane)] |= std::ranges::any_of(rules.Triggers, BlowsCreaturesAway);
+        });
+    }
     _fighters.reserve(MostFighters);
     for (const PlayerState* player : {&view.Me, view.Opponent}) {
         if (!player)
@@ -155,28 +191,64 @@ size_t Battle::Add(ServerCard* card) {
     // Shackles hold until the end of the next turn.
     if (!isMine && card->Has(AttributeType::Freeze))
         stance.Traits |= IsHeld;
-    if (card->Has(AttributeType::MarkedForDeath))
+    const bool isIndestructible = card->Has(AttributeType::Indestructible) || card->Has(AttributeType::Immortal);
+    if (card->Has(AttributeType::MarkedForDeath) && !isIndestructible)
         stance.Traits |= IsDoomed;
-    _fighters.push_back(
-        {.Card = card,
-         .IsMine = isMine,
-         .IsAvatar = card->HasSubtype(CardSubtype::Avatar),
-         .FullHealth = full,
-         .SurvivesLethal = card->SurvivesLethal(),
-         .CannotBeHealed = card->Has(AttributeType::NoHealing),
-         .ReachesPlayers = !card->Has(AttributeType::CannotAttack) && !card->Has(AttributeType::CanOnlyAttackCreatures),
-         .StrikesFirst = card->Has(AttributeType::FirstStrike),
-         .HitsBack = card->CanCardCounterAttack()});
+    if (card->Has(AttributeType::CanOnlyAttackCreatures))
+        stance.Traits |= SparesPlayers;
+    _fighters.push_back({.Card = card,
+                         .IsMine = isMine,
+                         .IsAvatar = card->HasSubtype(CardSubtype::Avatar),
+                         .FullHealth = full,
+                         .SurvivesLethal = card->SurvivesLethal(),
+                         .IsIndestructible = isIndestructible,
+                         .CannotBeHealed = card->Has(AttributeType::NoHealing),
+                         .CanAttack = !card->Has(AttributeType::CannotAttack),
+                         .StrikesFirst = card->Has(AttributeType::FirstStrike),
+                         .HitsBack = card->CanCardCounterAttack()});
     if (!_fighters.back().IsAvatar)
         _fighters.back().Rest =
             ServerAiUtils::EvalCardValue(*card, {.HealthOverride = stance.Health, .IgnoreWinCheck = true}) -
             EvalStance(stance);
     AddRewards(place);
+    AddLaneGifts(place);
     return place;
+}
+
+void Battle::AddLaneGifts(size_t fighter) {
+    ServerCard& card = *_fighters[fighter].Card;
+    if (!_lanesGive || _fighters[fighter].IsAvatar)
+        return;
+    const ServerCardCatalog& catalog = *_view.GameState.CardCatalog;
+    for (int32_t lane : {0, 1}) {
+        LaneGift& gift = _fighters[fighter].Gifts[static_cast<size_t>(lane)];
+        ForLaneRules(catalog, card.OwnerNetId, lane, [&](const LaneTrigger& rules) {
+            for (const AuraEnchantment& aura : rules.AuraEnchantments) {
+                const Arrival there(card, catalog, lane);
+                if (!_view.Finds(aura.Selectors, card, card, LaneIdentifier::GetInvalid()))
+                    continue;
+                for (const EnchantmentAttributeModification& change : aura.Enchantment->AttributeModifications) {
+                    if (change.AttributeName == AttributeType::Attack)
+                        gift.Power += static_cast<int16_t>(change.Value);
+                    else if (change.AttributeName == AttributeType::MaxHealth)
+                        gift.Health += static_cast<int16_t>(change.Value);
+                    else
+                        gift.Traits |= TraitOf(change.AttributeName);
+                }
+            }
+        });
+    }
 }
 
 void Battle::AddRewards(size_t fighter) {
     for (const TriggeredEffect* text : _fighters[fighter].Card->TriggeredEffects) {
+        if (text->TriggerType == EffectTriggerType::LastGaspTrigger && LosesMatch(*text)) {
+            const PlayerState* owner = _view.GameState.FindOwner(_fighters[fighter].Card);
+            if (owner && owner->QueryAttribute(RareAttributeType::BlockMatchEnd).Value == 0) {
+                _fateful.push_back(fighter);
+                _now.Stances[fighter].Traits |= EndsMatch;
+            }
+        }
         if (!IsRune(text->TriggerType) && text->TriggerType != EffectTriggerType::Pilfer &&
             text->TriggerType != EffectTriggerType::Slay)
             continue;
@@ -254,7 +326,7 @@ void Battle::AddNewcomers() {
         _newcomer.Traits |= Hides;
     for (size_t& place : _newcomers) {
         place = _fighters.size();
-        _fighters.push_back({.FullHealth = size, .ReachesPlayers = true, .HitsBack = true});
+        _fighters.push_back({.FullHealth = size, .CanAttack = true, .HitsBack = true});
     }
 }
 
@@ -279,7 +351,9 @@ std::vector<size_t> Battle::FindTargets(const Position& position, size_t attacke
     if (!Is(stance, MayAttack) || stance.Health <= 0)
         return targets;
     auto isAlive = [&](size_t target) { return position.Stances[target].Health > 0; };
-    std::ranges::copy_if(fighter.Targets, std::back_inserter(targets), isAlive);
+    // Only those of its first lane are known.
+    if (LaneOf(stance) == LaneOf(_now.Stances[attacker]))
+        std::ranges::copy_if(fighter.Targets, std::back_inserter(targets), isAlive);
     const bool isAsBefore = std::ranges::any_of(
         targets, [&](size_t i) { return _fighters[i].IsAvatar || Is(position.Stances[i], Guards); });
     if (isAsBefore)
@@ -289,8 +363,7 @@ std::vector<size_t> Battle::FindTargets(const Position& position, size_t attacke
     for (size_t i = 0; i < _fighters.size(); i++) {
         const Fighter& other = _fighters[i];
         const Stance& target = position.Stances[i];
-        if (!IsInReach(position, attacker, i) || other.Card->Has(AttributeType::Untouchable) ||
-            (other.IsAvatar && !fighter.ReachesPlayers))
+        if (!IsInReach(position, attacker, i) || other.Card->Has(AttributeType::Untouchable) || !fighter.CanAttack)
             continue;
         if (Is(target, Guards) && !isGuarded) {
             isGuarded = true;
@@ -314,8 +387,9 @@ size_t Battle::FindGuard(const Position& position, size_t lane) const {
 
 bool Battle::IsInReach(const Position& position, size_t attacker, size_t target) const {
     const Stance& stance = position.Stances[target];
+    const Stance& attacking = position.Stances[attacker];
     return _fighters[target].IsMine != _fighters[attacker].IsMine && stance.Health > 0 &&
-           (_fighters[target].IsAvatar || LaneOf(stance) == LaneOf(position.Stances[attacker])) &&
+           (_fighters[target].IsAvatar ? !Is(attacking, SparesPlayers) : LaneOf(stance) == LaneOf(attacking)) &&
            (!Is(stance, Hides) || Is(stance, Guards));
 }
 
@@ -335,7 +409,7 @@ void Battle::Count(Position& position, size_t place, int32_t sign) const {
         return;
     const float worth = EvalStance(stance) + (Is(stance, IsSilenced) ? 0 : fighter.Rest);
     position.Creatures += static_cast<float>(fighter.IsMine ? sign : -sign) * worth;
-    if (fighter.ReachesPlayers && !Is(stance, IsHeld))
+    if (fighter.CanAttack && !Is(stance, IsHeld | SparesPlayers))
         front.Power[lane] += sign * (stance.Power - stance.PowerThisTurn);
 }
 
@@ -438,23 +512,27 @@ void Battle::Summon(Position& position, ServerCard& creature, int32_t lane) {
     Stance stance = _now.Stances[place];
     // The creature isn't there yet in any other position.
     _now.Stances[place].Health = 0;
+    _now.Stances[place].Traits &= static_cast<uint16_t>(~EndsMatch);
+    if (std::ranges::count(_fateful, place) > 0)
+        stance.Traits |= EndsMatch;
     stance.Health = static_cast<int16_t>(_fighters[place].FullHealth);
     if (creature.Has(AttributeType::Charge))
         stance.Traits |= MayAttack;
     Place(position, place, stance, lane);
 }
 
-void Battle::SummonToken(Position& position, const Card& token, int32_t lane) {
+size_t Battle::SummonToken(Position& position, const Card& token, int32_t lane) {
     size_t place = 0;
     while (place < _fighters.size() && (_fighters[place].Token != &token || position.Stances[place].Health > 0))
         place++;
     if (place >= MostFighters)
-        return;
+        return Nobody;
     const Stance stance = StanceOf(token);
     if (place == _fighters.size())
         _fighters.push_back(
-            {.Token = &token, .IsMine = true, .FullHealth = stance.Health, .ReachesPlayers = true, .HitsBack = true});
+            {.Token = &token, .IsMine = true, .FullHealth = stance.Health, .CanAttack = true, .HitsBack = true});
     Place(position, place, stance, lane);
+    return place;
 }
 
 // Whether creatures that come there are covered.
@@ -468,6 +546,10 @@ void Battle::Place(Position& position, size_t fighter, Stance stance, int32_t la
     stance.Traits &= static_cast<uint16_t>(~IsInRightLane);
     if (lane > 0)
         stance.Traits |= IsInRightLane;
+    const LaneGift& gift = _fighters[fighter].Gifts[lane > 0 ? 1 : 0];
+    stance.Power += gift.Power;
+    stance.Health += gift.Health;
+    stance.Traits |= gift.Traits;
     if (IsCovered(_view.Me.NetId, lane) && !Is(stance, Guards))
         stance.Traits |= Hides;
     position.Stances[fighter] = stance;
@@ -534,8 +616,16 @@ void Battle::AddToHand(Position& position, bool isMine, int32_t count) const {
     position.Extra += CardInHand * static_cast<float>(isMine ? count : -count);
 }
 
+void Battle::Destroy(Position& position, size_t target) const {
+    if (!_fighters[target].IsIndestructible)
+        Alter(position, target, [](Stance& stance) { stance.Health = 0; });
+}
+
 void Battle::Remove(Position& position, size_t target) const {
-    Alter(position, target, [](Stance& stance) { stance.Health = 0; });
+    Alter(position, target, [](Stance& stance) {
+        stance.Health = 0;
+        stance.Traits &= static_cast<uint16_t>(~EndsMatch);
+    });
 }
 
 void Battle::Enchant(Position& position, size_t target, const Enchantment& enchantment, int32_t stacks) const {
@@ -566,7 +656,8 @@ void Battle::Enchant(Position& position, size_t target, const Enchantment& encha
             } else if (change.AttributeName == AttributeType::MaxHealth) {
                 stance.Health = static_cast<int16_t>(std::max(0, modify(stance.Health)));
             } else if (const uint16_t trait = TraitOf(change.AttributeName)) {
-                stance.Traits |= trait;
+                if (trait != IsDoomed || !_fighters[target].IsIndestructible)
+                    stance.Traits |= trait;
             }
         }
     });
@@ -578,13 +669,22 @@ void Battle::Give(Position& position, size_t target, uint16_t traits) const {
 
 void Battle::Silence(Position& position, size_t target) const {
     Alter(position, target, [&](Stance& stance) {
-        stance.Traits &= static_cast<uint16_t>(~(AllKeywords | IsDoomed));
+        stance.Traits &= static_cast<uint16_t>(~(AllKeywords | IsDoomed | EndsMatch));
         stance.Traits |= IsSilenced;
     });
 }
 
 void Battle::ChangeLane(Position& position, size_t target) const {
-    Alter(position, target, [](Stance& stance) { stance.Traits ^= IsInRightLane; });
+    const std::array<LaneGift, 2>& gifts = _fighters[target].Gifts;
+    Alter(position, target, [&](Stance& stance) {
+        const LaneGift& before = gifts[LaneOf(stance)];
+        stance.Traits ^= IsInRightLane;
+        const LaneGift& after = gifts[LaneOf(stance)];
+        stance.Power += after.Power - before.Power;
+        stance.Health = static_cast<int16_t>(std::max(1, stance.Health + after.Health - before.Health));
+        stance.Traits &= static_cast<uint16_t>(~before.Traits);
+        stance.Traits |= after.Traits;
+    });
 }
 
 // What has changed about the card stays.
@@ -609,6 +709,8 @@ uint16_t Battle::TraitOf(AttributeType attribute) {
         case AttributeType::Freeze:
         case AttributeType::CannotAttack:
             return IsHeld;
+        case AttributeType::CanOnlyAttackCreatures:
+            return SparesPlayers;
         case AttributeType::Charge:
             return MayAttack;
         default:
@@ -627,40 +729,89 @@ bool Battle::IsOver(const Position& position) const {
 void Battle::AttackWell(Position& position, size_t attacker) const {
     const Fighter& fighter = _fighters[attacker];
     const Stance& stance = position.Stances[attacker];
-    if (fighter.IsAvatar || stance.Power <= 0 || !fighter.ReachesPlayers || stance.Health <= 0 || Is(stance, IsHeld))
+    if (fighter.IsAvatar || stance.Power <= 0 || !fighter.CanAttack || stance.Health <= 0 || Is(stance, IsHeld))
         return;
     const bool isGuarded = (fighter.IsMine ? position.Theirs : position.Mine).Guard[LaneOf(stance)] > 0;
-    Position best = position;
+    size_t target = Nobody;
+    float best = position.Worth;
     for (size_t i = 0; i < _fighters.size(); i++) {
         if (!IsInReach(position, attacker, i) || (isGuarded && !Is(position.Stances[i], Guards)))
             continue;
         Position next = position;
         Attack(next, attacker, i);
-        if (fighter.IsMine ? next.Worth > best.Worth : next.Worth < best.Worth)
-            best = next;
+        if (fighter.IsMine ? next.Worth > best : next.Worth < best) {
+            best = next.Worth;
+            target = i;
+        }
     }
-    position = best;
+    if (target != Nobody)
+        Attack(position, attacker, target);
+}
+
+// Of several, chance takes one.
+void Battle::BlowAway(Position& position) const {
+    for (size_t lane : {0, 1}) {
+        if (!_isWindy[lane])
+            continue;
+        size_t alone = Nobody;
+        int32_t count = 0;
+        for (size_t i = 0; i < _fighters.size(); i++) {
+            const Stance& stance = position.Stances[i];
+            if (_fighters[i].IsAvatar || stance.Health <= 0 || LaneOf(stance) != lane)
+                continue;
+            alone = i;
+            count++;
+        }
+        if (count == 1)
+            ChangeLane(position, alone);
+    }
+}
+
+size_t Battle::FindBreaker(const Position& position, size_t guard) const {
+    const Stance& guarding = position.Stances[guard];
+    size_t weakest = Nobody;
+    for (size_t i = 0; i < _fighters.size(); i++) {
+        const Stance& stance = position.Stances[i];
+        const bool canBreak = _fighters[i].IsMine != _fighters[guard].IsMine && !_fighters[i].IsAvatar &&
+                              _fighters[i].CanAttack && stance.Health > 0 && stance.Power > 0 && !Is(stance, IsHeld) &&
+                              LaneOf(stance) == LaneOf(guarding) && !Is(guarding, Wards) &&
+                              (stance.Power >= guarding.Health || Is(stance, Kills));
+        if (canBreak && (weakest == Nobody || stance.Power < position.Stances[weakest].Power))
+            weakest = i;
+    }
+    return weakest;
 }
 
 void Battle::PlayTurn(Position& position, bool isMine) const {
-    auto alterAll = [&](auto change) {
+    auto alterWhoever = [&](uint16_t traits, auto change) {
         for (size_t i = 0; i < _fighters.size(); i++) {
-            if (_fighters[i].IsMine == isMine && position.Stances[i].Health > 0)
+            if (_fighters[i].IsMine == isMine && position.Stances[i].Health > 0 && Is(position.Stances[i], traits))
                 Alter(position, i, change);
         }
     };
-    alterAll([](Stance& stance) {
+    alterWhoever(Hides | IsDoomed, [](Stance& stance) {
         stance.Traits &= static_cast<uint16_t>(~Hides);
         if (Is(stance, IsDoomed))
             stance.Health = 0;
     });
+    BlowAway(position);
     position.IsMyTurnNext = !isMine;
     Judge(position);
+    size_t breakers[] = {Nobody, Nobody};
     for (size_t i = 0; i < _fighters.size(); i++) {
-        if (_fighters[i].IsMine == isMine)
+        const Stance& stance = position.Stances[i];
+        size_t& breaker = breakers[LaneOf(stance)];
+        if (_fighters[i].IsMine == isMine || stance.Health <= 0 || !Is(stance, Guards) || breaker != Nobody)
+            continue;
+        breaker = FindBreaker(position, i);
+        if (breaker != Nobody)
+            AttackWell(position, breaker);
+    }
+    for (size_t i = 0; i < _fighters.size(); i++) {
+        if (_fighters[i].IsMine == isMine && i != breakers[0] && i != breakers[1])
             AttackWell(position, i);
     }
-    alterAll([](Stance& stance) { stance.Traits &= static_cast<uint16_t>(~IsHeld); });
+    alterWhoever(IsHeld, [](Stance& stance) { stance.Traits &= static_cast<uint16_t>(~IsHeld); });
 }
 
 float Battle::JudgeAnswer(const Position& position) const {
@@ -712,6 +863,11 @@ float Battle::JudgeHealth(const Position& position, bool isMine) const {
 }
 
 void Battle::Judge(Position& position) const {
+    for (size_t fighter : _fateful) {
+        const size_t avatar = _fighters[fighter].IsMine ? _myAvatar : _theirAvatar;
+        if (position.Stances[fighter].Health <= 0 && Is(position.Stances[fighter], EndsMatch) && avatar != Nobody)
+            position.Stances[avatar].Health = 0;
+    }
     position.Worth = position.Extra + position.Creatures + JudgeHealth(position, true) - JudgeHealth(position, false);
     if (_view.Attention.MindsRunes)
         position.Worth += BrokenRune * static_cast<float>(_now.TheirRunes - position.TheirRunes);

@@ -45,6 +45,10 @@ public:
         IsInRightLane = 1 << 11,
         // Is another card than at first.
         HasChanged = 1 << 12,
+        // Attacks creatures only.
+        SparesPlayers = 1 << 13,
+        // Its owner loses the match with it.
+        EndsMatch = 1 << 14,
     };
 
     // What a player's creatures put into each lane: power that reaches the opponent, and guards that stop it.
@@ -98,8 +102,8 @@ public:
     void Fight(Position& position, size_t fighter, size_t target) const;
     // The creature is known from now on.
     void Summon(Position& position, ServerCard& creature, int32_t lane);
-    // One of mine that an effect makes.
-    void SummonToken(Position& position, const ::Card& token, int32_t lane);
+    // One of mine that an effect makes. Its place among the fighters, or `Nobody`.
+    size_t SummonToken(Position& position, const ::Card& token, int32_t lane);
     // How many more creatures of mine fit there.
     int32_t FindRoom(const Position& position, int32_t lane) const;
     void Equip(Position& position, size_t bearer, const ServerCard& item) const;
@@ -108,6 +112,9 @@ public:
     void Exhaust(Position& position, size_t avatar) const;
     void Heal(Position& position, size_t target, int32_t amount) const;
     void AddToHand(Position& position, bool isMine, int32_t count) const;
+    // It dies, if it can.
+    void Destroy(Position& position, size_t target) const;
+    // It leaves the board alive.
     void Remove(Position& position, size_t target) const;
     void Enchant(Position& position, size_t target, const Enchantment& enchantment, int32_t stacks) const;
     void Give(Position& position, size_t target, uint16_t traits) const;
@@ -123,6 +130,11 @@ public:
     float JudgeAnswer(const Position& position) const;
 
 private:
+    struct LaneGift {
+        int16_t Power = 0;
+        int16_t Health = 0;
+        uint16_t Traits = 0;
+    };
     struct Fighter {
         ServerCard* Card = nullptr;
         // For one that isn't in the match yet.
@@ -134,9 +146,12 @@ private:
         float Rest = 0;
         // Of the commands. Empty for those who may not attack now.
         std::vector<size_t> Targets;
+        // What the rules of each lane give to it there.
+        std::array<LaneGift, 2> Gifts{};
         bool SurvivesLethal = false;
+        bool IsIndestructible = false;
         bool CannotBeHealed = false;
-        bool ReachesPlayers = false;
+        bool CanAttack = false;
         bool StrikesFirst = false;
         bool HitsBack = false;
     };
@@ -152,6 +167,7 @@ private:
 
     size_t Add(ServerCard* card);
     void AddRewards(size_t fighter);
+    void AddLaneGifts(size_t fighter);
     void GiveReward(Position& position, const Reward& reward) const;
     void RewardAttack(Position& position, size_t attacker, EffectTriggerType success) const;
     bool IsCovered(PlayerUniqueId player, int32_t lane) const;
@@ -169,6 +185,9 @@ private:
     void BreakRunes(Position& position, size_t avatar) const;
     void ChangeCard(Position& position, size_t target, const ::Card& form) const;
     float JudgeHealth(const Position& position, bool isMine) const;
+    void BlowAway(Position& position) const;
+    // The weakest that can break the guard alone, so that the stronger ones reach the player. Else `Nobody`.
+    size_t FindBreaker(const Position& position, size_t guard) const;
     void AttackWell(Position& position, size_t attacker) const;
     void PlayTurn(Position& position, bool isMine) const;
     void AddNewcomers();
@@ -180,6 +199,11 @@ private:
     int32_t _healthOfMyRune = 1;
     int32_t _healthOfTheirRune = 1;
     std::vector<Reward> _rewards;
+    // Those with whom the match ends.
+    std::vector<size_t> _fateful;
+    // Lanes whose creatures are blown to the other one when a turn begins.
+    std::array<bool, 2> _isWindy{};
+    bool _lanesGive = false;
     // Places of creatures that the opponent may still play, and how each comes.
     std::array<size_t, 2> _newcomers{};
     Stance _newcomer;

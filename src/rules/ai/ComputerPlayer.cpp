@@ -68,31 +68,34 @@ int32_t ChooseCard(const CcgRpc::CardCommandState& offer) {
     return best;
 }
 
-// Whether the action would do some good once more, without the creature that is given up for it.
-bool IsUsefulWithout(const AiView& view, ServerCard& action, const ServerCard& sacrifice) {
-    CcgRpc::CardCommandState again;
-    again.set_card_net_uid(action.NetUid.Id);
-    view.GameState.CardCatalog->FillPlayCardCommandStateNoPrerequisites(again, action, view.Me, view.GameState.Players,
-                                                                        {});
-    auto& targets = *again.mutable_play_targets();
-    targets.erase(std::remove(targets.begin(), targets.end(), sacrifice.NetUid.Id), targets.end());
-    return MovePlanner(view).FindBestUse(again).has_value();
-}
-
 // An action that was played may be played again, for the price of a creature.
 CcgRpc::Decision ChooseSacrifice(const AiView& view, const CcgRpc::CardCommandState& offer) {
     ServerCard* action = view.Find(offer.card_net_uid());
-    const ServerCard* cheapest = nullptr;
+    CcgRpc::Decision decision = MakeDecision(CcgRpc::NO_COMMAND);
+    if (!action)
+        return decision;
+    float highest = MovePlanner(view).WorthNow();
     for (int32_t uid : offer.active_ability_targets()) {
-        const ServerCard* creature = view.Find(uid);
-        if (creature && (!cheapest || view.Worth(*creature) < view.Worth(*cheapest)))
-            cheapest = creature;
+        const size_t creature = view.Battle->Find(view.Find(uid));
+        if (creature == Battle::Nobody)
+            continue;
+        Battle::Position without = view.Battle->Now();
+        view.Battle->Destroy(without, creature);
+        view.Battle->Judge(without);
+        CcgRpc::CardCommandState again;
+        again.set_card_net_uid(action->NetUid.Id);
+        view.GameState.CardCatalog->FillPlayCardCommandStateNoPrerequisites(again, *action, view.Me,
+                                                                            view.GameState.Players, {});
+        auto& targets = *again.mutable_play_targets();
+        targets.erase(std::remove(targets.begin(), targets.end(), uid), targets.end());
+        const MovePlanner planner(view, without);
+        const std::optional<AiMove> move = planner.FindBestUse(again);
+        if (!move || planner.WorthNow() + move->Worth <= highest)
+            continue;
+        highest = planner.WorthNow() + move->Worth;
+        decision = MakeDecision(CcgRpc::BETRAY, offer.card_net_uid());
+        decision.add_discard_card_net_uids(uid);
     }
-    if (!action || !cheapest || view.Worth(*action) <= view.Worth(*cheapest) + 1 ||
-        !IsUsefulWithout(view, *action, *cheapest))
-        return MakeDecision(CcgRpc::NO_COMMAND);
-    CcgRpc::Decision decision = MakeDecision(CcgRpc::BETRAY, offer.card_net_uid());
-    decision.add_discard_card_net_uids(cheapest->NetUid.Id);
     return decision;
 }
 
@@ -128,7 +131,18 @@ CcgRpc::Decision ComputerPlayer::Decide(const TriggerGameState& gameState, Playe
             _movesThisTurn = 0;
     }
     decision.set_command_uid(commandList.list_uid());
+    if (decision.type() != CcgRpc::CUSTOM_CHOICE)
+        _lastTarget = CardNetUid(decision.target_card_net_uid());
     return decision;
+}
+
+std::optional<int32_t> ComputerPlayer::FindBestEffect(const AiView& view, const TriggerContext& asking) const {
+    const TriggeredEffect& effect = *asking.TriggeredEffect;
+    if (effect.CustomUiEffectGroups.size() < 2 || !asking.EffectOwner)
+        return {};
+    return MovePlanner(view).FindBestChoice(
+        {*asking.EffectOwner, effect.EffectGroup.Effects, effect.EffectTargetWeight, effect.AiTargetRules},
+        effect.CustomUiEffectGroups, view.Find(_lastTarget.Id));
 }
 
 CardList ComputerPlayer::ChooseMulligan(const CardList& hand) {
@@ -177,7 +191,9 @@ CcgRpc::Decision ComputerPlayer::ChooseOffer(const AiView& view, const CcgRpc::C
             break;
         }
         default:
-            if (offer.display_cards_size() > 0 && (groups <= 1 || offer.display_cards_size() <= groups))
+            if (const std::optional<int32_t> best = FindBestEffect(view, asking))
+                decision.set_custom_choice(*best);
+            else if (offer.display_cards_size() > 0 && (groups <= 1 || offer.display_cards_size() <= groups))
                 decision.set_custom_choice(ChooseCard(offer));
             else if (groups > 1)
                 decision.set_custom_choice(_guesses.GenerateInRange(0, groups - 1));

@@ -25,8 +25,12 @@ private:
     static CcgRpc::Decision DecideMainPhase(const AiView& view, bool mayAttack);
     CcgRpc::Decision ChooseOffer(const AiView& view, const CcgRpc::CardCommandState& offer,
                                  const TriggerContext& asking);
+    // Of those that a text lets its player choose from.
+    std::optional<int32_t> FindBestEffect(const AiView& view, const TriggerContext& asking) const;
 
     AiAttention _attention;
     RandomIntegerGenerator _guesses;
     int32_t _movesThisTurn = 0;
+    // A choice that a text offers is for the creature at which its card was aimed.
+    CardNetUid _lastTarget;
 };

@@ -1,7 +1,7 @@
 #include "rules/ai/Foresight.h"
 
 #include <algorithm>
-#include <optional>
+#include <forward_list>
 #include <typeindex>
 #include <unordered_map>
 #include <utility>
@@ -9,17 +9,21 @@
 #include "base/Lists.h"
 #include "config/GameManager.h"
 #include "config/effects/TriggeredEffect.h"
+#include "rules/ai/Arrival.h"
 #include "rules/effects/Amounts.h"
 #include "rules/effects/Selectors.h"
 #include "rules/effects/cards/DamageActions.h"
 #include "rules/effects/cards/HealthAndRemovalActions.h"
+#include "rules/effects/cards/ItemActions.h"
 #include "rules/effects/cards/KeywordActions.h"
 #include "rules/effects/cards/MoveActions.h"
 #include "rules/effects/cards/PresentationActions.h"
 #include "rules/effects/cards/StatActions.h"
 #include "rules/effects/cards/TriggerAndLinkActions.h"
+#include "rules/effects/players/CardMoveActions.h"
 #include "rules/effects/players/CreationActions.h"
 #include "rules/effects/players/DrawActions.h"
+#include "rules/effects/players/MatchFlowActions.h"
 #include "rules/effects/players/PlayerStateActions.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
@@ -38,6 +42,9 @@ struct Scene {
     int32_t OwnLane = 0;
     // Something happens that the model can't show.
     bool HidesSomething = false;
+    // Whom the action found, and who of them it comes to.
+    size_t FoundCount = 0;
+    size_t FoundIndex = 0;
 
     int32_t Evaluate(const ActionValueData& amount) const {
         return EvaluateValue(amount, Arguments.CardArguments, Arguments.PlayerArguments, Arguments.TriggerArguments,
@@ -72,6 +79,31 @@ template <class Action>
 void EnchantOften(Scene& scene, const ICardAction& action, size_t fighter) {
     const auto& stacking = As<Action>(action);
     Enchant(scene, fighter, *stacking.Enchantment, scene.Evaluate(stacking.StackCount));
+}
+
+// What the action adds to an attribute depends on the target.
+void Grow(Scene& scene, size_t fighter, AttributeType attribute, EnchantmentAttributeModificationType type,
+          int32_t amount) {
+    Enchantment growth;
+    growth.AttributeModifications.push_back({type, attribute, amount});
+    Enchant(scene, fighter, growth, 1);
+}
+
+// Nobody knows which one it will be, if chance picks it.
+void EquipNew(Scene& scene, const ICardAction& action, size_t fighter) {
+    const Ptr<Card> item =
+        GameManager::Instance().GetCard(As<CardActions::EquipNewItem>(action).ItemReference.CardIdReference);
+    constexpr int32_t UsualPower = 2;
+    constexpr int32_t UsualHealth = 1;
+    using enum EnchantmentAttributeModificationType;
+    Grow(scene, fighter, AttributeType::Attack, Add,
+         item ? item->GetIntegerAttribute(AttributeType::Attack) : UsualPower);
+    Grow(scene, fighter, AttributeType::MaxHealth, Add,
+         item ? item->GetIntegerAttribute(AttributeType::MaxHealth) : UsualHealth);
+}
+
+void Destroy(Scene& scene, const ICardAction&, size_t fighter) {
+    scene.Battle.Destroy(scene.Position, fighter);
 }
 
 void Remove(Scene& scene, const ICardAction&, size_t fighter) {
@@ -125,6 +157,16 @@ void DrawCards(Scene& scene, const IPlayerAction& action, const PlayerState& pla
         scene.Battle.Exhaust(scene.Position, avatar);
 }
 
+// Those on the model of the board, as it stands.
+CardList FindFighting(const Scene& scene, const std::vector<Ptr<ICardConditionalExpression>>& selectors) {
+    CardList fighting;
+    for (size_t i = 0; i < scene.Battle.FighterCount(); i++) {
+        if (scene.Position.Stances[i].Health > 0 && scene.Battle.CardOf(i))
+            fighting.push_back(scene.Battle.CardOf(i));
+    }
+    return CardConditionals::EvaluateSelectorsOnServerCardList(selectors, fighting, scene.Arguments);
+}
+
 const std::unordered_map<std::type_index, CardStep> CardSteps = {
     {typeid(CardActions::Damage),
      [](Scene& scene, const ICardAction& action, size_t fighter) {
@@ -134,12 +176,30 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
      [](Scene& scene, const ICardAction& action, size_t fighter) {
          scene.Battle.Heal(scene.Position, fighter, scene.Evaluate(As<CardActions::Heal>(action).HealthGain));
      }},
-    {typeid(CardActions::Fight),
-     [](Scene& scene, const ICardAction&, size_t fighter) {
-         const size_t self = scene.Battle.Find(scene.Arguments.CardArguments.SelfCard);
-         if (self != Battle::Nobody)
-             scene.Battle.Fight(scene.Position, self, fighter);
+    {typeid(CardActions::DistributeDamageRandomly),
+     [](Scene& scene, const ICardAction& action, size_t fighter) {
+         const int32_t total = scene.Evaluate(As<CardActions::DistributeDamageRandomly>(action).TotalDamage);
+         const auto count = static_cast<int32_t>(scene.FoundCount);
+         const bool getsMore = static_cast<int32_t>(scene.FoundIndex) < total % count;
+         scene.Battle.Damage(scene.Position, fighter, total / count + (getsMore ? 1 : 0));
      }},
+    {typeid(CardActions::Fight),
+     [](Scene& scene, const ICardAction& action, size_t fighter) {
+         const CardList fighting = FindFighting(scene, As<CardActions::Fight>(action).InciterSelectors);
+         if (!fighting.empty())
+             scene.Battle.Fight(scene.Position, scene.Battle.Find(fighting.front()), fighter);
+     }},
+    {typeid(CardActions::BuffAttributeByAttack),
+     [](Scene& scene, const ICardAction& action, size_t fighter) {
+         const auto& growth = As<CardActions::BuffAttributeByAttack>(action);
+         Grow(scene, fighter, growth.ToAttributeName, growth.ModificationType, scene.Position.Stances[fighter].Power);
+     }},
+    {typeid(CardActions::BuffAttributeByHealth),
+     [](Scene& scene, const ICardAction& action, size_t fighter) {
+         const auto& growth = As<CardActions::BuffAttributeByHealth>(action);
+         Grow(scene, fighter, growth.ToAttributeName, growth.ModificationType, scene.Position.Stances[fighter].Health);
+     }},
+    {typeid(CardActions::EquipNewItem), EquipNew},
     {typeid(CardActions::Silence),
      [](Scene& scene, const ICardAction&, size_t fighter) { scene.Battle.Silence(scene.Position, fighter); }},
     {typeid(CardActions::Freeze), Give<Battle::IsHeld>},
@@ -158,7 +218,7 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
     {typeid(CardActions::SetOnBoardStats), EnchantOnce<CardActions::SetOnBoardStats>},
     {typeid(CardActions::StackingBuff), EnchantOften<CardActions::StackingBuff>},
     {typeid(CardActions::StackingDebuff), EnchantOften<CardActions::StackingDebuff>},
-    {typeid(CardActions::Destroy), Remove},
+    {typeid(CardActions::Destroy), Destroy},
     {typeid(CardActions::Banish), Remove},
     {typeid(CardActions::ReturnToDeck), Remove},
     {typeid(CardActions::ReturnToHand), Return},
@@ -166,6 +226,17 @@ const std::unordered_map<std::type_index, CardStep> CardSteps = {
     {typeid(CardActions::PlayCustomFx), ShowNothing},
     {typeid(CardActions::SetLogMessageSourceCard), ShowNothing},
 };
+
+// Nobody can lose more cards than are in the hand.
+void MoveCards(Scene& scene, const IPlayerAction& action, const PlayerState& player) {
+    const auto& move = As<PlayerActions::MoveCards>(action);
+    if (move.FromZoneName != GameZoneName::Hand) {
+        scene.HidesSomething = true;
+        return;
+    }
+    const int32_t held = scene.View.GameState.CardCatalog->FindCardCount(GameZoneName::Hand, player.NetId);
+    scene.Battle.AddToHand(scene.Position, &player == &scene.View.Me, -std::min(held, scene.Evaluate(move.NumCards)));
+}
 
 const std::unordered_map<std::type_index, PlayerStep> PlayerSteps = {
     {typeid(PlayerActions::DrawCards), DrawCards},
@@ -177,6 +248,14 @@ const std::unordered_map<std::type_index, PlayerStep> PlayerSteps = {
                                  scene.Evaluate(As<PlayerActions::DamageAvatarOfPlayer>(action).Amount));
      }},
     {typeid(PlayerActions::CreateToken), CreateToken},
+    {typeid(PlayerActions::MoveCards), MoveCards},
+    {typeid(PlayerActions::RaiseHorde),
+     [](Scene& scene, const IPlayerAction&, const PlayerState&) {
+         // Chance fills the lane as far as there is room.
+         constexpr float EachPlace = 4;
+         const LaneIdentifier& lane = scene.Arguments.CardArguments.LaneDecision;
+         scene.Position.Extra += EachPlace * static_cast<float>(scene.Battle.FindRoom(scene.Position, lane.LaneIndex));
+     }},
     {typeid(PlayerActions::IncrementShoutLevel), [](Scene&, const IPlayerAction&, const PlayerState&) {}},
 };
 
@@ -186,10 +265,15 @@ Step FindStep(const std::unordered_map<std::type_index, Step>& steps, const Acti
     return Lists::ValueAt(steps, typeid(action));
 }
 
-// Chance may find anybody.
+// Of those that the selectors find, chance takes one.
+bool IsLottery(const CardEffectAction& action) {
+    return action.SelectorSort.Method == CardListSort::SortMethod::Random &&
+           action.SelectorSort.NumToReturn.ConstantValue == 1;
+}
+
 bool IsKnown(const CardEffectAction& action) {
-    return !action.Action ||
-           (FindStep(CardSteps, *action.Action) && action.SelectorSort.NumToReturn.ConstantValue == 0);
+    return !action.Action || (FindStep(CardSteps, *action.Action) &&
+                              (action.SelectorSort.NumToReturn.ConstantValue == 0 || IsLottery(action)));
 }
 
 bool IsKnown(const Effect& effect) {
@@ -208,28 +292,46 @@ bool Holds(const Scene& scene, const Effect& effect, const LaneConditionalArgume
                                                  arguments.PlayerArguments, lanes);
 }
 
+// Goes on with the first, but reckons with the average.
+void Draw(Scene& scene, const CardEffectAction& action, CardStep step, const CardList& found) {
+    const Battle::Position before = scene.Position;
+    Battle::Position first;
+    float sum = 0;
+    for (const ServerCard* card : found) {
+        scene.Position = before;
+        step(scene, *action.Action, scene.Battle.Find(card));
+        scene.Battle.Judge(scene.Position);
+        sum += scene.Position.Worth;
+        if (card == found.front())
+            first = scene.Position;
+    }
+    scene.Position = first;
+    scene.Position.Extra += sum / static_cast<float>(found.size()) - first.Worth;
+}
+
 void RunCardAction(Scene& scene, const CardEffectAction& action) {
     const CardStep step = FindStep(CardSteps, *action.Action);
     if (step == &ShowNothing)
         return;
-    auto select = [&](const CardList& cards) {
-        return CardConditionals::EvaluateSelectorsOnServerCardList(action.Selectors, cards, scene.Arguments);
-    };
-    CardList fighting;
-    for (size_t i = 0; i < scene.Battle.FighterCount(); i++) {
-        if (scene.Position.Stances[i].Health > 0 && scene.Battle.CardOf(i))
-            fighting.push_back(scene.Battle.CardOf(i));
-    }
-    const CardList found = select(fighting);
-    for (const ServerCard* card : found)
+    const CardList found = FindFighting(scene, action.Selectors);
+    scene.FoundCount = found.size();
+    scene.FoundIndex = 0;
+    if (found.size() > 1 && IsLottery(action))
+        return Draw(scene, action, step, found);
+    for (const ServerCard* card : found) {
         step(scene, *action.Action, scene.Battle.Find(card));
+        scene.FoundIndex++;
+    }
     if (!found.empty())
         return;
     // Its own cards elsewhere, such as those in the hand. The computer doesn't look at its opponent's.
     auto isElsewhere = [&](const ServerCard& card) {
         return scene.View.IsMine(card) && scene.Battle.Find(&card) == Battle::Nobody;
     };
-    scene.HidesSomething |= !select(scene.View.GameState.CardCatalog->GatherCardList(isElsewhere)).empty();
+    scene.HidesSomething |=
+        !CardConditionals::EvaluateSelectorsOnServerCardList(
+             action.Selectors, scene.View.GameState.CardCatalog->GatherCardList(isElsewhere), scene.Arguments)
+             .empty();
 }
 
 void RunPlayerAction(Scene& scene, const PlayerEffectAction& action) {
@@ -237,28 +339,6 @@ void RunPlayerAction(Scene& scene, const PlayerEffectAction& action) {
     for (const PlayerState* player : PlayerConditionals::SelectFromMatch(action.Selectors, scene.Arguments))
         step(scene, *action.Action, *player);
 }
-
-// Tests ask the source itself where it is. As long as its text runs, a creature is where it comes to be.
-class Arrival {
-public:
-    Arrival(ServerCard& creature, int32_t lane)
-        : _creature(creature),
-          _zoneType(std::exchange(creature.CurrentGameZoneType, GameZoneType::Board)),
-          _zoneName(std::exchange(creature.CurrentGameZoneName, GameZoneName::CreatureBoard)),
-          _lane(std::exchange(creature.CurrentLaneIndex, lane)) {}
-    ~Arrival() {
-        _creature.CurrentGameZoneType = _zoneType;
-        _creature.CurrentGameZoneName = _zoneName;
-        _creature.CurrentLaneIndex = _lane;
-    }
-    Arrival(const Arrival&) = delete;
-
-private:
-    ServerCard& _creature;
-    GameZoneType _zoneType;
-    GameZoneName _zoneName;
-    int32_t _lane;
-};
 
 }  // namespace
 
@@ -269,11 +349,17 @@ bool Run(const AiView& view, const std::vector<Ptr<Effect>>& effects, ServerCard
     const Battle::Position before = position;
     Scene scene{view, *view.Battle, view.MakeArguments(source, target, lane), position};
     scene.HidesSomething = effects.empty();
-    std::optional<Arrival> arrival;
-    if (const size_t self = view.Battle->Find(&source); self != Battle::Nobody) {
-        scene.OwnLane = position.Stances[self].Traits & Battle::IsInRightLane ? 1 : 0;
-        if (source.CurrentGameZoneType != GameZoneType::Board)
-            arrival.emplace(source, scene.OwnLane);
+    std::forward_list<Arrival> arrivals;
+    for (size_t i = 0; i < view.Battle->FighterCount(); i++) {
+        ServerCard* card = view.Battle->CardOf(i);
+        const bool isThere = position.Stances[i].Health > 0 || card == &source;
+        if (!card || !isThere)
+            continue;
+        const int32_t place = position.Stances[i].Traits & Battle::IsInRightLane ? 1 : 0;
+        if (card == &source)
+            scene.OwnLane = place;
+        if (card->CurrentGameZoneType != GameZoneType::Board)
+            arrivals.emplace_front(*card, *view.GameState.CardCatalog, place);
     }
     const LaneIdentifier own{source.CurrentGameZoneName, source.OwnerNetId, source.CurrentLaneIndex};
     for (const Ptr<Effect>& effect : effects) {

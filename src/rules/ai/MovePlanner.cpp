@@ -29,6 +29,8 @@ constexpr float HastyText = 8;
 constexpr int32_t BlowsToSurvive = 2;
 constexpr float FreeLane = 1;
 constexpr float UnaimedShare = 0.8f;
+// Another order of the same moves must gain more than this.
+constexpr float WorthOfOrder = 0.5f;
 
 // Later than all cards of which content says nothing.
 constexpr float LastOfAll = 100;
@@ -161,7 +163,10 @@ std::vector<AiMove> Aim(const AiView& view, const AiText& text, const AiMove& mo
 
 }  // namespace
 
-MovePlanner::MovePlanner(const AiView& view) : _view(view), _worthNow(Judge(view.Battle->Now())) {}
+MovePlanner::MovePlanner(const AiView& view) : MovePlanner(view, view.Battle->Now()) {}
+
+MovePlanner::MovePlanner(const AiView& view, const Battle::Position& start)
+    : _view(view), _start(start), _worthNow(Judge(start)) {}
 
 float MovePlanner::Judge(const Battle::Position& position) const {
     return _view.Attention.PlansAttacks ? AttackPlanner::FindBest(_view, position).Worth
@@ -203,8 +208,24 @@ void MovePlanner::RunPlayText(ServerCard& creature, ServerCard* target, const La
         position.Extra -= CanWaitForChoice(_view) ? _view.Worth(creature) + HastyText : WastedText;
 }
 
-void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Battle::Position& position) const {
+void MovePlanner::EnterLane(ServerCard& creature, int32_t lane, Battle::Position& position) const {
     const ServerCardCatalog& catalog = *_view.GameState.CardCatalog;
+    for (CardLaneType type : {catalog.QueryCreatureBoardLaneType(_view.Me.NetId, lane),
+                              catalog.QueryCreatureBoardExtraLaneType(_view.Me.NetId, lane)}) {
+        const Ptr<LaneTrigger> rules = GameManager::Instance().GetLane(type);
+        // The model covers creatures by itself.
+        if (!rules || type == CardLaneType::Stealth)
+            continue;
+        position.Extra += static_cast<float>(rules->LaneWeight);
+        for (const LaneTriggerItem& item : rules->Triggers) {
+            if (item.Trigger->TriggerType == EffectTriggerType::WhenCardEntersBoard)
+                Foresight::Run(_view, item.Trigger->EffectGroup.Effects, creature, nullptr,
+                               LaneIdentifier::GetInvalid(), position);
+        }
+    }
+}
+
+void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Battle::Position& position) const {
     const bool isCreature = card.FindGameZoneName(GameZoneType::Board) == GameZoneName::CreatureBoard;
     for (int32_t uid : decision.discard_card_net_uids()) {
         const size_t sacrifice = _view.Battle->Find(_view.Find(uid));
@@ -220,11 +241,7 @@ void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Bat
     }
     const int32_t lane = decision.lane_index();
     _view.Battle->Summon(position, card, lane);
-    for (CardLaneType type : {catalog.QueryCreatureBoardLaneType(_view.Me.NetId, lane),
-                              catalog.QueryCreatureBoardExtraLaneType(_view.Me.NetId, lane)}) {
-        if (Ptr<LaneTrigger> rules = GameManager::Instance().GetLane(type))
-            position.Extra += static_cast<float>(rules->LaneWeight);
-    }
+    EnterLane(card, lane, position);
     // A creature before a guard would have to fight it; in the free lane it can hurt the opponent.
     if (_view.Battle->FindGuard(position, static_cast<size_t>(lane)) == Battle::Nobody &&
         _view.Battle->FindGuard(position, static_cast<size_t>(1 - lane)) != Battle::Nobody)
@@ -243,6 +260,32 @@ void MovePlanner::Summon(ServerCard& card, const CcgRpc::Decision& decision, Bat
             RunText({card, text->CustomUiEffectGroups.front().Effects, text->EffectTargetWeight, text->AiTargetRules},
                     nullptr, LaneIdentifier::GetInvalid(), position);
     }
+}
+
+// The best creature that a text can bring back from the discard pile. False when that isn't what the text does.
+bool MovePlanner::Revive(ServerCard& card, const LaneIdentifier& lane, Battle::Position& position) const {
+    const PlayCardAbility* ability = CardCommandUtilities::FindPlayAbility(card, _view.Me);
+    if (!ability || !lane.IsValid() || !ChoosesFromDiscardPile(*ability))
+        return false;
+    const AiText text = FindText(_view, card);
+    ServerCard* best = nullptr;
+    for (ServerCard* dead : _view.GameState.CardCatalog->GatherCardsInZone(_view.Me.NetId, GameZoneName::Cemetery)) {
+        if (IsMeant(_view, text, *dead, LaneIdentifier::GetInvalid()) && (!best || CostOf(*dead) > CostOf(*best)))
+            best = dead;
+    }
+    if (best)
+        _view.Battle->Summon(position, *best, lane.LaneIndex);
+    return true;
+}
+
+// The item brings its own bearer.
+void MovePlanner::Recruit(const ServerCard& item, int32_t lane, Battle::Position& position) const {
+    const Ptr<Card> recruit = GameManager::Instance().GetCard(item.GetCard()->MobilizeRecruitId.GetSpecificCardId());
+    const size_t bearer = recruit ? _view.Battle->SummonToken(position, *recruit, lane) : Battle::Nobody;
+    if (bearer == Battle::Nobody)
+        position.Extra += _view.Worth(item);
+    else
+        _view.Battle->Equip(position, bearer, item);
 }
 
 void MovePlanner::Play(const AiMove& move, Battle::Position& position) const {
@@ -265,12 +308,12 @@ void MovePlanner::Play(const AiMove& move, Battle::Position& position) const {
             if (card.HasSubtype(CardSubtype::Spell))
                 position.Extra -= SpentAction;
             else if (card.HasSubtype(CardSubtype::Item))
-                position.Extra += _view.Worth(card);
+                Recruit(card, decision.lane_index(), position);
             else
                 Summon(card, decision, position);
             if (card.HasSubtype(CardSubtype::Creature))
                 RunPlayText(card, target, lane, position);
-            else
+            else if (!Revive(card, lane, position))
                 RunText(FindText(_view, card), target, lane, position);
         }
     }
@@ -282,7 +325,7 @@ void MovePlanner::Play(const AiMove& move, Battle::Position& position) const {
 std::optional<AiMove> MovePlanner::FindBestTarget(const AiText& text, const CcgRpc::CardCommandState& offer) const {
     std::optional<AiMove> best;
     for (AiMove& move : Aim(_view, text, {}, offer.active_ability_targets(), offer.lane_targets())) {
-        Battle::Position after = _view.Battle->Now();
+        Battle::Position after = _start;
         RunText(text, _view.Find(move.Decision.target_card_net_uid()),
                 CardCommandUtilities::FindTargetedLane(move.Decision.lane_target(), &_view.Me, _view.Opponent), after);
         _view.Battle->Judge(after);
@@ -291,6 +334,26 @@ std::optional<AiMove> MovePlanner::FindBestTarget(const AiText& text, const CcgR
             best = move;
     }
     return best;
+}
+
+std::optional<int32_t> MovePlanner::FindBestChoice(const AiText& text, const std::vector<EffectGroup>& choices,
+                                                   ServerCard* target) const {
+    int32_t best = 0;
+    float highest = 0;
+    bool differ = false;
+    for (size_t i = 0; i < choices.size(); i++) {
+        Battle::Position after = _start;
+        RunText({text.Source, choices[i].Effects, text.Weight, text.Rules}, target, LaneIdentifier::GetInvalid(),
+                after);
+        _view.Battle->Judge(after);
+        const float worth = Judge(after);
+        differ |= i > 0 && worth != highest;
+        if (i == 0 || worth > highest) {
+            highest = worth;
+            best = static_cast<int32_t>(i);
+        }
+    }
+    return differ ? std::optional(best) : std::nullopt;
 }
 
 // The same move for each lane, or each bearer, that the card can go to.
@@ -304,9 +367,10 @@ std::vector<AiMove> MovePlanner::FindPlaces(ServerCard& card, const CcgRpc::Card
             placed.push_back(move);
             placed.back().Decision.set_equip_card_net_uid(uid);
         }
-        if (placed.empty() && !command.lane_targets().empty()) {
+        for (int target : command.lane_targets()) {
             placed.push_back(move);
-            placed.back().Decision.set_lane_target(static_cast<CcgRpc::BoardLaneTarget>(command.lane_targets(0)));
+            placed.back().Decision.set_lane_target(static_cast<CcgRpc::BoardLaneTarget>(target));
+            placed.back().Decision.set_lane_index(target == CcgRpc::MY_RIGHT_LANE ? 1 : 0);
         }
         return placed;
     }
@@ -370,7 +434,7 @@ std::vector<AiMove> MovePlanner::FindUses(const CcgRpc::CardCommandState& comman
         moves = FindPlays(*card, command);
     }
     for (AiMove& move : moves) {
-        Battle::Position after = _view.Battle->Now();
+        Battle::Position after = _start;
         Play(move, after);
         move.Worth = Judge(after) - _worthNow;
     }
@@ -384,10 +448,16 @@ std::optional<AiMove> MovePlanner::FindBestUse(const CcgRpc::CardCommandState& c
     return moves.empty() ? std::nullopt : std::optional(moves.front());
 }
 
+void MovePlanner::AddBestUses(std::vector<AiMove>& moves, const CcgRpc::CardCommandState& command) const {
+    std::vector<AiMove> uses = FindUses(command);
+    uses.resize(std::min(uses.size(), MostWaysKept));
+    moves.insert(moves.end(), uses.begin(), uses.end());
+}
+
 // ---- The whole turn ----
 
 MovePlanner::Plan MovePlanner::FindBestPlan(const std::vector<AiMove>& moves, int32_t mana) const {
-    const Plan start{.Position = _view.Battle->Now(), .Worth = _worthNow, .Mana = mana};
+    const Plan start{.Position = _start, .Worth = _worthNow, .Mana = mana};
     Plan best = start;
     std::vector<Plan> plans = {start};
     while (!plans.empty()) {
@@ -433,19 +503,16 @@ bool MovePlanner::IsRingWorthIt(const std::vector<AiMove>& moves, int32_t mana, 
         }))
         return false;
     std::vector<AiMove> more = moves;
+    const PlayerConditionalArguments actor =
+        CardCommandUtilities::MakeActor(*_view.GameState.CardCatalog, _view.Me, _view.GameState.Players);
     for (ServerCard* card : _view.GameState.CardCatalog->GatherCardsInZone(_view.Me.NetId, GameZoneName::Hand)) {
-        if (CostOf(*card) != mana + 1 || !card->HasSubtype(CardSubtype::Creature))
+        if (CostOf(*card) != mana + 1)
             continue;
-        for (int32_t lane : {0, 1}) {
-            AiMove move{.Cost = mana + 1};
-            move.Decision.set_type(CcgRpc::PLAY);
-            move.Decision.set_actor_card_net_uid(card->NetUid.Id);
-            move.Decision.set_lane_index(lane);
-            Battle::Position after = _view.Battle->Now();
-            Play(move, after);
-            move.Worth = Judge(after) - _worthNow;
-            more.push_back(std::move(move));
-        }
+        CcgRpc::CardCommandState play;
+        play.set_card_net_uid(card->NetUid.Id);
+        _view.GameState.CardCatalog->FillPlayCardCommandStateNoPrerequisites(
+            play, *card, _view.Me, _view.GameState.Players, CardCommandUtilities::FindLegalLanes(*card, actor));
+        AddBestUses(more, play);
     }
     const float best = FindBestPlan(more, mana + 1).Worth;
     return best > worthWithout + UseOfRing;
@@ -453,11 +520,8 @@ bool MovePlanner::IsRingWorthIt(const std::vector<AiMove>& moves, int32_t mana, 
 
 std::optional<AiMove> MovePlanner::FindNext() const {
     std::vector<AiMove> moves;
-    for (const CcgRpc::CardCommandState& command : _view.Commands.valid_commands()) {
-        std::vector<AiMove> uses = FindUses(command);
-        uses.resize(std::min(uses.size(), MostWaysKept));
-        moves.insert(moves.end(), uses.begin(), uses.end());
-    }
+    for (const CcgRpc::CardCommandState& command : _view.Commands.valid_commands())
+        AddBestUses(moves, command);
     const int32_t mana = _view.Me.QueryAttribute(AttributeType::Mana).Value;
     const Plan plan = FindBestPlan(moves, mana);
     if (IsRingWorthIt(moves, mana, plan.Worth)) {
@@ -465,9 +529,34 @@ std::optional<AiMove> MovePlanner::FindNext() const {
         ring.Decision.set_type(CcgRpc::USE_RING);
         return ring;
     }
-    auto goesFirst = [](const AiMove* a, const AiMove* b) {
+    return plan.Moves.empty() ? std::nullopt : std::optional(*FindFirst(plan));
+}
+
+const AiMove* MovePlanner::FindFirst(const Plan& plan) const {
+    std::vector<const AiMove*> moves = plan.Moves;
+    std::ranges::stable_sort(moves, [](const AiMove* a, const AiMove* b) {
         return a->Order != b->Order ? a->Order < b->Order : a->Worth > b->Worth;
+    });
+    if (moves.size() < 2 || moves.front()->Order == 0 || !_view.Attention.PlansTurn)
+        return moves.front();
+    auto judge = [&](size_t first) {
+        Battle::Position position = _start;
+        Play(*moves[first], position);
+        for (size_t i = 0; i < moves.size(); i++) {
+            if (i != first)
+                Play(*moves[i], position);
+        }
+        return position.Worth;
     };
-    const auto first = std::ranges::min_element(plan.Moves, goesFirst);
-    return first == plan.Moves.end() ? std::nullopt : std::optional(**first);
+    // Content knows best where the model sees no difference.
+    size_t best = 0;
+    float highest = judge(0) + WorthOfOrder;
+    for (size_t i = 1; i < moves.size() && moves[i]->Order < LastOfAll; i++) {
+        const float worth = judge(i);
+        if (worth > highest) {
+            highest = worth;
+            best = i;
+        }
+    }
+    return moves[best];
 }

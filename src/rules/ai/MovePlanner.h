@@ -7,6 +7,7 @@
 
 enum class PlayTargetingType : int32_t;
 struct Effect;
+struct EffectGroup;
 
 // A card to play or to use, and how.
 struct AiMove {
@@ -31,13 +32,19 @@ struct AiText {
 class MovePlanner {
 public:
     explicit MovePlanner(const AiView& view);
+    // As if the match stood like that.
+    MovePlanner(const AiView& view, const Battle::Position& start);
     // For whoever has thought of the attacks already: the worth of the best ones.
-    MovePlanner(const AiView& view, float worthNow) : _view(view), _worthNow(worthNow) {}
+    MovePlanner(const AiView& view, float worthNow) : _view(view), _start(view.Battle->Now()), _worthNow(worthNow) {}
 
     // The best answer of those that the offer lists, even if all are bad. None when the rules of content leave none.
     std::optional<AiMove> FindBestTarget(const AiText& text, const CcgRpc::CardCommandState& offer) const;
     // The best way to play or use the card of the command, if there is one that does some good.
     std::optional<AiMove> FindBestUse(const CcgRpc::CardCommandState& command) const;
+    float WorthNow() const { return _worthNow; }
+    // What to choose when a text offers several effects; none when the model sees no difference.
+    std::optional<int32_t> FindBestChoice(const AiText& text, const std::vector<EffectGroup>& choices,
+                                          ServerCard* target) const;
     // The next move of those that make the most of the magica.
     std::optional<AiMove> FindNext() const;
 
@@ -60,13 +67,22 @@ private:
                      Battle::Position& position) const;
     // Plays the move through on the model of the board.
     void Play(const AiMove& move, Battle::Position& position) const;
+    // The lane has rules of its own for whoever comes there.
+    void EnterLane(ServerCard& creature, int32_t lane, Battle::Position& position) const;
+    bool Revive(ServerCard& card, const LaneIdentifier& lane, Battle::Position& position) const;
+    void Recruit(const ServerCard& item, int32_t lane, Battle::Position& position) const;
     void Summon(ServerCard& card, const CcgRpc::Decision& decision, Battle::Position& position) const;
     std::vector<AiMove> FindPlaces(ServerCard& card, const CcgRpc::CardCommandState& command, const AiMove& move) const;
     std::vector<AiMove> FindPlays(ServerCard& card, const CcgRpc::CardCommandState& command) const;
     std::vector<AiMove> FindUses(const CcgRpc::CardCommandState& command) const;
+    void AddBestUses(std::vector<AiMove>& moves, const CcgRpc::CardCommandState& command) const;
     Plan FindBestPlan(const std::vector<AiMove>& moves, int32_t mana) const;
     bool IsRingWorthIt(const std::vector<AiMove>& moves, int32_t mana, float worthWithout) const;
+    // What comes first may make the rest stronger.
+    const AiMove* FindFirst(const Plan& plan) const;
 
     const AiView& _view;
+    // The match, or how it would stand after a move that is thought of.
+    const Battle::Position _start;
     float _worthNow = 0;
 };

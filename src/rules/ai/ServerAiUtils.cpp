@@ -51,12 +51,24 @@ int32_t CostOf(const ServerCard& card) {
     return card.QueryAttribute(AttributeType::ManaCost).Value;
 }
 
+// The computer asks for little else as often.
+static const std::array Roots = [] {
+    std::array<float, 400> roots{};
+    for (size_t i = 0; i < roots.size(); i++)
+        roots[i] = std::sqrt(static_cast<float>(i));
+    return roots;
+}();
+
+static float FindRoot(int32_t number) {
+    const auto place = static_cast<size_t>(std::max(0, number));
+    return place < Roots.size() ? Roots[place] : std::sqrt(static_cast<float>(number));
+}
+
 // Power without health is soon gone, and health without power does little.
 float EvalBody(int32_t power, int32_t health) {
     const auto strength = static_cast<float>(power);
     const auto life = static_cast<float>(health);
-    return Presence + EachPower * strength + EachHealth * life +
-           RootOfBoth * std::sqrt(std::max(0.0f, strength * life));
+    return Presence + EachPower * strength + EachHealth * life + RootOfBoth * FindRoot(power * health);
 }
 
 float EvalKeyword(const KeywordWorth& worth, int32_t power, int32_t health) {

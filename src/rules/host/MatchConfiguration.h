@@ -26,6 +26,8 @@ struct User {
     std::string SpectatorKey;
     std::shared_ptr<const CcgRpc::PlayerDescription> CustomDeck;
     std::shared_ptr<const CcgRpc::RetryInfo> RetryInfo;
+    // How well a computer plays, and which version of the scenario's deck it gets. Without it, the scenario decides.
+    std::optional<DeckDifficulty> Difficulty;
     // Of a computer. Without it, what the difficulty asks for.
     std::optional<AiAttention> Attention;
     int32_t Rank = 0;

@@ -233,6 +233,20 @@ void PlayerSetup::DecideWhoBegins(StartInfo& startInfo, RandomIntegerGenerator& 
         std::swap(startInfo.MatchStats[0], startInfo.MatchStats[1]);
 }
 
+DeckDifficulty PlayerSetup::FindDifficulty(const StartInfo& startInfo, size_t seat) {
+    const User& user = startInfo.Users[seat];
+    if (user.Difficulty)
+        return *user.Difficulty;
+    if (const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(startInfo.ScenarioId)) {
+        const PlayerSlotMask slots = FindSlots(seat, user.Type == PlayerType::Normal);
+        for (const DeckOverride& deck : scenario->DeckOverrides) {
+            if (ShareSlots(deck.SlotMask, slots))
+                return deck.Difficulty;
+        }
+    }
+    return DeckDifficulty::Normal;
+}
+
 void PlayerSetup::AddQuests(const PlayerState& player, const User& user, std::vector<ActiveQuest>& quests) {
     if (!user.CustomDeck)
         return;

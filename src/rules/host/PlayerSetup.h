@@ -10,6 +10,8 @@ namespace PlayerSetup {
 
 // The first turn belongs to the first seat.
 void DecideWhoBegins(MatchConfiguration::StartInfo& startInfo, RandomIntegerGenerator& generator);
+// Of the seat: what the start asks for, else what the scenario says.
+DeckDifficulty FindDifficulty(const MatchConfiguration::StartInfo& startInfo, size_t seat);
 void AddQuests(const PlayerState& player, const MatchConfiguration::User& user, std::vector<ActiveQuest>& quests);
 // `unseen` is the match without a log.
 void Prepare(PlayerState& player, const TriggerGameState& unseen, const MatchConfiguration::StartInfo& startInfo,

@@ -17,16 +17,6 @@ Simulation::~Simulation() {
     Stop();
 }
 
-// The computer plays as well as the person who asked for the match wanted it to.
-static DeckDifficulty FindDifficulty(const MatchConfiguration::StartInfo& startInfo, size_t seat) {
-    for (size_t asking : {seat, 1 - seat}) {
-        const auto& request = startInfo.Users[asking].RetryInfo;
-        if (request && request->ai_difficulty() > 0)
-            return static_cast<DeckDifficulty>(std::min(request->ai_difficulty(), 3) - 1);
-    }
-    return DeckDifficulty::Normal;
-}
-
 void Simulation::Start(const std::shared_ptr<TcpNetworkServer>& networkServer,
                        const MatchConfiguration::StartInfo& startInfo) {
     const GameManager& content = GameManager::Instance();
@@ -65,8 +55,8 @@ void Simulation::RegisterPlayer(size_t seat, const MatchConfiguration::StartInfo
     PlayerState& player = *_players.emplace_back(std::make_unique<PlayerState>());
     Players.push_back(&player);
     player.NetId = PlayerUniqueId(static_cast<int32_t>(seat) + 1);
-    const DeckDifficulty difficulty = FindDifficulty(startInfo, seat);
     const MatchConfiguration::User& user = startInfo.Users[seat];
+    const DeckDifficulty difficulty = PlayerSetup::FindDifficulty(startInfo, seat);
     PlayerSetup::Prepare(
         player, {.RandomGenerator = RandomGenerator.Get(), .CardCatalog = CardCatalog.get(), .Players = Players},
         startInfo, seat, difficulty);

@@ -52,6 +52,22 @@ Outcome Attack(const Ptr<GameConfiguration>& content, const std::string& mine, c
 
 }  // namespace
 
+TEST(Battle, KnowsWhomACreatureReachesInAnotherLane) {
+    TestMatch match;
+    ServerCard& wolf = match.Put("Wolf");
+    wolf.NumTurns = 1;
+    const ServerCard& guard = match.Put("Sentry", match.Opponent, GameZoneName::None, 1);
+    const TriggerGameState state = match.State();
+    const CcgRpc::CardCommandItem item = match.Cards.GenerateCardCommandItem(match.Me, state.Players);
+    RandomIntegerGenerator guesses(1);
+    AiView view{state, match.Me, &match.Opponent, item.command_list(), {}, guesses};
+    const Battle battle(view);
+    Battle::Position position = battle.Now();
+    EXPECT_EQ(battle.FindTargets(position, battle.Find(&wolf)), std::vector{battle.OpponentsAvatar()});
+    battle.ChangeLane(position, battle.Find(&wolf));
+    EXPECT_EQ(battle.FindTargets(position, battle.Find(&wolf)), std::vector{battle.Find(&guard)});
+}
+
 TEST(Battle, EndsLikeTheFightsOfTheMatch) {
     auto content = GameManager::Instance().Config = Make<GameConfiguration>();
     content->LoadSourceGameConfiguration();

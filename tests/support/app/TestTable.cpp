@@ -73,7 +73,8 @@ MatchConfiguration::StartInfo SetUp(const MatchOptions& options) {
                       .AllowTP = true};
     start.Users[1] = {.Type = options.IsOpponentHuman ? PlayerType::Normal : PlayerType::AiOpponent,
                       .SecretKey = BensKey,
-                      .CustomDeck = Describe("Ben", options.OpponentDeck, chance)};
+                      .CustomDeck = Describe("Ben", options.OpponentDeck, chance),
+                      .Difficulty = DeckDifficulty::Normal};
     auto scenario = GameManager::Instance().FindScenario(start.ScenarioId);
     if (!options.IsOpponentHuman && options.OpponentDeck.empty())
         start.Users[1].CustomDeck = LocalServer::MatchPlayers::MakeComputer(

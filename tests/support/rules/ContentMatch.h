@@ -65,12 +65,10 @@ private:
             for (int32_t i = 0; i < line.Count; i++)
                 description->add_deck(line.Id);
         }
-        auto request = std::make_shared<CcgRpc::RetryInfo>();
-        request->set_ai_difficulty(static_cast<int32_t>(seat.Difficulty) + 1);
         return {.Type = seat.Type,
                 .SecretKey = name,
                 .CustomDeck = description,
-                .RetryInfo = request,
+                .Difficulty = seat.Difficulty,
                 .Attention = seat.Attention};
     }
 

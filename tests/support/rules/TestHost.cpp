@@ -24,6 +24,7 @@ static MatchConfiguration::User MakeUser(const GameConfiguration& configuration,
             .SecretKey = key,
             .SpectatorKey = key + key,
             .CustomDeck = description,
+            .Difficulty = options.Difficulty,
             .AllowTP = true};
 }
 

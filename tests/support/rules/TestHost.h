@@ -28,6 +28,8 @@ public:
         std::string Deck = "Rat, Wolf, Bear, Sentry, Lancer, Acolyte, Viper, Mammoth, Leech, Troll";
         int32_t Seed = 1;
         ::MatchType MatchType = ::MatchType::Multi;
+        // What a computer does for anybody.
+        DeckDifficulty Difficulty = DeckDifficulty::Normal;
         // People come through this door in place of the connections within the test.
         std::shared_ptr<TcpNetworkServer> Server;
         std::vector<uint8_t> EncryptionKey;
