@@ -340,11 +340,9 @@ void InitializationState::InstallWayToMatches() {
         if (const Ref<SceneObject>& state = machine->CurrentState())
             SeasonRolloverState::TriggerSeasonRollover(*state->GetComponent<State>());
     };
+    // Also past a locked state.
     GameNetworkManager::Instance()->LoadGameBoardDelegate = [machine = StateMachine()] {
-        auto state = machine->CurrentState() ? machine->CurrentState()->GetComponent<State>() : nullptr;
-        if (state)
-            state->SetIsLocked(false);
-        machine->ChangeState("ExitState", "");
+        machine->ChangeState({.stateName = "ExitState", .IsFinal = true});
     };
 }
 
