@@ -371,7 +371,8 @@ void InitializationState::AttemptRejoin() {
         if (answer.resultCode == ResultCode::Ok && match && !match->requestId.empty())
             return GameNetworkManager::Instance()->ProcessMatchReady(*match, false);
         auto goOn = Bound(this, [this] { _mayGoOnWithoutMatch = true; });
-        if (answer.resultCode != ResultCode::Ok || !(answer.hasMissedEnd || wasInterrupted))
+        const bool isNews = answer.hasMissedEnd || (wasInterrupted && !answer.wasEndSeenElsewhere);
+        if (answer.resultCode != ResultCode::Ok || !isNews)
             return goOn();
         Notices::Insist({.TitleText = Localized("matchError.title"),
                          .TopBodyText = Localized(TextAboutLastMatch(answer)),
