@@ -23,6 +23,8 @@ public:
         std::string Ouid = {};
         // The key with which the player comes in.
         std::string RequestId = {};
+        // From which the player came in last.
+        std::string Device = {};
         // As the client sent it: "matchType", "matchMode", "aiDifficulty" ... That of the first player counts.
         JsonValue Request = {};
         MatchPlayers::Description Description = {};
@@ -63,6 +65,7 @@ public:
     // What the match has counted for the player's quests, by their ids.
     std::map<int32_t, int32_t> QuestProgressOf(const std::string& ouid) const;
     void Concede(const std::string& ouid);
+    void SetDevice(const std::string& ouid, const std::string& device) { _players[FindSeat(ouid)].Device = device; }
 
     // What lets a client in, as clients get it.
     JsonValue InvitePlayer(const std::string& ouid) const;

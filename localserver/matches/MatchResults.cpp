@@ -135,6 +135,7 @@ void MatchResults::Apply(LocalBackend& backend, const HostedMatch& match) {
         Account& account = backend.ChangeAccount(player.Ouid);
         account.isLastMatchDecided = true;
         account.lastMatchResult = ResultOf(match, player);
+        account.lastMatchDevice = player.Device;
         MatchStats::Add(backend, player.Ouid, Describe(match, player, opponent),
                         {match.ColorsOf(player), match.ColorsOf(opponent)});
         for (auto [quest, value] : match.QuestProgressOf(player.Ouid))

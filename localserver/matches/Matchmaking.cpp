@@ -123,6 +123,7 @@ JsonValue Matchmaker::Add(const Action& action) {
     asking.Request = action.Body;
     asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck->Deck);
     asking.MayCheat = _backend.AccountOf(action.Ouid).allowTP;
+    asking.Device = _backend.AccountOf(action.Ouid).device;
     if (auto ladder = Ranks::LadderOf(static_cast<MatchMode>(action.Body["matchMode"].AsInt())); !ladder.empty())
         asking.Rank = Ranks(_backend, action.Ouid).RankOn(ladder);
     if (ResultCode refusal = Check(asking); refusal != ResultCode::Ok)
@@ -272,11 +273,14 @@ void Matchmaker::ForgetRequestOf(const std::string& ouid) {
 
 JsonValue Matchmaker::Rejoin(const Action& action) {
     ForgetRequestOf(action.Ouid);
-    if (const HostedMatch* match = _matches->Find(action.Ouid))
-        return JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
     const Account& account = _backend.AccountOf(action.Ouid);
+    if (HostedMatch* match = _matches->Find(action.Ouid)) {
+        match->SetDevice(action.Ouid, account.device);
+        return JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
+    }
     return JsonValue()
         .Set("hasMissedEnd", _matches->TakeMissedEnd(action.Ouid))
+        .Set("wasEndSeenElsewhere", !account.lastMatchDevice.empty() && account.lastMatchDevice != account.device)
         .Set("isLastDecided", account.isLastMatchDecided)
         .Set("lastResult", account.lastMatchResult);
 }

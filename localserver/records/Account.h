@@ -282,6 +282,8 @@ struct Account : StoredRecord {
 
     STORED(isLastMatchDecided, bool);
     STORED(lastMatchResult, std::string);
+    // From which the player came in; empty for matches of earlier builds.
+    STORED(lastMatchDevice, std::string);
     // It ended while the player was away.
     STORED(missedEnd, bool);
     // The last one was lost without a move.

@@ -340,11 +340,9 @@ void InitializationState::InstallWayToMatches() {
         if (const Ref<SceneObject>& state = machine->CurrentState())
             SeasonRolloverState::TriggerSeasonRollover(*state->GetComponent<State>());
     };
+    // Also past a locked state.
     GameNetworkManager::Instance()->LoadGameBoardDelegate = [machine = StateMachine()] {
-        auto state = machine->CurrentState() ? machine->CurrentState()->GetComponent<State>() : nullptr;
-        if (state)
-            state->SetIsLocked(false);
-        machine->ChangeState("ExitState", "");
+        machine->ChangeState({.stateName = "ExitState", .IsFinal = true});
     };
 }
 
@@ -373,7 +371,8 @@ void InitializationState::AttemptRejoin() {
         if (answer.resultCode == ResultCode::Ok && match && !match->requestId.empty())
             return GameNetworkManager::Instance()->ProcessMatchReady(*match, false);
         auto goOn = Bound(this, [this] { _mayGoOnWithoutMatch = true; });
-        if (answer.resultCode != ResultCode::Ok || !(answer.hasMissedEnd || wasInterrupted))
+        const bool isNews = answer.hasMissedEnd || (wasInterrupted && !answer.wasEndSeenElsewhere);
+        if (answer.resultCode != ResultCode::Ok || !isNews)
             return goOn();
         Notices::Insist({.TitleText = Localized("matchError.title"),
                          .TopBodyText = Localized(TextAboutLastMatch(answer)),

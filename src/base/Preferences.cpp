@@ -35,6 +35,14 @@ struct StoredPreferences {
             return stored.Texts;
     }
     bool Erase(const std::string& key) { return Integers.erase(key) + Floats.erase(key) + Texts.erase(key) > 0; }
+    void EraseEndingWith(std::string_view end) {
+        auto erase = [end](auto& values) {
+            std::erase_if(values, [end](const auto& each) { return each.first.ends_with(end); });
+        };
+        erase(Integers);
+        erase(Floats);
+        erase(Texts);
+    }
 };
 
 DESCRIBE(StoredPreferences, Integers, Floats, Texts);
@@ -229,6 +237,10 @@ bool Preferences::Has(std::string_view key) {
 void Preferences::Delete(std::string_view key) {
     if (Has(key))
         TheStore().Change().Erase(std::string(key));
+}
+
+void Preferences::DeleteEndingWith(std::string_view end) {
+    TheStore().Change().EraseEndingWith(end);
 }
 
 void Preferences::DeleteAll() {

@@ -17,6 +17,7 @@ void SetText(std::string_view key, std::string_view value);
 
 bool Has(std::string_view key);
 void Delete(std::string_view key);
+void DeleteEndingWith(std::string_view end);
 void DeleteAll();
 // For a text that must never be lost. It gets a file of its own, from which it comes back when that of the preferences
 // is damaged, until all are deleted.

@@ -19,16 +19,8 @@ using namespace UIDeckUtils;
 
 DESCRIBE(DeckEditorState) {}
 
-ClassWide<int64_t> DeckEditorState::_pendingEditDeckId;
-ClassWide<bool> DeckEditorState::_pendingOpenToNewDeck;
-
 static constexpr const char* EditingSubState = "DeckEditorState_DeckEditorActive";
 static constexpr const char* OverlayName = "EventDeckEditorOverlay";
-
-// The deck that was open when the player went elsewhere, for the way back.
-struct DeckLeftOpen : Record {
-    int64_t DeckId = 0;
-};
 
 static std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
     if (GetDeckPlayableCardCount(deck) < deck->MinimumRequiredCards())
@@ -51,9 +43,37 @@ ScreenLook DeckEditorState::Look() const {
     return look;
 }
 
+// --- The ways here ---
+
+void DeckEditorState::Open(int64_t deckId) {
+    Open(Make<DeckToOpen>(deckId));
+}
+
+void DeckEditorState::OpenNewDeck() {
+    Open(Make<DeckToOpen>(0, true));
+}
+
+void DeckEditorState::Open(const Ptr<DeckToOpen>& deck) {
+    auto screen = ::StateMachine::Current();
+    auto here = screen && screen->IsCurrent() ? screen->GetComponent<DeckEditorState>() : nullptr;
+    if (!here)
+        return ::StateMachine::GoTo({"DeckEditorState", "", deck});
+    const Ref<CollectionDeckBuilderWindow>& window = here->_collectionDeckBuilderWindow;
+    if (!::StateMachine::IsWayFree() || !window)
+        return;
+    window->Object().SetActive(false);
+    window->SetDeckToOpen(*deck);
+    window->Object().SetActive(true);
+}
+
+DeckToOpen DeckEditorState::Asked() const {
+    const auto* deck = dynamic_cast<const DeckToOpen*>(Request.Get());
+    return deck ? *deck : DeckToOpen();
+}
+
+// --- Entering ---
+
 void DeckEditorState::Enabled() {
-    if (const auto* left = dynamic_cast<const DeckLeftOpen*>(Request.Get()); left && GetPendingEditDeckId() == 0)
-        SetPendingEditDeckId(left->DeckId);
     SetIsLocked(true);
     _loadingScreen.emplace(*this, LoadingScreenOptions{.IsImmediate = true});
     WinManager& windows = *WinManager::Instance();
@@ -70,7 +90,6 @@ void DeckEditorState::Enabled() {
 }
 
 void DeckEditorState::Disabled() {
-    SetPendingEditDeckId(0);
     _alreadyCheckedClipboardForEventDeck = false;
     _loadingScreen.reset();
     if (_collectionDeckBuilderWindow)
@@ -101,8 +120,9 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
                                       [this](const Ptr<InventoryDeck>& deck) { StartRoutine(GiveUpEdits(deck)); });
         OnSubStateChanged("DeckEditorState_WindowReady");
     }
+    _collectionDeckBuilderWindow->SetDeckToOpen(Asked());
     Ptr<EventDescriptionStruct> event = CurrentEvent();
-    if (event && event->isRegistered && event->builtDeckId != 0 && event->builtDeckId == GetPendingEditDeckId())
+    if (event && event->isRegistered && event->builtDeckId != 0 && event->builtDeckId == Asked().Id)
         ShowEventOverlay();
 }
 
@@ -133,13 +153,6 @@ void DeckEditorState::HandleDeckEditorToggled(bool isEditing) {
 void DeckEditorState::HandleOnLoadingComplete() {
     SetIsLocked(false);
     _loadingScreen.reset();
-}
-
-void DeckEditorState::OpenPendingDeck() {
-    if (!_collectionDeckBuilderWindow)
-        return;
-    _collectionDeckBuilderWindow->Object().SetActive(false);
-    _collectionDeckBuilderWindow->Object().SetActive(true);
 }
 
 float DeckEditorState::GetRightPanelWidth() const {
@@ -192,9 +205,7 @@ void DeckEditorState::ReturnToEvents() {
 // --- Leaving ---
 
 void DeckEditorState::RememberOpenDeck() {
-    auto left = Make<DeckLeftOpen>();
-    left->DeckId = DeckEdit::Current().DeckId();
-    Request = left->DeckId != 0 ? left : nullptr;
+    Request = Make<DeckToOpen>(DeckEdit::Current().DeckId());
 }
 
 bool DeckEditorState::OnBack() {

@@ -7,20 +7,17 @@
 #include "services/features/collection/InventoryDeck.h"
 
 class CollectionDeckBuilderWindow;
+struct DeckToOpen;
 
 // The collection, and the deck that is being built. Whoever leads here may ask for a deck to be opened.
 class DeckEditorState : public State {
     DESCRIBED(DeckEditorState, State)
 
 public:
-    // For the next visit; 0 = none.
-    static void SetPendingEditDeckId(int64_t deckId) { *_pendingEditDeckId = deckId; }
-    static int64_t GetPendingEditDeckId() { return *_pendingEditDeckId; }
-    static void SetPendingOpenToNewDeck(bool opens) { *_pendingOpenToNewDeck = opens; }
-    static bool GetPendingOpenToNewDeck() { return *_pendingOpenToNewDeck; }
+    // Leads to that deck, or to a new one. For a player who is here already, the one that was open is saved.
+    static void Open(int64_t deckId);
+    static void OpenNewDeck();
 
-    // For a player who is in the collection already. The deck that was open is saved.
-    void OpenPendingDeck();
     // 0 before the window is there.
     float GetRightPanelWidth() const;
 
@@ -31,6 +28,8 @@ public:
 private:
     void Enabled() override;
     void Disabled() override;
+    static void Open(const Ptr<DeckToOpen>& deck);
+    DeckToOpen Asked() const;
     void HandleWindowOnShow(SceneObject& window);
     void ShowEventOverlay();
     void HandleOnEventDeckEditorOverlayHidden();
@@ -40,9 +39,6 @@ private:
     Routine GiveUpEdits(Ptr<InventoryDeck> deck);
     void ReturnToEvents();
     void RememberOpenDeck();
-
-    static ClassWide<int64_t> _pendingEditDeckId;
-    static ClassWide<bool> _pendingOpenToNewDeck;
 
     Ref<CollectionDeckBuilderWindow> _collectionDeckBuilderWindow;
     std::optional<StateLoading> _loadingScreen;

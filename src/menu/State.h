@@ -15,6 +15,8 @@ struct StateInfo {
     std::string subStateName = {};
     // What the state needs to know. The way back tells it again.
     Ptr<Record> Request = {};
+    // Once this way is taken, no other wish replaces it.
+    bool IsFinal = false;
 };
 
 // One screen of the menus: a child of the state machine, on an object named like its class, which is active only while

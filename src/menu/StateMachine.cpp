@@ -18,7 +18,7 @@ Ref<StateMachine> StateMachine::Instance() {
 }
 
 void StateMachine::GoTo(const StateInfo& next) {
-    if (Instance() && !Instance()->IsLocked())
+    if (IsWayFree())
         Instance()->ChangeState(next);
 }
 
@@ -76,6 +76,8 @@ void StateMachine::Disabled() {
 // --- Changes ---
 
 bool StateMachine::IsLocked() const {
+    if (_next && _next->IsFinal)
+        return true;
     auto state = currentState ? currentState->GetComponent<State>() : nullptr;
     return state && state->IsLocked();
 }
@@ -99,6 +101,9 @@ void StateMachine::ChangeState(const StateInfo& next) {
 void StateMachine::LeaveFor(const StateInfo& next) {
     if (!Object().IsActive())
         return ChangeNow(next);
+    if (_next && _next->IsFinal)
+        return Log(
+            Format("State change ignored. State machine \"{0}\" is on its way to \"{1}\".", Name(), _next->stateName));
     const bool isLeaving = _next.has_value();
     _next = next;
     if (!isLeaving)

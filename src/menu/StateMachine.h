@@ -24,6 +24,8 @@ public:
     static Ref<StateMachine> Instance();
     // The one way for all that are no states themselves. Does nothing while the current state is locked.
     static void GoTo(const StateInfo& next);
+    // Asked before something closes to make room for the next state.
+    static bool IsWayFree() { return Instance() && !Instance()->IsLocked(); }
     // None between two states, and in a match.
     static Ref<State> Current();
 
@@ -47,6 +49,7 @@ public:
 
     // None between two states.
     const Ref<SceneObject>& CurrentState() const { return currentState; }
+    // By the current state, or because the way to a match is taken.
     bool IsLocked() const;
     const StateInfo& PreviousStateInfo() const { return _previousStateInfo; }
     bool HasPreviousState() const { return !_previousStateInfo.stateName.empty(); }

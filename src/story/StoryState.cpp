@@ -21,8 +21,8 @@
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-ClassWide<int32_t> StoryState::_selectedCampaignId;
-ClassWide<int32_t> StoryState::_selectedActId;
+AccountWide<int32_t> StoryState::_selectedCampaignId;
+AccountWide<int32_t> StoryState::_selectedActId;
 
 static constexpr const char* PlayWinSubState = "PlayWin";
 

@@ -6,6 +6,7 @@
 
 #include "engine/Event.h"
 #include "menu/State.h"
+#include "services/core/AccountWide.h"
 #include "services/features/matches/MatchCampaignDesc.h"
 #include "services/features/progress/CampaignProgress.h"
 #include "services/features/progress/RewardRecords.h"
@@ -131,8 +132,8 @@ private:
     Routine OnChapterEndingCinematicEnded(int32_t cinematicId);
     void OnChapterEndingComplete();
 
-    static ClassWide<int32_t> _selectedCampaignId;
-    static ClassWide<int32_t> _selectedActId;
+    static AccountWide<int32_t> _selectedCampaignId;
+    static AccountWide<int32_t> _selectedActId;
 
     Ref<StoryMap3dUI> _storyMap3dUI;
     Ref<ChapterSelectWin> _chapterSelectWin;

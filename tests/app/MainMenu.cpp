@@ -244,7 +244,6 @@ TEST(MainMenu, EveryWayOutHasAWayBack) {
         game.Press(button);
         ASSERT_TRUE(game.Reach(state));
         EXPECT_EQ(SettingsManager::Instance()->CurrentState, state);
-        SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
         Escape(game);
         ASSERT_TRUE(IsOnFirstPage(game));
     }

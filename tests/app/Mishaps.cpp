@@ -13,6 +13,7 @@
 #include "engine/draw/Screen.h"
 #include "localserver/social/Relations.h"
 #include "match/board/ActionSequenceInstance.h"
+#include "services/core/AccountWide.h"
 #include "services/features/matches/Matching.h"
 #include "tests/support/app/BoardDifferences.h"
 #include "tests/support/app/BoardPlayer.h"
@@ -123,7 +124,7 @@ private:
             _shown = SettingsManager::Instance()->GameCompletionType == Win ? "win" : "loss";
         if (!IsInMatch())
             return ReadNotice();
-        _hasSeenEnd |= Preferences::GetInt("IsInMatch") == 0;
+        _hasSeenEnd |= Preferences::GetInt(AccountNotes::KeyOf("IsInMatch")) == 0;
         if (GameTime::Now() > _lineReturnsAt)
             GameNetworkManager::Instance()->ForceClientDisconnect = false;
         // Nobody is told again what has begun to show.

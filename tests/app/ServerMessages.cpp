@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "engine/Scenes.h"
 #include "engine/device/Browser.h"
+#include "services/core/AccountWide.h"
 #include "services/core/ServerMessages.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/localserver/BackendCalls.h"
@@ -80,7 +81,7 @@ TEST_F(ServerMessagesTest, NextAccountReadsWhatTheFirstHasRead) {
     handler->BeginPolling();
     Post(R"({"messageUrgency": "push", "message": "One"})");
     EXPECT_EQ(ReadAll(), Texts{"One: OK"});
-    ServicesManager::Instance()->AuthData()->ouid = "somebody else";
+    AccountNotes::Open("somebody else");
     EXPECT_EQ(ReadAll(), Texts{"One: OK"});
 }
 

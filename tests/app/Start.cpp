@@ -17,6 +17,7 @@
 #include "match/protocol/CheatService.pb.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/Profile.h"
+#include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/ScreenSizes.h"
 #include "tests/support/app/Town.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -137,6 +138,23 @@ TEST(Start, GivesNoMatchUpOfWhichTheBackendSaysNothing) {
         game.Answer("_buttonConfirm");
         EXPECT_TRUE(game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }, 60));
     }
+}
+
+TEST(Start, TellsNothingOfAMatchThatThePlayerHasEndedElsewhere) {
+    Town game;
+    ASSERT_TRUE(game.StartMatch() && game.See("_endTurn"));
+    ServicesManager::RebootApplication();
+    Visitor there(game.CallAs(game.Ouid, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]);
+    ASSERT_TRUE(game.Until([&] {
+        there.Play();
+        return !there.Welcomes.empty();
+    }));
+    there.EndMatch(there.Id());
+    EXPECT_TRUE(game.Until([&] {
+        there.Play();
+        return Journey::HasDialog() || game.CurrentState() == "MainMenu";
+    }));
+    EXPECT_FALSE(Journey::HasDialog());
 }
 
 TEST(Start, TellsWhatBecameOfTheLastMatch) {

@@ -194,22 +194,21 @@ TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
 
 TEST(Building, EachVisitOpensTheDeckThatWasAskedFor) {
     Library game;
-    auto comeBack = [&](const std::function<void()>& ask) {
+    auto comeBack = [&](const std::function<void()>& open) {
         game.Press("_backBtn");
         ASSERT_TRUE(game.Reach("MainMenu"));
-        ask();
-        game.Enter();
+        open();
+        ASSERT_TRUE(game.Reach("DeckEditorState"));
     };
-    comeBack([&] { DeckEditorState::SetPendingEditDeckId(game.Decks().back()->id); });
+    comeBack([&] { DeckEditorState::Open(game.Decks().back()->id); });
     EXPECT_TRUE(game.Find("DeckPane")) << "A locked deck stays shut.";
 
-    comeBack(
-        [&] { DeckEditorState::SetPendingEditDeckId(game.DeckNamed(Localized("deck.bottled_weather.name"))->id); });
+    comeBack([&] { DeckEditorState::Open(game.DeckNamed(Localized("deck.bottled_weather.name"))->id); });
     EXPECT_EQ(game.TextOf("_activeDeckTile/DeckNameText"), Localized("deck.bottled_weather.name"));
     game.PressKey(Key::Escape);
     ASSERT_TRUE(game.See("DeckPane"));
 
-    comeBack([] { DeckEditorState::SetPendingOpenToNewDeck(true); });
+    comeBack(&DeckEditorState::OpenNewDeck);
     EXPECT_EQ(game.TextOf("_cardCountText"), "00/50");
 }
 

@@ -100,6 +100,19 @@ TEST_F(StateMachineTest, TheLastPressWhileLeavingDecidesAndKeepsTheWayBack) {
     EXPECT_EQ(machine->PreviousStateInfo().stateName, "Story");
 }
 
+TEST_F(StateMachineTest, NoWishReplacesAWayThatIsFinal) {
+    machine->ChangeState("Story", "");
+    machine->ChangeState("Shop", "");
+    machine->ChangeState({.stateName = "Deck", .IsFinal = true});
+    EXPECT_TRUE(machine->IsLocked());
+    machine->ChangeState("Shop", "");
+    machine->LeaveFor({"MainMenu"});
+    In<SlowState>("Story").MayLeave = true;
+    client.Run(0.1);
+    EXPECT_EQ(Current(), "Deck");
+    EXPECT_FALSE(machine->IsLocked());
+}
+
 TEST_F(StateMachineTest, LockKeepsStatesButNotTheMachine) {
     In("MainMenu").SetIsLocked(true);
     In("MainMenu").ChangeState("Shop");

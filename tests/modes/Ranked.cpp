@@ -2,8 +2,10 @@
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/Ranks.h"
 #include "services/features/progress/Profile.h"
+#include "social/friends/FriendsServiceUtilities.h"
 #include "social/ranks/RankedResultWin.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Town.h"
 #include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
@@ -179,4 +181,19 @@ TEST(Ranked, TheBackendsLadderHasBonusStarsASerpentAndATop) {
     EXPECT_EQ(play(5, false), std::pair(10, -2));
     EXPECT_EQ(play(40, true), std::pair(0, 4));
     EXPECT_EQ(ranks.Describe().Items().at(1)["ratingMode"].AsText(), "legend");
+}
+
+TEST(Ranked, AChallengeThatWasCancelledTakesNothingFromTheMatchBefore) {
+    Town game;
+    game.AddFriend("Ben");
+    FriendsServiceUtilities::RefreshLists();
+    const std::string tom = game.AddPlayer("Tom");
+    PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "PlayWins/_playBtn"});
+    Join(game, tom, MatchMode::VersusBattle);
+    ASSERT_TRUE(game.See("[GameBoard]"));
+    ComeAndConcede(game, tom);
+    ASSERT_TRUE(game.See("_clickAnywhereLbl", 60));
+    PressAll(game, {"_friendsBtn", "_playMatchBtn", "_buttonConfirm", "Panel/_playBtn", "_cancelSearchBtn",
+                    "_clickAnywhereBtn", "RankedResultWin/continueBtn"});
+    EXPECT_TRUE(PressOnUntil(game, "PlayWins/_playBtn")) << "She was choosing a deck for ranked matches.";
 }

@@ -10,6 +10,7 @@
 #include "social/friends/FriendsServiceUtilities.h"
 #include "social/friends/FriendsWin.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/PackTable.h"
 #include "tests/support/app/Town.h"
 
 namespace {
@@ -137,6 +138,34 @@ TEST(Challenges, InAMatchReturnOpensTheChatAndTheButtonThePanel) {
     EXPECT_FALSE(game.Find("_playMatchBtn"));
     game.Run(0.5);
     game.TakePicture("FriendsInMatch");
+}
+
+// The player has gone to edit a deck for the first one.
+TEST(Challenges, ANewOneTakesThePlaceOfOneThatHasNoDeckYet) {
+    Rivals game;
+    game.BeginChallenge();
+    game.Press("_editDeckBtn");
+    ASSERT_TRUE(game.Reach("DeckEditorState") && game.See("DeckCardsPane"));
+    game.BeginChallenge();
+    EXPECT_TRUE(game.Heard("cancel "));
+    game.Play();
+    EXPECT_TRUE(game.Heard("request "));
+}
+
+// The cards of a pack must be turned over before anything leads away from them.
+TEST(Challenges, TheChoiceOfADeckStaysUntilTheWayToItIsFree) {
+    Rivals game;
+    ASSERT_TRUE(game.Press("_packsContainer") && game.Reach("PackOpenState"));
+    game.Run(3);
+    game.Drag(PackTable::PackOf("cardpack_core"), PackTable::Target());
+    game.Run(5);
+    game.RequestChallenge(game.Ben, game.Ouid);
+    ASSERT_TRUE(game.Answer("_buttonConfirm") && game.See("_deckPickerWin"));
+    game.Press("_editDeckBtn");
+    game.Run(2);
+    ASSERT_TRUE(game.Find("_deckPickerWin"));
+    game.Play();
+    EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
 TEST(Challenges, TheChallengerIsToldHowItEnded) {

@@ -5,6 +5,7 @@
 #include "engine/input/InputEvents.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/sound/Sounds.h"
+#include "services/core/AccountWide.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/matches/Events.h"
@@ -135,7 +136,7 @@ TEST(SettingsManager, QuickPlayFallsBackWhenTheChoiceIsGone) {
         Manager().SetVersusMode(row.LastVersus);
         Manager().SetQuickplayData(row.Chosen, row.Practice, {}, SettingsData::ArenaMode::Solo, 7, 8);
         EXPECT_EQ(Manager().GetValidQuickPlayMode(), row.Valid) << ToString(row.Chosen);
-        EXPECT_EQ(Preferences::GetInt("QuickplayCampaignId"), row.Chosen == row.Valid ? 7 : 0);
+        EXPECT_EQ(Preferences::GetInt(AccountNotes::KeyOf("QuickplayCampaignId")), row.Chosen == row.Valid ? 7 : 0);
     }
 }
 

@@ -119,7 +119,7 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     if (!machine.CurrentState() || (!isRoot && !navigation.IsBackButtonVisible()))
         return true;
     Ref<State> state = machine.CurrentState()->GetComponent<State>();
-    if (state->OnBack() || state->IsLocked())
+    if (state->OnBack() || machine.IsLocked())
         return true;
     // The options would open below the next window that greets the player.
     if (state->Name() == MainPage)

@@ -17,6 +17,7 @@
 #include "menu/overlay/MainMenuOverlayController.h"
 #include "modes/events/EventsState.h"
 #include "modes/play/PlayRoutes.h"
+#include "modes/play/PlayWindows.h"
 #include "modes/ranked/SeasonRolloverState.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "onboarding/lessons/PackLessons.h"
@@ -196,9 +197,8 @@ bool EntryChecks::TryReturnToStoryOrEvent() {
         Redirect("StoryState");
         return true;
     }
-    if (settings.LastPlayModeTypeWithPlayWinVisible != PlayModeType::Event)
+    if (!PlayWindows::Instance()->TakeLeftOpen(PlayModeType::Event))
         return false;
-    settings.LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
     Redirect("EventsState", EventsState::AfterMatchSubState);
     return true;
 }

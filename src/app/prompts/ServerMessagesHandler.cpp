@@ -4,13 +4,13 @@
 #include <map>
 
 #include "app/information/BalanceChangeWin.h"
-#include "base/ClassWide.h"
 #include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/device/Browser.h"
+#include "services/core/AccountWide.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
@@ -29,17 +29,10 @@ DESCRIBE(ServerMessagesHandler) {}
 
 // These messages are never shown twice to one account, also where the backend could not note that the player has seen
 // them.
-struct HandledMessages {
-    std::string Ouid;
-    // By id: when a message that the backend still lists is marked again.
-    std::map<int64_t, double> NextMarking;
-};
-
+// By id: when a message that the backend still lists is marked again.
 static std::map<int64_t, double>& Handled() {
-    static ClassWide<HandledMessages> handled;
-    if (const Ptr<AuthData>& player = Services().AuthData(); player && player->ouid != handled->Ouid)
-        *handled = {player->ouid, {}};
-    return handled->NextMarking;
+    static AccountWide<std::map<int64_t, double>> handled;
+    return *handled;
 }
 
 static Ref<ServerMessages> Service() {

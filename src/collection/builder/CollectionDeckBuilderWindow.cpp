@@ -3,7 +3,6 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
-#include "collection/DeckEditorState.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/CardDragging.h"
 #include "collection/grid/MainMenuCardCollection.h"
@@ -88,14 +87,13 @@ Routine CollectionDeckBuilderWindow::EnsureInventoryReadyInitUI() {
     CollectionPane->SetToDefaultView();
     _chooser.Choose(ToggleChoice::None);
 
-    bool wantsNewDeck = DeckEditorState::GetPendingOpenToNewDeck();
-    DeckEditorState::SetPendingOpenToNewDeck(false);
-    Ptr<InventoryDeck> pending = FindDeck(DeckEditorState::GetPendingEditDeckId());
-    if (pending && !pending->isLocked && !wantsNewDeck) {
-        ActivateDeckBuilder(pending->id, false);
+    const DeckToOpen asked = std::exchange(_deckToOpen, DeckToOpen());
+    Ptr<InventoryDeck> deck = FindDeck(asked.Id);
+    if (deck && !deck->isLocked) {
+        ActivateDeckBuilder(deck->id, false);
     } else {
         DeactivateDeckBuilder();
-        if (wantsNewDeck)
+        if (asked.IsNew)
             HandleNewDeckButtonPressed();
         else
             StartRoutine(OnOnboardingCollectionShown());

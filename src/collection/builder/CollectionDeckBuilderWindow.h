@@ -13,6 +13,13 @@ class CraftingPopups;
 class CurrencyWidget;
 class MainMenuCardCollection;
 
+// What the collection shows first. A deck that is locked stays shut.
+struct DeckToOpen : Record {
+    explicit DeckToOpen(int64_t id = 0, bool isNew = false) : Id(id), IsNew(isNew) {}
+    int64_t Id;
+    bool IsNew;
+};
+
 // The collection, and beside it either the player's decks or the one that is open. `DeckEdit` has that deck; this
 // decides what a press asks of it, shows the refusals and keeps the panes in step.
 class CollectionDeckBuilderWindow : public Component, public UiInputController::EscHandler {
@@ -28,6 +35,8 @@ public:
     Event<> OnLoadingComplete;
     Event<> OnCraftComplete;
 
+    // For the frame in which the window is enabled.
+    void SetDeckToOpen(const DeckToOpen& deck) { _deckToOpen = deck; }
     void UpdateActiveDeck(bool playNewCardFx = false);
     void DeactivateDeckBuilder();
     void HandleDeckSaveFinished();
@@ -125,6 +134,7 @@ private:
     Ref<CardBackPopupController> _cardBackPopupController;
     Ref<CopyDeckPopupController> _copyDeckPopupController;
 
+    DeckToOpen _deckToOpen;
     // By DeckChooser.
     ToggleChoice _chooser;
 };

@@ -14,8 +14,8 @@
 
 DESCRIBE(DeckPickerWin, _grid, _toggleGroup, _newDeckHolder, _newDeckBtn, _newDeckToggle, _deckTileTemplate);
 
-ClassWide<int64_t> DeckPickerWin::_chosenDeckId;
-ClassWide<int64_t> DeckPickerWin::_latestDeckAtChoice;
+AccountWide<int64_t> DeckPickerWin::_chosenDeckId;
+AccountWide<int64_t> DeckPickerWin::_latestDeckAtChoice;
 
 // The player's own deck that was saved or played last.
 static Ptr<InventoryDeck> FindLatestDeck() {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/ClassWide.h"
 #include "collection/decks/DeckTile.h"
+#include "services/core/AccountWide.h"
 
 // Lets the player choose a deck to play with: one of their own, or one of an event's. Its template of the same name
 // fills its parent.
@@ -42,8 +42,8 @@ private:
     Asset<ObjectTemplate> _deckTileTemplate;
 
     // Stays chosen until the player saves or plays another deck.
-    static ClassWide<int64_t> _chosenDeckId;
-    static ClassWide<int64_t> _latestDeckAtChoice;
+    static AccountWide<int64_t> _chosenDeckId;
+    static AccountWide<int64_t> _latestDeckAtChoice;
 
     std::vector<Ref<DeckTile>> _tiles;
     Ref<DeckTile> _activeDeckTile;

@@ -10,7 +10,6 @@
 #include "services/core/social/Friends.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
-#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(ChallengeFlow) {}
 
@@ -69,6 +68,7 @@ void ChallengeFlow::HandleChallengeSent() {
     if (_phase != Phase::Choosing)
         return;
     _phase = Phase::Sent;
+    _request = {Services().Matching->CurrentMatchRequestId(), _inChallengeFlowWithOuid};
     _challengeTimer.Restart();
 }
 
@@ -160,9 +160,16 @@ void ChallengeFlow::HandleAnswer(const std::string& ouid, int question, bool isA
     ShowPlayWinForChallenge(ouid, false);
 }
 
+// Also while the request is on its way, and when the challenge has ended before it.
+bool ChallengeFlow::IsAskedByRequest(const std::string& ouid) const {
+    if (ouid == _inChallengeFlowWithOuid)
+        return _phase != Phase::Asked;
+    return ouid == _request.FriendOuid && Services().Matching->CurrentMatchRequestId() == _request.Id;
+}
+
 void ChallengeFlow::HandleChallengeEnded(const ChallengeMessage& message, const std::string& reasonKey) {
     const bool isOfThisChallenge = message.ouid == _inChallengeFlowWithOuid;
-    const bool wasAsked = SettingsManager::Instance()->LastRetryMatchRequestData->Request.friendOuid == message.ouid;
+    const bool wasAsked = IsAskedByRequest(message.ouid);
     if (isOfThisChallenge)
         End(reasonKey);
     if (message.type == "decline" ? isOfThisChallenge : wasAsked)

@@ -72,6 +72,7 @@ private:
     void HandleSameWish();
     void HandleAnswer(const std::string& ouid, int number, bool isAccepted);
     void HandleChallengeEnded(const ChallengeMessage& message, const std::string& reasonKey);
+    bool IsAskedByRequest(const std::string& ouid) const;
     const char* FindRefusal(const std::string& ouid) const;
     bool InValidChallengeState() const;
 
@@ -82,4 +83,10 @@ private:
     Stopwatch _challengeTimer;
     // Grows with each question. An answer may come when its challenge is over.
     int _question = 0;
+    // The last match request that has asked a friend.
+    struct Request {
+        std::string Id;
+        std::string FriendOuid;
+    };
+    Request _request;
 };

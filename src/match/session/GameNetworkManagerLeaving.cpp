@@ -11,6 +11,7 @@
 #include "engine/draw/QualityLevels.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/session/GameNetworkManager.h"
+#include "services/core/AccountWide.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
 #include "ui/loading/Afterglow.h"
@@ -67,14 +68,16 @@ void GameNetworkManager::LoadScene(int32_t) {
 }
 
 // Saved, because the client may be closed in the middle of a match, and its next run has to know.
-static constexpr const char* IsInMatchKey = "IsInMatch";
+static std::string IsInMatchKey() {
+    return AccountNotes::KeyOf("IsInMatch");
+}
 
 void GameNetworkManager::SetIsInMatch(bool isInMatch) {
-    Preferences::SetInt(IsInMatchKey, isInMatch);
+    Preferences::SetInt(IsInMatchKey(), isInMatch);
 }
 
 bool GameNetworkManager::TakeInterruption() {
-    const bool wasInMatch = Preferences::GetInt(IsInMatchKey) != 0;
+    const bool wasInMatch = Preferences::GetInt(IsInMatchKey()) != 0;
     SetIsInMatch(false);
     return wasInMatch;
 }

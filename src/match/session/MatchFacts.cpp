@@ -46,8 +46,24 @@ bool Is(const CcgRpc::RetryInfo& match, MatchType type) {
     return match.match_type() == static_cast<int32_t>(type);
 }
 
+PlayModeType FindWindowToReopen(const CcgRpc::RetryInfo& match) {
+    switch (static_cast<MatchMode>(match.match_mode())) {
+        case MatchMode::PracticeBattle:
+            return Is(match, MatchType::Solo)    ? PlayModeType::Practice
+                   : Is(match, MatchType::Multi) ? PlayModeType::CasualPlay
+                                                 : PlayModeType::None;
+        case MatchMode::VersusBattle:
+            return PlayModeType::RankedPlay;
+        case MatchMode::EventBattle:
+            return PlayModeType::Event;
+        default:
+            return PlayModeType::None;
+    }
+}
+
 void RememberRequest(const CcgRpc::RetryInfo& match) {
     SettingsManager& settings = *SettingsManager::Instance();
+    settings.LastRetryMatchRequestData->Reopens = FindWindowToReopen(match);
     ClientMatchRequest& request = settings.LastRetryMatchRequestData->Request;
     request = {.deckId = match.player_deck_id(),
                .matchType = static_cast<MatchType>(match.match_type()),
@@ -95,8 +111,7 @@ void MatchFacts::Remember(const CcgRpc::InitClient& welcome) {
     SettingsManager& settings = *SettingsManager::Instance();
     settings.LastRetryMatchRequestData = Make<RetryMatchRequestData>();
     // The menu would lead a watcher into the story of the match before.
-    if (welcome.is_spectating())
-        settings.LastMatchCampaignDesc.Clear();
+    settings.LastMatchCampaignDesc.Clear();
     settings.LastArenaType = Find(welcome.retry_info()).ArenaType;
     if (!welcome.has_retry_info())
         return;

@@ -14,8 +14,7 @@
 #include "engine/sound/SoundSource.h"
 #include "menu/hints/DoinkerArrowManager.h"
 #include "menu/hints/TutorialTextBoxManager.h"
-#include "services/core/ServicesManager.h"
-#include "services/core/auth/AuthData.h"
+#include "services/core/AccountWide.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -47,10 +46,10 @@ bool DoinkerManager::HasAnyVisibleDoinkers() const {
                                [](const StateData& state) { return state->IsActive && state->DoinkerToShow; });
 }
 
-// --- What the device remembers ---
+// --- What the player has learnt ---
 
 static std::string LearntKey(const std::string& hint) {
-    return "Hint." + hint + "." + ServicesManager::Instance()->AuthData()->ouid;
+    return AccountNotes::KeyOf("Hint." + hint);
 }
 
 bool DoinkerManager::IsLearnt(const std::string& hint) {

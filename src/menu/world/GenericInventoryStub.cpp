@@ -3,6 +3,7 @@
 #include "base/ClassWide.h"
 #include "base/Preferences.h"
 #include "engine/Event.h"
+#include "services/core/AccountWide.h"
 
 static constexpr std::string_view PreferenceKey = "GenericInventoryStub_MenuBg";
 
@@ -10,11 +11,13 @@ static constexpr std::string_view PreferenceKey = "GenericInventoryStub_MenuBg";
 static ClassWide<Event<const std::string&, const std::string&>> changed;
 
 std::string GenericInventoryStub::GetMenuBackgroundItemKey() {
-    return Preferences::GetText(PreferenceKey, "MenuBg_default");
+    // What the device kept before it told accounts apart counts until the account has its own.
+    return Preferences::GetText(AccountNotes::KeyOf(PreferenceKey),
+                                Preferences::GetText(PreferenceKey, "MenuBg_default"));
 }
 
 void GenericInventoryStub::SaveMenuBackground(const std::string& itemKey) {
-    Preferences::SetText(PreferenceKey, itemKey);
+    Preferences::SetText(AccountNotes::KeyOf(PreferenceKey), itemKey);
     (*changed)("generic_inventory_refresh", "{category:\"MenuBackground\"}");
 }
 

@@ -357,10 +357,10 @@ void ArenaState::RequestMatch(int32_t orderIndex) {
     _matchRequestScreen.emplace(*this, LoadingScreenOptions{.HasClearBg = true});
     MatchRequest::Send(
         {.matchType = OwnKind().MatchType, .matchMode = OwnKind().MatchMode, .arenaMatchOrderIndex = orderIndex},
-        Bound(this, [this, orderIndex](const auto& answer) { HandleMatchAnswer(answer, orderIndex); }));
+        Bound(this, &ArenaState::HandleMatchAnswer));
 }
 
-void ArenaState::HandleMatchAnswer(const ClientMatchRequestResult& answer, int32_t orderIndex) {
+void ArenaState::HandleMatchAnswer(const ClientMatchRequestResult& answer) {
     _matchRequestScreen.reset();
     if (answer.IsCancelled)
         return;
@@ -370,9 +370,7 @@ void ArenaState::HandleMatchAnswer(const ClientMatchRequestResult& answer, int32
             SeasonRolloverState::TriggerSeasonRollover(*this);
         return;
     }
-    Settings().ClearAllLastData();
-    Settings().LastArenaType = OwnKind().Type;
-    HandleMatchRequested(orderIndex);
+    HandleMatchRequested();
 }
 
 // --- The end of a run ---

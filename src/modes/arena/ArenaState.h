@@ -53,7 +53,7 @@ protected:
     // Shows the table between two matches of the run.
     virtual void UpdateReadyForMatchUi(const Run& run) = 0;
     virtual void HandlePlayButtonPressed() = 0;
-    virtual void HandleMatchRequested(int32_t orderIndex) = 0;
+    virtual void HandleMatchRequested() = 0;
     // Runs while the state is locked.
     virtual Routine PlayEndSequence(Run run, Answer<> profileRefreshed) = 0;
     // The state is left, or the run is over.
@@ -105,7 +105,7 @@ private:
     void HandleTicketsArrived(int32_t tickets);
 
     Routine SelectClass(int32_t arenaClassTypeHash);
-    void HandleMatchAnswer(const ClientMatchRequestResult& answer, int32_t orderIndex);
+    void HandleMatchAnswer(const ClientMatchRequestResult& answer);
     Routine EndRun(Run run);
     Routine PlayExitAnimation(bool toMatch);
     // All coins stay in view on any screen, also beside the deck.

@@ -258,8 +258,7 @@ void SoloArena::Choose(ArenaMatchCoin& coin) {
     _chalkLine->Draw(_playerAvatarCoin->Place(), coin.Place());
 }
 
-void SoloArena::HandleMatchRequested(int32_t orderIndex) {
-    SettingsManager::Instance()->LastRetryMatchRequestData->Request.arenaMatchOrderIndex = orderIndex;
+void SoloArena::HandleMatchRequested() {
     _arenaOpponentsWin->TogglePlayButton(false);
 }
 

@@ -38,7 +38,7 @@ private:
     void HandleBossCoinPressed();
     void Choose(ArenaMatchCoin& coin);
     void HandlePlayButtonPressed() override { RequestMatch(_selectedMatchOrderIndex); }
-    void HandleMatchRequested(int32_t orderIndex) override;
+    void HandleMatchRequested() override;
 
     Routine PlayEndSequence(Run run, Answer<> profileRefreshed) override;
     Routine DestroyBoss();

@@ -102,7 +102,7 @@ void VersusArena::HandlePlayButtonPressed() {
         RequestMatch(run->matches.empty() ? 0 : run->matches.front().orderIndex);
 }
 
-void VersusArena::HandleMatchRequested(int32_t) {
+void VersusArena::HandleMatchRequested() {
     if (!IsCurrent())
         return;
     _seekingRun = FindRun();

@@ -25,7 +25,7 @@ private:
     Routine ShowOpponentsWinWhenEntered(Run run, bool isMatchSeeking);
 
     void HandlePlayButtonPressed() override;
-    void HandleMatchRequested(int32_t orderIndex) override;
+    void HandleMatchRequested() override;
     Routine UpdateSeekStatusUI();
     void HandleCancelButtonPressed();
     void EndSearch();

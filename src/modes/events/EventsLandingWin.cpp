@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "audio/AudioPlaybackManager.h"
-#include "base/ClassWide.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckTile.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/events/EventUtils.h"
+#include "services/core/AccountWide.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "store/sales/SaleTimerWidget.h"
@@ -116,7 +116,7 @@ struct SeenRun {
     int32_t Wins = 0;
     int32_t Losses = 0;
 };
-ClassWide<SeenRun> seenRun;
+AccountWide<SeenRun> seenRun;
 
 struct Fees {
     int32_t Tickets;

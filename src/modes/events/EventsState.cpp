@@ -16,7 +16,6 @@
 #include "services/core/ServicesManager.h"
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
-#include "ui/settings/SettingsManager.h"
 #include "ui/windows/WindowUtils.h"
 
 static Ptr<EventDescriptionStruct> FindEventTo(const std::string& deed) {
@@ -173,8 +172,7 @@ void EventsState::HandleCreateDeckEvent() {
         Log::Error("Attemptingt to build a deck for an event that has explicit deck choices.");
         return RefreshEvents();
     }
-    DeckEditorState::SetPendingEditDeckId(event->builtDeckId);
-    ChangeState("DeckEditorState");
+    DeckEditorState::Open(event->builtDeckId);
 }
 
 // --- Matches ---
@@ -190,15 +188,11 @@ void EventsState::HandleOnPlayEvent() {
     const ClientMatchRequest request{.eventId = event->eventId,
                                      .matchType = event->isSolo ? MatchType::Solo : MatchType::Multi,
                                      .matchMode = MatchMode::EventBattle};
-    SettingsManager& settings = *SettingsManager::Instance();
-    settings.ClearAllLastData();
     if (!MatchRequest::Send(request, [request](const ClientMatchRequestResult& answer) {
             if (answer.resultCode != ResultCode::Ok && !answer.IsCancelled)
                 MatchRequest::ShowRefusal(request, answer);
         }))
         return;
-    // The main menu leads back here after the match.
-    settings.LastPlayModeTypeWithPlayWinVisible = PlayModeType::Event;
     _matchSeekingWin->Show(request.matchType, "");
     _seekCheck = StartRoutine(MatchSeekEventCheck(event->eventId));
 }

@@ -16,6 +16,7 @@
 #include "modes/landing/SoloLandingWin.h"
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
+#include "modes/play/PlayWindows.h"
 #include "modes/play/StoryRoutes.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
@@ -67,9 +68,8 @@ void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin->OnEnterArena.Add(&PlayRoutes::HandleOnSoloArena);
     _landingWin->SetModeSelectActive(true, false);
 
-    const SettingsManager& settings = *SettingsManager::Instance();
-    if (settings.LastPlayModeTypeWithPlayWinVisible == PlayModeType::Practice)
-        ShowPlayWinDifficultySelect(settings.GetSettings()._practiceMode);
+    if (PlayWindows::Instance()->TakeLeftOpen(PlayModeType::Practice))
+        ShowPlayWinDifficultySelect(SettingsManager::Instance()->GetSettings()._practiceMode);
     else if (const auto* left = dynamic_cast<const TabLeftOpen*>(Request.Get()))
         ShowTab(left->Tab);
 }

@@ -2,10 +2,11 @@
 
 #include "engine/Bound.h"
 #include "menu/DemoMode.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "modes/landing/VersusLandingWin.h"
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
-#include "ui/settings/SettingsManager.h"
+#include "modes/play/PlayWindows.h"
 
 DESCRIBE(VersusLandingState) {}
 
@@ -20,9 +21,12 @@ void VersusLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin->OnVersusArena.Add(&PlayRoutes::HandleOnVsArena);
     _landingWin->Show(false);
 
-    const PlayModeType last = SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible;
-    if (last == PlayModeType::CasualPlay || last == PlayModeType::RankedPlay)
-        ShowPlayWin(last);
+    if (MainMenuNavManager::Instance()->MinorNavId() == MainMenuNavData::Id::Vs_Casual)
+        ShowPlayWin(PlayModeType::CasualPlay);
+    for (PlayModeType mode : {PlayModeType::CasualPlay, PlayModeType::RankedPlay}) {
+        if (PlayWindows::Instance()->TakeLeftOpen(mode))
+            ShowPlayWin(mode);
+    }
 }
 
 void VersusLandingState::WarnAndShowPlayWin(PlayModeType mode) {

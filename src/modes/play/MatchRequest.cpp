@@ -4,7 +4,6 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -13,8 +12,6 @@ bool MatchRequest::Send(const ClientMatchRequest& request, Answered answered) {
     auto isRefused = std::make_shared<bool>(false);
     auto handle = [isRefused, answered = std::move(answered)](const ClientMatchRequestResult& answer) {
         *isRefused = answer.resultCode != ResultCode::Ok;
-        if (*isRefused)
-            SettingsManager::Instance()->LastRetryMatchRequestData->Clear();
         answered(answer);
     };
     Services().Matching->MatchRequestAdd(request, handle);

@@ -27,7 +27,6 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 #include "ui/windows/WindowUtils.h"
 
@@ -96,7 +95,9 @@ void MatchSeekingWin::EachFrame() {
 
 // --- Waiting ---
 
-void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
+void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid,
+                           std::function<void()> onPlayerCancelled) {
+    _onPlayerCancelled = std::move(onPlayerCancelled);
     _isForChallenge = matchType == MatchType::Challenge;
     _cancelSearchBtn->Object().SetActive(matchType != MatchType::Solo);
     _seekTimesContainer->SetActive(!_isForChallenge);
@@ -258,7 +259,6 @@ void MatchSeekingWin::EndWithoutMatch() {
     if (!_isOpen)
         return;
     ExternalHide();
-    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
     OnMatchSeekCancel();
 }
 
@@ -280,10 +280,9 @@ void MatchSeekingWin::CancelSearch() {
 void MatchSeekingWin::HandleOnCancel() {
     if (!_isOpen || IsMatchReady())
         return;
-    const PlayModeType mode = SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible;
     CancelSearch();
-    if (!_isForChallenge)
-        OnPlayerCancelled(mode);
+    if (_onPlayerCancelled && !_isForChallenge)
+        _onPlayerCancelled();
 }
 
 bool MatchSeekingWin::HandleEscape() {

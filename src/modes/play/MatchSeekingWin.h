@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -7,7 +8,6 @@
 #include "engine/Event.h"
 #include "services/features/matches/MatchRecords.h"
 #include "ui/loading/LoadingScreenRequest.h"
-#include "ui/settings/LastMatch.h"
 #include "ui/windows/EscapableWindow.h"
 
 class LocalizeScrivenTelvo;
@@ -20,10 +20,9 @@ class MatchSeekingWin : public EscapableWindow {
 public:
     // The player has cancelled, or the request was refused or dropped.
     Event<> OnMatchSeekCancel;
-    // Follows when it was the player, with what he was about to play. Not for challenges.
-    Event<PlayModeType> OnPlayerCancelled;
 
-    void Show(MatchType matchType, const std::string& friendOuid);
+    // `onPlayerCancelled` follows when it was the player; not for challenges.
+    void Show(MatchType matchType, const std::string& friendOuid, std::function<void()> onPlayerCancelled = {});
     // Does nothing once the match is ready.
     void CancelSearch();
     // Until it begins to close.
@@ -71,6 +70,7 @@ private:
     bool _isOpen = false;
     bool _isForChallenge = false;
     bool _isLoopPlaying = false;
+    std::function<void()> _onPlayerCancelled;
     std::vector<int> _validTipIndices;
     size_t _tipIndex = 0;
     std::vector<Ptr<AvatarData>> _validAvatars;

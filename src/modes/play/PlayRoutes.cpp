@@ -72,7 +72,6 @@ void PlayRoutes::HandleOnSoloPlay() {
 }
 
 void PlayRoutes::HandleOnVersusPlay() {
-    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::CasualPlay;
     GoToTab(NavId::Versus, NavId::Vs_Casual);
 }
 
@@ -220,24 +219,19 @@ void PlayRoutes::ShowVersusWarning(std::function<void()> onLetsGo) {
 
 void PlayRoutes::AttemptLastModeRestore() {
     const std::string wish = std::exchange(StateMachine::Current()->SubState, {});
-    const SettingsManager& settings = *SettingsManager::Instance();
-    switch (settings.LastPlayModeTypeWithPlayWinVisible) {
-        case PlayModeType::RankedPlay:
-            return HandleOnRankedPlay();
-        case PlayModeType::CasualPlay:
-            return HandleOnCasualPlayPressed();
-        case PlayModeType::Practice:
-            return HandleOnPracticeDifficultySelected(settings.GetSettings()._practiceMode);
-        case PlayModeType::Challenge:
-            // A friend who still waits lies in front of what was open before.
-            ChallengeFlow::Instance()->ReEnterChallengePlayWin();
-            [[fallthrough]];
-        default:
-            if (wish == VersusSubState)
-                ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, true);
-            else if (wish == ModeChoiceSubState)
-                ShowPlayFlowWin({}, false);
-    }
+    PlayWindows& windows = *PlayWindows::Instance();
+    if (windows.TakeLeftOpen(PlayModeType::RankedPlay))
+        return HandleOnRankedPlay();
+    if (windows.TakeLeftOpen(PlayModeType::CasualPlay))
+        return HandleOnCasualPlayPressed();
+    if (windows.TakeLeftOpen(PlayModeType::Practice))
+        return HandleOnPracticeDifficultySelected(SettingsManager::Instance()->GetSettings()._practiceMode);
+    // A friend who still waits lies in front of what was open before.
+    ChallengeFlow::Instance()->ReEnterChallengePlayWin();
+    if (wish == VersusSubState)
+        ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, true);
+    else if (wish == ModeChoiceSubState)
+        ShowPlayFlowWin({}, false);
 }
 
 // --- Arenas ---
@@ -287,8 +281,8 @@ static void GoToStory() {
 }
 
 static void GoToNewDeck() {
-    DeckEditorState::SetPendingOpenToNewDeck(true);
-    ShopRoutes::HandleOnDeck();
+    if (!RefusesInDemo())
+        DeckEditorState::OpenNewDeck();
 }
 
 static void GoToCasualPlay() {
@@ -310,7 +304,7 @@ void PlayRoutes::HandleOnOverlayQuestListEntry(int32_t questHash, const std::fun
     };
 
     auto route = std::ranges::find(Routes, questHash, &std::pair<int32_t, Route>::first);
-    if (route == std::end(Routes))
+    if (route == std::end(Routes) || !StateMachine::IsWayFree())
         return callback(false);
     PurchaseController::Instance()->ClosePurchasePicker();
     route->second();

@@ -2,7 +2,6 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
-#include "collection/DeckEditorState.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckBox.h"
 #include "collection/decks/DeckPickerWin.h"
@@ -13,7 +12,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Toggle.h"
 #include "match/session/ChallengeFlow.h"
-#include "menu/DemoMode.h"
 #include "modes/play/MatchRequest.h"
 #include "modes/play/PlayWinDebugPanel.h"
 #include "services/core/ServicesManager.h"
@@ -62,22 +60,19 @@ std::string TitleKeyOf(PlayMode mode) {
 struct Kind {
     MatchType Type = MatchType::Solo;
     MatchMode Mode = MatchMode::None;
-    // What the menus open again after the match; none for what leads back by itself.
-    PlayModeType Reopens = PlayModeType::None;
 };
 
 Kind KindOf(PlayMode mode, VersusMode versusMode) {
     switch (mode) {
         case PlayMode::Practice:
-            return {MatchType::Solo, MatchMode::PracticeBattle, PlayModeType::Practice};
+            return {MatchType::Solo, MatchMode::PracticeBattle};
         case PlayMode::Versus:
-            if (versusMode == VersusMode::Casual)
-                return {MatchType::Multi, MatchMode::PracticeBattle, PlayModeType::CasualPlay};
-            return {MatchType::Multi, MatchMode::VersusBattle, PlayModeType::RankedPlay};
+            return {MatchType::Multi,
+                    versusMode == VersusMode::Casual ? MatchMode::PracticeBattle : MatchMode::VersusBattle};
         case PlayMode::Campaign:
             return {MatchType::Solo, MatchMode::Campaign};
         case PlayMode::Challenge:
-            return {MatchType::Challenge, MatchMode::None, PlayModeType::Challenge};
+            return {MatchType::Challenge, MatchMode::None};
         default:
             return {};
     }
@@ -104,15 +99,15 @@ DESCRIBE(PlayWin, _backgroundBtn, _editDeckBtn, _playBtn, _backBtn, _modeText, _
          _deckPickerWin, _debugPanel);
 
 void PlayWin::Created() {
-    _editDeckBtn->OnClick.Add(this, &PlayWin::HandleOnEditDeck);
+    _editDeckBtn->OnClick.Add(this, [this] { OnEditDeck(_selectedDeckId); });
     _playBtn->OnClick.Add(this, &PlayWin::HandleOnPlay);
     _backgroundBtn->OnClick.Add(this, &PlayWin::HandleOnClose);
     _backBtn->OnClick.Add(this, &PlayWin::HandleOnBack);
     _debugPanel->OnCreateMatch.Add(this, [this] { OnCreateMatch(); });
 
     _deckPickerWin->OnDeckSelected.Add(this, &PlayWin::HandleOnDeckSelected);
-    _deckPickerWin->OnCreateNewDeck.Add(this, &PlayWin::HandleOnCreateDeck);
-    _deckPickerWin->OnNewDeckSubmitTriggered.Add(this, &PlayWin::HandleOnCreateDeck);
+    _deckPickerWin->OnCreateNewDeck.Add(this, [this] { OnCreateDeck(); });
+    _deckPickerWin->OnNewDeckSubmitTriggered.Add(this, [this] { OnCreateDeck(); });
     _deckPickerWin->OnNewDeckSelected.Add(this, &PlayWin::HandleOnNewDeckSelected);
     _deckPickerWin->OnNewDeckDeselected.Add(this, [this] {
         if (IsActiveAndEnabled())
@@ -142,7 +137,6 @@ void PlayWin::Reset(PlayMode mode) {
         challenges->LeaveChoice();
     _currentPlayMode = mode;
     _campaignDesc = {};
-    _clientCampaignDesc.Clear();
 }
 
 void PlayWin::ShowForPracticeMode(PracticeMode difficulty) {
@@ -169,7 +163,6 @@ void PlayWin::ShowFor(PlayMode mode) {
 void PlayWin::SetCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
                           IUserCampaignChoice introChoice) {
     Reset(PlayMode::Campaign);
-    _clientCampaignDesc = place;
     _campaignDesc.chapterEventId = place.ChapterEventId;
     _campaignDesc.isMastery = place.IsMastery;
     _campaignDesc.scenarioName = scenarioId.UniqueName;
@@ -177,10 +170,6 @@ void PlayWin::SetCampaign(const MatchCampaignDesc& place, const UniqueResourceId
 }
 
 void PlayWin::Show() {
-    SettingsManager& settings = *SettingsManager::Instance();
-    const Kind kind = KindOf(_currentPlayMode, settings.GetSettings()._versusMode);
-    if (kind.Reopens != PlayModeType::None)
-        settings.LastPlayModeTypeWithPlayWinVisible = kind.Reopens;
     // A friend who waits comes before all that is open.
     WinManager& windows = *WinManager::Instance();
     const bool isUrgent = _currentPlayMode == PlayMode::Challenge;
@@ -323,10 +312,6 @@ void PlayWin::RequestMatch() {
             request.campaignData.chapterEventId, request.campaignData.scenarioName, request.campaignData.introChoice));
 
     Services().Inventory->SortDeckToFront(_selectedDeckId);
-    SettingsManager::Instance()->LastMatchCampaignDesc = _clientCampaignDesc;
-    SettingsManager::Instance()->LastArenaType = ArenaType::Unknown;
-    // Kept before the request is sent, since a refusal clears it.
-    SettingsManager::Instance()->LastRetryMatchRequestData->Request = request;
     if (!MatchRequest::Send(request,
                             Bound(this, [this, request](const auto& answer) { HandleAnswer(request, answer); })))
         return;
@@ -363,10 +348,17 @@ void PlayWin::HandleAnswer(const ClientMatchRequest& request, const ClientMatchR
 
 // --- Closing ---
 
+PlayModeType PlayWin::ModeToReopen() const {
+    if (_currentPlayMode == PlayMode::Practice)
+        return PlayModeType::Practice;
+    if (_currentPlayMode != PlayMode::Versus)
+        return PlayModeType::None;
+    const bool isRanked = SettingsManager::Instance()->GetSettings()._versusMode == VersusMode::Ranked;
+    return isRanked ? PlayModeType::RankedPlay : PlayModeType::CasualPlay;
+}
+
 void PlayWin::CloseWindow(bool isClosedToEnterDeckEditorState) {
     _isOpen = false;
-    if (!isClosedToEnterDeckEditorState)
-        SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
     OnClose(isClosedToEnterDeckEditorState);
     AnimationUtils::PlayStandardOutAnimation(Object());
 }
@@ -391,19 +383,5 @@ bool PlayWin::HandleEscape() {
 
 void PlayWin::OnAdvance(UiEvent&) {
     if (_editDeckBtn->IsUsable())
-        HandleOnEditDeck();
-}
-
-void PlayWin::HandleOnEditDeck() {
-    if (RefusesInDemo() || !OnEditDeck.HasHandlers())
-        return;
-    DeckEditorState::SetPendingEditDeckId(_selectedDeckId);
-    OnEditDeck();
-}
-
-void PlayWin::HandleOnCreateDeck() {
-    if (!OnCreateDeck.HasHandlers())
-        return;
-    DeckEditorState::SetPendingOpenToNewDeck(true);
-    OnCreateDeck();
+        OnEditDeck(_selectedDeckId);
 }

@@ -8,6 +8,7 @@
 #include "services/features/matches/MatchCampaignDesc.h"
 #include "services/features/matches/MatchRecords.h"
 #include "ui/input/QuorrinEvents.h"
+#include "ui/settings/LastMatch.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/windows/EscapableWindow.h"
 
@@ -22,7 +23,7 @@ class PlayWin : public EscapableWindow, public IAdvanceHandler {
 
 public:
     Event<> OnCreateMatch;
-    Event<> OnEditDeck;
+    Event<int64_t> OnEditDeck;
     Event<> OnCreateDeck;
     // A request has left, with the friend who is challenged. The window goes without `OnClose`.
     Event<MatchType, MatchMode, const std::string&> OnMatchSeek;
@@ -56,6 +57,8 @@ public:
     // Until it begins to close.
     bool IsOpen() const { return _isOpen; }
     SettingsData::PlayMode GetPlayMode() const { return _currentPlayMode; }
+    // None for what leads back by itself.
+    PlayModeType ModeToReopen() const;
 
     bool HandleEscape() override;
     void OnAdvance(UiEvent& event) override;
@@ -95,8 +98,6 @@ private:
 
     void HandleOnBack();
     void HandleOnClose();
-    void HandleOnEditDeck();
-    void HandleOnCreateDeck();
 
     Ref<Button> _backgroundBtn;
     Ref<Button> _editDeckBtn;
@@ -119,5 +120,4 @@ private:
     int64_t _selectedDeckId = 0;
     int32_t _selectedEventDeckHash = 0;
     ICampaignMatchDesc _campaignDesc;
-    MatchCampaignDesc _clientCampaignDesc;
 };

@@ -1,8 +1,9 @@
 #include "modes/play/PlayWinModeSelect.h"
 
 #include "engine/ui/Button.h"
+#include "modes/play/PlayWin.h"
+#include "modes/play/PlayWindows.h"
 #include "ui/input/GamepadActionIcon.h"
-#include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(PlayState) {}
@@ -34,7 +35,7 @@ void PlayWinModeSelect::RestoreSelection() {
     QuorrinWindow& window = *GetComponent<QuorrinWindow>();
     if (_difficultySelectContainer->IsActiveSelf())
         return window.SetSelectedGameObject(&_difficultyItemAdept->GetSelectable()->Object());
-    for (PlayModeType mode : {_lastChosenPlayMode, SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible}) {
+    for (PlayModeType mode : {_lastChosenPlayMode, PlayWindows::Instance()->GetPlayWin()->ModeToReopen()}) {
         if (auto item = std::ranges::find(_playModeItems, mode, &PlayModeItem::ModeType); item != _playModeItems.end())
             return window.SetSelectedGameObject(&item->ItemElement->GetSelectable()->Object());
     }

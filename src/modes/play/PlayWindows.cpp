@@ -3,6 +3,7 @@
 #include "collection/DeckEditorState.h"
 #include "engine/Bound.h"
 #include "match/session/ChallengeFlow.h"
+#include "menu/DemoMode.h"
 #include "menu/StateMachine.h"
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayRoutes.h"
@@ -10,10 +11,10 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
 #include "store/shop/PurchaseController.h"
-#include "store/shop/ShopRoutes.h"
 #include "story/StoryState.h"
 #include "ui/PlatformUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
+#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(PlayWindows, _playWinDesktop, _playWinMobile, _matchSeekingWin);
 
@@ -22,11 +23,12 @@ void PlayWindows::OnRegistration() {
     _playWin = isMobile ? _playWinMobile : _playWinDesktop;
     SceneObject::Destroy(&(isMobile ? _playWinDesktop : _playWinMobile)->Object());
 
-    _playWin->OnEditDeck.Add(this, &PlayWindows::HandleOnDeckFromPlayWin);
-    _playWin->OnCreateDeck.Add(this, &PlayWindows::HandleOnDeckFromPlayWin);
+    _playWin->OnEditDeck.Add(this,
+                             [this](int64_t deckId) { LeaveForDeck([deckId] { DeckEditorState::Open(deckId); }); });
+    _playWin->OnCreateDeck.Add(this, [this] { LeaveForDeck(&DeckEditorState::OpenNewDeck); });
     _playWin->OnMatchSeek.Add(this, &PlayWindows::HandleOnMatchSeek);
     _playWin->OnBack.Add(this, &PlayWindows::HandleOnPlayWinBack);
-    _matchSeekingWin->OnPlayerCancelled.Add(this, &PlayWindows::HandleOnPlayerCancelled);
+    _leftOpen = std::exchange(SettingsManager::Instance()->LastRetryMatchRequestData->Reopens, PlayModeType::None);
 
     ChallengeFlow& challenges = *ChallengeFlow::Instance();
     challenges.OnChoosing.Add(this, [this] { _playWin->ShowForChallenge(); });
@@ -76,13 +78,20 @@ void PlayWindows::HandleStateEntered(const SceneObject& state) {
 
 // --- The play window ---
 
-void PlayWindows::HandleOnDeckFromPlayWin() {
+bool PlayWindows::TakeLeftOpen(PlayModeType mode) {
+    const bool isLeftOpen = _leftOpen == mode;
+    if (isLeftOpen)
+        _leftOpen = PlayModeType::None;
+    return isLeftOpen;
+}
+
+// The window stays until the way is free. A friend may be waiting.
+void PlayWindows::LeaveForDeck(const std::function<void()>& open) {
+    if (RefusesInDemo() || !StateMachine::IsWayFree())
+        return;
+    _leftOpen = _playWin->ModeToReopen();
     _playWin->CloseWindow(true);
-    auto screen = StateMachine::Current();
-    if (auto editor = screen ? screen->GetComponent<DeckEditorState>() : nullptr)
-        editor->OpenPendingDeck();
-    else
-        ShopRoutes::HandleOnDeck();
+    open();
 }
 
 void PlayWindows::HandleOnPlayWinBack() {
@@ -93,10 +102,15 @@ void PlayWindows::HandleOnPlayWinBack() {
 // --- The wait for a match ---
 
 void PlayWindows::HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, const std::string& friendOuid) {
-    if (matchMode != MatchMode::Campaign)
-        _matchSeekingWin->Show(matchType, friendOuid);
-    else
+    if (matchMode == MatchMode::Campaign) {
         _storyWait = StartRoutine(WaitForStoryMatch());
+        return;
+    }
+    // Back to the window in which the player pressed Play.
+    auto showAgain = Bound(this, [this, matchMode] {
+        matchMode == MatchMode::VersusBattle ? _playWin->ShowForRankedPlay() : _playWin->ShowForCasualPlay();
+    });
+    _matchSeekingWin->Show(matchType, friendOuid, matchType == MatchType::Multi ? showAgain : std::function<void()>());
 }
 
 // Takes all presses: whoever walked away would be pulled into the match from elsewhere.
@@ -111,11 +125,4 @@ Routine PlayWindows::WaitForStoryMatch() {
     }));
     co_await WaitUntil([matching] { return !matching->IsSeeking() && !matching->CurrentMatchReady(); });
     OnStoryMatchLost();
-}
-
-// Leads back to the window in which the player pressed Play.
-void PlayWindows::HandleOnPlayerCancelled(PlayModeType mode) {
-    if (mode != PlayModeType::CasualPlay && mode != PlayModeType::RankedPlay)
-        return;
-    mode == PlayModeType::RankedPlay ? _playWin->ShowForRankedPlay() : _playWin->ShowForCasualPlay();
 }

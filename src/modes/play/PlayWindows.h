@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "config/match/MatchMode.h"
@@ -21,6 +22,9 @@ public:
     const Ref<PlayWin>& GetPlayWin() const { return _playWin; }
     const Ref<MatchSeekingWin>& Seeking() const { return _matchSeekingWin; }
     bool IsAnyOpen() const;
+    // Whether the menus were left for a match of that mode, or with its choice of a deck open. True only once: it opens
+    // again.
+    bool TakeLeftOpen(PlayModeType mode);
     // The request for a match of a story was refused, dropped or cancelled.
     Event<> OnStoryMatchLost;
 
@@ -30,10 +34,9 @@ private:
     void ListenTo(StoryState& story);
     void HandleStateEntered(const SceneObject& state);
 
-    void HandleOnDeckFromPlayWin();
+    void LeaveForDeck(const std::function<void()>& open);
     void HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, const std::string& friendOuid);
     Routine WaitForStoryMatch();
-    void HandleOnPlayerCancelled(PlayModeType mode);
     void HandleOnPlayWinBack();
 
     Ref<PlayWin> _playWinDesktop;
@@ -41,5 +44,6 @@ private:
     Ref<MatchSeekingWin> _matchSeekingWin;
 
     Ref<PlayWin> _playWin;
+    PlayModeType _leftOpen = PlayModeType::None;
     RoutineHandle _storyWait;
 };

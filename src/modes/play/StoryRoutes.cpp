@@ -103,10 +103,11 @@ void StoryRoutes::ContinueCampaign(int32_t campaignId, int32_t actId) {
     Ptr<Campaign> campaign = FindById(Campaigns(), campaignId);
     if (!campaign)
         return Log::Error(Format("HandleOnQuickplay() failed to find campaign content with id:{0}", campaignId));
+    if (!campaign->IsPuzzle)
+        return Open(campaignId);
     StoryState::SetSelectedCampaignId(campaignId);
-    if (campaign->IsPuzzle)
-        StoryState::SetSelectedActId(actId);
-    StateMachine::GoTo({"StoryState"});
+    StoryState::SetSelectedActId(actId);
+    HandleOnPuzzlePicked(campaignId, actId);
 }
 
 void StoryRoutes::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {

@@ -110,7 +110,7 @@ Routine SeasonRolloverWin::ShowTitle(int32_t rank, int32_t legendRank, bool isAr
 
 DESCRIBE(SeasonRolloverState, _seasonRolloverWin, _skyPath);
 
-ClassWide<bool> SeasonRolloverState::_hasFailed;
+AccountWide<bool> SeasonRolloverState::_hasFailed;
 
 SeasonRolloverState::Status SeasonRolloverState::CheckSeasonRolloverStatus() {
     const bool shows = !*_hasFailed && std::ranges::any_of(Ladders, HasRankToShow);

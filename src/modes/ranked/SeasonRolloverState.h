@@ -6,6 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Transform.h"
 #include "menu/State.h"
+#include "services/core/AccountWide.h"
 #include "ui/ranks/Ranks.h"
 
 class LocalizeScrivenTelvo;
@@ -88,5 +89,5 @@ private:
     Quaternion _cameraRotation;
     float _originalCameraFarPlane = 0;
     // Without it, the menu would send the player back here for ever.
-    static ClassWide<bool> _hasFailed;
+    static AccountWide<bool> _hasFailed;
 };

@@ -11,6 +11,7 @@
 #include "engine/input/Keyboard.h"
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
+#include "services/core/AccountWide.h"
 #include "services/core/Analytics.h"
 #include "services/core/ErrorDialogs.h"
 #include "services/core/FetchConfig.h"
@@ -208,6 +209,7 @@ void ServicesManager::SetAuthData(const Ptr<::AuthData>& authData) {
     _sessionRefresh.GiveUp();
     _sinceSignOn.Start();
     _authData = authData;
+    AccountNotes::Open(authData->ouid);
     // For the swipes of the testers' tools.
     Touches::AllowSeveral(authData->allowTP);
     for (const SessionRow& row : SessionOrder) {

@@ -40,9 +40,13 @@ void FriendsWin::OnPlayMatch(const std::string& ouid) {
     // Nobody is challenged from within a match.
     if (!flow)
         return;
-    auto begin = [flow, ouid](bool usesTurnTimers) {
-        // Another friend's challenge may have come while the options were open.
-        if (flow && flow->CurrentPhase() == ChallengeFlow::Phase::None)
+    auto begin = [flow, ouid, before = flow->FriendOuid()](bool usesTurnTimers) {
+        if (!flow)
+            return;
+        // One that was accepted while the options were open stays.
+        if (flow->FriendOuid() == before)
+            flow->LeaveChoice();
+        if (flow->CurrentPhase() == ChallengeFlow::Phase::None)
             flow->ShowPlayWinForChallenge(ouid, usesTurnTimers);
     };
     auto beginWithoutOptions = [begin] {

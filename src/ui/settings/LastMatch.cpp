@@ -2,5 +2,6 @@
 
 void RetryMatchRequestData::Clear() {
     IsRetryRequested = false;
+    Reopens = PlayModeType::None;
     Request = {.deckId = Request.deckId, .eventId = Request.eventId, .region = {}};
 }

@@ -19,6 +19,8 @@ ENUM(RewardsStateOrigin, int32_t, Unknown, EndGameState, StoryState, EventsState
 struct RetryMatchRequestData : Record {
     bool IsRetryRequested = false;
     ClientMatchRequest Request;
+    // What the menus open again after it; none for what leads back by itself.
+    PlayModeType Reopens = PlayModeType::None;
 
     // The deck and the event stay.
     void Clear();

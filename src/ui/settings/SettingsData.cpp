@@ -4,6 +4,7 @@
 
 #include "base/Preferences.h"
 #include "engine/draw/Screen.h"
+#include "services/core/AccountWide.h"
 #include "ui/localisation/LocalizationManager.h"
 
 namespace {
@@ -31,14 +32,33 @@ void Write(std::string_view key, Whole value) {
     Preferences::SetInt(key, static_cast<int32_t>(value));
 }
 
+// What the device kept before it told accounts apart counts until the account has its own.
+constexpr auto ReadStored = [](SettingsData::Setting setting, SettingsData::Saving saving, auto& value) {
+    Read(KeyOf(setting), value);
+    if (saving == SettingsData::Saving::OfAccount)
+        Read(AccountNotes::KeyOf(KeyOf(setting)), value);
+};
+
 }  // namespace
 
 template <class Settings, class Visit>
-void SettingsData::ForEachStored(Settings& settings, Visit visit){
+void SettingsData::ForEachStored(Settings& settings, Visit visit) {
 #define NO_FIELD(...)
 #define VISIT(name, key, saving, type, field, usual) visit(Setting::name, Saving::saving, settings.field);
     PLAYER_SETTINGS(NO_FIELD, VISIT)
 #undef VISIT
+#undef NO_FIELD
+}
+
+void SettingsData::LoadOfAccount(){
+#define NO_FIELD(...)
+#define LOAD(name, key, saving, type, field, usual)       \
+    if constexpr (Saving::saving == Saving::OfAccount) {  \
+        field = usual;                                    \
+        ReadStored(Setting::name, Saving::saving, field); \
+    }
+    PLAYER_SETTINGS(NO_FIELD, LOAD)
+#undef LOAD
 #undef NO_FIELD
 }
 
@@ -47,7 +67,7 @@ int32_t SettingsData::LoadFromPrefs() {
     ResolutionX = Screen::Width();
     ResolutionY = Screen::Height();
     CurrentLanguage = LocalizationManager::GetSystemDefaultLanguage();
-    ForEachStored(*this, [](Setting setting, Saving, auto& value) { Read(KeyOf(setting), value); });
+    ForEachStored(*this, ReadStored);
 
     int32_t version = Preferences::GetInt(KeyOf(Setting::SettingsVersion), SettingsVersion);
     auto quality = static_cast<int32_t>(Quality);
@@ -67,8 +87,10 @@ void SettingsData::WriteToPrefs() const {
 }
 
 void SettingsData::WriteToPrefs(std::initializer_list<Setting> settings) const {
-    ForEachStored(*this, [&](Setting setting, Saving, auto value) {
-        if (std::ranges::find(settings, setting) != settings.end())
-            Write(KeyOf(setting), value);
+    ForEachStored(*this, [&](Setting setting, Saving saving, auto value) {
+        if (std::ranges::find(settings, setting) == settings.end())
+            return;
+        const std::string key(KeyOf(setting));
+        Write(saving == Saving::OfAccount ? AccountNotes::KeyOf(key) : key, value);
     });
 }

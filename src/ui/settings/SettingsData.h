@@ -10,50 +10,50 @@
 
 // All settings, one a line: its name, its key in the preference store, when it is written, and the field with its
 // default. The place in this list is the setting's number; only add at the end. A KEY has no field.
-#define PLAYER_SETTINGS(KEY, SETTING)                                                                            \
-    KEY(SettingsVersion, "SettingsVersion")                                                                      \
-    SETTING(ResolutionX, "Screenmanager Resolution Width", Together, int32_t, ResolutionX, 0)                    \
-    SETTING(ResolutionY, "Screenmanager Resolution Height", Together, int32_t, ResolutionY, 0)                   \
-    SETTING(Quality, "Quality", Together, VideoQuality, Quality, VideoQuality::Auto)                             \
-    SETTING(IsFullScreen, "Screenmanager Is Fullscreen mode", Together, bool, IsFullScreen, true)                \
-    SETTING(MasterVolume, "MasterVolume", Together, float, MasterVolume, 0.5f)                                   \
-    SETTING(IsMasterVolumeMuted, "IsMasterVolumeMuted", Together, bool, IsMasterVolumeMuted, false)              \
-    SETTING(MusicVolume, "MusicVolume", Together, float, MusicVolume, 0.5f)                                      \
-    SETTING(IsMusicMuted, "IsMusicMuted", Together, bool, IsMusicMuted, false)                                   \
-    SETTING(IsPlaySoundInBackground, "IsPlaySoundInBackground", Together, bool, IsPlaySoundInBackground, false)  \
-    SETTING(AllowSpectate, "AllowSpectate", Together, bool, AllowSpectate, true)                                 \
-    SETTING(CurrentLanguage, "CurrentLanguage", Together, LocalizedLanguage, CurrentLanguage,                    \
-            LocalizedLanguage::en_US)                                                                            \
-    SETTING(UseTouchInput, "UseTouchInput", Together, bool, UseTouchInput, true)                                 \
-    SETTING(DemoMode, "DemoMode", Together, bool, DemoMode, false)                                               \
-    SETTING(UseChallengeTurnTimer, "UseChallengeTurnTimer", Together, bool, UseChallengeTurnTimer, false)        \
-    SETTING(AutoMuteEmotes, "AutoMuteEmotes", Together, bool, AutoMuteEmotes, false)                             \
-    SETTING(ShowSubtitles, "ShowSubtitles", Together, bool, ShowSubtitles, true)                                 \
-    SETTING(PlayMode, "PlayMode", OneByOne, PlayMode, _playMode, PlayMode::Practice)                             \
-    SETTING(PracticeMode, "PracticeMode", OneByOne, PracticeMode, _practiceMode, PracticeMode::Novice)           \
-    SETTING(VersusMode, "VersusMode", OneByOne, VersusMode, _versusMode, VersusMode::Casual)                     \
-    SETTING(DontShowRegistrationWarningPrompt, "DontShowRegistrationWarningPrompt", OneByOne, bool,              \
-            _dontShowRegistrationWarningPrompt, false)                                                           \
-    SETTING(MinimumAssetsInstalled, "MinimumAssetsInstalled", OneByOne, bool, _minimumAssetsInstalled, false)    \
-    KEY(HasUnsavedDeck, "HasUnsavedDeck")                                                                        \
-    SETTING(IsSwitchPrototypeTest, "IsSwitchPrototypeTest", OneByOne, bool, _isSwitchPrototypeTest, false)       \
-    KEY(IsMainMenuNavPrototype, "IsMainMenuNavPrototype")                                                        \
-    SETTING(QuickplayMode, "QuickplayMode", OneByOne, PlayMode, _quickplayMode, PlayMode::Versus)                \
-    SETTING(QuickplayPracticeMode, "QuickplayPracticeMode", OneByOne, PracticeMode, _quickplayPracticeMode,      \
-            PracticeMode::None)                                                                                  \
-    SETTING(QuickplayVersusMode, "QuickplayVersusMode", OneByOne, VersusMode, _quickplayVersusMode,              \
-            VersusMode::Casual)                                                                                  \
-    SETTING(QuickplayArenaMode, "QuickplayArenaMode", OneByOne, ArenaMode, _quickplayArenaMode, ArenaMode::None) \
-    SETTING(QuickplayCampaignId, "QuickplayCampaignId", OneByOne, int32_t, _quickplayCampaignId, 0)              \
-    SETTING(QuickplayCampaignActId, "QuickplayCampaignActId", OneByOne, int32_t, _quickplayCampaignActId, 0)
+#define PLAYER_SETTINGS(KEY, SETTING)                                                                             \
+    KEY(SettingsVersion, "SettingsVersion")                                                                       \
+    SETTING(ResolutionX, "Screenmanager Resolution Width", Together, int32_t, ResolutionX, 0)                     \
+    SETTING(ResolutionY, "Screenmanager Resolution Height", Together, int32_t, ResolutionY, 0)                    \
+    SETTING(Quality, "Quality", Together, VideoQuality, Quality, VideoQuality::Auto)                              \
+    SETTING(IsFullScreen, "Screenmanager Is Fullscreen mode", Together, bool, IsFullScreen, true)                 \
+    SETTING(MasterVolume, "MasterVolume", Together, float, MasterVolume, 0.5f)                                    \
+    SETTING(IsMasterVolumeMuted, "IsMasterVolumeMuted", Together, bool, IsMasterVolumeMuted, false)               \
+    SETTING(MusicVolume, "MusicVolume", Together, float, MusicVolume, 0.5f)                                       \
+    SETTING(IsMusicMuted, "IsMusicMuted", Together, bool, IsMusicMuted, false)                                    \
+    SETTING(IsPlaySoundInBackground, "IsPlaySoundInBackground", Together, bool, IsPlaySoundInBackground, false)   \
+    SETTING(AllowSpectate, "AllowSpectate", Together, bool, AllowSpectate, true)                                  \
+    SETTING(CurrentLanguage, "CurrentLanguage", Together, LocalizedLanguage, CurrentLanguage,                     \
+            LocalizedLanguage::en_US)                                                                             \
+    SETTING(UseTouchInput, "UseTouchInput", Together, bool, UseTouchInput, true)                                  \
+    SETTING(DemoMode, "DemoMode", Together, bool, DemoMode, false)                                                \
+    SETTING(UseChallengeTurnTimer, "UseChallengeTurnTimer", Together, bool, UseChallengeTurnTimer, false)         \
+    SETTING(AutoMuteEmotes, "AutoMuteEmotes", Together, bool, AutoMuteEmotes, false)                              \
+    SETTING(ShowSubtitles, "ShowSubtitles", Together, bool, ShowSubtitles, true)                                  \
+    SETTING(PlayMode, "PlayMode", OfAccount, PlayMode, _playMode, PlayMode::Practice)                             \
+    SETTING(PracticeMode, "PracticeMode", OfAccount, PracticeMode, _practiceMode, PracticeMode::Novice)           \
+    SETTING(VersusMode, "VersusMode", OfAccount, VersusMode, _versusMode, VersusMode::Casual)                     \
+    SETTING(DontShowRegistrationWarningPrompt, "DontShowRegistrationWarningPrompt", OfAccount, bool,              \
+            _dontShowRegistrationWarningPrompt, false)                                                            \
+    SETTING(MinimumAssetsInstalled, "MinimumAssetsInstalled", OneByOne, bool, _minimumAssetsInstalled, false)     \
+    KEY(HasUnsavedDeck, "HasUnsavedDeck")                                                                         \
+    SETTING(IsSwitchPrototypeTest, "IsSwitchPrototypeTest", OneByOne, bool, _isSwitchPrototypeTest, false)        \
+    KEY(IsMainMenuNavPrototype, "IsMainMenuNavPrototype")                                                         \
+    SETTING(QuickplayMode, "QuickplayMode", OfAccount, PlayMode, _quickplayMode, PlayMode::Versus)                \
+    SETTING(QuickplayPracticeMode, "QuickplayPracticeMode", OfAccount, PracticeMode, _quickplayPracticeMode,      \
+            PracticeMode::None)                                                                                   \
+    SETTING(QuickplayVersusMode, "QuickplayVersusMode", OfAccount, VersusMode, _quickplayVersusMode,              \
+            VersusMode::Casual)                                                                                   \
+    SETTING(QuickplayArenaMode, "QuickplayArenaMode", OfAccount, ArenaMode, _quickplayArenaMode, ArenaMode::None) \
+    SETTING(QuickplayCampaignId, "QuickplayCampaignId", OfAccount, int32_t, _quickplayCampaignId, 0)              \
+    SETTING(QuickplayCampaignActId, "QuickplayCampaignActId", OfAccount, int32_t, _quickplayCampaignActId, 0)
 
 // What the player chose, as it is kept between runs. Numbers of enumerations are stored and never change.
 struct SettingsData {
 #define NUMBER_OF(name, ...) name,
     enum class Setting : int32_t { PLAYER_SETTINGS(NUMBER_OF, NUMBER_OF) };
 #undef NUMBER_OF
-    // With all others, or as soon as it changes.
-    enum class Saving { Together, OneByOne };
+    // With all others; as soon as it changes; so, too, but for the account that is signed on.
+    enum class Saving { Together, OneByOne, OfAccount };
     NESTED_ENUM(VideoQuality, int32_t, VeryLow, Low, Medium, High, Auto, Count);
     NESTED_ENUM(PlayMode, int32_t, None, Practice, Versus, Campaign, Challenge, Event, Arena, Count);
     NESTED_ENUM(PracticeMode, int32_t, None, Novice, Adept, Expert, Count);
@@ -81,6 +81,8 @@ struct SettingsData {
 
     // What the store lacks gets its default. Answers the version that the store was written with.
     int32_t LoadFromPrefs();
+    // Only what belongs to the account.
+    void LoadOfAccount();
     void WriteToPrefs() const;
     void WriteToPrefs(std::initializer_list<Setting> settings) const;
 

@@ -12,6 +12,7 @@
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
 #include "engine/sound/Sounds.h"
+#include "services/core/AccountWide.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/SourceControlVersion.h"
 #include "services/core/neighbours/StartUp.h"
@@ -95,6 +96,10 @@ std::string WithVideo(std::string_view pattern, const SettingsData& settings) {
 void SettingsManager::OnRegistration() {
     Object().KeepOverSceneChanges();
     UserSettings[Setting::DoubleTapConfirm] = Make<UserSettingBool>("DoubleTapToEndTurn", false);
+    AccountNotes::OnAnother->Add(this, [this] {
+        _settings.LoadOfAccount();
+        DontShowRegistrationWarningPromptNonPersistent = false;
+    });
     if (std::exchange(start->HasRun, true))
         return;
     start->IsDeviceLikelyToOutOfMemoryCrash = ScalabilityUtils::IsDeviceLikelyToOutOfMemoryCrash();

@@ -128,7 +128,6 @@ public:
     MatchCampaignDesc LastMatchCampaignDesc;
     ArenaType LastArenaType = ArenaType::Unknown;
     Ptr<RetryMatchRequestData> LastRetryMatchRequestData = Make<RetryMatchRequestData>();
-    PlayModeType LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
     bool DontShowRegistrationWarningPromptNonPersistent = false;
     // By the name of its class.
     std::string CurrentState;

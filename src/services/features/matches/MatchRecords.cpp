@@ -7,4 +7,4 @@ DESCRIBE(MatchReady, encryptionKeyBase64, requestId, spectatorId, ip, port, oppo
          confirmsOpeningHand);
 DESCRIBE(ClientMatchRequestResult, requestId, poolName, estimatedWaitSeconds, refreshPeriodSeconds);
 DESCRIBE(ClientSpectateRequestResult, requestId, gameReadyPlayerClient);
-DESCRIBE(ClientMatchRejoinResult, gameReadyPlayerClient, hasMissedEnd, isLastDecided, lastResult);
+DESCRIBE(ClientMatchRejoinResult, gameReadyPlayerClient, hasMissedEnd, wasEndSeenElsewhere, isLastDecided, lastResult);

@@ -90,6 +90,8 @@ struct ClientMatchRejoinResult : HTTPUtils::BaseResult {
     Ptr<MatchReady> gameReadyPlayerClient;
     // The last one was decided while the player was away.
     bool hasMissedEnd = false;
+    // The player was there, on another device.
+    bool wasEndSeenElsewhere = false;
     // The last one has a result, whether the player has seen it or not.
     bool isLastDecided = false;
     // "win", "loss" or "draw"; empty when it is not known.

@@ -1,6 +1,7 @@
 #include "services/features/progress/Profile.h"
 
 #include "base/TextLimit.h"
+#include "services/core/AccountWide.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/StartUp.h"
@@ -65,23 +66,23 @@ bool Profile::ShouldSkipAvatarOnboarding() {
 }
 
 // Tells the backend again that a step is done, which it may hear twice: otherwise the player would lack what the step
-// opens.
-Routine Profile::TellAgain(OnboardingProgressType progressType) {
+// opens. After a restart it is still due, unless somebody else has signed on.
+Routine Profile::TellAgain(OnboardingProgressType progressType, int account) {
     constexpr float Pause = 3;
-    const ExpectedAnswer::Ticket connection = ServicesManager::Connection();
     co_await WaitRealSeconds(Pause);
-    if (connection && !HasOnboardingProgress(progressType))
+    co_await WaitUntil([this] { return IsReady(); });
+    if (account == AccountNotes::Generation() && !HasOnboardingProgress(progressType))
         SetOnboardingProgress(progressType, [](auto&&) {});
 }
 
 void Profile::SetOnboardingProgress(OnboardingProgressType progressType, Answered callback) {
     _setOnboardingProgressRequest.Post(*this, "setOnboardingProgress",
                                        SetOnboardingProgressRequest{static_cast<int64_t>(progressType)},
-                                       [=, this](const BaseResult& answer) {
+                                       [=, this, account = AccountNotes::Generation()](const BaseResult& answer) {
                                            if (answer.resultCode == ResultCode::Ok && IsReady())
                                                _document.profile.onboardingProgressFlags |= BitOf(progressType);
                                            else if (HTTPUtils::IsAnswerLost(answer.resultCode))
-                                               StartRoutine(TellAgain(progressType));
+                                               StartRoutine(TellAgain(progressType, account));
                                            callback(answer);
                                        });
 }
@@ -132,7 +133,8 @@ void Profile::LogMatchStart(const MatchStartLogData& logData) {
 }
 
 // What only the device has would come back to the account.
-static void ForgetChangedDecks() {
+static void ForgetWhatDeviceKeeps() {
+    AccountNotes::Erase();
     if (const Ref<Inventory>& inventory = ServicesManager::Instance()->Inventory)
         inventory->ForgetChanges();
 }
@@ -142,7 +144,7 @@ void Profile::DoE3Reset(Answered callback) {
         return callback({});
     _doE3ResetRequest.Post(*this, "doE3Reset", HTTPUtils::EmptyBody(), [=](const BaseResult& answer) {
         if (answer.resultCode == ResultCode::Ok) {
-            ForgetChangedDecks();
+            ForgetWhatDeviceKeeps();
             ServicesManager::RebootApplication();
         }
         callback(answer);
@@ -152,7 +154,7 @@ void Profile::DoE3Reset(Answered callback) {
 void Profile::RequestOptOut(OptionalAnswer callback) {
     PostOption(_requestOptOutRequest, "requestOptOut", [callback](const std::optional<BaseResult>& answer) {
         if (answer && answer->resultCode == ResultCode::Ok)
-            ForgetChangedDecks();
+            ForgetWhatDeviceKeeps();
         callback(answer);
     });
 }

@@ -71,7 +71,7 @@ public:
 private:
     std::string GetUrlPath() const override { return "fetch"; }
     void OnDocument() override;
-    Routine TellAgain(OnboardingProgressType progressType);
+    Routine TellAgain(OnboardingProgressType progressType, int account);
     void PostOption(ServiceAction& action, const std::string& path, OptionalAnswer callback);
 
     ServiceAction _setSeenRequest;

@@ -1,0 +1,29 @@
+#include "services/core/AccountWide.h"
+
+#include "base/Preferences.h"
+
+static ClassWide<std::string> account;
+static ClassWide<int> generation;
+ClassWide<Event<>> AccountNotes::OnAnother;
+
+std::string AccountNotes::KeyOf(std::string_view name) {
+    return std::string(name) + "." + *account;
+}
+
+void AccountNotes::Open(const std::string& ouid) {
+    if (std::exchange(*account, ouid) == ouid)
+        return;
+    ++*generation;
+    (*OnAnother)();
+}
+
+void AccountNotes::Erase() {
+    if (!account->empty())
+        Preferences::DeleteEndingWith(KeyOf(""));
+    // What is left until the next sign-on goes, too.
+    account->clear();
+}
+
+int AccountNotes::Generation() {
+    return *generation;
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "base/ClassWide.h"
+#include "engine/Event.h"
+
+// What the client keeps for the account that is signed on, and not for the device. Another account begins anew, and so
+// does one whose data was erased.
+namespace AccountNotes {
+
+// The preference of that name which belongs to the account.
+std::string KeyOf(std::string_view name);
+// With each sign-on, also of the same account.
+void Open(const std::string& ouid);
+// The account keeps its id, but nothing that it has left here.
+void Erase();
+// Grows with each account that begins anew.
+int Generation();
+// For whoever has read preferences of the account before.
+extern ClassWide<Event<>> OnAnother;
+
+}  // namespace AccountNotes
+
+// A value that a class keeps for the account, over scene changes and restarts. Always a static one:
+//     static AccountWide<int> _lastChapter;
+template <class T>
+class AccountWide final {
+public:
+    T& operator*() {
+        const int generation = AccountNotes::Generation();
+        if (std::exchange(_kept->Generation, generation) != generation)
+            _kept->Value = T();
+        return _kept->Value;
+    }
+    T* operator->() { return &**this; }
+
+private:
+    struct Kept {
+        int Generation = 0;
+        T Value{};
+    };
+    ClassWide<Kept> _kept;
+};

@@ -1,0 +1,42 @@
+#include "services/core/AccountWide.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Preferences.h"
+
+namespace {
+
+AccountWide<int> lastChapter;
+
+// Two players share a device.
+TEST(AccountWide, NotesAreThoseOfWhoIsSignedOn) {
+    ClassWideBase::ResetAll();
+    auto play = [](const char* who, int chapter) {
+        AccountNotes::Open(who);
+        *lastChapter = chapter;
+        Preferences::SetInt(AccountNotes::KeyOf("LastChapter"), chapter);
+    };
+    auto stored = [] { return Preferences::GetInt(AccountNotes::KeyOf("LastChapter")); };
+    play("mia", 3);
+    AccountNotes::Open("mia");
+    EXPECT_EQ(*lastChapter, 3);
+
+    AccountNotes::Open("tom");
+    EXPECT_EQ(*lastChapter, 0);
+    EXPECT_EQ(stored(), 0);
+    play("tom", 7);
+    AccountNotes::Open("mia");
+    EXPECT_EQ(*lastChapter, 0);
+    EXPECT_EQ(stored(), 3);
+
+    // The account has the same id afterwards.
+    *lastChapter = 4;
+    AccountNotes::Erase();
+    AccountNotes::Open("mia");
+    EXPECT_EQ(*lastChapter, 0);
+    EXPECT_EQ(stored(), 0);
+    AccountNotes::Open("tom");
+    EXPECT_EQ(stored(), 7);
+}
+
+}  // namespace
