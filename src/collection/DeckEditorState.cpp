@@ -8,9 +8,11 @@
 #include "collection/builder/EventDeckEditorOverlay.h"
 #include "collection/popups/DeckDialogs.h"
 #include "engine/Bound.h"
+#include "match/session/ChallengeFlow.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/UnfinishedDecks.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
@@ -85,6 +87,8 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
     if (!_collectionDeckBuilderWindow) {
         _collectionDeckBuilderWindow = object.GetComponent<CollectionDeckBuilderWindow>();
         CollectionDeckBuilderWindow& window = *_collectionDeckBuilderWindow;
+        // Whoever accepts a challenge is not asked about the open deck, and neither is who leaves to watch a match.
+        ChallengeFlow::Instance()->OnChoosing.Add(&window, [] { UnfinishedDecks::SaveChanges(); });
         window.OnDeckEditorToggled.Add(this, &DeckEditorState::HandleDeckEditorToggled);
         window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
         window.OnCraftComplete.Add(this, [this] {
