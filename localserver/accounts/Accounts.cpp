@@ -98,7 +98,9 @@ const BackendPart accounts([](LocalBackend& backend) {
     });
     // The log-out.
     backend.ForPlayers(EndpointType::Account, "deleteDeviceIdMap", [&backend](const Action& action) {
-        Sessions::End(backend, action.Request);
+        // Repeated, the call may come after the device's next sign-on.
+        if (!Sessions::End(backend, action.Request))
+            return JsonValue();
         if (backend.Find(&StoredState::devices, Text(action, "deviceId")) != action.Ouid)
             return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
         backend.Delete(&StoredState::devices, Text(action, "deviceId"));

@@ -101,20 +101,23 @@ Session Sessions::Find(const LocalBackend& backend, const std::string& token) {
     return FindBy(backend, &OpenSession::token, token);
 }
 
-void Sessions::End(LocalBackend& backend, const ServerRequest& request) {
+bool Sessions::End(LocalBackend& backend, const ServerRequest& request) {
     const Session ending = Find(backend, request);
     // The session has ended already.
     if (ending.Ouid.empty())
-        return;
+        return false;
     Account& account = backend.ChangeAccount(ending.Ouid);
     const auto session = std::ranges::find(account.sessions, ending.SocialToken, &OpenSession::socialToken);
-    if (account.device == session->device)
+    const bool isLast = std::none_of(std::next(session), account.sessions.end(),
+                                     [&](const OpenSession& later) { return later.device == session->device; });
+    if (isLast && account.device == session->device)
         account.device.clear();
     // Guests have no friends who would wait for their last word.
-    if (ending.IsLeaving || account.username.empty())
+    if (!isLast || ending.IsLeaving || account.username.empty())
         account.sessions.erase(session);
     else
         session->token.clear();
+    return isLast;
 }
 
 }  // namespace LocalServer

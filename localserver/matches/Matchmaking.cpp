@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "base/Lists.h"
 #include "base/Random.h"
 #include "base/Stopwatch.h"
 #include "config/GameManager.h"
@@ -64,6 +65,8 @@ private:
         Stopwatch SinceFriendSeen = Stopwatch::StartNew();
         // Until the client refreshes the request: it may have been started anew.
         bool WasAway = false;
+        // What the friend's answer names: the request's own id lets players into the match.
+        std::string ChallengeId = Random::Guid();
     };
 
     static bool IsFor(const Player& player, MatchType type) {
@@ -81,9 +84,10 @@ private:
     bool HasReachedStory(const Player& player) const;
     ResultCode Check(const Player& player) const;
     ResultCode CheckChallenge(const Player& player) const;
-    void Challenge(const Player& player);
+    void Challenge(const WaitingPlayer& player);
     void EndLostChallenges();
-    void Send(const std::string& from, const std::string& to, const std::string& type);
+    void Send(const std::string& from, const std::string& to, const std::string& type,
+              const std::string& challengeId = {});
 
     bool StartNextMatch();
     void Start(const std::array<Player, 2>& players);
@@ -98,7 +102,7 @@ private:
 
 JsonValue Matchmaker::Reserve(const Action& action) {
     LoadRules();
-    std::erase_if(_waiting, [&](const Player& player) { return player.Ouid == action.Ouid; });
+    ForgetRequestOf(action.Ouid);
     _waiting.push_back({{.Ouid = action.Ouid, .RequestId = Random::Guid()}});
     return JsonValue().Set("requestId", _waiting.back().RequestId).Set("errorType", 0);
 }
@@ -208,7 +212,12 @@ JsonValue Matchmaker::Cancel(const Action& action) {
     const HostedMatch* match = _matches->Find(action.Ouid);
     if (match && match->InvitePlayer(action.Ouid)["requestId"] == action.Body["requestId"])
         return LocalBackend::Failure(ResultCode::MatchFailedCancel);
-    std::erase_if(_waiting, [&](const Player& player) { return player.Ouid == action.Ouid; });
+    // Of an earlier one, when the call comes late.
+    const std::string requestId = action.Body["requestId"].AsText();
+    if (std::erase_if(_waiting, [&](const Player& player) {
+            return player.Ouid == action.Ouid && (requestId.empty() || player.RequestId == requestId);
+        }) == 0)
+        return Done();
     // A client that is waiting sends no "cancel" of its own.
     if (std::string other = action.Body["friendOuid"].AsText(); Relations(_backend).MayReach(action.Ouid, other))
         Send(action.Ouid, other, "cancel");
@@ -217,17 +226,19 @@ JsonValue Matchmaker::Cancel(const Action& action) {
 
 // --- Challenges ---
 
-void Matchmaker::Send(const std::string& from, const std::string& to, const std::string& type) {
-    _backend.Push(to, "challenge", JsonValue().Set("ouid", from).Set("type", type).Write());
+void Matchmaker::Send(const std::string& from, const std::string& to, const std::string& type,
+                      const std::string& challengeId) {
+    _backend.Push(to, "challenge",
+                  JsonValue().Set("ouid", from).Set("type", type).Set("challengeId", challengeId).Write());
 }
 
-void Matchmaker::Challenge(const Player& player) {
+void Matchmaker::Challenge(const WaitingPlayer& player) {
     if (!IsFor(player, MatchType::Challenge))
         return;
     // If the friend has asked first, this request is the answer, and there is nothing to send.
     bool isAnswer = std::ranges::any_of(_waiting, [&](const Player& other) { return FitTogether(player, other); });
     if (!isAnswer)
-        Send(player.Ouid, player.Request["friendOuid"].AsText(), "request");
+        Send(player.Ouid, player.Request["friendOuid"].AsText(), "request", player.ChallengeId);
 }
 
 // Tells one side of a challenge when the other one has closed the game and can no longer say so itself.
@@ -254,13 +265,16 @@ JsonValue Matchmaker::AnswerChallenge(const Action& action) {
     std::string type = action.Body["type"].AsText();
     if (!Relations(_backend).MayReach(action.Ouid, to) || std::ranges::find(Answers, type) == std::end(Answers))
         return LocalBackend::Failure(ResultCode::BadParameters);
-    Send(action.Ouid, to, type);
+    // The same friend may have asked again since.
+    const std::string challengeId = action.Body["challengeId"].AsText();
+    if (challengeId.empty() || Lists::Contains(_waiting, challengeId, &WaitingPlayer::ChallengeId))
+        Send(action.Ouid, to, type);
     return Done();
 }
 
 // --- Matches ---
 
-// A client that has just started waits for nothing, whatever it asked for before.
+// A client that has just started, or asks for another match, waits for nothing that it asked for before.
 void Matchmaker::ForgetRequestOf(const std::string& ouid) {
     std::erase_if(_waiting, [&](const Player& player) {
         if (player.Ouid != ouid)
@@ -286,7 +300,9 @@ JsonValue Matchmaker::Rejoin(const Action& action) {
 }
 
 JsonValue Matchmaker::DenyRejoin(const Action& action) {
-    if (HostedMatch* match = _matches->Find(action.Ouid))
+    HostedMatch* match = _matches->Find(action.Ouid);
+    const std::string denied = action.Request.Parameter("matchId");
+    if (match && (denied.empty() || match->Id() == denied))
         match->Concede(action.Ouid);
     return Done();
 }

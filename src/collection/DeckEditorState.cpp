@@ -12,6 +12,7 @@
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/UnfinishedDecks.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/WinManager.h"
 
@@ -106,7 +107,7 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
         _collectionDeckBuilderWindow = object.GetComponent<CollectionDeckBuilderWindow>();
         CollectionDeckBuilderWindow& window = *_collectionDeckBuilderWindow;
         // Whoever accepts a challenge is not asked about the open deck, and neither is who leaves to watch a match.
-        ChallengeFlow::Instance()->OnChoosing.Add(&window, [&window] { window.SaveInPassing([] {}); });
+        ChallengeFlow::Instance()->OnChoosing.Add(&window, [] { UnfinishedDecks::SaveChanges(); });
         window.OnDeckEditorToggled.Add(this, &DeckEditorState::HandleDeckEditorToggled);
         window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
         window.OnCraftComplete.Add(this, [this] {

@@ -65,6 +65,24 @@ TEST(BackendAccess, ALogOutEndsTheSessionAfterOneLastWord) {
     EXPECT_EQ(statusOf(Presence, "x-session-token", socialToken, R"({"custom_data": "{}"})"), 401);
 }
 
+TEST(BackendAccess, ALateLogOutLeavesTheNextSessionOfTheDevice) {
+    LocalTown town;
+    town.Backend.Change(&LocalServer::StoredState::devices, "phone") = town.Mia;
+    const JsonValue first = Open(town.Backend, town.Mia, "phone")["data"];
+    const JsonValue second = Open(town.Backend, town.Mia, "phone")["data"];
+    auto statusOf = [&](const char* path, const JsonValue& session) {
+        const ServerRequest request{.Method = "POST",
+                                    .Path = path,
+                                    .Headers = {{"authorization", "Bearer " + session["token"].AsText()}},
+                                    .Body = R"({"deviceId": "phone"})"};
+        return town.Handlers.Answer(request).Status;
+    };
+    EXPECT_EQ(statusOf("/Account/deleteDeviceIdMap", first), 200);
+    EXPECT_EQ(statusOf("/Profile/fetch", first), 401);
+    EXPECT_EQ(statusOf("/Profile/fetch", second), 200);
+    EXPECT_EQ(town.Backend.Find(&LocalServer::StoredState::devices, "phone"), town.Mia);
+}
+
 TEST(BackendAccess, WhoNamesNoDeviceOrStoreSharesNoAccount) {
     LocalTown town;
     auto resultOf = [&](const char* action, const JsonValue& body) {

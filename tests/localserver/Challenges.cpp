@@ -126,6 +126,36 @@ TEST_F(BackendChallenges, WhoWasAwayAtTheEndIsToldOnce) {
     EXPECT_FALSE(hasMissedEnd(Ben));
 }
 
+TEST_F(BackendChallenges, WhatComesLateEndsNoLaterOne) {
+    std::string challengeId;
+    Backend.Push = [&, usual = Backend.Push](auto& ouid, auto& type, auto& payload) {
+        const std::string id = JsonValue::Parse(payload)["challengeId"].AsText();
+        challengeId = id.empty() ? challengeId : id;
+        usual(ouid, type, payload);
+    };
+    auto challenge = [&] {
+        const JsonValue request = Call(Mia, EndpointType::Matching, "reserve", {});
+        Call(Mia, EndpointType::Matching, "add",
+             JsonValue(request).Set("deckId", 1).Set("matchType", 1).Set("friendOuid", Ben));
+        return JsonValue().Set("requestId", request["requestId"]).Set("friendOuid", Ben);
+    };
+    const JsonValue first = challenge();
+    const JsonValue no = JsonValue().Set("friendOuid", Mia).Set("type", "decline").Set("challengeId", challengeId);
+    challenge();
+    EXPECT_EQ(TakeHeard(), "Ben:request Ben:cancel Ben:request ");
+    Call(Ben, EndpointType::Matching, "respondchallenge", no);
+    Call(Mia, EndpointType::Matching, "cancel", first);
+    EXPECT_EQ(TakeHeard(), "");
+    Call(Ben, EndpointType::Matching, "respondchallenge", JsonValue(no).Set("challengeId", challengeId));
+    EXPECT_EQ(TakeHeard(), "Mia:decline ");
+
+    EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);
+    Backend.Update();
+    Call(Mia, EndpointType::Matching, "rejoindeny?matchId=another", {});
+    Backend.Update();
+    EXPECT_TRUE(Call(Mia, EndpointType::Matching, "rejoin", {}).Has("gameReadyPlayerClient"));
+}
+
 TEST_F(BackendChallenges, NothingCancelsAMatchThatIsReady) {
     EXPECT_EQ(Challenge(Mia, Ben), ResultCode::Ok);
     EXPECT_EQ(Challenge(Ben, Mia), ResultCode::Ok);

@@ -25,6 +25,9 @@ struct HttpCall {
     double Timeout = 60;
     // Without an answer the call leaves again, up to four times, as long as its time lasts. For what may arrive twice.
     bool IsRepeated = false;
+    // What the call sets, such as "deck 7". Calls that set the same thing leave one after another, so that the last one
+    // holds. One that still waits gives its place to the next with the same address, and ends with the answer to that.
+    std::string Sets = {};
     // The body goes to this file, which appears once it is complete, instead of into memory.
     std::string File = {};
     // When the connection breaks, the call goes on by itself as long as bytes keep coming. What arrived before it

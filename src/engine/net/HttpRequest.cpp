@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
 #include <utility>
+#include <vector>
 
+#include "base/ClassWide.h"
 #include "engine/GameTime.h"
 #include "engine/net/Arrivals.h"
 #include "engine/net/HttpTransport.h"
@@ -13,12 +16,46 @@ static bool IsLost(const HttpAnswer& answer) {
     return answer.Status == 0 || (answer.Status >= 502 && answer.Status <= 504);
 }
 
-HttpRequest::HttpRequest(HttpCall call) : _call(std::move(call)), _begun(GameTime::RealSinceStart()) {}
+// By what they set. The first one is under way, and the others wait for its end.
+static ClassWide<std::map<std::string, std::vector<Ptr<HttpRequest>>>> turns;
 
 Ptr<HttpRequest> HttpRequest::Send(HttpCall call) {
     Ptr<HttpRequest> request(new HttpRequest(std::move(call)));
-    request->Try();
+    if (request->_call.Sets.empty())
+        request->Begin();
+    else
+        request->TakeTurn();
     return request;
+}
+
+void HttpRequest::TakeTurn() {
+    auto& calls = (*turns)[_call.Sets];
+    if (calls.size() > 1 && calls.back()->_call.Url == _call.Url) {
+        _replaced = std::exchange(calls.back(), Ptr<HttpRequest>(this));
+        return;
+    }
+    calls.emplace_back(this);
+    if (calls.size() == 1)
+        Begin();
+}
+
+void HttpRequest::EndTurn() {
+    const auto entry = turns->find(_call.Sets);
+    if (entry == turns->end())
+        return;
+    const Ptr<HttpRequest> self(this);
+    auto& calls = entry->second;
+    const bool wasUnderWay = calls.front() == self;
+    std::erase(calls, self);
+    if (calls.empty())
+        turns->erase(entry);
+    else if (wasUnderWay)
+        calls.front()->Begin();
+}
+
+void HttpRequest::Begin() {
+    _begun = GameTime::RealSinceStart();
+    Try();
 }
 
 void HttpRequest::Try() {
@@ -75,8 +112,15 @@ void HttpRequest::TakeUp(HttpAnswer answer) {
     }
     if (IsLost(answer) && TryAgainLater())
         return;
+    if (answer.Status != 0 && (answer.Status < 200 || answer.Status >= 300))
+        answer.Error = "HTTP status " + std::to_string(answer.Status);
+    End(std::move(answer));
+}
+
+void HttpRequest::End(HttpAnswer answer) {
+    if (const Ptr<HttpRequest> earlier = std::exchange(_replaced, nullptr); earlier && !earlier->_isDone)
+        earlier->End(answer);
     _answer = std::move(answer);
-    if (_answer.Status != 0 && !IsSuccess())
-        _answer.Error = "HTTP status " + std::to_string(_answer.Status);
     _isDone = true;
+    EndTurn();
 }

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "engine/Routine.h"
 #include "engine/net/HttpMessage.h"
@@ -51,17 +52,23 @@ public:
 private:
     friend class HttpTransport;
 
-    explicit HttpRequest(HttpCall call);
+    explicit HttpRequest(HttpCall call) : _call(std::move(call)) {}
+    void TakeTurn();
+    void EndTurn();
+    void Begin();
     void Try();
     void TryAt(double time);
     // False when that was the last try.
     bool TryAgainLater();
     void TakeUp(HttpAnswer answer);
+    void End(HttpAnswer answer);
 
     const HttpCall _call;
+    // Whose place it has taken.
+    Ptr<HttpRequest> _replaced;
     int64_t _sentInFrame = 0;
     // In real seconds since the start.
-    const double _begun;
+    double _begun = 0;
     size_t _repetitions = 0;
     double _secondsLeft = 0;
     double _longestSilence = 0;

@@ -33,6 +33,13 @@ public:
     Ptr<HttpRequest> Post(const std::string& path, const Body& body, Answered answered) const {
         return HTTPUtils::Post(body, _endPoint, path, _authToken, std::move(answered));
     }
+    // For what sets something that another call may set, too, such as "deck 7": the last one holds, even when an
+    // earlier one is lost and repeated. What buys, claims or sends something is no such call.
+    template <class Body, class Answered>
+    Ptr<HttpRequest> PostInTurn(const std::string& what, const std::string& path, const Body& body,
+                                Answered answered) const {
+        return HTTPUtils::Post(body, _endPoint, path, _authToken, std::move(answered), what);
+    }
     template <class Answered>
     Ptr<HttpRequest> Get(const std::string& path, Answered answered) const {
         return HTTPUtils::Get(_endPoint, path, _authToken, std::move(answered));

@@ -20,13 +20,14 @@ void HTTPUtils::Created() {
 }
 
 Ptr<HttpRequest> HTTPUtils::Call(std::string method, std::string body, const std::string& endpointUrl,
-                                 const std::string& path, const Token& authToken, Completion completion) {
+                                 const std::string& path, const Token& authToken, Completion completion,
+                                 const std::string& sets) {
     if (!*instance) {
         Log::Error("HTTPUtils instance is null for " + endpointUrl + "/" + path);
         completion({endpointUrl, ResultCode::HTTPInternalError, ""});
         return nullptr;
     }
-    HttpCall call{.Url = endpointUrl + "/" + path, .Method = std::move(method), .Body = std::move(body)};
+    HttpCall call{.Url = endpointUrl + "/" + path, .Method = std::move(method), .Body = std::move(body), .Sets = sets};
     call.Headers = {{"content-type", "application/json; charset=UTF-8"},
                     {"clientsessionid", Analytics::ClientSessionId()}};
     if (authToken)
@@ -44,6 +45,9 @@ Ptr<HttpRequest> HTTPUtils::Send(HttpCall call) {
     const bool hasId = root && root->Endpoints() && root->Endpoints()->KnowRepeatedCalls();
     if (hasId)
         call.Headers.push_back({"callid", Random::Guid()});
+    // Players who share a device have the same things.
+    if (!call.Sets.empty() && root && root->AuthData())
+        call.Sets += " of " + root->AuthData()->ouid;
     call.Timeout = LongestWait;
     call.IsRepeated = hasId || call.Method == "GET";
     return HttpRequest::Send(std::move(call));

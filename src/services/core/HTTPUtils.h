@@ -51,16 +51,16 @@ public:
                                 Callback callback) {
         return Call("GET", {}, endpointUrl, path, authToken, Reading(std::move(callback)));
     }
-    // The body is a described record, or a text that the caller has prepared.
+    // The body is a described record, or a text that the caller has prepared. `sets`: see HttpCall.
     template <class Body, class Callback>
     static Ptr<HttpRequest> Post(const Body& body, const std::string& endpointUrl, const std::string& path,
-                                 const Token& authToken, Callback callback) {
+                                 const Token& authToken, Callback callback, const std::string& sets = {}) {
         std::string text;
         if constexpr (std::is_convertible_v<Body, std::string>)
             text = body;
         else
             text = Json::Write(body, BodyForm);
-        return Call("POST", std::move(text), endpointUrl, path, authToken, Reading(std::move(callback)));
+        return Call("POST", std::move(text), endpointUrl, path, authToken, Reading(std::move(callback)), sets);
     }
 
     // For all calls of backend services. What is lost on its way leaves again: the backend knows it by its id and does
@@ -108,7 +108,8 @@ private:
     static ResultCode Read(const Answer& answer, const FieldType& type, void* response);
 
     static Ptr<HttpRequest> Call(std::string method, std::string body, const std::string& endpointUrl,
-                                 const std::string& path, const Token& authToken, Completion completion);
+                                 const std::string& path, const Token& authToken, Completion completion,
+                                 const std::string& sets = {});
     Routine Process(Ptr<HttpRequest> request, std::string endpointUrl, Completion completion);
     static ResultCode FailureOf(const HttpRequest& request, const std::string& endpointUrl, bool isOfThisSession);
     static void HandleUnauthorized(const std::string& body);

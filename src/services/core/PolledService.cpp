@@ -24,6 +24,13 @@ void PolledService::Request() {
     }
 }
 
+void PolledService::NoteChange() {
+    if (_status != StatusType::FetchInFlight)
+        return;
+    _answer.GiveUp();
+    _status = StatusType::FetchRequested;
+}
+
 PolledService::ResponseStatus PolledService::GetResponseStatus() const {
     if (_status == StatusType::FetchRequested || _status == StatusType::FetchInFlight || ShouldAutoRefresh())
         return ResponseStatus::Waiting;

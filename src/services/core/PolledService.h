@@ -20,6 +20,9 @@ public:
     // opened would be missing until then.
     using Callback = std::function<void()>;
     void Refresh(Callback callback = {}) override;
+    // A call has just changed what this service holds a copy of. An answer that is under way may be older than that, so
+    // it is asked for again, and who waits for it gets the next one.
+    void NoteChange();
     StatusType Status() const { return _status; }
     // Reads as waiting, too, while a service that refreshes by itself lacks its data.
     ResponseStatus GetResponseStatus() const;

@@ -83,6 +83,7 @@ void ServerMessages::SetSeen(int64_t messageId, std::function<void()> callback) 
     auto answered = [this, messageId, callback](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode != ResultCode::Ok)
             return callback();
+        NoteChange();
         auto message = std::ranges::find(_messages, messageId, &ServerMessageData::id);
         // Without the message, the list is out of date; `Refresh` brings it anew.
         if (message != _messages.end())

@@ -62,6 +62,38 @@ TEST(HttpRequest, AnAbortedOneIsDoneWithoutAnAnswer) {
     EXPECT_EQ(request->Status(), 0);
 }
 
+TEST(HttpRequest, CallsThatSetTheSameThingLeaveInOrder) {
+    TestClient client;
+    FakeHttp http;
+    std::string arrived;
+    http.Handlers.Add("POST", "*", [&](const ServerRequest& request) {
+        arrived += request.Body;
+        return ServerReply{.Body = request.Body, .Delay = 1};
+    });
+    auto set = [](const char* what, const char* path, const char* value) {
+        return HttpRequest::Send(
+            {.Url = std::string("http://any/") + path, .Method = "POST", .Body = value, .Sets = what});
+    };
+    const Ptr<HttpRequest> calls[] = {set("lamp", "colour", "a"), set("lamp", "colour", "b"),
+                                      set("lamp", "colour", "c"), set("lamp", "break", "d"),
+                                      set("lamp", "colour", "e"), set("door", "colour", "f")};
+    EXPECT_EQ(arrived, "af");
+    client.Run(1.1);
+    EXPECT_EQ(arrived, "afc");
+    EXPECT_FALSE(calls[1]->IsDone());
+    calls[3]->Abort();
+    client.Run(1.1);
+    EXPECT_EQ(calls[1]->Body(), "c") << "The newest has taken its place.";
+    EXPECT_TRUE(calls[3]->IsDone());
+    EXPECT_EQ(arrived, "afce");
+    // Nobody waits for the one that is under way.
+    const Ptr<HttpRequest> last = set("lamp", "colour", "g");
+    calls[4]->Abort();
+    client.Run(1.2);
+    EXPECT_EQ(last->Body(), "g");
+    EXPECT_EQ(arrived, "afceg");
+}
+
 TEST(HttpRequest, ALostCallLeavesAgain) {
     const ServerReply lost{.Status = 0}, silent{.Delay = 1e9};
     struct Case {

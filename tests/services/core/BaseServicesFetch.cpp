@@ -73,6 +73,21 @@ TEST(BaseServicesFetch, SharesOneRequestAndSendsAnotherForWhoComesDuringIt) {
     EXPECT_EQ(test.Service->GetResponseStatus(), ResponseStatus::Succeeded);
 }
 
+TEST(BaseServicesFetch, AnAnswerOlderThanAChangeIsAskedForAgain) {
+    Fetching test({.Body = "{}", .Delay = 1});
+    test.Refresh("one");
+    test.Client.Run(0.5);
+    test.Service->NoteChange();
+    test.Client.Run(0.8);
+    EXPECT_EQ(test.Done, Texts{});
+    EXPECT_EQ(test.Http.Requests.size(), 2u);
+    test.Client.Run(0.5);
+    EXPECT_EQ(test.Done, Texts{"one"});
+    test.Service->NoteChange();
+    test.Client.Run(5);
+    EXPECT_EQ(test.Http.Requests.size(), 2u);
+}
+
 TEST(BaseServicesFetch, KeepsAskingForWhatItLacksAndGivesUpAfterFiveRefusals) {
     Fetching test({.Body = R"({"resultCode": 3})"});
     test.Service->NeedsData = true;

@@ -196,7 +196,7 @@ TEST(Friends, WhatIsPressedWhileAnotherActionIsUnderWayCounts) {
     player.Own.PostUnfriend({player.Ben}, hear("unfriend "));
     player.Own.PostBlock({player.Ben}, hear("block "));
     player.Run(2);
-    EXPECT_EQ(answers, "block unfriend ");
+    EXPECT_EQ(answers, "unfriend block ");
 }
 
 TEST(Friends, AreReadAtOnceWhenTheyAreWantedWhileAnAnswerIsOnItsWay) {

@@ -397,7 +397,11 @@ constexpr Evening::Row Calls[] = {
     {"/Matching/refresh", [](Evening& mia) { mia.Run(10); }},
     {"/Matching/cancel", [](Evening&) { Services().Matching->MatchRequestCancel(); }},
     {"/Matching/rejoin", [](Evening& mia) { Services().Matching->AttemptRejoin(mia.Hear()); }},
-    {"/Matching/rejoindeny", [](Evening&) { Services().Matching->DenyRejoin(); }},
+    {"/Matching/rejoindeny",
+     [](Evening& mia) {
+         mia.AnswerOnce("/Matching/rejoin", {.Body = R"({"gameReadyPlayerClient": {"matchId": "7"}})"});
+         Services().Matching->AttemptRejoin([](auto&&) { Services().Matching->DenyRejoin(); });
+     }},
 
     {"/Beam/social/v3/friends/search",
      [](Evening& mia) { Services().Friends->GetFriendsSearch("Ben", mia.Hear()); }},

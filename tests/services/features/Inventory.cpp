@@ -106,7 +106,7 @@ TEST(Inventory, ChangedDecksAreSaved) {
     EXPECT_NE(inventory->GetActiveDeck(), deck);
     EXPECT_EQ(inventory->GetActiveDeck()->displayName, "deck.defaultName");
     inventory->UndoChanges(8);
-    EXPECT_EQ(inventory->GetActiveDeck()->displayName, "Other");
+    EXPECT_EQ(inventory->GetActiveDeck()->displayName, "Pack");
 }
 
 TEST(Inventory, AFetchDuringASaveDoesNotBringTheOldDeckBack) {
@@ -169,6 +169,36 @@ TEST(Inventory, DecksAreMadeCopiedAndDeleted) {
     inventory->CopyDeck(decks[0], "Twin", note);
     player.Run(0.5);
     EXPECT_EQ(heard, "yes yes no yes no ");
+}
+
+TEST(Inventory, AFetchDuringACopyDoesNotEmptyIt) {
+    TestCollection player(Cards, {{"wolf", 2}});
+    Ref<Inventory> inventory = player.Inventory;
+    player.Http.Answer("POST", "/Inventory/createDeck", {.Body = R"({"deckId": 8})"});
+    player.Http.Answer("POST", "/Inventory/saveDeck_v2", {{.Status = 0}, {.Body = "{}"}});
+    inventory->InventoryDescription()->RemoveDeck(8);
+    inventory->CopyDeck(inventory->InventoryDescription()->decks[0], "Twin", [](bool) {});
+    player.Run(0.5);
+    // The backend has the new deck without its cards.
+    player.Load(Cards, {{"wolf", 2}});
+    player.Run(2);
+    for (const JsonValue& saved : player.Calls(EndpointType::Inventory, "saveDeck_v2"))
+        EXPECT_EQ(saved["cards"][0]["numRegular"], JsonValue(2));
+}
+
+TEST(Inventory, DiscardedChangesAreGoneAlsoWhenTheyHadArrived) {
+    TestCollection player(Cards, {{"wolf", 2}});
+    Ref<Inventory> inventory = player.Inventory;
+    player.Http.Answer("POST", "/Inventory/saveDeck_v2", {{.Status = 500}, {.Body = "{}"}});
+    player.Add("wolf");
+    inventory->SaveDeck(inventory->GetActiveDeck(), [](bool) {});
+    player.Run(0.5);
+    player.Load(Cards, {{"wolf", 3}});
+    inventory->UndoChanges(7);
+    EXPECT_EQ(player.Deck().TotalCardsOwned(), 2);
+    inventory->CloseDeck();
+    player.Run(5);
+    EXPECT_EQ(player.Calls(EndpointType::Inventory, "saveDeck_v2").back()["cards"][0]["numRegular"], JsonValue(2));
 }
 
 TEST(Inventory, TellsTheBackendWhichCardsWereSeen) {

@@ -4,10 +4,12 @@
 
 #include <set>
 
+#include "config/GameManager.h"
 #include "localserver/accounts/Accounts.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/social/Relations.h"
 #include "services/core/PubSub.h"
+#include "services/features/collection/Inventory.h"
 #include "services/features/progress/Rewards.h"
 #include "tests/support/localserver/TwoPlayers.h"
 #include "tests/support/localserver/Visitor.h"
@@ -68,13 +70,14 @@ TEST(Matching, BringsFriendsTogether) {
     auto fromBen = [&](const char* action, const JsonValue& body) {
         return client.CallAs(client.Ben, EndpointType::Matching, action, body);
     };
-    std::string challenge;
-    PubSub::AddPushHandler("challenge", [&](auto&, const std::string& message) { challenge = message; });
+    JsonValue challenge;
+    PubSub::AddPushHandler("challenge",
+                           [&](auto&, const std::string& message) { challenge = JsonValue::Parse(message); });
 
     std::string benId = fromBen("reserve", {})["requestId"].AsText();
     JsonValue request = JsonValue().Set("requestId", benId).Set("deckId", 1).Set("matchType", 1);
     fromBen("add", request.Set("friendOuid", client.Mia));
-    EXPECT_EQ(challenge, JsonValue().Set("ouid", client.Ben).Set("type", "request").Write());
+    EXPECT_EQ(challenge["ouid"].AsText() + challenge["type"].AsText(), client.Ben + "request");
     client.Add(MatchType::Challenge, MatchMode::PracticeBattle, client.Ben);
     ASSERT_TRUE(client.Reach([&] { return client.IsReady(); }));
 
@@ -397,6 +400,26 @@ TEST(Matching, AnswersChallenges) {
     EXPECT_EQ(client.Answers.size(), 1u);
     client.Matching->MatchRequestCancel();
     EXPECT_EQ(client.Answers.back(), "InternalError");
+}
+
+TEST(Matching, IsPlayedWithTheDeckThatThePlayerSees) {
+    for (bool isSaved : {true, false}) {
+        Waiting client;
+        GameManager::Instance().InitializeForSim();
+        GameManager::Instance().Config->initialized = true;
+        Inventory& inventory = *client.Root->Inventory;
+        inventory.Refresh();
+        client.Run(1);
+        inventory.RenameDeck(1, "Mine", true);
+        client.AnswerOnce("/Inventory/saveDeck_v2", {.Status = isSaved ? 0 : 500});
+        client.Add();
+        client.Run(0.5);
+        EXPECT_EQ(client.Count("reserve"), 0u);
+        client.Run(3);
+        EXPECT_EQ(client.Count("add"), isSaved ? 1u : 0u);
+        EXPECT_EQ(client.Answers, std::vector<std::string>{isSaved ? "Ok" : "InternalError"});
+        EXPECT_EQ(client.Matching->IsSeeking(), isSaved);
+    }
 }
 
 TEST(Matching, ClaimsOlderRewardsFirst) {

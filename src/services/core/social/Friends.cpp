@@ -159,8 +159,9 @@ void Friends::GetFriendsSearch(const std::string& username, std::function<void(b
 void Friends::PostAction(const std::string& path, const Ouids& ouids, const ActionCallback& callback) {
     if (_endpoint.empty())
         return callback(std::nullopt);
+    const std::string body = Json::Write(ActionBody{ouids}, HTTPUtils::BodyForm);
     SocialRequest::Send(
-        {.Url = _endpoint + path, .Method = "POST", .Body = Json::Write(ActionBody{ouids}, HTTPUtils::BodyForm)},
+        {.Url = _endpoint + path, .Method = "POST", .Body = body, .Sets = "relation to " + body},
         [callback](const std::optional<std::string>& text) { callback(SocialRequest::Read<ActionResponse>(text)); });
 }
 

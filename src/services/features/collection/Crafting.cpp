@@ -178,6 +178,7 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
 
 void Crafting::TakeCrafted(int32_t typeHash, const CraftingResponse& answer) {
     auto services = ServicesManager::Instance();
+    services->Inventory->NoteChange();
     services->Profile->SetGems(answer.gems);
     // A fetch may have replaced the one that was chosen.
     if (Ptr<CardType> cardType = services->Inventory->FindCardType(typeHash)) {

@@ -3,7 +3,9 @@
 #include "base/Format.h"
 #include "base/Lists.h"
 #include "services/core/PubSub.h"
+#include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
+#include "services/core/WhileConnected.h"
 
 static const ServicePlaceOf<GenericInventory> genericInventoryPlace(ServiceEnum::GenericInventory,
                                                                     &ServicesManager::GenericInventory);
@@ -35,12 +37,6 @@ void GenericInventory::OnDocument() {
     PubSub::CreatePushNotification("generic_inventory_refresh");
 }
 
-void GenericInventory::Abort() {
-    PolledService::Abort();
-    _currentRequest.Abort();
-    SelectNext();
-}
-
 // --- What is selected ---
 
 auto GenericInventory::Find(const std::string& category) const -> const CategoryData* {
@@ -66,28 +62,21 @@ std::vector<SelectedItem> GenericInventory::GetSelectedCategories() const {
 
 void GenericInventory::SetSelected(const std::string& category, const std::string& itemKey,
                                    std::function<void(const HTTPUtils::BaseResult& answer)> callback) {
-    if (_currentRequest.IsInFlight())
-        return _nextRequests.push_back([=, this] { SetSelected(category, itemKey, callback); });
     const CategoryData* data = Find(category);
     if (!data || !Lists::Contains(data->available, itemKey))
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
     if (!ServiceAction::IsAllowed(*this))
         return callback(HTTPUtils::Failed(ResultCode::ClientHttpErrorUnknown));
-    _currentRequest.Post(
-        *this, "setSelected", SetSelectedRequest{category, itemKey}, [=, this](const HTTPUtils::BaseResult& answer) {
-            if (answer.resultCode != ResultCode::Ok)
-                ServiceAction::ReportFailure(*this);
-            else if (auto* changed = Lists::Find(_document.categories, category, &CategoryData::category))
-                changed->selected = itemKey;
-            callback(answer);
-            SelectNext();
-        });
-}
-
-void GenericInventory::SelectNext() {
-    while (!_nextRequests.empty() && !_currentRequest.IsInFlight()) {
-        auto next = std::move(_nextRequests.front());
-        _nextRequests.pop_front();
-        next();
-    }
+    auto take = WhileConnected([=, this](const HTTPUtils::BaseResult& answer) {
+        if (answer.resultCode != ResultCode::Ok)
+            return ServiceAction::ReportFailure(*this);
+        NoteChange();
+        if (auto* changed = Lists::Find(_document.categories, category, &CategoryData::category))
+            changed->selected = itemKey;
+    });
+    PostInTurn(category, "setSelected", SetSelectedRequest{category, itemKey},
+               [=](const HTTPUtils::BaseResult& answer) {
+                   take(answer);
+                   callback(answer);
+               });
 }

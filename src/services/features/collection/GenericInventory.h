@@ -1,13 +1,11 @@
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <string>
 #include <vector>
 
 #include "services/core/BaseServicesFetch.h"
 #include "services/core/ProfileRecords.h"
-#include "services/core/ServiceAction.h"
 
 // One kind of cosmetic things, such as "avatar". All items go by their keys.
 struct GenericInventoryCategory {
@@ -42,18 +40,12 @@ public:
     std::vector<std::string> GetAvailable(const std::string& category) const;
     std::vector<SelectedItem> GetSelectedCategories() const;
 
-    // One after another, so that the last choice holds. Only what is available can be selected.
+    // Only what is available can be selected.
     void SetSelected(const std::string& category, const std::string& itemKey,
                      std::function<void(const HTTPUtils::BaseResult& answer)> callback);
-
-    void Abort() override;
 
 private:
     std::string GetUrlPath() const override;
     void OnDocument() override;
     const CategoryData* Find(const std::string& category) const;
-    void SelectNext();
-
-    ServiceAction _currentRequest;
-    std::deque<std::function<void()>> _nextRequests;
 };

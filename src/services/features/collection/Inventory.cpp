@@ -133,8 +133,11 @@ void Inventory::TakeInventory(const InventoryListResponse::InventoryDescLoadable
 
     if (const auto& events = ServicesManager::Instance()->Events)
         events->SetDeckEventDataIfPossible(inventory->decks);
-    if (_activeDeck)
-        _activeDeck = inventory->FindDeck(_activeDeck->id);
+    if (const Ptr<Deck> before = _activeDeck) {
+        _activeDeck = inventory->FindDeck(before->id);
+        if (_activeDeck && before->GetContent() == _contentToUndoTo)
+            _contentToUndoTo = _activeDeck->GetContent();
+    }
     if (_activeDeck)
         _activeDeck->SetupForEdit(inventory->cardTypes);
     PubSub::CreatePushNotification("inventory_refresh");
@@ -157,26 +160,20 @@ Ptr<Inventory::CardType> Inventory::FindCardType(int32_t typeHash) const {
 
 // --- Decks at the backend ---
 
-// Answers its id, or 0 after a failure.
-static void AddEmptyDeck(Inventory& inventory, const std::string& displayName,
-                         const std::function<void(int64_t deckId)>& callback) {
-    inventory.Post("createDeck", InventoryCreateDeckRequest{displayName},
-                   [=, &inventory](const InventoryCreateDeckResponse& answer) {
-                       const bool isAdded = answer.resultCode == ResultCode::Ok;
-                       if (!isAdded)
-                           ServiceAction::ReportFailure(inventory);
-                       callback(isAdded ? answer.deckId : 0);
-                   });
-}
-
 void Inventory::CreateDeck(const std::string& displayName, std::function<void(bool success, int64_t deckId)> callback) {
     if (!ServiceAction::IsAllowed(*this))
         return callback(false, 0);
-    AddEmptyDeck(*this, displayName, [=, this, connection = ServicesManager::Connection()](int64_t deckId) {
-        if (deckId != 0 && connection && IsReady() && !_inventoryDescription->FindDeck(deckId))
-            _inventoryDescription->decks.push_back(MakeDeck(deckId, displayName));
-        callback(deckId != 0, deckId);
-    });
+    auto answered = [=, this, connection = ServicesManager::Connection()](const InventoryCreateDeckResponse& answer) {
+        const bool isMade = answer.resultCode == ResultCode::Ok;
+        if (!isMade)
+            ServiceAction::ReportFailure(*this);
+        else if (connection && IsReady() && !_inventoryDescription->FindDeck(answer.deckId)) {
+            NoteChange();
+            _inventoryDescription->decks.push_back(MakeDeck(answer.deckId, displayName));
+        }
+        callback(isMade, isMade ? answer.deckId : 0);
+    };
+    Post("createDeck", InventoryCreateDeckRequest{displayName}, answered);
 }
 
 Ptr<Inventory::Deck> Inventory::MakeDeck(int64_t deckId, const std::string& storedName) {
@@ -189,22 +186,19 @@ Ptr<Inventory::Deck> Inventory::MakeDeck(int64_t deckId, const std::string& stor
 }
 
 // Its cards may have arrived all the same. If not, the player must not find an empty deck in place of the copy.
-static void EndFailedCopy(Inventory& inventory, int64_t deckId, const Inventory::Success& callback) {
-    const auto& description = inventory.InventoryDescription();
-    const Ptr<Inventory::Deck> copy = description ? description->FindDeck(deckId) : nullptr;
-    if (!copy || !copy->cards.empty())
+void Inventory::EndFailedCopy(int64_t deckId, const Success& callback) {
+    const Ptr<Deck> copy = IsReady() ? _inventoryDescription->FindDeck(deckId) : nullptr;
+    if (!copy || !copy->contentAtBackend.front().cards.empty())
         return callback(copy != nullptr);
-    inventory.Post("deleteDeck", InventoryDeleteDeckRequest{deckId},
-                   [=, &inventory](const HTTPUtils::BaseResult&) { inventory.Refresh([=] { callback(false); }); });
+    PostInTurn(CallsAbout(deckId), "deleteDeck", InventoryDeleteDeckRequest{deckId},
+               [=, this](const HTTPUtils::BaseResult&) { Refresh([=] { callback(false); }); });
 }
 
 void Inventory::CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckName, Success callback) {
-    if (!ServiceAction::IsAllowed(*this))
-        return callback(false);
-    AddEmptyDeck(*this, copiedDeckName, [=, this](int64_t deckId) {
-        if (deckId == 0)
+    CreateDeck(copiedDeckName, [=, this](bool isMade, int64_t deckId) {
+        const Ptr<Deck> copy = isMade && IsReady() ? _inventoryDescription->FindDeck(deckId) : nullptr;
+        if (!copy)
             return callback(false);
-        auto copy = MakeDeck(deckId, copiedDeckName);
         copy->SetDisplayName(copiedDeckName);
         copy->artTypeHash = deck->artTypeHash;
         copy->isValid = deck->isValid;
@@ -213,7 +207,7 @@ void Inventory::CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckNam
         SaveDeck(copy, [=, this](bool isSaved) {
             if (isSaved)
                 return Refresh([=] { callback(true); });
-            Refresh([=, this] { EndFailedCopy(*this, deckId, callback); });
+            Refresh([=, this] { EndFailedCopy(deckId, callback); });
         });
     });
 }
@@ -221,25 +215,42 @@ void Inventory::CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckNam
 void Inventory::DeleteDeck(const Ptr<Deck>& deck, Success callback) {
     if (!ServiceAction::IsAllowed(*this))
         return callback(false);
-    Post("deleteDeck", InventoryDeleteDeckRequest{deck->id}, [=, this](const HTTPUtils::BaseResult& answer) {
+    auto answered = [=, this](const HTTPUtils::BaseResult& answer) {
         bool isDeleted = answer.resultCode == ResultCode::Ok;
         if (!isDeleted)
             ServiceAction::ReportFailure(*this);
-        else if (IsReady())
+        else if (IsReady()) {
+            NoteChange();
             _inventoryDescription->RemoveDeck(deck->id);
+        }
         callback(isDeleted);
-    });
+    };
+    PostInTurn(CallsAbout(deck->id), "deleteDeck", InventoryDeleteDeckRequest{deck->id}, answered);
 }
 
 void Inventory::SaveDeck(const Ptr<Deck>& deck, Success callback) {
-    if (!deck->isDirty)
-        return callback(true);
-    if (!ServiceAction::IsAllowed(*this))
-        return callback(false);
-    if (!_saves.empty())
-        StartRoutine(SaveAfterOthers(deck, std::move(callback)));
+    SendIfChanged(deck, [=, this, saved = deck->GetContent()](bool isSaved) {
+        if (isSaved && _activeDeck && _activeDeck->id == deck->id)
+            _contentToUndoTo = saved;
+        callback(isSaved);
+    });
+}
+
+void Inventory::SavePlayedDeck(int64_t deckId, int64_t eventId, Success callback) {
+    auto isPlayed = [=](const Ptr<Deck>& deck) { return eventId == 0 ? deck->id == deckId : deck->eventId == eventId; };
+    if (const Ptr<Deck> deck = IsReady() ? Lists::FindIf(_inventoryDescription->decks, isPlayed) : nullptr)
+        SendIfChanged(deck, std::move(callback));
     else
+        callback(true);
+}
+
+void Inventory::SendIfChanged(const Ptr<Deck>& deck, Success callback) {
+    if (!deck->isDirty)
+        callback(true);
+    else if (ServiceAction::IsAllowed(*this))
         SendDeck(deck, std::move(callback));
+    else
+        callback(false);
 }
 
 void Inventory::InventoryDesc::RemoveDeck(int64_t deckId) {
@@ -263,6 +274,8 @@ const Inventory::CardTypes* Inventory::GetCardTypesForDeck(int64_t deckId, bool 
     if (!deck)
         return nullptr;
     deck->SetupForEdit(cardTypes);
+    if (!_activeDeck || _activeDeck->id != deckId)
+        _contentToUndoTo = deck->GetContent();
     _activeDeck = deck;
     return &cardTypes;
 }

@@ -61,6 +61,8 @@ public:
     void DeleteDeck(const Ptr<Deck>& deck, Success callback);
     // Only when it has changed. After a failure the changes are kept.
     void SaveDeck(const Ptr<Deck>& deck, Success callback);
+    // That of a match: what the player sees is what is played. The event's one goes without an id.
+    void SavePlayedDeck(int64_t deckId, int64_t eventId, Success callback);
     // All that have changed, also the one that is open. For a player who leaves.
     std::vector<Ptr<HttpRequest>> SaveChangedDecks();
 
@@ -74,7 +76,7 @@ public:
     // Opens the deck, unless it is open and no refresh is forced. None for an unknown deck.
     const CardTypes* GetCardTypesForDeck(int64_t deckId, bool forceRefresh);
     void CloseDeck() { _activeDeck = nullptr; }
-    // The deck is again as the backend has it.
+    // The open deck is again as it was opened, or as `SaveDeck` has saved it since.
     void UndoChanges(int64_t deckId);
     // Of all decks: the player has had everything erased. What is shown stays until the client starts anew.
     void ForgetChanges();
@@ -131,6 +133,9 @@ private:
     void TakeInventory(const InventoryListResponse::InventoryDescLoadable& answer);
     static void KeepStateOf(const CardType& before, CardType& now);
     static Ptr<Deck> MakeDeck(int64_t deckId, const std::string& storedName);
+    void EndFailedCopy(int64_t deckId, const Success& callback);
+    // The calls that leave one after another.
+    static std::string CallsAbout(int64_t deckId) { return "deck " + std::to_string(deckId); }
 
     void Created() override;
     void EachFrame() override;
@@ -144,7 +149,7 @@ private:
     void PutInto(Deck& deck, const DeckDraft& draft) const;
     void KeepDrafts();
     void SendDrafts();
-    Routine SaveAfterOthers(Ptr<Deck> deck, Success callback);
+    void SendIfChanged(const Ptr<Deck>& deck, Success callback);
     void MakeDeckOf(const DeckDraft& draft);
     Ptr<HttpRequest> SendDeck(const Ptr<Deck>& deck, Success callback);
     void TakeSaved(const Ptr<Deck>& deck, const Deck::Content& saved);
@@ -157,6 +162,7 @@ private:
     Ptr<InventoryDesc> _inventoryDescription;
     std::unordered_map<int32_t, Ptr<CardType>> _cardTypeLookup;
     Ptr<Deck> _activeDeck;
+    Deck::Content _contentToUndoTo;
     RoutineHandle _processingResponse;
     std::unordered_map<int32_t, std::string> _hashToCodeCached;
     std::unordered_map<std::string, int32_t> _codeToHashCached;
@@ -168,7 +174,7 @@ private:
     DeckDrafts _drafts;
     // Their decks were changed or deleted on another device, so each becomes a deck of its own.
     std::vector<DeckDraft> _draftsWithoutDeck;
-    // Those of decks. Of two on a bad line, the older one could arrive last.
+    // Those of decks.
     std::vector<Ptr<HttpRequest>> _saves;
     ExpectedAnswer _newDeck;
     double _nextSaveTime = 0;

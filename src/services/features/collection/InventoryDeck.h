@@ -100,7 +100,7 @@ struct InventoryDeck : Record {
     // Changed since the last save.
     bool isDirty = false;
     // What the backend may have in place of the present content: what last came from there, and whatever was sent since
-    // without an answer.
+    // without an answer, in this order.
     std::vector<Content> contentAtBackend;
 
     void SetupForEdit(const CardTypes& cardTypes);

@@ -126,9 +126,6 @@ std::vector<Ptr<HttpRequest>> Inventory::SaveChangedDecks() {
     std::vector<Ptr<HttpRequest>> requests;
     if (!IsReady() || AuthToken().empty())
         return requests;
-    // What has changed since they left stays on the device.
-    if (!_saves.empty())
-        return _saves;
     for (const Ptr<Deck>& deck : std::vector(_inventoryDescription->decks)) {
         if (deck->isDirty)
             requests.push_back(SendDeck(deck, [](bool) {}));
@@ -136,19 +133,9 @@ std::vector<Ptr<HttpRequest>> Inventory::SaveChangedDecks() {
     return requests;
 }
 
-Routine Inventory::SaveAfterOthers(Ptr<Deck> deck, Success callback) {
-    const auto connection = ServicesManager::Connection();
-    co_await WaitUntil([=, this] { return !connection || _saves.empty(); });
-    if (!connection)
-        co_return callback(false);
-    // A fetch may have replaced the record.
-    const Ptr<Deck> now = IsReady() ? _inventoryDescription->FindDeck(deck->id) : nullptr;
-    SaveDeck(now ? now : deck, std::move(callback));
-}
-
 Ptr<HttpRequest> Inventory::SendDeck(const Ptr<Deck>& deck, Success callback) {
     const Deck::Content sent = deck->GetContent();
-    if (!Lists::Find(deck->contentAtBackend, sent))
+    if (deck->contentAtBackend.back() != sent)
         deck->contentAtBackend.push_back(sent);
     auto answered = [=, this, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
         const bool isSaved = answer.resultCode == ResultCode::Ok;
@@ -161,7 +148,7 @@ Ptr<HttpRequest> Inventory::SendDeck(const Ptr<Deck>& deck, Success callback) {
         }
         callback(isSaved);
     };
-    return _saves.emplace_back(Post("saveDeck_v2", *deck, std::move(answered)));
+    return _saves.emplace_back(PostInTurn(CallsAbout(deck->id), "saveDeck_v2", *deck, std::move(answered)));
 }
 
 void Inventory::WaitAfterFailure() {
@@ -177,7 +164,11 @@ void Inventory::TakeSaved(const Ptr<Deck>& deck, const Deck::Content& saved) {
     Ptr<Deck> now = _inventoryDescription->FindDeck(deck->id);
     if (!now)
         now = deck;
+    // The next one may be on its way.
+    const Deck::Content lastSent = now->contentAtBackend.back();
     now->contentAtBackend = {saved};
+    if (lastSent != saved)
+        now->contentAtBackend.push_back(lastSent);
     // The player may have gone on editing.
     now->isDirty = now->GetContent() != saved;
     _inventoryDescription->PutDeckToFront(now);
@@ -186,12 +177,12 @@ void Inventory::TakeSaved(const Ptr<Deck>& deck, const Deck::Content& saved) {
 // --- The deck that is open ---
 
 void Inventory::UndoChanges(int64_t deckId) {
-    const Ptr<Deck> deck = IsReady() ? _inventoryDescription->FindDeck(deckId) : nullptr;
-    if (!deck || !deck->isDirty)
+    const Ptr<Deck> deck = _activeDeck;
+    if (!deck || deck->id != deckId)
         return;
-    deck->SetContent(deck->contentAtBackend.front());
+    PutInto(*deck, {.Content = _contentToUndoTo});
     // Changes that were sent may have arrived all the same.
-    deck->isDirty = deck->contentAtBackend.size() > 1;
+    deck->isDirty |= deck->contentAtBackend.size() > 1;
     RecountDecks();
 }
 

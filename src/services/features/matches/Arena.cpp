@@ -146,8 +146,10 @@ template <class Body>
 void Arena::Act(const std::string& path, const Body& body, Completion completed) {
     _postRequest.Post(*this, path, body, [this, completed](const FetchArenaIntancesResult& answer) {
         bool succeeded = answer.resultCode == ResultCode::Ok;
-        if (succeeded)
+        if (succeeded) {
+            NoteChange();
             Take(answer.clientData);
+        }
         completed(succeeded);
     });
 }

@@ -120,6 +120,7 @@ void Events::SelectExplicitDeck(int64_t eventId, int32_t deckTypeHash, Completio
     Act<HTTPUtils::BaseResult>(
         "selectExplicitDeck", SelectExplicitDeckRequest{eventId, deckTypeHash},
         [=, this](const HTTPUtils::BaseResult&) {
+            NoteChange();
             if (EventDescription() && EventDescription()->eventId == eventId)
                 EventDescription()->explicitDeckTypeHashSelected = deckTypeHash;
             completed(true);

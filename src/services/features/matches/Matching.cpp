@@ -4,10 +4,14 @@
 #include <utility>
 
 #include "base/Format.h"
+#include "base/JsonValue.h"
+#include "base/Lists.h"
 #include "engine/GameTime.h"
+#include "engine/net/Url.h"
 #include "services/core/ErrorDialogs.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
+#include "services/features/collection/Inventory.h"
 #include "services/features/progress/Rewards.h"
 
 static const ServicePlaceOf<Matching> matchingPlace(ServiceEnum::Matching, &ServicesManager::Matching);
@@ -47,6 +51,7 @@ struct ClientChallengeRequest {
 
     std::string friendOuid;
     std::string type;
+    std::string challengeId;
 };
 
 struct ClientSpectateRequest {
@@ -73,7 +78,7 @@ struct ClientOpponentOuidRequestResult : HTTPUtils::BaseResult {
 DESCRIBE(ClientMatchReserveRequestResult, requestId, errorType);
 DESCRIBE(RefreshRequest, requestId, poolName);
 DESCRIBE(ClientMatchCancelRequest, requestId, friendOuid);
-DESCRIBE(ClientChallengeRequest, friendOuid, type);
+DESCRIBE(ClientChallengeRequest, friendOuid, type, challengeId);
 DESCRIBE(ClientSpectateRequest, requestId, friendOuid, friendOuidA, friendOuidB);
 DESCRIBE(ClientOpponentOuidRequest, friendOuid);
 DESCRIBE(ClientOpponentOuidRequestResult, opponentOuid);
@@ -87,12 +92,12 @@ DESCRIBE(Matching::RefreshResult, estimatedWaitSeconds, gameReadyPlayerClient);
 
 void Matching::Init() {
     PubSub::AddPushHandler("matchready", this, &Matching::HandleMatchReady);
+    PubSub::AddPushHandler("challenge", this, &Matching::NoteChallenge);
 }
 
 void Matching::OnRebootApplication() {
     ForgetSession();
-    for (ServiceAction* action :
-         {&_addRequest, &_spectateRequest, &_refreshRequest, &_cancelRequest, &_rejoinRequest, &_challengeRequest})
+    for (ServiceAction* action : {&_addRequest, &_spectateRequest, &_refreshRequest, &_cancelRequest, &_rejoinRequest})
         action->Abort();
     _addRequestCompletionCallback = nullptr;
     _spectateRequestCompletionCallback = nullptr;
@@ -140,11 +145,24 @@ void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested
         return callback(HTTPUtils::Failed<ClientMatchRequestResult>());
 
     _addRequestCompletionCallback = std::move(callback);
-    // Rewards of the coming match are told from those before it.
-    ServicesManager::Instance()->Rewards->AcceptAllNoneContainerRewards([this, request, ticket = _addRequest.Begin()] {
+    auto saved = [this, request, ticket = _addRequest.Begin()](bool isSaved) {
         if (ticket)
-            Reserve(request);
+            HandleSaved(isSaved, request);
+    };
+    // Rewards of the coming match are told from those before it.
+    ServicesManager::Instance()->Rewards->AcceptAllNoneContainerRewards([request, saved] {
+        if (const auto& inventory = ServicesManager::Instance()->Inventory)
+            inventory->SavePlayedDeck(request.deckId, request.eventId, saved);
+        else
+            saved(true);
     });
+}
+
+void Matching::HandleSaved(bool isSaved, const ClientMatchRequest& request) {
+    if (isSaved)
+        return Reserve(request);
+    _addRequest.Abort();
+    AnswerAdd(HTTPUtils::Failed<ClientMatchRequestResult>());
 }
 
 void Matching::Reserve(ClientMatchRequest request) {
@@ -219,19 +237,24 @@ void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::s
         std::ranges::find(Always, type) != std::end(Always) || (type == "cancel" && _currMatchRequestId.empty());
     if (!isSent)
         return;
-    if (type == "accept") {
+    if (type == "accept")
         _addRequest.Abort();
-        _challengeRequest.Abort();
-    }
     if (!ServiceAction::IsAllowed(*this))
         return;
-    _challengeRequest.Post(*this, "respondchallenge", ClientChallengeRequest{friendOuid, type},
-                           [type](const HTTPUtils::BaseResult& answer) {
-                               bool isOk = answer.resultCode == ResultCode::Ok;
-                               if (!isOk)
-                                   ReportFailure();
-                               Log::Info((isOk ? "successful challenge " : "failed challenge ") + type);
-                           });
+    auto answered = [type, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
+        bool isOk = answer.resultCode == ResultCode::Ok;
+        if (!isOk && connection)
+            ReportFailure();
+        Log::Info((isOk ? "successful challenge " : "failed challenge ") + type);
+    };
+    PostInTurn("answer to " + friendOuid, "respondchallenge",
+               ClientChallengeRequest{friendOuid, type, Lists::ValueAt(_challengeIds, friendOuid)}, answered);
+}
+
+// Without its id, an answer that is repeated could end the same friend's next challenge.
+void Matching::NoteChallenge(const std::string&, const std::string& data) {
+    const JsonValue message = JsonValue::Parse(data);
+    _challengeIds[message["ouid"].AsText()] = message["challengeId"].AsText();
 }
 
 // --- Waiting for it ---
@@ -379,10 +402,12 @@ void Matching::SendRejoinQuery() {
 }
 
 void Matching::DenyRejoin() {
+    const std::string denied = _matchReady ? _matchReady->matchId : "";
     ForgetMatch();
-    if (!ServicesManager::Instance()->IsReady())
+    if (denied.empty() || !ServicesManager::Instance()->IsReady())
         return;
-    Get("rejoindeny", [](const HTTPUtils::BaseResult& answer) {
+    // By its name: the call may be repeated when the next match has begun.
+    Get("rejoindeny?matchId=" + Url::Escape(denied), [](const HTTPUtils::BaseResult& answer) {
         if (answer.resultCode != ResultCode::Ok)
             Log::Info(Format("Failed Match Deny Rejoin Query: {0}", answer.resultCode));
     });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 
@@ -72,6 +73,7 @@ public:
 
 private:
     void Reserve(ClientMatchRequest request);
+    void HandleSaved(bool isSaved, const ClientMatchRequest& request);
     void HandleAdded(const ClientMatchRequestResult& answer);
     void HandleCancelled(const HTTPUtils::BaseResult& answer, const std::string& requestId);
     void HandleSpectate(const ClientSpectateRequestResult& answer);
@@ -86,6 +88,7 @@ private:
     void SendRefresh();
     void HandleRefresh(const RefreshResult& answer);
     void HandleMatchReady(const std::string& type, const std::string& data);
+    void NoteChallenge(const std::string& type, const std::string& data);
 
     // For the log: the whole id lets players into their match.
     std::string ShownId() const;
@@ -107,9 +110,10 @@ private:
     SpectateRequested _spectateRequestCompletionCallback;
     ServiceAction _cancelRequest = Silent;
     ServiceAction _refreshRequest = Silent;
-    ServiceAction _challengeRequest = Silent;
     ServiceAction _rejoinRequest = Silent;
     RejoinAnswered _rejoinCompletionCallback;
+    // By friend: which challenge an answer is about.
+    std::map<std::string, std::string> _challengeIds;
 
     // In real seconds since the start.
     double _nextRefreshTime = 0;

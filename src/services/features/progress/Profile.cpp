@@ -79,6 +79,7 @@ void Profile::SetOnboardingProgress(OnboardingProgressType progressType, Answere
     _setOnboardingProgressRequest.Post(*this, "setOnboardingProgress",
                                        SetOnboardingProgressRequest{static_cast<int64_t>(progressType)},
                                        [=, this, account = AccountNotes::Generation()](const BaseResult& answer) {
+                                            NoteChange();
                                            if (answer.resultCode == ResultCode::Ok && IsReady())
                                                _document.profile.onboardingProgressFlags |= BitOf(progressType);
                                            else if (HTTPUtils::IsAnswerLost(answer.resultCode))
@@ -93,6 +94,7 @@ void Profile::SetSeen(Answered callback) {
     if (_setSeenRequest.IsInFlight())
         return callback({});
     _setSeenRequest.Get(*this, "setSeen", [=, this](const BaseResult& answer) {
+        NoteChange();
         for (ProfileRating& rating : _document.profile.ratings) {
             rating.rankSeen = rating.rank;
             rating.rankStarsSeen = rating.rankStars;
@@ -105,6 +107,7 @@ void Profile::DoSeasonRollover(Answered callback) {
     if (_doSeasonRolloverRequest.IsInFlight())
         return callback({});
     _doSeasonRolloverRequest.Get(*this, "doSeasonRollover", [=, this](const BaseResult& answer) {
+        NoteChange();
         for (SeasonRollOverStruct& rollover : _document.profile.seasonRollovers)
             rollover.status = RolloverStatus::None;
         Refresh([=] { ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, [=] { callback(answer); }); });
@@ -152,15 +155,26 @@ void Profile::DoE3Reset(Answered callback) {
 }
 
 void Profile::RequestOptOut(OptionalAnswer callback) {
-    PostOption(_requestOptOutRequest, "requestOptOut", [callback](const std::optional<BaseResult>& answer) {
+    PostOption(_requestOptOutRequest, "requestOptOut", [callback, this](const std::optional<BaseResult>& answer) {
         if (answer && answer->resultCode == ResultCode::Ok)
             ForgetWhatDeviceKeeps();
         callback(answer);
+        OptionalAnswer optIn = answer ? std::exchange(_nextOptIn, nullptr) : nullptr;
+        if (!optIn)
+            return;
+        if (answer->resultCode == ResultCode::Ok || HTTPUtils::IsAnswerLost(answer->resultCode))
+            optIn(std::nullopt);
+        else
+            RequestOptIn(std::move(optIn));
     });
 }
 
 void Profile::RequestOptIn(OptionalAnswer callback) {
-    PostOption(_requestOptInRequest, "requestOptIn", std::move(callback));
+    if (!_requestOptOutRequest.IsInFlight())
+        return PostOption(_requestOptInRequest, "requestOptIn", std::move(callback));
+    if (_nextOptIn)
+        return callback(std::nullopt);
+    _nextOptIn = std::move(callback);
 }
 
 void Profile::PostOption(ServiceAction& action, const std::string& path, OptionalAnswer callback) {

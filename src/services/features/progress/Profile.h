@@ -25,7 +25,10 @@ public:
     // Empty until the service is ready.
     const ProfileStruct& ProfileDescription() const { return _document.profile; }
     // Crafting tells the new balance before the next fetch does.
-    void SetGems(int32_t gems) { _document.profile.gems = gems; }
+    void SetGems(int32_t gems) {
+        NoteChange();
+        _document.profile.gems = gems;
+    }
     bool HasOnboardingProgress(OnboardingProgressType progressType) const;
     // Some players try the game without choosing an avatar first.
     static bool ShouldSkipAvatarOnboarding();
@@ -60,7 +63,8 @@ public:
 
     // For show floors: begins anew with the account, and with the application.
     void DoE3Reset(Answered callback);
-    // The player wants personal data to be erased, or allows its use again. None while that is asked already.
+    // The player wants personal data to be erased, or allows its use again. None while that is asked already, and for
+    // who thinks better of an erasure that may be done: its own answer tells what has become of the data.
     using OptionalAnswer = std::function<void(const std::optional<HTTPUtils::BaseResult>& answer)>;
     void RequestOptOut(OptionalAnswer callback);
     void RequestOptIn(OptionalAnswer callback);
@@ -81,4 +85,6 @@ private:
     ServiceAction _doE3ResetRequest;
     ServiceAction _requestOptOutRequest;
     ServiceAction _requestOptInRequest;
+    // Waits for the answer to the erasure.
+    OptionalAnswer _nextOptIn;
 };

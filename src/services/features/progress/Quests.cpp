@@ -67,6 +67,7 @@ void Quests::SetSeen(const std::vector<int32_t>& questTypeHashes, Answered callb
     if (_seenRequest.IsInFlight())
         return callback(HTTPUtils::Failed(ResultCode::ClientError));
     _seenRequest.Post(*this, "setSeen", SetQuestsSeenRequest{questTypeHashes}, [=, this](const BaseResult& answer) {
+        NoteChange();
         for (const Ptr<QuestDescription>& quest : _document.quests) {
             if (answer.resultCode == ResultCode::Ok &&
                 std::ranges::find(questTypeHashes, quest->typeNameHash) != questTypeHashes.end())

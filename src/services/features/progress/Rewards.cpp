@@ -129,6 +129,7 @@ void Rewards::HandleFailure(const Claim& claim) {
 
 // Others may have asked for the same, and would be refused.
 void Rewards::NoteClaimed(const std::vector<RewardId>& rewardIds) {
+    NoteChange();
     auto isClaimed = [&](const RewardId& id) { return std::ranges::count(rewardIds, id) != 0; };
     for (RewardDescription& reward : _document.rewards) {
         for (RewardPassDescription& pass : reward.rewardPasses)

@@ -146,6 +146,7 @@ void Packages::TakeDelivery(int64_t packageId, const DeliverResponse& answer) {
         _lastDeliverResponse = {};
         return;
     }
+    NoteChange();
     auto package = std::ranges::find(_packageDescriptions, packageId, &PackageDescription::packageId);
     if (package != _packageDescriptions.end() && package->numRemaining > 0 && --package->numRemaining == 0) {
         _packageDescriptions.erase(package);

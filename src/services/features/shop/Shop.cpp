@@ -248,7 +248,10 @@ void Shop::SetTargetedSaleSeen(Callback callback) {
         return callback();
     _channelCatalog->activeTargetedSale->isSeen = true;
     Post("setTargetedSaleSeen", HTTPUtils::EmptyBody(),
-         [callback = std::move(callback)](const HTTPUtils::BaseResult&) { callback(); });
+         [this, callback = std::move(callback)](const HTTPUtils::BaseResult&) {
+             NoteChange();
+             callback();
+         });
 }
 
 void Shop::AddTestTargetedSale() {
