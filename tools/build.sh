@@ -81,7 +81,8 @@ configure() {
         fail "Others have built here, such as root. Take the folder back, as root: chown -R $(id -un) '$PWD'"
     install_packages
     # Such files would make CMake run again and again.
-    future=$(find . -path ./.git -prune -o -path ./build -prune -o -newermt '5 seconds' -print -quit)
+    future=$(find . \( -path ./.git -o -path ./build -o -path ./content/bundles \) -prune \
+        -o -newermt '5 seconds' -print -quit)
     [[ ! $future ]] || fail "$future is newer than the clock, which says $(date '+%F %R'). Set the clock, or else run:" \
         "find . -newermt now -exec touch {} +"
     exec {build_lock}>"build/$1.lock"
