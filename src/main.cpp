@@ -26,6 +26,7 @@
 #include "engine/draw/QualityLevels.h"
 #include "engine/draw/Window.h"
 #include "services/core/CrashReports.h"
+#include "services/core/auth/OrvoAuthUtilities.h"
 #include "ui/ContentStart.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -41,6 +42,7 @@ struct CommandLine {
     std::string Screenshot;
     std::string DataFolder;
     std::string Scene = FirstScene;
+    bool TellsDevice = false;
 };
 
 template <class Number>
@@ -69,6 +71,10 @@ bool Parse(int argc, char** argv, CommandLine& line) {
             line.Options.IsHeadless = true;
             continue;
         }
+        if (option == "--tell-device") {
+            line.TellsDevice = true;
+            continue;
+        }
         if (++i == argc)
             return false;
         std::string_view value = argv[i];
@@ -94,12 +100,14 @@ const FrameSystem endsWhenAsked(FrameStep::Input, [] {
         Engine::Quit();
 });
 
-// The client still says good-bye to its backend and saves. Asked a second time it ends at once.
+// The client still says good-bye to its backend and saves. Asked a second time it ends at once, but a terminal that
+// closes always sends two signals.
 void EndOnSignals() {
     struct sigaction end = {};
     end.sa_handler = [](int) { endIsAsked = 1; };
+    sigaction(SIGHUP, &end, nullptr);
     end.sa_flags = static_cast<int>(SA_RESETHAND);
-    for (int signal : {SIGINT, SIGTERM, SIGHUP})
+    for (int signal : {SIGINT, SIGTERM})
         sigaction(signal, &end, nullptr);
 }
 
@@ -119,11 +127,12 @@ bool ClaimFolder() {
     return false;
 }
 
-void TellThatTheGameIsOpen(bool isHeadless) {
+// For a client that can't start.
+void Tell(const char* key, bool isHeadless, const std::string& detail = "") {
     SettingsData settings;
     settings.LoadFromPrefs();
     LocalizationManager::Initialize(settings.CurrentLanguage);
-    const std::string text = Localized("start.isOpenAlready");
+    const std::string text = Localized(key) + detail;
     std::fprintf(stderr, "%s\n", text.c_str());
     if (!isHeadless)
         DesktopNotice::Show(WindowSettings().Title, text);
@@ -151,7 +160,8 @@ int main(int argc, char** argv) {
     if (!Parse(argc, argv, line)) {
         std::fputs(
             "Options: [--headless] [--frames N] [--scene NAME] [--content FOLDER] [--data FOLDER] "
-            "[--screenshot FILE] [--size WIDTHxHEIGHT] [--platform desktop|mobile|console]\n",
+            "[--screenshot FILE] [--size WIDTHxHEIGHT] [--platform desktop|mobile|console]\n"
+            "--tell-device: only says by which id the backend knows this player\n",
             stderr);
         return 2;
     }
@@ -159,17 +169,26 @@ int main(int argc, char** argv) {
     umask(077);
     if (!line.DataFolder.empty())
         Files::SetPersistentFolder(line.DataFolder);
+    if (line.TellsDevice) {
+        Files::MakeFolders(Files::PersistentFolder());
+        return std::puts(OrvoAuthUtilities::GetDeviceId().c_str()) < 0;
+    }
     if (!ClaimFolder()) {
-        TellThatTheGameIsOpen(line.Options.IsHeadless);
+        Tell("start.isOpenAlready", line.Options.IsHeadless);
         return EXIT_FAILURE;
     }
     Log::WriteTo(Files::Join(Files::PersistentFolder(), "client.log"));
 
     InstallNeighbours();
-    EndOnSignals();
     CrashReports::WriteOnCrash();
     line.Options.DrawsInMemory = !line.Screenshot.empty();
     Engine::Start(line.Options);
+    if (!line.Options.IsHeadless && !Window::IsOpen()) {
+        Tell("start.needsDisplay", false, "\n" + Window::Fault());
+        Engine::End();
+        return EXIT_FAILURE;
+    }
+    EndOnSignals();
     std::thread(ReadSymbolsAhead).detach();
     Scenes::Load(line.Scene);
     // Until the settings say otherwise: there is nothing yet that would look better.

@@ -7,6 +7,12 @@ fail() {
     exit 1
 }
 
+# Else the owner could neither build nor play here afterwards. A number without a name is nobody who could, such as in a
+# container.
+checkout_of=$(stat -c %U .)
+[[ $EUID != 0 || $checkout_of == root || $checkout_of == UNKNOWN ]] ||
+    fail "This folder belongs to $checkout_of. Start this as $checkout_of, without sudo: it says when it needs root."
+
 # The reason of a failure is shown, not kept in a file: the disk may be full.
 quietly() {
     local said
@@ -32,18 +38,22 @@ install_packages() {
         { for (i = 1; i <= NF; ++i) if ($i in found) next; print $1 }' - packages.txt)
     [[ $missing ]] || return 0
     if ((EUID != 0)); then
-        type sudo >/dev/null 2>&1 || fail "Debian packages are missing. Install them as root:" $missing
+        # With a password of its own for root, Debian lets nobody use sudo.
+        type sudo >/dev/null 2>&1 && sudo true ||
+            fail "The game needs Debian packages, which you can't install with sudo. This line does it as root;" \
+            "then start again as yourself:"$'\n'"su - -c 'apt-get update; apt-get install --no-install-recommends" $missing"'"
         root=(sudo)
     fi
     echo "Installing" $missing
-    # The lock lets several first builds on one machine wait for each other.
+    # The lock lets several first builds on one machine wait for each other. Of several sources of packages, one may be
+    # out of reach without being needed.
     quietly "${root[@]}" flock /var/cache/apt sh -c '
         export DEBIAN_FRONTEND=noninteractive
-        apt-get update -qq &&
-            apt-get install -qq -y --no-remove --no-install-recommends -o DPkg::Lock::Timeout=600 "$@"' \
+        apt-get update -qq
+        apt-get install -qq -y --no-remove --no-install-recommends -o DPkg::Lock::Timeout=600 "$@"' \
         sh $missing && return
     in_the_way=$(apt-get install --simulate --no-install-recommends $missing 2>/dev/null | awk '/^Remv/ { print $2 }') || true
-    [[ $in_the_way ]] || fail "The packages could not be installed."
+    [[ $in_the_way ]] || fail "The packages could not be installed. Mend what is said above, and start this again."
     fail "Nothing was installed, because these packages are in the way:" $in_the_way$'\n'"If you can do without them," \
         "remove them and start this again: sudo apt-get remove" $in_the_way
 }
@@ -65,13 +75,26 @@ run_ninja() {
 
 # configure KIND: afterwards the lists of tests and benchmarks in build/KIND are up to date.
 configure() {
+    local future
     mkdir -p build
+    [[ ! -e build/$1.lock || -w build/$1.lock ]] ||
+        fail "Others have built here, such as root. Take the folder back, as root: chown -R $(id -un) '$PWD'"
     install_packages
+    # Such files would make CMake run again and again.
+    future=$(find . \( -path ./.git -o -path ./build -o -path ./content/bundles \) -prune \
+        -o -newermt '5 seconds' -print -quit)
+    [[ ! $future ]] || fail "$future is newer than the clock, which says $(date '+%F %R'). Set the clock, or else run:" \
+        "find . -newermt now -exec touch {} +"
     exec {build_lock}>"build/$1.lock"
     wait_for_lock "$build_lock" build
     # In a copied or renamed checkout it would build the sources of the original.
     local cache=build/$1/CMakeCache.txt
-    if [[ -f $cache && ! $(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache") -ef . ]]; then
+    # Precompiled headers don't notice that others were installed, because these keep the dates of their packages.
+    local headers=build/$1/headers.txt installed
+    installed=$(dpkg-query -W $(grep -oE '[^ ]+-dev' packages.txt) clang-19 libc6-dev libstdc++-12-dev linux-libc-dev \
+        2>/dev/null) || true
+    if [[ -f $cache && ! $(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache") -ef . ]] ||
+        [[ -f $headers && $(<"$headers") != "$installed" ]]; then
         rm -r "build/$1"
     fi
     if [[ ! -f build/$1/build.ninja ]]; then
@@ -80,7 +103,13 @@ configure() {
         [[ -f build/$1/build.ninja ]] ||
             fail "The build could not be set up. The disk has only $(df -h --output=avail build | tail -1 | xargs) left."
     fi
+    echo "$installed" >"$headers"
     quietly run_ninja "$1" build.ninja || fail "The build could not be set up."
+    # Objects of sources that are gone.
+    if [[ build/$1/build.ninja -nt build/$1/cleaned ]]; then
+        quietly ninja -C "build/$1" -t cleandead || fail "Old files of the build could not be removed."
+        touch "build/$1/cleaned"
+    fi
 }
 
 # build KIND TARGET...

@@ -1,5 +1,7 @@
 #include "localserver/accounts/Grants.h"
 
+#include <algorithm>
+
 #include "localserver/accounts/Accounts.h"
 #include "localserver/progress/Profiles.h"
 #include "localserver/progress/StoryProgress.h"
@@ -19,6 +21,14 @@ void Give(LocalBackend& backend, const std::string& ouid, const Grant& grant) {
     StoryProgress(backend, ouid, false).PassFirstRun();
 }
 
+void Await(LocalBackend& backend, const Grant& grant) {
+    auto& waiting = backend.Change(&StoredState::waitingGrants);
+    // A client may have been started before without signing on.
+    if (!grant.deviceId.empty())
+        std::erase_if(waiting, [&](const Grant& other) { return other.deviceId == grant.deviceId; });
+    waiting.push_back(grant);
+}
+
 const BackendPart grants([](LocalBackend& backend) {
     backend.ForOperator("grant", [&backend](const JsonValue& body) -> std::optional<JsonValue> {
         const bool isForNamed = body.Has("username");
@@ -30,11 +40,11 @@ const BackendPart grants([](LocalBackend& backend) {
             return std::nullopt;
         if (!ouid.empty() && !backend.State().accounts.contains(ouid))
             return std::nullopt;
-        Grant grant{.unlocked = body["unlocked"].AsBool()};
+        Grant grant{.deviceId = body["deviceId"].AsText(), .unlocked = body["unlocked"].AsBool()};
         if (body.Has("tester"))
             grant.tester = body["tester"].AsBool();
         if (ouid.empty())
-            backend.Change(&StoredState::waitingGrants).push_back(grant);
+            Await(backend, grant);
         else
             Give(backend, ouid, grant);
         if (const std::string password = body["password"].AsText(); !password.empty())
@@ -45,12 +55,14 @@ const BackendPart grants([](LocalBackend& backend) {
 
 }  // namespace
 
-void Grants::GiveWaiting(LocalBackend& backend, const std::string& ouid) {
-    if (backend.State().waitingGrants.empty())
+void Grants::GiveWaiting(LocalBackend& backend, const std::string& ouid, const std::string& deviceId) {
+    const auto isFor = [&](const Grant& grant) { return grant.deviceId.empty() || grant.deviceId == deviceId; };
+    if (std::ranges::none_of(backend.State().waitingGrants, isFor))
         return;
     auto& waiting = backend.Change(&StoredState::waitingGrants);
-    Give(backend, ouid, waiting.front());
-    waiting.erase(waiting.begin());
+    const auto grant = std::ranges::find_if(waiting, isFor);
+    Give(backend, ouid, *grant);
+    waiting.erase(grant);
 }
 
 }  // namespace LocalServer

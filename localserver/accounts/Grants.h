@@ -12,13 +12,14 @@ namespace LocalServer {
 //         -d '{"ouid": "...", "tester": true, "unlocked": true}'
 //
 // A tester may cheat and open the developers' tools; "unlocked" puts the first run behind the player. Without an "ouid"
-// it is for the account that signs on next, which may not exist yet; several are for as many accounts.
+// it is for the account that signs on next, from the device that a "deviceId" names or from any. That account may not
+// exist yet; several are for as many accounts.
 //
 // Players with a name can be called by it. One who has forgotten the password gets another one by
 // {"username": "Mia", "password": "..."}.
 namespace Grants {
 
-void GiveWaiting(LocalBackend& backend, const std::string& ouid);
+void GiveWaiting(LocalBackend& backend, const std::string& ouid, const std::string& deviceId);
 
 }  // namespace Grants
 

@@ -33,7 +33,7 @@ static JsonValue Describe(const std::string& ouid, const Account& account, const
 
 JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId) {
     constexpr size_t MostSessions = 8;
-    Grants::GiveWaiting(backend, ouid);
+    Grants::GiveWaiting(backend, ouid, deviceId);
     // Accounts of earlier builds may have none yet.
     PlayerDecks(backend, ouid).GiveStart();
     EventRuns::ReplaceLostDeck(backend, ouid);

@@ -62,6 +62,8 @@ struct PostedMessage : StoredRecord {
 struct Grant : StoredRecord {
     STORED_RECORD(Grant, StoredRecord)
 
+    // None: whoever signs on next.
+    STORED(deviceId, std::string);
     // None leaves it as it is.
     STORED(tester, std::optional<bool>);
     STORED(unlocked, bool);

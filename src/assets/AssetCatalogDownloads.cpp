@@ -1,13 +1,24 @@
 #include <algorithm>
+#include <future>
+#include <memory>
 #include <utility>
 
 #include "assets/AssetCatalog.h"
 #include "assets/DownloadingPlayer.h"
 #include "base/Log.h"
+#include "engine/content/Workers.h"
 
 static constexpr int BundlesAtATime = 1;
 static constexpr size_t VideosAtATime = 5;
 static constexpr int BundlesPerSave = 10;
+
+// Beside the frames, because a disk takes its time.
+static std::future<void> listSaving;
+
+static void WaitForList() {
+    if (listSaving.valid())
+        listSaving.wait();
+}
 
 ClassWide<bool> AssetCatalog::PreloadChoiceMade;
 ClassWide<bool> AssetCatalog::PreloadChoice;
@@ -49,6 +60,7 @@ Routine AssetCatalog::BeginPreload(bool downloadAll, bool queueBackgroundDownloa
     std::vector<std::string> preloadVideos = std::exchange(_preloadVideoList, {});
     // From now on this is no first run any more, which would begin with an empty cache.
     SaveBundleVersionInfo();
+    WaitForList();
 
     if (downloadAll) {
         std::ranges::copy(std::exchange(_backgroundVideoList, {}), std::back_inserter(preloadVideos));
@@ -96,6 +108,7 @@ Routine AssetCatalog::ForceBundleDownloads(BundleVersionInfo::Entries outdatedLi
     co_await AssetBundleManager::ForceDownloadBundles(outdatedList, BundlesAtATime, finish);
     co_await ForceDownloadVideosThrottled(videoList);
     SaveBundleVersionInfo();
+    WaitForList();
 }
 
 // Each bundle but the unfinished ones counts as downloaded. What is missing all the same is found at the next start.
@@ -105,8 +118,14 @@ void AssetCatalog::SaveBundleVersionInfo() const {
         (*_remoteBundleVersionInfo)->_entries, std::back_inserter(finished._entries), [this](const auto& entry) {
             return std::ranges::find(_unfinishedBundles, entry->BundleName) == _unfinishedBundles.end();
         });
-    if (!finished.Save(GetVersionJsonPath()))
-        Log::Error(GetVersionJsonPath() + " cannot be written. The next start may download some bundles again.");
+    WaitForList();
+    auto saving =
+        std::make_shared<std::packaged_task<void()>>([finished = std::move(finished), path = GetVersionJsonPath()] {
+            if (!finished.Save(path))
+                Log::Error(path + " cannot be written. The next start may download some bundles again.");
+        });
+    listSaving = saving->get_future();
+    Workers::Run([saving] { (*saving)(); });
 }
 
 // Whether a download worked is seen at the next start, by its file.

@@ -12,6 +12,7 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "engine/content/BundleCache.h"
 #include "engine/content/TextAsset.h"
 #include "engine/device/Device.h"
 #include "engine/net/HttpRequest.h"
@@ -62,10 +63,12 @@ void AssetCatalog::ReceivePermissionStatusCode(const std::string& code) {
 // An earlier version kept its downloads there.
 void AssetCatalog::CleanupVasketAssetBundles() {
     std::string folder = Files::Join(Files::PersistentFolder(), "bundleCache");
-    if (!Files::FolderExists(folder))
+    std::vector<std::string> files = Files::List(folder, "*", false);
+    std::erase_if(files, [](const std::string& file) { return !BundleCache::IsOwn(file); });
+    if (files.empty())
         return;
     Log::Info("Found obsolete Vasket files.  Deleting.");
-    for (const std::string& file : Files::List(folder, "*", false)) {
+    for (const std::string& file : files) {
         Log::Info("Deleting file " + file);
         Files::Delete(file);
     }
@@ -233,10 +236,15 @@ void AssetCatalog::ChooseWhatComesFirst(const std::string& preloadTable) {
 
 // Where films are fetched ahead of use, begins to load their lists. Elsewhere those that were fetched before go.
 std::vector<AssetCatalog::LoadOperation> AssetCatalog::PrepareVideos() {
+    auto listsVideos = [](std::string_view bundle) { return bundle.ends_with("/videos/filemanifest"); };
     if (*BundlePlatform::DownloadsVideos)
-        return LoadManifests([](std::string_view bundle) { return bundle.ends_with("/videos/filemanifest"); });
-    if (Device::Platform() != PlatformKind::Console)
-        DeleteDownloadedVideos(Files::PersistentFolder());
+        return LoadManifests(listsVideos);
+    if (Device::Platform() == PlatformKind::Console)
+        return {};
+    for (const std::string& bundle : AssetBundleManager::GetBundleList()) {
+        if (listsVideos(bundle))
+            DeleteDownloadedVideos(AssetBundleManager::GetLocalDataFilePath(fs::path(bundle).parent_path()));
+    }
     return {};
 }
 

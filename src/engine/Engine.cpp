@@ -139,8 +139,9 @@ void Engine::End() {
     Lifecycle::TellQuitting();
     Lifecycle::DestroyEverything();
     state->Now = Phase::Stopped;
-    FrameSystem::Run(FrameStep::End);
+    // Before anything that may take its time to close.
     Preferences::SaveNow();
+    FrameSystem::Run(FrameStep::End);
 }
 
 void Engine::SetPaused(bool paused) {

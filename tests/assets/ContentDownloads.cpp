@@ -236,15 +236,19 @@ TEST_F(ContentDownloadsTest, FilmsFollowTheBundlesFiveAtATime) {
 
 TEST_F(ContentDownloadsTest, FilmsThatAreNotKeptGoAtTheStart) {
     std::string folder = Files::PersistentFolder(), elsewhere = content.Folder() + "/elsewhere";
-    for (std::string path : {folder + "/films", folder + "/not.mp4", elsewhere})
+    const std::string films = folder + "/pack/videos";
+    const std::vector<std::string> own = {folder + "/holiday/sea.mp4", films + "/not.mp4/notes.txt",
+                                          elsewhere + "/own.mp4"};
+    for (std::string path : {folder + "/holiday", films + "/not.mp4", elsewhere})
         Files::MakeFolders(path);
-    for (std::string path : {folder + "/films/old.mp4", folder + "/not.mp4/notes.txt", elsewhere + "/own.mp4"})
+    for (const std::string& path : own)
         Files::Write(path, "x");
-    std::filesystem::create_symlink(elsewhere, folder + "/link");
+    Files::Write(films + "/old.mp4", "x");
+    std::filesystem::create_symlink(elsewhere, films + "/link");
     Start();
-    EXPECT_FALSE(Files::Exists(folder + "/films/old.mp4"));
-    EXPECT_TRUE(Files::Exists(folder + "/not.mp4/notes.txt"));
-    EXPECT_TRUE(Files::Exists(elsewhere + "/own.mp4"));
+    EXPECT_FALSE(Files::Exists(films + "/old.mp4"));
+    for (const std::string& path : own)
+        EXPECT_TRUE(Files::Exists(path)) << path;
 }
 
 TEST_F(ContentDownloadsTest, ADesktopHasItsContentAtOnce) {
@@ -280,7 +284,7 @@ public:
 TEST_F(ContentDownloadsTest, TheStartGoesOnWithAndWithoutWhatTheStoreDelivers) {
     std::string old = Files::Join(Files::PersistentFolder(), "bundleCache");
     Files::MakeFolders(old);
-    Files::Write(old + "/a", "x");
+    Files::Write(Files::Join(old, ContentHash::Of("a").ToText()), "x");
     struct {
         bool HasFolder, CanFetch;
         const char* Permission;

@@ -89,6 +89,14 @@ TEST(ContentPacker, ReplacesWhatWasPackedBeforeUnlessThereAreMistakes) {
 
     for (const char* mistake : {"texts/Pack/new/fire.txt", "Pack/Fire.doc", "templates/Pack/Broken.yaml"})
         Files::Delete(Files::Join(content.Folder(), mistake));
+    // Nothing can be written where a folder stands.
+    Files::MakeFolders(folder + "/pack/new.bundle");
+    ContentPacker stopped(content.Folder(), RuntimePlatform::LinuxPlayer);
+    stopped.WriteTo(folder);
+    EXPECT_EQ(stopped.Errors.size(), 1u);
+    EXPECT_TRUE(Files::Exists(old) && Files::Exists(folder + "/versions.json"));
+
+    Files::DeleteFolder(folder + "/pack/new.bundle");
     ContentPacker(content.Folder(), RuntimePlatform::LinuxPlayer).WriteTo(folder);
     EXPECT_FALSE(Files::Exists(old));
     EXPECT_TRUE(Files::Exists(folder + "/pack/new.bundle"));

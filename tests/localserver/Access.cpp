@@ -144,6 +144,18 @@ TEST(BackendAccess, EachNewcomerTakesOneGrant) {
     }
 }
 
+TEST(BackendAccess, AGrantForADeviceWaitsForIt) {
+    LocalTown town;
+    for (int i = 0; i < 2; i++)
+        BackendCalls::AsOperator(town.Backend, "grant", JsonValue().Set("tester", true).Set("deviceId", "Mia's"));
+    const auto isTester = [&](const std::string& ouid, const char* device) {
+        return Open(town.Backend, ouid, device)["data"]["allowTP"].AsBool();
+    };
+    EXPECT_FALSE(isTester(town.Ben, "Ben's"));
+    EXPECT_TRUE(isTester(town.Mia, "Mia's"));
+    EXPECT_FALSE(isTester(town.Ben, "Mia's"));
+}
+
 TEST(BackendAccess, ForgottenPasswordIsGivenAnew) {
     LocalTown town;
     const auto give = [&](const char* key, const std::string& player, const char* password) {

@@ -284,10 +284,7 @@ int64_t ContentPacker::TotalBytes() const {
 void ContentPacker::WriteTo(const std::string& folder) {
     if (!Errors.empty())
         return;
-    for (const std::string& old : Files::List(folder)) {
-        if (!_output.contains(old.substr(folder.size() + 1)))
-            Files::Delete(old);
-    }
+    const std::string versions = Files::Join(folder, AssetCatalog::GetVersionJsonFilename());
     auto write = [&](const std::string& path, const std::string& bytes) {
         std::string file = Files::Join(folder, path);
         if (Files::Read(file) == bytes)
@@ -297,6 +294,12 @@ void ContentPacker::WriteTo(const std::string& folder) {
     };
     for (const auto& [path, bytes] : _output)
         write(path, bytes);
-    if (Errors.empty() && !_versions->Save(Files::Join(folder, AssetCatalog::GetVersionJsonFilename())))
+    if (Errors.empty() && !_versions->Save(versions))
         Errors.push_back(folder + ": the list of versions cannot be written");
+    if (!Errors.empty())
+        return;
+    for (const std::string& old : Files::List(folder)) {
+        if (old != versions && !_output.contains(old.substr(folder.size() + 1)))
+            Files::Delete(old);
+    }
 }

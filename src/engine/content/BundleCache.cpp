@@ -32,22 +32,29 @@ void MakeYoung(const std::string& file) {
     std::filesystem::last_write_time(file, FileClock::now(), ignored);
 }
 
-void RemoveExpired() {
-    if (*expiry <= 0)
-        return;
-    for (const std::string& folder : {Folder(), BundleCache::UnfinishedFolder()}) {
-        std::error_code error;
-        // With unfinished files, which other lists leave out.
-        for (std::filesystem::recursive_directory_iterator file(folder, error), end; file != end;
-             file.increment(error)) {
-            auto lastUse = file->last_write_time(error);
-            if (!error && file->is_regular_file(error) && FileClock::now() - lastUse > std::chrono::seconds(*expiry))
-                Files::Delete(file->path());
-        }
+void RemoveUnused(const std::string& folder, FileClock::time_point since) {
+    std::error_code error;
+    // With unfinished files, which other lists leave out.
+    for (std::filesystem::recursive_directory_iterator file(folder, error), end; file != end; file.increment(error)) {
+        auto lastUse = file->last_write_time(error);
+        if (!error && file->is_regular_file(error) && lastUse < since && BundleCache::IsOwn(file->path()))
+            Files::Delete(file->path());
     }
 }
 
+void RemoveExpired() {
+    if (*expiry <= 0)
+        return;
+    for (const std::string& folder : {Folder(), BundleCache::UnfinishedFolder()})
+        RemoveUnused(folder, FileClock::now() - std::chrono::seconds(*expiry));
+}
+
 }  // namespace
+
+bool BundleCache::IsOwn(const std::string& file) {
+    const size_t digits = ContentHash().ToText().size();
+    return ContentHash::Parse(Files::NameOf(file).substr(0, digits)).has_value();
+}
 
 std::string BundleCache::UnfinishedFolder() {
     return Files::Join(Files::CacheFolder(), "downloads");
@@ -86,7 +93,7 @@ bool BundleCache::Remove(const std::string& name, const ContentHash& hash) {
 }
 
 void BundleCache::RemoveAll() {
-    Files::DeleteFolder(Folder());
+    RemoveUnused(Folder(), FileClock::time_point::max());
 }
 
 void BundleCache::SetExpiry(int seconds) {

@@ -24,6 +24,7 @@ struct OpenedWindow {
     SDL_GLContext Device = nullptr;
     // How many pictures of the screen a frame lasts; 0 = nothing waits for the screen, -1 = not known yet.
     int SwapInterval = -1;
+    std::string Fault;
 };
 
 OpenedWindow& Opened() {
@@ -41,8 +42,8 @@ void ChooseDevice() {
 
 bool StartVideo(bool isHidden) {
     bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
-    if (isHidden || !hasDisplay)
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // A display that refuses must not lead to a window that nobody sees.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, isHidden || !hasDisplay ? "offscreen" : "x11,wayland");
     // The screen goes dark as everywhere, until Device::SetSleepTimeout.
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
@@ -94,7 +95,8 @@ bool Window::Open(const WindowSettings& settings) {
         state.Device = state.Window ? SDL_GL_CreateContext(state.Window) : nullptr;
     }
     if (!state.Device) {
-        Log::Warning(std::string("No picture can be shown here: ") + SDL_GetError());
+        state.Fault = SDL_GetError();
+        Log::Warning("No picture can be shown here: " + state.Fault);
         Close();
         return false;
     }
@@ -126,6 +128,10 @@ void Window::Close() {
 
 bool Window::IsOpen() {
     return Opened().Device != nullptr;
+}
+
+const std::string& Window::Fault() {
+    return Opened().Fault;
 }
 
 void Window::TakeEvents(const std::function<void(const SDL_Event&)>& handle) {

@@ -24,6 +24,8 @@ public:
     static bool Open(const WindowSettings& settings);
     static void Close();
     static bool IsOpen();
+    // Why the last one could not open.
+    static const std::string& Fault();
 
     // Hands each waiting event to `handle`.
     static void TakeEvents(const std::function<void(const SDL_Event&)>& handle);

@@ -24,6 +24,10 @@ bool IsSuccess(int status) {
     return status >= 200 && status < 300;
 }
 
+bool IsThisMachine(const std::string& host) {
+    return host == "localhost" || host == "[::1]" || host.starts_with("127.");
+}
+
 // A weak one also stands for files that are not the same byte for byte.
 std::string VersionIn(const HttpAnswer& answer) {
     std::string version = FindHeader(answer.Headers, "etag");
@@ -54,6 +58,9 @@ void HttpTransfer::Prepare() {
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_URL, _url->Text.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    // A proxy would look for the server on a machine of its own.
+    if (IsThisMachine(_url->Host))
+        Set(CURLOPT_NOPROXY, "*");
     // All kinds of compression that the library knows. Parts of a file are only counted without any.
     if (!_call.IsResumed)
         Set(CURLOPT_ACCEPT_ENCODING, "");

@@ -1,12 +1,16 @@
 #include "engine/sound/SoundOutput.h"
 
 #include <condition_variable>
+#include <cstdio>
+#include <cstdlib>
 #include <memory>
 #include <mutex>
 #include <thread>
 
 #include <AL/alc.h>
+#include <unistd.h>
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/Stopwatch.h"
 #include "engine/Guarded.h"
@@ -18,13 +22,14 @@ class OutputThread {
 public:
     OutputThread() : _thread([this] { Run(); }) {}
     OutputThread(const OutputThread&) = delete;
-    ~OutputThread() {
-        {
-            std::lock_guard lock(_access);
-            _isEnding = true;
-        }
-        _changed.notify_one();
-        _thread.join();
+    ~OutputThread() { _thread.join(); }
+
+    // False when it still waits for a sound server that doesn't answer.
+    bool End() {
+        std::unique_lock lock(_access);
+        _isEnding = true;
+        _changed.notify_all();
+        return _changed.wait_for(lock, std::chrono::seconds(1), [this] { return _hasEnded; });
     }
 
     void Play(std::vector<HeardSound> sounds) {
@@ -42,6 +47,9 @@ private:
         while (Wait())
             Guarded("Sound", [&] { PlayOnce(); });
         _mixer.reset();
+        std::lock_guard lock(_access);
+        _hasEnded = true;
+        _changed.notify_all();
     }
 
     // Until there is news or a buffer runs low; false at the end.
@@ -88,6 +96,7 @@ private:
     std::vector<HeardSound> _sounds;
     bool _hasNews = false;
     bool _isEnding = false;
+    bool _hasEnded = false;
 
     // Of the thread itself.
     std::vector<HeardSound> _heard;
@@ -106,11 +115,23 @@ std::unique_ptr<OutputThread>& Output() {
 }  // namespace
 
 void SoundOutput::Start() {
+    // Else OpenAL forbids the desktop to take the sound to a headset.
+    setenv("ALSOFT_CONF", Files::Join(Files::ContentFolder(), "sounds/openal.conf").c_str(), false);
     Output() = std::make_unique<OutputThread>();
 }
 
 void SoundOutput::End() {
-    Output().reset();
+    if (!Output() || Output()->End())
+        return Output().reset();
+    Log::Warning("The sound server doesn't answer. The client ends without it.");
+    // Its thread is left behind, and the end of the process must not take away what that one uses.
+    Output().release();
+    on_exit(
+        [](int status, void*) {
+            std::fflush(nullptr);
+            _exit(status);
+        },
+        nullptr);
 }
 
 void SoundOutput::PlayFrame() {

@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/GameTime.h"
+#include "engine/content/Workers.h"
 #include "engine/sound/Sounds.h"
 
 DESCRIBE(VideoPlayer) {}
@@ -51,7 +52,9 @@ void VideoPlayer::Pause() {
 
 void VideoPlayer::Stop() {
     Pause();
-    _film = nullptr;
+    // Its end waits for the picture that is being decoded.
+    if (_film)
+        Workers::Run([film = std::exchange(_film, nullptr)] {});
     _isPrepared = false;
     _time = 0;
 }

@@ -11,6 +11,8 @@
 #include <csignal>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
+#include <string_view>
 #include <typeinfo>
 
 #include "base/DateTime.h"
@@ -18,6 +20,9 @@
 #include "services/core/SourceControlVersion.h"
 
 namespace {
+
+// Begins each report. Players may keep other texts in the folder.
+constexpr std::string_view Mark = "CRASH: ";
 
 // Made beforehand and never destroyed: a crashing process can't allocate, and may be ending already.
 struct Prepared {
@@ -63,10 +68,24 @@ std::string CrashReports::Folder() {
     return Files::Join(Files::PersistentFolder(), "crashes");
 }
 
+std::vector<std::string> CrashReports::Waiting() {
+    std::vector<std::string> reports = Files::List(Folder(), "*.txt", false);
+    std::erase_if(reports, [](const std::string& file) { return !Files::Read(file).value_or("").starts_with(Mark); });
+    return reports;
+}
+
+void CrashReports::RemoveAll() {
+    for (const std::string& report : Waiting())
+        Files::Delete(report);
+    // Only once it is empty.
+    std::error_code ignored;
+    std::filesystem::remove(Folder(), ignored);
+}
+
 void CrashReports::WriteOnCrash() {
     const std::string name = std::to_string(DateTime::UtcNow().ToUnixSeconds()) + ".txt";
     prepared = new Prepared{Folder(), Files::Join(Folder(), name),
-                            "CRASH: " + SourceControlVersion::GetVersionString() + "\n"};
+                            std::string(Mark) + SourceControlVersion::GetVersionString() + "\n"};
     // The first call loads a library.
     void* call = nullptr;
     backtrace(&call, 1);

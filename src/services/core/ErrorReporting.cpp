@@ -43,14 +43,14 @@ void ErrorReporting::SendErrorReport(const std::string& report, std::function<vo
 }
 
 void ErrorReporting::SendCrashReport() {
-    std::vector<std::string> files = Files::List(CrashReports::Folder());
+    const std::vector<std::string> files = CrashReports::Waiting();
     auto report = files.empty() ? std::nullopt : Files::Read(files.back());
     if (!report)
         return;
     Log::Info("Found Crash Report...sending");
     SendErrorReport(*report, [](bool isDelivered) {
         if (isDelivered) {
-            Files::DeleteFolder(CrashReports::Folder());
+            CrashReports::RemoveAll();
             Log::Info("Crash Reports removed");
         }
         Log::Info(Format("Crash Report send result: {0}", isDelivered));

@@ -176,8 +176,10 @@ TEST_F(BundleTest, DownloadsAreKeptByNameAndVersion) {
     EXPECT_FALSE(BundleCache::Remove("Fire", first));
 
     Files::MakeFolders(BundleCache::UnfinishedFolder());
-    std::string unfinished = Files::Join(BundleCache::UnfinishedFolder(), "half.unfinished");
+    std::string unfinished = Files::Join(BundleCache::UnfinishedFolder(), second.ToText() + "-2.unfinished");
+    std::string own = Files::Join(Files::PersistentFolder(), "bundles/letter.txt");
     Files::Write(unfinished, "ha");
+    Files::Write(own, "mine");
     auto age = [&](int seconds) {
         for (const std::string& folder : {Files::PersistentFolder(), BundleCache::UnfinishedFolder()}) {
             for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
@@ -192,6 +194,8 @@ TEST_F(BundleTest, DownloadsAreKeptByNameAndVersion) {
     age(201);
     EXPECT_EQ(BundleCache::Versions("Fire").size(), 0u);
     EXPECT_FALSE(Files::Exists(unfinished));
+    BundleCache::RemoveAll();
+    EXPECT_TRUE(Files::Exists(own));
 }
 
 }  // namespace

@@ -53,6 +53,16 @@ TEST_F(HttpNetworkTest, BringsTheCallAcrossAndTheAnswerBack) {
     EXPECT_EQ(received.Header("authorization"), "Bearer");
 }
 
+TEST_F(HttpNetworkTest, AsksNoProxyForThisMachine) {
+    HttpServer server;
+    server.Handlers.Add("GET", "/here", [](const ServerRequest&) { return ServerReply{.Body = "yes"}; });
+    server.Start();
+    setenv("http_proxy", "http://127.0.0.1:1", true);
+    EXPECT_EQ(Get({.Url = server.Url() + "/here"})->Body(), "yes");
+    EXPECT_FALSE(Get({.Url = "http://elsewhere.invalid/here"})->IsSuccess());
+    unsetenv("http_proxy");
+}
+
 TEST_F(HttpNetworkTest, ManyAtOnceAreAllAnsweredAndOneCanBeAborted) {
     HttpServer server;
     server.Handlers.Add("GET", "/*", [](const ServerRequest& request) { return ServerReply{.Body = request.Query}; });

@@ -84,21 +84,23 @@ TEST(ErrorReporting, SendsOneReportAtATime) {
     EXPECT_EQ(client.Calls(EndpointType::ErrorReporting, "reportError").size(), 1u);
 }
 
-TEST(ErrorReporting, KeepsTheReportOfACrashUntilItHasArrived) {
+TEST(ErrorReporting, KeepsTheReportOfACrashUntilItHasArrivedAndLeavesOtherTextsAlone) {
     TestBackend client;
     std::string folder = Files::Join(Files::PersistentFolder(), "crashes");
     Files::MakeFolders(folder);
-    Files::Write(Files::Join(folder, "1.txt"), "It crashed.");
+    const std::string report = Files::Join(folder, "1.txt"), own = Files::Join(folder, "2.txt");
+    Files::Write(report, "CRASH: here");
+    Files::Write(own, "My car.");
     client.Http.Answer("POST", "/ErrorReporting/reportError", {{.Status = 500}, {.Body = "{}"}});
 
     ServicesManager& root = client.SignOn();
     client.Run(1);
     EXPECT_EQ(client.Calls(EndpointType::ErrorReporting, "reportError").size(), 1u);
-    EXPECT_TRUE(Files::FolderExists(folder));
+    EXPECT_TRUE(Files::Exists(report));
     root.ErrorReporting->Refresh();
     client.Run(1);
-    EXPECT_EQ(client.Calls(EndpointType::ErrorReporting, "reportError")[1]["report"].AsText(), "It crashed.");
-    EXPECT_FALSE(Files::FolderExists(folder));
+    EXPECT_EQ(client.Calls(EndpointType::ErrorReporting, "reportError")[1]["report"].AsText(), "CRASH: here");
+    EXPECT_EQ(Files::List(folder), std::vector{own});
 }
 
 TEST(CrashReports, NameTheCauseAndNoTextOfTheRun) {
