@@ -253,7 +253,8 @@ TEST(FirstStory, ARewardIsChosenWithTheLeftButtonOnceItIsSeen) {
 
 TEST(FirstStory, ASecondPressOnContinueAnswersNoQuestion) {
     StoryGame game;
-    game.Complete({"event_purse", "event_bridge", "event_gate", "event_books", "event_dead", "event_allies", "event_hush"});
+    game.Complete(
+        {"event_purse", "event_bridge", "event_gate", "event_books", "event_dead", "event_allies", "event_hush"});
     ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton"));
     ASSERT_TRUE(game.Skip("cinematic_first_sound") && game.See("Choices/First/Button"));
     game.Run(3);

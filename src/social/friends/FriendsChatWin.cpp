@@ -228,4 +228,3 @@ void FriendsChatWin::SendChatMessage() {
             notices->QueueFadeOutPopup(Localized("social.chat.notsent"));
     });
 }
-
