@@ -39,8 +39,7 @@ public:
     bool WaitsForDistance = true;
 
     bool IsFinger() const { return Finger >= 0; }
-    // The mouse has come. What appears under a resting one was not touched by anybody, and a finger only comes to
-    // press.
+    // The mouse has come. Nobody has touched what appears under a resting one, and a finger only comes to press.
     bool IsHover() const { return !IsFinger() && Movement != Vector2(); }
 };
 
