@@ -13,8 +13,7 @@ DESCRIBE(TextField) {
     FIELD_AS("readOnly", _editor.IsReadOnly);
     FIELD_AS("multiLine", _editor.IsMultiLine);
     FIELD_AS("secret", _editor.IsSecret);
-    FIELD(_takesLineAfterLine);
-    PROPERTIES(_label, _placeholder, _caretColour, _selectionColour);
+    PROPERTIES(_label, _placeholder, _caretColour, _selectionColour, _takesLineAfterLine);
 }
 
 void TextField::Created() {
