@@ -279,6 +279,21 @@ TEST(FriendsPanel, ReturnOpensTheChatWithWhoWaitsElseWithWhomThePlayerWroteToLas
     }
 }
 
+TEST(FriendsPanel, ReturnSendsALineAndAnswersNoChallengeThatHasJustCome) {
+    Town game;
+    const std::string ben = game.AddFriend("Ben");
+    ASSERT_TRUE(game.OpenPanel() && game.Press("_friendEntryTemplate") && game.Press("_inputMessage"));
+    game.RequestChallenge(ben, game.Ouid);
+    ASSERT_TRUE(game.See("_buttonConfirm"));
+    game.Run(1);
+    game.Type("Hello!");
+    game.PressKey(Key::Return);
+    game.Type("How are you?");
+    game.Run(1);
+    EXPECT_TRUE(game.Find("_buttonConfirm"));
+    EXPECT_EQ(game.TextOf("_inputMessage"), "How are you?");
+}
+
 TEST(FriendsPanel, WhoeverIsBlockedGetsNoLineThatIsMeantForAnother) {
     Town game;
     const std::string ada = game.AddFriend("Ada");

@@ -236,3 +236,35 @@ TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
     EXPECT_FALSE(game.Plays("cinematic_no_sound")) << "that is the film from before the match";
     EXPECT_TRUE(game.Find("ChapterSelectWin/_playButton"));
 }
+
+TEST(FirstStory, ARewardIsChosenWithTheLeftButtonOnceItIsSeen) {
+    StoryGame game;
+    const int64_t cards = game.Copies("hill_champion");
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt"));
+    ASSERT_TRUE(game.Until([] { return TestGame::Find("_deckCard/Face") != nullptr; }));
+    game.PressAt(game.Find("_deckCard/Face"));
+    game.Run(1);
+    for (MouseButton button : {MouseButton::Middle, MouseButton::Fourth})
+        game.Click(game.Find("_deckCard/Face"), button);
+    game.Run(5);
+    EXPECT_EQ(game.Copies("hill_champion"), cards);
+    EXPECT_TRUE(game.Press("_deckCard/Face") && game.Until([&] { return game.Copies("hill_champion") > cards; }));
+}
+
+TEST(FirstStory, ASecondPressOnContinueAnswersNoQuestion) {
+    StoryGame game;
+    game.Complete(
+        {"event_purse", "event_bridge", "event_gate", "event_books", "event_dead", "event_allies", "event_hush"});
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton"));
+    ASSERT_TRUE(game.Skip("cinematic_first_sound") && game.See("Choices/First/Button"));
+    game.Run(3);
+    const Vector2 at = TestClient::Place(game.Find("Choices/First/Button")).Position + Vector2(0, 14);
+    for (int press = 0; press < 4; press++) {
+        game.PressAt(at);
+        game.Run(0.3);
+    }
+    game.Run(2);
+    ASSERT_TRUE(game.Find("Choices/Second/Button"));
+    EXPECT_FALSE(game.IsComplete("event_morning"));
+    EXPECT_TRUE(game.Answer() && game.Until([&] { return game.IsComplete("event_morning"); }));
+}

@@ -1,7 +1,9 @@
 #include "ui/controls/StillHands.h"
 
+#include "engine/input/InputEvents.h"
 #include "engine/ui/Selection.h"
 #include "tests/support/ui/TestWindows.h"
+#include "ui/controls/FirstLook.h"
 
 namespace {
 
@@ -50,7 +52,7 @@ TEST_F(StillHandsTest, PressesBesideTheWindowAreNoRest) {
 
 TEST_F(StillHandsTest, WindowThatComesBackAwaitsThemAnew) {
     Ref<UIPopupWindow> popup = Ask(true);
-    client.Run(0.6);
+    client.Run(1);
     client.Click(Button(popup, "_buttonConfirm"));
     EXPECT_EQ(presses, 1);
 
@@ -58,6 +60,33 @@ TEST_F(StillHandsTest, WindowThatComesBackAwaitsThemAnew) {
     client.Step();
     popup->ToggleVisuals(true);
     ClickQuickly(Button(popup, "_buttonConfirm"));
+    EXPECT_EQ(presses, 1);
+}
+
+TEST_F(StillHandsTest, AHeldKeyIsNoPress) {
+    Ref<SceneObject> buy = Button(Ask(true), "_buttonConfirm");
+    for (int i = 0; i < 30; i++) {
+        InputEvents::Add({.Kind = InputKind::KeyDown, .Key = Key::V, .IsRepeat = i > 0});
+        client.Run(0.033);
+    }
+    client.Click(buy);
+    EXPECT_EQ(presses, 1);
+}
+
+// On the turn's last button, and on choices for good.
+TEST_F(StillHandsTest, FirstLookTakesHastyHandsUnlessTheyWereBusyBefore) {
+    Ref<SceneObject> choice = Button(Ask(false), "_buttonConfirm");
+    auto firstLook = choice->AddComponent<FirstLook>();
+    client.Run(1);
+    ClickQuickly(choice);
+    EXPECT_GT(presses, 5) << "nobody has to rest first";
+
+    presses = 0;
+    firstLook->Await();
+    ClickQuickly(choice);
+    EXPECT_EQ(presses, 0) << "these were meant for what lay there before";
+    client.Run(0.5);
+    client.Click(choice);
     EXPECT_EQ(presses, 1);
 }
 

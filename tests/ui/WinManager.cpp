@@ -172,7 +172,7 @@ TEST_F(WinManagerTest, LostConnectionIsExplained) {
 
 TEST_F(WinManagerTest, ReconnectStartsTheClientAnew) {
     ServicesManager::Handlers->Disconnect(ServiceEnum::General, DisconnectReason::IdleDisconnect, 0);
-    client.Run(0.5);
+    client.Run(1);
     client.Click(Button(SceneObject::FindAll<UIPopupWindow>().front(), "_buttonConfirm"));
     client.Run(1);
     EXPECT_EQ(Scenes::Active(), "RebootScene");

@@ -55,6 +55,7 @@ void ErrorHandler::ShowUpgradeClientWin() {
                  .BodyText = Localized("login.connectionError.upgradeClient"),
                  .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
                  .ConfirmBtnText = Localized("common.dialog.ok"),
+                 .AwaitsStillHands = true,
                  .ConfirmCallback = [] {
                      if (PlatformUtils::IsMobilePlatform())
                          PlatformUtils::OpenMobileStorePage();

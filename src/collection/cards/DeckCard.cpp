@@ -380,10 +380,11 @@ void DeckCard::HandleUp() {
 
 void DeckCard::HandleClick(PointerEvent& event, int32_t cardId) {
     _longPressRoutine.Stop();
-    if (!_isInteractable || Pointer::HasRested(event.Finger))
+    const bool isSecondary = event.Button == MouseButton::Right;
+    if (!_isInteractable || Pointer::HasRested(event.Finger) || (event.Button != MouseButton::Left && !isSecondary))
         return;
     _pressedCardId = cardId;
-    OnPress(*this, event.Button == MouseButton::Right);
+    OnPress(*this, isSecondary);
     UpdateDoubleCardDisplay(cardId);
 }
 

@@ -170,6 +170,25 @@ private:
 ClassWide<std::map<int, Follower>> followers;
 ClassWide<double> secondsWatched;
 
+struct RowOfPresses {
+    double Began = 0;
+    double Last = -Pointer::SecondsToRest;
+};
+ClassWide<RowOfPresses> rowOfPresses;
+
+bool IsPress(const InputEvent& event) {
+    return event.Kind == InputKind::MouseDown || (event.Kind == InputKind::KeyDown && !event.IsRepeat) ||
+           (event.Kind == InputKind::TouchChanged && event.Phase == TouchPhase::Began);
+}
+
+void NoticePresses() {
+    if (std::ranges::none_of(InputEvents::OfFrame(), &IsPress))
+        return;
+    const double now = *secondsWatched;
+    if (now - std::exchange(rowOfPresses->Last, now) >= Pointer::SecondsToRest)
+        rowOfPresses->Began = now;
+}
+
 Follower& FollowerOf(int finger) {
     return followers->try_emplace(finger, finger).first->second;
 }
@@ -218,6 +237,10 @@ double Pointer::SecondsWatched() {
     return *secondsWatched;
 }
 
+double Pointer::RowOfPressesBegan() {
+    return *secondsWatched - rowOfPresses->Last >= SecondsToRest ? *secondsWatched : rowOfPresses->Began;
+}
+
 bool Pointer::AcceptsPressAt(Vector2 screen, int finger) {
     return FollowerOf(finger).AcceptsPressAt(screen);
 }
@@ -237,6 +260,7 @@ void Pointer::SpendTouchOn(const SceneObject& object) {
 void Pointer::SendEvents() {
     constexpr float LongestLook = 0.1f;
     *secondsWatched += std::min(GameTime::UnscaledDelta(), LongestLook);
+    NoticePresses();
     for (auto& [finger, follower] : *followers)
         follower.BeginFrame();
     for (const InputEvent& event : InputEvents::OfFrame()) {

@@ -27,6 +27,11 @@ Vector2 WayToControl(Vector2 finger);
 
 // How long the player could watch. A frame that takes long, because something loads, still shows only one picture.
 double SecondsWatched();
+// When the row of quick presses began to which one would belong now, by `SecondsWatched`. Keys count, too.
+double RowOfPressesBegan();
+// After such a rest a press begins another row, in seconds.
+inline constexpr double SecondsToRest = 0.5;
+
 // A quick second press at the same place is for what the first one hit. False while something else has just come to lie
 // there.
 bool AcceptsPressAt(Vector2 screen, int finger = Mouse);

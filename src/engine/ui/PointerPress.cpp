@@ -7,7 +7,7 @@
 void PointerPress::Begin(const PointerEvent& pointer, bool isForNobody) {
     _event = pointer;
     _isHeld = true;
-    _isDragging = false;
+    _isDragging = _isFar = false;
     _beganAt = Pointer::SecondsWatched();
     _mayClick = !isForNobody && UiEvents::AcceptsPress(pointer.Under);
     if (_mayClick)
@@ -45,27 +45,36 @@ void PointerPress::Move(const PointerEvent& pointer) {
     if (!_isHeld)
         return;
     Follow(pointer);
-    bool isFar = (_event.Position - _event.PressPosition).Length() >= Pointer::DragDistance(_event.Finger);
-    if (!_isDragging && _event.Dragged && (isFar || !_event.WaitsForDistance)) {
+    _isFar |= (_event.Position - _event.PressPosition).Length() >= Pointer::DragDistance(_event.Finger);
+    if (!_isDragging && _event.Dragged && (_isFar || !_event.WaitsForDistance)) {
         _isDragging = true;
-        _mayClick &= _event.Pressed == _event.Dragged;
         Send(_event.Dragged, &BeginDragHandler::OnBeginDrag);
     }
-    if (_isDragging)
-        Send(_event.Dragged, &DragHandler::OnDrag);
+    if (!_isDragging)
+        return;
+    // A hand trembles while it presses.
+    if (_isFar)
+        _mayClick &= _event.Pressed == _event.Dragged;
+    Send(_event.Dragged, &DragHandler::OnDrag);
 }
 
 void PointerPress::End(const PointerEvent& pointer, bool isCancelled) {
     if (!std::exchange(_isHeld, false))
         return;
     Follow(pointer);
+    const bool isDrag = _isDragging && _isFar;
+    auto isClick = [&] {
+        return _mayClick && !isDrag && !isCancelled && _clickHandler &&
+               UiEvents::FindHandler<PointerClickHandler>(_event.Under) == _clickHandler;
+    };
+    _event.IsClick = isClick();
     Send(_event.Pressed, &PointerUpHandler::OnPointerUp);
-    Ref<SceneObject> handler = UiEvents::FindHandler<PointerClickHandler>(_event.Under);
-    if (_mayClick && !_isDragging && !isCancelled && handler && handler == _clickHandler)
-        Send(handler, &PointerClickHandler::OnPointerClick);
+    // Whoever heard of the release may have taken it for something else.
+    if (isClick())
+        Send(_clickHandler, &PointerClickHandler::OnPointerClick);
     if (!_isDragging)
         return;
-    if (!isCancelled)
+    if (isDrag && !isCancelled)
         Send(UiEvents::FindHandler<DropHandler>(_event.Under), &DropHandler::OnDrop);
     Send(_event.Dragged, &EndDragHandler::OnEndDrag);
     _isDragging = false;

@@ -21,6 +21,7 @@ struct SelectionState {
     bool IsByKeyboard = false;
     bool IsBusy = false;
     bool HasUsedEscape = false;
+    bool HasUsedReturn = false;
 };
 ClassWide<SelectionState> selection;
 
@@ -126,11 +127,17 @@ bool Selection::HasUsedEscape() {
     return selection->HasUsedEscape;
 }
 
+bool Selection::HasUsedReturn() {
+    return selection->HasUsedReturn;
+}
+
 void Selection::SendEvents() {
     const auto& events = InputEvents::OfFrame();
     std::for_each(events.begin(), events.end(), &NoticeDevice);
     selection->IsBusy = SendToCurrent(&UpdateSelectedHandler::OnUpdateSelected);
     selection->HasUsedEscape = selection->IsBusy && Keyboard::WentDown(Key::Escape);
+    selection->HasUsedReturn =
+        selection->IsBusy && (Keyboard::WentDown(Key::Return) || Keyboard::WentDown(Key::KeypadEnter));
     if (selection->IsBusy || !selection->SendsNavigation)
         return;
     for (const InputEvent& event : events) {

@@ -34,6 +34,8 @@ void SetSendsNavigation(bool sends);
 bool IsBusy();
 // Whether a control, or a window around it, used this frame's Escape.
 bool HasUsedEscape();
+// Whether a text field took this frame's Return, also if it has given up the focus since.
+bool HasUsedReturn();
 
 // For the frame: sends the events that follow from this frame's keys.
 void SendEvents();

@@ -63,7 +63,7 @@ TextEditor::Answer TextEditor::TakeKey(const InputEvent& event, TextLayout* show
         case Key::Return:
         case Key::KeypadEnter:
             if (!IsMultiLine)
-                return Answer::Submits;
+                return event.IsRepeat ? Answer::Taken : Answer::Submits;
             Write(U"\n");
             return Answer::Taken;
         case Key::Backspace:
@@ -94,7 +94,7 @@ bool TextEditor::TakeShortcut(const InputEvent& event) {
             Copy();
             return true;
         case Key::V:
-            Write(Text::ToCharacters(Text::MakeValid(Clipboard::Text())));
+            Paste(Text::MakeValid(Clipboard::Text()));
             return true;
         default:
             return false;
@@ -146,6 +146,16 @@ void TextEditor::Write(std::u32string_view characters) {
         if (character)
             Edited.Insert(character);
     }
+}
+
+// Who copies a line often copies its end, too.
+void TextEditor::Paste(std::string_view text) {
+    constexpr const char* LineEnds = "\r\n";
+    if (!IsMultiLine) {
+        text.remove_prefix(std::min(text.find_first_not_of(LineEnds), text.size()));
+        text.remove_suffix(text.size() - (text.find_last_not_of(LineEnds) + 1));
+    }
+    Write(Text::ToCharacters(text));
 }
 
 // The selection, or else what lies between the caret and a place.

@@ -61,6 +61,7 @@ private:
     enum class LineEnd : uint8_t { None, First, Last };
     int PlaceInLine(TextLayout* shown, int linesBelow, LineEnd end = LineEnd::None) const;
     void Write(std::u32string_view characters);
+    void Paste(std::string_view text);
     void Delete(int upTo);
     void Copy() const;
 

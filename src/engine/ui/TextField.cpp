@@ -13,7 +13,7 @@ DESCRIBE(TextField) {
     FIELD_AS("readOnly", _editor.IsReadOnly);
     FIELD_AS("multiLine", _editor.IsMultiLine);
     FIELD_AS("secret", _editor.IsSecret);
-    PROPERTIES(_label, _placeholder, _caretColour, _selectionColour);
+    PROPERTIES(_label, _placeholder, _caretColour, _selectionColour, _takesLineAfterLine);
 }
 
 void TextField::Created() {
@@ -182,9 +182,10 @@ void TextField::OnUpdateSelected(UiEvent& event) {
         if (answer == TextEditor::Answer::NotForIt)
             continue;
         TakeOver();
-        if (answer == TextEditor::Answer::Submits)
+        const bool isSubmitted = answer == TextEditor::Answer::Submits;
+        if (isSubmitted)
             OnSubmitted(_text);
-        if (answer != TextEditor::Answer::Taken)
+        if (answer == TextEditor::Answer::Leaves || (isSubmitted && !_takesLineAfterLine))
             EndEdit();
     }
 }

@@ -17,7 +17,7 @@ class TextField : public Selectable,
 public:
     // On each keystroke and on SetText.
     Event<const std::string&> OnValueChanged;
-    // Return was pressed in a field of one line; OnEndEdit follows.
+    // Return was pressed in a field of one line; OnEndEdit follows, unless one line is written after another.
     Event<const std::string&> OnSubmitted;
     // Return or Escape was pressed, or the focus goes elsewhere.
     Event<const std::string&> OnEndEdit;
@@ -84,6 +84,7 @@ private:
     Colour _selectionColour{0.4f, 0.6f, 1, 0.5f};
 
     TextEditor _editor;
+    bool _takesLineAfterLine = false;
     bool _hasFocus = false;
     bool _wantsFocus = false;
     Vector2 _labelPlace;

@@ -29,12 +29,18 @@ public:
     int ClickCount = 0;
     // Of the canvas on which the press lies; none without one.
     Ref<Camera> PressCamera;
+    // At a release: a click follows.
+    bool IsClick = false;
     // What lies under the pointer now, what took the press, and what is being dragged.
     Ref<SceneObject> Under;
     Ref<SceneObject> Pressed;
     Ref<SceneObject> Dragged;
     // Cleared while a drag is prepared: then it begins with the first movement.
     bool WaitsForDistance = true;
+
+    bool IsFinger() const { return Finger >= 0; }
+    // The mouse has come. Nobody has touched what appears under a resting one, and a finger only comes to press.
+    bool IsHover() const { return !IsFinger() && Movement != Vector2(); }
 };
 
 ENUM(MoveDirection, int32_t, Left, Up, Right, Down, None);

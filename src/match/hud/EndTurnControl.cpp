@@ -6,8 +6,8 @@
 #include "engine/ui/EventTrigger.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/controls/QuorrinButton.h"
-#include "ui/controls/StillHands.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/PassingNotices.h"
@@ -56,7 +56,7 @@ void EndTurnControl::SetState(EndTurnButtonState newState) {
 void EndTurnControl::SetWaitingKey(const std::string& key) {
     _waitingCaption->SetKey(key);
     // A press that was meant to hurry the opponent must not end the own turn, which may begin at that moment.
-    _button->GetComponent<StillHands>()->Await();
+    _button->GetComponent<FirstLook>()->Await();
 }
 
 void EndTurnControl::SetWaitingCaption(const std::string& localizedText) {
@@ -69,7 +69,7 @@ void EndTurnControl::HandleClick() {
 }
 
 void EndTurnControl::HandleTap(const PointerEvent& event) {
-    if (!WantsDoubleTap() || !_button->IsInteractable() || event.ClickCount > 2)
+    if (!WantsDoubleTap() || !_button->IsInteractable() || event.Button != MouseButton::Left || event.ClickCount > 2)
         return;
     if (event.ClickCount == 1 && !_endTurnRoutine.IsRunning()) {
         _endTurnRoutine = StartRoutine(WaitForSecondTap());

@@ -3,6 +3,7 @@
 #include "cards/text/CardTextTags.h"
 #include "config/GameManager.h"
 #include "config/cards/CardDefinition.h"
+#include "engine/ui/Button.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
@@ -47,6 +48,10 @@ bool BoardInput::IsValidCardCommand(CardCommand commands) const {
 bool BoardInput::CanLocalPlayerTakeAction() const {
     const bool isMainPhase = Board().IsLocalPlayersTurn() && IsValidCardCommand(CardCommand::EndTurn);
     return Offer().CanPlayerTakeAction() && (isMainPhase || !Conductor().HasSequenceInProgress()) && !IsSpectating();
+}
+
+bool BoardInput::IsListToCome() const {
+    return Hud().EndTurnButton->IsInteractableSelf() && !(List() && Offer().CanPlayerTakeAction());
 }
 
 void BoardInput::InvalidateCommandList() {

@@ -148,8 +148,9 @@ void BoardInputController::HandleOnUserEmote(UserEmoteType emoteType) {
 void BoardInputController::ReceiveNewActionSequence(const Ptr<ActionSequenceInstance>& instance) {
     const CcgRpc::HistoryType type = instance->SequenceTemplate->GetHistoryType();
     if (type == CcgRpc::FULL_GAME_STATE) {
-        // The state puts every card where it belongs.
+        // The state puts every card where it belongs, and may be that of a later turn.
         _input->ForgetPredictedPlay();
+        _pointer->ForgetWhatWaits();
         _pointer->ClearState();
         DropList();
     } else if (type == CcgRpc::EVENT_AI_DECISION) {

@@ -48,7 +48,9 @@ void ChatMessageEntry::SetData(const Message& message) {
     _text->SetColour(FriendsWin::GetMessageTextColor(message.Type));
 }
 
-void ChatMessageEntry::OnPointerClick(PointerEvent&) {
+void ChatMessageEntry::OnPointerClick(PointerEvent& event) {
+    if (event.Button != MouseButton::Left)
+        return;
     // The line itself shows whether it is sent now, so the answer needs no handler.
     if (_message.IsUnsent)
         return ServicesManager::Instance()->Chat->SendAgain(_message.FriendOuid, _message.Id, [](auto&&) {});

@@ -9,7 +9,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
-#include "engine/ui/Selection.h"
 #include "engine/ui/TextField.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Chat.h"
@@ -218,10 +217,9 @@ void FriendsChatWin::Refresh() {
 
 void FriendsChatWin::SendChatMessage() {
     const std::string text = _inputMessage->Text();
-    Selection::Clear();
     if (text.empty())
-        return;
-    StartRoutine(EmptyInputNextFrame());
+        return _inputMessage->Unfocus();
+    _inputMessage->SetText("");
     // With the first line to a friend the history opens, so that the player sees where lines go.
     if (const Friends::FriendItem* item = Services().Friends->Find(_ouid); item && !item->HasBeenMessaged())
         ShowHistory();
@@ -229,11 +227,4 @@ void FriendsChatWin::SendChatMessage() {
         if (auto notices = PassingNotices::Instance(); notices && result.resultCode != ResultCode::Ok)
             notices->QueueFadeOutPopup(Localized("social.chat.notsent"));
     });
-}
-
-// In a match the same Return would close a chat whose line is empty already.
-Routine FriendsChatWin::EmptyInputNextFrame() {
-    co_await NextFrame();
-    _inputMessage->SetText("");
-    _inputMessage->Focus();
 }

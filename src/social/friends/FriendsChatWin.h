@@ -45,7 +45,6 @@ private:
     void ShowHistory();
     void SetExpanded(bool isExpanded);
     void SendChatMessage();
-    Routine EmptyInputNextFrame();
 
     Ref<SceneObject> _bigChatSection;
     Ref<TextField> _inputMessage;

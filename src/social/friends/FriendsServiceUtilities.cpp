@@ -35,6 +35,7 @@ void Ask(const Question& question, const std::string& ouid, const std::string& u
                   .BodyText = ForeignText::Localized(question.BodyKey, username),
                   .ConfirmBtnText = Localized(question.ConfirmKey),
                   .CancelBtnText = Localized("common.dialog.no"),
+                  .AwaitsStillHands = true,
                   .ConfirmCallback = [=] { (*Service().*question.Post)({ouid}, answered); }});
 }
 

@@ -318,6 +318,7 @@ void QuestEntry::AskToRemove() {
     Notices::Ask({.TitleText = Localized("quests.dismiss.confirm.title"),
                   .TopBodyText = Localized("quests.dismiss.confirm.message"),
                   .ImageType = UIPopupWindow::GenericImageType::ReplaceQuest,
+                  .AwaitsStillHands = true,
                   .ConfirmCallback = Bound(this, skip)});
 }
 

@@ -16,6 +16,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "story/StoryWidgets.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
@@ -24,7 +25,8 @@
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(ChoiceButtonUi, DescriptionText, Button, ButtonText);
-DESCRIBE(StoryMapModalController, _coinHolder, _picture, _pictureImage, _dialogueText, _dividerImage, _choiceButtons);
+DESCRIBE(StoryMapModalController, _coinHolder, _picture, _pictureImage, _dialogueText, _dividerImage, _choiceButtons,
+         _firstLook);
 
 bool ChoiceButtonUi::Show(const Ptr<GatedStoryDialogueOption>& option, bool isMastery) {
     Object().SetActive(option != nullptr);
@@ -86,7 +88,7 @@ void StoryMapModalController::HandleBeginHide() {
         tell();
 }
 
-void StoryMapModalController::ShowLine() {
+void StoryMapModalController::ShowLine(bool comesByItself) {
     const StoryDialogueData& line = *_dialogue.Line();
     _dialogueText->SetKey(line.DialogueTextKey.RawKey);
 
@@ -94,6 +96,8 @@ void StoryMapModalController::ShowLine() {
                                    .ShowCloseBtn = _dialogue.ShowsCloseButton,
                                    .ClickingBackgroundTriggersHide = _dialogue.ShowsCloseButton};
     const StoryDialogue::Options options = _dialogue.OpenOptions();
+    _firstLook->SetEnabled(comesByItself || std::ranges::count(options, nullptr) + 1 < std::ssize(options));
+    _firstLook->Await();
     bool hasDescription = false;
     for (size_t i = 0; i < options.size(); i++) {
         hasDescription |= _choiceButtons[i]->Show(options[i], _dialogue.Place.IsMastery);
@@ -118,7 +122,7 @@ void StoryMapModalController::ShowLine() {
 }
 
 void StoryMapModalController::HandleChoicePressed(int32_t optionIndex) {
-    if (!_popup || GameTime::Now() < _choosesFrom)
+    if (!_popup)
         return;
     const int32_t before = _dialogue.LastChoiceIndex;
     std::optional<int32_t> choice = _dialogue.Choose(optionIndex);
@@ -146,6 +150,7 @@ void StoryMapModalController::OfferChoiceAgain() {
     if (!_popup)
         return;
     WinManager::Instance()->SetWindowAsLastSibling(_popup->Object());
+    _firstLook->Await();
     for (const Ref<ChoiceButtonUi>& button : _choiceButtons)
         button->ComeBack();
 }
@@ -181,10 +186,7 @@ Routine StoryMapModalController::Speak(std::string name) {
     // The dialogue goes on by itself only when its voice can be heard: readers have their own pace.
     if (Sounds::Master().IsMuted || Sounds::Master().Volume == 0 || !_dialogue.PassLine())
         co_return;
-    // A press that was meant for the line before must not answer this one.
-    constexpr float SecondsToNotice = 1.3f;
-    _choosesFrom = GameTime::Now() + SecondsToNotice;
-    ShowLine();
+    ShowLine(true);
 }
 
 // Lets the speaker move a little.

@@ -6,6 +6,7 @@
 #include "engine/sound/SoundGroup.h"
 #include "story/dialogue/StoryDialogue.h"
 
+class FirstLook;
 class LocalizeScrivenTelvo;
 class UIPopupWindow;
 
@@ -52,7 +53,7 @@ private:
     void Created() override;
     void Disabled() override { StopCurrentAudio(); }
 
-    void ShowLine();
+    void ShowLine(bool comesByItself = false);
     void HandleChoicePressed(int32_t optionIndex);
     void HandleBeginHide();
     Routine Speak(std::string name);
@@ -65,6 +66,8 @@ private:
     Ref<LocalizeScrivenTelvo> _dialogueText;
     Ref<SceneObject> _dividerImage;
     std::vector<Ref<ChoiceButtonUi>> _choiceButtons;
+    // For a line that asks something, or that a press for the one before could answer.
+    Ref<FirstLook> _firstLook;
 
     StoryDialogue _dialogue;
     Ref<UIPopupWindow> _popup;
@@ -72,5 +75,4 @@ private:
     // Brings the sound of the line.
     Ref<SceneObject> _audioCreatorObject;
     Ptr<SoundVoice> _voice;
-    float _choosesFrom = 0;
 };

@@ -17,7 +17,8 @@ DESCRIBE(ChapterEventRewardsWin, _background, _gemRewardContainer, _gemRewardAmt
 
 void ChapterEventRewardsWin::Created() {
     _background->OnClick.Add(this, [this] {
-        if (StoryWidgets::CanPress(*_okButton))
+        // A press beside the arrow, which has just gone, would close the last page unseen.
+        if (_entries.size() <= _cardRewardsUi.size() && StoryWidgets::CanPress(*_okButton))
             Hide();
     });
     _okButton->OnClick.Add(this, &ChapterEventRewardsWin::Hide);

@@ -106,8 +106,7 @@ void QuorrinButton::EachFrame() {
 
 void QuorrinButton::OnPointerEnter(PointerEvent& event) {
     Highlight_On();
-    // What appears under a resting pointer was not touched by anybody.
-    Play(_playHoverSound && event.Movement != Vector2(), _hoverAudioName);
+    Play(_playHoverSound && event.IsHover(), _hoverAudioName);
 }
 
 void QuorrinButton::OnSelect(UiEvent&) {
@@ -133,8 +132,8 @@ void QuorrinButton::OnPointerDown(PointerEvent& event) {
         return;
     SetSelectedActive(true);
     _isDown = true;
-    // A button plays the sound when it is clicked.
-    if (!_button)
+    // A button plays the sound when it is clicked. So does a row under a finger, which may only scroll it.
+    if (!_button && !(_toggle && event.IsFinger()))
         Play(_playClickSound, _clickAudioName);
 }
 
@@ -142,6 +141,8 @@ void QuorrinButton::OnPointerUp(PointerEvent& event) {
     DoColorTransitions(false, _isHovered);
     if (event.Button != MouseButton::Left)
         return;
+    if (_toggle && event.IsFinger() && event.IsClick && IsInteractable())
+        Play(_playClickSound, _clickAudioName);
     _isDown = false;
     SetHighlightActive(false);
     if (!IsToggledOn())

@@ -25,7 +25,7 @@ void QuorrinDropdown::Disabled() {
 }
 
 void QuorrinDropdown::OnPointerEnter(PointerEvent& event) {
-    if (!_dropdown->IsOpen() && event.Movement != Vector2())
+    if (!_dropdown->IsOpen() && event.IsHover())
         AudioPlaybackManager::PlayGenericEvent("MouseOverBtn");
 }
 

@@ -39,7 +39,7 @@ void QuorrinInputField::OnPointerEnter(PointerEvent& event) {
     if (!_input->IsInteractable())
         return;
     HighlightFade::Show(mouseOverGraphic, _isHighlighted, true);
-    if (_playHoverSound && event.Movement != Vector2())
+    if (_playHoverSound && event.IsHover())
         AudioPlaybackManager::PlayGenericEvent(_hoverAudioName);
 }
 

@@ -218,6 +218,7 @@ void OptionsController::ConfirmConcede() {
                          .ImageType = ImageType::Concede,
                          .ConfirmBtnText = Localized("options.buttons.concede"),
                          .CancelBtnText = Localized("common.dialog.cancel"),
+                         .AwaitsStillHands = true,
                          .ConfirmCallback = [this] {
                              OnUserConcedeMatch();
                              RunningMatch::Get().PlayerExitGameRequested();

@@ -72,6 +72,7 @@ Routine ServiceDialogs::TellOfFailedService() {
 static void ShowDisconnected(const std::string& body, bool offersExit) {
     UIPopupWindow::Message message{.BodyText = body,
                                    .ConfirmBtnText = Localized("disconnectAlert.reconnect"),
+                                   .AwaitsStillHands = true,
                                    .ConfirmCallback = &ServicesManager::RebootApplication};
     if (offersExit && !PlatformUtils::IsMobilePlatform()) {
         message.CancelBtnText = Localized("options.buttons.exit");

@@ -114,6 +114,7 @@ void UIPopupWindow::Show(const Message& message) {
     LeadOnAnywhere(*_window, message.ClickingBackgroundTriggersHide && !message.ClosesByItself &&
                                  message.ConfirmBtnText.empty() && message.CancelBtnText.empty());
     _stillHands->SetEnabled(message.AwaitsStillHands);
+    _buttonCancel->GetComponent<StillHands>()->SetEnabled(message.AwaitsStillHands && message.CancelCallback);
     _tellsOfFailure = message.TellsOfFailure;
     _cancelOnlyCloses = message.CancelOnlyCloses;
     _onConfirmCallback = message.ConfirmCallback;
@@ -159,6 +160,7 @@ void UIPopupWindow::UpdateContent(const Content& content) {
     _escapeCancels = content.EscapeCancels;
     LeadOnAnywhere(*_window, false);
     _stillHands->SetEnabled(content.AwaitsStillHands);
+    _buttonCancel->GetComponent<StillHands>()->SetEnabled(false);
     _tellsOfFailure = content.TellsOfFailure;
     _quorrinWindow->UpdateDefaultSelectable(
         content.DefaultSelectable ? content.DefaultSelectable : _fallbackDefaultSelectable, true);

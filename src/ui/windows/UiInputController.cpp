@@ -96,7 +96,10 @@ void UiInputController::EachFrame() {
             return;
         OnOptions();
     }
-    if (WentDown(Key::Return) && !WinManager::IsInputElementActive() && !WinManager::Instance()->OnReturn())
+    if (!WentDown(Key::Return) || WinManager::IsInputElementActive())
+        return;
+    // One that ended a line answers no dialog that has come up meanwhile.
+    if (Selection::HasUsedReturn() || !WinManager::Instance()->OnReturn())
         OnEnter();
 }
 

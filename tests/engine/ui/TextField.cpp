@@ -6,6 +6,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Clipboard.h"
 #include "engine/draw/Camera.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
@@ -65,6 +66,9 @@ TEST_F(TextFieldTest, TellsWhatThePlayerWrites) {
     EXPECT_FALSE(field->HasFocus());
     client.PressKey(Key::Return);
     EXPECT_TRUE(field->HasFocus());
+    InputEvents::Add({.Kind = InputKind::KeyDown, .Key = Key::Return, .IsRepeat = true});
+    client.Step();
+    EXPECT_TRUE(field->HasFocus()) << "a held key is one press";
     client.Click(Vector2{10, 10});
     EXPECT_EQ(Take(), (Story{"ended Zoë"}));
     EXPECT_EQ(Selection::Current(), nullptr);
@@ -111,11 +115,16 @@ TEST_F(TextFieldTest, CopiesAndPastes) {
     client.PressKey(Key::V, {Key::LeftControl});
     EXPECT_EQ(field->Text(), "two lines");
 
+    Clipboard::SetText("a line\r\n");
+    client.PressKey(Key::A, {Key::LeftControl});
+    client.PressKey(Key::V, {Key::LeftControl});
+    EXPECT_EQ(field->Text(), "a line");
+
     field->SetSecret(true);
     client.PressKey(Key::A, {Key::LeftControl});
     client.PressKey(Key::C, {Key::LeftControl});
-    EXPECT_EQ(Clipboard::Text(), "two\nlines\x07");
-    EXPECT_EQ(Shown(), "•••••••••");
+    EXPECT_EQ(Clipboard::Text(), "a line\r\n");
+    EXPECT_EQ(Shown(), "••••••");
 }
 
 TEST_F(TextFieldTest, LimitsAndFilters) {
@@ -161,6 +170,21 @@ TEST_F(TextFieldTest, ThePointerPlacesTheCaretAndSelects) {
     EXPECT_EQ(field->Edited().Selected(), U"brave");
     client.Click(at(7));
     EXPECT_EQ(field->Edited().Selected(), U"Hello brave world");
+}
+
+// Like the eye beside a password.
+TEST_F(TextFieldTest, AButtonInItTakesATremblingPress) {
+    auto eye = client.Add<Image>("eye", &field->Object())->Object().AddComponent<Button>();
+    int presses = 0;
+    eye->OnClick.Add([&] { presses++; });
+    const Vector2 at = TestClient::Place(eye).Position;
+    for (auto [pixels, expected] : {std::pair(0.f, 1), std::pair(1.f, 2), std::pair(40.f, 2)}) {
+        client.PressMouse(at);
+        client.MoveMouse(at + Vector2(pixels, 0));
+        client.MoveMouse(at);
+        client.ReleaseMouse(at);
+        EXPECT_EQ(presses, expected) << pixels;
+    }
 }
 
 TEST_F(TextFieldTest, LongTextsMoveWithTheCaret) {

@@ -157,7 +157,7 @@ bool Gestures::IsPreviewDue(const Ref<Card3D>& card) const {
 
 // ---- Taking a card ----
 
-// The card is held until it is there and the player may act, so that nobody has to take it again.
+// The card is held until it is there and the player may act, so that nobody has to take it again. So is its drop.
 InputCommand Gestures::TakingTooEarly() const {
     const Ref<Card3D> card = _input.FindCard(Focus());
     const bool isInHand = _state.State == InputStateType::HandFocus;
@@ -170,7 +170,11 @@ InputCommand Gestures::TakingTooEarly() const {
         reason = InputErrorType::IET_None;
     if (_raw.IsHeld())
         return {HandFocus_KeepFocus, reason};
-    if (isInHand && !IsPointerInsideReturnToHandBounds(_raw, _input.Board()) && reason == InputErrorType::IET_None)
+    const bool isBack = isInHand && IsPointerInsideReturnToHandBounds(_raw, _input.Board());
+    const bool mayYetBePlayed = _input.IsListToCome() || (_input.CanLocalPlayerTakeAction() && card->Animating());
+    if (!isBack && mayYetBePlayed && IsDragEnding() && !_raw.isOverControl)
+        return Drop_TooEarly;
+    if (isInHand && !isBack && reason == InputErrorType::IET_None)
         reason = _input.Board().IsLocalPlayersTurn() ? InputErrorType::IET_GenericCannotPlayCard
                                                      : InputErrorType::IET_OpponentsTurn;
     return {ClearState, reason};

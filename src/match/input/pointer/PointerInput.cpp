@@ -8,6 +8,7 @@
 #include "match/hud/prompts/DiscardController.h"
 #include "match/hud/prompts/ErrorMessageController.h"
 #include "match/input/choices/CustomCommandController.h"
+#include "match/input/pointer/InputErrors.h"
 
 using Type = InputCommandType;
 
@@ -42,10 +43,9 @@ void PointerInput::Update() {
     if (State() == InputStateType::Dragging && _rawInput.IsHeld() && !MayAct())
         Interrupt();
     MakeWayForNews();
-    const InputCommand command = ChooseCommand();
-    if (command.ErrorCode != InputErrorType::IET_None)
-        ErrorMessageController::Instance()->DisplayErrorMessage(command.ErrorCode);
-    ExecuteInputCommand(command.Type);
+    GiveUpWhatWaits();
+    PlayEarlyDrop();
+    CarryOut(ChooseCommand());
     OfferToDeclineBetrayPlay();
 
     _visualizer.Update(_input, _rawInput, _inputState);
@@ -85,10 +85,56 @@ InputCommand PointerInput::ChooseCommand() {
         return Read().DuringMulligan();
     // In a long frame a card is dropped and a button pressed after it.
     const bool isFirst = _rawInput.laterChanges.empty();
-    const InputCommandType button = isFirst ? std::exchange(_buttonCommand, Type::None) : Type::None;
+    const bool mustWait = _buttonCommand == Type::Action_EndTurn && (_input.IsListToCome() || !_earlyDrops.empty());
+    const InputCommandType button = isFirst && !mustWait ? std::exchange(_buttonCommand, Type::None) : Type::None;
     if (button == Type::None)
         return Read().DuringPlay(MayAct(), _range.MaxDistance);
-    return IsInputCommandAlwaysAllowed(button) || MayAct() ? button : Type::None;
+    const bool isAllowed = IsInputCommandAlwaysAllowed(button) || (MayAct() && AcceptsButton(button));
+    return isAllowed && (button != Type::Action_EndTurn || _input.TryEndTurnButtonPress()) ? button : Type::None;
+}
+
+void PointerInput::CarryOut(const InputCommand& command) {
+    if (command.ErrorCode != InputErrorType::IET_None)
+        ErrorMessageController::Instance()->DisplayErrorMessage(command.ErrorCode);
+    ExecuteInputCommand(command.Type);
+}
+
+// Whoever goes on playing does not want the turn to end yet.
+void PointerInput::GiveUpWhatWaits() {
+    if (_rawInput.touchEvent == TouchEventType::Cancel)
+        ForgetWhatWaits();
+    const bool isPressOnBoard = _rawInput.IsNewPress() && !_rawInput.isOverUi && _rawInput.laterChanges.empty();
+    if (_buttonCommand == Type::Action_EndTurn && isPressOnBoard)
+        _buttonCommand = Type::None;
+}
+
+// Meanwhile the player may look at another card, or hold it.
+void PointerInput::PlayEarlyDrop() {
+    if (_earlyDrops.empty() || _input.IsListToCome() || IsAnswering())
+        return;
+    const Ref<Card3D> card = _input.FindCard(_earlyDrops.front().Card);
+    if (card && card->Animating())
+        return;
+    const EarlyDrop drop = std::move(_earlyDrops.front());
+    _earlyDrops.pop_front();
+    const RawInput now = std::exchange(_rawInput, drop.At);
+    const InputState looksAt =
+        std::exchange(_inputState, {.State = InputStateType::Dragging, .CommandContext = {drop.Card}});
+    const bool isKnown = !_input.List() || _input.FindState(drop.Card);
+    CarryOut(isKnown ? Read().DuringPlay(MayAct(), _range.MaxDistance)
+                     : InputCommand(Type::ClearState, InputErrors::GuessForCard(_input, card)));
+    _rawInput = now;
+    // Whatever followed was planned with this card on the board.
+    if (_input.List())
+        ForgetWhatWaits();
+    if (!IsAnswering())
+        _inputState = {.State = looksAt.State, .FocusContext = looksAt.FocusContext};
+}
+
+void PointerInput::ForgetWhatWaits() {
+    _earlyDrops.clear();
+    if (_buttonCommand == Type::Action_EndTurn)
+        _buttonCommand = Type::None;
 }
 
 void PointerInput::ExecuteInputCommand(InputCommandType command) {
@@ -119,6 +165,9 @@ void PointerInput::ExecuteInputCommand(InputCommandType command) {
         case Type::Mulligan_Toggle:
             return Mulligan_Toggle();
 
+        case Type::Drop_TooEarly:
+            _earlyDrops.push_back({_inputState.FocusContext.FocusCardId, _rawInput});
+            return ClearState();
         case Type::Drag_Start:
             return Drag_Start();
         case Type::Drag_Move:
@@ -188,7 +237,8 @@ void PointerInput::User_EmotePress() {
 // ---- From outside ----
 
 void PointerInput::OnButtonActionClicked(InputCommandType command) {
-    if (IsInputCommandAlwaysAllowed(command) || AcceptsButton(command))
+    const bool mayWait = command == Type::Action_EndTurn && _input.IsListToCome();
+    if (IsInputCommandAlwaysAllowed(command) || mayWait || AcceptsButton(command))
         _buttonCommand = command;
 }
 
@@ -200,7 +250,7 @@ bool PointerInput::AcceptsButton(InputCommandType command) const {
     const bool isDiscarding = State() == InputStateType::Discarding;
     switch (command) {
         case Type::Action_EndTurn:
-            return !isDiscarding && _input.IsValidCardCommand(CardCommand::EndTurn) && _input.TryEndTurnButtonPress();
+            return !isDiscarding && _input.IsValidCardCommand(CardCommand::EndTurn);
         case Type::Action_UseRing:
             return !isDiscarding && _input.IsValidCardCommand(CardCommand::UseRing);
         case Type::Action_DeclineToPlay:
@@ -228,6 +278,7 @@ void PointerInput::Interrupt() {
 
 void PointerInput::Restart() {
     ClearState();
+    ForgetWhatWaits();
     _rawInput = {};
 }
 

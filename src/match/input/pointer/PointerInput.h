@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "match/input/pointer/Gestures.h"
 #include "match/input/pointer/InputVisualizer.h"
 
@@ -11,8 +13,11 @@ public:
     // ---- PointerInput.cpp ----
 
     void Update();
-    // Waits for the next frame outside of the mulligan; a later press takes its place.
+    // Waits for the next frame outside of the mulligan; a later press takes its place. End Turn also waits for the list
+    // that allows it.
     void OnButtonActionClicked(InputCommandType command);
+    // What was done too early will not be carried out.
+    void ForgetWhatWaits();
     void ClearState();
     // The player may not act any more. A card that is held is dragged on as soon as they may.
     void Interrupt();
@@ -32,7 +37,10 @@ private:
     std::vector<Ref<Card3D>> FindWhatCanBeHit(const std::vector<Ref<Card3D>>& cards) const;
     bool MayAct() const;
     bool AcceptsButton(InputCommandType command) const;
+    void GiveUpWhatWaits();
+    void PlayEarlyDrop();
     InputCommand ChooseCommand();
+    void CarryOut(const InputCommand& command);
     void ExecuteInputCommand(InputCommandType command);
     void MakeWayForNews();
     void DisplayGraveyard(PlayerControllerType side);
@@ -78,6 +86,12 @@ private:
     RawInput _rawInput;
     InputState _inputState;
     InputCommandType _buttonCommand = InputCommandType::None;
+    // A card that was let go before the player might act, and the pointer at that moment.
+    struct EarlyDrop {
+        CardNetUid Card;
+        RawInput At;
+    };
+    std::deque<EarlyDrop> _earlyDrops;
     CardNetUid _lastCardUnderPointerId;
     // The card that was just aimed at is not shown large, which would hide what happens to it.
     bool _restsAfterDecision = false;

@@ -141,7 +141,7 @@ Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
         OnClassSelected(classTypeHash);
     }));
     popup->SetHideCallback(Bound(this, [this] { _isConfirmingClassSelection = false; }));
-    popup->Show({.Object = content, .ShowConfirmBtn = true, .ShowCancelBtn = true});
+    popup->Show({.Object = content, .ShowConfirmBtn = true, .ShowCancelBtn = true, .AwaitsStillHands = true});
     windows.SetWindowAsLastSibling(popup->Object());
     content->GetComponent<ArenaClassSelectModalController>()->UpdateUI(classTypeHash);
     if (!MenuHints::HasAnyVisibleDoinkers())

@@ -25,6 +25,7 @@
 #include "modes/arena/ArenaDeck.h"
 #include "services/core/ServicesManager.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/input/GamepadInputManager.h"
 #include "ui/loading/LoadingScreenManager.h"
@@ -74,6 +75,7 @@ void ArenaDraftWin::EachFrame() {
     if (!_cardsDirty || std::ranges::any_of(_deckCardDraftChoices, [](auto& card) { return card->IsCardArtLoading(); }))
         return;
     _cardsDirty = false;
+    _cardChoiceContainer->GetComponent<FirstLook>()->Await();
     // The cards drop onto the stage one after another.
     for (float delay = 0; const Ref<DeckCard>& choice : _deckCardDraftChoices) {
         choice->FinishLoad();

@@ -19,6 +19,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/HoldToRepeat.h"
+#include "ui/controls/StillHands.h"
 #include "ui/display/UiTickerTextAnimation.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -53,8 +54,8 @@ void MultiPurchaseWin::Created() {
             UpdateUi();
     });
     _closeButton->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });
-    _moreButton->GetComponent<HoldToRepeat>()->OnPress.Add(this, [this] { SetPackPurchaseCount(_purchaseCount + 1); });
-    _lessButton->GetComponent<HoldToRepeat>()->OnPress.Add(this, [this] { SetPackPurchaseCount(_purchaseCount - 1); });
+    _moreButton->GetComponent<HoldToRepeat>()->OnPress.Add(this, [this] { HandleCounted(_purchaseCount + 1); });
+    _lessButton->GetComponent<HoldToRepeat>()->OnPress.Add(this, [this] { HandleCounted(_purchaseCount - 1); });
 
     _countText->SetFilter(
         [](const std::string&, int, char32_t typed) { return typed >= U'0' && typed <= U'9' ? typed : 0; });
@@ -73,7 +74,8 @@ void MultiPurchaseWin::Created() {
 void MultiPurchaseWin::ListenToKeys() {
     _quorrinWindow->SubmitHandler = Bound(this, [this](UiEvent& event) {
         event.Use();
-        _goldButton->Click();
+        if (UiEvents::AcceptsPress(&_goldButton->Object()))
+            _goldButton->Click();
     });
     Object().AddComponent<MoveEventTrigger>()->Handler = Bound(this, &MultiPurchaseWin::HandleMove);
 }
@@ -107,6 +109,12 @@ void MultiPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
     SetPackPurchaseCount(1);
 }
 
+// Whoever counts has seen what "Buy" will do.
+void MultiPurchaseWin::HandleCounted(int32_t value) {
+    _goldButton->GetComponent<StillHands>()->TakeAsSeen();
+    SetPackPurchaseCount(value);
+}
+
 void MultiPurchaseWin::SetPackPurchaseCount(int32_t value) {
     // The shop may change the offer while the window is open.
     const int32_t affordable = _item->priceGold > 0 ? ShopAccess::Gold().value_or(0) / _item->priceGold : 0;
@@ -117,7 +125,7 @@ void MultiPurchaseWin::SetPackPurchaseCount(int32_t value) {
 
 void MultiPurchaseWin::UpdatePackPurchaseText(const std::string& text) {
     if (!text.empty())
-        return SetPackPurchaseCount(ParseCount(text));
+        return HandleCounted(ParseCount(text));
     // The field stays empty until the player writes or leaves it.
     _purchaseCount = 1;
     UpdateUi();

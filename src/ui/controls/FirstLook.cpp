@@ -1,0 +1,34 @@
+#include "ui/controls/FirstLook.h"
+
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Pointer.h"
+
+DESCRIBE(FirstLook) {}
+
+void FirstLook::Enabled() {
+    _isFadingIn = true;
+    Await();
+}
+
+void FirstLook::EachFrame() {
+    if (!_isFadingIn)
+        return;
+    Await();
+    _isFadingIn = CanvasGroup::Over(Object()).Alpha < 0.5f;
+}
+
+void FirstLook::Await() {
+    _awaitingSince = Pointer::SecondsWatched();
+}
+
+void FirstLook::EndWait() {
+    _awaitingSince = -Pointer::SecondsToRest;
+}
+
+bool FirstLook::HasBeenSeen() const {
+    return Pointer::SecondsWatched() - _awaitingSince >= Pointer::SecondsToRest;
+}
+
+bool FirstLook::AcceptsPress() const {
+    return HasBeenSeen() && Pointer::RowOfPressesBegan() > _awaitingSince;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/UiEvents.h"
+
+// On a choice that cannot be taken back, and that opens or changes under a busy pointer: takes presses once it has been
+// seen for half a second. A row of quick presses that began before is for what lay there then, however long it goes on.
+class FirstLook : public Component, public PressFilter {
+    DESCRIBED(FirstLook, Component)
+
+public:
+    // Begins by itself whenever its object appears. Call it when other things have come to lie under the pointer.
+    void Await();
+    bool HasBeenSeen() const;
+    bool AcceptsPress() const override;
+
+protected:
+    double AwaitingSince() const { return _awaitingSince; }
+    void EndWait();
+
+private:
+    void Enabled() override;
+    void EachFrame() override;
+
+    double _awaitingSince = 0;
+    bool _isFadingIn = false;
+};

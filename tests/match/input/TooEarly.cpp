@@ -1,0 +1,73 @@
+#include "engine/ui/Button.h"
+#include "tests/match/input/InputTable.h"
+
+namespace {
+
+// End Turn shines as soon as the turn is announced, and what may be done comes later.
+struct EarlyBird : InputTable {
+    const Ref<Button> EndTurn = Board().MatchUI->EndTurnButton;
+    int Turn = 0;
+
+    void BeginNextTurn(double secondsSeen) {
+        BoardPlayer(*this).EndTurn();
+        ASSERT_TRUE(Until([&] { return !EndTurn->IsInteractable(); }));
+        ASSERT_TRUE(Until([&] { return EndTurn->IsInteractable(); }, 60));
+        Turn = TurnCount();
+        Run(secondsSeen);
+        EXPECT_TRUE(Board().MatchUI->IsPlayerTurnWidgetShown() && !ListAllowsAnything());
+    }
+    static bool ListAllowsAnything() { return BoardPlayer::Input().CanLocalPlayerTakeAction(); }
+    bool EndsTurn() {
+        return Until([&] { return TurnCount() != Turn; }, 8);
+    }
+    static Vector2 Lane() { return BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE); }
+    bool Plays(const Card& card) {
+        return Until([&] { return card.Zone() == GameZoneName::CreatureBoard; }, 8);
+    }
+};
+
+TEST(TooEarly, EndTurnWaitsUntilItMayEndTheTurnAndEndsOne) {
+    EarlyBird table;
+    table.BeginNextTurn(0.6);
+    table.PressAt(table.EndTurn);
+    table.Run(0.1);
+    table.PressAt(table.EndTurn);
+    EXPECT_TRUE(table.EndsTurn());
+    table.Turn = table.TurnCount();
+    ASSERT_TRUE(table.Until([&] { return table.EndTurn->IsInteractable(); }, 60));
+    const int own = table.TurnCount();
+    table.Run(6);
+    EXPECT_EQ(table.TurnCount(), own);
+}
+
+TEST(TooEarly, TakingACardGivesUpTheEndOfTheTurn) {
+    EarlyBird table;
+    const auto card = table.Give("moss_pup");
+    table.BeginNextTurn(0.6);
+    table.PressAt(table.EndTurn);
+    table.Drop(card, card.Point());
+    EXPECT_FALSE(table.EndsTurn());
+}
+
+TEST(TooEarly, ADroppedCardIsPlayedBeforeTheTurnEnds) {
+    EarlyBird table;
+    const auto card = table.Give("moss_pup"), next = table.Give("moss_pup");
+    table.BeginNextTurn(0.2);
+    table.Drop(card, EarlyBird::Lane());
+    table.Drop(next, EarlyBird::Lane());
+    table.PressAt(table.EndTurn);
+    EXPECT_TRUE(table.Plays(card) && table.Plays(next));
+    EXPECT_TRUE(table.EndsTurn());
+}
+
+TEST(TooEarly, ACardThatCannotBePaidKeepsTheTurn) {
+    EarlyBird table;
+    const auto card = table.Give("standing_stone");
+    table.BeginNextTurn(0.2);
+    table.Drop(card, EarlyBird::Lane());
+    table.PressAt(table.EndTurn);
+    EXPECT_FALSE(table.EndsTurn());
+    EXPECT_EQ(card.Zone(), GameZoneName::Hand);
+}
+
+}  // namespace
