@@ -79,7 +79,7 @@ void Profile::SetOnboardingProgress(OnboardingProgressType progressType, Answere
     _setOnboardingProgressRequest.Post(*this, "setOnboardingProgress",
                                        SetOnboardingProgressRequest{static_cast<int64_t>(progressType)},
                                        [=, this, account = AccountNotes::Generation()](const BaseResult& answer) {
-                                            NoteChange();
+                                           NoteChange();
                                            if (answer.resultCode == ResultCode::Ok && IsReady())
                                                _document.profile.onboardingProgressFlags |= BitOf(progressType);
                                            else if (HTTPUtils::IsAnswerLost(answer.resultCode))
