@@ -31,10 +31,9 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     game.TakeStrip("StoryCoinFlight", 1.6);
     // The first line goes on by itself when it has been spoken.
     ASSERT_TRUE(game.See("Choices/Third"));
-    game.Look("StoryDialogue");
     // A press that was meant for the line before answers nothing.
-    game.Answer("Third");
-    game.Run(1.5);
+    game.PressAt(game.Find("Choices/Third/Button"));
+    game.Look("StoryDialogue");
     ASSERT_TRUE(game.Answer("Third") && game.Until([&] { return !game.Find("Choices/Third"); }));
     EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_guest.choice3.answer"));
     ASSERT_TRUE(game.Answer() && game.See("_rewardsWin"));

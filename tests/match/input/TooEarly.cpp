@@ -60,9 +60,10 @@ TEST(TooEarly, ADroppedCardIsPlayedBeforeTheTurnEnds) {
     EXPECT_TRUE(table.EndsTurn());
 }
 
-TEST(TooEarly, ACardThatCannotBePaidKeepsTheTurn) {
+TEST(TooEarly, ACardThatCannotBePlayedKeepsTheTurn) {
     EarlyBird table;
-    const auto card = table.Give("standing_stone");
+    // There is no creature to carry it.
+    const auto card = table.Give("iron_ladle");
     table.BeginNextTurn(0.2);
     table.Drop(card, EarlyBird::Lane());
     table.PressAt(table.EndTurn);
