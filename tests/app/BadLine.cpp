@@ -235,7 +235,7 @@ protected:
                 Press({To("_storeBtn"), To("_packsBtn"), To("_filterParent/Core"),
                        [] { return Shopper::Offer("packs_core_1"); }, To("_goldButton")});
             });
-        Expected["gold"] -= 100;
+        Expected["gold"] -= 80;
         Expected["packages"]++;
     }
     void OpenPack() {

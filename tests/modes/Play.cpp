@@ -1,6 +1,7 @@
 #include <set>
 
 #include "collection/decks/DeckPickerWin.h"
+#include "engine/ui/Image.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/progress/PendingRewards.h"
 #include "match/session/GameNetworkManager.h"
@@ -39,6 +40,7 @@ TEST(Play, PracticeLeadsFromTheMenuIntoAMatchAndQuickPlayIntoTheNext) {
     EXPECT_FALSE(game.Find("_cancelSearchBtn"));
     game.Run(2.5);
     game.TakePicture("Reveal");
+    EXPECT_FALSE(game.Find("MatchSeekingWin/Title")) << "Nobody is looked for any more.";
     ASSERT_TRUE(game.Reach("QRGameBoard"));
     EXPECT_EQ(SettingsManager::Instance()->LastRetryMatchRequestData->Request.aiDifficulty, IAiDifficulty::Expert);
     GameNetworkManager::Instance()->PlayerExitGameRequested();
@@ -48,7 +50,10 @@ TEST(Play, PracticeLeadsFromTheMenuIntoAMatchAndQuickPlayIntoTheNext) {
     game.Press("PlayWins/_backBtn");
     ASSERT_TRUE(game.Until([] { return CanPress("_quickplayItem"); }));
     EXPECT_EQ(game.TextOf("_quickplayItem/Caption"), Localized("landing.quickplay.continueSoloHard"));
-    game.Press("_quickplayItem");
+    Escape(game);
+    ASSERT_TRUE(IsHome(game));
+    EXPECT_TRUE(game.Until([] { return TestGame::Find("_eventsWidget/Picture")->GetComponent<Image>()->IsEnabled(); }));
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
     game.AnswerOnce("/Matching/reserve", {.Body = "{}", .Delay = 20});
     game.Press("PlayWins/_playBtn");
     game.Run(4);

@@ -130,8 +130,13 @@ TEST(Challenges, InAMatchReturnOpensTheChatAndTheButtonThePanel) {
     game.PressKey(Key::Return);
     game.Run(0.2);
     ASSERT_TRUE(game.Find("_chatWin"));
-    game.PressKey(Key::Return);
-    EXPECT_FALSE(game.Find("_chatWin"));
+    for (Key way : {Key::Return, Key::Escape}) {
+        game.PressKey(way);
+        EXPECT_FALSE(game.Find("_chatWin"));
+        game.PressKey(Key::Return);
+        EXPECT_TRUE(game.See("_chatWin", 1));
+    }
+    game.PressKey(Key::Escape);
 
     game.Run(8);
     ASSERT_TRUE(game.OpenPanel() && game.See("_viewBtn"));

@@ -32,6 +32,11 @@ void FriendsChatWin::Created() {
     _openChatToggle->OnValueChanged.Add(this, &FriendsChatWin::SetExpanded);
     _closeWindowBtn->OnClick.Add(this, &FriendsChatWin::Hide);
     _inputMessage->OnSubmitted.Add(this, &FriendsChatWin::SendChatMessage);
+    // Escape takes the cursor from the field, which nobody would see in an empty one.
+    _inputMessage->OnEndEdit.Add(this, [this](const std::string& text) {
+        if (text.empty() && Keyboard::WentDown(Key::Escape))
+            Hide();
+    });
     _dropdownFriendSelect->OnValueChanged.Add(this, &FriendsChatWin::DropdownOnValueChanged);
 }
 
