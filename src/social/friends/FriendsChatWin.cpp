@@ -34,7 +34,7 @@ void FriendsChatWin::Created() {
     _inputMessage->OnSubmitted.Add(this, &FriendsChatWin::SendChatMessage);
     // Escape takes the cursor from the field, which nobody would see in an empty one.
     _inputMessage->OnEndEdit.Add(this, [this](const std::string& text) {
-        if (text.empty() && Keyboard::WentDown(Key::Escape))
+        if (text.empty() && UiInputController::Hears(*this, Key::Escape))
             Hide();
     });
     _dropdownFriendSelect->OnValueChanged.Add(this, &FriendsChatWin::DropdownOnValueChanged);
