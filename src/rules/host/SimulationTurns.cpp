@@ -300,7 +300,7 @@ Simulation::SequenceStatus Simulation::ProcessEndTurn(TurnState& turnState) {
 
 void Simulation::DiscardToHandSize(const PlayerState& player) {
     const CardList hand = CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::Hand);
-    const int32_t tooMany = DiscardUtilities::CalculateRequiredDiscardCount(*this, player);
+    const int32_t tooMany = DiscardUtilities::CalculateRequiredDiscardCount(*CardCatalog, player);
     // The cards that came last are discarded.
     DiscardUtilities::DiscardFromFullHand(MakeTriggerGameState(), CardSpan(hand).last(static_cast<size_t>(tooMany)));
 }
