@@ -113,8 +113,6 @@ private:
     NESTED_ENUM(SequenceStatus, int32_t, Processing, Complete, Error);
     using FullGameStateSendRule = ::HistoryLog::FullGameStateSendRule;
 
-    // As the effect of the start event: no intro brings the avatars.
-    static constexpr int32_t ShowAvatarsAtOnce = 54321;
 
     void RegisterPlayer(size_t seat, const MatchConfiguration::StartInfo& startInfo);
     void CallMatchEndCallback();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "match/protocol/HistoryUtilities.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/commands/CardCommandUtilities.h"
 #include "rules/effects/DiscardUtilities.h"
@@ -35,8 +36,8 @@ Simulation::SequenceStatus Simulation::ProcessStartGame(TurnState& turnState) {
     switch (turnState.CurrentSequence->StageAs<Stage>()) {
         case Stage::ShowBoard:
             turnState.CurrentSequence->EventStarted = true;
-            HistoryLog.StartEvent(
-                {.Type = CcgRpc::EVENT_GAME_START, .AssetHash = _skipIntroCheat ? ShowAvatarsAtOnce : -1});
+            HistoryLog.StartEvent({.Type = CcgRpc::EVENT_GAME_START,
+                                   .AssetHash = _skipIntroCheat ? HistoryUtilities::StartWithoutIntro : -1});
             ShowBoard();
             return SequenceStatus::Processing;
         case Stage::StartActions:
