@@ -113,7 +113,6 @@ private:
     NESTED_ENUM(SequenceStatus, int32_t, Processing, Complete, Error);
     using FullGameStateSendRule = ::HistoryLog::FullGameStateSendRule;
 
-
     void RegisterPlayer(size_t seat, const MatchConfiguration::StartInfo& startInfo);
     void CallMatchEndCallback();
 
