@@ -172,7 +172,8 @@ const Place Places[] = {
      [](TestGame& game) { return static_cast<PackTable&>(game).Owned().Packages("cardpack_core") == 3; }},
     {"CarriedPack", Chat, &WithPackInHand, &Nothing,
      [](TestGame& game) { return static_cast<PackTable&>(game).Owned().Packages("cardpack_core") == 3; }},
-    {"Greetings", Options, &BetweenGreetings, &Nothing, [](TestGame& game) { return game.See("QuestChooseWin/First"); }},
+    {"Greetings", Options, &BetweenGreetings, &Nothing,
+     [](TestGame& game) { return game.See("QuestChooseWin/First"); }},
     {"SeasonTitle", Options, &AtEndOfSeason, &Nothing, [](TestGame& game) { return game.See("TitleWin"); }},
 };
 
