@@ -75,6 +75,8 @@ public:
     void ResetAllTurnTimers();
     // -1 for the side whose turn it is not.
     float GetTurnTimingRemaining(bool localPlayer) const;
+    // The host still takes an answer that is on its way.
+    bool IsPlayersTimeUp() const { return _localTurnTimerTicking && _turnClock.IsUp(); }
     void UpdateTurnCount(PlayerControllerType ownerType, int32_t count);
     void SetEndTurnButtonState(EndTurnButtonState newState) { _endTurn->SetState(newState); }
 

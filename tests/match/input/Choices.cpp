@@ -202,6 +202,39 @@ TEST(Choices, AMarkedCardStaysMarkedWhileThePlayerLooksElsewhere) {
     }
 }
 
+TEST(Choices, WhatIsMarkedWhenTheTimeRunsOutIsTheAnswer) {
+    InputTable table({.Deck = "moss_pup, kettle_ram, ink_sprite, fen_adder, old_stump"});
+    BoardPlayer player(table);
+    for (const char* name : {"barrow_beetle", "wind_up_knight"})
+        table.Kill(table.Put(name));
+    const std::pair<const char*, std::function<void()>> marks[] = {
+        {"night_post",
+         [&] {
+             const Ref<Card3D> card = table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards().at(2);
+             table.PressAt(Vector2(table.Board().InputCamera->WorldToScreen(card->Transform().Position())));
+         }},
+        {"customs_officer", [&] { table.Press("Cost12"); }},
+        {"dig_up", [&] { table.Press(table.Find("CardListPicker/content")->Child(1)); }},
+    };
+    for (const auto& [name, mark] : marks) {
+        SCOPED_TRACE(name);
+        const Choice& choice = *std::ranges::find(Choices, std::string_view(name), &Choice::Card);
+        table.SetAttribute(Side::Player, AttributeType::Mana, 12);
+        Outcome outcome{table.Give(name), {}, table.Cards(Hand).size() - 1};
+        player.Play(outcome.Played, CcgRpc::MY_LEFT_LANE);
+        player.UntilAsked();
+        outcome.Asked = Question();
+        table.Run(1);
+        table.Board().MatchUI->SetTurnTimeLength(true, 2, 75);
+        mark();
+        table.Run(0.5);
+        EXPECT_TRUE(table.Board().CurrentCustomUI) << "It may still be changed.";
+        table.Run(2);
+        table.UntilShown();
+        EXPECT_TRUE(choice.Holds(outcome));
+    }
+}
+
 TEST(Choices, AHeldCardOfARowIsExplainedAndNotMarked) {
     InputTable table(InputTable::Quiet(), true);
     for (int i = 0; i < 3; i++)

@@ -19,6 +19,7 @@ public:
     void Cleanup() override;
     void HandlePointer(const RawInput& rawInput, float castDepth) override;
     void HandleButton(GamepadBoardInput::ButtonPress button) override;
+    void ChooseMarked() override { HandleConfirm(); }
     std::optional<int32_t> GetCustomChoiceIndex() const override { return _choiceIndex; }
 
     // From left to right.

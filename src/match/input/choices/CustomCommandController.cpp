@@ -77,6 +77,13 @@ GamepadBoardInput::CommandType CustomCommandController::GenerateGamepadCommand(G
     return _inputController->IsDeclined() ? CommandType::Action_Decline : CommandType::None;
 }
 
+bool CustomCommandController::ChooseMarked() {
+    if (!_inputController)
+        return false;
+    _inputController->ChooseMarked();
+    return _inputController->GetCustomChoiceIndex().has_value();
+}
+
 std::optional<int32_t> CustomCommandController::GetCustomChoiceIndex() const {
     const std::optional<int32_t> index = _inputController ? _inputController->GetCustomChoiceIndex() : std::nullopt;
     if (!index)

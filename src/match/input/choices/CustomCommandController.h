@@ -18,6 +18,8 @@ public:
 
     InputCommandType GenerateInputCommand(const RawInput& rawInput, float castDepth);
     GamepadBoardInput::CommandType GenerateGamepadCommand(GamepadBoardInput::ButtonPress button);
+    // True when what is marked in the window is an answer.
+    bool ChooseMarked();
     // None, and a line in the log, without a window or a choice.
     std::optional<int32_t> GetCustomChoiceIndex() const;
 

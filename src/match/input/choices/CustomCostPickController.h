@@ -13,6 +13,7 @@ public:
     void Open(const CustomQuestion& question) override;
     Ref<LocalizeScrivenTelvo> Prompt() const override;
     void HandleButton(GamepadBoardInput::ButtonPress button) override;
+    void ChooseMarked() override { Confirm(); }
     std::optional<int32_t> GetCustomChoiceIndex() const override { return _value; }
 
 private:

@@ -38,6 +38,8 @@ public:
 
     virtual void HandlePointer(const RawInput& /*rawInput*/, float /*castDepth*/) {}
     virtual void HandleButton(GamepadBoardInput::ButtonPress button) = 0;
+    // As if the player had pressed the window's button. Nothing where too little is marked.
+    virtual void ChooseMarked() {}
 
     // None until the player has chosen.
     virtual std::optional<int32_t> GetCustomChoiceIndex() const = 0;
