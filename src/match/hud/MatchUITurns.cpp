@@ -115,6 +115,8 @@ void MatchUI::ShowConnection(bool isCutOff) {
         if (sign)
             sign->SetActive(isCutOff);
     }
+    for (const Ref<PlayerInfoPanel>& panel : {_myInfoPanel, _urInfoPanel})
+        panel->SetEndTurnTimerHalted(isCutOff);
 }
 
 // --- The banner ---

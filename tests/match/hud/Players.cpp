@@ -3,6 +3,7 @@
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/draw/Screen.h"
+#include "engine/sound/SoundGroup.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
@@ -282,6 +283,13 @@ TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
     table.Hud().ShowPlayerTurnWidget();
     table.Look("HudTimer");
     EXPECT_EQ(table.Hud().GetTurnTimingRemaining(false), -1);
+
+    // It ticks only while it goes.
+    auto ticks = [] { return SoundGroup::Find("PlaymatTimerQuorrin")->IsPlaying(); };
+    EXPECT_TRUE(ticks());
+    GameNetworkManager::Instance()->ForceClientDisconnect = true;
+    EXPECT_TRUE(table.Until([&] { return !ticks(); }, 2));
+    GameNetworkManager::Instance()->ForceClientDisconnect = false;
 }
 
 TEST(Hud, BetweenPeopleTheClockRunsOutAndALostOpponentIsMarked) {

@@ -30,8 +30,8 @@ void EndTurnTimer::SetTimerPercent(float percent, float secondsRemaining) {
         Log::Info(Format("{0} Timer Quorrin Sound. percent:{1}, secondsRemaining:{2}",
                          isShown ? "Playing" : "Disabling", percent, secondsRemaining));
         if (!isShown)
-            AudioPlaybackManager::StopEvent(TickingSound);
-        AudioPlaybackManager::PlayFxSfxAudio(isShown ? TickingSound : "PlaymatTimerTimeout", 0);
+            AudioPlaybackManager::PlayFxSfxAudio("PlaymatTimerTimeout", 0);
+        LetTick();
     }
     if (!isShown)
         return;
@@ -44,6 +44,21 @@ void EndTurnTimer::SetTimerPercent(float percent, float secondsRemaining) {
         AudioPlaybackManager::PlayFxSfxAudio("PlaymatTimerBell", 0);
         lastSecondBellAudioPlayed = second;
     }
+}
+
+void EndTurnTimer::SetHalted(bool isHalted) {
+    if (std::exchange(_isHalted, isHalted) != isHalted)
+        LetTick();
+}
+
+void EndTurnTimer::LetTick() {
+    const bool ticks = Object().IsActiveSelf() && !_isHalted;
+    if (std::exchange(_ticks, ticks) == ticks)
+        return;
+    if (ticks)
+        AudioPlaybackManager::PlayFxSfxAudio(TickingSound, 0);
+    else
+        AudioPlaybackManager::StopEvent(TickingSound);
 }
 
 // A match may end while the time runs out.
@@ -86,6 +101,10 @@ void PlayerInfoPanel::SetTurnCount(PlayerControllerType ownerType, int32_t count
 
 void PlayerInfoPanel::SetEndTurnTimerPercent(float percent, float secondsRemaining) {
     _endTurnTimer->SetTimerPercent(percent, secondsRemaining);
+}
+
+void PlayerInfoPanel::SetEndTurnTimerHalted(bool isHalted) {
+    _endTurnTimer->SetHalted(isHalted);
 }
 
 void PlayerInfoPanel::SetReconnectVisibility(bool isVisible) {

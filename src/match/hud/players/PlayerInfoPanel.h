@@ -17,15 +17,20 @@ class EndTurnTimer : public Component {
 public:
     // It shows between 0 and 1, without both.
     void SetTimerPercent(float percent, float secondsRemaining);
+    // It stands still, and is not heard.
+    void SetHalted(bool isHalted);
 
 private:
     void Destroyed() override;
+    void LetTick();
 
     Ref<Image> _timerImage;
     Ref<SceneObject> _timerFx;
     Ref<Label> _secondsText;
 
     int32_t lastSecondBellAudioPlayed = -1;
+    bool _isHalted = false;
+    bool _ticks = false;
 };
 
 // What the HUD shows of one player.
@@ -39,6 +44,7 @@ public:
     void SetData(const MatchPlayerData& data);
     void SetTurnCount(PlayerControllerType ownerType, int32_t count);
     void SetEndTurnTimerPercent(float percent, float secondsRemaining);
+    void SetEndTurnTimerHalted(bool isHalted);
     void SetReconnectVisibility(bool isVisible);
     void SetPlayerDeckIconInteract(bool canInteract);
 
