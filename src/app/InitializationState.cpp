@@ -47,7 +47,6 @@ Routine InitializationState::Initialize() {
     co_await AssetCatalog::Instance()->InitializeLocalResources();
 
     Log::Info(Format("APP INIT: {0} bit", sizeof(void*) <= 4 ? 32 : 64));
-    GameTime::SetTargetFrameRate(PlatformUtils::IsMobilePlatform() || PlatformUtils::IsConsolePlatform() ? 30 : 60);
     _splashWin->InitializeProgressBar();
     if (HasGameLoaded()) {
         _sounds = StartRoutine(AudioPlaybackManager::LoadSfx());
@@ -64,6 +63,8 @@ Routine InitializationState::Initialize() {
 }
 
 void InitializationState::ShowSplash() {
+    // Not after a match: a client that rests meanwhile keeps its low rate until the restart.
+    GameTime::SetTargetFrameRate(PlatformUtils::IsMobilePlatform() || PlatformUtils::IsConsolePlatform() ? 30 : 60);
     Device::SetSleepTimeout(Device::NeverSleep);
     FaultWatch::Begin();
     _lightsCamera->SetActive(false);

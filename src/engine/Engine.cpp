@@ -112,7 +112,7 @@ void Engine::Run(int64_t frames) {
         auto now = steady_clock::now();
         auto frame = nanoseconds(1s) / GameTime::TargetFrameRate();
         // Two clocks at once would make a frame miss the screen now and then. Hidden windows do not wait for it.
-        if (Window::WaitsForScreen(GameTime::TargetFrameRate()))
+        if (!IsPaused() && Window::WaitsForScreen(GameTime::TargetFrameRate()))
             frame = frame * 3 / 4;
         due = std::max(due + frame, now);
         Step(duration<double>(now - lastFrame).count());

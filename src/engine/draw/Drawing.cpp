@@ -51,8 +51,13 @@ const FrameSystem opensWindow(FrameStep::Start, [] {
     if (!options.IsHeadless || options.DrawsInMemory)
         Window::Open({.Width = options.Width, .Height = options.Height, .IsHidden = options.IsHeadless});
 });
+// The game goes on in a minimised window.
+bool IsSeen() {
+    return !Engine::Options().DrawsOnlyScreenshots && !Engine::IsPaused();
+}
+
 const FrameSystem drawsCameras(FrameStep::Drawing, [] {
-    if (!Engine::Options().DrawsOnlyScreenshots)
+    if (IsSeen())
         return Drawing::DrawCameras();
     for (const Ref<Camera>& camera : Camera::All()) {
         if (camera)
@@ -60,7 +65,7 @@ const FrameSystem drawsCameras(FrameStep::Drawing, [] {
     }
 });
 const FrameSystem drawsOverlay(FrameStep::GuiDrawing, [] {
-    if (!Engine::Options().DrawsOnlyScreenshots)
+    if (IsSeen())
         Drawing::DrawOverlay();
 });
 const FrameSystem presents(FrameStep::Presentation, &Drawing::Present);
@@ -122,7 +127,7 @@ void Drawing::DrawOverlay() {
 
 void Drawing::Present() {
     LastFrame() = std::exchange(Counters(), {});
-    if (!Window::IsOpen() || Engine::Options().DrawsOnlyScreenshots)
+    if (!Window::IsOpen() || !IsSeen())
         return;
     ScreenPainter::Finish();
     Window::Present();

@@ -125,6 +125,7 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_MINIMIZED:
             return Engine::SetPaused(true);
         case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_MAXIMIZED:
             return Engine::SetPaused(false);
         default:
             break;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/GameTime.h"
+#include "engine/device/Device.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
@@ -101,7 +102,16 @@ void ServiceDialogs::HandleLoginElsewhere(const std::string&, const std::string&
 }
 
 void ServiceDialogs::ShowIdlePopup() {
+    Instance()->Rest();
     ShowDisconnected(Localized("inactivity.message"), true);
+}
+
+// Until the restart nobody looks or listens, maybe all night.
+void ServiceDialogs::Rest() {
+    constexpr int FramesPerSecond = 10;
+    GameTime::SetTargetFrameRate(FramesPerSecond);
+    Device::SetSleepTimeout(Device::SystemSleep);
+    _restingMusic.emplace();
 }
 
 void ServiceDialogs::ShowLoginElsewherePopup() {

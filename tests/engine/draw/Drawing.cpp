@@ -5,6 +5,7 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/Engine.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DrawList.h"
@@ -162,6 +163,16 @@ TEST_F(DrawingTest, PictureOfACameraStays) {
     Sheet sheet(
         [&](DrawList& list) { list.Add(MakeQuad({-50, -50, 100, 100}, Colour::White), {.Texture = target.Get()}); });
     EXPECT_EQ(AtMiddle(), "R--");
+}
+
+TEST_F(DrawingTest, NothingIsPaintedWhileTheWindowIsMinimised) {
+    const auto square = AddSquare(Red, {0, 0, 0}, 2000);
+    for (const bool isMinimised : {false, true, false}) {
+        Engine::SetPaused(isMinimised);
+        square->Transform().Translate({1, 0, 0});
+        screen.Step();
+        EXPECT_EQ(Drawing::Statistics().DrawCalls == 0, isMinimised);
+    }
 }
 
 TEST_F(DrawingTest, MeshesDrawnOnceAreGoneInTheNextFrame) {

@@ -110,12 +110,14 @@ TEST_F(WindowEventsTest, KeysAreNamedByLetterOrPlace) {
 
 TEST_F(WindowEventsTest, TheClientFollowsItsWindow) {
     SDL_Event window = Make(SDL_WINDOWEVENT);
-    window.window.event = SDL_WINDOWEVENT_MINIMIZED;
-    Send(window);
-    EXPECT_TRUE(Engine::IsPaused());
-    window.window.event = SDL_WINDOWEVENT_RESTORED;
-    Send(window);
-    EXPECT_FALSE(Engine::IsPaused());
+    for (auto comesBack : {SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MAXIMIZED}) {
+        window.window.event = SDL_WINDOWEVENT_MINIMIZED;
+        Send(window);
+        EXPECT_TRUE(Engine::IsPaused());
+        window.window.event = comesBack;
+        Send(window);
+        EXPECT_FALSE(Engine::IsPaused());
+    }
     Send(Make(SDL_QUIT));
     EXPECT_TRUE(Engine::HasEnded());
 }
