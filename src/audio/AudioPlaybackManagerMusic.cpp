@@ -26,6 +26,8 @@ struct PlaylistState {
     RoutineHandle PlaylistEndRoutine;
     RoutineHandle AmbientRoutine;
     int Silences = 0;
+    // Somebody has faded it out to leave the scene, so the end of a silence doesn't bring it back.
+    bool IsLeft = false;
 };
 ClassWide<PlaylistState> playlist;
 
@@ -46,6 +48,7 @@ void PlayBgMusic(const AudioBgMusicData& data) {
     if (!data.Playlist.empty() && Music::PlaylistName() != data.Playlist)
         Music::ChangePlaylist(data.Playlist);
     bool goesOn = Text::EqualIgnoringCase(Music::CurrentClip(), data.StartingClip);
+    playlist->IsLeft = false;
     bool isFirst = !playlist->LastBgMusic;
     if (isFirst)
         Music::SetVolume(0);
@@ -56,6 +59,16 @@ void PlayBgMusic(const AudioBgMusicData& data) {
     Music::SetAdvances(data.AutoAdvancePlaylist);
     if (!goesOn)
         StartClip(data);
+}
+
+void FadeOut(float fadeTime, WhenDone callback = {}) {
+    // From silence at once, which also ends a return that has just begun.
+    if (Sounds::AreReady())
+        Music::FadeTo(0, Music::Volume() > 0 ? fadeTime : 0, std::move(callback));
+    else if (callback)
+        callback();
+    if (playlist->LastBgMusic)
+        AudioPlaybackManager::FadeOutEvent(playlist->LastBgMusic->Ambient, fadeTime);
 }
 
 // Waits while a film plays, which is heard without the ambient sound.
@@ -93,6 +106,9 @@ Routine SwitchTo(Ptr<AudioBgMusicData> data, WhenDone playlistEndCallback) {
     co_await WaitUntil([=] { return Loaded().IsFinishedLoading(receipt); });
     auto asset = Loaded().FindLoadedAsset(receipt);
     if (!asset || !asset->GenericObject) {
+        // A silence that has ended meanwhile has left the return to this piece.
+        if (playlist->Silences == 0 && Music::Volume() <= 0)
+            AudioPlaybackManager::FadeBgMusicVolumeIn();
         if (playlistEndCallback)
             playlistEndCallback();
         co_return;
@@ -144,13 +160,8 @@ void AudioPlaybackManager::FadeBgMusicVolumeOut(WhenDone callback) {
 }
 
 void AudioPlaybackManager::FadeBgMusicVolumeOut(float fadeTime, WhenDone callback) {
-    bool isHeard = Sounds::AreReady() && Music::Volume() != 0;
-    if (isHeard)
-        Music::FadeTo(0, fadeTime, std::move(callback));
-    else if (callback)
-        callback();
-    if (playlist->LastBgMusic)
-        FadeOutEvent(playlist->LastBgMusic->Ambient, fadeTime);
+    playlist->IsLeft = true;
+    FadeOut(fadeTime, std::move(callback));
 }
 
 void AudioPlaybackManager::FadeBgMusicVolumeIn() {
@@ -161,18 +172,20 @@ void AudioPlaybackManager::FadeBgMusicVolumeIn() {
 void AudioPlaybackManager::FadeBgMusicVolumeIn(float fadeTime) {
     if (!Sounds::AreReady() || !playlist->LastBgMusic)
         return;
+    playlist->IsLeft = false;
     // Back to the volume of the piece itself; the player's own setting applies besides.
     Music::FadeTo(playlist->LastBgMusic->PlaylistVolume, fadeTime);
     FadeInEvent(playlist->LastBgMusic->Ambient, fadeTime);
 }
 
 MusicSilence::MusicSilence(float secondsToReturn) : _secondsToReturn(secondsToReturn) {
-    if (playlist->Silences++ == 0)
-        AudioPlaybackManager::FadeBgMusicVolumeOut();
+    if (playlist->Silences++ == 0 && playlist->LastBgMusic)
+        FadeOut(playlist->LastBgMusic->FadeOutTime);
 }
 
 MusicSilence::~MusicSilence() {
-    if (--playlist->Silences == 0)
+    // A piece that is still being read comes with its own volume, and the one before it must not be heard again.
+    if (--playlist->Silences == 0 && !playlist->IsLeft && !playlist->PlaylistPlayRoutine.IsRunning())
         AudioPlaybackManager::FadeBgMusicVolumeIn(_secondsToReturn);
 }
 

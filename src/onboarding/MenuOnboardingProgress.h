@@ -4,6 +4,7 @@
 #include <functional>
 #include <optional>
 
+#include "audio/MusicSilence.h"
 #include "engine/Event.h"
 #include "engine/Singleton.h"
 #include "menu/hints/NewPlayer.h"
@@ -75,6 +76,8 @@ private:
     Ref<StateMachine> MenuStateMachine;
 
     std::optional<LoadingScreenRequest> _loadingScreen;
+    // From one film to the next, and on into the first match.
+    std::optional<MusicSilence> _silence;
     // While the next step waits for the backend; others who ask to go on are not heard.
     RoutineHandle _step;
     RoutineHandle _campaignWait;

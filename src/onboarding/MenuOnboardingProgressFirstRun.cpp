@@ -149,6 +149,7 @@ bool MenuOnboardingProgress::IsInStory() const {
 }
 
 void MenuOnboardingProgress::GoToState(const std::string& state) {
+    _silence.reset();
     MenuStateMachine->ChangeState(state, "");
 }
 
@@ -250,6 +251,8 @@ bool MenuOnboardingProgress::IsLeadingOn() const {
 
 Routine MenuOnboardingProgress::PlayCinematic(Ptr<CinematicData> cinematic, std::function<void()> onEnded) {
     co_await Guides::Silence();
+    if (!_silence)
+        _silence.emplace();
     auto window = WinManager::Instance()->ShowWindow("CinematicPlayer");
     co_await window;
     if (!window.Value())

@@ -1,26 +1,33 @@
 #include <gtest/gtest.h>
 
+#include "engine/sound/Music.h"
 #include "localserver/Today.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "match/session/GameNetworkManager.h"
+#include "services/core/ServerMessages.h"
 #include "services/features/progress/CampaignService.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/TestTable.h"
+#include "tests/support/localserver/BackendCalls.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {
+
+void End(CcgCheat::CheatType outcome) {
+    CcgCheat::CheatRequest cheat;
+    cheat.set_type(outcome);
+    cheat.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
+    GameNetworkManager::Instance()->SendCheat(cheat);
+}
 
 // A match of the backend, decided by a cheat.
 bool PlayOne(TestGame& game, CcgCheat::CheatType outcome, MatchType countsAs = MatchType::Solo) {
     if (!game.StartMatch() || !game.See("_endTurn"))
         return false;
     SettingsManager::Instance()->LastRetryMatchRequestData->Request.matchType = countsAs;
-    CcgCheat::CheatRequest cheat;
-    cheat.set_type(outcome);
-    cheat.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
-    GameNetworkManager::Instance()->SendCheat(cheat);
+    End(outcome);
     return game.Reach("EndGameState", 60);
 }
 
@@ -58,6 +65,22 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     game.Press("RewardsWin/_clickAnywhereBtn");
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Services().Profile->ProfileDescription().xp, 30);
+}
+
+TEST(EndOfMatch, TheMenusMusicDoesNotComeBeforeTheResult) {
+    TestGame game({.IsTester = true});
+    ASSERT_TRUE(game.StartMatch() && game.See("_endTurn"));
+    // The player reads it first.
+    BackendCalls::AsOperator(game.Backend, "message",
+                             JsonValue::Parse(R"({"messageType": "popup", "message": "Hello"})"));
+    game.Services().ServerMessages->Refresh();
+    End(CcgCheat::FORCE_WIN);
+    ASSERT_TRUE(game.Reach("MainMenu", 60) && game.See("_genericBodyText"));
+    game.Run(4);
+    EXPECT_EQ(Music::Volume(), 0);
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.See("_titleImage"));
+    EXPECT_TRUE(game.Until([] { return Music::CurrentClip() == "victory" && Music::Volume() == 1; }));
 }
 
 TEST(EndOfMatch, TellsThatTheGoldOfTodayIsEarned) {

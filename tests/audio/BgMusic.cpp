@@ -161,6 +161,43 @@ TEST_F(BgMusicTest, IsSilentUntilTheLastFilmHasReturnedIt) {
     EXPECT_TRUE(Plays("Store_ambient"));
 }
 
+TEST_F(BgMusicTest, StaysSilentFromOneFilmToTheNextAndUntilMusicThatIsBeingRead) {
+    Change(MainMenuState);
+    WaitFor("Menu");
+    client.Run(0.3);
+    std::optional<MusicSilence> silence(std::in_place);
+    client.Run(0.3);
+    silence.reset();
+    silence.emplace();
+    client.Run(0.5);
+    EXPECT_EQ(Music::Volume(), 0);
+    EXPECT_FALSE(Plays("Menu_ambient"));
+
+    Change(StoreState);
+    silence.reset();
+    while (Music::CurrentClip() == "Menu Theme") {
+        EXPECT_EQ(Music::Volume(), 0);
+        client.Step();
+    }
+    EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
+
+    // What cannot be read leaves the present one, which comes back.
+    silence.emplace();
+    client.Run(0.3);
+    Change(LevelUp);
+    silence.reset();
+    client.Run(0.5);
+    EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
+    client.TakeErrors();
+
+    // The way into a match ends the music for good.
+    silence.emplace();
+    AudioPlaybackManager::FadeBgMusicVolumeOut();
+    silence.reset();
+    client.Run(0.5);
+    EXPECT_EQ(Music::Volume(), 0);
+}
+
 TEST_F(BgMusicTest, AnAmbientThatComesBackWhileItFadesOutStays) {
     for (auto trigger : {MainMenuState, StoreState, MainMenuState}) {
         Change(trigger);

@@ -74,6 +74,7 @@ void EntryChecks::OnOnboardingUnlockMainMenu() {
 
 void EntryChecks::Disabled() {
     _visit++;
+    _silenceBeforeResult.reset();
     if (auto cheats = DebugCheatManager::Instance())
         cheats->RemoveCheatCommand(_cheatQuickPlay);
 }
@@ -149,8 +150,10 @@ void EntryChecks::Redirect(const std::string& state, const std::string& subState
 // --- Before the page ---
 
 void EntryChecks::Init(Action next) {
-    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MainMenuState);
     const bool comesFromMatch = HasPlayed() && !_hasReturnFromAnyMatchBeenChecked;
+    if (comesFromMatch)
+        _silenceBeforeResult.emplace();
+    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MainMenuState);
     auto overlay = MainMenuOverlayController::Instance();
     if (overlay && !comesFromMatch && !NewPlayer::CheckProgress_IsMainMenuUnlocked())
         overlay->UpdateUi(MainMenuOverlayController::Style::MINIMAL);

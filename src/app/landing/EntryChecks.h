@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
+#include "audio/MusicSilence.h"
 #include "engine/Component.h"
 
 class MainMenu;
@@ -74,5 +76,7 @@ private:
     // Once for each return from a match: the scene, and this object with it, is new then.
     bool _hasReturnFromAnyMatchBeenChecked = false;
     bool _hasReturnFromCampaignMatchBeenChecked = false;
+    // The result has music of its own, and takes the silence over.
+    std::optional<MusicSilence> _silenceBeforeResult;
     int32_t _cheatQuickPlay = 0;
 };

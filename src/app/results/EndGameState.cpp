@@ -1,6 +1,7 @@
 #include "app/results/EndGameState.h"
 
 #include "app/results/EndGameWin.h"
+#include "audio/MusicSilence.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
@@ -80,14 +81,22 @@ void EndGameState::Disabled() {
 Routine EndGameState::Run(EndGameType result) {
     // Until the window is there, the menu would flash up between the match and its result.
     std::optional<LoadingScreenRequest> cover(std::in_place, "EndGameState", LoadingScreenOptions{.IsImmediate = true});
-    auto window = WinManager::Instance()->ShowWindow(WindowName, {}, {.FadeInOnly = true});
-    co_await window;
+    // The result's music begins with its first note, and not softly.
+    std::optional<MusicSilence> silence(std::in_place, 0.0f);
+    auto loaded = WinManager::Instance()->ShowWindow(WindowName, {}, {.FadeInOnly = true});
+    co_await loaded;
+    const Ref<EndGameWin> window = loaded.Value() ? loaded.Value()->GetComponent<EndGameWin>() : nullptr;
     cover.reset();
+    if (window) {
+        WinManager::Instance()->SetWindowAsFirstSibling(window->Object());
+        window->Show(result);
+    }
+    silence.reset();
     // Loaded ahead: the bare town would stand between the result and the rank.
     if (CountsForRank())
         WinManager::Instance()->PreloadWin(RankWindowName);
-    if (window.Value())
-        co_await ShowResult(window.Value()->GetComponent<EndGameWin>(), result);
+    if (window)
+        co_await ShowGain(window, result);
     co_await ShowQuestProgress();
     co_await ShowRankedResult();
     if (SettingsManager::Instance()->LastArenaType != ArenaType::Unknown) {
@@ -98,11 +107,9 @@ Routine EndGameState::Run(EndGameType result) {
     DetermineNextState();
 }
 
-Routine EndGameState::ShowResult(Ref<EndGameWin> window, EndGameType result) {
+Routine EndGameState::ShowGain(Ref<EndGameWin> window, EndGameType result) {
     Answer<> dismissed;
     window->OnEndGameWinComplete.Add(dismissed);
-    WinManager::Instance()->SetWindowAsFirstSibling(window->Object());
-    window->Show(result);
     if (result != EndGameType::SpectatorWin && result != EndGameType::SpecatorLose) {
         window->SetLoadingActive(true);
         co_await WaitForRewards();

@@ -23,7 +23,8 @@ private:
     void Disabled() override;
 
     Routine Run(SettingsData::EndGameType result);
-    Routine ShowResult(Ref<EndGameWin> window, SettingsData::EndGameType result);
+    // Ends when the player has left the window.
+    Routine ShowGain(Ref<EndGameWin> window, SettingsData::EndGameType result);
     Routine WaitForRewards();
     Routine ShowQuestProgress();
     Routine ShowRankedResult();

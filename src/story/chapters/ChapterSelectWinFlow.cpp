@@ -1,4 +1,6 @@
+#include <optional>
 
+#include "audio/MusicSilence.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "cinematics/CinematicPlayer.h"
@@ -47,10 +49,17 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
     using enum ChapterStep::Kind;
     if (delaySeconds > 0)
         co_await WaitSeconds(delaySeconds);
+    // Over films that follow each other, between which the music would only peek out.
+    std::optional<MusicSilence> silence;
     for (;;) {
         // What the last step has earned may lead the player elsewhere.
         co_await Guides::Silence();
         const ChapterStep step = FindNextStep(_selected, _seen);
+        const bool isFilm = step.What == Intro || step.What == Ending;
+        if (isFilm && !silence)
+            silence.emplace();
+        else if (!isFilm && step.What != NextChapter)
+            silence.reset();
         if (step.What == Intro)
             co_await StartIntroSequence();
         else if (step.What == Ending)
@@ -135,6 +144,7 @@ Routine ChapterSelectWin::PlayChapterCinematic(Ptr<CinematicData> cinematic) {
 }
 
 Routine ChapterSelectWin::Replay() {
+    const MusicSilence silence;
     co_await StartIntroSequence();
     Lead();
 }
