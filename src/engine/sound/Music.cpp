@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "base/ClassWide.h"
 #include "base/Random.h"
@@ -26,7 +27,8 @@ struct Player {
     Playlist::Content Playlist;
     int Place = -1;
     Track Current;
-    Track Leaving;
+    // Several, when the player goes quickly from screen to screen.
+    std::vector<Track> Leaving;
     VolumeFade Volume;
     std::function<void()> AtFadeEnd;
     // Lower while somebody speaks.
@@ -38,6 +40,8 @@ struct Player {
 
     void Choose(int place);
     void Start(int place);
+    void LetGo();
+    bool CallBack(const Asset<SoundClip>& clip);
     void Continue();
     void StepBackForSpeech();
     // -1 = none.
@@ -52,8 +56,12 @@ void Player::Choose(int place) {
         Current = {};
     if (Current.Sound && Current.Sound->SecondsLeft() > Playlist.CrossFadeTime)
         LeftAt[Current.Clip->Name()] = Current.Sound->Position();
+    Current.Fade.Begin(0, Playlist.CrossFadeTime);
+    if (Loops && CallBack(Playlist.Clips[static_cast<size_t>(place)])) {
+        Place = place;
+        return;
+    }
     Start(place);
-    Leaving.Fade.Begin(0, Playlist.CrossFadeTime);
     // A player who walks from screen to screen would only ever hear how pieces begin if all started anew.
     if (auto left = LeftAt.extract(Current.Clip->Name()); left && Loops) {
         Current.Sound->MoveTo(left.mapped());
@@ -62,8 +70,28 @@ void Player::Choose(int place) {
     }
 }
 
+void Player::LetGo() {
+    if (Current.Sound)
+        Leaving.push_back(std::move(Current));
+    Current = {};
+}
+
+// A piece that is still leaving turns round, or it would be heard twice.
+bool Player::CallBack(const Asset<SoundClip>& clip) {
+    auto leaving = std::ranges::find(Leaving, clip, &Track::Clip);
+    if (leaving == Leaving.end())
+        return false;
+    Track track = std::move(*leaving);
+    Leaving.erase(leaving);
+    LetGo();
+    Current = std::move(track);
+    Current.Fade.Begin(1, Playlist.CrossFadeTime);
+    LeftAt.erase(clip->Name());
+    return true;
+}
+
 void Player::Start(int place) {
-    Leaving = std::exchange(Current, {});
+    LetGo();
     Place = place;
     Current.Clip = Playlist.Clips[static_cast<size_t>(place)];
     Current.Sound = std::make_unique<PlayingSound>(Current.Clip->File(), Current.Clip->Length(), SoundKind::Music);
@@ -173,26 +201,28 @@ void Music::ContinueAt(const std::string& clip, double seconds) {
 
 void Music::Stop() {
     player->Current = {};
-    player->Leaving = {};
+    player->Leaving.clear();
 }
 
 MusicState Music::State() {
     if (!player->Current.Sound)
         return MusicState::Stopped;
-    return player->Leaving.Sound ? MusicState::CrossFading : MusicState::Playing;
+    return player->Leaving.empty() ? MusicState::Playing : MusicState::CrossFading;
 }
 
 void Music::Advance() {
     Player& one = *player;
-    if (one.Leaving.Sound && (one.Leaving.Fade.Value() <= 0 || one.Leaving.Sound->IsOver()))
-        one.Leaving = {};
+    std::erase_if(one.Leaving,
+                  [](const Track& track) { return track.Fade.Value() * track.Volume <= 0 || track.Sound->IsOver(); });
     if (one.Current.Sound)
         one.Continue();
     if (one.Volume.IsOver())
         TellFadeEnd();
     one.StepBackForSpeech();
     one.Current.Volume = one.Volume.Value();
-    one.Leaving.Volume = std::min(one.Leaving.Volume, one.Volume.Value());
     SetVolumeOf(one.Current);
-    SetVolumeOf(one.Leaving);
+    for (Track& track : one.Leaving) {
+        track.Volume = std::min(track.Volume, one.Volume.Value());
+        SetVolumeOf(track);
+    }
 }

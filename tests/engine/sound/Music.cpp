@@ -17,10 +17,12 @@ protected:
     MusicTest() {
         content.Write("sounds/Music/One.wav", ToneFile(4));
         content.Write("sounds/Music/Two.wav", ToneFile(2));
+        content.Write("sounds/Music/Four.wav", ToneFile(4));
         content.Write("templates/Menu.yaml", R"(
 Menu Loader:
   components: {Playlist: {name: Menu, clips: [Music/One, Music/Two], crossFadeTime: 0.5}}
   children:
+    Town: {components: {Playlist: {name: Town, clips: [Music/One, Music/Two, Music/Four], crossFadeTime: 0.5}}}
     Line: {components: {SoundGroupLoader: {clip: Music/Two, speech: true}}}
     Bell: {components: {SoundGroupLoader: {clip: Music/Two}}}
 )");
@@ -119,6 +121,24 @@ TEST_F(MusicTest, APieceRingsOutWhileTheNextBegins) {
     ASSERT_EQ(Heard().size(), 2u);
     for (const HeardSound& sound : Heard())
         EXPECT_EQ(sound.Volume, 1);
+}
+
+TEST_F(MusicTest, PiecesFadeOutOnAQuickWayToo) {
+    Music::ChangePlaylist("Town");
+    Music::Play("One");
+    client.Run(1);
+    Music::Play("Two");
+    client.Run(0.1);
+    Music::Play("Four");
+    client.Run(0.1);
+    ASSERT_EQ(Heard().size(), 3u);
+    EXPECT_GT(Heard()[0].Volume, 0.4f);
+    // Back to the first, which is still heard.
+    Music::Play("One");
+    client.Run(0.6);
+    ASSERT_EQ(Heard().size(), 1u);
+    EXPECT_NEAR(Heard()[0].Position, 1.8, 0.1);
+    EXPECT_EQ(Heard()[0].Volume, 1);
 }
 
 TEST_F(MusicTest, APieceThatWasLeftGoesOn) {
