@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "engine/sound/PlayingSound.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -60,6 +61,24 @@ TEST_F(LoadingScreenTest, ShowsAsLongAsSomebodyAsks) {
     client.Run(1);
     EXPECT_FALSE(IsShown());
     EXPECT_EQ(client.TextOf(screen, "_label"), "");
+}
+
+TEST_F(LoadingScreenTest, TheNightIsHeardAsFarAsItIsSeen) {
+    auto loudness = [this] {
+        client.Step();
+        return PlayingSound::All().empty() ? 0 : PlayingSound::All().front().Volume;
+    };
+    Ask(true, "deck", true);
+    client.Run(1);
+    EXPECT_EQ(loudness(), 0);
+    Ask(true, "shop", false);
+    const float whole = loudness();
+    EXPECT_GT(whole, 0);
+    Ask(false, "deck", true);
+    Ask(false, "shop", false);
+    client.Run(0.15);
+    EXPECT_GT(loudness(), 0);
+    EXPECT_LT(loudness(), whole);
 }
 
 TEST_F(LoadingScreenTest, ShowsTheEndOfAMatchUntilItsResultOpensOutOfIt) {

@@ -2,13 +2,14 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
+#include "engine/sound/SoundSource.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "ui/display/ProgressBar.h"
 #include "ui/loading/Afterglow.h"
 
-DESCRIBE(LoadingWin, _label, _backgroundImage, _progressBar, _inn, _afterglow, _foreground, _lamp);
+DESCRIBE(LoadingWin, _label, _backgroundImage, _progressBar, _inn, _night, _afterglow, _foreground, _lamp);
 
 static constexpr float LampFade = 0.5f;
 
@@ -47,6 +48,13 @@ void LoadingWin::Disabled() {
     SetBackgroundAlpha(1);
     if (_progressBar)
         _progressBar->Object().SetActive(false);
+    // The next wait begins unseen.
+    if (_night)
+        _night->SetVolume(0);
+}
+
+void LoadingWin::EachFrame() {
+    _night->SetVolume(Opacity());
 }
 
 float LoadingWin::OpenAfterglow() {

@@ -6,6 +6,7 @@
 
 class Afterglow;
 class ProgressBar;
+class SoundSource;
 
 // Tells the player to wait: a glowing lamp with a text, and perhaps a bar. LoadingScreenManager shows it.
 class LoadingWin : public Component {
@@ -36,12 +37,14 @@ public:
 private:
     void Enabled() override;
     void Disabled() override;
+    void EachFrame() override;
 
     Ref<Label> _label;
     // May be none.
     Ref<Image> _backgroundImage;
     Ref<ProgressBar> _progressBar;
     Ref<SceneObject> _inn;
+    Ref<SoundSource> _night;
     Ref<Afterglow> _afterglow;
     Ref<SceneObject> _foreground;
     Ref<CanvasGroup> _lamp;
