@@ -1,4 +1,5 @@
 #include "cards/hangers/CardHangers.h"
+#include "engine/sound/PlayingSound.h"
 #include "match/hud/LaneTooltip.h"
 #include "match/hud/MatchUI.h"
 #include "menu/hints/TutorialTextBoxManager.h"
@@ -73,8 +74,10 @@ TEST_F(Lesson, FirstTurnWaitsForACard) {
     ASSERT_TRUE(Reads(table, "play_first_card"));
     TryToEndTurn();
     ASSERT_TRUE(Reads(table, "play_before_ending"));
-    table.Run(10);
-    EXPECT_EQ(Hints(), Names{"play_first_card"});
+    auto voices = [] { return std::ranges::count(PlayingSound::All(), SoundKind::Speech, &HeardSound::Kind); };
+    EXPECT_EQ(voices(), 1);
+    EXPECT_TRUE(table.Until([] { return Hints() == Names{"play_first_card"}; }, 3));
+    EXPECT_EQ(voices(), 0) << "The line is longer than its text is there.";
     EXPECT_TRUE(TestTable::Board().IsLocalPlayersTurn());
 
     // At the card and where it belongs.

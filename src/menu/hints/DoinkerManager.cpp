@@ -79,9 +79,14 @@ Routine DoinkerManager::LoadDoinkerAudio(Ptr<DoinkerData> doinker) {
     AssetBundleLoadAssetOperation::Unload(load);
 }
 
-void DoinkerManager::PlayVoice(const DoinkerData& doinker) const {
-    if (Ptr<SoundGroup> voice = SoundGroup::Find(doinker.AudioReference))
-        voice->Play();
+// One guide speaks at a time, so a refused press cuts a hint short.
+void DoinkerManager::PlayVoice(const DoinkerData& doinker) {
+    Ptr<SoundGroup> voice = SoundGroup::Find(doinker.AudioReference);
+    if (!voice)
+        return;
+    if (Ptr<SoundGroup> last = SoundGroup::Find(std::exchange(_lastVoice, doinker.AudioReference)))
+        last->Stop();
+    voice->Play();
 }
 
 float DoinkerManager::GetDoinkerDuration(const DoinkerData& doinker) const {

@@ -53,7 +53,7 @@ protected:
     void FirstFrame() override;
     // Costs nothing for none, for a silent hint, and for one whose voice is here.
     Routine LoadDoinkerAudio(Ptr<DoinkerData> doinker);
-    void PlayVoice(const DoinkerData& doinker) const;
+    void PlayVoice(const DoinkerData& doinker);
 
     StateData AddStateData(Ptr<DoinkerData> show, Ptr<DoinkerData> hide, DoinkerClientEventType event, int32_t turn);
     void Activate(const StateData& state);
@@ -80,5 +80,6 @@ private:
 
     // By the hint's id.
     std::map<int32_t, Ref<SceneObject>> _doinkerAudioCreators;
+    std::string _lastVoice;
     float _lastTextBoxShownTime = 0;
 };
