@@ -80,16 +80,17 @@ TEST_F(AnimationUtilsTest, WindowsComeAndGoIn300Milliseconds) {
 }
 
 TEST_F(AnimationUtilsTest, NewerAnimationReplacesTheOlder) {
-    for (bool immediate : {false, true}) {
-        AnimationUtils::PlayStandardOutAnimation(window, {.CompleteCallback = Count()});
-        client.Run(0.1);
-        AnimationUtils::PlayStandardInAnimation(window, {.Immediate = immediate});
-        client.Run(0.5);
-        EXPECT_EQ(completed, 0);
-        EXPECT_TRUE(window.IsActive());
-        EXPECT_EQ(group.Alpha(), 1);
-        EXPECT_EQ(Scale(), 1);
-    }
+    for (auto* comeBack : {&AnimationUtils::PlayStandardInAnimation, &AnimationUtils::PlayFadeInAnimation})
+        for (bool immediate : {false, true}) {
+            AnimationUtils::PlayStandardOutAnimation(window, {.CompleteCallback = Count()});
+            client.Run(0.1);
+            comeBack(window, {.Immediate = immediate});
+            client.Run(0.5);
+            EXPECT_EQ(completed, 0);
+            EXPECT_TRUE(window.IsActive());
+            EXPECT_EQ(group.Alpha(), 1);
+            EXPECT_EQ(Scale(), 1);
+        }
 }
 
 TEST_F(AnimationUtilsTest, WindowMayStayActiveWhenItFades) {

@@ -1,8 +1,10 @@
 #include "ui/windows/WinManager.h"
 
 #include "base/ClassWide.h"
+#include "engine/GameTime.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/TextField.h"
 #include "services/core/PubSub.h"
@@ -53,9 +55,16 @@ TEST_F(WinManagerTest, WindowsOpenByNameFadeAndStayLoaded) {
     EXPECT_EQ(Manager().GetWindow("WelcomeWin"), window);
 
     Manager().HideAndDestroyWindow("WelcomeWin");
+    client.Run(0.1);
+    // It has put away what it showed, so a new one opens.
+    Manager().ShowWindow("WelcomeWin", note);
+    EXPECT_TRUE(client.RunUntil([&] { return shown.size() == 4; }));
+    EXPECT_FALSE(window);
+    client.Run(0.4);
+    EXPECT_TRUE(Manager().IsWindowVisible("WelcomeWin"));
+    Manager().HideAndDestroyWindow("WelcomeWin");
     client.Run(0.4);
     EXPECT_FALSE(Manager().GetWindow("WelcomeWin"));
-    EXPECT_FALSE(window);
 }
 
 TEST_F(WinManagerTest, PreloadedWindowWaitsHidden) {
@@ -171,7 +180,10 @@ TEST_F(WinManagerTest, LostConnectionIsExplained) {
 }
 
 TEST_F(WinManagerTest, ReconnectStartsTheClientAnew) {
+    Device::SetSleepTimeout(Device::NeverSleep);
     ServicesManager::Handlers->Disconnect(ServiceEnum::General, DisconnectReason::IdleDisconnect, 0);
+    EXPECT_EQ(Device::SleepTimeout(), Device::SystemSleep);
+    EXPECT_LT(GameTime::TargetFrameRate(), 30);
     client.Run(1);
     client.Click(Button(SceneObject::FindAll<UIPopupWindow>().front(), "_buttonConfirm"));
     client.Run(1);

@@ -42,7 +42,17 @@ TweenOptions<T> InTime(const Options& options) {
     return {.Seconds = defaultDuration, .Delay = options.Delay, .Curve = Curve::EaseIn};
 }
 
+// A window that comes back while it goes has begun to change its size.
+void EndWayOut(SceneObject& window) {
+    auto quorrinWindow = window.GetComponent<QuorrinWindow>();
+    if (!quorrinWindow || quorrinWindow->AnimState() != State::FadeOut)
+        return;
+    Tween::StopAll(window.Transform());
+    window.Transform().SetLocalScale(AnimationUtils::GetDefaultScale(window));
+}
+
 void BeginIn(SceneObject& window, const Options& options) {
+    EndWayOut(window);
     GroupOf(window).SetAlpha(options.Alpha);
     SetState(window, State::FadeIn);
     window.SetActive(true);

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "base/ClassWide.h"
 #include "base/Format.h"
 #include "base/Lists.h"
 #include "base/Log.h"
@@ -32,6 +33,9 @@ namespace {
 
 // How long a player waits for a window without wondering.
 constexpr double PatientSeconds = 0.5;
+
+// Still fading out, and then destroyed.
+ClassWide<std::vector<Ref<SceneObject>>> leavingWindows;
 
 // Phones have their own form of some windows. Where there is also one for all others, that is named too.
 std::string FormOf(const std::string& window) {
@@ -99,6 +103,11 @@ WinManager::WindowAnswer WinManager::ShowWindow(const std::string& name, WindowA
 
 Routine WinManager::Show(std::string name, WindowAction onCompleteAction, ShowWindowOptions options,
                          WindowAnswer answer) {
+    // One that is going for good has put away what it showed.
+    if (auto leaving = GetWindow(name); leaving && Lists::Contains(*leavingWindows, leaving)) {
+        DestroyWindow(name);
+        co_await NextFrame();
+    }
     if (!GetWindow(name)) {
         auto wanted = _windowsInProcessOfBeingLoaded.insert(name);
         co_await LoadWin(name, {.IsForNow = true, .IsFront = options.IsFront});
@@ -172,13 +181,17 @@ void WinManager::HideWindow(const std::string& name) {
 }
 
 void WinManager::HideAndDestroyWindow(const std::string& name) {
-    if (auto window = GetWindow(name))
-        AnimationUtils::PlayFadeOutAnimation(*window, {.CompleteCallback = [this, name] { DestroyWindow(name); }});
+    auto window = GetWindow(name);
+    if (!window)
+        return;
+    leavingWindows->push_back(window);
+    AnimationUtils::PlayFadeOutAnimation(*window, {.CompleteCallback = [this, name] { DestroyWindow(name); }});
 }
 
 void WinManager::DestroyWindow(const std::string& name) {
     Ref<SceneObject> window = GetWindow(name);
     std::erase(_wins, window);
+    std::erase(*leavingWindows, window);
     SceneObject::Destroy(window);
 }
 

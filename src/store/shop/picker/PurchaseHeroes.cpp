@@ -3,12 +3,14 @@
 #include <utility>
 
 #include "audio/AudioPlaybackManager.h"
+#include "base/Preferences.h"
 #include "engine/Bound.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
 #include "menu/overlay/MainMenuOverlayController.h"
+#include "services/core/AccountWide.h"
 #include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/CardPurchaseWins.h"
@@ -25,6 +27,14 @@ static Ref<Transform> FindCounter(const CatalogItem& item) {
     if (item.HasTag("EventTicket"))
         return bars.GetTicketsBtnTransform();
     return item.HasTag("Pack") || item.HasTag("HasPacks") ? bars.GetOpenPacksBtnTransform() : nullptr;
+}
+
+// Each player reads it once, on whatever screen the counter stands later.
+static bool TakeFirstExplanation(const ::Transform& counter) {
+    const std::string key = AccountNotes::KeyOf("ExplainedCounter." + counter.Object().Name());
+    const bool isFirst = Preferences::GetInt(key) == 0;
+    Preferences::SetInt(key, 1);
+    return isFirst;
 }
 
 // Brings the wares back from where the last purchase has carried them.
@@ -203,9 +213,11 @@ Routine PurchaseHeroes::CarryOff(std::vector<Ref<SceneObject>> wares, Ref<::Tran
         Tween::Scale(wares[i]->Transform(), Vector3::One * 0.15f, {.Seconds = Flight, .Delay = delay});
     }
     co_await WaitSeconds(Flight);
-    const bool explains = std::exchange(_explainedCounter, counter) != counter;
-    if (explains)
+    const bool explains = TakeFirstExplanation(*counter);
+    if (explains) {
+        _explainedCounter = counter;
         counter->GetComponent<TooltipTrigger>()->Fire(true);
+    }
     for (int beat = 0; beat < Beats; beat++) {
         Tween::Scale(*counter, Vector3::One, {.From = Vector3::One * 1.25f, .Seconds = Beat, .Curve = Curve::EaseOut});
         co_await WaitSeconds(Beat);
