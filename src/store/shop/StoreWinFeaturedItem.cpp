@@ -57,6 +57,7 @@ void StoreWinFeaturedItem::Created() {
 }
 
 void StoreWinFeaturedItem::Enabled() {
+    _hasPurred = false;
     // One turn ahead: the plain offers lose theirs, so that a featured one is seen first.
     _rotation.PickCurrentItem(ShopAccess::Items());
     StartRoutine(Rotate());
@@ -103,7 +104,8 @@ Routine StoreWinFeaturedItem::ChangeWares(Ptr<CatalogItem> item) {
     }
     _wares->Show(*item, picture.Value());
     Tween::AnchoredPosition(*_stand, {0, _standsAt}, {.From = below, .Seconds = Up, .Curve = Curve::EaseOutBack});
-    AudioPlaybackManager::PlayFxSfxAudio("shop_purr", 0);
+    if (!std::exchange(_hasPurred, true))
+        AudioPlaybackManager::PlayFxSfxAudio("shop_purr", 0);
     Tween::AnchoredPosition(*_keeper, {0, _keeperLooksFrom}, {.Seconds = Up, .Curve = Curve::EaseOutBack});
 }
 

@@ -47,6 +47,8 @@ private:
     Ref<SceneObject> _saleBanner;
     Ref<Label> _saleTimer;
 
+    // The keeper greets once in each visit, and not with every offer.
+    bool _hasPurred = false;
     float _standsAt = 0;
     float _keeperLooksFrom = 0;
     FeaturedRotation _rotation;
