@@ -261,8 +261,13 @@ void OptionsController::ResignFromArena(const std::string& arenaType) {
     auto arena = Service(&ServicesManager::Arena);
     if (!arena || _resignation.IsExpecting())
         return;
+    const ExpectedAnswer::Ticket ticket = _resignation.Expect();
     _resigning.emplace("OptionsController", LoadingScreenOptions{.HasClearBg = true});
-    arena->Resign(arenaType, [this, ticket = _resignation.Expect()](bool success) {
+    _resigning->SetWayBack([this, ticket] {
+        if (ticket)
+            _resigning.reset();
+    });
+    arena->Resign(arenaType, [this, ticket](bool success) {
         if (!ticket)
             return;
         _resignation.GiveUp();
