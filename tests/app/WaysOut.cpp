@@ -97,10 +97,9 @@ TEST(DeadEnds, WhoeverHasWaitedTooLongMayGoBack) {
         std::initializer_list<std::string_view> Way;
         const char* Silent;
         const char* Back;
-    } cases[] = {{{"_soloBtn", "SoloArena", "_goldFeeButton"}, "/Arena/purchaseArena", "MainMenu"},
-                 {{"_soloBtn", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"},
-                  "/Matching/add",
-                  "SoloLandingState"}};
+    } cases[] = {
+        {{"_soloBtn", "SoloArena", "_goldFeeButton"}, "/Arena/purchaseArena", "MainMenu"},
+        {{"_soloBtn", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"}, "/Matching/add", "SoloLandingState"}};
     for (const auto& [way, silent, back] : cases) {
         SCOPED_TRACE(silent);
         TestGame game;

@@ -18,9 +18,9 @@
 #include "modes/arena/windows/ArenaOpponentsWin.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/input/EventTriggers.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 

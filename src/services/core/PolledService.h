@@ -27,8 +27,8 @@ public:
     // it is asked for again, and who waits for it gets the next one.
     void NoteChange();
     StatusType Status() const { return _status; }
-    // Reads as waiting only while that makes sense: with data at hand for 5 seconds, and not while the service repeats a
-    // failed fetch by itself. Also while a service that refreshes by itself lacks its data.
+    // Reads as waiting only while that makes sense: with data at hand for 5 seconds, and not while the service repeats
+    // a failed fetch by itself. Also while a service that refreshes by itself lacks its data.
     ResponseStatus GetResponseStatus() const;
 
     // A good answer has come in this session. Services that need more than that say so themselves.

@@ -40,9 +40,10 @@ struct Claiming : TestBackend {
 
 TEST(Rewards, AreClaimedOneAfterAnother) {
     Claiming test;
-    test.Http.Answer(
-        "POST", "/Rewards/acceptReward",
-        {{.Body = R"({"results": [{"gold": 10}]})"}, {.Body = R"({"resultCode": 3})"}, {.Body = R"({"results": [{"gold": 30}]})"}});
+    test.Http.Answer("POST", "/Rewards/acceptReward",
+                     {{.Body = R"({"results": [{"gold": 10}]})"},
+                      {.Body = R"({"resultCode": 3})"},
+                      {.Body = R"({"results": [{"gold": 30}]})"}});
     for (int64_t reward : {1, 2, 3})
         test.Claim(reward);
     EXPECT_EQ(test.Calls(EndpointType::Rewards, "acceptReward").size(), 1u);

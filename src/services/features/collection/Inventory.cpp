@@ -235,10 +235,9 @@ Ptr<HttpRequest> Inventory::DiscardDeck(int64_t deckId) {
             _inventoryDescription->RemoveDeck(deckId);
     };
     remove();
-    return PostInTurn(CallsAbout(deckId), "deleteDeck", InventoryDeleteDeckRequest{deckId},
-                      [=, this](const HTTPUtils::BaseResult& answer) {
-                          answer.resultCode == ResultCode::Ok ? remove() : Refresh();
-                      });
+    return PostInTurn(
+        CallsAbout(deckId), "deleteDeck", InventoryDeleteDeckRequest{deckId},
+        [=, this](const HTTPUtils::BaseResult& answer) { answer.resultCode == ResultCode::Ok ? remove() : Refresh(); });
 }
 
 void Inventory::SaveDeck(const Ptr<Deck>& deck, Success callback) {
