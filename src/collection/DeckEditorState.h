@@ -42,6 +42,5 @@ private:
 
     Ref<CollectionDeckBuilderWindow> _collectionDeckBuilderWindow;
     std::optional<StateLoading> _loadingScreen;
-    // Crafting may complete quests. Never cleared.
     bool _alreadyCheckedClipboardForEventDeck = false;
 };
