@@ -77,6 +77,7 @@ private:
 
     void ListenTo(ChallengeFlow& flow);
     void AskForAnswer(const std::string& ouid, std::function<void(bool isAccepted)> answer);
+    void TellOfEnding(const std::string& line);
 
     Colour _incomingTextColor{0.7f, 0.7f, 0.7f, 1};
     Colour _outGoingTextColor{1, 1, 1, 1};
@@ -123,6 +124,9 @@ private:
     std::vector<std::string> _order;
     double _openedAt = 0;
 
-    // None from when it begins to close: dialogs are lent to others afterwards.
+    // None from when they begin to close: dialogs are lent to others afterwards.
     Ref<UIPopupWindow> _requestPopup;
+    Ref<UIPopupWindow> _endingsPopup;
+    // What that one tells.
+    std::vector<std::string> _endings;
 };
