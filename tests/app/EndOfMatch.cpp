@@ -61,9 +61,8 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
 }
 
 TEST(EndOfMatch, TheHighestLevelLeadsToNoOther) {
-    TestGame game({.IsTester = true, .Prepare = [](TestGame& game) {
-                       game.Backend.ChangeAccount(game.Ouid).owned.xp = 22'240;
-                   }});
+    TestGame game(
+        {.IsTester = true, .Prepare = [](TestGame& game) { game.Backend.ChangeAccount(game.Ouid).owned.xp = 22'240; }});
     ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN));
     ASSERT_TRUE(game.Until([&] { return game.Find("_lvlLbl") && game.TextOf("_lvlLbl") == "50"; }));
     game.Run(2);
