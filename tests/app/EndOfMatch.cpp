@@ -61,6 +61,16 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     EXPECT_EQ(game.Services().Profile->ProfileDescription().xp, 30);
 }
 
+TEST(EndOfMatch, TheHighestLevelLeadsToNoOther) {
+    TestGame game(
+        {.IsTester = true, .Prepare = [](TestGame& game) { game.Backend.ChangeAccount(game.Ouid).owned.xp = 22'240; }});
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN));
+    ASSERT_TRUE(game.Until([&] { return game.Find("_lvlLbl") && game.TextOf("_lvlLbl") == "50"; }));
+    game.Run(2);
+    EXPECT_EQ(game.TextOf("_levelSection/Bar"), "");
+    game.Look("HighestLevel");
+}
+
 TEST(EndOfMatch, TellsThatTheGoldOfTodayIsEarned) {
     TestGame game({.IsTester = true, .Prepare = [](TestGame& game) {
                        game.Backend.ChangeAccount(game.Ouid).dailyGold[LocalServer::Today()] = 180;

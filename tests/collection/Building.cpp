@@ -379,11 +379,18 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
 TEST(Building, AtTheLimitNoDeckIsMadeOrCopied) {
     Library game;
     LocalServer::PlayerDecks decks(game.Backend, game.Ouid);
-    while (decks.Add("Spare")) {
-    }
+    int64_t last = 0;
+    while (const auto id = decks.Add("Spare"))
+        last = *id;
+    decks.Remove(last);
     game.Fetch();
+    game.Press("CopyDeckToggle");
+    game.Press(game.Tile(game.KettleCharge()));
+    game.Reply();
     game.Press("ButtonNewDeck");
     EXPECT_TRUE(game.IsAsked("collection.fulldeckslots.title"));
+    EXPECT_EQ(game.TextOf("_genericBodyText"),
+              FormatLocalized(Localized("collection.fulldeckslots.message"), LocalServer::PlayerDecks::MostDecks));
     game.Reply();
     game.Press("CopyDeckToggle");
     game.Press(game.Tile(game.KettleCharge()));

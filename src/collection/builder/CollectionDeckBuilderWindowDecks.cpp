@@ -18,10 +18,13 @@ using namespace UIDeckUtils;
 
 // Tells the player when there is none.
 static bool HasRoomForDeck() {
-    int32_t limit = ReadyInventory()->InventoryDescription()->deckLimit;
-    if (GetNonEventDeckCount() < limit)
+    const Inventory::InventoryDesc& inventory = *ReadyInventory()->InventoryDescription();
+    if (GetNonEventDeckCount() < inventory.deckLimit)
         return true;
-    Notices::Insist("collection.fulldeckslots.title", Localized("collection.fulldeckslots.message", limit));
+    // Locked decks are in the limit, but the player doesn't have them yet.
+    const auto locked = std::ranges::count_if(inventory.decks, &InventoryDeck::isLocked);
+    Notices::Insist("collection.fulldeckslots.title",
+                    Localized("collection.fulldeckslots.message", inventory.deckLimit - locked));
     return false;
 }
 

@@ -78,6 +78,7 @@ private:
     void ListenTo(ChallengeFlow& flow);
     Routine ShowProfile(std::string ouid, std::string nickname);
     void AskForAnswer(const std::string& ouid, std::function<void(bool isAccepted)> answer);
+    void TellOfEnding(const std::string& line);
 
     Colour _incomingTextColor{0.7f, 0.7f, 0.7f, 1};
     Colour _outGoingTextColor{1, 1, 1, 1};
@@ -125,6 +126,9 @@ private:
     double _openedAt = 0;
     RoutineHandle _profile;
 
-    // None from when it begins to close: dialogs are lent to others afterwards.
+    // None from when they begin to close: dialogs are lent to others afterwards.
     Ref<UIPopupWindow> _requestPopup;
+    Ref<UIPopupWindow> _endingsPopup;
+    // What that one tells.
+    std::vector<std::string> _endings;
 };

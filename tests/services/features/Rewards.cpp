@@ -172,7 +172,7 @@ TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
 
 TEST(DailyRewards, ComeOnceADayAndAnewEachMonth) {
     TestBackend client;
-    DateTime::AdvanceForTest(DateTime::FromDate(2027, 5, 30, 12) - DateTime::UtcNow());
+    DateTime::AdvanceForTest(DateTime::FromDate(2027, 5, 30, 23, 30) - DateTime::UtcNow());
     auto service = client.SignOn().DailyRewards;
     client.Run(1);
     ASSERT_TRUE(service->IsReady());
@@ -192,12 +192,15 @@ TEST(DailyRewards, ComeOnceADayAndAnewEachMonth) {
     EXPECT_EQ(heard.back(), "none");
     EXPECT_EQ(client.Player.Seen.back(), "unavailable DailyRewards");
 
-    for (bool isSameMonth : {true, false}) {
-        DateTime::AdvanceForTest(TimeSpan::FromDays(1));
-        service->ClearRewardDescriptions();
-        EXPECT_FALSE(service->IsReady());
-        client.Run(4);
-        EXPECT_EQ(service->RewardDescriptions().at(0).delivered, isSameMonth);
-        EXPECT_FALSE(service->RewardDescriptions().at(0).deliveredToday);
-    }
+    // Past midnight, without a sign-on or a new visit to the menu.
+    client.SetClocksForward(2400);
+    client.Run(0.1);
+    EXPECT_TRUE(service->RewardDescriptions().at(0).delivered);
+    EXPECT_FALSE(service->RewardDescriptions().at(0).deliveredToday);
+
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    service->ClearRewardDescriptions();
+    EXPECT_FALSE(service->IsReady());
+    client.Run(4);
+    EXPECT_FALSE(service->RewardDescriptions().at(0).delivered);
 }
