@@ -303,7 +303,7 @@ Routine SoloArena::PlayEndSequence(Run run, Answer<> profileRefreshed) {
     _endWinBackgroundToken->SetActive(false);
     _arenaEndWin->HideCompleteTitle();
     _arenaEndWin->HideWinsUI();
-    co_await ArenaUtils::WaitForAudioToFinish();
+    co_await ArenaUtils::WaitForAudioToFinish(this);
 }
 
 Routine SoloArena::DestroyBoss() {
@@ -319,7 +319,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     if (!animator)
         co_return Log::Warning(
             "SoloArena.DoEndSequenceRankUpgrade() got null animator component from _playerRankToken");
-    co_await ArenaUtils::WaitForAudioToFinish();
+    co_await ArenaUtils::WaitForAudioToFinish(this);
     animator->SetTrigger("StartLevelUp");
     co_await animator->WaitUntilIn("RankToken_LevelUp_Idle");
     _arenaEndWin->ShowRankUI(actualRank);
@@ -333,7 +333,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     co_await WaitSeconds(SecondsInTheDark);
     _arenaEndWin->HideRankUI();
     co_await animator->WaitUntilIn("Idle");
-    co_await ArenaUtils::WaitForAudioToFinish();
+    co_await ArenaUtils::WaitForAudioToFinish(this);
 }
 
 Routine SoloArena::RemoveUnbeatenCoins(Run run) {

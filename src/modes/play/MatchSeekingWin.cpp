@@ -27,6 +27,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/IdlePress.h"
 #include "ui/windows/WinManager.h"
 #include "ui/windows/WindowUtils.h"
 
@@ -204,7 +205,7 @@ Routine MatchSeekingWin::Reveal() {
     }
     PlatformUtils::GameIconRequestUserAttention();
     AudioPlaybackManager::PlayFxSfxAudio(MatchFoundAudioName_, 0);
-    co_await WaitSeconds(FinalAvatarHoldSeconds);
+    co_await IdlePress(*this).Or(FinalAvatarHoldSeconds);
 
     constexpr float SecondsToCover = 0.5f;
     _loadingScreen.emplace("MatchSeekingWin", LoadingScreenOptions{.FgDelay = 0});
