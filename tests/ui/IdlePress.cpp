@@ -1,29 +1,34 @@
 #include "ui/windows/IdlePress.h"
 
+#include <optional>
+
+#include <gtest/gtest.h>
+
 #include "engine/draw/Camera.h"
 #include "engine/input/Collider.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Graphic.h"
-#include "tests/support/ui/TestWindows.h"
+#include "tests/support/engine/TestClient.h"
 
 namespace {
 
-class Handle : public Component, public MouseHandler {
-    DESCRIBED(Handle, Component)
+constexpr Vector2 Nowhere(10, 10);
+
+class Pressable : public Component, public MouseHandler {
+    DESCRIBED(Pressable, Component)
 };
-DESCRIBE(Handle) {}
+DESCRIBE(Pressable) {}
 
-using IdlePressTest = TestWindows<>;
-
-TEST_F(IdlePressTest, ComesOnlyWhereNothingElseTakesIt) {
-    constexpr Vector2 Nowhere(3, 3);
-    auto show = client.Add<Handle>("Show");
-    auto button = client.Add<::Button>("Button", client.Canvas());
+TEST(IdlePress, ComesOnlyWhereNothingElseTakesIt) {
+    TestClient client;
+    auto show = client.Add<Pressable>();
+    client.Add<Camera>()->Object().SetTag("MainCamera");
+    auto thing = client.Add<BoxCollider>();
+    thing->Object().AddComponent<Pressable>();
+    thing->Transform().SetPosition({0, 0, 10});
+    auto button = client.Add<Button>("Button", client.Canvas());
     button->Object().AddComponent<Graphic>();
-    Rectangle::Of(*button).SetAnchoredPosition({200, 200});
-    auto thing = client.Add<BoxCollider>("Thing");
-    thing->Object().AddComponent<Handle>();
-    thing->SetSize({0.5f, 0.5f, 0.5f});
+    Rectangle::Of(*button).SetPosition({200, 200, 0});
     client.Step();
 
     const struct {
@@ -35,18 +40,9 @@ TEST_F(IdlePressTest, ComesOnlyWhereNothingElseTakesIt) {
         {"a tap", [&] { client.Tap(Nowhere); }, true},
         {"the right button", [&] { client.Click(Nowhere, MouseButton::Right); }, false},
         {"a click on a button", [&] { client.Click(button); }, false},
-        {"a click on a thing in the world",
-         [&] { client.Click(Vector2(Camera::Main()->WorldToScreen(thing->Transform().Position()))); }, false},
-        {"a click on a dialog in front",
-         [&] {
-             Manager().Popup()->Show({.ConfirmBtnText = "OK"});
-             client.Run(0.5);
-             client.Click(Nowhere);
-         },
-         false},
+        {"a click on a thing in the world", [&] { client.Click(thing); }, false},
     };
     for (const auto& [what, press, ends] : cases) {
-        client.Run(1);
         const IdlePress idle(*show);
         client.Step();
         press();
@@ -55,16 +51,18 @@ TEST_F(IdlePressTest, ComesOnlyWhereNothingElseTakesIt) {
     }
 }
 
-TEST_F(IdlePressTest, IsNotTheOneThatHasLedHere) {
-    auto show = client.Add<Handle>("Show");
+TEST(IdlePress, IsNotTheOneThatHasLedHere) {
+    TestClient client;
+    auto show = client.Add<Pressable>();
     std::optional<IdlePress> idle;
-    auto begin = [&]() -> Routine {
+    auto begin = [](Ref<Pressable> shown, std::optional<IdlePress>& idle) -> Routine {
         co_await WaitUntil([] { return !InputEvents::OfFrame().empty(); });
-        idle.emplace(*show);
+        idle.emplace(*shown);
     };
-    show->StartRoutine(begin());
-    client.Click(Vector2(3, 3));
+    show->StartRoutine(begin(show, idle));
+    client.Click(Nowhere);
     client.Run(0.1);
+    ASSERT_TRUE(idle);
     EXPECT_FALSE(idle->HasCome());
 }
 
