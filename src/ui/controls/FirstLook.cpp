@@ -3,9 +3,11 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
 
-DESCRIBE(FirstLook) {}
+DESCRIBE(FirstLook, _awaitsWhenShown);
 
 void FirstLook::Enabled() {
+    if (!_awaitsWhenShown)
+        return;
     _isFadingIn = true;
     Await();
 }

@@ -8,7 +8,7 @@ class FirstLook : public Component, public PressFilter {
     DESCRIBED(FirstLook, Component)
 
 public:
-    // Begins by itself whenever its object appears. Call it when other things have come to lie under the pointer.
+    // Call it when other things have come to lie under the pointer.
     void Await();
     bool HasBeenSeen() const;
     bool AcceptsPress() const override;
@@ -20,6 +20,9 @@ protected:
 private:
     void Enabled() override;
     void EachFrame() override;
+
+    // Without it the wait begins only with `Await`: for a button that not always appears where another was pressed.
+    bool _awaitsWhenShown = true;
 
     double _awaitingSince = 0;
     bool _isFadingIn = false;
