@@ -109,8 +109,9 @@ public:
     static std::string AddressFor(const ServerRequest& request);
 
 private:
-    void Answer(EndpointType service, std::string_view name, bool forPlayers, Handler handler);
-    ServerReply Run(const Handler& handler, bool forPlayers, const ServerRequest& request);
+    enum class Access : uint8_t { Everybody, Players };
+    void Register(EndpointType service, std::string_view name, Access access, Handler handler);
+    ServerReply Run(const Handler& handler, Access access, const ServerRequest& request);
     // Sent once the changes are saved.
     ServerReply AfterSaving(ServerReply reply);
     void NoteChange(const void* section, const std::string& key = {});
