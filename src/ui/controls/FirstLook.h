@@ -1,9 +1,10 @@
 #pragma once
 
+#include "engine/ui/Pointer.h"
 #include "engine/ui/UiEvents.h"
 
 // On a choice that cannot be taken back, and that opens or changes under a busy pointer: takes presses once it has been
-// seen for half a second. A row of quick presses that began before is for what lay there then, however long it goes on.
+// seen for a moment. A row of quick presses that began before is for what lay there then, however long it goes on.
 class FirstLook : public Component, public PressFilter {
     DESCRIBED(FirstLook, Component)
 
@@ -21,8 +22,11 @@ private:
     void Enabled() override;
     void EachFrame() override;
 
-    // Without it the wait begins only with `Await`: for a button that not always appears where another was pressed.
+    // Without it the wait begins only with `Await`: for a button that does not always appear where another was pressed.
     bool _awaitsWhenShown = true;
+
+    // What a player meets many times is known sooner than what has to be read.
+    float _secondsToSee = Pointer::SecondsToRest;
 
     double _awaitingSince = 0;
     bool _isFadingIn = false;
