@@ -17,7 +17,7 @@ namespace LocalServer {
 
 // None for what no client sends. Parts of it may go into the state, which has limits of its own.
 static std::optional<JsonValue> ReadBody(const ServerRequest& request) {
-    constexpr Json::ReadOptions Sane{.MostBytes = 256 << 10, .MostDepth = 16};
+    constexpr Json::ReadOptions Sane{.MostBytes = LocalBackend::MostRequestBytes, .MostDepth = 16};
     try {
         return request.Body.empty() ? JsonValue() : JsonValue::Parse(request.Body, Sane);
     } catch (const Json::Error& error) {

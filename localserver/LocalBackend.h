@@ -32,6 +32,9 @@ struct Action {
 // "Shop/list.json".
 class LocalBackend {
 public:
+    // More than any client sends.
+    static constexpr size_t MostRequestBytes = 256 << 10;
+
     // Answers through `handlers`: those of a server, or of a test without a network.
     // Keeps its state in `folder`; throws with a sentence when that cannot be used.
     LocalBackend(HttpHandlers& handlers, const std::string& folder, std::string answersFolder = {});

@@ -5,6 +5,7 @@
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/CampaignService.h"
 #include "services/features/progress/Profile.h"
+#include "services/features/progress/Rewards.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/TestTable.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -118,6 +119,18 @@ TEST(EndOfMatch, WithoutRewardsAndWithAFailingBackendTheWayStillLeadsOn) {
     table.TakeErrors();
 }
 
+TEST(EndOfMatch, WithoutALineThePlayerSoonGoesOn) {
+    TestGame game({.IsTester = true});
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_LOSE));
+    game.Backend.Push = [](auto&&...) {};
+    for (const char* method : {"GET", "POST"})
+        game.Http.Answer(method, "/*", {.Status = 0, .Delay = 1e9});
+    ASSERT_TRUE(game.See("_clickAnywhereLbl", 15));
+    game.Press("_clickAnywhereBtn");
+    EXPECT_TRUE(game.Until([] { return TestGame::CurrentState() == "MainMenu"; }, 8));
+    game.TakeErrors();
+}
+
 TEST(EndOfMatch, AWatcherReadsWhoHasWonAndIsNotLedIntoAnArenaOrStoryOfTheirOwn) {
     TestTable table({.Prepare = [](TestGame& game) { Journey::Draft(game, game.Ouid, "solo"); }});
     SettingsManager::Instance()->LastMatchCampaignDesc =
@@ -131,7 +144,7 @@ TEST(EndOfMatch, AWatcherReadsWhoHasWonAndIsNotLedIntoAnArenaOrStoryOfTheirOwn) 
     const std::string& winner = SettingsManager::Instance()->LastWinner;
     EXPECT_FALSE(winner.empty());
     EXPECT_EQ(table.TextOf("_titleImage"), FormatLocalized(Localized("endGameWin.winner"), winner));
-    EXPECT_FALSE(table.Find("_loadingUi"));
+    EXPECT_FALSE(table.Find("_loadingUi") || table.Services().Rewards->WaitingOnMatchRewards());
     table.Press("_clickAnywhereBtn");
     EXPECT_TRUE(table.Reach("MainMenu"));
 }

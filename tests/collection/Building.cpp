@@ -181,8 +181,9 @@ TEST(Building, DecksAreCopiedExportedImportedAndDeleted) {
 TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
     Library game;
     game.NewDeck();
+    game.AnswerOnce("/Inventory/deleteDeck", {.Status = 0, .Delay = 1e9});
     game.Press("DeckBuilderCancelButton");
-    ASSERT_TRUE(game.See("DeckPane"));
+    ASSERT_TRUE(game.See("DeckPane", 3)) << "though the backend is silent";
     EXPECT_EQ(game.Decks().size(), StartingDecks);
 
     game.Open(game.KettleCharge());

@@ -129,6 +129,7 @@ private:
     void ListSpectators();
     void HandleRequests();
     void PassOnInput(PlayerServiceClient& client);
+    bool MayPassOn(const CcgRpc::InputVisualization& input, PlayerUniqueId player) const;
     void DescribeCard(int32_t netUid, FunctionRef<CcgRpc::HistoryCard*()> addRecord) const;
     void SendInputInstant(CcgRpc::HistoryType type, PlayerUniqueId actor,
                           const CcgRpc::HistoryInputVisualization* input = nullptr);

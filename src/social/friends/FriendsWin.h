@@ -76,6 +76,7 @@ private:
                                       std::function<void()> onAnswered));
 
     void ListenTo(ChallengeFlow& flow);
+    Routine ShowProfile(std::string ouid, std::string nickname);
     void AskForAnswer(const std::string& ouid, std::function<void(bool isAccepted)> answer);
 
     Colour _incomingTextColor{0.7f, 0.7f, 0.7f, 1};
@@ -122,6 +123,7 @@ private:
     // The ids of the friends, in the order in which they are listed.
     std::vector<std::string> _order;
     double _openedAt = 0;
+    RoutineHandle _profile;
 
     // None from when it begins to close: dialogs are lent to others afterwards.
     Ref<UIPopupWindow> _requestPopup;
