@@ -27,7 +27,7 @@ std::optional<StoredDeck> EventRuns::FindDeck(LocalBackend& backend, const std::
     const bool isOn = event == WeeklyEvent::Current(backend) && event.SecondsUntil(event.Kind().Start) <= 0;
     if (!isOn || !standing.CountsMatches())
         return std::nullopt;
-    if (const StoredDeck* own = PlayerDecks(backend, ouid).Find(standing.Record.builtDeckId))
+    if (const StoredDeck* own = standing.FindBuiltDeck(PlayerDecks(backend, ouid)))
         return *own;
     const auto preset = Lists::Find(Content().DeckInfo, standing.Record.deck,
                                     [](const Ptr<DeckInfo>& each) { return each->TypeNameHash; });
@@ -42,9 +42,7 @@ int64_t EventRuns::CountWins(const LocalBackend& backend, const std::string& oui
 void EventRuns::ReplaceLostDeck(LocalBackend& backend, const std::string& ouid) {
     EventStanding standing = EventStanding::Find(backend, ouid);
     PlayerDecks decks(backend, ouid);
-    const StoredDeck* deck = decks.Find(standing.Record.builtDeckId);
-    // Another deck may have got its number.
-    if (standing.Record.builtDeckId == 0 || (deck && deck->eventId == standing.Record.eventId))
+    if (standing.Record.builtDeckId == 0 || standing.FindBuiltDeck(decks))
         return;
     standing.Record.builtDeckId = decks.AddForEvent(standing.Record.eventId);
     standing.Keep(backend, ouid);

@@ -6,8 +6,10 @@
 #include "config/GameManager.h"
 #include "config/cards/CardSubtype.h"
 #include "config/match/MatchMode.h"
+#include "config/modes/ProfileUtils.h"
 #include "localserver/Content.h"
 #include "localserver/Today.h"
+#include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/matches/Ranks.h"
@@ -38,10 +40,9 @@ bool IsSittingOutAgain(LocalBackend& backend, const std::string& ouid, bool isSi
 }
 
 bool IsVersus(const HostedMatch::Player& player) {
-    const auto mode = static_cast<MatchMode>(player.Request["matchMode"].AsInt());
+    const MatchMode mode = player.Request.Mode;
     return mode == MatchMode::VersusBattle ||
-           (mode == MatchMode::PracticeBattle &&
-            static_cast<MatchType>(player.Request["matchType"].AsInt()) == MatchType::Multi);
+           (mode == MatchMode::PracticeBattle && player.Request.Type == MatchType::Multi);
 }
 
 void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon) {
@@ -52,14 +53,17 @@ void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon
     constexpr int MostGoldADay = 180;
     constexpr int Experience = 10;
     using PendingRewards::Money;
-    std::vector<RewardPart> parts{Money(Currency::xp, isWon ? 2 * Experience : Experience, RewardContainerType::None)};
+    const bool canRise = Possessions(backend, ouid).Level() < ProfileUtils::MaxLevel;
+    const int experience = canRise ? Experience * (isWon ? 2 : 1) : 0;
+    std::vector<RewardPart> parts{Money(Currency::xp, experience, RewardContainerType::None)};
     if (const int64_t earned = MatchResults::GoldOfToday(backend, ouid); isWon && earned < MostGoldADay) {
         parts[0].gold = GoldForVictory;
         backend.ChangeAccount(ouid).dailyGold = {{Today(), earned + GoldForVictory}};
         if (IsVersus(player) && Ranks(backend, ouid).VersusWins() % VictoriesForABag == 0)
             parts.push_back(Money(Currency::gold, GoldInTheBag));
     }
-    PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, parts);
+    if (parts[0].xp > 0 || parts[0].gold > 0)
+        PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, parts);
 }
 
 // The computer goes by the key of its name.
@@ -79,11 +83,11 @@ const char* ResultOf(const HostedMatch& match, const HostedMatch::Player& player
 // For the statistics.
 PlayedGame Describe(const HostedMatch& match, const HostedMatch::Player& player, const HostedMatch::Player& opponent) {
     constexpr const char* Difficulties[] = {"None", "Novice", "Adept", "Expert"};
-    auto number = [&](const char* field) { return static_cast<size_t>(player.Request[field].AsInt()); };
+    const auto difficulty = static_cast<size_t>(player.Request["aiDifficulty"].AsInt());
     return {.result = ResultOf(match, player),
-            .matchType = ToString(static_cast<MatchType>(number("matchType"))),
-            .matchMode = ToString(static_cast<MatchMode>(number("matchMode"))),
-            .aiDifficulty = opponent.Ouid.empty() ? Difficulties[number("aiDifficulty") % std::size(Difficulties)] : "",
+            .matchType = ToString(player.Request.Type),
+            .matchMode = ToString(player.Request.Mode),
+            .aiDifficulty = opponent.Ouid.empty() ? Difficulties[difficulty % std::size(Difficulties)] : "",
             .opponentNickname = NameOf(opponent)};
 }
 
@@ -108,7 +112,7 @@ void Count(LocalBackend& backend, const HostedMatch& match, const HostedMatch::P
 
 void ApplyTo(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player) {
     const bool isWon = match.HasWon(player.Ouid);
-    const auto mode = static_cast<MatchMode>(player.Request["matchMode"].AsInt());
+    const MatchMode mode = player.Request.Mode;
     const bool isNewInStory =
         mode == MatchMode::Campaign && isWon && CompleteStory(backend, player.Ouid, player.Request["campaignData"]);
     Count(backend, match, player, mode);

@@ -1,10 +1,12 @@
 #include <regex>
 
 #include "base/Random.h"
+#include "collection/decks/DeckPickerWin.h"
 #include "engine/Scenes.h"
 #include "engine/ui/Label.h"
 #include "localserver/Today.h"
 #include "match/session/GameNetworkManager.h"
+#include "menu/hints/DoinkerManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
 #include "tests/support/app/FromOutside.h"
@@ -19,36 +21,50 @@ using namespace Journey;
 
 namespace {
 
+// His day brings no greeting, either.
+void AddTom(TestGame& game) {
+    LocalServer::Account& tom = game.Backend.ChangeAccount(game.AddPlayer("Tom"));
+    tom.dailyRewards = {.lastDay = LocalServer::Today(), .delivered = 1};
+    tom.sale.isSeen = true;
+    tom.quests = {.day = LocalServer::Today()};
+}
+
+// From wherever the one before has stopped.
+void LogIn(TestGame& game, const char* name) {
+    // She may have chosen another one for the device.
+    SettingsManager::Instance()->RestoreCurrentLanguage(LocalizedLanguage::en_US);
+    ServicesManager::LogOutOfApplication();
+    ASSERT_TRUE(game.See("_firstTimeSignOnWin/_option1Button", 60));
+    PressAll(game, {"_firstTimeSignOnWin/_option1Button"});
+    ASSERT_TRUE(game.See("_loginWin"));
+    game.Run(0.5);
+    game.Type(name);
+    game.PressKey(Key::Tab);
+    game.Type("Secret12");
+    game.PressKey(Key::Return);
+    auto isPastStart = [] {
+        return !TestGame::CurrentState().empty() && TestGame::CurrentState() != "InitializationState";
+    };
+    ASSERT_TRUE(game.Until([&] { return HasDialog() || isPastStart(); }, 120));
+}
+
+void OpenPlay(TestGame& game) {
+    EXPECT_TRUE(PressOnUntil(game, "_controls/_playBtn"));
+    game.Press("_controls/_playBtn");
+}
+
+// From the ways to play. None is chosen anew without a tile.
+int64_t ChooseDeck(TestGame& game, std::optional<size_t> tile = {}) {
+    PressAll(game, {"_soloModeItem", "Practice", "_difficultyItemNovice"});
+    EXPECT_TRUE(game.Until([] { return CanPress("_editDeckBtn"); }));
+    if (tile)
+        game.Press(game.FindAll("PlayWins/DeckTileToggle").at(*tile));
+    return SceneObject::FindAll<DeckPickerWin>().at(0)->GetActiveDeckTile()->GetDeckId();
+}
+
 class SharedDevice : public testing::TestWithParam<unsigned> {
 protected:
     SharedDevice() { Random::SeedForTest(GetParam()); }
-
-    static void Prepare(TestGame& game) {
-        LocalServer::Account& tom = game.Backend.ChangeAccount(game.AddPlayer("Tom"));
-        tom.dailyRewards = {.lastDay = LocalServer::Today(), .delivered = 1};
-        tom.sale.isSeen = true;
-        tom.quests = {.day = LocalServer::Today()};
-    }
-
-    // From wherever the one before has stopped.
-    void LogIn(const char* name) {
-        // She may have chosen another one for the device.
-        SettingsManager::Instance()->RestoreCurrentLanguage(LocalizedLanguage::en_US);
-        Game.Services().LogOutOfApplication();
-        ASSERT_TRUE(Game.See("_firstTimeSignOnWin/_option1Button", 60));
-        PressAll(Game, {"_firstTimeSignOnWin/_option1Button"});
-        ASSERT_TRUE(Game.See("_loginWin"));
-        Game.Run(0.5);
-        Game.Type(name);
-        Game.PressKey(Key::Tab);
-        Game.Type("Secret12");
-        Game.PressKey(Key::Return);
-        auto isInMenus = [] { return HasDialog() || IsPastStart(); };
-        ASSERT_TRUE(Game.Until(isInMenus, 120));
-    }
-    static bool IsPastStart() {
-        return !TestGame::CurrentState().empty() && TestGame::CurrentState() != "InitializationState";
-    }
 
     // All texts of the screen, without what a clock has changed.
     static std::string Read() {
@@ -60,7 +76,8 @@ protected:
         return page;
     }
 
-    // Where he arrives, past what greets him, then the menu, Play, the collection and the page of the events.
+    // Where he arrives, past what greets him, then the menu, Play, the collection, the page of the events, and the deck
+    // that is chosen for him.
     std::vector<std::string> LookAround() {
         constexpr std::string_view Doors[] = {"_controls/_playBtn", "_collectionBtn", "_controls/_eventsBtn"};
         Game.Run(3);
@@ -75,7 +92,14 @@ protected:
             Escape(Game);
             EXPECT_TRUE(IsHome(Game));
         }
+        OpenPlay(Game);
+        pages.push_back(std::to_string(ChooseDeck(Game)));
         return pages;
+    }
+
+    static void Prepare(TestGame& game) {
+        AddTom(game);
+        Draft(game, game.Ouid, "versus");
     }
 
     TestGame Game{{.IsPhone = GetParam() % 4 == 3, .Prepare = &Prepare}};
@@ -86,37 +110,68 @@ protected:
 
 TEST_P(SharedDevice, KeepsWhatOnePlayerDoesFromTheOther) {
     const int steps = FromOutside("STEPS", 15);
-    LogIn("tom");
+    LogIn(Game, "tom");
     const std::vector<std::string> before = LookAround();
-    LogIn("mia");
+    LogIn(Game, "mia");
+    OpenPlay(Game);
+    ChooseDeck(Game, 1);
     for (int step = 0; step < steps; step++)
         Player.Stroll();
     if (GetParam() % 3 == 0)
         Game.StartMatch();
-    LogIn("tom");
+    LogIn(Game, "tom");
     const std::vector<std::string> after = LookAround();
     for (size_t page = 0; page < before.size(); page++)
         EXPECT_EQ(after[page], before[page]) << Player.LastMoves();
     Game.TakeErrors();
 }
 
+// An opponent is found while she looks at her own things, and may come between two of her presses.
 TEST_P(SharedDevice, LeadsToEachMatchThatIsReady) {
-    const int steps = FromOutside("STEPS", 2);
-    for (int step = 0; step < steps; step++) {
+    const std::string ben = Game.AddPlayer("Ben");
+    auto matching = [&] { return Game.Services().Matching; };
+    Draft(Game, ben, "versus");
+    // More losses would end her run.
+    for (int match = 0; match < 2; match++) {
+        PressAll(Game,
+                 {"_controls/_playBtn", "_versusModeItem", "VersusArena", "_playButton", "_friendsBtn", "OwnProfile"});
         Player.Stroll();
-        Matching& matching = *Game.Services().Matching;
-        matching.MatchRequestCancel();
-        Game.Until([&] { return !matching.IsSeeking(); });
-        if (!matching.CurrentMatchReady())
-            matching.MatchRequestAdd({.deckId = 1, .matchMode = MatchMode::PracticeBattle}, [](auto&&) {});
-        ASSERT_TRUE(Game.Until([&] { return matching.CurrentMatchReady() != nullptr; })) << Player.LastMoves();
-        // There is time for another press.
-        Player.Stroll();
-        ASSERT_TRUE(Game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }, 60))
-            << Player.LastMoves();
+        // Unless she has cancelled.
+        if (matching()->IsSeeking()) {
+            Join(Game, ben, MatchMode::VersusArena);
+            ASSERT_TRUE(Game.Until([&] { return matching()->CurrentMatchReady() != nullptr; })) << Player.LastMoves();
+            Player.Stroll();
+            ASSERT_TRUE(Game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }, 60))
+                << Player.LastMoves();
+        }
         ASSERT_TRUE(Player.FindWayHome()) << Player.LastMoves();
     }
     Game.TakeErrors();
+}
+
+TEST(SharedDeviceOfOnePlayer, KeepsWhatSheHasChosenAndLearnt) {
+    TestGame game({.Prepare = &AddTom});
+    auto lastPlayed = [&] {
+        OpenPlay(game);
+        return game.TextOf("_quickplayItem/Caption");
+    };
+    const std::string usual = lastPlayed();
+    const int64_t usualDeck = ChooseDeck(game);
+    SettingsManager::Instance()->SetQuickplayData(SettingsData::PlayMode::Practice, SettingsData::PracticeMode::Expert,
+                                                  {}, {}, 0, 0);
+    DoinkerManager::SetLearnt("any");
+    LogIn(game, "tom");
+    EXPECT_EQ(lastPlayed(), usual);
+    EXPECT_FALSE(DoinkerManager::IsLearnt("any"));
+    LogIn(game, "mia");
+    EXPECT_NE(lastPlayed(), usual);
+    EXPECT_TRUE(DoinkerManager::IsLearnt("any"));
+
+    const int64_t chosen = ChooseDeck(game, 1);
+    EXPECT_NE(chosen, usualDeck);
+    LogIn(game, "mia");
+    OpenPlay(game);
+    EXPECT_EQ(ChooseDeck(game), chosen);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, SharedDevice, SeedsFromOutside({1, 2, 3}), testing::PrintToStringParamName());
