@@ -24,7 +24,7 @@ public:
 
     explicit CardArt(CardFullView& face) : _face(face) {}
 
-    // The handle names the load.
+    // The answered routine ends when the pictures are shown.
     RoutineHandle Load(const Ptr<Card>& card, LoadOptions options);
     bool IsLoading() const { return _loadAssetRoutine.IsRunning(); }
     void StopLoadRoutines() { _loadAssetRoutine.Stop(); }

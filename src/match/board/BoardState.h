@@ -100,7 +100,8 @@ public:
 
     Event<PlayerInfoController&> OnAvatarZoneCreated;
 
-    // Once in a match. After the intro the avatars and the weathers are still hidden.
+    // To be awaited once in a match. Before an intro the avatars and the weathers are built hidden, because it brings
+    // them.
     Routine InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> dynamicCardLanes, Entrance entrance);
 
     // ---- Zones and their cards: BoardState.cpp ----

@@ -99,7 +99,7 @@ void ChallengeFlow::HandleChallengeMessage(const ChallengeMessage& message) {
     // Its match is announced, and nothing ends it any more.
     if (isOfThisChallenge && !IsOutsideOfMatch())
         return;
-    // The friend of this challenge counts wherever the player is by now, or its windows would stay.
+    // Messages of this challenge are heard wherever the player is by now, or its windows would stay open.
     if (const char* refusal = isOfThisChallenge ? nullptr : FindRefusal(message.ouid)) {
         // Two players who both refuse would answer each other's refusals for ever.
         if (message.type == "request" || message.type == "accept")

@@ -109,12 +109,12 @@ void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, 
         SetPosition(Source, *from);
     if (targetLane)
         SetPosition(TargetLane, targetLane->Transform().Position());
-    // From a place, nothing is carried.
+    // An effect that starts from a place and not from a card carries no cards.
     if (!source.Place) {
         Parent(_source, CardHolder);
         Parent(_target, TargetHolder);
     }
-    // An effect that carries no card leaves it to the zone to bring it in.
+    // A card that the effect doesn't carry is moved by its zone, which leaves animating cards alone.
     if (source.Card && targetLane && !IsHeld(_source, CardHolder))
         source.Card->SetAnimating(false);
     if (board)

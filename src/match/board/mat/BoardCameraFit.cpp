@@ -15,7 +15,7 @@ constexpr float RowWidth = 18.9f;
 
 // The hand fills the room that a squarer screen leaves below the board.
 struct HandRow {
-    // It is brought nearer: what does looks larger, and lies farther from the middle.
+    // How much larger the hand looks because it is brought nearer to the camera.
     float Growth = 1;
     float Left = 0;
     // How much of it lies below the screen's edge.
@@ -55,10 +55,10 @@ void BoardCameraFit::EachFrame() {
         return;
     if (widening > 1 && !_isPhone)
         return BringHandNearer(widening);
-    // Beyond it there are a phone's notch and the end of the table.
+    // A wider row would reach under a phone's notch and beyond the end of the table.
     constexpr float MostStretch = 1.2f;
     _wing->SetLocalScale({std::clamp(_camera->Aspect() / BoardAspect, 1.f, MostStretch), 1, 1});
-    // On phones it stands elsewhere, and stays there.
+    // On phones the hand stands elsewhere than in the template, and stays there.
     if (!_isPhone)
         _wing->SetLocalPosition(_wingPosition);
 }

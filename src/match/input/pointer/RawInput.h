@@ -34,7 +34,8 @@ struct RawInput {
     bool isTouch = false;
     // No card is found through the UI.
     bool isOverUi = false;
-    // What is let go here goes back. The signs of the lanes only explain themselves.
+    // The pointer is over a control of the HUD: a card that is let go here goes back. Signs of the lanes don't count,
+    // because they only explain themselves.
     bool isOverControl = false;
     Vector2 screenPosition;
     Vector2 deltaScreenPosition;

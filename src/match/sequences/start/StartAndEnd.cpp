@@ -75,7 +75,7 @@ void StopPlay(BoardState& board) {
         if (auto zone = board.FindAvatarZone(side))
             zone->ToggleCurrentTurn(false);
     }
-    // Its cards would hide who has lost.
+    // The cards of an opening hand would hide who has lost.
     if (!board.IntroSettings->CardsForMulligan.empty())
         MatchStart::EndMulliganPhase(board);
     MatchStart::FadeMemoryHaze(board, false);
