@@ -261,7 +261,8 @@ void ServerCardCatalog::FillPlayCardCommandStateNoPrerequisites(CcgRpc::CardComm
         default:
             break;
     }
-    // The client would send the target and forget the bearer; it is asked for the target later.
+    // An item gets its bearer first, and is asked for the target of its text later: the client would send the target
+    // and forget the bearer.
     if (!targets.Equip.empty())
         targets.Cards.clear();
     // A person who aims a creature as it enters cannot decline; asked afterwards, they can.

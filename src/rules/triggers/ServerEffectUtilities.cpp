@@ -178,7 +178,7 @@ void TestAndExecuteEffectList(const TriggerGameState& gameState, const std::vect
 
 void ExecuteEffect(const TriggerGameState& gameState, const Effect& effect, const EffectRun& run) {
     EffectArguments arguments(gameState, run);
-    // Requirements are tested without it.
+    // Set only now, because requirements are tested without the owner of the chosen target.
     arguments.Players.DecisionTargetPlayerState = gameState.FindOwner(run.DecisionTargetCard);
     ExecuteCardEffectActions(gameState, effect.CardActions, arguments.Players, arguments.Cards, run.TriggerArguments);
     ExecutePlayerEffectActions(gameState, effect.PlayerActions, arguments.Players, arguments.Cards,
