@@ -84,7 +84,7 @@ const TextShape& TextState::LaidOut() {
     // Lines that fit leave all words whole.
     if (Format.LargestSize <= 0 || !FitsAt(size))
         BreakAt(size, true);
-    // Else words would jump back and forth while somebody writes them.
+    // A plain text may be in the middle of being written, and its words would jump back and forth.
     if (!Format.IsPlain)
         _laid->Shape.FillLastLine();
     _laid->FontSize = size;

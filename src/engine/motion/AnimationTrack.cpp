@@ -38,7 +38,7 @@ public:
             }
         }
         for (const Clip& clip : _clips) {
-            // One that ended since the last frame shows its last pose.
+            // A clip that has ended since the last frame still has to show its last pose.
             if (clip.Content->Start <= time && (isJump || clip.Content->End() >= before))
                 clip.Binding->Pose(std::min(time - clip.Content->Start, clip.Content->Length));
         }

@@ -240,7 +240,7 @@ double Animator::Clock() const {
     return _isRunning ? _clock + (GameTime::ExactNow() - _clockSetAt) * _speed : _clock;
 }
 
-// Before something changes how it runs.
+// To be called before the speed changes, or the clock stops or runs: what has passed until now counts at the old speed.
 void Animator::SetClock() {
     _clock = Clock();
     _clockSetAt = GameTime::ExactNow();

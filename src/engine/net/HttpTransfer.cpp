@@ -115,7 +115,8 @@ void HttpTransfer::PrepareHeaders() {
         if (!_hasLeftHost || Text::EqualIgnoringCase(name, "content-type"))
             add(value.empty() ? name + ";" : name + ": " + value);
     }
-    // What would be added to bodies otherwise: a wrong type, and a question that costs a second where nobody answers.
+    // Without these lines the library would add headers of its own to bodies: a wrong type, and a question to the
+    // server that costs a second where nobody answers it.
     if (FindHeader(_call.Headers, "content-type").empty())
         add("content-type:");
     add("expect:");

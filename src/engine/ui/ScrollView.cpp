@@ -92,7 +92,7 @@ Vector2 ScrollView::NormalizedPosition() const {
 void ScrollView::SetNormalizedPosition(Vector2 position) {
     if (!_content)
         return;
-    // New rows count already.
+    // Rows that were added in this frame count already.
     Layout::Settle();
     for (Axis axis : Axes) {
         Span span = SpanAlong(axis);
