@@ -18,7 +18,7 @@ public:
     struct LoadOptions {
         bool IsPremium = false;
         bool PreloadAudio = false;
-        // Otherwise the caller ends the spinner, to let several cards appear together.
+        // When false, the caller ends the spinner, to let several cards appear together.
         bool AutoStopLoadingSpinner = true;
     };
 

@@ -190,7 +190,7 @@ void CardFullView::SetProphecyActive(bool active) {
 
 void CardFullView::UpdateGlowState(CardGlowState state, const Ptr<ClientCard>& card) {
     const std::optional<Glow> glow = FindGlow(state, card);
-    // One that is on already must go on moving: some callers ask in each frame.
+    // A glow that is on already must go on moving: some callers ask in each frame.
     for (size_t i = 0; i < _cardGlows.size(); i++)
         ToggleGlowType(Glow(i), Glow(i) == glow);
 }

@@ -97,8 +97,8 @@ float TextState::NaturalWidth() {
     return _laid->Shape.Measure({}).Width * WantedSize();
 }
 
-// One that never wraps wants its largest size: a group that gives texts the room they want could else never let it grow
-// again.
+// A text that never wraps wants its largest size: a group that gives texts the room they want could else never let it
+// grow again.
 float TextState::WantedSize() const {
     return Format.LargestSize > 0 && !Format.Wraps ? Format.LargestSize : Size();
 }

@@ -32,6 +32,7 @@ public:
         float time = _director.Time(), before = std::exchange(_shown, time);
         bool isJump = before < 0 || time < before;
         if (isJump) {
+            // Backwards, so that what several clips move waits in the first pose of the first of them.
             for (auto clip = _clips.rbegin(); clip != _clips.rend(); clip++) {
                 if (clip->Content->Start > time)
                     clip->Binding->Pose(0);

@@ -96,7 +96,7 @@ Ptr<AnimatorController> ControllerFile::Make() {
     for (const auto& [name, value] : floats)
         _made->_floats.push_back({name, value});
     for (const auto& [name, clip] : clips) {
-        // One that could not be read is empty.
+        // A clip that could not be read is empty.
         _made->_clips.push_back(clip ? clip : ::Make<AnimationClip>());
         _made->_clips.back()->Name = name;
     }

@@ -107,7 +107,7 @@ void Canvas::Fit() {
 void Canvas::Created() {
     std::erase(createdCanvases, nullptr);
     createdCanvases.push_back(this);
-    // Those below are created next, and may ask for their sizes.
+    // The objects below are created next, and may ask for their sizes.
     Fit();
 }
 

@@ -231,7 +231,7 @@ void ScrollView::ShowOnScrollbars() {
         if (!bar)
             continue;
         Span span = SpanAlong(axis);
-        // It shrinks where the content is pulled beyond its end.
+        // The bar shrinks where the content is pulled beyond its end.
         float visible = span.ViewSize - std::abs(span.Gap());
         bar->SetSize(span.ContentSize > 0 ? visible / span.ContentSize : 1);
         Vector2 position = NormalizedPosition();

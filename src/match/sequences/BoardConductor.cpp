@@ -95,7 +95,7 @@ Routine BoardConductor::FillCardPool() {
     BoardState->MatchCardPool->Initialize(BoardState->InputCamera);
 }
 
-// Else the first attacker would hang over its lane until its strike is loaded.
+// Loads the effects of attacks ahead. The first attacker would hang over its lane until its strike is loaded.
 Routine BoardConductor::PreloadAttacks() {
     for (const char* effect : {"card_prep_attack", "card_attack", "card_finish_attack"})
         co_await SequenceDataLookup::PreloadDefinitionAssetAsync(SequenceDataLookup::FindFxDefinitionByName(effect),

@@ -96,7 +96,7 @@ void ChallengeFlow::HandleChallengeMessage(const ChallengeMessage& message) {
         return;
     const std::string reason = ReasonOf(message.type);
     const bool isOfThisChallenge = message.ouid == _inChallengeFlowWithOuid;
-    // Its match is announced, and nothing ends it any more.
+    // The match of this challenge is announced, and nothing ends the challenge any more.
     if (isOfThisChallenge && !IsOutsideOfMatch())
         return;
     // Messages of this challenge are heard wherever the player is by now, or its windows would stay open.
@@ -160,7 +160,7 @@ void ChallengeFlow::HandleAnswer(const std::string& ouid, int question, bool isA
     ShowPlayWinForChallenge(ouid, false);
 }
 
-// Also while the request is on its way, and when the challenge has ended before it.
+// Also true while the request is on its way, and when the challenge has ended before it.
 bool ChallengeFlow::IsAskedByRequest(const std::string& ouid) const {
     if (ouid == _inChallengeFlowWithOuid)
         return _phase != Phase::Asked;

@@ -35,7 +35,7 @@ void DescribeForOpponent(CcgRpc::CardCommandItem& item) {
     item.mutable_opponent_command_list()->set_list_uid(item.command_list().list_uid());
 }
 
-// Those cards that explain why nothing can be done with them.
+// Lists a card with which nothing can be done by the reason, so that the client can tell the player.
 void AddReasonForIdleness(CcgRpc::CardCommandList& list, const ServerCard& card) {
     if (card.HasSubtype(CardSubtype::Support)) {
         if (card.HasPotentialActivatedAbility() && card.HasConsumedAllAbilityUsesForThisTurn())

@@ -34,7 +34,7 @@ Vector3 StepTowards(const Vector3& from, const Vector3& to, float step) {
     return Distance(from, to) > ClientGameZoneUtils::CloseEnough ? Lerp(from, to, step) : to;
 }
 
-// Whoever takes the card over expects its picture where its root is.
+// Moves the root of a lifted card to its picture, because everybody else expects both in one place.
 void EndLift(Card3D& card) {
     Transform& holder = card.VisualsHolder->Transform();
     card.Transform().SetPosition(holder.Position());

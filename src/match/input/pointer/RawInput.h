@@ -25,7 +25,7 @@ struct PointerChange {
     Vector2 position;
     bool isOverUi = false;
     bool isCancelled = false;
-    // It came at some time since the frame before.
+    // The change came at this time or later: at some moment since the last frame.
     float earliestTime = GameTime::Now() - GameTime::Delta();
 };
 
