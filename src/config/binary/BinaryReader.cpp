@@ -17,7 +17,7 @@ constexpr size_t MemoryForFewBytes = size_t{1} << 20;
 
 size_t MemoryOf(const ClassInfo& info, const void* object);
 
-// Beyond the value itself.
+// The memory that the value holds beyond itself.
 size_t MemoryBehind(const FieldType& type, const void* value) {
     switch (type.Kind) {
         case FieldKind::Record:

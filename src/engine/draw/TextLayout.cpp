@@ -128,7 +128,7 @@ bool TextState::FitsAt(float size) {
     return Fits({_laid->Shape.Lines().size(), _laid->Shape.Width()}, size);
 }
 
-// To lay a text out for each size would take long. The widths of its words find the size, and its lines only prove it.
+// Laying a text out for each size would take long. The widths of its words find the size, and its lines only prove it.
 float TextState::LargestFittingSize() {
     const float size = FindLargest(&TextState::SeemsToFitAt);
     return size <= Format.SmallestSize || FitsAt(size) ? size : FindLargest(&TextState::FitsAt);

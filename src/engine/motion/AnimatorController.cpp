@@ -19,7 +19,7 @@ struct StateFile {
     DESCRIBED(StateFile)
 
     std::string clip;
-    // In place of one clip: several, by the value of a float at which each is shown alone.
+    // Several clips in place of one, each by the value of the float `by` at which it is shown alone.
     std::map<float, std::string> poses;
     std::string by;
     bool loop = false;

@@ -124,7 +124,7 @@ void Canvas::Disabled() {
 }
 
 void Canvas::Draw(DrawList& list) {
-    // Most cameras look at the world only.
+    // Saves the walk through the tree for cameras that only look at the world, as most do.
     if (!ShowsAnyOf(list, Object()))
         return;
     float distance = list.DistanceTo(Transform().Position());

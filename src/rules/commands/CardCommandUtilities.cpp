@@ -166,7 +166,7 @@ BoardLaneMask FindLegalLanes(ServerCard& card, const PlayerConditionalArguments&
     return lanes;
 }
 
-// For records that ask something of the player, the card and its lane.
+// Tests a record that asks something of the player, of the card and of its lane.
 template <class Requirements>
 static bool AllRequirementsMet(const Requirements& requirements, ServerCard& card,
                                const PlayerConditionalArguments& players) {

@@ -50,7 +50,7 @@ void ShowDiscards(const TriggerGameState& gameState, const std::vector<Discard>&
             AddFullCard(*item, *discard.Card, *gameState.CardCatalog);
     }
     HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
-    // Last gasps come to nothing after the last blow.
+    // After the last blow of a match, last gasps come to nothing.
     if (MatchResult::IsDecided(gameState))
         return;
     for (const Discard& discard : discards) {

@@ -249,7 +249,7 @@ void ExecuteOnPlayCardEffects(const TriggerGameState& gameState, const TriggerCo
     if (!secondDecision)
         AnnounceTarget(gameState, context.EffectOwner, target);
     RunCardText(gameState, context, firstDecision, secondDecision, target);
-    // With a choice still to come, the card has not arrived yet.
+    // While a choice is still to come, the card's arrival isn't complete.
     bool isComplete = context.TriggeredEffect->CustomUiType == CustomCardUiType::None || secondDecision;
     if (isComplete && context.EffectOwner)
         TriggerWhenCardEntersBoard(gameState, *context.EffectOwner);

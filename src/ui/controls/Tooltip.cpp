@@ -187,7 +187,7 @@ void Tooltip::KeepOnScreen() {
             high = ToScreen(corners[2], Canvas::CameraOf(Object()));
     float right = static_cast<float>(Screen::Width()) - ScreenEdgePadding_;
     float top = static_cast<float>(Screen::Height()) - ScreenEdgePadding_;
-    // Of a panel that is too large, the beginning stays visible.
+    // A panel that is too large for the screen shows its beginning.
     Vector2 correction{low.x < ScreenEdgePadding_ ? ScreenEdgePadding_ - low.x : std::min(right - high.x, 0.f),
                        high.y > top ? top - high.y : std::max(ScreenEdgePadding_ - low.y, 0.f)};
     if (correction != Vector2())

@@ -56,7 +56,7 @@ void VisualDirector::Created() {
     }
     _followTransformControls = Object().GetComponentsInChildren<FollowTransform>(true);
 
-    // Only timelines start particles: they would burst at the origin while the effect waits to be played.
+    // The timelines alone start the particles, which would burst at the origin while the effect waits to be played.
     auto particles = Object().GetComponentsInChildren<ParticleSystem>(true);
     for (const auto& system : particles)
         system->SetPlaysWhenActivated(false);
@@ -86,7 +86,7 @@ void VisualDirector::Destroyed() {
 }
 
 void VisualDirector::Discard() {
-    // First, because the cards would be destroyed along with their holders.
+    // Gives the cards back first, because they would be destroyed along with their holders.
     ResetReferences();
     ReleaseProgrammaticCardChildren();
     SceneObject::Destroy(&Object());

@@ -26,8 +26,8 @@ HandRow FitHandRow(float aspect, float widening, float usualLeft) {
     constexpr float MostAspectForWholeRow = 1.45f, PartForCards = 0.85f;
     if (aspect > MostAspectForWholeRow)
         return {.Growth = 1 + (PartForCards * (widening - 1)), .Left = usualLeft};
-    // There is room for it below the avatar, as wide as the screen, so that each name can be read. The rules are sunk,
-    // as on phones. Above the most growth, cards would rise through the shade of a choice.
+    // On a squarer screen the row lies below the avatar, as wide as the screen, so that each name can be read. The
+    // rules are sunk, as on phones. Above the most growth, cards would rise through the shade of a choice.
     constexpr float AvatarEnd = 0.958f, GrowthBelowAvatar = 3, MostGrowth = 1.1f, RulesHeight = 2.47f;
     return {.Growth = std::min(GrowthBelowAvatar * (widening - AvatarEnd), MostGrowth),
             .Left = -(usualLeft + RowWidth),

@@ -51,7 +51,7 @@ std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& pr
     if (!original)
         return effects;
     for (const Ref<SceneObject>& place : places) {
-        // Beside the place, which is hidden when the effect plays.
+        // The effect stands beside its place, because that is hidden when the effect plays.
         Ref<SceneObject> effect = SceneObject::Copy(original, place->Parent().Get());
         effect->Transform().SetPosition(place->Transform().Position());
         if (effect->FindChild("Way"))
