@@ -76,8 +76,7 @@ public:
     Ptr<Card> BaseCard;
     Ptr<Card> OverrideCard;
     bool Premium = false;
-    // The match log shows the card as it was at that moment, whatever the board looks like by now.
-    bool IsPlayHistory = false;
+    bool IsPlayHistory = false;  // Shown by the match log, as it was at that moment.
 
     // What is not set reads as 0. Setting a number that names no attribute does nothing.
     bool HasAttribute(AttributeType type) const { return _attributes.Find(type).has_value(); }

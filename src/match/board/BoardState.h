@@ -100,8 +100,7 @@ public:
 
     Event<PlayerInfoController&> OnAvatarZoneCreated;
 
-    // To be awaited once in a match. Before an intro the avatars and the weathers are built hidden, because it brings
-    // them.
+    // To be awaited once in a match. An intro still has to bring the avatars and the weathers: they begin hidden.
     Routine InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> dynamicCardLanes, Entrance entrance);
 
     // ---- Zones and their cards: BoardState.cpp ----

@@ -52,8 +52,7 @@ struct SettingsData {
 #define NUMBER_OF(name, ...) name,
     enum class Setting : int32_t { PLAYER_SETTINGS(NUMBER_OF, NUMBER_OF) };
 #undef NUMBER_OF
-    // `Together` is written with all other settings, `OneByOne` as soon as it changes. `OfAccount` is like `OneByOne`,
-    // but each account has its own value.
+    // Written with all others; as soon as it changes; the same, but each account has a value of its own.
     enum class Saving { Together, OneByOne, OfAccount };
     NESTED_ENUM(VideoQuality, int32_t, VeryLow, Low, Medium, High, Auto, Count);
     NESTED_ENUM(PlayMode, int32_t, None, Practice, Versus, Campaign, Challenge, Event, Arena, Count);

@@ -12,8 +12,7 @@ public:
 
     // `localPlayer` tells the sides apart.
     void Read(const std::shared_ptr<const CcgRpc::HistoryItem>& item, PlayerUniqueId localPlayer);
-    // Takes the finished entries, tidied up. There are none while an event is open, and a choice can keep one open over
-    // several messages.
+    // The finished entries, tidied up. None while an event is open; a choice keeps one open over several messages.
     Entries TakeEntries();
     // To be called before the history is told anew. What is known of cards and players stays.
     void Forget();

@@ -34,8 +34,7 @@ struct RawInput {
     bool isTouch = false;
     // No card is found through the UI.
     bool isOverUi = false;
-    // The pointer is over a control of the HUD: a card that is let go here goes back. Signs of the lanes don't count,
-    // because they only explain themselves.
+    // A card that is let go over a control of the HUD goes back. Signs of lanes don't count: they do nothing.
     bool isOverControl = false;
     Vector2 screenPosition;
     Vector2 deltaScreenPosition;
