@@ -91,7 +91,6 @@ private:
     std::array<Player, 2> _players;
     const std::array<SeatKeys, 2> _keys;
     Simulation _host;
-    bool _hasBegun = false;
     bool _isResultTaken = false;
     std::set<std::string> _missedBy;
 };

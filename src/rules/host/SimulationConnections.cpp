@@ -50,6 +50,9 @@ bool Simulation::Connect(const std::string& secretKey, std::shared_ptr<LocalConn
 }
 
 void Simulation::WelcomePlayer(PlayerServiceClient& client) {
+    // The victory over whoever never came counts nowhere.
+    if (IsGameOver() && !HasBegun)
+        return TellNobodyCame(client);
     PlayerState& player = *MakeTriggerGameState().FindPlayer(PlayerUniqueId(client.GetPlayerUid()));
     SendInitClient(client);
     if (player.FirstConnectionSeconds < 0) {
@@ -93,6 +96,12 @@ void Simulation::SendInitClient(PlayerServiceClient& client) {
     client.SendInitClientMessage(message);
 }
 
+void Simulation::TellNobodyCame(PlayerServiceClient& client) {
+    CcgRpc::InitClient message;
+    message.set_reject_reason(CcgRpc::REJECT_NO_OPPONENT);
+    client.SendInitClientMessage(message);
+}
+
 void Simulation::ReportDisconnect(PlayerServiceClient& client) {
     if (client.IsDisconnectReported() || IsGameOver())
         return;
@@ -117,7 +126,7 @@ void Simulation::EndDesertedMatch() {
     if (!(hasLeft[0] || hasLeft[1]) || (hasBegun && IsUsingTimeLimits() && hasLeft[0] != hasLeft[1]))
         return;
     Log::Warning("The match ends because a player stays away");
-    EndGame(hasLeft[0], hasLeft[1]);
+    EndGame(hasLeft[0] && !Connections.HasStayedLonger(0), hasLeft[1] && !Connections.HasStayedLonger(1));
     SendSequenceHistoryToClients(Exclude);
 }
 
@@ -127,7 +136,7 @@ void Simulation::UpdateObservers() {
     if (Connections.DropLostObservers())
         ListSpectators();
     // Observers come in only when the match has begun, so that they see it from its first event on.
-    if (_gameState.GamePhase == GamePhase::GatherPlayers)
+    if (!HasBegun)
         return;
     while (PlayerServiceClient* observer = Connections.AdmitObserver(Players)) {
         SendInitClient(*observer);
