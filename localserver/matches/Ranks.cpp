@@ -84,10 +84,10 @@ LadderStanding& Ranks::Change(std::string_view ladder) {
 }
 
 void Ranks::NotePlayed(std::string_view ladder) {
-    // Whoever has never played has no season to end.
+    // Whoever has not played has no season to end.
     const std::string season = Season();
     _backend.ChangeAccount(_ouid).season = season;
-    Change(ladder);
+    Change(ladder).isResting = false;
 }
 
 void Ranks::AddMatch(std::string_view ladder, bool isWon) {
@@ -121,7 +121,7 @@ int64_t Ranks::PositionOn(std::string_view ladder) const {
     int64_t position = 1;
     for (const auto& [ouid, account] : _backend.State().accounts) {
         const LadderStanding other = StandingOn(account, ladder);
-        position += other.rank == TopTier && score(other) > score(StandingOn(ladder));
+        position += account.season == Season() && other.rank == TopTier && score(other) > score(StandingOn(ladder));
     }
     return position;
 }
@@ -151,13 +151,15 @@ std::vector<RewardPart> Ranks::RewardsOfSeason() const {
     using enum RewardContainerType;
     constexpr const char* Keepsake = "cardback_fair";
     const Possessions owned(_backend, _ouid);
-    std::vector<RewardPart> parts{PendingRewards::Money(Currency::gold, GoldFor(RankOn(RankedLadder)))};
-    if (HasPlayed(RankedLadder))
+    const bool isRanked = HasPlayedThisSeason(RankedLadder);
+    std::vector<RewardPart> parts{
+        PendingRewards::Money(Currency::gold, GoldFor(isRanked ? RankOn(RankedLadder) : LowestLadderRank))};
+    if (isRanked)
         parts.push_back(
             PendingRewards::Goods("card_" + CardOf(Season(), owned).UniqueName, Book, CopiesFor(RankOn(RankedLadder))));
-    if (HasPlayed(ArenaLadder))
+    if (HasPlayedThisSeason(ArenaLadder))
         parts.push_back(PendingRewards::Money(Currency::tickets, CopiesFor(RankOn(ArenaLadder))));
-    if (HasPlayed(RankedLadder) && !owned.HasItem("cardback", Keepsake))
+    if (isRanked && !owned.HasItem("cardback", Keepsake))
         parts.push_back(PendingRewards::Goods(Keepsake, Box));
     return parts;
 }
@@ -167,13 +169,14 @@ void Ranks::BeginSeason() {
         return;
     PendingRewards::Add(_backend, _ouid, PendingRewards::Source::SeasonRollover, RewardsOfSeason());
     for (std::string_view ladder : Ladders) {
-        if (!HasPlayed(ladder))
+        if (!HasPlayedThisSeason(ladder))
             continue;
         LadderStanding& standing = Change(ladder);
         standing.rank = standing.rankSeen = RankAfter(standing.rank);
         standing.rankStars = standing.rankStarsSeen = 0;
+        standing.isResting = true;
     }
-    _backend.ChangeAccount(_ouid).season = SeasonOf(DateTime::UtcNow());
+    _backend.ChangeAccount(_ouid).season.clear();
 }
 
 // --- As clients get them ---
@@ -206,17 +209,18 @@ JsonValue Ranks::DescribeSeasons() const {
     DateTime now = DateTime::UtcNow();
     int64_t end = EndOfSeason(now).ToUnixSeconds();
     int64_t secondsLeft = end - now.ToUnixSeconds();
-    const RolloverStatus status = IsSeasonOver() ? Ready : secondsLeft < SoonIsBefore ? Soon : None;
     JsonValue seasons{JsonValue::List()};
     for (std::string_view ladder : Ladders) {
         int64_t rank = StandingOn(ladder).rank;
         const bool isArena = ladder == ArenaLadder;
+        const bool isOver = IsSeasonOver() && !StandingOn(ladder).isResting;
+        const RolloverStatus status = isOver ? Ready : secondsLeft < SoonIsBefore ? Soon : None;
         seasons.Append(JsonValue()
                            .Set("pendingCardTypeHash", isArena ? 0 : CardOf(Season(), {_backend, _ouid}).Id)
                            .Set(isArena ? "pendingTickets" : "pendingCardCount", CopiesFor(rank))
                            .Set("status", static_cast<int>(status))
                            .Set("ratingMode", std::string(ladder))
-                           .Set("pendingGold", GoldFor(rank))
+                           .Set("pendingGold", HasPlayedThisSeason(ladder) ? GoldFor(rank) : 0)
                            .Set("pendingRank", RankAfter(rank))
                            .Set("seasonEndUnixTimeUTC", end)
                            .Set("monthlyPreviewUnixTimeUTC", end - SoonIsBefore)

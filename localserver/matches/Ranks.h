@@ -27,7 +27,7 @@ public:
     void AddCasualWin();
     // The player has been shown the newest ranks.
     void SetSeen();
-    // Its end has come, and the player has not taken its reward yet.
+    // The end of the one in which the player has taken part has come, and its reward is not given yet.
     bool IsSeasonOver() const;
     // Ends the old one, with its reward. Does nothing when that has been done.
     void BeginSeason();
@@ -43,10 +43,15 @@ private:
     bool HasPlayed(std::string_view ladder) const {
         return _backend.AccountOf(_ouid).ranks.contains(std::string(ladder));
     }
+    // Only that brings a reward, and takes the rank back.
+    bool HasPlayedThisSeason(std::string_view ladder) const {
+        return HasPlayed(ladder) && !StandingOn(ladder).isResting;
+    }
+    // Among those of the same season.
     int64_t PositionOn(std::string_view ladder) const;
     // Begins at the lowest rank.
     LadderStanding& Change(std::string_view ladder);
-    // The newest one that the player has taken part in.
+    // The player's own, or else the present one.
     std::string Season() const;
     std::vector<RewardPart> RewardsOfSeason() const;
 

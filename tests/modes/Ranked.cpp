@@ -180,7 +180,11 @@ TEST(Ranked, TheBackendsLadderHasBonusStarsASerpentAndATop) {
     EXPECT_EQ(play(3, true), std::pair(10, 0));
     EXPECT_EQ(play(5, false), std::pair(10, -2));
     EXPECT_EQ(play(40, true), std::pair(0, 4));
-    EXPECT_EQ(ranks.Describe().Items().at(1)["ratingMode"].AsText(), "legend");
+    // Whoever stood there in an earlier season and has not been back is in nobody's way.
+    game.Backend.ChangeAccount("before") = {.ranks = {{"rankedPvP", {.rank = 0, .wins = 999}}}, .season = "2001-01"};
+    const JsonValue legend = ranks.Describe().Items().at(1);
+    EXPECT_EQ(legend["ratingMode"].AsText(), "legend");
+    EXPECT_EQ(legend["rank"].AsInt(), 1);
 }
 
 TEST(Ranked, AChallengeThatWasCancelledTakesNothingFromTheMatchBefore) {
