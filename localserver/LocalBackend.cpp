@@ -17,7 +17,7 @@ namespace LocalServer {
 
 // None for what no client sends. Parts of it may go into the state, which has limits of its own.
 static std::optional<JsonValue> ReadBody(const ServerRequest& request) {
-    constexpr Json::ReadOptions Sane{.MostBytes = 256 << 10, .MostDepth = 16};
+    constexpr Json::ReadOptions Sane{.MostBytes = LocalBackend::MostRequestBytes, .MostDepth = 16};
     try {
         return request.Body.empty() ? JsonValue() : JsonValue::Parse(request.Body, Sane);
     } catch (const Json::Error& error) {
@@ -77,11 +77,11 @@ ServerReply LocalBackend::DescribeEndpoints(const ServerRequest& request) {
 // --- Actions ---
 
 void LocalBackend::ForPlayers(EndpointType service, std::string_view name, Handler handler) {
-    Answer(service, name, true, std::move(handler));
+    Register(service, name, Access::Players, std::move(handler));
 }
 
 void LocalBackend::ForEverybody(EndpointType service, std::string_view name, Handler handler) {
-    Answer(service, name, false, std::move(handler));
+    Register(service, name, Access::Everybody, std::move(handler));
 }
 
 void LocalBackend::ForTesters(EndpointType service, std::string_view name, Handler handler) {
@@ -105,26 +105,26 @@ void LocalBackend::ForOperator(std::string_view name,
                   });
 }
 
-void LocalBackend::Answer(EndpointType service, std::string_view name, bool forPlayers, Handler handler) {
-    auto answer = [this, forPlayers, handler = std::move(handler)](const ServerRequest& request) {
-        return Run(handler, forPlayers, request);
+void LocalBackend::Register(EndpointType service, std::string_view name, Access access, Handler handler) {
+    auto answer = [this, access, handler = std::move(handler)](const ServerRequest& request) {
+        return Run(handler, access, request);
     };
     std::string path = "/" + ToString(service) + "/" + std::string(name);
     _handlers.Add("GET", path, answer);
     _handlers.Add("POST", path, answer);
 }
 
-ServerReply LocalBackend::Run(const Handler& handler, bool forPlayers, const ServerRequest& request) {
+ServerReply LocalBackend::Run(const Handler& handler, Access access, const ServerRequest& request) {
     std::optional<JsonValue> body = ReadBody(request);
     if (!body)
         return {.Status = 400};
     // Looked up before the session: a repeated log-out has ended its session already.
-    const GivenAnswers::Call call(request, forPlayers ? Sessions::AccountIn(request) : "");
+    const GivenAnswers::Call call(request, access == Access::Players ? Sessions::AccountIn(request) : "");
     if (auto given = _givenAnswers.Find(call))
         return AfterSaving({.Body = std::move(*given)});
     Action action{request, *body};
     Session session;
-    if (forPlayers) {
+    if (access == Access::Players) {
         session = Sessions::Find(*this, request);
         if (session.Refusal != ResultCode::Ok)
             return {.Body = Failure(session.Refusal).Write(), .Status = 401};

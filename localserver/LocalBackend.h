@@ -32,6 +32,9 @@ struct Action {
 // "Shop/list.json".
 class LocalBackend {
 public:
+    // More than any client sends.
+    static constexpr size_t MostRequestBytes = 256 << 10;
+
     // Answers through `handlers`: those of a server, or of a test without a network.
     // Keeps its state in `folder`; throws with a sentence when that cannot be used.
     LocalBackend(HttpHandlers& handlers, const std::string& folder, std::string answersFolder = {});
@@ -109,8 +112,9 @@ public:
     static std::string AddressFor(const ServerRequest& request);
 
 private:
-    void Answer(EndpointType service, std::string_view name, bool forPlayers, Handler handler);
-    ServerReply Run(const Handler& handler, bool forPlayers, const ServerRequest& request);
+    enum class Access : uint8_t { Everybody, Players };
+    void Register(EndpointType service, std::string_view name, Access access, Handler handler);
+    ServerReply Run(const Handler& handler, Access access, const ServerRequest& request);
     // Sent once the changes are saved.
     ServerReply AfterSaving(ServerReply reply);
     void NoteChange(const void* section, const std::string& key = {});

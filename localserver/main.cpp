@@ -132,7 +132,7 @@ static void Serve(const Options& options, const sigset_t& ends) {
         throw std::runtime_error("Another backend uses the folder " + options.Data);
     if (options.BeginsAnew)
         PutPlayersAside(options.Data);
-    HttpServer server({.Port = options.Port});
+    HttpServer server({.Port = options.Port, .MostBodyBytes = LocalBackend::MostRequestBytes});
     LocalBackend backend(server.Handlers, options.Data, options.Answers);
     if (!EventRuns::ChooseKind(backend, options.Event))
         throw std::runtime_error("There is no event of the kind " + options.Event);

@@ -13,17 +13,19 @@ namespace LocalServer {
 
 namespace {
 
-// Empty unless name and password are right.
-std::string FindNamed(const LocalBackend& backend, const Action& action) {
-    std::string ouid = Accounts::Find(backend, action.Body["username"].AsText());
-    bool isTheirs = !ouid.empty() && Accounts::HasPassword(backend, ouid, action.Body["password"].AsText());
-    return isTheirs && ouid != action.Ouid ? ouid : "";
+// Another account than the guest's.
+Accounts::Identity FindNamed(LocalBackend& backend, const Action& action) {
+    const std::string device = backend.AccountOf(action.Ouid).device;
+    Accounts::Identity named = Accounts::Identify(backend, action.Body, device);
+    if (named.Ouid == action.Ouid)
+        return {.Refusal = ResultCode::OrvoAuthInvalidLoginCredentials};
+    return named;
 }
 
 JsonValue Begin(LocalBackend& backend, const Action& action) {
-    std::string named = FindNamed(backend, action);
-    if (named.empty())
-        return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials);
+    const auto [named, refusal] = FindNamed(backend, action);
+    if (refusal != ResultCode::Ok)
+        return LocalBackend::Failure(refusal);
     std::string token = named + "." + Random::Guid();
     Account& account = backend.ChangeAccount(named);
     account.transferToken = token;
@@ -63,15 +65,16 @@ void GiveName(LocalBackend& backend, const std::string& from, const std::string&
     for (auto field : {&Account::username, &Account::nickname, &Account::password, &Account::email, &Account::country})
         account.*field = named.*field;
     account.accepted = named.accepted;
+    std::ranges::copy(named.knownDevices, std::back_inserter(account.knownDevices));
     Relations(backend).Rename(from, to);
     Redirect(backend, from, to);
 }
 
 JsonValue Finish(LocalBackend& backend, const Action& action) {
-    std::string named = FindNamed(backend, action);
+    const auto [named, refusal] = FindNamed(backend, action);
     std::string device = action.Body["deviceId"].AsText();
-    if (named.empty())
-        return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials);
+    if (refusal != ResultCode::Ok)
+        return LocalBackend::Failure(refusal);
     if (action.Body["selectedUser"].AsText() == "identified") {
         // The device signs on to the named account from now on, and no more to the guest's.
         if (backend.Find(&StoredState::devices, device) == action.Ouid)

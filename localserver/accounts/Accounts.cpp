@@ -2,6 +2,8 @@
 
 #include <sodium.h>
 
+#include "base/DateTime.h"
+#include "base/Lists.h"
 #include "base/Random.h"
 #include "base/Text.h"
 #include "config/modes/PlayerNameUtilities.h"
@@ -52,10 +54,13 @@ JsonValue SignOnBy(LocalBackend& backend, const Action& action, Accounts::Keys k
 }
 
 JsonValue SignOnByName(LocalBackend& backend, const Action& action) {
-    std::string ouid = Accounts::Find(backend, Text(action, "username"));
-    if (ouid.empty() || !Accounts::HasPassword(backend, ouid, Text(action, "password")))
-        return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials).Set("errorMessage", WrongCredentials);
-    return Sessions::Open(backend, ouid, Text(action, "deviceId"));
+    const std::string device = Text(action, "deviceId");
+    const Accounts::Identity player = Accounts::Identify(backend, action.Body, device);
+    if (player.Refusal == ResultCode::OrvoAuthInvalidLoginCredentials)
+        return LocalBackend::Failure(player.Refusal).Set("errorMessage", WrongCredentials);
+    if (player.Refusal != ResultCode::Ok)
+        return LocalBackend::Failure(player.Refusal);
+    return Sessions::Open(backend, player.Ouid, device);
 }
 
 // Accounts of stores, by the store and what it calls the player.
@@ -171,6 +176,33 @@ std::string Accounts::Find(const LocalBackend& backend, const std::string& usern
 bool Accounts::HasPassword(const LocalBackend& backend, const std::string& ouid, const std::string& password) {
     const std::string& hash = backend.AccountOf(ouid).password;
     return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+}
+
+Accounts::Identity Accounts::Identify(LocalBackend& backend, const JsonValue& credentials,
+                                      const std::string& deviceId) {
+    constexpr int64_t MostWrong = 5;
+    constexpr int64_t SecondsToWait = 10;
+    const std::string ouid = Find(backend, credentials["username"].AsText());
+    if (ouid.empty())
+        return {.Refusal = ResultCode::OrvoAuthInvalidLoginCredentials};
+    const Account& account = backend.AccountOf(ouid);
+    // Whoever guesses elsewhere must not keep the owner out.
+    const bool isKnown = Lists::Contains(account.knownDevices, deviceId);
+    const int64_t now = DateTime::UtcNow().ToUnixSeconds();
+    // The clock may have been set back.
+    const bool isSoon = now >= account.wrongPasswordTime && now < account.wrongPasswordTime + SecondsToWait;
+    if (!isKnown && account.wrongPasswords >= MostWrong && isSoon)
+        return {.Refusal = ResultCode::OrvoAuthFailed};
+    if (HasPassword(backend, ouid, credentials["password"].AsText())) {
+        if (account.wrongPasswords > 0)
+            backend.ChangeAccount(ouid).wrongPasswords = 0;
+        return {.Ouid = ouid};
+    }
+    if (!isKnown) {
+        backend.ChangeAccount(ouid).wrongPasswords++;
+        backend.ChangeAccount(ouid).wrongPasswordTime = now;
+    }
+    return {.Refusal = ResultCode::OrvoAuthInvalidLoginCredentials};
 }
 
 }  // namespace LocalServer

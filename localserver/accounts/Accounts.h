@@ -24,6 +24,13 @@ bool Link(LocalBackend& backend, Keys keys, const std::string& key, const std::s
 // Without regard to case. Empty when there is none.
 std::string Find(const LocalBackend& backend, const std::string& username);
 bool HasPassword(const LocalBackend& backend, const std::string& ouid, const std::string& password);
+// Whose name and password a client sends: an account, or why there is none. After a few wrong passwords, the name waits
+// for some seconds, but not on the devices where the player has signed on before.
+struct Identity {
+    std::string Ouid = {};
+    ResultCode Refusal = ResultCode::Ok;
+};
+Identity Identify(LocalBackend& backend, const JsonValue& credentials, const std::string& deviceId);
 
 }  // namespace Accounts
 

@@ -32,6 +32,15 @@ static JsonValue Describe(const std::string& ouid, const Account& account, const
         .Set("allowTP", account.allowTP);
 }
 
+static void NoteDevice(std::vector<std::string>& known, const std::string& deviceId) {
+    constexpr size_t MostDevices = 20;
+    std::erase(known, deviceId);
+    if (!deviceId.empty())
+        known.push_back(deviceId);
+    if (known.size() > MostDevices)
+        known.erase(known.begin());
+}
+
 JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId) {
     constexpr size_t MostSessions = 8;
     Grants::GiveWaiting(backend, ouid, deviceId);
@@ -43,6 +52,7 @@ JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const s
     QuestLog::GoOn(backend, ouid);
     Account& account = backend.ChangeAccount(ouid);
     const std::string before = std::exchange(account.device, deviceId);
+    NoteDevice(account.knownDevices, deviceId);
     // Earlier sessions stay: the client's own calls may still be under way with them.
     if (account.sessions.size() >= MostSessions)
         account.sessions.erase(account.sessions.begin());

@@ -31,7 +31,7 @@ std::optional<StoredDeck> EventRuns::FindDeck(LocalBackend& backend, const std::
     const bool isOn = event == WeeklyEvent::Current(backend) && event.SecondsUntil(event.Kind().Start) <= 0;
     if (!isOn || !standing.CountsMatches())
         return std::nullopt;
-    if (const StoredDeck* own = PlayerDecks(backend, ouid).Find(standing.Record.builtDeckId))
+    if (const StoredDeck* own = standing.FindBuiltDeck(PlayerDecks(backend, ouid)))
         return *own;
     const auto preset = FindPreset(standing.Record.deck);
     return preset ? std::optional(PlayerDecks::DeckOf(*preset, 0)) : std::nullopt;
@@ -50,9 +50,7 @@ void EventRuns::ReplaceLostDeck(LocalBackend& backend, const std::string& ouid) 
         standing.Keep(backend, ouid);
     }
     PlayerDecks decks(backend, ouid);
-    const StoredDeck* deck = decks.Find(standing.Record.builtDeckId);
-    // Another deck may have got its number.
-    if (standing.Record.builtDeckId == 0 || (deck && deck->eventId == standing.Record.eventId))
+    if (standing.Record.builtDeckId == 0 || standing.FindBuiltDeck(decks))
         return;
     standing.Record.builtDeckId = decks.AddForEvent(standing.Record.eventId);
     standing.Keep(backend, ouid);

@@ -1,6 +1,7 @@
 #include "localserver/matches/EventStanding.h"
 
 #include "base/DateTime.h"
+#include "localserver/collection/PlayerDecks.h"
 
 namespace LocalServer {
 
@@ -22,6 +23,11 @@ int64_t EventStanding::Sum(int64_t EventRun::* count) const {
     for (const EventRun& run : Runs())
         sum += run.*count;
     return sum;
+}
+
+const StoredDeck* EventStanding::FindBuiltDeck(const PlayerDecks& decks) const {
+    const StoredDeck* deck = decks.Find(Record.builtDeckId);
+    return deck && deck->eventId == Record.eventId ? deck : nullptr;
 }
 
 bool EventStanding::HasOpenRun() const {

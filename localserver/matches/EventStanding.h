@@ -8,6 +8,8 @@
 
 namespace LocalServer {
 
+class PlayerDecks;
+
 // What a player has done in one event: runs of matches, one after the other.
 struct EventStanding {
     static constexpr int64_t MaxWins = 7;
@@ -24,6 +26,9 @@ struct EventStanding {
     // In all runs.
     int64_t Wins() const { return Sum(&EventRun::wins); }
     int64_t Losses() const { return Sum(&EventRun::losses); }
+
+    // The one that the player builds for this event. None when it is gone; another deck may have got its number.
+    const StoredDeck* FindBuiltDeck(const PlayerDecks& decks) const;
 
     // Until the player takes its reward.
     bool HasOpenRun() const;

@@ -208,7 +208,9 @@ JsonValue FinalizeEvent(LocalBackend& backend, const Action& action) {
     auto prize = std::ranges::find_if(PrizesForRanks, [rank](const Prize& row) { return rank <= row.Cutoff; });
     if (rank > 0 && prize != std::end(PrizesForRanks))
         Pay(backend, action.Ouid, PendingRewards::Source::EventRank, *prize);
-    PlayerDecks(backend, action.Ouid).Remove(standing.Record.builtDeckId);
+    PlayerDecks decks(backend, action.Ouid);
+    if (standing.FindBuiltDeck(decks))
+        decks.Remove(standing.Record.builtDeckId);
     Account& account = backend.ChangeAccount(action.Ouid);
     account.lastEvent = standing.Record;
     account.event = {};

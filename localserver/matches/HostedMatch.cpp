@@ -24,11 +24,11 @@ int32_t Number(const JsonValue& value) {
 }
 
 // With this, clients can ask for the same match again.
-std::shared_ptr<CcgRpc::RetryInfo> DescribeRequest(const JsonValue& request) {
+std::shared_ptr<CcgRpc::RetryInfo> DescribeRequest(const MatchRequest& request) {
     auto info = std::make_shared<CcgRpc::RetryInfo>();
     info->set_player_deck_id(request["deckId"].AsInt());
-    info->set_match_type(Number(request["matchType"]));
-    info->set_match_mode(Number(request["matchMode"]));
+    info->set_match_type(static_cast<int32_t>(request.Type));
+    info->set_match_mode(static_cast<int32_t>(request.Mode));
     info->set_ai_difficulty(Number(request["aiDifficulty"]));
     info->set_region(request["region"].AsText());
     info->set_match_seed(Number(request["matchSeed"]));
@@ -46,9 +46,7 @@ std::shared_ptr<CcgRpc::RetryInfo> DescribeRequest(const JsonValue& request) {
 
 // Testers choose one for any match against the computer.
 bool MayNameScenario(const HostedMatch::Player& player) {
-    const JsonValue& request = player.Request;
-    return request["matchMode"].AsInt() == static_cast<int64_t>(MatchMode::Campaign) ||
-           (player.MayCheat && request["matchType"].AsInt() == static_cast<int64_t>(MatchType::Solo));
+    return player.Request.Mode == MatchMode::Campaign || (player.MayCheat && player.Request.Type == MatchType::Solo);
 }
 
 // Story matches name theirs, and so do bosses and featured matches of the arena.
@@ -67,7 +65,7 @@ MatchPlayers::Role RoleOfComputer(const HostedMatch::Player& against) {
             .DeckId = against.Arena.deckTypeHash,
             .OpponentId = against.Arena.avatarTypeHash,
             .Difficulty = against.Difficulty.value_or(DeckDifficulty::Normal),
-            .IsForEvent = against.Request["matchMode"].AsInt() == static_cast<int64_t>(MatchMode::EventBattle)};
+            .IsForEvent = against.Request.Mode == MatchMode::EventBattle};
 }
 
 }  // namespace
@@ -82,8 +80,8 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
     start.ScenarioId = FindScenarioId(first);
     if (auto lanes = ArenaRuns::FindLanes(first.Arena); !lanes.empty())
         MatchConfiguration::AddCustomLanesToStartInfo(lanes, {}, {}, {}, start);
-    start.MatchMode = static_cast<MatchMode>(Number(first.Request["matchMode"]));
-    start.MatchType = static_cast<MatchType>(Number(first.Request["matchType"]));
+    start.MatchMode = first.Request.Mode;
+    start.MatchType = first.Request.Type;
     if (_players[1].Ouid.empty())
         _players[1].Description = MatchPlayers::MakeComputer(RoleOfComputer(first), *start.RandomNumberGenerator);
     start.Users = {UserAt(0), UserAt(1)};
@@ -100,7 +98,6 @@ MatchConfiguration::User HostedMatch::UserAt(size_t seat) const {
             .ObserverEncryptionKey = {keys.Spectators.begin(), keys.Spectators.end()},
             .Type = isComputer ? PlayerType::AiOpponent : PlayerType::Normal,
             .SecretKey = player.RequestId,
-            .SpectatorKey = keys.SpectatorId,
             .CustomDeck = player.Description,
             .RetryInfo = isComputer ? nullptr : DescribeRequest(player.Request),
             .Difficulty = isComputer ? _players[0].Difficulty : std::nullopt,
@@ -195,11 +192,16 @@ JsonValue HostedMatch::InvitePlayer(const std::string& ouid) const {
     return Invite(seat, _keys[seat].Players, _players[seat].RequestId);
 }
 
-JsonValue HostedMatch::InviteSpectator(const std::string& watchedOuid, const std::string& requestId,
-                                       Sight sight) const {
-    const size_t seat = FindSeat(watchedOuid);
-    const std::string key = _keys[seat].SpectatorId + (sight == Sight::BothHands ? _keys[1 - seat].SpectatorId : "");
-    return Invite(seat, _keys[seat].Spectators, requestId).Set("spectatorId", key);
+JsonValue HostedMatch::InviteSpectator(const std::string& watchedOuid, const Spectator& spectator, Sight sight) {
+    std::string& key = _spectatorKeys[spectator.Ouid];
+    if (key.empty())
+        key = Random::Guid();
+    _host.Connections.InviteObserver({.SecretKey = key,
+                                      .UserName = spectator.Name,
+                                      .PlayerUid = IdOf(watchedOuid).Id,
+                                      .IsDual = sight == Sight::BothHands});
+    return Invite(FindSeat(watchedOuid), _keys[FindSeat(watchedOuid)].Spectators, spectator.RequestId)
+        .Set("spectatorId", key);
 }
 
 }  // namespace LocalServer

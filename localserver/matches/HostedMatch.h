@@ -9,6 +9,7 @@
 
 #include "base/Random.h"
 #include "localserver/matches/MatchPlayers.h"
+#include "localserver/matches/MatchRequest.h"
 #include "match/protocol/ZAVOEncryption.h"
 #include "rules/host/MatchConfiguration.h"
 #include "rules/host/Simulation.h"
@@ -25,8 +26,8 @@ public:
         std::string RequestId = {};
         // From which the player came in last.
         std::string Device = {};
-        // As the client sent it: "matchType", "matchMode", "aiDifficulty" ... That of the first player counts.
-        JsonValue Request = {};
+        // That of the first player counts.
+        MatchRequest Request = {};
         MatchPlayers::Description Description = {};
         // In the solo arena: the match of the run, with the deck, scenario and lanes of the computer.
         ArenaMatch Arena = {};
@@ -71,13 +72,17 @@ public:
     JsonValue InvitePlayer(const std::string& ouid) const;
     // To the seat of a player, for the request of somebody else.
     enum class Sight { OneHand, BothHands };
-    JsonValue InviteSpectator(const std::string& watchedOuid, const std::string& requestId, Sight sight) const;
+    struct Spectator {
+        std::string Ouid;
+        std::string Name;
+        std::string RequestId;
+    };
+    JsonValue InviteSpectator(const std::string& watchedOuid, const Spectator& spectator, Sight sight);
 
 private:
     struct SeatKeys {
         ZAVOEncryption::Key Players = ZAVOEncryption::GenerateKey();
         ZAVOEncryption::Key Spectators = ZAVOEncryption::GenerateKey();
-        std::string SpectatorId = Random::Guid();
     };
     MatchConfiguration::User UserAt(size_t seat) const;
     // The number of seats when the account has none.
@@ -90,6 +95,8 @@ private:
     const int _port;
     std::array<Player, 2> _players;
     const std::array<SeatKeys, 2> _keys;
+    // With which spectators come in, by their accounts: who was sent away keeps theirs.
+    std::map<std::string, std::string> _spectatorKeys;
     Simulation _host;
     bool _isResultTaken = false;
     std::set<std::string> _missedBy;

@@ -6,7 +6,6 @@
 
 #include "base/Lists.h"
 #include "config/GameManager.h"
-#include "config/match/MatchMode.h"
 #include "localserver/Content.h"
 #include "localserver/accounts/Accounts.h"
 #include "localserver/collection/GenericInventory.h"
@@ -81,7 +80,7 @@ std::map<int32_t, int64_t> FitForEvent(const std::vector<DeckCardInfo>& cards, c
     return copies;
 }
 
-bool BringsDeck(const JsonValue& request) {
+bool BringsDeck(const MatchRequest& request) {
     const std::string name = request["campaignData"]["scenarioName"].AsText();
     const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(UniqueResourceId::FromName(name).Id);
     return scenario && !scenario->ScenarioAllowsUserDeckSelection();
@@ -105,9 +104,9 @@ std::optional<MatchPlayers::DeckChoice> FindOwnDeck(const PlayerDecks& decks, in
 }  // namespace
 
 std::optional<MatchPlayers::DeckChoice> MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid,
-                                                               const JsonValue& request) {
+                                                               const MatchRequest& request) {
     const PlayerDecks decks(backend, ouid);
-    switch (static_cast<MatchMode>(request["matchMode"].AsInt())) {
+    switch (request.Mode) {
         case MatchMode::SoloArena:
             return Choose(decks, ArenaRuns::FindDeck(backend, ouid, "solo"));
         case MatchMode::VersusArena:
@@ -124,10 +123,10 @@ std::optional<MatchPlayers::DeckChoice> MatchPlayers::FindDeck(LocalBackend& bac
 }
 
 std::optional<DeckDifficulty> MatchPlayers::FindDifficulty(LocalBackend& backend, const std::string& ouid,
-                                                           const JsonValue& request) {
+                                                           const MatchRequest& request) {
     constexpr auto Levels = static_cast<int64_t>(DeckDifficulty::Hardest) + 1;
     auto level = [](int64_t number) { return static_cast<DeckDifficulty>(std::clamp<int64_t>(number, 0, Levels - 1)); };
-    switch (static_cast<MatchMode>(request["matchMode"].AsInt())) {
+    switch (request.Mode) {
         case MatchMode::PracticeBattle:
             return level(request["aiDifficulty"].AsInt() - 1);
         case MatchMode::SoloArena:

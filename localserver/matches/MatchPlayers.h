@@ -6,6 +6,7 @@
 
 #include "config/cards/Deck.h"
 #include "localserver/LocalBackend.h"
+#include "localserver/matches/MatchRequest.h"
 
 class RandomIntegerGenerator;
 struct Scenario;
@@ -26,12 +27,13 @@ struct DeckChoice {
 };
 // The one that the request for a match names, or that of the player's run in the arena or the event. None when the
 // account has no such deck.
-std::optional<DeckChoice> FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request);
+std::optional<DeckChoice> FindDeck(LocalBackend& backend, const std::string& ouid, const MatchRequest& request);
 // With the quests that the match may count for.
 Description Describe(LocalBackend& backend, const std::string& ouid, const StoredDeck& deck);
 // How well the computer plays: as practice asks for, and in a run the better the more has been won. None where the
 // scenario decides.
-std::optional<DeckDifficulty> FindDifficulty(LocalBackend& backend, const std::string& ouid, const JsonValue& request);
+std::optional<DeckDifficulty> FindDifficulty(LocalBackend& backend, const std::string& ouid,
+                                             const MatchRequest& request);
 // Whom the computer plays.
 struct Role {
     // May name an opponent, and brings the deck then.

@@ -38,10 +38,9 @@ bool IsSittingOutAgain(LocalBackend& backend, const std::string& ouid, bool isSi
 }
 
 bool IsVersus(const HostedMatch::Player& player) {
-    const auto mode = static_cast<MatchMode>(player.Request["matchMode"].AsInt());
+    const MatchMode mode = player.Request.Mode;
     return mode == MatchMode::VersusBattle ||
-           (mode == MatchMode::PracticeBattle &&
-            static_cast<MatchType>(player.Request["matchType"].AsInt()) == MatchType::Multi);
+           (mode == MatchMode::PracticeBattle && player.Request.Type == MatchType::Multi);
 }
 
 void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon) {
@@ -79,11 +78,11 @@ const char* ResultOf(const HostedMatch& match, const HostedMatch::Player& player
 // For the statistics.
 PlayedGame Describe(const HostedMatch& match, const HostedMatch::Player& player, const HostedMatch::Player& opponent) {
     constexpr const char* Difficulties[] = {"None", "Novice", "Adept", "Expert"};
-    auto number = [&](const char* field) { return static_cast<size_t>(player.Request[field].AsInt()); };
+    const auto difficulty = static_cast<size_t>(player.Request["aiDifficulty"].AsInt());
     return {.result = ResultOf(match, player),
-            .matchType = ToString(static_cast<MatchType>(number("matchType"))),
-            .matchMode = ToString(static_cast<MatchMode>(number("matchMode"))),
-            .aiDifficulty = opponent.Ouid.empty() ? Difficulties[number("aiDifficulty") % std::size(Difficulties)] : "",
+            .matchType = ToString(player.Request.Type),
+            .matchMode = ToString(player.Request.Mode),
+            .aiDifficulty = opponent.Ouid.empty() ? Difficulties[difficulty % std::size(Difficulties)] : "",
             .opponentNickname = NameOf(opponent)};
 }
 
@@ -108,7 +107,7 @@ void Count(LocalBackend& backend, const HostedMatch& match, const HostedMatch::P
 
 void ApplyTo(LocalBackend& backend, const HostedMatch& match, const HostedMatch::Player& player) {
     const bool isWon = match.HasWon(player.Ouid);
-    const auto mode = static_cast<MatchMode>(player.Request["matchMode"].AsInt());
+    const MatchMode mode = player.Request.Mode;
     const bool isNewInStory =
         mode == MatchMode::Campaign && isWon && CompleteStory(backend, player.Ouid, player.Request["campaignData"]);
     Count(backend, match, player, mode);

@@ -69,12 +69,8 @@ private:
         std::string ChallengeId = Random::Guid();
     };
 
-    static bool IsFor(const Player& player, MatchType type) {
-        return player.Request["matchType"].AsInt() == static_cast<int64_t>(type);
-    }
-    static bool IsFor(const Player& player, MatchMode mode) {
-        return player.Request["matchMode"].AsInt() == static_cast<int64_t>(mode);
-    }
+    static bool IsFor(const Player& player, MatchType type) { return player.Request.Type == type; }
+    static bool IsFor(const Player& player, MatchMode mode) { return player.Request.Mode == mode; }
     static bool FitTogether(const Player& a, const Player& b);
 
     // The one whose id the action names, if it is the player's own.
@@ -117,18 +113,21 @@ JsonValue Matchmaker::Add(const Action& action) {
     auto player = FindRequest(action);
     if (player == _waiting.end())
         return LocalBackend::Failure(ResultCode::MatchFailedReservationFetch);
-    const auto deck = MatchPlayers::FindDeck(_backend, action.Ouid, action.Body);
+    const auto request = MatchRequest::Read(action.Body);
+    if (!request)
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    const auto deck = MatchPlayers::FindDeck(_backend, action.Ouid, *request);
     if (!deck)
         return LocalBackend::Failure(ResultCode::MatchDeckNotFound);
     if (!deck->IsValid)
         return LocalBackend::Failure(ResultCode::MatchDeckInvalid);
 
     WaitingPlayer asking = *player;
-    asking.Request = action.Body;
+    asking.Request = *request;
     asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck->Deck);
     asking.MayCheat = _backend.AccountOf(action.Ouid).allowTP;
     asking.Device = _backend.AccountOf(action.Ouid).device;
-    if (auto ladder = Ranks::LadderOf(static_cast<MatchMode>(action.Body["matchMode"].AsInt())); !ladder.empty())
+    if (auto ladder = Ranks::LadderOf(request->Mode); !ladder.empty())
         asking.Rank = Ranks(_backend, action.Ouid).RankOn(ladder);
     if (ResultCode refusal = Check(asking); refusal != ResultCode::Ok)
         return LocalBackend::Failure(refusal);
@@ -138,21 +137,21 @@ JsonValue Matchmaker::Add(const Action& action) {
             return LocalBackend::Failure(ResultCode::BadParameters);
         asking.Arena = *match;
     }
-    asking.Difficulty = MatchPlayers::FindDifficulty(_backend, action.Ouid, action.Body);
+    asking.Difficulty = MatchPlayers::FindDifficulty(_backend, action.Ouid, *request);
 
     *player = asking;
     PlayerDecks(_backend, action.Ouid).PutFirst(action.Body["deckId"].AsInt());
     Challenge(asking);
     return JsonValue()
         .Set("requestId", asking.RequestId)
-        .Set("poolName", action.Body["region"].AsText() + "-" + std::to_string(action.Body["matchMode"].AsInt()))
+        .Set("poolName", action.Body["region"].AsText() + "-" + std::to_string(static_cast<int>(request->Mode)))
         .Set("estimatedWaitSeconds", IsFor(asking, MatchType::Solo) ? 0 : UsualWaitSeconds)
         .Set("refreshPeriodSeconds", SecondsToRefresh);
 }
 
 // On the ladder a player meets whomever the backend finds, neither the computer nor a friend of their choice.
 bool Matchmaker::HasRightOpponent(const Player& player) const {
-    switch (static_cast<MatchMode>(player.Request["matchMode"].AsInt())) {
+    switch (player.Request.Mode) {
         case MatchMode::VersusBattle:
         case MatchMode::VersusArena:
             return IsFor(player, MatchType::Multi);
@@ -318,19 +317,17 @@ void Matchmaker::Update() {
 }
 
 bool Matchmaker::FitTogether(const Player& a, const Player& b) {
-    const JsonValue& first = a.Request;
-    const JsonValue& second = b.Request;
-    if (a.Ouid == b.Ouid || second.IsNull() || first["matchType"] != second["matchType"])
+    if (a.Ouid == b.Ouid || b.Request.IsEmpty() || !IsFor(b, a.Request.Type))
         return false;
     if (IsFor(a, MatchType::Challenge))
-        return first["friendOuid"].AsText() == b.Ouid && second["friendOuid"].AsText() == a.Ouid;
-    return first["matchMode"] == second["matchMode"];
+        return a.Request["friendOuid"].AsText() == b.Ouid && b.Request["friendOuid"].AsText() == a.Ouid;
+    return IsFor(b, a.Request.Mode);
 }
 
 bool Matchmaker::StartNextMatch() {
     for (size_t i = 0; i < _waiting.size(); i++) {
         const WaitingPlayer player = _waiting[i];
-        if (player.Request.IsNull())
+        if (player.Request.IsEmpty())
             continue;
         if (IsFor(player, MatchType::Solo)) {
             Start({player, {}});

@@ -12,7 +12,7 @@ bool MayWatch(LocalBackend& backend, const std::string& own, const std::string& 
 }
 
 // Without a match, the client asks again.
-JsonValue Invite(LocalBackend& backend, const HostedMatch* match, const std::string& watched, const Action& action,
+JsonValue Invite(LocalBackend& backend, HostedMatch* match, const std::string& watched, const Action& action,
                  HostedMatch::Sight sight) {
     // Nobody looks into the opponent's hand.
     if (!MayWatch(backend, action.Ouid, watched) || (match && match->HasPlayer(action.Ouid)))
@@ -20,7 +20,8 @@ JsonValue Invite(LocalBackend& backend, const HostedMatch* match, const std::str
     const std::string id = action.Body["requestId"].AsText();
     JsonValue answer = JsonValue().Set("requestId", id);
     if (match)
-        answer.Set("gameReadyPlayerClient", match->InviteSpectator(watched, id, sight));
+        answer.Set("gameReadyPlayerClient",
+                   match->InviteSpectator(watched, {action.Ouid, backend.AccountOf(action.Ouid).nickname, id}, sight));
     return answer;
 }
 
@@ -40,7 +41,7 @@ void Spectators::Connect(LocalBackend& backend, std::shared_ptr<const RunningMat
     add("dualspectate", [matches](LocalBackend& server, const Action& action) {
         const std::string watched = action.Body["friendOuidA"].AsText();
         const std::string opponent = action.Body["friendOuidB"].AsText();
-        const HostedMatch* match = matches->Find(watched);
+        HostedMatch* match = matches->Find(watched);
         if (!MayWatch(server, action.Ouid, opponent) || (match && match->OpponentOf(watched) != opponent))
             return LocalBackend::Failure(ResultCode::BadParameters);
         return Invite(server, match, watched, action, HostedMatch::Sight::BothHands);

@@ -22,6 +22,9 @@ const Campaigns& AllCampaigns() {
 
 const GatedScenario* FindGate(const ChapterEvent& event, const std::string& scenarioName) {
     const int32_t scenario = UniqueResourceId::FromName(scenarioName).Id;
+    // Most gates have no second scenario, which reads as this one.
+    if (scenario == UniqueResourceId::InvalidResourceId_)
+        return nullptr;
     auto found = std::ranges::find_if(event.GatedScenarios, [&](const GatedScenario& gated) {
         return gated.Scenario.resourceId == scenario || gated.MasterScenario.resourceId == scenario;
     });

@@ -243,6 +243,11 @@ struct Account : StoredRecord {
     STORED(allowTP, bool);
     // Where the player was last signed on; empty after the log-out.
     STORED(device, std::string);
+    // Where the player has ever signed on, the last one at the end. The oldest are forgotten.
+    STORED(knownDevices, std::vector<std::string>);
+    // From other devices since the last right one, and when the last of them came.
+    STORED(wrongPasswords, int64_t);
+    STORED(wrongPasswordTime, int64_t);
     STORED(sessions, std::vector<OpenSession>);
     // While a guest links a device to this account.
     STORED(transferToken, std::string);

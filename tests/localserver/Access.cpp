@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/DateTime.h"
 #include "localserver/accounts/Accounts.h"
 #include "localserver/accounts/Sessions.h"
 #include "localserver/collection/Possessions.h"
@@ -165,6 +166,26 @@ TEST(BackendAccess, ForgottenPasswordIsGivenAnew) {
     EXPECT_TRUE(give("username", "mia", "Secret21"));
     EXPECT_TRUE(give("ouid", town.Mia, "Secret22"));
     EXPECT_EQ(town.Backend.AccountOf(town.Mia).username, "Mia");
+}
+
+TEST(BackendAccess, WhoGuessesPasswordsWaitsAndKeepsNobodyOut) {
+    LocalTown town;
+    LocalServer::Accounts::SetCredentials(town.Backend, town.Mia, "Mia", "Secret21");
+    Open(town.Backend, town.Mia, "Mia's");
+    auto resultOf = [&](const char* device, const char* password, const char* call = "orvoUsernameAndPasswordLogin") {
+        return town.ResultOf(town.Ben, EndpointType::Account, call,
+                             JsonValue().Set("username", "mia").Set("password", password).Set("deviceId", device));
+    };
+    for (int i = 0; i < 5; i++)
+        EXPECT_EQ(resultOf("Ben's", "Secret20"), ResultCode::OrvoAuthInvalidLoginCredentials);
+    EXPECT_EQ(resultOf("Ben's", "Secret21"), ResultCode::OrvoAuthFailed);
+    EXPECT_EQ(resultOf("", "Secret21", "orvoTransfer_Phase0"), ResultCode::OrvoAuthFailed);
+    EXPECT_EQ(resultOf("Mia's", "Secret20"), ResultCode::OrvoAuthInvalidLoginCredentials);
+    DateTime::AdvanceForTest(TimeSpan::FromSeconds(11));
+    EXPECT_EQ(resultOf("Ben's", "Secret20"), ResultCode::OrvoAuthInvalidLoginCredentials);
+    EXPECT_EQ(resultOf("Ben's", "Secret21"), ResultCode::OrvoAuthFailed);
+    EXPECT_EQ(resultOf("Mia's", "Secret21"), ResultCode::Ok);
+    EXPECT_EQ(resultOf("Mia's new one", "Secret21"), ResultCode::Ok);
 }
 
 TEST(BackendAccess, DevicesOfOthersStayTheirs) {

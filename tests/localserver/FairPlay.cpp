@@ -3,6 +3,7 @@
 #include "base/DateTime.h"
 #include "config/GameManager.h"
 #include "localserver/Content.h"
+#include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/EventDeckRules.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/matches/MatchPlayers.h"
@@ -70,6 +71,72 @@ TEST_F(FairPlay, CardsOfOthersArePlayedOnlyWhereTheyAreAllowed) {
     const JsonValue story = JsonValue().Set("scenarioName", "first_lesson");
     EXPECT_EQ(Ask(Mia, Multi, VersusBattle, JsonValue().Set("deckId", 0).Set("campaignData", story)),
               ResultCode::MatchDeckNotFound);
+}
+
+TEST_F(FairPlay, AnOrdinaryDeckDoesNotPassForTheEvents) {
+    LocalServer::EventRuns::ChooseKind(Backend, "lanterns");
+    const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];
+    const JsonValue entry = JsonValue().Set("eventId", event).Set("purchaseType", "gold");
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Events, "purchaseEvent", entry), ResultCode::Ok);
+    EXPECT_TRUE(LocalServer::EventRuns::FindDeck(Backend, Mia));
+    // Gets the number of the one that is gone.
+    LocalServer::PlayerDecks decks(Backend, Mia);
+    const int64_t built = Backend.AccountOf(Mia).event.builtDeckId;
+    EXPECT_TRUE(decks.Remove(built));
+    EXPECT_EQ(decks.Add("Mine"), built);
+    EXPECT_FALSE(LocalServer::EventRuns::FindDeck(Backend, Mia));
+}
+
+TEST_F(FairPlay, OnlyWhatIsAMatchCanBeAskedFor) {
+    const JsonValue story = Call(Mia, EndpointType::Campaigns, "list", {})["campaignDatas"][size_t{0}];
+    const JsonValue place = story["actData"][size_t{0}]["chapterData"][size_t{0}]["chapterEventData"][size_t{0}];
+    // Without a name, which fits no match of the event.
+    const JsonValue campaign = JsonValue().Set("chapterEventId", place["chapterEventId"]).Set("scenarioName", "");
+    const struct {
+        JsonValue Type, Mode;
+        ResultCode Result;
+    } cases[] = {{0, 4, ResultCode::Ok},
+                 {{}, 4, ResultCode::Ok},
+                 {0, 1, ResultCode::BadParameters},
+                 {0, 1 + (int64_t{1} << 32), ResultCode::BadParameters},
+                 {2, 5.0, ResultCode::BadParameters},
+                 {2, "5", ResultCode::BadParameters},
+                 {2, 7, ResultCode::BadParameters},
+                 {-1, 4, ResultCode::BadParameters}};
+    for (const auto& [type, mode, result] : cases) {
+        const JsonValue id = Call(Mia, EndpointType::Matching, "reserve", {})["requestId"];
+        const JsonValue request = JsonValue()
+                                      .Set("requestId", id)
+                                      .Set("deckId", 1)
+                                      .Set("matchType", type)
+                                      .Set("matchMode", mode)
+                                      .Set("campaignData", campaign);
+        EXPECT_EQ(ResultOf(Mia, EndpointType::Matching, "add", request), result) << request.Write();
+    }
+}
+
+TEST_F(FairPlay, WhoWasSentAwayStaysAwayUnderAnyName) {
+    const std::string cleo = BackendCalls::AddPlayer(Backend, "Cleo");
+    LocalServer::Relations(Backend).Add(LocalServer::Relations::Kind::Friend, cleo, Mia);
+    EXPECT_EQ(Ask(Mia, Solo, PracticeBattle), ResultCode::Ok);
+    Backend.Update();
+    Visitor mia(Call(Mia, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"]);
+    auto until = [&](auto isSo) { return Client.RunUntil([&] { return Backend.Update(), mia.Play(), isSo(); }); };
+    auto watch = [&] {
+        const JsonValue seat = JsonValue().Set("friendOuid", Mia).Set("requestId", "1");
+        // Calls itself by no name of the town.
+        return Visitor(Call(cleo, EndpointType::Matching, "spectate", seat)["gameReadyPlayerClient"], "spectatorId");
+    };
+    Visitor first = watch();
+    auto isAnswered = [&](Visitor& watcher) {
+        return until([&] { return watcher.Play(), !watcher.Welcomes.empty(); });
+    };
+    ASSERT_TRUE(isAnswered(first));
+    mia.SendAway("Cleo");
+    ASSERT_TRUE(until([&] { return first.Play(), first.IsSentAway; }));
+    Visitor second = watch();
+    ASSERT_TRUE(isAnswered(second));
+    EXPECT_EQ(second.Welcomes[0]->reject_reason(), CcgRpc::REJECT_KICKED);
 }
 
 TEST_F(FairPlay, AnEventsPlacesStayOnceItsLastMatchIsOver) {
@@ -161,8 +228,9 @@ TEST_F(FairPlay, TheComputerPlaysAsWellAsTheMatchAsksFor) {
     for (const auto& [mode, practice, wins, difficulty] : cases) {
         Backend.ChangeAccount(Mia).arenas["solo"].matches = {{.wins = wins}};
         Backend.ChangeAccount(Mia).event.runs = {{.wins = wins}};
-        const JsonValue request = JsonValue().Set("matchMode", static_cast<int>(mode)).Set("aiDifficulty", practice);
-        EXPECT_EQ(LocalServer::MatchPlayers::FindDifficulty(Backend, Mia, request), difficulty)
+        const auto request = LocalServer::MatchRequest::Read(
+            JsonValue().Set("matchMode", static_cast<int>(mode)).Set("aiDifficulty", practice));
+        EXPECT_EQ(LocalServer::MatchPlayers::FindDifficulty(Backend, Mia, *request), difficulty)
             << ToString(mode) << " after " << wins;
     }
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Preferences.h"
+#include "services/core/AccountWide.h"
 #include "tests/support/engine/TestClient.h"
 #include "ui/settings/UserSetting.h"
 
@@ -53,6 +54,20 @@ TEST(SettingsData, SettingsAreSavedTogetherOrOnTheirOwn) {
     next = Restart();
     EXPECT_EQ(next._playMode, SettingsData::PlayMode::Arena);
     EXPECT_TRUE(next._dontShowRegistrationWarningPrompt);
+}
+
+TEST(SettingsData, WhatTheDeviceKeptOnceIsOfTheFirstAccountOnly) {
+    TestClient client;
+    Preferences::SetInt("QuickplayCampaignId", 7);
+    auto signOn = [](const char* who) {
+        AccountNotes::Open(who);
+        SettingsData settings;
+        settings.LoadOfAccount();
+        return settings._quickplayCampaignId;
+    };
+    EXPECT_EQ(signOn("mia"), 7);
+    EXPECT_EQ(signOn("tom"), 0);
+    EXPECT_EQ(signOn("mia"), 7);
 }
 
 TEST(SettingsData, OnlyAStoredQualityOfTheFirstVersionMovesUp) {

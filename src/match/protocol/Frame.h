@@ -23,7 +23,7 @@ inline constexpr size_t FrameHeaderSize = 29;
 
 // Far above a match's whole history, and above anything that a player sends.
 inline constexpr size_t MaxBodyFromHost = 16 << 20;
-inline constexpr size_t MaxBodyFromClient = 1 << 20;
+inline constexpr size_t MaxBodyFromClient = 64 << 10;
 
 struct FrameHeader {
     bool IsEncrypted = false;

@@ -16,7 +16,10 @@ static size_t SizeOf(const std::vector<uint8_t>& bytes) {
 // Belongs to the link and its threads; the last one to leave closes the socket. Each direction has two threads that
 // take turns: while one encrypts or decrypts a frame, the other one reads or writes the next.
 struct FrameLink::Shared {
-    Shared(FrameReader::End end, const EncryptionKey& key) : Key(key), Reader(end, key) {}
+    Shared(FrameReader::End end, const EncryptionKey& key)
+        : Key(key),
+          Reader(end, key),
+          Received(2 * (end == FrameReader::End::Host ? MaxBodyFromClient : MaxBodyFromHost)) {}
 
     bool Connect(const std::string& host, int port, const std::vector<uint8_t>& greeting);
     void Receive();
@@ -32,7 +35,7 @@ struct FrameLink::Shared {
     const EncryptionKey Key;
     FrameReader Reader;
     Turns Receiving;
-    BoundedQueue<ReceivedMessage> Received{2 * MaxBodyFromHost};
+    BoundedQueue<ReceivedMessage> Received;
     Turns Sending;
     BoundedQueue<std::vector<uint8_t>> Outgoing{4 * MaxBodyFromHost};
 };

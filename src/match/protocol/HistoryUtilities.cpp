@@ -40,8 +40,4 @@ bool AreEqual(const CcgRpc::HistoryItem& a, const CcgRpc::HistoryItem& b, std::i
     return differencer.CompareWithFields(a, b, FilledFields(a, setAside), FilledFields(b, setAside));
 }
 
-int32_t KeyOf(const CcgRpc::Doinker& doinker) {
-    return 1 ^ doinker.doinker_id_show() ^ doinker.doinker_id_hide();
-}
-
 }  // namespace HistoryUtilities

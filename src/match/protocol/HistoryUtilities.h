@@ -32,6 +32,10 @@ constexpr bool IsConditional(CcgRpc::HistoryType type) {
     return IsWithin(type, 50000, 59999);
 }
 
+// The effect of the event that begins a match, when no intro brings the avatars: they are shown at once. So it is told
+// to whoever comes back.
+inline constexpr int32_t StartWithoutIntro = 54321;
+
 // An empty one, which gives back all of its memory at once: queues have many parts and are soon forgotten.
 std::shared_ptr<CcgRpc::HistoryQueue> NewQueue();
 
@@ -40,9 +44,6 @@ std::vector<std::shared_ptr<CcgRpc::HistoryItem>> ShareItems(const std::shared_p
 
 // By value, nested messages included; the fields with the numbers set aside do not count.
 bool AreEqual(const CcgRpc::HistoryItem& a, const CcgRpc::HistoryItem& b, std::initializer_list<int> setAside = {});
-
-// Requests with equal keys are one request to the tutorial.
-int32_t KeyOf(const CcgRpc::Doinker& doinker);
 
 // Calls `apply(name, value)` for each pair of two parallel lists. They come from outside: what the shorter list lacks
 // and names from `Name::CountOf` on are left out.

@@ -5,7 +5,7 @@
 #include "match/protocol/PlayerService.pb.h"
 
 static constexpr int64_t CheckForReconnectMs = 2000;
-static constexpr size_t MostUnhandledMessages = 1000;
+static constexpr size_t MostUnhandledBytes = 4 * MaxBodyFromClient;
 
 PlayerServiceClient::PlayerServiceClient(Seat seat)
     : _seat(std::move(seat)), _status(_seat.IsHuman ? ConnectionStatus::NeverConnected : ConnectionStatus::Connected) {
@@ -91,6 +91,16 @@ static void MoveMessages(Inbox<Message>& from, Inbox<Message>& to) {
     from.clear();
 }
 
+template <class Message>
+static size_t SizeOf(const Inbox<Message>& inbox) {
+    // Each one costs more than its bytes.
+    constexpr size_t Surcharge = 256;
+    size_t size = 0;
+    for (const auto& message : inbox)
+        size += message->ByteSizeLong() + Surcharge;
+    return size;
+}
+
 void PlayerServiceClient::ExtractMessagesFromNetworkStream() {
     if (_localConnection) {
         MoveMessages(_localConnection->Interrupts, _inbox.Interrupts);
@@ -98,10 +108,14 @@ void PlayerServiceClient::ExtractMessagesFromNetworkStream() {
         MoveMessages(_localConnection->CheatRequests, _inbox.CheatRequests);
         MoveMessages(_localConnection->InputVisualizations, _inbox.InputVisualizations);
     }
+    if (_connection && _seat.IsObserver) {
+        WatchersInbox inbox;
+        return _connection->ExtractMessagesFromNetworkStream(inbox);
+    }
     // Whoever sends more than the match handles has to wait.
-    const size_t unhandled = _inbox.Decisions.size() + _inbox.Interrupts.size() + _inbox.CheatRequests.size() +
-                             _inbox.InputVisualizations.size();
-    if (_connection && unhandled < MostUnhandledMessages)
+    const size_t unhandled = SizeOf(_inbox.Decisions) + SizeOf(_inbox.Interrupts) + SizeOf(_inbox.CheatRequests) +
+                             SizeOf(_inbox.InputVisualizations);
+    if (_connection && unhandled < MostUnhandledBytes)
         _connection->ExtractMessagesFromNetworkStream(_inbox);
 }
 

@@ -19,9 +19,8 @@ public:
         // Whom this one plays or watches.
         int32_t PlayerUid = 0;
         EncryptionKey Key;
-        // What this one logs in with, and what those who watch this seat log in with.
+        // What this one logs in with.
         std::string SecretKey;
-        std::string SpectatorKey;
         std::shared_ptr<CcgRpc::RetryInfo> Retry;
         bool IsObserver = false;
         // Developer cheats from here are carried out.
@@ -59,7 +58,6 @@ public:
     int32_t GetPlayerUid() const { return _seat.PlayerUid; }
     const EncryptionKey& GetEncryptionKey() const { return _seat.Key; }
     const std::string& GetSecretKey() const { return _seat.SecretKey; }
-    const std::string& GetSpectatorKey() const { return _seat.SpectatorKey; }
     const std::shared_ptr<CcgRpc::RetryInfo>& GetRetryInfo() const { return _seat.Retry; }
     const std::string& GetUserName() const { return _userName; }
     bool IsExpectingHuman() const { return _seat.IsHuman; }

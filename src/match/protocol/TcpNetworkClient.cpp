@@ -1,5 +1,7 @@
 #include "match/protocol/TcpNetworkClient.h"
 
+#include <type_traits>
+
 #include "base/Log.h"
 #include "match/protocol/CheatService.pb.h"
 #include "match/protocol/LoginData.h"
@@ -72,6 +74,10 @@ bool Deliver(const ReceivedMessage& message, PlayerInbox& inbox) {
     }
 }
 
+bool Deliver(const ReceivedMessage&, WatchersInbox&) {
+    return true;
+}
+
 bool Deliver(const ReceivedMessage& message, HostInbox& inbox) {
     switch (message.Type) {
         case MatchMessageType::CheatRequest:
@@ -131,8 +137,14 @@ std::optional<ReceivedMessage> TcpNetworkClient::GetNextMessage() {
 
 template <class OwnInbox>
 void TcpNetworkClient::ExtractInto(OwnInbox& inbox) {
-    // On the owner's schedule: what has arrived but is not drained yet does not count.
-    while (auto message = GetNextMessage()) {
+    // The host also serves others than whoever writes without a pause.
+    constexpr size_t MostBytes = std::is_same_v<OwnInbox, PlayerInbox> ? SIZE_MAX : MaxBodyFromClient;
+    for (size_t size = 0; size < MostBytes;) {
+        // On the owner's schedule: what has arrived but is not drained yet does not count.
+        auto message = GetNextMessage();
+        if (!message)
+            return;
+        size += FrameHeaderSize + message->Body.size();
         _heartbeatTimer.Restart();
         _gapTimer.Restart();
         if (message->Type != MatchMessageType::Heartbeat && !Deliver(*message, inbox))
@@ -141,6 +153,7 @@ void TcpNetworkClient::ExtractInto(OwnInbox& inbox) {
 }
 template void TcpNetworkClient::ExtractInto(PlayerInbox& inbox);
 template void TcpNetworkClient::ExtractInto(HostInbox& inbox);
+template void TcpNetworkClient::ExtractInto(WatchersInbox& inbox);
 
 // Without a part of its history a match would go on wrong to the end, so the player's end gives up and gets the whole
 // state when it connects again. Any other message is worth no more than itself.

@@ -32,6 +32,9 @@ struct HostInbox {
     Inbox<CcgRpc::InputVisualization> InputVisualizations;
 };
 
+// Those who watch have nothing to tell. That they are still there counts.
+struct WatchersInbox {};
+
 // One end of a match connection. Used on one thread; a connection that has ended is replaced, never revived.
 class TcpNetworkClient {
 public:
@@ -51,9 +54,10 @@ public:
     // True when the message is on its way, not that it has arrived.
     bool WriteMessage(MatchMessageType type, const google::protobuf::MessageLite& message);
     // Also hands over what arrived before the connection ended. What is meant for the other end is reported and
-    // dropped.
+    // dropped. At the host's end, a part of it may wait for the next call.
     void ExtractMessagesFromNetworkStream(PlayerInbox& inbox) { ExtractInto(inbox); }
     void ExtractMessagesFromNetworkStream(HostInbox& inbox) { ExtractInto(inbox); }
+    void ExtractMessagesFromNetworkStream(WatchersInbox& inbox) { ExtractInto(inbox); }
     std::optional<ReceivedMessage> GetNextMessage();
     // The connection has ended because a part of the match's history could not be read.
     bool HasLostHistory() const { return _hasLostHistory; }

@@ -48,7 +48,7 @@ void TcpNetworkServer::Stop() {
 }
 
 std::optional<TcpNetworkServer::NewConnection> TcpNetworkServer::AcquireRequestedConnection(
-    const std::string& secretKey, const std::vector<std::string>& disallowUsers, KeyUse use) {
+    const std::string& secretKey) {
     std::lock_guard lock(_lock);
     auto newest = std::find_if(_awaiting.rbegin(), _awaiting.rend(),
                                [&](const auto& entry) { return entry.Login.secretKey == secretKey; });
@@ -56,15 +56,18 @@ std::optional<TcpNetworkServer::NewConnection> TcpNetworkServer::AcquireRequeste
         return std::nullopt;
 
     NewConnection connection{std::move(newest->Client), std::move(newest->Login.userName)};
-    _awaiting.erase(std::next(newest).base());
-    std::erase_if(_awaiting, [&](const AwaitingAcquisition& older) {
-        return older.Login.secretKey == secretKey &&
-               (use == KeyUse::Personal || older.Login.userName == connection.UserName);
+    std::erase_if(_awaiting, [&](const AwaitingAcquisition& entry) { return entry.Login.secretKey == secretKey; });
+    return connection;
+}
+
+void TcpNetworkServer::TurnAway(const std::string& secretKey) {
+    std::lock_guard lock(_lock);
+    std::erase_if(_awaiting, [&](AwaitingAcquisition& entry) {
+        if (entry.Login.secretKey != secretKey)
+            return false;
+        _refused.push_back({std::move(entry.Client), std::move(entry.Login.userName), CcgRpc::REJECT_KICKED});
+        return true;
     });
-    if (std::ranges::count(disallowUsers, connection.UserName) == 0)
-        return connection;
-    _refused.push_back({std::move(connection.Client), std::move(connection.UserName), CcgRpc::REJECT_KICKED});
-    return std::nullopt;
 }
 
 void TcpNetworkServer::Run() {

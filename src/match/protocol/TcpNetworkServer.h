@@ -20,18 +20,15 @@ public:
         Socket Client;
         std::string UserName;
     };
-    // The spectators of a seat share a key.
-    enum class KeyUse { Personal, Shared };
 
     TcpNetworkServer(const std::string& address, int port);
     ~TcpNetworkServer() { Stop(); }
 
     int Port() const { return _door.Port(); }
-    // The newest login with this key, for good; older ones of the same person are closed. None when nobody came with
-    // it, or one of the disallowed users.
-    std::optional<NewConnection> AcquireRequestedConnection(const std::string& secretKey,
-                                                            const std::vector<std::string>& disallowUsers = {},
-                                                            KeyUse use = KeyUse::Personal);
+    // The newest login with this key, for good; older ones are closed. None when nobody came with it.
+    std::optional<NewConnection> AcquireRequestedConnection(const std::string& secretKey);
+    // Whoever has come with this key hears that they were sent away.
+    void TurnAway(const std::string& secretKey);
     // Hangs up on everybody who is still at the door.
     void Stop();
 

@@ -193,23 +193,23 @@ void SoloLandingState::HandleOnLandingWinPuzzles() {
         PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(id));
 }
 
-bool SoloLandingState::MayPick(const char* handler) {
+bool SoloLandingState::ReturnUnlessReady(const char* handler) {
     if (!RefusesInDemo()) {
         if (Services().Campaign->IsReady())
-            return true;
+            return false;
         Log::Info(Format("SoloLandingState.{0}() campaign service not ready", handler));
     }
     ShowTiles();
-    return false;
+    return true;
 }
 
 void SoloLandingState::HandleOnStoryPicked(int32_t campaignId) {
-    if (_landingWin && MayPick("HandleOnStoryPicked"))
+    if (_landingWin && !ReturnUnlessReady("HandleOnStoryPicked"))
         StoryRoutes::EnterOrOffer(campaignId, bool(CampaignService::GetUserCampaignData(campaignId)));
 }
 
 void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
-    if (!_landingWin || !MayPick("HandleOnPuzzlePicked"))
+    if (!_landingWin || ReturnUnlessReady("HandleOnPuzzlePicked"))
         return;
     const Puzzles::Verdict verdict = Puzzles::Judge(campaignId, actId);
     if (!verdict.Fault.empty()) {

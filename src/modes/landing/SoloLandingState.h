@@ -33,8 +33,8 @@ private:
 
     void ShowPlayWinDifficultySelect(SettingsData::PracticeMode difficulty);
     void HandleOnLandingWinPuzzles();
-    // When it answers false, it has shown the tiles again.
-    bool MayPick(const char* handler);
+    // True when nothing can be opened now: the tiles are shown again.
+    bool ReturnUnlessReady(const char* handler);
     void HandleOnStoryPicked(int32_t campaignId);
     void HandleOnPuzzlePicked(int32_t campaignId, int32_t actId);
     Routine PurchaseArena(Arena::ArenaPurchaseCurrencyType currency);

@@ -5,7 +5,8 @@
 #include "base/Log.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/commands/CardCommandUtilities.h"
-#include "rules/host/Simulation.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/TriggerGameState.h"
 
 using namespace CardCommandUtilities;
@@ -19,22 +20,18 @@ bool Reject(const std::string& reason) {
     return false;
 }
 
-std::string CurrentName(const Simulation& simulation) {
-    return simulation.CurrentPlayer ? simulation.CurrentPlayer->Name : "";
-}
-
 // False when the decision names no lane.
-bool IsLaneTargetValid(Simulation& simulation, PlayerState& player, ServerCard& card, const TargetRules& rules,
+bool IsLaneTargetValid(const TriggerGameState& match, PlayerState& player, ServerCard& card, const TargetRules& rules,
                        const CcgRpc::Decision& decision) {
-    const PlayerState* opponent = simulation.CurrentOpponents.empty() ? nullptr : simulation.CurrentOpponents.front();
+    const PlayerState* opponent = match.FindOtherPlayer(player.NetId);
     const LaneIdentifier lane = FindTargetedLane(decision.lane_target(), &player, opponent);
     return lane.IsValid() &&
-           IsValidSpellTarget(card, rules, lane, MakeActor(*simulation.CardCatalog, player, simulation.Players));
+           IsValidSpellTarget(card, rules, lane, MakeActor(*match.CardCatalog, player, match.Players));
 }
 
-bool IsSacrificeValid(const Simulation& simulation, const PlayerState& player, const ServerCard& playCard,
+bool IsSacrificeValid(const TriggerGameState& match, const PlayerState& player, const ServerCard& playCard,
                       const ServerCard& discardCard, int32_t laneIndex) {
-    const std::string who = CurrentName(simulation) + " card net uid: " + ToString(discardCard.NetUid);
+    const std::string who = player.Name + " card net uid: " + ToString(discardCard.NetUid);
     if (discardCard.OwnerNetId != playCard.OwnerNetId)
         return Reject("PlayCardHelper failed. Discard card belongs to different player. PlayerName: " + who);
     if (discardCard.CurrentGameZoneName != playCard.FindGameZoneName(GameZoneType::Board) ||
@@ -43,14 +40,14 @@ bool IsSacrificeValid(const Simulation& simulation, const PlayerState& player, c
     if (discardCard.Has(AttributeType::Indestructible))
         return Reject("Indestructible cards aren't eligible to be lane sacrificed. PlayerName: " + who);
     const BoardLaneMask fullLanes =
-        simulation.CardCatalog->GatherFilledBoardLanesMask(player.NetId, discardCard.CurrentGameZoneName);
+        match.CardCatalog->GatherFilledBoardLanesMask(player.NetId, discardCard.CurrentGameZoneName);
     return BoardLaneMaskUtilities::IsLaneSet(fullLanes, laneIndex) ||
            Reject("PlayCardHelper failed. Discard card not in full lane. PlayerName: " + who);
 }
 
-bool IsMobilizeValid(const Simulation& simulation, const ServerCard& item, const CcgRpc::Decision& decision,
+bool IsMobilizeValid(const TriggerGameState& match, const ServerCard& item, const CcgRpc::Decision& decision,
                      const std::string& who) {
-    const ServerCardCatalog& catalog = *simulation.CardCatalog;
+    const ServerCardCatalog& catalog = *match.CardCatalog;
     if (!item.Has(AttributeType::Mobilize))
         return Reject("PlayCardHelper rejection: Item with no target, no spell, and no mobilize. Player: " + who);
     if (decision.lane_index() >= catalog.FindLaneCount(GameZoneName::CreatureBoard, item.OwnerNetId))
@@ -61,11 +58,11 @@ bool IsMobilizeValid(const Simulation& simulation, const ServerCard& item, const
            Reject("PlayCardHelper rejection: Mobilize Item target lane with creature. Player: " + who);
 }
 
-bool IsItemValid(const Simulation& simulation, const ServerCard& item, const ServerCard* equipCard,
-                 const CcgRpc::Decision& decision) {
-    const std::string who = CurrentName(simulation) + ", Card: " + item.GetCardName();
+bool IsItemValid(const TriggerGameState& match, const PlayerState& player, const ServerCard& item,
+                 const ServerCard* equipCard, const CcgRpc::Decision& decision) {
+    const std::string who = player.Name + ", Card: " + item.GetCardName();
     if (!equipCard)
-        return !item.GetCard()->ActionPlayInformation.empty() || IsMobilizeValid(simulation, item, decision, who);
+        return !item.GetCard()->ActionPlayInformation.empty() || IsMobilizeValid(match, item, decision, who);
     if (!equipCard->HasSubtype(CardSubtype::Creature))
         return Reject("PlayCardHelper rejection: Item equipped to non-creature. Player: " + who);
     return equipCard->OwnerNetId == item.OwnerNetId ||
@@ -74,9 +71,9 @@ bool IsItemValid(const Simulation& simulation, const ServerCard& item, const Ser
 
 }  // namespace
 
-bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& playCard, const PlayPartners& partners,
-                     const CcgRpc::Decision& decision) {
-    const std::string name = CurrentName(simulation);
+bool PlayCardIsValid(const TriggerGameState& match, PlayerState& player, ServerCard& playCard,
+                     const PlayPartners& partners, const CcgRpc::Decision& decision) {
+    const std::string& name = player.Name;
     const std::string uid = " card net uid: " + ToString(playCard.NetUid);
     if (playCard.OwnerNetId != player.NetId)
         return Reject("PlayCardHelper failed. Couldn't find card in Hand for player: " + name + uid);
@@ -86,17 +83,16 @@ bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& pl
             "PlayCardHelper failed. Specified card wasn't in the player's Hand or Prophecy or Betray zone. "
             "PlayerName: " +
             name + uid);
-    PlayerState* targetOwner = FindOwner(partners.Target, simulation.Players);
+    PlayerState* targetOwner = FindOwner(partners.Target, match.Players);
     if (partners.Target && !targetOwner)
         return Reject("PlayCardHelper failed. Targeting a card without a valid owner PlayerState: " + name +
                       ", target card instance: " + ToString(partners.Target->InstanceId));
-    if (partners.Sacrifice &&
-        !IsSacrificeValid(simulation, player, playCard, *partners.Sacrifice, decision.lane_index()))
+    if (partners.Sacrifice && !IsSacrificeValid(match, player, playCard, *partners.Sacrifice, decision.lane_index()))
         return false;
     if (!playCard.GetCard())
         return Reject("PlayCardHelper failed. The card has no definition: " + name + uid);
 
-    PlayerConditionalArguments arguments = MakeActor(*simulation.CardCatalog, player, simulation.Players);
+    PlayerConditionalArguments arguments = MakeActor(*match.CardCatalog, player, match.Players);
     arguments.EventTargetPlayerState = targetOwner;
     const PlayCardAbility* ability = FindPlayAbility(playCard, player);
     const bool isSpell = playCard.HasSubtype(CardSubtype::Spell);
@@ -105,7 +101,7 @@ bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& pl
     if (isSpell && ability) {
         const TargetRules rules = TargetRules::Of(*ability);
         const bool hasTarget = IsValidSpellTarget(playCard, rules, partners.Target, arguments) ||
-                               IsLaneTargetValid(simulation, player, playCard, rules, decision);
+                               IsLaneTargetValid(match, player, playCard, rules, decision);
         if (!TargetRequirementsMet(rules.Type, hasTarget))
             return Reject("PlayCardHelper rejection: Card requires a target, but one wasn't found.");
     }
@@ -113,28 +109,27 @@ bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& pl
         !BoardLaneMaskUtilities::IsLaneSet(FindLegalLanes(playCard, arguments), decision.lane_index()))
         return Reject("PlayCardHelper rejection: Specified card lane is not open. Player: " + name +
                       ", Lane: " + std::to_string(decision.lane_index()));
-    return !playCard.HasSubtype(CardSubtype::Item) || IsItemValid(simulation, playCard, partners.Bearer, decision);
+    return !playCard.HasSubtype(CardSubtype::Item) || IsItemValid(match, player, playCard, partners.Bearer, decision);
 }
 
-bool AttackIsValid(Simulation& simulation, PlayerState& player, const CcgRpc::Decision& decision) {
-    ServerCardCatalog& catalog = *simulation.CardCatalog;
+bool AttackIsValid(const TriggerGameState& match, PlayerState& player, const CcgRpc::Decision& decision) {
+    ServerCardCatalog& catalog = *match.CardCatalog;
     const CardNetUid attackerUid(decision.actor_card_net_uid());
-    const std::string who =
-        CurrentName(simulation) + " card net uid: " + std::to_string(decision.target_card_net_uid());
-    if (!ValidateAttackingCard(simulation, attackerUid, "OnCardAttackCard"))
+    const std::string who = player.Name + " card net uid: " + std::to_string(decision.target_card_net_uid());
+    if (!ValidateAttackingCard(match, player, attackerUid, "OnCardAttackCard"))
         return false;
     ServerCard& attacker = *catalog.FindDynamicCard(attackerUid);
     if (attacker.OwnerNetId != player.NetId)
-        return Reject("OnCardAttackCard failed. The attacker belongs to another player: " + CurrentName(simulation) +
+        return Reject("OnCardAttackCard failed. The attacker belongs to another player: " + player.Name +
                       " card net uid: " + ToString(attackerUid));
     ServerCard* target = catalog.FindDynamicCard(CardNetUid(decision.target_card_net_uid()));
     if (!target)
         return Reject("OnCardAttackCard failed. Couldn't find target card: " + who);
     if (!target->CanBeExplicitlyTargetedByOpponentAttack(&attacker))
         return Reject("OnCardAttackCard failed. Target cannot be explicitly targeted by an opponent: " + who);
-    if (!FindOwner(target, simulation.Players))
+    if (!FindOwner(target, match.Players))
         return Reject("OnCardAttackCard failed. Couldn't find target owner for card: " + who);
-    const CardList targets = GatherAttackTargets(attacker, MakeActor(catalog, player, simulation.Players));
+    const CardList targets = GatherAttackTargets(attacker, MakeActor(catalog, player, match.Players));
     return std::ranges::find(targets, target) != targets.end() ||
            Reject(
                "OnCardAttackCard failed: the attacker is not allowed to attack or the target is not valid. "
@@ -142,27 +137,28 @@ bool AttackIsValid(Simulation& simulation, PlayerState& player, const CcgRpc::De
                ToString(attacker.InstanceId));
 }
 
-bool ValidateAttackingCard(Simulation& simulation, CardNetUid attackingCardNetUid, const char* callerDebugName) {
-    ServerCardCatalog& catalog = *simulation.CardCatalog;
+bool ValidateAttackingCard(const TriggerGameState& match, const PlayerState& player, CardNetUid attackingCardNetUid,
+                           const char* callerDebugName) {
+    ServerCardCatalog& catalog = *match.CardCatalog;
     const std::string caller = callerDebugName;
-    const std::string name = CurrentName(simulation);
+    const std::string& name = player.Name;
     const std::string uid = " card net uid: " + ToString(attackingCardNetUid);
     ServerCard* card = catalog.FindDynamicCard(attackingCardNetUid);
     if (!card)
         return Reject(caller + " failed. Couldn't find dynamic card: " + name + uid);
-    PlayerState* owner = FindOwner(card, simulation.Players);
-    if (!owner || !AttackCardPrerequisitesMet(*card, MakeActor(catalog, *owner, simulation.Players)))
+    PlayerState* owner = FindOwner(card, match.Players);
+    if (!owner || !AttackCardPrerequisitesMet(*card, MakeActor(catalog, *owner, match.Players)))
         return Reject(caller + " failed. Attacking card is not allowed to attack right now.: " + name + uid);
     auto isCard = [&](const ServerCard& other) { return &other == card; };
     return catalog.ExistsInDynamicZone(isCard, *card, GameZoneType::Board) ||
            Reject(caller + " failed. Specified card wasn't in the player's relevant Board zone. PlayerName: " + name);
 }
 
-bool ActivateCardIsValid(Simulation& simulation, PlayerState* player, const CcgRpc::Decision& decision) {
-    ServerCardCatalog& catalog = *simulation.CardCatalog;
-    const std::string name = CurrentName(simulation);
+bool ActivateCardIsValid(const TriggerGameState& match, PlayerState* player, const CcgRpc::Decision& decision) {
+    ServerCardCatalog& catalog = *match.CardCatalog;
     if (!player)
         return Reject("ActivateCardHelper failed. Activating player wasn't found.");
+    const std::string& name = player->Name;
     const std::string actorUid = " card net uid: " + std::to_string(decision.actor_card_net_uid());
     ServerCard* actor = catalog.FindServerCard(CardNetUid(decision.actor_card_net_uid()));
     if (!actor)
@@ -174,11 +170,11 @@ bool ActivateCardIsValid(Simulation& simulation, PlayerState* player, const CcgR
     if (targetUid.IsValid() && !target)
         return Reject("ActivateCardHelper failed. Couldn't find target card: " + name +
                       ", target card net uid: " + ToString(targetUid));
-    PlayerState* targetOwner = FindOwner(target, simulation.Players);
+    PlayerState* targetOwner = FindOwner(target, match.Players);
     if (target && !targetOwner)
         return Reject("ActivateCardHelper failed. Targeting a card without a valid owner PlayerState: " + name +
                       ", target card net uid: " + ToString(targetUid));
-    PlayerConditionalArguments arguments = MakeActor(catalog, *player, simulation.Players);
+    PlayerConditionalArguments arguments = MakeActor(catalog, *player, match.Players);
     arguments.EventTargetPlayerState = targetOwner;
     if (!ActiveAbilityPrerequisitesMet(*actor, arguments))
         return Reject("ActivateCardHelper rejection: Prerequisites failed.");
@@ -186,7 +182,7 @@ bool ActivateCardIsValid(Simulation& simulation, PlayerState* player, const CcgR
     const std::vector<Ptr<Effect>> effects = ability.GatherAllEffects();
     const TargetRules rules{ability.TargetingType, effects, ability.TargetSelectors};
     const bool hasTarget = IsValidSpellTarget(*actor, rules, target, arguments) ||
-                           IsLaneTargetValid(simulation, *player, *actor, rules, decision);
+                           IsLaneTargetValid(match, *player, *actor, rules, decision);
     return TargetRequirementsMet(rules.Type, hasTarget) ||
            Reject("ActivateCardHelper rejection: Target requirements failed.");
 }

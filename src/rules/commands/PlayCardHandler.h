@@ -5,7 +5,7 @@
 
 class PlayerState;
 class ServerCard;
-class Simulation;
+struct TriggerGameState;
 
 // Checks what a player decided before the match does it. Each refusal is logged with its reason.
 namespace PlayCardHandler {
@@ -18,10 +18,11 @@ struct PlayPartners {
     // The creature that is given up to make room for the card.
     ServerCard* Sacrifice = nullptr;
 };
-bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& playCard, const PlayPartners& partners,
-                     const CcgRpc::Decision& decision);
-bool AttackIsValid(Simulation& simulation, PlayerState& player, const CcgRpc::Decision& decision);
-bool ValidateAttackingCard(Simulation& simulation, CardNetUid attackingCardNetUid, const char* callerDebugName);
-bool ActivateCardIsValid(Simulation& simulation, PlayerState* player, const CcgRpc::Decision& decision);
+bool PlayCardIsValid(const TriggerGameState& match, PlayerState& player, ServerCard& playCard,
+                     const PlayPartners& partners, const CcgRpc::Decision& decision);
+bool AttackIsValid(const TriggerGameState& match, PlayerState& player, const CcgRpc::Decision& decision);
+bool ValidateAttackingCard(const TriggerGameState& match, const PlayerState& player, CardNetUid attackingCardNetUid,
+                           const char* callerDebugName);
+bool ActivateCardIsValid(const TriggerGameState& match, PlayerState* player, const CcgRpc::Decision& decision);
 
 }  // namespace PlayCardHandler

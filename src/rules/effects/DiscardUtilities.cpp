@@ -6,7 +6,6 @@
 #include "match/protocol/ServerUserMessage.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/history/HistoryLoggingUtilities.h"
-#include "rules/host/Simulation.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/MatchResult.h"
@@ -87,8 +86,8 @@ int32_t FindPlayerHandSize(const std::vector<PlayerAttribute>& playerAttributes)
     return handSize == playerAttributes.end() ? 0 : handSize->Value;
 }
 
-int32_t CalculateRequiredDiscardCount(const Simulation& simulation, const PlayerState& player) {
-    int32_t count = simulation.CardCatalog->FindCardCount(GameZoneName::Hand, player.NetId);
+int32_t CalculateRequiredDiscardCount(const ServerCardCatalog& catalog, const PlayerState& player) {
+    int32_t count = catalog.FindCardCount(GameZoneName::Hand, player.NetId);
     return std::max(0, count - FindPlayerHandSize(player.Attributes));
 }
 

@@ -21,9 +21,8 @@ struct User {
     std::vector<uint8_t> EncryptionKey;
     std::vector<uint8_t> ObserverEncryptionKey;
     PlayerType Type = PlayerType::Normal;
-    // What the player logs in with, and the spectators of this seat.
+    // What the player logs in with.
     std::string SecretKey;
-    std::string SpectatorKey;
     std::shared_ptr<const CcgRpc::PlayerDescription> CustomDeck;
     std::shared_ptr<const CcgRpc::RetryInfo> RetryInfo;
     // How well a computer plays, and which version of the scenario's deck it gets. Without it, the scenario decides.

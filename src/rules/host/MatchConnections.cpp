@@ -36,7 +36,6 @@ void MatchConnections::AddPlayer(int32_t playerUid, const MatchConfiguration::Us
         .PlayerUid = playerUid,
         .Key = ToKey(user.EncryptionKey),
         .SecretKey = user.SecretKey,
-        .SpectatorKey = user.SpectatorKey,
         .Retry = user.RetryInfo ? std::make_shared<CcgRpc::RetryInfo>(*user.RetryInfo) : nullptr,
         .AllowTP = user.AllowTP,
     }));
@@ -133,18 +132,24 @@ bool MatchConnections::IsAnyPlayerThere() const {
 
 // ---- Spectators ----
 
-// Who may watch both players logs in with the keys of both seats, first that of the seat to look from.
+void MatchConnections::InviteObserver(Invitation invitation) {
+    std::erase_if(_invitations, [&](const Invitation& other) { return other.SecretKey == invitation.SecretKey; });
+    _invitations.push_back(std::move(invitation));
+}
+
 PlayerServiceClient* MatchConnections::AdmitObserver(PlayerSpan players) {
-    for (size_t seat = 0; _networkServer && seat < players.size(); seat++) {
-        const std::string& key = PlayerServiceClients[seat]->GetSpectatorKey();
-        const std::string& otherKey = PlayerServiceClients[1 - seat]->GetSpectatorKey();
-        if (key.empty())
-            continue;
-        if (PlayerServiceClient* observer = AdmitObserver(players, seat, key, _dualSpectateTest))
-            return observer;
-        PlayerServiceClient* observer = otherKey.empty() ? nullptr : AdmitObserver(players, seat, key + otherKey, true);
-        if (observer)
-            return observer;
+    if (!_networkServer)
+        return nullptr;
+    for (const Invitation& invitation : _invitations) {
+        const size_t seat = players[0]->NetId.Id == invitation.PlayerUid ? 0 : 1;
+        const bool isDual = invitation.IsDual || _dualSpectateTest;
+        auto hasKicked = [&](const PlayerState& player) {
+            return Lists::Contains(player.KickedSpectators, invitation.SecretKey);
+        };
+        if (hasKicked(*players[seat]) || (isDual && hasKicked(*players[1 - seat])))
+            _networkServer->TurnAway(invitation.SecretKey);
+        else if (auto connection = _networkServer->AcquireRequestedConnection(invitation.SecretKey))
+            return &AddObserver(invitation, seat, isDual, std::move(connection->Client));
     }
     return nullptr;
 }
@@ -159,26 +164,23 @@ static std::shared_ptr<CcgRpc::RetryInfo> DescribeForObservers(const PlayerServi
     return kind;
 }
 
-PlayerServiceClient* MatchConnections::AdmitObserver(PlayerSpan players, size_t seat, const std::string& secretKey,
-                                                     bool isDual) {
-    std::vector<std::string> kicked = players[seat]->KickedSpectators;
-    if (isDual)
-        std::ranges::copy(players[1 - seat]->KickedSpectators, std::back_inserter(kicked));
-    auto connection = _networkServer->AcquireRequestedConnection(secretKey, kicked, TcpNetworkServer::KeyUse::Shared);
-    if (!connection)
-        return nullptr;
+PlayerServiceClient& MatchConnections::AddObserver(const Invitation& invitation, size_t seat, bool isDual,
+                                                   Socket connection) {
+    // As a player's, a new connection takes the place of the one before.
+    std::erase_if(ObserverClients,
+                  [&](const ClientPtr& client) { return client->GetSecretKey() == invitation.SecretKey; });
     PlayerServiceClient& observer =
         *ObserverClients.emplace_back(std::make_shared<PlayerServiceClient>(PlayerServiceClient::Seat{
             .IsHuman = true,
-            .PlayerUid = players[seat]->NetId.Id,
+            .PlayerUid = invitation.PlayerUid,
             .Key = _observerKeys[seat],
-            .SecretKey = secretKey,
+            .SecretKey = invitation.SecretKey,
             .Retry = DescribeForObservers(*PlayerServiceClients[seat]),
             .IsObserver = true,
             .IsDualObserver = isDual,
         }));
-    observer.SetConnection(std::move(connection->Client), connection->UserName, _isUsingHeartbeats);
-    return &observer;
+    observer.SetConnection(std::move(connection), invitation.UserName, _isUsingHeartbeats);
+    return observer;
 }
 
 bool MatchConnections::DropLostObservers() {
@@ -193,7 +195,7 @@ void MatchConnections::KickSpectators(const CcgRpc::Interrupt& interrupt, Player
             (interrupt.usernames_size() > 0 && !Lists::Contains(interrupt.usernames(), name)) ||
             !(Lists::Contains(player.AttachedSpectators, name) || Lists::Contains(player.AttachedDualSpectators, name)))
             continue;
-        player.KickedSpectators.push_back(name);
+        player.KickedSpectators.push_back(observer.GetSecretKey());
         auto farewell = std::make_shared<CcgRpc::HistoryQueue>();
         farewell->add_queue()->set_type(CcgRpc::EVENT_KICKED_FROM_GAME);
         farewell->add_queue()->set_type(CcgRpc::EVENT_FOOTER);
@@ -228,7 +230,6 @@ void MatchConnections::SwitchSides() {
             .PlayerUid = before[seat]->GetPlayerUid(),
             .Key = other.GetEncryptionKey(),
             .SecretKey = other.GetSecretKey(),
-            .SpectatorKey = before[seat]->GetSpectatorKey(),
             .Retry = other.GetRetryInfo(),
             .AllowTP = true,
             .IsDualObserver = other.IsDualObserver(),

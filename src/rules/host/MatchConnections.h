@@ -13,6 +13,7 @@ struct User;
 }
 
 class PlayerServiceClient;
+class Socket;
 class TcpNetworkServer;
 
 // Who is at the other end of a match: its players and those who watch. They stay from the start of the match until
@@ -46,6 +47,17 @@ public:
     void DetectConnectionLosses() const;
     bool IsAnyPlayerThere() const;
 
+    // Who may watch. What the person's own client says of them counts for nothing.
+    struct Invitation {
+        // Nobody else has it, so that who was kicked can be told from others.
+        std::string SecretKey;
+        std::string UserName;
+        // The player to look from.
+        int32_t PlayerUid = 0;
+        bool IsDual = false;
+    };
+    // Takes the place of an earlier one with the same key.
+    void InviteObserver(Invitation invitation);
     // Lets in one observer who waits at the server; none when nobody waits.
     PlayerServiceClient* AdmitObserver(PlayerSpan players);
     // True when somebody has gone.
@@ -66,11 +78,12 @@ public:
     std::vector<std::shared_ptr<PlayerServiceClient>> ObserverClients;
 
 private:
-    PlayerServiceClient* AdmitObserver(PlayerSpan players, size_t seat, const std::string& secretKey, bool isDual);
+    PlayerServiceClient& AddObserver(const Invitation& invitation, size_t seat, bool isDual, Socket connection);
 
     std::shared_ptr<TcpNetworkServer> _networkServer;
     // By seat.
     std::vector<EncryptionKey> _observerKeys;
+    std::vector<Invitation> _invitations;
     bool _isUsingHeartbeats = true;
     bool _dualSpectateTest = false;
 };

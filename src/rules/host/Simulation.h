@@ -8,10 +8,9 @@
 #include "base/Stopwatch.h"
 #include "match/protocol/Messages.h"
 #include "rules/history/HistoryLog.h"
-#include "rules/host/CardTexts.h"
 #include "rules/host/GameState.h"
 #include "rules/host/MatchConnections.h"
-#include "rules/host/TurnState.h"
+#include "rules/host/PlayerStep.h"
 #include "rules/host/TurnTimer.h"
 #include "rules/quests/ActiveQuest.h"
 #include "rules/state/PlayerState.h"
@@ -114,13 +113,7 @@ public:
 
 private:
     NESTED_ENUM(SequenceStatus, int32_t, Processing, Complete, Error);
-    NESTED_ENUM(DecisionStatus, int32_t, Processing, Complete, EndPhase, Error);
     using FullGameStateSendRule = ::HistoryLog::FullGameStateSendRule;
-
-    static constexpr int32_t BonusTimeForCardPlayMilliseconds = 2000;
-    static constexpr int32_t BonusTimeForAttackMilliseconds = 3000;
-    // As the effect of the start event: no intro brings the avatars.
-    static constexpr int32_t ShowAvatarsAtOnce = 54321;
 
     void RegisterPlayer(size_t seat, const MatchConfiguration::StartInfo& startInfo);
     void CallMatchEndCallback();
@@ -139,6 +132,7 @@ private:
     void ListSpectators();
     void HandleRequests();
     void PassOnInput(PlayerServiceClient& client);
+    bool MayPassOn(const CcgRpc::InputVisualization& input, PlayerUniqueId player) const;
     void DescribeCard(int32_t netUid, FunctionRef<CcgRpc::HistoryCard*()> addRecord) const;
     void SendInputInstant(CcgRpc::HistoryType type, PlayerUniqueId actor,
                           const CcgRpc::HistoryInputVisualization* input = nullptr);
@@ -169,7 +163,6 @@ private:
     void GatherCurrentPlayerAndOpponents();
     const PlayerState& ActingPlayer(const TurnState& state) const;
     void AnnounceTurnControl();
-    void AddBonusMilliseconds(int32_t extraBonus);
     static int32_t CalcUnusedBonusMilliseconds(const TurnState* turnState) {
         return TurnTimer::CalcUnusedBonusMilliseconds(turnState);
     }
@@ -204,39 +197,14 @@ private:
     void ContinueChoice(TurnState& choice);
     std::shared_ptr<const CcgRpc::Decision> CompleteChoice(const TurnState& choice, const TriggerContext& context);
 
-    // ---- SimulationPlays.cpp ----
+    // ---- SimulationInterrupts.cpp ----
 
     DecisionStatus ProcessDecision(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus ProcessPlayCard(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus BeginPlay(SequenceData& sequence, ServerCard& card, const CcgRpc::Decision& decision);
-    bool HasRoomFor(const ServerCard& card, int32_t laneIndex, const ServerCard* sacrifice) const;
-    void PayCastingCost(const TriggerGameState& triggerGameState, int32_t manaCost, PlayerUniqueId ownerNetId);
-    void PutIntoPlay(ServerCard& card, SequenceData& sequence);
-    bool ShowAndMove(ServerCard& card, const CcgRpc::Decision& decision, const ServerCard* bearer);
-    ServerCard* Mobilize(ServerCard& item, int32_t laneIndex);
-    const Card* FindRecruit(ServerCard& item);
-    void RememberPlay(ServerCard& card, bool isProphecy);
-    void AnnouncePlay(ServerCard& card, int32_t cost);
-    bool FinishPlay(ServerCard& card);
-    bool OfferExalt(ServerCard& card);
-
     void StartCardInterrupt(CardInterruptContext context);
     SequenceStatus ProcessCardInterrupt(TurnState& turnState);
     void OfferProphecy(ServerCard& card, const CardInterruptContext& context);
     void ContinueInterrupt(TurnState& state);
-    DecisionStatus DeclineOffer(TurnState& turnState);
-    DecisionStatus ProcessToHand(TurnState& turnState, const CcgRpc::Decision& decision);
     void OfferBetray(const ServerCard& action);
-    DecisionStatus ProcessBetray(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus BeginBetray(TurnState& turnState, const CcgRpc::Decision& decision);
-
-    // ---- SimulationAttacks.cpp ----
-
-    DecisionStatus ProcessAttack(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus BeginAttack(SequenceData& sequence, const CcgRpc::Decision& decision);
-    DecisionStatus ProcessActivate(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus BeginAbility(SequenceData& sequence, const CcgRpc::Decision& decision);
-    DecisionStatus ProcessRing(TurnState& turnState);
 
     // ---- SimulationEffects.cpp: what takes one step answers whether there was one ----
 
@@ -251,7 +219,6 @@ private:
     void RunWaitingEffect(TurnState& state, TriggerContext context);
     void RunEffect(TurnState& state, TriggerContext context, std::shared_ptr<const CcgRpc::Decision> decision);
     void ResolveCardText(TurnState& state, const TriggerContext& context, const CcgRpc::Decision* decision);
-    void QueueCardText(const TriggeredEffect& text, ServerCard& card, EffectTriggerType type);
 
     // ---- SimulationTurns.cpp ----
 
@@ -315,7 +282,6 @@ private:
     TurnTimer _turnTimer;
     GameState _gameState;
     const GameProperties* _gameProperties = nullptr;
-    std::vector<Ptr<ICollectionConditionalExpression>> _mobilizeRecruitConditions;
     CardTexts _cardTexts;
     std::array<std::unique_ptr<ComputerPlayer>, 2> _computers;
 

@@ -174,26 +174,42 @@ void Simulation::HandleRequests() {
     }
 }
 
-// Live input is shown at once and is no part of the history.
+// Live input is shown at once and is no part of the history. A flood of it would cut off whoever can't keep up, so of
+// all that has come since the last step, the others get what is still true.
 void Simulation::PassOnInput(PlayerServiceClient& client) {
     Inbox<CcgRpc::InputVisualization> inputs;
     client.AcquireInputVisualizationList(inputs);
+    const CcgRpc::InputVisualization *end = nullptr, *pointer = nullptr, *emote = nullptr;
     for (const std::shared_ptr<CcgRpc::InputVisualization>& input : inputs) {
-        const CcgRpc::HistoryType type =
-            input->type() == CcgRpc::ACTION_INPUT_END ? CcgRpc::INPUT_INSTANT_END : input->type();
-        // The host alone tells who is connected.
-        if (type < CcgRpc::INPUT_INSTANT_END || type > CcgRpc::INPUT_INSTANT_DRAG)
+        if (input->type() == CcgRpc::ACTION_INPUT_END)
+            input->set_type(CcgRpc::INPUT_INSTANT_END);
+        if (!MayPassOn(*input, PlayerUniqueId(client.GetPlayerUid())))
             continue;
-        const ServerCard* card = CardCatalog->FindDynamicCard(CardNetUid(input->card_net_uid()));
-        if (type == CcgRpc::INPUT_INSTANT_DRAG && !(card && card->OwnerNetId.Id == client.GetPlayerUid()))
+        if (input->type() == CcgRpc::INPUT_INSTANT_END) {
+            end = input.get();
+            pointer = nullptr;
+        } else {
+            (input->type() == CcgRpc::INPUT_INSTANT_EMOTE ? emote : pointer) = input.get();
+        }
+    }
+    for (const CcgRpc::InputVisualization* input : {end, pointer, emote}) {
+        if (!input)
             continue;
         CcgRpc::HistoryInputVisualization shown;
         shown.set_emote_type(input->emote_type());
         shown.set_drag_lane_index(input->drag_lane_index());
         DescribeCard(input->card_net_uid(), [&] { return shown.mutable_card(); });
         DescribeCard(input->target_card_net_uid(), [&] { return shown.mutable_target_card(); });
-        SendInputInstant(type, PlayerUniqueId(client.GetPlayerUid()), &shown);
+        SendInputInstant(input->type(), PlayerUniqueId(client.GetPlayerUid()), &shown);
     }
+}
+
+bool Simulation::MayPassOn(const CcgRpc::InputVisualization& input, PlayerUniqueId player) const {
+    // The host alone tells who is connected.
+    if (input.type() < CcgRpc::INPUT_INSTANT_END || input.type() > CcgRpc::INPUT_INSTANT_DRAG)
+        return false;
+    const ServerCard* card = CardCatalog->FindDynamicCard(CardNetUid(input.card_net_uid()));
+    return input.type() != CcgRpc::INPUT_INSTANT_DRAG || (card && card->OwnerNetId == player);
 }
 
 // Adds a record of the card, with no more than anybody may see.

@@ -65,8 +65,10 @@ DecisionPtr Simulation::GetPlayerDecision(TurnState& turnState) {
         CurrentPlayer->TimerPenalty = false;
         if (OfferedDecisions::Contain(list, *decision))
             return decision;
-        Log::Warning(Format("{0} asked for what list {1} does not offer: {2}", CurrentPlayer->Name, list.list_uid(),
-                            decision->ShortDebugString()));
+        // Not the whole decision: what the list doesn't offer may be of any length.
+        Log::Warning(Format("{0} asked for what list {1} does not offer: {2} of card {3}, target {4}",
+                            CurrentPlayer->Name, list.list_uid(), CcgRpc::DecisionType_Name(decision->type()),
+                            decision->actor_card_net_uid(), decision->target_card_net_uid()));
         RefuseDecision(turnState, *decision);
         return nullptr;
     }

@@ -135,13 +135,6 @@ void Simulation::ResolveCardText(TurnState& state, const TriggerContext& context
     run(MakeTriggerGameState(), context, play.get(), isChoice ? decision : nullptr);
 }
 
-// The text of a played or used card takes the same way as the effects that answer events.
-void Simulation::QueueCardText(const TriggeredEffect& text, ServerCard& card, EffectTriggerType type) {
-    TriggerContext context{.TriggeredEffect = &text, .EffectOwner = &card};
-    context.TriggerEvent = TriggerEvent(type, &card, Players);
-    GetTopTurnState()->EffectTriggerQueues.Active.push_back(std::move(context));
-}
-
 // ---- Deaths ----
 
 bool Simulation::ProcessDiscards() {

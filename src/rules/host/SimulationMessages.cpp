@@ -136,7 +136,7 @@ void Simulation::SendHistoryAgain(PlayerServiceClient& client) {
     // The start event hides the avatars, and an intro that was seen already doesn't bring them back.
     for (CcgRpc::HistoryItem& item : *history->mutable_queue()) {
         if (item.type() == CcgRpc::EVENT_GAME_START)
-            item.set_asset_hash(ShowAvatarsAtOnce);
+            item.set_asset_hash(HistoryUtilities::StartWithoutIntro);
     }
     client.SendHistoryQueueMessage(std::move(history));
 }

@@ -46,11 +46,6 @@ void Simulation::AnnounceTurnControl() {
 
 // ---- Time ----
 
-void Simulation::AddBonusMilliseconds(int32_t extraBonus) {
-    if (TurnState* top = GetTopTurnState())
-        top->NextPlayerBonusMilliseconds += extraBonus;
-}
-
 bool Simulation::HasBonusTimeOnStackForOtherPlayer(PlayerUniqueId notThisPlayerId) const {
     for (auto state = _turnStateStack.rbegin(); state != _turnStateStack.rend(); ++state) {
         if (ActingPlayer(**state).NetId != notThisPlayerId)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "match/protocol/HistoryUtilities.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/commands/CardCommandUtilities.h"
 #include "rules/effects/DiscardUtilities.h"
@@ -35,8 +36,8 @@ Simulation::SequenceStatus Simulation::ProcessStartGame(TurnState& turnState) {
     switch (turnState.CurrentSequence->StageAs<Stage>()) {
         case Stage::ShowBoard:
             turnState.CurrentSequence->EventStarted = true;
-            HistoryLog.StartEvent(
-                {.Type = CcgRpc::EVENT_GAME_START, .AssetHash = _skipIntroCheat ? ShowAvatarsAtOnce : -1});
+            HistoryLog.StartEvent({.Type = CcgRpc::EVENT_GAME_START,
+                                   .AssetHash = _skipIntroCheat ? HistoryUtilities::StartWithoutIntro : -1});
             ShowBoard();
             return SequenceStatus::Processing;
         case Stage::StartActions:
@@ -300,7 +301,7 @@ Simulation::SequenceStatus Simulation::ProcessEndTurn(TurnState& turnState) {
 
 void Simulation::DiscardToHandSize(const PlayerState& player) {
     const CardList hand = CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::Hand);
-    const int32_t tooMany = DiscardUtilities::CalculateRequiredDiscardCount(*this, player);
+    const int32_t tooMany = DiscardUtilities::CalculateRequiredDiscardCount(*CardCatalog, player);
     // The cards that came last are discarded.
     DiscardUtilities::DiscardFromFullHand(MakeTriggerGameState(), CardSpan(hand).last(static_cast<size_t>(tooMany)));
 }

@@ -104,7 +104,7 @@ public:
     std::vector<std::string> AttachedSpectators;
     // Who see both players' cards.
     std::vector<std::string> AttachedDualSpectators;
-    std::vector<std::string> KickedSpectators;
+    std::vector<std::string> KickedSpectators;  // Their keys.
 
     // Set by cheats
     int32_t CheatMana = 0;

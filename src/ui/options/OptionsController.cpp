@@ -17,6 +17,7 @@
 #include "ui/neighbours/RunningMatch.h"
 #include "ui/neighbours/Tutorial.h"
 #include "ui/options/OptionsWin.h"
+#include "ui/ranks/Ranks.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/settings/UnfinishedDecks.h"
 #include "ui/windows/Notices.h"
@@ -43,7 +44,7 @@ Ref<T> Service(Ref<T> ServicesManager::* service) {
 bool IsVersusArenaLegend() {
     auto profile = Service(&ServicesManager::Profile);
     return profile && std::ranges::any_of(profile->ProfileDescription().ratings, [](const ProfileRating& rating) {
-               return rating.ratingMode == "versusArenaV2" && (rating.rankSeen == 0 || rating.rank == 0);
+               return rating.ratingMode == Ranks::RANKED_VS_ARENA && (rating.rankSeen == 0 || rating.rank == 0);
            });
 }
 

@@ -32,12 +32,21 @@ void Write(std::string_view key, Whole value) {
     Preferences::SetInt(key, static_cast<int32_t>(value));
 }
 
-// What the device kept before it told accounts apart counts until the account has its own.
 constexpr auto ReadStored = [](SettingsData::Setting setting, SettingsData::Saving saving, auto& value) {
     Read(KeyOf(setting), value);
     if (saving == SettingsData::Saving::OfAccount)
         Read(AccountNotes::KeyOf(KeyOf(setting)), value);
 };
+
+// What the device kept before it told accounts apart goes to whoever signs on first.
+template <class Value>
+void GiveToAccount(SettingsData::Setting setting, Value value) {
+    const std::string_view key = KeyOf(setting);
+    if (!Preferences::Has(key))
+        return;
+    Write(AccountNotes::KeyOf(key), value);
+    Preferences::Delete(key);
+}
 
 }  // namespace
 
@@ -56,6 +65,7 @@ void SettingsData::LoadOfAccount(){
     if constexpr (Saving::saving == Saving::OfAccount) {  \
         field = usual;                                    \
         ReadStored(Setting::name, Saving::saving, field); \
+        GiveToAccount(Setting::name, field);              \
     }
     PLAYER_SETTINGS(NO_FIELD, LOAD)
 #undef LOAD

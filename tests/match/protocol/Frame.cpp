@@ -97,8 +97,8 @@ TEST(Frame, HasASizeWithinLimits) {
         {End::Client, NoKey, false, 0, false},          {End::Client, NoKey, false, 1, true},
         {End::Client, NoKey, false, 0xffffffff, false}, {End::Client, NoKey, false, 0x80000000, false},
         {End::Client, Key, true, 16 << 20, true},       {End::Client, Key, true, (16 << 20) + 1, false},
-        {End::Client, Key, false, 1 << 20, false},      {End::Host, Key, true, 1 << 20, true},
-        {End::Host, Key, true, (1 << 20) + 1, false},   {End::Host, NoKey, true, 100, false},
+        {End::Client, Key, false, 1 << 20, false},      {End::Host, Key, true, 64 << 10, true},
+        {End::Host, Key, true, (64 << 10) + 1, false},  {End::Host, NoKey, true, 100, false},
     };
     for (const auto& [end, key, isEncrypted, size, isAccepted] : cases) {
         std::array<uint8_t, FrameHeaderSize> header = {isEncrypted};

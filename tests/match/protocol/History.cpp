@@ -126,13 +126,6 @@ TEST(History, LeavesOutPairsThatFitNoTable) {
     EXPECT_EQ(taken, (std::map<int, int>{{3, 30}, {113, 60}}));
 }
 
-TEST(History, KnowsARepeatedTutorialRequestByItsKey) {
-    CcgRpc::Doinker doinker;
-    doinker.set_doinker_id_show(6);
-    doinker.set_doinker_id_hide(3);
-    EXPECT_EQ(KeyOf(doinker), 4);
-}
-
 TEST(CardCommands, AreFoundByCardAndByWhatStandsForIt) {
     CcgRpc::CardCommandList list;
     auto& hidden = *list.add_valid_commands();

@@ -84,6 +84,42 @@ TEST_F(EndPoint, HandsOutWhatThePlayerSends) {
     }
 }
 
+TEST_F(EndPoint, TakesAFloodInSmallParts) {
+    auto player = Join("Ann");
+    auto seat = MakeSeat();
+    Attach(seat);
+    ASSERT_TRUE(Eventually([&] { return player.IsConnected(); }));
+    CcgRpc::Interrupt large;
+    large.set_kick_reason(std::string(60 << 10, 'x'));
+    constexpr int Sent = 50, MostAtOnce = 2, MostWaiting = 6;
+    for (int i = 0; i < Sent; i++)
+        ASSERT_TRUE(player.WriteMessage(MatchMessageType::Interrupt, large));
+    auto take = [&] {
+        int count = 0;
+        while (seat.PopNextInterrupt())
+            count++;
+        return count;
+    };
+    int taken = 0;
+    EXPECT_TRUE(Eventually([&] {
+        seat.ExtractMessagesFromNetworkStream();
+        const int count = take();
+        EXPECT_LE(count, MostAtOnce);
+        return (taken += count) >= Sent / 2;
+    }));
+    // Nobody takes them meanwhile.
+    for (int i = 0; i < 100; i++) {
+        seat.ExtractMessagesFromNetworkStream();
+        std::this_thread::sleep_for(1ms);
+    }
+    const int waiting = take();
+    EXPECT_LE(waiting, MostWaiting);
+    EXPECT_TRUE(Eventually([&] {
+        seat.ExtractMessagesFromNetworkStream();
+        return (taken += take()) + waiting == Sent;
+    }));
+}
+
 TEST_F(EndPoint, KeepsTheConnectionWarm) {
     auto player = Join("Ann");
     auto seat = MakeSeat();

@@ -42,11 +42,15 @@ TEST_F(Listener, RefusesWhoIsNotClaimedInTime) {
     EXPECT_TRUE(Eventually([&] { return !late.IsConnected(); }));
 }
 
-TEST_F(Listener, RefusesWhoIsNotWanted) {
+TEST_F(Listener, TurnsAwayWhoIsNotWanted) {
     auto kicked = Join("Ann");
-    ASSERT_TRUE(HasLogged("Connection accepted"));
-    EXPECT_FALSE(Server.AcquireRequestedConnection(SecretKey, {"Bob", "Ann"}));
-    EXPECT_EQ(ReasonFor(kicked), CcgRpc::REJECT_KICKED);
+    PlayerInbox inbox;
+    EXPECT_TRUE(Eventually([&] {
+        Server.TurnAway(SecretKey);
+        kicked.ExtractMessagesFromNetworkStream(inbox);
+        return !inbox.InitMessages.empty();
+    }));
+    EXPECT_EQ(inbox.InitMessages.at(0)->reject_reason(), CcgRpc::REJECT_KICKED);
 }
 
 TEST_F(Listener, GivesTheNewestLoginOfAKeyAndClosesTheOthers) {
@@ -55,13 +59,6 @@ TEST_F(Listener, GivesTheNewestLoginOfAKeyAndClosesTheOthers) {
     EXPECT_EQ(Claim()->UserName, "Ann again");
     EXPECT_FALSE(Server.AcquireRequestedConnection(SecretKey));
     EXPECT_TRUE(IsClosed(first));
-}
-
-TEST_F(Listener, KeepsEverySpectatorOfASeat) {
-    Socket ann = LogIn("Ann"), bob = LogIn("Bob"), last = LogIn("Cleo", OtherKey);
-    ASSERT_TRUE(Claim(OtherKey));
-    for (int i = 0; i < 2; i++)
-        EXPECT_TRUE(Server.AcquireRequestedConnection(SecretKey, {}, TcpNetworkServer::KeyUse::Shared));
 }
 
 TEST_F(Listener, LetsAPlayerPastIdleSockets) {

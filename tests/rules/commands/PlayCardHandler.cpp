@@ -20,8 +20,8 @@ protected:
     std::string Play(ServerCard& card, const CcgRpc::Decision& decision, ServerCard* target = nullptr,
                      ServerCard* bearer = nullptr, ServerCard* sacrifice = nullptr) {
         Host.Log.Take();
-        const bool isValid =
-            PlayCardHandler::PlayCardIsValid(Host.Match, *Host.Ann.State, card, {target, bearer, sacrifice}, decision);
+        const bool isValid = PlayCardHandler::PlayCardIsValid(Host.Match.MakeTriggerGameState(), *Host.Ann.State, card,
+                                                              {target, bearer, sacrifice}, decision);
         const std::string reason = Host.Log.Take();
         EXPECT_EQ(isValid, reason.empty());
         return reason;
@@ -108,12 +108,14 @@ TEST_F(PlayCardHandlerTest, ChecksAttacksAndAbilities) {
     for (auto& [attacker, target, reason] : cases) {
         sentry.NumTurns = 1;
         Host.Log.Take();
-        PlayCardHandler::AttackIsValid(Host.Match, *Host.Ann.State, MakeDecision(CcgRpc::ATTACK, attacker, target));
+        PlayCardHandler::AttackIsValid(Host.Match.MakeTriggerGameState(), *Host.Ann.State,
+                                       MakeDecision(CcgRpc::ATTACK, attacker, target));
         ExpectReason(Host.Log.Take(), reason);
     }
     auto use = [&](const ServerCard* card, const ServerCard* target) {
         Host.Log.Take();
-        PlayCardHandler::ActivateCardIsValid(Host.Match, Host.Ann.State, MakeDecision(CcgRpc::ACTIVATE, card, target));
+        PlayCardHandler::ActivateCardIsValid(Host.Match.MakeTriggerGameState(), Host.Ann.State,
+                                             MakeDecision(CcgRpc::ACTIVATE, card, target));
         return Host.Log.Take();
     };
     ExpectReason(use(&sentry, nullptr), "belongs to another player");

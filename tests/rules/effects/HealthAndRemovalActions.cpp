@@ -159,19 +159,18 @@ TEST(DiscardUtilities, EventsDependOnWhereCardsComeFrom) {
 
 TEST(DiscardUtilities, CountsWhatAHandCannotHold) {
     TestMatch match;
-    Simulation simulation;
-    simulation.CardCatalog = std::make_unique<ServerCardCatalog>(match.Generator);
-    simulation.CardCatalog->CreatePlayerGameZones(match.Me.NetId, match.Configuration->Zones, nullptr);
+    ServerCardCatalog catalog(match.Generator);
+    catalog.CreatePlayerGameZones(match.Me.NetId, match.Configuration->Zones, nullptr);
     TriggerGameState state = match.State();
-    state.CardCatalog = simulation.CardCatalog.get();
+    state.CardCatalog = &catalog;
     for (int i = 0; i < 3; i++)
         state.CardCatalog->CreateCard(state, {.CardId = match.IdOf("Wolf"), .Owner = match.Me.NetId}, Zone::Hand);
     for (auto [handSize, excess] : {std::pair(10, 0), {3, 0}, {1, 2}}) {
         match.Me.SetAttribute(AttributeType::HandSize, handSize);
-        EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(simulation, match.Me), excess);
+        EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(catalog, match.Me), excess);
     }
     match.Me.Attributes.clear();
-    EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(simulation, match.Me), 3);
+    EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(catalog, match.Me), 3);
 }
 
 TEST(DiscardUtilities, FullHandsHaveALookAndAWordOfTheirOwn) {

@@ -14,8 +14,8 @@ namespace {
 // Knows the protocol and nothing else.
 class Client {
 public:
-    Client(int port, const std::string& secretKey, const EncryptionKey& key)
-        : _link("127.0.0.1", port, {secretKey, "Ann"}, key) {}
+    Client(int port, const std::string& secretKey, const EncryptionKey& key, const std::string& name = "Ann")
+        : _link("127.0.0.1", port, {secretKey, name}, key) {}
 
     // Reads what has come, and answers the open list if told to.
     void Update(bool answers) {
@@ -68,7 +68,13 @@ protected:
         Person = isAnnHuman ? &Host.Ann : &Host.Ben;
     }
     Client Join() { return Client(Server->Port(), Person->Key, Key); }
-    Client Watch() { return Client(Server->Port(), Person->Key + Person->Key, Key); }
+    // Whatever name the client gives itself.
+    Client Watch(const std::string& name = "Ann") {
+        static const std::string secretKey = "00000000-0000-4000-8000-000000000003";
+        Host.Match.Connections.InviteObserver(
+            {.SecretKey = secretKey, .UserName = "Cleo", .PlayerUid = Person->State->NetId.Id});
+        return Client(Server->Port(), secretKey, Key, name);
+    }
     template <class Condition>
     testing::AssertionResult PlayUntil(Client& client, bool answers, Condition condition) {
         const auto deadline = std::chrono::steady_clock::now() + 30s;
@@ -127,7 +133,7 @@ TEST_F(Connections, ShowTheMatchToSpectators) {
         return !spectator.State.player_states().empty();
     }));
     EXPECT_TRUE(spectator.Welcomes[0]->is_spectating());
-    EXPECT_EQ(Person->State->AttachedSpectators, (std::vector<std::string>{"Ann"}));
+    EXPECT_EQ(Person->State->AttachedSpectators, (std::vector<std::string>{"Cleo"}));
     player.KickSpectators();
     EXPECT_TRUE(PlayUntil(player, false, [&] {
         spectator.Update(false);
@@ -135,7 +141,7 @@ TEST_F(Connections, ShowTheMatchToSpectators) {
     }));
     EXPECT_TRUE(Person->State->AttachedSpectators.empty());
     // Once is enough.
-    Client again = Watch();
+    Client again = Watch("Somebody else");
     EXPECT_TRUE(PlayUntil(player, true, [&] {
         again.Update(false);
         return !again.Welcomes.empty();

@@ -181,6 +181,31 @@ TEST(Matches, ShowWhoDragsTheirOwnCardsOnly) {
     }
 }
 
+TEST(Matches, PassOnWhatIsStillTrueOfAFloodOfInput) {
+    TestHost host;
+    host.Begin();
+    using enum CcgRpc::HistoryType;
+    const struct {
+        std::vector<CcgRpc::HistoryType> Sent;
+        const char* Shown;
+    } cases[] = {
+        {{INPUT_INSTANT_HOVER, INPUT_INSTANT_END, INPUT_INSTANT_HOVER}, "INPUT_INSTANT_END INPUT_INSTANT_HOVER"},
+        {{INPUT_INSTANT_HOVER, INPUT_INSTANT_EMOTE, ACTION_INPUT_END}, "INPUT_INSTANT_END INPUT_INSTANT_EMOTE"},
+        {std::vector(500, INPUT_INSTANT_HOVER), "INPUT_INSTANT_HOVER"},
+        {std::vector(500, INPUT_INSTANT_EMOTE), "INPUT_INSTANT_EMOTE"},
+    };
+    for (const auto& [sent, shown] : cases) {
+        host.Ann.NewTypes();
+        for (CcgRpc::HistoryType type : sent) {
+            auto input = std::make_shared<CcgRpc::InputVisualization>();
+            input->set_type(type);
+            host.Ben.Connection->InputVisualizations.push_back(input);
+        }
+        host.Step();
+        EXPECT_EQ(host.Ann.NewTypes(), shown);
+    }
+}
+
 TEST(Matches, TellWhoComesBackWhoIsAway) {
     TestHost host;
     host.Begin();

@@ -4,6 +4,7 @@
 
 #include "config/ResourceIds.h"
 #include "localserver/matches/ArenaRuns.h"
+#include "localserver/shop/ShopOffers.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
@@ -76,6 +77,8 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
 TEST(Arena, FindsOutWhatWasDoneWhenNoAnswerCame) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
+    services.Profile->Refresh();
+    client.Run(1);
     auto arena = services.Arena;
     const HttpHandlers usual = client.Http.Handlers;
     for (const char* action : {"purchaseArena", "selectClassType", "selectCard"}) {
@@ -86,6 +89,7 @@ TEST(Arena, FindsOutWhatWasDoneWhenNoAnswerCame) {
     }
     int done = 0;
     auto hear = [&](bool succeeded) { done += succeeded; };
+    const int64_t goldBefore = services.Profile->ProfileDescription().gold;
     arena->Purchase("solo", Currency::Gold, hear);
     client.Run(1);
     const Ptr<ArenaClientInstance> bought = arena->FindRun(ArenaType::Solo);
@@ -95,7 +99,7 @@ TEST(Arena, FindsOutWhatWasDoneWhenNoAnswerCame) {
     arena->SelectCard("solo", arena->FindRun(ArenaType::Solo)->cardSelectionTypeHashes.at(0), hear);
     client.Run(1);
     EXPECT_EQ(done, 3);
-    EXPECT_EQ(services.Profile->ProfileDescription().gold, 850);
+    EXPECT_EQ(services.Profile->ProfileDescription().gold, goldBefore - LocalServer::TicketPrice);
 }
 
 TEST(Arena, RefusesWhatCannotBeDoneNow) {

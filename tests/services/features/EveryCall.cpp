@@ -10,6 +10,7 @@
 #include "base/Random.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
+#include "config/ResourceIds.h"
 #include "localserver/accounts/Accounts.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventRuns.h"
@@ -76,6 +77,8 @@ public:
         for (LocalServer::Currency currency : {gold, gems, tickets})
             Owned().Add(currency, 100'000);
         Owned().AddPackages("cardpack_core", 5);
+        // More than a deck may hold.
+        Owned().AddCards(UniqueResourceId::FromName("kettle_ram").Id, 9, false);
         SwitchTo(Mia);
         Services().Packages->Refresh();
         Run(5);
@@ -537,6 +540,8 @@ std::string Differ(const std::string& before, const std::string& now) {
 TEST(EveryCall, IsMadeOnceHoweverOftenItIsLost) {
     std::vector<Outcome> usual;
     for (Break line : {Break::Never, Break::BeforeTheBackend, Break::BehindIt}) {
+        // A new day in between would bring other quests.
+        DateTime::AdvanceForTest(DateTime::FromDate(2026, 12, 26, 12) - DateTime::UtcNow());
         Evening evening(line);
         for (size_t i = 0; i < std::size(Calls); i++) {
             const Outcome outcome = evening.Make(Calls[i]);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Random.h"
 #include "config/GameManager.h"
 #include "engine/Scenes.h"
 #include "localserver/matches/MatchPlayers.h"
@@ -16,7 +17,6 @@ namespace {
 
 constexpr const char* MiasKey = "00000000-0000-4000-8000-0123456789ab";
 constexpr const char* BensKey = "11111111-0000-4000-8000-0123456789ab";
-constexpr const char* WatchersKey = "22222222-0000-4000-8000-0123456789ab";
 constexpr int DeckSize = 50;
 // A long turn of the computer, or the closing lines of a story.
 constexpr double LongestWait = 240;
@@ -67,7 +67,6 @@ MatchConfiguration::StartInfo SetUp(const MatchOptions& options) {
     start.Users[0] = {.EncryptionKey = key,
                       .ObserverEncryptionKey = key,
                       .SecretKey = MiasKey,
-                      .SpectatorKey = WatchersKey,
                       .CustomDeck = Describe("Mia", options.Deck, chance),
                       .RetryInfo = request,
                       .AllowTP = true};
@@ -123,8 +122,15 @@ bool TestTable::ComeBack() {
 }
 
 void TestTable::AddWatcher(const std::string& name) {
-    _watchers.emplace_back("127.0.0.1", _door->Port(), LoginData{WatchersKey, name},
+    _watchers.emplace_back("127.0.0.1", _door->Port(), LoginData{Invite(name), name},
                            EncryptionKey(ZAVOEncryption::Key()));
+}
+
+std::string TestTable::Invite(const std::string& name) {
+    const std::string key = Random::Guid();
+    Host().Connections.InviteObserver(
+        {.SecretKey = key, .UserName = name, .PlayerUid = Host().GetPlayerUnqiueId(MiasKey).Id});
+    return key;
 }
 
 // As when the client finds a running match at its start.
@@ -132,7 +138,7 @@ bool TestTable::Enter(bool isWatching) {
     MatchReady ready;
     ready.encryptionKeyBase64 = std::string(43, 'A') + "=";
     ready.requestId = MiasKey;
-    ready.spectatorId = WatchersKey;
+    ready.spectatorId = Invite("Zoe");
     ready.ip = "127.0.0.1";
     ready.port = _door->Port();
     ready.matchId = "table";

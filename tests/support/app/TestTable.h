@@ -121,6 +121,8 @@ private:
         int64_t LastHeardInFrame = 0;
     };
 
+    // Answers the key of somebody who may watch Mia.
+    std::string Invite(const std::string& name);
     bool Enter(bool isWatching);
     void RunHost();
     void Hear(const CcgRpc::HistoryQueue& history);

@@ -12,7 +12,8 @@ struct RunningBackend {
     LocalServer::PushChannel Channel{Server, Backend};
 
     explicit RunningBackend(const std::string& folder = Files::PersistentFolder(), int port = 0)
-        : Server({.Port = port}), Backend(Server.Handlers, folder) {
+        : Server({.Port = port, .MostBodyBytes = LocalServer::LocalBackend::MostRequestBytes}),
+          Backend(Server.Handlers, folder) {
         Server.Start();
     }
     // Before the backend goes, whom its handlers call.

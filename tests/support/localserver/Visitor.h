@@ -41,6 +41,13 @@ public:
         _connection.WriteMessage(MatchMessageType::CheatRequest, cheat);
     }
 
+    void SendAway(const std::string& watcher) {
+        CcgRpc::Interrupt interrupt;
+        interrupt.set_type(CcgRpc::KICK_SPECTATORS);
+        interrupt.add_usernames(watcher);
+        _connection.WriteMessage(MatchMessageType::Interrupt, interrupt);
+    }
+
     // All players have come.
     bool HasBegun() {
         Play();
@@ -48,6 +55,7 @@ public:
     }
 
     Inbox<CcgRpc::InitClient> Welcomes;
+    bool IsSentAway = false;
     int TurnCount = 0;
     CcgRpc::HistoryItem Intro;
     // As whoever comes in the middle of a match is told.
@@ -72,6 +80,7 @@ private:
             if (item.type() == CcgRpc::ACTION_DRAW_FOR_MULLIGAN && card.card_id() != 0)
                 OpeningHand.push_back(card.card_id());
         }
+        IsSentAway |= item.type() == CcgRpc::EVENT_KICKED_FROM_GAME;
         TurnCount += item.type() == CcgRpc::EVENT_TURN_START;
         const CcgRpc::CardCommandList& list = item.card_command_item().command_list();
         if (Welcomes.empty() || item.acting_player_instance_id() != Welcomes[0]->player_instance_id() ||

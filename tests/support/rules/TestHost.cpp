@@ -22,7 +22,6 @@ static MatchConfiguration::User MakeUser(const GameConfiguration& configuration,
             .ObserverEncryptionKey = options.EncryptionKey,
             .Type = options.Types[seat],
             .SecretKey = key,
-            .SpectatorKey = key + key,
             .CustomDeck = description,
             .Difficulty = options.Difficulty,
             .AllowTP = true};

@@ -9,9 +9,6 @@
 // What the intro, the mulligan, a full state and the end of a match have in common.
 namespace MatchStart {
 
-// Of the event that begins a match, when it is told again to whoever comes back: nothing is hidden for an intro.
-inline constexpr int32_t ToldAgain = 54321;
-
 // ---- MatchStart.cpp ----
 
 // Waits for the mat, and lets the loading screen go.

@@ -14,6 +14,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/hud/intro/MatchIntroWin.h"
 #include "match/hud/mulligan/MulliganController.h"
+#include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/players/PlayerSequences.h"
 #include "match/sequences/start/MatchStart.h"
@@ -140,8 +141,8 @@ Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
     const CcgRpc::HistoryItem& intro = *data->ActionData;
     board->MatchUI->Object().SetActive(false);
     co_await MatchStart::ShowPlaymat();
-    // The time for the opening hand runs already, also for a client that was started anew.
-    board->IntroPlayed |= data->HeaderContext->asset_hash() == MatchStart::ToldAgain;
+    // Whoever comes back is told the start again, and skips the intro: the time for the opening hand is running.
+    board->IntroPlayed |= data->HeaderContext->asset_hash() == HistoryUtilities::StartWithoutIntro;
     if (!board->IntroPlayed)
         HearGuests();
     if (!board->RejoinState.DidBoardLayoutInit) {

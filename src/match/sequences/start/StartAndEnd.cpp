@@ -7,6 +7,7 @@
 #include "match/board/players/MatchPlayerData.h"
 #include "match/board/players/PlayerInfoController.h"
 #include "match/hud/MatchUI.h"
+#include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
 #include "match/sequences/start/MatchStart.h"
@@ -24,7 +25,7 @@ SEQUENCE(SequenceGameStart, EVENT_GAME_START) {
     co_await AudioPlaybackManager::LoadSfx();
     for (PlayerControllerType side : BothPlayers) {
         if (auto zone = board->FindAvatarZone(side))
-            zone->Object().SetActive(data->HeaderContext->asset_hash() == MatchStart::ToldAgain);
+            zone->Object().SetActive(data->HeaderContext->asset_hash() == HistoryUtilities::StartWithoutIntro);
     }
 }
 

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "rules/host/PlayerStep.h"
+
+// What cards do once they are in play: attacks, abilities and the ring.
+namespace Attacks {
+
+DecisionStatus ProcessAttack(const PlayerStep& step, const CcgRpc::Decision& decision);
+DecisionStatus ProcessActivate(const PlayerStep& step, const CcgRpc::Decision& decision);
+DecisionStatus ProcessRing(const PlayerStep& step);
+
+}  // namespace Attacks
