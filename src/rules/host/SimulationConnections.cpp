@@ -67,7 +67,7 @@ void Simulation::WelcomePlayer(PlayerServiceClient& client) {
             _gameState.Mulligan.Ask(player);
     }
     // Before the first event there is nothing to catch up with.
-    if (_gameState.GamePhase != GamePhase::GatherPlayers)
+    if (HasBegun)
         SendFullStateAfterReconnect(client);
 }
 
@@ -111,7 +111,7 @@ void Simulation::ReportDisconnect(PlayerServiceClient& client) {
 }
 
 void Simulation::UpdateStranded() {
-    if (_gameState.GamePhase == GamePhase::GatherPlayers || IsGameOver() || Connections.IsStranded() == StrandedGame)
+    if (!HasBegun || IsGameOver() || Connections.IsStranded() == StrandedGame)
         return;
     StrandedGame = !StrandedGame;
     Call(StrandedGame ? OnMatchStranded : OnMatchRecovered);
@@ -121,9 +121,8 @@ void Simulation::EndDesertedMatch() {
     if (IsGameOver())
         return;
     const bool hasLeft[] = {Connections.HasLeft(0), Connections.HasLeft(1)};
-    const bool hasBegun = _gameState.GamePhase != GamePhase::GatherPlayers;
     // As long as somebody plays on, the turns of the absent one run out.
-    if (!(hasLeft[0] || hasLeft[1]) || (hasBegun && IsUsingTimeLimits() && hasLeft[0] != hasLeft[1]))
+    if (!(hasLeft[0] || hasLeft[1]) || (HasBegun && IsUsingTimeLimits() && hasLeft[0] != hasLeft[1]))
         return;
     Log::Warning("The match ends because a player stays away");
     EndGame(hasLeft[0] && !Connections.HasStayedLonger(0), hasLeft[1] && !Connections.HasStayedLonger(1));
