@@ -102,6 +102,7 @@ MatchConfiguration::User HostedMatch::UserAt(size_t seat) const {
             .RetryInfo = isComputer ? nullptr : DescribeRequest(player.Request),
             .Difficulty = isComputer ? _players[0].Difficulty : std::nullopt,
             .Rank = player.Rank,
+            .LegendRank = player.LegendRank,
             .AllowTP = player.MayCheat};
 }
 
@@ -150,7 +151,10 @@ std::vector<CardSubtype> HostedMatch::ColorsOf(const Player& player) const {
     const PlayerUniqueId known = IdOf(isComputer ? _players[0].Ouid : player.Ouid);
     auto state = std::ranges::find_if(
         _host.Players, [&](const PlayerState* candidate) { return (candidate->NetId == known) != isComputer; });
-    return state == _host.Players.end() ? std::vector<CardSubtype>() : (*state)->StartingDeckColors;
+    if (state == _host.Players.end())
+        return {};
+    const std::vector<CardSubtype>& colors = (*state)->StartingDeckColors;
+    return colors.empty() ? std::vector{CardSubtype::Neutral} : colors;
 }
 
 Ptr<Scenario> HostedMatch::FindScenario() const {

@@ -35,6 +35,7 @@ public:
         std::optional<DeckDifficulty> Difficulty = {};
         // On the ladder of the match, if it has one.
         int32_t Rank = 0;
+        int32_t LegendRank = 0;
         bool MayCheat = false;
     };
     // Without an account, the second player is the computer.

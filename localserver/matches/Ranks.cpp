@@ -116,9 +116,11 @@ void Ranks::AddCasualWin() {
     _backend.ChangeAccount(_ouid).casualWins++;
 }
 
-int64_t Ranks::PositionOn(std::string_view ladder) const {
+int32_t Ranks::PositionOn(std::string_view ladder) const {
+    if (RankOn(ladder) != TopTier)
+        return 0;
     auto score = [](const LadderStanding& standing) { return standing.wins - standing.losses; };
-    int64_t position = 1;
+    int32_t position = 1;
     for (const auto& [ouid, account] : _backend.State().accounts) {
         const LadderStanding other = StandingOn(account, ladder);
         position += account.season == Season() && other.rank == TopTier && score(other) > score(StandingOn(ladder));
@@ -186,10 +188,9 @@ JsonValue Ranks::Describe() const {
     for (std::string_view ladder : Ladders) {
         if (HasPlayed(ladder))
             ratings.Append(StoredForm::ToJson(StandingOn(ladder)).Set("ratingMode", std::string(ladder)));
-        if (RankOn(ladder) == TopTier)
-            ratings.Append(JsonValue()
-                               .Set("ratingMode", ladder == RankedLadder ? "legend" : "arenaLegend")
-                               .Set("rank", PositionOn(ladder)));
+        if (const int32_t position = PositionOn(ladder))
+            ratings.Append(
+                JsonValue().Set("ratingMode", ladder == RankedLadder ? "legend" : "arenaLegend").Set("rank", position));
     }
     if (int64_t wins = _backend.AccountOf(_ouid).casualWins; wins > 0)
         ratings.Append(JsonValue().Set("ratingMode", "unrankedPvP").Set("wins", wins));

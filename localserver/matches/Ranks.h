@@ -18,6 +18,8 @@ public:
     static std::string_view LadderOf(MatchMode mode);
 
     int32_t RankOn(std::string_view ladder) const { return static_cast<int32_t>(StandingOn(ladder).rank); }
+    // Among those of the top tier; 0 for all others.
+    int32_t PositionOn(std::string_view ladder) const;
     void AddMatch(std::string_view ladder, bool isWon);
     // All that a draw does.
     void NotePlayed(std::string_view ladder);
@@ -47,8 +49,6 @@ private:
     bool HasPlayedThisSeason(std::string_view ladder) const {
         return HasPlayed(ladder) && !StandingOn(ladder).isResting;
     }
-    // Among those of the same season.
-    int64_t PositionOn(std::string_view ladder) const;
     // Begins at the lowest rank.
     LadderStanding& Change(std::string_view ladder);
     // The player's own, or else the present one.

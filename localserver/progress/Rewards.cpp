@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "base/MurmurHash3.h"
-#include "config/modes/ProfileUtils.h"
 #include "localserver/Texts.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/progress/QuestLog.h"
@@ -64,10 +63,6 @@ std::optional<RewardPart> TakePart(std::vector<PendingReward>& rewards, const Js
     return taken;
 }
 
-int32_t LevelOf(const Possessions& owned) {
-    return ProfileUtils::CalculateXpData(static_cast<int32_t>(owned.Amount(Currency::xp))).Lvl;
-}
-
 RewardPart Shown(RewardRarity rarity, RewardPart part) {
     part.rarity = rarity;
     return part;
@@ -96,11 +91,11 @@ JsonValue AcceptRewards(LocalBackend& backend, const Action& action) {
     QuestLog::FinishPaid(backend, action.Ouid, claimed);
 
     Possessions owned(backend, action.Ouid);
-    int32_t level = LevelOf(owned);
+    int32_t level = owned.Level();
     JsonValue results{JsonValue::List()};
     for (const RewardPart& part : claimed)
         results.Append(Claim(owned, part, action.Body["lang"].AsText()));
-    while (level++ < LevelOf(owned))
+    while (level++ < owned.Level())
         PendingRewards::Add(backend, action.Ouid, PendingRewards::Source::LevelUp, LevelUpReward(level));
     return JsonValue().Set("results", results);
 }

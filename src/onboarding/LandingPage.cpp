@@ -1,6 +1,8 @@
 #include "onboarding/LandingPage.h"
 
+#include "engine/ui/CanvasGroup.h"
 #include "modes/play/PlayRoutes.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 // None before it is loaded.
@@ -11,6 +13,15 @@ static Ref<MainMenuLandingWin> FindPage() {
 
 bool LandingPage::IsOpen() {
     return PlayRoutes::IsInMainMenu() && FindPage();
+}
+
+bool LandingPage::IsInSight() {
+    auto page = IsOpen() ? FindPage() : nullptr;
+    return page && page->Object().IsActive() && !UiInputController::IsCovered(page->Object());
+}
+
+bool LandingPage::TakesPresses() {
+    return IsInSight() && FindPage()->Controls()->IsInteractable();
 }
 
 void LandingPage::SetBtnsInteractable(LandingButtons usable) {

@@ -5,7 +5,6 @@
 #include "menu/hints/Guides.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/overlay/MainMenuOverlayController.h"
-#include "modes/play/PlayRoutes.h"
 #include "onboarding/LandingPage.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
@@ -14,7 +13,6 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
-#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 using enum DoinkerClientEventType;
@@ -47,12 +45,15 @@ void MenuOnboardingProgress::OnEnterMainMenuState() {
     _greeting = StartRoutine(GreetInMainMenu());
 }
 
+// The player may be in the options, or read the credits.
+static RoutineWait UntilPageIsFree() {
+    return WaitUntil([] { return LandingPage::TakesPresses() && Guides::IsSilent(); });
+}
+
 Routine MenuOnboardingProgress::GreetInMainMenu() {
     co_await WaitSeconds(GreetingDelay);
-    co_await Guides::Silence();
-    if (!LandingPage::IsOpen())
-        co_return;
     if (NewPlayer::CheckProgress_HasSeenMainMenu()) {
+        co_await UntilPageIsFree();
         Notices::Insist({.TitleText = Localized("feature.unlockReward.title"),
                          .BodyText = Localized("feature.unlockReward.description.versusArena"),
                          .HideCallback = [] { NewPlayer::Request(Flag::HasSeenVersusArenaUnlockMsg); }});
@@ -60,7 +61,8 @@ Routine MenuOnboardingProgress::GreetInMainMenu() {
     }
     auto modal = WinManager::Instance()->PreloadWin("MainMenuWelcomeModal");
     co_await modal;
-    if (modal.Value() && LandingPage::IsOpen())
+    co_await UntilPageIsFree();
+    if (modal.Value())
         ShowWelcomeModal(*modal.Value());
 }
 
@@ -94,15 +96,9 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     Answer<HTTPUtils::BaseResult> answered;
     Services().Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
-    co_await WaitUntil([] {
-        auto overlay = MainMenuOverlayController::Instance();
-        const Ref<::Transform> quests = overlay ? overlay->GetDailyQuestTransform() : nullptr;
-        return !quests || !UiInputController::IsCovered(quests->Object());
-    });
-    co_await Guides::Silence();
+    co_await UntilPageIsFree();
     // The press that ended the hints may lead elsewhere.
     co_await WaitSeconds(QuestsDelay);
-    co_await Guides::Silence();
-    if (LandingPage::IsOpen() && !PlayRoutes::IsUnderWay() && !StateMachine::Current()->IsBehindPicker())
-        QuestWin::ShowQuestWin(true, nullptr);
+    co_await UntilPageIsFree();
+    QuestWin::ShowQuestWin(true, nullptr);
 }

@@ -135,9 +135,7 @@ void StoryState::HandleOnEpisodeMapPurchasePickerClose() {
 
 Routine StoryState::RefreshEpisodes() {
     StateLoading loadingScreen(*this);
-    Answer<> refreshed;
-    ServicesManager::Instance()->Campaign->Refresh(refreshed);
-    co_await refreshed;
+    co_await ServicesManager::Instance()->Campaign->News();
     if (_currentChapterInfo.UserCampaign())
         _episodeSelectWin->UpdateEpisodePanelUi(_currentChapterInfo.CampaignId, _currentChapterInfo.IsMastery);
     else

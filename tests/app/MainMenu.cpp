@@ -110,6 +110,8 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
                        using namespace LocalServer;
                        PendingRewards::Add(early.Backend, early.Ouid, PendingRewards::Source::Game,
                                            {PendingRewards::Money(Currency::gold, 70)});
+                       early.Backend.ChangeAccount(early.Ouid).onboardingProgressFlags &=
+                           ~(int64_t{1} << int(Profile::OnboardingProgressType::HasSeenVersusArenaUnlockMsg));
                    }});
     game.Press("_buttonConfirm");
     Journey::TakeRewards(game);
@@ -121,7 +123,11 @@ TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
     game.Press("QuestChooseWin/Second");
     ASSERT_TRUE(game.See("QuestWin/QuestEntryExpanded"));
     EXPECT_FALSE(Journey::CanPress("_controls/_playBtn"));
+    EXPECT_FALSE(Journey::HasDialog());
     Escape(game);
+    ASSERT_TRUE(game.Until(&Journey::HasDialog));
+    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("feature.unlockReward.description.versusArena"));
+    game.Press("_buttonConfirm");
     ASSERT_TRUE(IsOnFirstPage(game));
     EXPECT_EQ(game.TextOf("_goldContainer/Number"), "1095");
 

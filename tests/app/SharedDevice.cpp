@@ -48,6 +48,20 @@ void LogIn(TestGame& game, const char* name) {
     ASSERT_TRUE(game.Until([&] { return HasDialog() || isPastStart(); }, 120));
 }
 
+void OpenPlay(TestGame& game) {
+    EXPECT_TRUE(PressOnUntil(game, "_controls/_playBtn"));
+    game.Press("_controls/_playBtn");
+}
+
+// From the ways to play. None is chosen anew without a tile.
+int64_t ChooseDeck(TestGame& game, std::optional<size_t> tile = {}) {
+    PressAll(game, {"_soloModeItem", "Practice", "_difficultyItemNovice"});
+    EXPECT_TRUE(game.Until([] { return CanPress("_editDeckBtn"); }));
+    if (tile)
+        game.Press(game.FindAll("PlayWins/DeckTileToggle").at(*tile));
+    return SceneObject::FindAll<DeckPickerWin>().at(0)->GetActiveDeckTile()->GetDeckId();
+}
+
 class SharedDevice : public testing::TestWithParam<unsigned> {
 protected:
     SharedDevice() { Random::SeedForTest(GetParam()); }
@@ -62,7 +76,8 @@ protected:
         return page;
     }
 
-    // Where he arrives, past what greets him, then the menu, Play, the collection and the page of the events.
+    // Where he arrives, past what greets him, then the menu, Play, the collection, the page of the events, and the deck
+    // that is chosen for him.
     std::vector<std::string> LookAround() {
         constexpr std::string_view Doors[] = {"_controls/_playBtn", "_collectionBtn", "_controls/_eventsBtn"};
         Game.Run(3);
@@ -77,10 +92,17 @@ protected:
             Escape(Game);
             EXPECT_TRUE(IsHome(Game));
         }
+        OpenPlay(Game);
+        pages.push_back(std::to_string(ChooseDeck(Game)));
         return pages;
     }
 
-    TestGame Game{{.IsPhone = GetParam() % 4 == 3, .Prepare = &AddTom}};
+    static void Prepare(TestGame& game) {
+        AddTom(game);
+        Draft(game, game.Ouid, "versus");
+    }
+
+    TestGame Game{{.IsPhone = GetParam() % 4 == 3, .Prepare = &Prepare}};
     RestlessPlayer Player{Game, GetParam()};
 };
 
@@ -91,6 +113,8 @@ TEST_P(SharedDevice, KeepsWhatOnePlayerDoesFromTheOther) {
     LogIn(Game, "tom");
     const std::vector<std::string> before = LookAround();
     LogIn(Game, "mia");
+    OpenPlay(Game);
+    ChooseDeck(Game, 1);
     for (int step = 0; step < steps; step++)
         Player.Stroll();
     if (GetParam() % 3 == 0)
@@ -102,20 +126,24 @@ TEST_P(SharedDevice, KeepsWhatOnePlayerDoesFromTheOther) {
     Game.TakeErrors();
 }
 
+// An opponent is found while she looks at her own things, and may come between two of her presses.
 TEST_P(SharedDevice, LeadsToEachMatchThatIsReady) {
-    const int steps = FromOutside("STEPS", 2);
-    for (int step = 0; step < steps; step++) {
+    const std::string ben = Game.AddPlayer("Ben");
+    auto matching = [&] { return Game.Services().Matching; };
+    Draft(Game, ben, "versus");
+    // More losses would end her run.
+    for (int match = 0; match < 2; match++) {
+        PressAll(Game,
+                 {"_controls/_playBtn", "_versusModeItem", "VersusArena", "_playButton", "_friendsBtn", "OwnProfile"});
         Player.Stroll();
-        Matching& matching = *Game.Services().Matching;
-        matching.MatchRequestCancel();
-        Game.Until([&] { return !matching.IsSeeking(); });
-        if (!matching.CurrentMatchReady())
-            matching.MatchRequestAdd({.deckId = 1, .matchMode = MatchMode::PracticeBattle}, [](auto&&) {});
-        ASSERT_TRUE(Game.Until([&] { return matching.CurrentMatchReady() != nullptr; })) << Player.LastMoves();
-        // There is time for another press.
-        Player.Stroll();
-        ASSERT_TRUE(Game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }, 60))
-            << Player.LastMoves();
+        // Unless she has cancelled.
+        if (matching()->IsSeeking()) {
+            Join(Game, ben, MatchMode::VersusArena);
+            ASSERT_TRUE(Game.Until([&] { return matching()->CurrentMatchReady() != nullptr; })) << Player.LastMoves();
+            Player.Stroll();
+            ASSERT_TRUE(Game.Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }, 60))
+                << Player.LastMoves();
+        }
         ASSERT_TRUE(Player.FindWayHome()) << Player.LastMoves();
     }
     Game.TakeErrors();
@@ -123,35 +151,27 @@ TEST_P(SharedDevice, LeadsToEachMatchThatIsReady) {
 
 TEST(SharedDeviceOfOnePlayer, KeepsWhatSheHasChosenAndLearnt) {
     TestGame game({.Prepare = &AddTom});
-    auto playAgain = [&] {
-        EXPECT_TRUE(PressOnUntil(game, "_controls/_playBtn"));
-        game.Press("_controls/_playBtn");
+    auto lastPlayed = [&] {
+        OpenPlay(game);
         return game.TextOf("_quickplayItem/Caption");
     };
-    auto chooseDeck = [&](std::optional<size_t> tile) {
-        PressAll(game, {"_soloModeItem", "Practice", "_difficultyItemNovice"});
-        EXPECT_TRUE(game.Until([] { return CanPress("_editDeckBtn"); }));
-        if (tile)
-            game.Press(game.FindAll("PlayWins/DeckTileToggle").at(*tile));
-        return SceneObject::FindAll<DeckPickerWin>().at(0)->GetActiveDeckTile()->GetDeckId();
-    };
-    const std::string usual = playAgain();
-    const int64_t usualDeck = chooseDeck({});
+    const std::string usual = lastPlayed();
+    const int64_t usualDeck = ChooseDeck(game);
     SettingsManager::Instance()->SetQuickplayData(SettingsData::PlayMode::Practice, SettingsData::PracticeMode::Expert,
                                                   {}, {}, 0, 0);
     DoinkerManager::SetLearnt("any");
     LogIn(game, "tom");
-    EXPECT_EQ(playAgain(), usual);
+    EXPECT_EQ(lastPlayed(), usual);
     EXPECT_FALSE(DoinkerManager::IsLearnt("any"));
     LogIn(game, "mia");
-    EXPECT_NE(playAgain(), usual);
+    EXPECT_NE(lastPlayed(), usual);
     EXPECT_TRUE(DoinkerManager::IsLearnt("any"));
 
-    const int64_t chosen = chooseDeck(1);
+    const int64_t chosen = ChooseDeck(game, 1);
     EXPECT_NE(chosen, usualDeck);
     LogIn(game, "mia");
-    playAgain();
-    EXPECT_EQ(chooseDeck({}), chosen);
+    OpenPlay(game);
+    EXPECT_EQ(ChooseDeck(game), chosen);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, SharedDevice, SeedsFromOutside({1, 2, 3}), testing::PrintToStringParamName());

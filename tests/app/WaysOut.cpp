@@ -140,24 +140,35 @@ TEST(DeadEnds, AChosenQuestWhoseListDoesNotComeLeavesAMenuThatWorks) {
     }
 }
 
-TEST(DeadEnds, WhoeverHasWaitedTooLongMayLeaveForTheMenu) {
-    TestGame game;
-    game.Http.Answer("GET", "/Events/fetch", {.Delay = 60});
-    ASSERT_TRUE(game.Press("_eventsBtn"));
-    ASSERT_TRUE(game.See("_buttonCancel"));
-    game.Press("_buttonCancel");
-    EXPECT_TRUE(IsHome(game));
+TEST(DeadEnds, WhoeverHasWaitedTooLongMayGoBack) {
+    struct {
+        std::initializer_list<std::string_view> Way;
+        const char* Silent;
+        const char* Back;
+    } cases[] = {
+        {{"_soloBtn", "SoloArena", "_goldFeeButton"}, "/Arena/purchaseArena", "MainMenu"},
+        {{"_soloBtn", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"}, "/Matching/add", "SoloLandingState"}};
+    for (const auto& [way, silent, back] : cases) {
+        SCOPED_TRACE(silent);
+        TestGame game;
+        game.Http.Answer("POST", silent, {.Status = 0, .Delay = 1e9});
+        PressAll(game, way);
+        ASSERT_TRUE(game.See("_buttonCancel", 25));
+        game.Press("_buttonCancel");
+        EXPECT_TRUE(IsGone(game, "_buttonCancel") && game.Reach(back));
+        EXPECT_FALSE(game.See("_buttonCancel", 25));
+        game.TakeErrors();
+    }
 }
 
-TEST(DeadEnds, BackEndsTheWaitInTheMenuItself) {
+TEST(DeadEnds, WhoeverIsRefusedForASeasonWithoutNewsOfItIsTold) {
     TestGame game;
     game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
     PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
     game.Http.Answer("GET", "/Profile/fetch", {.Delay = 300});
-    ASSERT_TRUE(game.Press("PlayWins/_playBtn") && game.See("_buttonCancel", 60));
-    game.Press("_buttonCancel");
-    EXPECT_TRUE(IsGone(game, "_buttonCancel") && game.Reach("MainMenu"));
-    EXPECT_FALSE(game.See("_buttonCancel", 25));
+    ASSERT_TRUE(game.Press("PlayWins/_playBtn") && game.See("_buttonConfirm", 10));
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(IsGone(game, "_buttonConfirm") && game.Reach("MainMenu"));
 }
 
 TEST(WayBack, LeadsToThePageAsItWas) {

@@ -181,8 +181,9 @@ TEST(Building, DecksAreCopiedExportedImportedAndDeleted) {
 TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
     Library game;
     game.NewDeck();
+    game.AnswerOnce("/Inventory/deleteDeck", {.Status = 0, .Delay = 1e9});
     game.Press("DeckBuilderCancelButton");
-    ASSERT_TRUE(game.See("DeckPane"));
+    ASSERT_TRUE(game.See("DeckPane", 3)) << "though the backend is silent";
     EXPECT_EQ(game.Decks().size(), StartingDecks);
 
     game.Open(game.KettleCharge());
@@ -378,11 +379,18 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
 TEST(Building, AtTheLimitNoDeckIsMadeOrCopied) {
     Library game;
     LocalServer::PlayerDecks decks(game.Backend, game.Ouid);
-    while (decks.Add("Spare")) {
-    }
+    int64_t last = 0;
+    while (const auto id = decks.Add("Spare"))
+        last = *id;
+    decks.Remove(last);
     game.Fetch();
+    game.Press("CopyDeckToggle");
+    game.Press(game.Tile(game.KettleCharge()));
+    game.Reply();
     game.Press("ButtonNewDeck");
     EXPECT_TRUE(game.IsAsked("collection.fulldeckslots.title"));
+    EXPECT_EQ(game.TextOf("_genericBodyText"),
+              FormatLocalized(Localized("collection.fulldeckslots.message"), LocalServer::PlayerDecks::MostDecks));
     game.Reply();
     game.Press("CopyDeckToggle");
     game.Press(game.Tile(game.KettleCharge()));

@@ -129,6 +129,15 @@ TEST(BackendState, PlayersAreWarnedWhileTheDiskTakesNothing) {
     EXPECT_EQ(warnings(), 0u);
 }
 
+TEST(BackendState, NoticesAreForgottenAfterAMonth) {
+    LocalTown town;
+    BackendCalls::AsOperator(town.Backend, "message", JsonValue().Set("message", "Tea at five."));
+    for (size_t messages : {1, 0}) {
+        DateTime::AdvanceForTest(TimeSpan::FromDays(20));
+        EXPECT_EQ(town.Call(town.Mia, EndpointType::ServerMessages, "fetch", {})["messages"].Size(), messages);
+    }
+}
+
 TEST(BackendState, AnswersWaitForTheDiskAndMatchesDoNot) {
     LocalTown town;
     EXPECT_TRUE(town.Backend.SaveChanges());

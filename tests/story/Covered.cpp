@@ -148,6 +148,13 @@ Game AtEndOfSeason() {
     return game;
 }
 
+Game BetweenGreetings() {
+    auto game = std::make_unique<TestGame>(GameOptions{.HasQuests = true, .IsGreeted = true});
+    for (const char* greeting : {"_claimButton", "TargetedSaleWin/_closeButton"})
+        EXPECT_TRUE(game->Press(greeting));
+    return game;
+}
+
 void Nothing(TestGame&) {}
 
 const Place Places[] = {
@@ -165,6 +172,8 @@ const Place Places[] = {
      [](TestGame& game) { return static_cast<PackTable&>(game).Owned().Packages("cardpack_core") == 3; }},
     {"CarriedPack", Chat, &WithPackInHand, &Nothing,
      [](TestGame& game) { return static_cast<PackTable&>(game).Owned().Packages("cardpack_core") == 3; }},
+    {"Greetings", Options, &BetweenGreetings, &Nothing,
+     [](TestGame& game) { return game.See("QuestChooseWin/First"); }},
     {"SeasonTitle", Options, &AtEndOfSeason, &Nothing, [](TestGame& game) { return game.See("TitleWin"); }},
 };
 

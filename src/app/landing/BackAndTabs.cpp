@@ -121,7 +121,7 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     Ref<State> state = machine.CurrentState()->GetComponent<State>();
     if (state->OnBack() || machine.IsLocked())
         return true;
-    // The options would open below the next window that greets the player.
+    // Whoever closes one greeting with an Escape too many wants to see the next one, not the options.
     if (state->Name() == MainPage)
         return state->GetComponent<EntryChecks>()->IsGreeting();
     if (!goToNewState || state->IsExiting)

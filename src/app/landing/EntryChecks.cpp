@@ -19,6 +19,7 @@
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWindows.h"
 #include "modes/ranked/SeasonRolloverState.h"
+#include "onboarding/LandingPage.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "onboarding/lessons/PackLessons.h"
 #include "services/core/ServicesManager.h"
@@ -78,6 +79,25 @@ void EntryChecks::Disabled() {
 }
 
 void EntryChecks::ProcessOnEnable(Phase phase) {
+    Log::Info(Format("MainMenu OnEnable: {0}", phase));
+    _phase = phase;
+    if (phase == Phase::Done)
+        return _menu->UnlockLandingPage();
+    if (IsGreeting())
+        StartRoutine(GreetWhenSeen(phase));
+    else
+        Check(phase);
+}
+
+// The player may have opened the options or the chat since the last window.
+Routine EntryChecks::GreetWhenSeen(Phase phase) {
+    const int visit = _visit;
+    co_await WaitUntil([] { return !LandingPage::IsOpen() || LandingPage::IsInSight(); });
+    if (IsStillHere(visit) && _phase == phase)
+        Check(phase);
+}
+
+void EntryChecks::Check(Phase phase) {
     // The index is the phase.
     static constexpr void (EntryChecks::* Checks[])(Action next) = {
         &EntryChecks::Init,
@@ -95,11 +115,6 @@ void EntryChecks::ProcessOnEnable(Phase phase) {
         &EntryChecks::AttemptLastModeRestore,
     };
     static_assert(std::size(Checks) == static_cast<size_t>(Phase::Done));
-
-    Log::Info(Format("MainMenu OnEnable: {0}", phase));
-    _phase = phase;
-    if (phase == Phase::Done)
-        return _menu->UnlockLandingPage();
 
     const auto index = static_cast<size_t>(phase);
     const Action next = Bound(this, [this, index, visit = _visit] {

@@ -35,6 +35,8 @@ private:
     void OnEnable_Start();
 
     void ProcessOnEnable(OnEnablePhase phase);
+    Routine GreetWhenSeen(OnEnablePhase phase);
+    void Check(OnEnablePhase phase);
     void OnEnable_EarlyOut() { ProcessOnEnable(OnEnablePhase::Done); }
     // Ends the checks, because somebody else leads the player on.
     void FinishRedirected();

@@ -274,8 +274,10 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
     {
         LoadingScreenRequest loading("Saving a deck");
         Edit().SaveInPassing(saved);
-        co_await saved;
+        co_await loading.For(saved);
     }
+    if (!saved.IsGiven())
+        co_return;
     if (saved.Value())
         AudioPlaybackManager::PlayGenericEvent("Db_decksaved");
     // A fetch may have replaced the record.

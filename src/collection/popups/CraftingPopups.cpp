@@ -66,12 +66,14 @@ void CraftingPopups::TrapExtras(Crafting::SoulTrapPriority priority, int32_t gem
 }
 
 // The loading screen stays until the answer, on whatever screen the player is by then: a second request would be lost.
+// Whoever has waited too long goes on without it.
 void CraftingPopups::Send(const Request& request) {
     auto services = ServicesManager::Instance();
     if (!services || !services->Crafting)
         return;
     auto loading = std::make_shared<std::optional<LoadingScreenRequest>>(
         std::in_place, "Crafting", LoadingScreenOptions{.IsImmediate = true, .HasClearBg = true, .FgDelay = 0.25f});
+    (*loading)->SetWayBack([loading] { loading->reset(); });
     request(*services->Crafting, [loading, popups = Ref<CraftingPopups>(this)] {
         loading->reset();
         if (popups)

@@ -102,8 +102,9 @@ void GameNetworkManager::ProcessMatchReady(const MatchReady& matchReady, bool sp
     }
     SetIsInMatch(!spectate);
     AttemptConnection();
+    // A watcher gets none.
     if (auto rewards = ServicesManager::Instance()->Rewards)
-        rewards->SetCurrentMatchIdForRewards(_matchId);
+        rewards->SetCurrentMatchIdForRewards(spectate ? "" : _matchId);
     LoadGameBoard();
 }
 

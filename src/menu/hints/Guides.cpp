@@ -16,6 +16,10 @@ bool Guides::MayHintSpeak() {
            std::ranges::none_of(SceneObject::FindAll<CinematicPlayer>(), &CinematicPlayer::IsShowing);
 }
 
+bool Guides::IsSilent() {
+    return MayHintSpeak() && !MenuHints::HasAnyVisibleDoinkers();
+}
+
 RoutineWait Guides::Silence() {
-    return WaitUntil([] { return MayHintSpeak() && !MenuHints::HasAnyVisibleDoinkers(); });
+    return WaitUntil(&IsSilent);
 }

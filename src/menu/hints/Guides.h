@@ -9,6 +9,7 @@ namespace Guides {
 // Hints wait for all others, and among themselves.
 bool MayHintSpeak();
 // For a film or a dialog that nobody has asked for.
+bool IsSilent();
 RoutineWait Silence();
 
 }  // namespace Guides

@@ -20,6 +20,7 @@
 #include "services/features/progress/Profile.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/input/EventTriggers.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
@@ -264,8 +265,11 @@ void SoloArena::HandleMatchRequested() {
 
 // --- The end of a run ---
 
-Routine SoloArena::PlayEndSequence(Run run, Answer<> profileRefreshed) {
-    co_await profileRefreshed;
+Routine SoloArena::PlayEndSequence(Run run, RoutineWait profileNews) {
+    if (!profileNews.IsDone()) {
+        const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
+        co_await profileNews;
+    }
     const SoloRank rank = OwnRank();
     _arenaOpponentsWin->ShowForArenaEnd(ArenaType::Solo, ArenaUtils::GetArenaInstanceTotalWinLossCounts(run));
     ShowTokens();

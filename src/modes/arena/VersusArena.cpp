@@ -155,7 +155,7 @@ void VersusArena::GiveUpSearch() {
 
 // --- The end of a run ---
 
-Routine VersusArena::PlayEndSequence(Run run, Answer<>) {
+Routine VersusArena::PlayEndSequence(Run run, RoutineWait) {
     // A player may resign in the middle of a search.
     GiveUpSearch();
     const ArenaUtils::WinsAndLosses total = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);

@@ -92,10 +92,8 @@ void EventsState::RefreshEvents() {
 
 Routine EventsState::Refresh() {
     StateLoading loadingScreen(*this, {.HasClearBg = true, .FgDelay = 0});
-    Answer<> fetched;
     Services().Events->UpdateEventLeaderboardRank();
-    Services().Events->Refresh(fetched);
-    co_await fetched;
+    co_await Services().Events->News();
     if (!IsCurrent())
         co_return;
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();

@@ -158,9 +158,7 @@ void SoloLandingState::ShowAfterPurchasePicker() {
 Routine SoloLandingState::ShowPuzzlesAnew() {
     if (Services().Campaign->IsReady()) {
         StateLoading loadingScreen(*this);
-        Answer<> refreshed;
-        Services().Campaign->Refresh([refreshed](auto&&...) { refreshed(); });
-        co_await refreshed;
+        co_await Services().Campaign->News();
     }
     if (!_landingWin)
         co_return;

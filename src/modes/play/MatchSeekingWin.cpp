@@ -113,6 +113,12 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid,
     _isOpen = true;
     WinManager::Instance()->MoveToFront(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
+    _loadingScreen.reset();
+    // Nothing of it is seen until the wait is too long: without a button to cancel, it offers the way back.
+    if (matchType == MatchType::Solo) {
+        _loadingScreen.emplace("MatchSeekingWin", LoadingScreenOptions{.HasClearBg = true, .HasClearFg = true});
+        _loadingScreen->SetWayBack(Bound(this, &MatchSeekingWin::HandleOnCancel));
+    }
     PlayLoop();
     StopAllRoutines();
     _avatarCycle = StartRoutine(CycleAvatars());
@@ -193,6 +199,7 @@ void MatchSeekingWin::ShowNextTip() {
 }
 
 Routine MatchSeekingWin::Reveal() {
+    _loadingScreen.reset();
     _avatarCycle.Stop();
     GetComponent<Animator>()->Play("Found");
     if (!_validAvatars.empty()) {

@@ -274,6 +274,7 @@ void PlayWin::SendEventDeck() {
     if (!events->IsReady())
         return Log::Warning("PlayWin.HandleOnPlay() showing explicit event decks, but Event service is not ready.");
     auto loadingScreen = std::make_shared<std::optional<LoadingScreenRequest>>(std::in_place, "PlayWin");
+    (*loadingScreen)->SetWayBack([loadingScreen] { loadingScreen->reset(); });
     events->SelectExplicitDeck(
         events->EventDescription()->eventId, _selectedEventDeckHash, Bound(this, [this, loadingScreen](bool succeeded) {
             if (!succeeded)

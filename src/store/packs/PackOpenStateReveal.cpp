@@ -14,13 +14,13 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Director.h"
 #include "engine/motion/Tween.h"
+#include "menu/StateLoading.h"
 #include "menu/hints/MenuHints.h"
 #include "services/core/ServicesManager.h"
 #include "store/packs/Pack3D.h"
 #include "store/packs/PackOpen3d.h"
 #include "store/packs/PackOpenCardButton.h"
 #include "store/packs/PackOpenState.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -92,7 +92,7 @@ void PackOpenState::OpenPack() {
 Routine PackOpenState::ShowThatItWaits() {
     constexpr float UsualAnswer = 1;
     co_await WaitSeconds(UsualAnswer);
-    const LoadingScreenRequest lamp("PackOpenState", {.EndsImmediately = true, .HasClearBg = true, .FgDelay = 0});
+    const StateLoading lamp(*this, {.EndsImmediately = true, .HasClearBg = true, .FgDelay = 0});
     co_await WaitUntil([] { return false; });
 }
 

@@ -99,7 +99,7 @@ void OptionsWin::MarkPage() {
     _infoBtn->Object().SetActive(true);
     _infoIcon->SetActive(!_isInfo);
     _backIcon->SetActive(_isInfo);
-    _infoBtn->GetComponent<TooltipTrigger>()->SetLocKeys({_isInfo ? "options.info.tooltip" : "options.info.about"});
+    _infoBtn->GetComponent<TooltipTrigger>()->SetLocKeys({_isInfo ? "options.title" : "options.info.about"});
     _versionLbl->Object().SetActive(_isInfo);
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/support/localserver/BackendCalls.h"
 #include "tests/support/localserver/TwoPlayers.h"
 
 namespace {
@@ -93,6 +94,17 @@ TEST(Friends, AreFoundAskedMadeBlockedAndLost) {
     EXPECT_TRUE(player.Do(&Friends::PostUnfriend));
     player.Refresh();
     EXPECT_TRUE(friends.List().empty());
+}
+
+TEST(Friends, AreFoundByTheirExactNameFirst) {
+    Player player;
+    for (const char* name : {"Joanna", "Hannah", "Annabel", "Ann"})
+        BackendCalls::AddPlayer(player.Backend, name);
+    player.Own.GetFriendsSearch("ann", [](bool) {});
+    player.Run(0.1);
+    ASSERT_EQ(player.Own.SearchResults().size(), 4u);
+    EXPECT_EQ(player.Own.SearchResults()[0].username, "Ann");
+    EXPECT_EQ(player.Own.SearchResults()[1].username, "Annabel");
 }
 
 TEST(Friends, ComingOnlineIsNewsAfterTheFirstLoad) {
