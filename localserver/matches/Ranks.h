@@ -18,7 +18,7 @@ public:
     static std::string_view LadderOf(MatchMode mode);
 
     int32_t RankOn(std::string_view ladder) const { return static_cast<int32_t>(StandingOn(ladder).rank); }
-    // Among those of the top tier; 0 for all others.
+    // Among those of the top tier in the same season; 0 for all others.
     int32_t PositionOn(std::string_view ladder) const;
     void AddMatch(std::string_view ladder, bool isWon);
     // All that a draw does.
