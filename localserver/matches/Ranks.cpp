@@ -31,6 +31,11 @@ std::string SeasonOf(DateTime time) {
     return time.ToIsoText().substr(0, sizeof("2031-05") - 1);
 }
 
+// That in which the player takes part, or else the present one.
+std::string SeasonOf(const Account& account) {
+    return account.season.empty() ? SeasonOf(DateTime::UtcNow()) : account.season;
+}
+
 DateTime EndOfSeason(DateTime time) {
     bool isLastMonth = time.Month() == 12;
     return DateTime::FromDate(time.Year() + isLastMonth, isLastMonth ? 1 : time.Month() + 1, 1);
@@ -123,7 +128,7 @@ int32_t Ranks::PositionOn(std::string_view ladder) const {
     int32_t position = 1;
     for (const auto& [ouid, account] : _backend.State().accounts) {
         const LadderStanding other = StandingOn(account, ladder);
-        position += account.season == Season() && other.rank == TopTier && score(other) > score(StandingOn(ladder));
+        position += SeasonOf(account) == Season() && other.rank == TopTier && score(other) > score(StandingOn(ladder));
     }
     return position;
 }
@@ -141,8 +146,7 @@ void Ranks::SetSeen() {
 // --- Seasons ---
 
 std::string Ranks::Season() const {
-    const std::string& season = _backend.AccountOf(_ouid).season;
-    return season.empty() ? SeasonOf(DateTime::UtcNow()) : season;
+    return SeasonOf(_backend.AccountOf(_ouid));
 }
 
 bool Ranks::IsSeasonOver() const {

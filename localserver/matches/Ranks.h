@@ -51,7 +51,6 @@ private:
     }
     // Begins at the lowest rank.
     LadderStanding& Change(std::string_view ladder);
-    // The player's own, or else the present one.
     std::string Season() const;
     std::vector<RewardPart> RewardsOfSeason() const;
 
