@@ -117,15 +117,22 @@ TEST(Ranked, TheCalendarGoesWithTheSeason) {
     EXPECT_TRUE(game.Find("RankedResultWin") && !game.Find("RankedResultWin/Season"));
 }
 
-TEST(Ranked, WhoHasNeverPlayedIsToldHowToEarnTheSeasonsCard) {
-    TestGame game({.Begin = DateTime::FromDate(2027, 1, 30, 12)});
-    PressAll(game, {"_profileBtn", "_rankedPlayWidget", "_rewardCardSmall"});
-    ASSERT_TRUE(game.See("SeasonRewardWin"));
-    EXPECT_EQ(game.TextOf("SeasonRewardWin/Help"), Localized("ranked.season.oneMatch"));
-    game.Run(2);
-    game.Look("SeasonRewardToEarn");
-    Escape(game);
-    EXPECT_TRUE(IsGone(game, "SeasonRewardWin") && game.Press("closeBtn") && IsGone(game, "RankedResultWin"));
+TEST(Ranked, WhoHasNotPlayedIsToldHowToEarnTheSeasonsCard) {
+    for (bool hasOlderRank : {false, true}) {
+        SCOPED_TRACE(hasOlderRank);
+        TestGame game({.Begin = DateTime::FromDate(2027, 1, 30, 12), .Prepare = [=](TestGame& early) {
+                           if (hasOlderRank)
+                               early.Backend.ChangeAccount(early.Ouid).ranks["rankedPvP"] = {
+                                   .rank = 7, .rankSeen = 7, .isResting = true};
+                       }});
+        PressAll(game, {"_profileBtn", "_rankedPlayWidget", "_rewardCardSmall"});
+        ASSERT_TRUE(game.See("SeasonRewardWin"));
+        EXPECT_EQ(game.TextOf("SeasonRewardWin/Help"), Localized("ranked.season.oneMatch"));
+        game.Run(2);
+        game.Look("SeasonRewardToEarn");
+        Escape(game);
+        EXPECT_TRUE(IsGone(game, "SeasonRewardWin") && game.Press("closeBtn") && IsGone(game, "RankedResultWin"));
+    }
 }
 
 TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
