@@ -194,7 +194,8 @@ Routine MenuOnboardingProgress::RefreshCampaignAndGoOn() {
 }
 
 auto MenuOnboardingProgress::FindFlagToCatchUp() -> std::optional<Flag> {
-    if (!Services().Profile->IsReady())
+    constexpr Flag Earned[] = {Flag::HasWonFirstMatch, Flag::HasUnlockedMenu, Flag::HasUnlockedSoloArena};
+    if (!Services().Profile->IsReady() || std::ranges::all_of(Earned, &NewPlayer::Has))
         return std::nullopt;
     Ptr<Campaign> campaign = GetOnboardingCampaign();
     if (!campaign) {
@@ -202,14 +203,30 @@ auto MenuOnboardingProgress::FindFlagToCatchUp() -> std::optional<Flag> {
                           NewPlayer::GetOnboardingCampaignId()));
         return std::nullopt;
     }
-    const std::pair<Flag, int32_t> earnedBy[] = {{Flag::HasWonFirstMatch, FindFirstMatch(*campaign).Place.ChapterId},
-                                                 {Flag::HasUnlockedMenu, _onboardingChapterToUnlockMainMenuId},
-                                                 {Flag::HasUnlockedSoloArena, _onboardingChapterToUnlockSoloArenaId}};
-    for (const auto& [flag, chapterId] : earnedBy) {
-        if (!NewPlayer::Has(flag) && IsChapterComplete(*campaign, chapterId))
-            return flag;
+    const int32_t chapters[] = {FindFirstMatch(*campaign).Place.ChapterId, _onboardingChapterToUnlockMainMenuId,
+                                _onboardingChapterToUnlockSoloArenaId};
+    for (size_t i = 0; i < std::size(Earned); i++) {
+        if (!NewPlayer::Has(Earned[i]) && IsChapterComplete(*campaign, chapters[i]))
+            return Earned[i];
     }
     return std::nullopt;
+}
+
+void MenuOnboardingProgress::CatchUp() {
+    if (!_catchingUp.IsRunning())
+        _catchingUp = StartRoutine(RequestMissingFlags());
+}
+
+Routine MenuOnboardingProgress::RequestMissingFlags() {
+    co_await WaitUntil([] { return Services().Campaign->IsReady() && Services().Profile->IsReady(); });
+    while (const std::optional<Flag> flag = FindFlagToCatchUp()) {
+        Answer<HTTPUtils::BaseResult> answered;
+        Services().Profile->SetOnboardingProgress(*flag, answered);
+        co_await answered;
+        // The next visit of the menu asks again.
+        if (answered.Value().resultCode != ResultCode::Ok)
+            co_return;
+    }
 }
 
 Routine MenuOnboardingProgress::WaitForCampaignDataThenGoToNextState() {

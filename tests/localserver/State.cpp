@@ -201,6 +201,24 @@ TEST(BackendState, OfAnEarlierBuildIsTakenOverOnce) {
     EXPECT_TRUE(Relations(backend).Has(Relations::Kind::Friend, "mia", "ben"));
 }
 
+TEST(BackendState, NamesTheOnlyRecordThatCannotBeRead) {
+    LocalTown town;
+    EXPECT_TRUE(town.Backend.SaveChanges());
+    Caretaker caretaker(town.Folder);
+    caretaker.Run("UPDATE records SET value = '{' WHERE section = 'accounts' AND value LIKE '%Mia%'");
+    std::string advice;
+    try {
+        SavedGold(town.Folder, town.Ben);
+    } catch (const std::exception& error) {
+        advice = error.what();
+    }
+    EXPECT_THAT(advice, testing::HasSubstr(town.Mia));
+    const size_t remedy = advice.find("DELETE"), end = advice.find('\'', remedy);
+    ASSERT_NE(remedy, std::string::npos) << advice;
+    caretaker.Run(advice.substr(remedy, end - remedy).c_str());
+    EXPECT_EQ(SavedGold(town.Folder, town.Ben), 1000);
+}
+
 TEST(BackendState, ThatCannotBeUsedIsToldOfAndStays) {
     TestClient client;
     std::string newer, halved;
