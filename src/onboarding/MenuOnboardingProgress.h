@@ -57,6 +57,7 @@ private:
     // Each step that waited ends with this call, which does the next one.
     void EndStep();
     void ShowLoadingScreen();
+    void ShowThatItWaits();
     void GoToState(const std::string& state);
     bool IsInStory() const;
     Routine RequestFlagAndGoOn(Flag flag);

@@ -157,7 +157,14 @@ void MenuOnboardingProgress::ShowLoadingScreen() {
         _loadingScreen.emplace("MenuOnboardingProgress", LoadingScreenOptions{.IsImmediate = true});
 }
 
+// The screen that is left may show nothing more to wait at.
+void MenuOnboardingProgress::ShowThatItWaits() {
+    if (!_loadingScreen)
+        _loadingScreen.emplace("MenuOnboardingProgress", LoadingScreenOptions{.HasClearBg = true});
+}
+
 Routine MenuOnboardingProgress::RequestFlagAndGoOn(Flag flag) {
+    ShowThatItWaits();
     for (int tries = 1; tries <= FlagTries; tries++) {
         Answer<HTTPUtils::BaseResult> answered;
         Services().Profile->SetOnboardingProgress(flag, answered);
@@ -187,6 +194,7 @@ Ptr<Campaign> MenuOnboardingProgress::GetOnboardingCampaign() {
 
 // Needed after a match, since the service still holds the progress from before.
 Routine MenuOnboardingProgress::RefreshCampaignAndGoOn() {
+    ShowThatItWaits();
     Answer<> refreshed;
     Services().Campaign->Refresh(refreshed);
     co_await refreshed;
@@ -253,7 +261,7 @@ void MenuOnboardingProgress::HandleOnCampaignsRefresh() {
     }
     // A chapter may end with a choice instead of a match, and the story has no way out while the menu is locked.
     if (IsLeadingOn() && !_step.IsRunning()) {
-        _loadingScreen.emplace("MenuOnboardingProgress", LoadingScreenOptions{.HasClearBg = true});
+        ShowThatItWaits();
         GoToNextState();
     }
 }
