@@ -203,6 +203,7 @@ TEST(BackendState, OfAnEarlierBuildIsTakenOverOnce) {
 
 TEST(BackendState, NamesTheOnlyRecordThatCannotBeRead) {
     LocalTown town;
+    town.Backend.Change(&LocalServer::StoredState::devices, "phone") = town.Mia;
     EXPECT_TRUE(town.Backend.SaveChanges());
     Caretaker caretaker(town.Folder);
     caretaker.Run("UPDATE records SET value = '{' WHERE section = 'accounts' AND value LIKE '%Mia%'");
@@ -216,7 +217,17 @@ TEST(BackendState, NamesTheOnlyRecordThatCannotBeRead) {
     const size_t remedy = advice.find("DELETE"), end = advice.find('\'', remedy);
     ASSERT_NE(remedy, std::string::npos) << advice;
     caretaker.Run(advice.substr(remedy, end - remedy).c_str());
-    EXPECT_EQ(SavedGold(town.Folder, town.Ben), 1000);
+    HttpHandlers handlers;
+    LocalBackend backend(handlers, town.Folder);
+    EXPECT_EQ(Possessions(backend, town.Ben).Amount(Currency::gold), 1000);
+    // Her player begins anew.
+    const std::string answer = handlers
+                                   .Answer({.Method = "POST",
+                                            .Path = "/Account/orvoDeviceIdLogin",
+                                            .Body = R"({"deviceId": "phone", "createAccount": true})"})
+                                   .Body;
+    const std::string ouid = JsonValue::Parse(answer)["data"]["ouid"].AsText();
+    EXPECT_EQ(Possessions(backend, ouid).Amount(Currency::gold), 1000);
 }
 
 TEST(BackendState, ThatCannotBeUsedIsToldOfAndStays) {
