@@ -10,7 +10,8 @@
 // it, and the callback still runs.
 class LoadingForCallback {
 public:
-    explicit LoadingForCallback(const std::string& requester, const LoadingScreenOptions& options = {.HasClearBg = true})
+    explicit LoadingForCallback(const std::string& requester,
+                                const LoadingScreenOptions& options = {.HasClearBg = true})
         : _request(std::make_shared<std::optional<LoadingScreenRequest>>(std::in_place, requester, options)) {
         (*_request)->SetWayBack([kept = std::weak_ptr(_request)] {
             if (auto request = kept.lock())
