@@ -161,6 +161,17 @@ TEST(DeadEnds, WhoeverHasWaitedTooLongMayGoBack) {
     }
 }
 
+TEST(DeadEnds, OneTextFollowsAWaitInVain) {
+    TestGame game({.HasQuests = true});
+    ASSERT_TRUE(game.See("QuestChooseWin/First"));
+    game.Http.Answer("POST", "/*", {.Status = 0, .Delay = 1e9});
+    game.Press("QuestChooseWin/First");
+    ASSERT_TRUE(game.See("_buttonCancel", 25) && game.See("_buttonConfirm", 15));
+    game.Run(2);
+    EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
+    game.TakeErrors();
+}
+
 TEST(DeadEnds, WhoeverIsRefusedForASeasonWithoutNewsOfItIsTold) {
     TestGame game;
     game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
