@@ -42,16 +42,16 @@ private:
 };
 
 // Orders are for the clients that run then. Whoever comes back later has started anew already.
-bool IsOldOrder(const PostedMessage& message) {
+bool IsOutdated(const PostedMessage& message) {
     constexpr int64_t Day = 24 * 60 * 60;
     const std::string& type = message.messageType;
     const bool isOrder = type == "disconnect" || type == "exit" || type == "restart";
-    return isOrder && message.createdTime < DateTime::UtcNow().ToUnixSeconds() - Day;
+    return message.createdTime < DateTime::UtcNow().ToUnixSeconds() - (isOrder ? 1 : 30) * Day;
 }
 
 }  // namespace
 
-// Notices to all players. Whoever runs the server posts them, with the fields that clients get:
+// Notices to all players, for a month. Whoever runs the server posts them, with the fields that clients get:
 //
 //     curl 127.0.0.1:3000/operator/message -H "Authorization: Bearer $(cat operator-key)" \
 //         -d '{"title": "Hello", "message": "The servers restart at noon."}'
@@ -74,7 +74,7 @@ static const BackendPart messages([](LocalBackend& backend) {
         JsonValue unseen{JsonValue::List()};
         for (const PostedMessage& message : backend.State().messages) {
             if (message.id > account.messageBefore && !account.seenMessages.contains(message.id) &&
-                !IsOldOrder(message))
+                !IsOutdated(message))
                 unseen.Append(StoredForm::ToJson(message));
         }
         warning->AddTo(unseen, action.Request.Parameter("lang"));

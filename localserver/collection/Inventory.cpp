@@ -44,7 +44,7 @@ JsonValue DescribeCards(const Possessions& owned, const std::map<int32_t, SeenKi
         for (const Ptr<Card>& card : set->Cards) {
             // Also those that show only when owned: clients sort their cards once, and hide these themselves.
             const int32_t id = card->ResourceId.Id;
-            if (card->Production && (card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
+            if (Possessions::CanBeCollected(*card))
                 cards.push_back(Describe(*card, owned.CopiesOf(id), Lists::ValueAt(seen, id)));
         }
     }
@@ -55,10 +55,13 @@ JsonValue DescribeCards(const Possessions& owned, const std::map<int32_t, SeenKi
 }
 
 JsonValue List(LocalBackend& backend, const Action& action) {
-    const PlayerDecks decks(backend, action.Ouid);
+    const JsonValue decks = PlayerDecks(backend, action.Ouid).DescribeWithLocked();
+    const auto locked =
+        std::ranges::count_if(decks.Items(), [](const JsonValue& deck) { return deck["isLocked"].AsBool(); });
     return JsonValue().Set("inventory", JsonValue()
-                                            .Set("deckLimit", PlayerDecks::MostDecks)
-                                            .Set("decks", decks.DescribeWithLocked())
+                                            // Clients count locked decks, too.
+                                            .Set("deckLimit", PlayerDecks::MostDecks + locked)
+                                            .Set("decks", decks)
                                             .Set("cardTypes", DescribeCards({backend, action.Ouid},
                                                                             backend.AccountOf(action.Ouid).seenCards)));
 }

@@ -5,6 +5,8 @@
 
 #include "base/Lists.h"
 #include "base/Text.h"
+#include "config/cards/Card.h"
+#include "config/modes/ProfileUtils.h"
 #include "services/core/OnboardingProgress.h"
 
 namespace LocalServer {
@@ -29,6 +31,14 @@ bool Possessions::Spend(Currency currency, int64_t amount) {
         return false;
     Add(currency, -amount);
     return true;
+}
+
+int32_t Possessions::Level() const {
+    return ProfileUtils::CalculateXpData(static_cast<int32_t>(Amount(Currency::xp))).Lvl;
+}
+
+bool Possessions::CanBeCollected(const Card& card) {
+    return card.Production && (card.AlwaysVisibleInCollection() || card.VisibleInCollectionWhenOwned());
 }
 
 CardCopies Possessions::CopiesOf(int32_t card) const {

@@ -8,6 +8,8 @@
 #include "config/cards/CardCopies.h"
 #include "localserver/LocalBackend.h"
 
+struct Card;
+
 namespace LocalServer {
 
 // What an account owns. Everything that services grant, sell or take goes through here, so that they agree.
@@ -25,9 +27,13 @@ public:
     void Add(Currency currency, int64_t amount);
     // False, and nothing is taken, when there is too little.
     bool Spend(Currency currency, int64_t amount);
+    // Follows from the experience.
+    int32_t Level() const;
 
     // --- Cards, by the id of their content ---
 
+    // Only these can be owned and put into decks.
+    static bool CanBeCollected(const Card& card);
     CardCopies CopiesOf(int32_t card) const;
     void AddCards(int32_t card, int64_t count, bool isPremium);
     const std::map<int32_t, OwnedCopies>& Cards() const { return Owned().cards; }

@@ -4,6 +4,7 @@
 
 #include "base/MurmurHash3.h"
 #include "localserver/Content.h"
+#include "localserver/collection/Possessions.h"
 
 namespace LocalServer {
 
@@ -25,7 +26,7 @@ bool IsAmong(const Card& card, std::span<const char* const> names) {
 
 bool EventDeckRules::Allow(const Card& card) {
     return IsAmong(card, InvitedCards) ||
-           (card.Production && !IsAmong(card, BannedCards) &&
+           (Possessions::CanBeCollected(card) && !IsAmong(card, BannedCards) &&
             card.GetIntegerAttribute(AttributeType::ManaCost) <= HighestAllowedCost &&
             std::ranges::count(card.Subtypes, BannedAttribute) == 0 && std::ranges::count(Rarities, card.Rarity) > 0);
 }
@@ -38,7 +39,8 @@ JsonValue EventDeckRules::Describe() {
     for (CardRarity rarity : Rarities)
         rules.Member("deckRulesAllowedRarities").Append(ToString(rarity));
     for (const Ptr<CardSet>& set : Content().CardCollection) {
-        rules.Member("deckRulesAllowedCollections").Append(MurmurHash3::Hash(set->Name));
+        if (std::ranges::any_of(set->Cards, [](const Ptr<Card>& card) { return Allow(*card); }))
+            rules.Member("deckRulesAllowedCollections").Append(MurmurHash3::Hash(set->Name));
         for (const Ptr<Card>& card : set->Cards) {
             for (auto [list, isListed] : {std::pair("allowedCardTypeHashes", Allow(*card)),
                                           {"deckRulesCardTypeBlacklists", IsAmong(*card, BannedCards)},

@@ -87,7 +87,6 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
     start.Users = {UserAt(0), UserAt(1)};
     _host.SetUseChallengeTurnTimers(start.MatchType == MatchType::Challenge &&
                                     first.Request["useChallengeTurnTimers"].AsBool());
-    _host.OnMatchStart = [this](auto...) { _hasBegun = true; };
     _host.Start(std::move(door), start);
 }
 
@@ -103,6 +102,7 @@ MatchConfiguration::User HostedMatch::UserAt(size_t seat) const {
             .RetryInfo = isComputer ? nullptr : DescribeRequest(player.Request),
             .Difficulty = isComputer ? _players[0].Difficulty : std::nullopt,
             .Rank = player.Rank,
+            .LegendRank = player.LegendRank,
             .AllowTP = player.MayCheat};
 }
 
@@ -112,7 +112,7 @@ void HostedMatch::Update() {
 }
 
 bool HostedMatch::TakeResult() {
-    if (!IsOver() || !_hasBegun || std::exchange(_isResultTaken, true))
+    if (!IsOver() || !_host.HasBegun || std::exchange(_isResultTaken, true))
         return false;
     for (const Player& player : _players) {
         if (!player.Ouid.empty() && !IsThere(player))
@@ -151,7 +151,10 @@ std::vector<CardSubtype> HostedMatch::ColorsOf(const Player& player) const {
     const PlayerUniqueId known = IdOf(isComputer ? _players[0].Ouid : player.Ouid);
     auto state = std::ranges::find_if(
         _host.Players, [&](const PlayerState* candidate) { return (candidate->NetId == known) != isComputer; });
-    return state == _host.Players.end() ? std::vector<CardSubtype>() : (*state)->StartingDeckColors;
+    if (state == _host.Players.end())
+        return {};
+    const std::vector<CardSubtype>& colors = (*state)->StartingDeckColors;
+    return colors.empty() ? std::vector{CardSubtype::Neutral} : colors;
 }
 
 Ptr<Scenario> HostedMatch::FindScenario() const {

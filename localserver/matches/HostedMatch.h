@@ -35,6 +35,7 @@ public:
         std::optional<DeckDifficulty> Difficulty = {};
         // On the ladder of the match, if it has one.
         int32_t Rank = 0;
+        int32_t LegendRank = 0;
         bool MayCheat = false;
     };
     // Without an account, the second player is the computer.
@@ -98,7 +99,6 @@ private:
     // With which spectators come in, by their accounts: who was sent away keeps theirs.
     std::map<std::string, std::string> _spectatorKeys;
     Simulation _host;
-    bool _hasBegun = false;
     bool _isResultTaken = false;
     std::set<std::string> _missedBy;
 };

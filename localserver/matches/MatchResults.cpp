@@ -6,8 +6,10 @@
 #include "config/GameManager.h"
 #include "config/cards/CardSubtype.h"
 #include "config/match/MatchMode.h"
+#include "config/modes/ProfileUtils.h"
 #include "localserver/Content.h"
 #include "localserver/Today.h"
+#include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/matches/Ranks.h"
@@ -51,14 +53,17 @@ void Reward(LocalBackend& backend, const HostedMatch::Player& player, bool isWon
     constexpr int MostGoldADay = 180;
     constexpr int Experience = 10;
     using PendingRewards::Money;
-    std::vector<RewardPart> parts{Money(Currency::xp, isWon ? 2 * Experience : Experience, RewardContainerType::None)};
+    const bool canRise = Possessions(backend, ouid).Level() < ProfileUtils::MaxLevel;
+    const int experience = canRise ? Experience * (isWon ? 2 : 1) : 0;
+    std::vector<RewardPart> parts{Money(Currency::xp, experience, RewardContainerType::None)};
     if (const int64_t earned = MatchResults::GoldOfToday(backend, ouid); isWon && earned < MostGoldADay) {
         parts[0].gold = GoldForVictory;
         backend.ChangeAccount(ouid).dailyGold = {{Today(), earned + GoldForVictory}};
         if (IsVersus(player) && Ranks(backend, ouid).VersusWins() % VictoriesForABag == 0)
             parts.push_back(Money(Currency::gold, GoldInTheBag));
     }
-    PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, parts);
+    if (parts[0].xp > 0 || parts[0].gold > 0)
+        PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, parts);
 }
 
 // The computer goes by the key of its name.

@@ -127,8 +127,11 @@ JsonValue Matchmaker::Add(const Action& action) {
     asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck->Deck);
     asking.MayCheat = _backend.AccountOf(action.Ouid).allowTP;
     asking.Device = _backend.AccountOf(action.Ouid).device;
-    if (auto ladder = Ranks::LadderOf(request->Mode); !ladder.empty())
-        asking.Rank = Ranks(_backend, action.Ouid).RankOn(ladder);
+    if (auto ladder = Ranks::LadderOf(request->Mode); !ladder.empty()) {
+        const Ranks ranks(_backend, action.Ouid);
+        asking.Rank = ranks.RankOn(ladder);
+        asking.LegendRank = ranks.PositionOn(ladder);
+    }
     if (ResultCode refusal = Check(asking); refusal != ResultCode::Ok)
         return LocalBackend::Failure(refusal);
     if (IsFor(asking, MatchMode::SoloArena)) {

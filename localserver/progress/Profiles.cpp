@@ -1,6 +1,5 @@
 #include <utility>
 
-#include "config/modes/ProfileUtils.h"
 #include "localserver/Content.h"
 #include "localserver/accounts/Accounts.h"
 #include "localserver/collection/GenericInventory.h"
@@ -110,7 +109,7 @@ JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
     Ranks ranks(backend, ouid);
     return JsonValue()
         .Set("nickname", account.nickname)
-        .Set("level", ProfileUtils::CalculateXpData(static_cast<int32_t>(owned.Amount(Currency::xp))).Lvl)
+        .Set("level", owned.Level())
         .Set("gold", owned.Amount(Currency::gold))
         .Set("gems", owned.Amount(Currency::gems))
         .Set("xp", owned.Amount(Currency::xp))

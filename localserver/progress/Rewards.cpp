@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "base/MurmurHash3.h"
-#include "config/modes/ProfileUtils.h"
 #include "localserver/Texts.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/progress/QuestLog.h"
@@ -64,10 +63,6 @@ std::optional<RewardPart> TakePart(std::vector<PendingReward>& rewards, const Js
     return taken;
 }
 
-int32_t LevelOf(const Possessions& owned) {
-    return ProfileUtils::CalculateXpData(static_cast<int32_t>(owned.Amount(Currency::xp))).Lvl;
-}
-
 RewardPart Shown(RewardRarity rarity, RewardPart part) {
     part.rarity = rarity;
     return part;
@@ -92,15 +87,16 @@ JsonValue AcceptRewards(LocalBackend& backend, const Action& action) {
         claimed.push_back(std::move(*part));
     }
     backend.ChangeAccount(action.Ouid).rewards = std::move(rewards);
+    // At once: a quest that is done and has no reward waiting gets one.
+    QuestLog::FinishPaid(backend, action.Ouid, claimed);
 
     Possessions owned(backend, action.Ouid);
-    int32_t level = LevelOf(owned);
+    int32_t level = owned.Level();
     JsonValue results{JsonValue::List()};
     for (const RewardPart& part : claimed)
         results.Append(Claim(owned, part, action.Body["lang"].AsText()));
-    while (level++ < LevelOf(owned))
+    while (level++ < owned.Level())
         PendingRewards::Add(backend, action.Ouid, PendingRewards::Source::LevelUp, LevelUpReward(level));
-    QuestLog::GoOn(backend, action.Ouid);
     return JsonValue().Set("results", results);
 }
 

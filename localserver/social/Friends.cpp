@@ -75,22 +75,27 @@ JsonValue::List ListBlocked(LocalBackend& backend, const Action& action) {
     return items;
 }
 
+// Clients show only the first ones, so the nearest names come first.
 JsonValue::List Search(LocalBackend& backend, const Action& action) {
-    std::string term = Text::ToLower(action.Request.Parameter("search_term"));
-    JsonValue::List items;
+    const std::string term = Text::ToLower(action.Request.Parameter("search_term"));
+    JsonValue::List exact, beginnings, others;
     for (const auto& [ouid, account] : backend.State().accounts) {
         const std::string name = Text::ToLower(account.username);
-        if (!name.empty() && name.find(term) != std::string::npos)
-            items.push_back(DescribeUser(backend, ouid));
+        if (name.empty() || name.find(term) == std::string::npos)
+            continue;
+        JsonValue::List& found = name == term ? exact : name.starts_with(term) ? beginnings : others;
+        found.push_back(DescribeUser(backend, ouid));
     }
-    return items;
+    for (const JsonValue::List& more : {beginnings, others})
+        exact.insert(exact.end(), more.begin(), more.end());
+    return exact;
 }
 
 // --- Actions ---
 
 bool Befriend(Relations& relations, const std::string& own, const std::string& other) {
     if (!relations.Has(Kind::Request, other, own))
-        return false;
+        return relations.Has(Kind::Friend, own, other);
     relations.Remove(Kind::Request, other, own);
     relations.Remove(Kind::Request, own, other);
     relations.Add(Kind::Friend, own, other);
@@ -98,7 +103,8 @@ bool Befriend(Relations& relations, const std::string& own, const std::string& o
 }
 
 bool Ask(Relations& relations, const std::string& own, const std::string& other) {
-    if (own == other || relations.Has(Kind::Friend, own, other) || relations.Has(Kind::Blocked, other, own))
+    if (own == other || relations.Has(Kind::Friend, own, other) || relations.Has(Kind::Blocked, other, own) ||
+        relations.Has(Kind::Blocked, own, other))
         return false;
     // If the other one has asked already, the two are friends now.
     if (!Befriend(relations, own, other))
@@ -106,19 +112,15 @@ bool Ask(Relations& relations, const std::string& own, const std::string& other)
     return true;
 }
 
-bool End(Relations& relations, Kind kind, const std::string& from, const std::string& to) {
-    const bool was = relations.Has(kind, from, to);
-    relations.Remove(kind, from, to);
-    return was;
-}
-
+// Also done when the other one has ended it before.
 template <Kind kind>
-bool EndOwn(Relations& relations, const std::string& own, const std::string& other) {
-    return End(relations, kind, own, other);
+bool End(Relations& relations, const std::string& own, const std::string& other) {
+    relations.Remove(kind, own, other);
+    return true;
 }
 
 bool Reject(Relations& relations, const std::string& own, const std::string& other) {
-    return End(relations, Kind::Request, other, own);
+    return End<Kind::Request>(relations, other, own);
 }
 
 bool Block(Relations& relations, const std::string& own, const std::string& other) {
@@ -144,10 +146,10 @@ constexpr Service Services[] = {
     {"/requests/sent", "requests_list", &ListSentRequests, nullptr},
     {"/requests/accept", nullptr, nullptr, &Befriend},
     {"/requests/reject", nullptr, nullptr, &Reject},
-    {"/requests/cancel", nullptr, nullptr, &EndOwn<Kind::Request>},
-    {"/unfriend", nullptr, nullptr, &EndOwn<Kind::Friend>},
+    {"/requests/cancel", nullptr, nullptr, &End<Kind::Request>},
+    {"/unfriend", nullptr, nullptr, &End<Kind::Friend>},
     {"/block", "blocked", &ListBlocked, &Block},
-    {"/unblock", nullptr, nullptr, &EndOwn<Kind::Blocked>},
+    {"/unblock", nullptr, nullptr, &End<Kind::Blocked>},
     {"/search", "result", &Search, nullptr},
 };
 

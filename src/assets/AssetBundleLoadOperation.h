@@ -55,7 +55,7 @@ public:
 
     bool Update() override;
     virtual void ReloadAfterTimeout() {}
-    // After another failure, and a pause. False when that is of no use any more.
+    // Starts the download again, after a pause. False when that would be of no use.
     virtual bool TryAgain() { return false; }
 
 protected:
@@ -79,7 +79,7 @@ public:
     std::string GetSourceURL() const override { return _order.Url; }
     const char* ClassName() const override { return "AssetBundleDownloadFromWebOperation"; }
     bool IsDownloading() const override { return _request != nullptr; }
-    // At once, without asking for a place.
+    // Reads the bundle again at once, without asking for a place among the downloads.
     void ReloadAfterTimeout() override;
     bool TryAgain() override;
 

@@ -12,7 +12,7 @@ static constexpr int BundlesAtATime = 1;
 static constexpr size_t VideosAtATime = 5;
 static constexpr int BundlesPerSave = 10;
 
-// Beside the frames, because a disk takes its time.
+// Saves the list of downloads on a thread of its own, because a disk takes its time.
 static std::future<void> listSaving;
 
 static void WaitForList() {

@@ -155,7 +155,7 @@ void AssetCatalog::Reset() {
 Routine AssetCatalog::FetchVersions() {
     const std::string url = AssetBundleManager::BaseDownloadingURL() + GetVersionJsonFilename();
     std::string error;
-    // After a minute of silence the player should hear of it.
+    // The tries end early when the server says nothing for a minute, so that the player hears of it.
     for (Tries tries; !AssetBundleManager::IsTimeout(error);) {
         Log::Info("Attempting to download version file at " + url);
         auto request = HttpRequest::Send({.Url = url});
@@ -248,7 +248,7 @@ std::vector<AssetCatalog::LoadOperation> AssetCatalog::PrepareVideos() {
     return {};
 }
 
-// What lies behind links is not the client's.
+// Doesn't follow links: what lies behind them is not the client's.
 void AssetCatalog::DeleteDownloadedVideos(const std::string& path) {
     std::error_code error;
     for (fs::recursive_directory_iterator file(path, error), end; !error && file != end; file.increment(error)) {

@@ -309,7 +309,7 @@ void AssetManager<A, P, C>::DumpAllAssets() {
     // First of all, so that what a callback asks for meanwhile can be given back later.
     ++*_generation;
     EachFrame();
-    // Also what others took from bundles for the last scene.
+    // Also frees what others took from bundles for the last scene.
     AssetCache::UnloadUnusedFromBundles();
 }
 

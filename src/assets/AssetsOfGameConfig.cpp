@@ -12,7 +12,7 @@ public:
 
     bool IsDone() const override { return _load->IsDone(); }
 
-    // Another thread reads them, so they are no part of the asset.
+    // Copies the bytes out of the asset, because another thread reads them.
     std::shared_ptr<const std::string> Bytes() const override {
         auto asset = _load->GetAsset<BytesAsset>();
         return asset ? std::make_shared<const std::string>(asset->Bytes) : nullptr;

@@ -5,7 +5,7 @@
 // What the announcer has commented on in one match. Each board has its own.
 class ArenaVOState {
 public:
-    // The local player has drawn one.
+    // To be called when the local player has drawn a prophecy.
     void OnPlayerProphecyPlayed();
 
 private:

@@ -14,7 +14,7 @@ Ptr<SoundVoice> AudioPlaybackUtils::GetActiveGroupVariation(const std::string& e
 
 Ptr<SoundGroup> AudioPlaybackUtils::StopOldestIfMaxVoiceCount(const std::string& eventName) {
     Ptr<SoundGroup> group = SoundGroup::Find(eventName);
-    // Voices stand in the order of their start.
+    // The oldest voice comes first, and is the one to stop.
     if (group && group->TotalVoices() > 1 && group->ActiveVoices() == group->TotalVoices())
         GetActiveGroupVariation(eventName)->Stop();
     return group;

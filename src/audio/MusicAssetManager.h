@@ -12,7 +12,7 @@ struct MusicAsset : Record {
     static constexpr AssetPart<MusicAsset> Parts[] = {{&MusicAsset::LoadOp, &MusicAsset::GenericObject}};
 };
 
-// Brings in playlists.
+// Loads playlists. While the object that a playlist came with is there, music can be chosen from it by name.
 class MusicAssetManager final : public CatalogAssetManager<MusicAsset> {
     DESCRIBED(MusicAssetManager, Component)
 

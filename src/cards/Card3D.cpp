@@ -80,7 +80,8 @@ void Card3D::Enabled() {
     _focus = Focus::None;
 }
 
-// A rise counts at once and a fall slowly, so that a card stays out of reach for a moment after it was thrown.
+// Measures the card's speed. A rise counts at once and a fall slowly, so that a card stays out of reach for a moment
+// after it was thrown.
 void Card3D::FixedStep() {
     Vector3 position = Transform().Position();
     Vector3 way = position - std::exchange(_lastPosition, position).value_or(position);
@@ -183,7 +184,7 @@ RoutineHandle Card3D::FillFace(const ClientPlayerState* ownerPlayerState, const 
         return HandleDoubleCardSetup(ownerPlayerState, surroundings, options.AutoStopLoadingSpinner);
     if (DoubleCardController) {
         DoubleCardController->Clear();
-        // Left over from a double card, the layout would show only the upper half.
+        // A layout that is left over from a double card would show only the upper half.
         if (CardUI->GetLayoutStyle() == Layout::DoubleCard)
             SetLayoutStyle(Layout::Default);
     }

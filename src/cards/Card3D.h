@@ -12,7 +12,7 @@ class CardSurroundings;
 class DoubleCardController;
 
 struct CardBindOptions {
-    // Otherwise the caller ends the spinner, to let several cards appear together.
+    // When false, the caller ends the spinner, to let several cards appear together.
     bool AutoStopLoadingSpinner = true;
     bool DontRefreshStatus = false;
 };

@@ -46,7 +46,7 @@ public:
     explicit ClientCard(Ptr<Card> baseCard);
     // Attributes that the record does not list stay unset.
     explicit ClientCard(const CcgRpc::HistoryCard& historyCard);
-    // Copies the halves of a double card, too. The copy is no card of the play history.
+    // Copies the halves of a double card, too, but not `IsPlayHistory`.
     ClientCard(const ClientCard& other);
 
     CardNetUid NetUid;
@@ -76,7 +76,7 @@ public:
     Ptr<Card> BaseCard;
     Ptr<Card> OverrideCard;
     bool Premium = false;
-    bool IsPlayHistory = false;
+    bool IsPlayHistory = false;  // Shown by the match log, as it was at that moment.
 
     // What is not set reads as 0. Setting a number that names no attribute does nothing.
     bool HasAttribute(AttributeType type) const { return _attributes.Find(type).has_value(); }

@@ -11,6 +11,7 @@
 #include "match/session/ChallengeFlow.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/progress/Rewards.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/UnfinishedDecks.h"
 #include "ui/windows/Notices.h"
@@ -110,15 +111,9 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
         ChallengeFlow::Instance()->OnChoosing.Add(&window, [] { UnfinishedDecks::SaveChanges(); });
         window.OnDeckEditorToggled.Add(this, &DeckEditorState::HandleDeckEditorToggled);
         window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
-        window.OnCraftComplete.Add(this, [this] {
-            _refreshRewardsOnExit = true;
-            // Crafting may end after the player has left, when nothing else would ask for its rewards.
-            if (!IsActiveAndEnabled())
-                ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards);
-        });
+        window.OnCraftComplete.Add(this, [] { ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards); });
         window.OnDeckSaved.Add(this, &DeckEditorState::HandleOnDeckSaved);
-        window.OnDeckEditCanceled.Add(this,
-                                      [this](const Ptr<InventoryDeck>& deck) { StartRoutine(GiveUpEdits(deck)); });
+        window.OnDeckEditCanceled.Add(this, &DeckEditorState::GiveUpEdits);
         OnSubStateChanged("DeckEditorState_WindowReady");
     }
     _collectionDeckBuilderWindow->SetDeckToOpen(Asked());
@@ -176,26 +171,12 @@ void DeckEditorState::HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isS
         _collectionDeckBuilderWindow->HandleDeckSaveFinished();
 }
 
-Routine DeckEditorState::GiveUpEdits(Ptr<InventoryDeck> deck) {
-    bool isEventDeck = IsEventDeckRelevant(deck);
-    _loadingScreen.emplace(*this, LoadingScreenOptions{.HasClearBg = !isEventDeck});
-    Ref<Inventory> inventory = ServicesManager::Instance()->Inventory;
-    Answer<> fetched;
-    inventory->Refresh(fetched);
-    co_await fetched;
-    if (isEventDeck) {
-        ReturnToEvents();
-        co_return;
-    }
-
-    Ptr<InventoryDeck> stored = FindDeck(deck->id);
-    if (stored && stored->eventId == 0 && stored->cards.empty()) {
-        Answer<bool> deleted;
-        inventory->DeleteDeck(stored, deleted);
-        co_await deleted;
-    }
+void DeckEditorState::GiveUpEdits(const Ptr<InventoryDeck>& deck) {
+    if (IsEventDeckRelevant(deck))
+        return ReturnToEvents();
+    if (deck->eventId == 0 && deck->cards.empty())
+        ServicesManager::Instance()->Inventory->DiscardDeck(deck->id);
     _collectionDeckBuilderWindow->DeactivateDeckBuilder();
-    _loadingScreen.reset();
 }
 
 void DeckEditorState::ReturnToEvents() {
@@ -215,10 +196,10 @@ bool DeckEditorState::OnBack() {
 
 Routine DeckEditorState::StartExiting(std::string) {
     RememberOpenDeck();
-    if (!_refreshRewardsOnExit)
+    // The menu hands over what crafting has brought.
+    auto hasNews = [] { return Services().Rewards->GetResponseStatus() != Rewards::ResponseStatus::Waiting; };
+    if (hasNews())
         co_return;
-    StateLoading loadingScreen(*this, {.HasClearBg = true});
-    Answer<> refreshed;
-    ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, refreshed);
-    co_await refreshed;
+    const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
+    co_await WaitUntil(hasNews);
 }

@@ -36,13 +36,11 @@ private:
     void HandleDeckEditorToggled(bool isEditing);
     void HandleOnLoadingComplete();
     void HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isSaved);
-    Routine GiveUpEdits(Ptr<InventoryDeck> deck);
+    void GiveUpEdits(const Ptr<InventoryDeck>& deck);
     void ReturnToEvents();
     void RememberOpenDeck();
 
     Ref<CollectionDeckBuilderWindow> _collectionDeckBuilderWindow;
     std::optional<StateLoading> _loadingScreen;
-    // Crafting may complete quests. Never cleared.
-    bool _refreshRewardsOnExit = false;
     bool _alreadyCheckedClipboardForEventDeck = false;
 };

@@ -275,7 +275,7 @@ void Lifecycle::Sleep(const Components& components) {
 }
 
 void Lifecycle::TurnOn(Component& component) {
-    // One that was not created yet is in a tree that is waking right now, and gets its turn there.
+    // A component that was not created yet is in a tree that is waking right now, and gets its turn there.
     if (component.IsDestroyed() || !(component._stage & WasCreated) || component._stage & IsOn)
         return;
     component._stage |= IsOn;

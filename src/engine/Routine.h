@@ -83,7 +83,7 @@ public:
         std::swap(_routine, other._routine);
         return *this;
     }
-    // One that was never started is thrown away unrun.
+    // A routine that was never started is thrown away unrun.
     ~Routine();
 
     explicit operator bool() const { return _routine != nullptr; }

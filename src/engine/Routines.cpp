@@ -35,7 +35,7 @@ struct StartedRoutine {
     void Free();
     void EndMembersOfDestroyed();
 
-    // These begin to wait, unless it is over already: then they answer true.
+    // Each begins to wait, unless that is over already: then it answers true.
     bool Await(RoutineWait wait);
     bool Await(Routine nested);
     bool Await(const RoutineHandle& other);

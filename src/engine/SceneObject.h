@@ -129,7 +129,7 @@ private:
     // At the end of a list of siblings, without callbacks.
     void Attach(SceneObject* parent, std::vector<SceneObject*>& siblings);
     void Detach();
-    // Its children changed.
+    // Tells the parent that its children have changed.
     void TellParent() const;
     Ref<Component> ReplaceTransform(const ClassInfo& transformClass);
     bool VisitComponents(Visitor visit) const;

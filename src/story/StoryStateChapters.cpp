@@ -123,9 +123,7 @@ Routine StoryState::OnChapterEndingCinematicEnded(int32_t cinematicId) {
         OnChapterEndingComplete();
         co_return;
     }
-    Answer<> refreshed;
-    ServicesManager::Instance()->Rewards->Refresh(refreshed);
-    co_await refreshed;
+    co_await ServicesManager::Instance()->Rewards->News();
     _waitForChapterEndingRewards = _currentChapterInfo;
     ChangeState(RewardsState::Asked(RewardsState::RewardDisplayMode::Standard, RewardsStateOrigin::StoryState));
 }

@@ -90,9 +90,8 @@ Routine StoryState::CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional
     }
     // An earlier visit may have left them unclaimed.
     if (!report) {
-        Answer<> refreshed;
-        rewards->Refresh(refreshed);
-        co_await refreshed;
+        const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
+        co_await rewards->News();
     }
     std::vector<RewardDescription> waiting = report ? report->Rewards() : rewards->RewardDescriptions();
     co_await AcceptAndShowCardRewards(std::move(waiting));

@@ -135,6 +135,7 @@ void StoryState::HandleOnEpisodeMapPurchasePickerClose() {
 
 Routine StoryState::RefreshEpisodes() {
     StateLoading loadingScreen(*this);
+    // What was bought shows only in a new list.
     Answer<> refreshed;
     ServicesManager::Instance()->Campaign->Refresh(refreshed);
     co_await refreshed;

@@ -7,6 +7,7 @@
 #include "services/core/ServerMessages.h"
 #include "services/features/progress/CampaignService.h"
 #include "services/features/progress/Profile.h"
+#include "services/features/progress/Rewards.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/TestTable.h"
 #include "tests/support/localserver/BackendCalls.h"
@@ -83,6 +84,16 @@ TEST(EndOfMatch, TheMenusMusicDoesNotComeBeforeTheResult) {
     EXPECT_TRUE(game.Until([] { return Music::CurrentClip() == "victory" && Music::Volume() == 1; }));
 }
 
+TEST(EndOfMatch, TheHighestLevelLeadsToNoOther) {
+    TestGame game(
+        {.IsTester = true, .Prepare = [](TestGame& game) { game.Backend.ChangeAccount(game.Ouid).owned.xp = 22'240; }});
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN));
+    ASSERT_TRUE(game.Until([&] { return game.Find("_lvlLbl") && game.TextOf("_lvlLbl") == "50"; }));
+    game.Run(2);
+    EXPECT_EQ(game.TextOf("_levelSection/Bar"), "");
+    game.Look("HighestLevel");
+}
+
 TEST(EndOfMatch, TellsThatTheGoldOfTodayIsEarned) {
     TestGame game({.IsTester = true, .Prepare = [](TestGame& game) {
                        game.Backend.ChangeAccount(game.Ouid).dailyGold[LocalServer::Today()] = 180;
@@ -141,6 +152,18 @@ TEST(EndOfMatch, WithoutRewardsAndWithAFailingBackendTheWayStillLeadsOn) {
     table.TakeErrors();
 }
 
+TEST(EndOfMatch, WithoutALineThePlayerSoonGoesOn) {
+    TestGame game({.IsTester = true});
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_LOSE));
+    game.Backend.Push = [](auto&&...) {};
+    for (const char* method : {"GET", "POST"})
+        game.Http.Answer(method, "/*", {.Status = 0, .Delay = 1e9});
+    ASSERT_TRUE(game.See("_clickAnywhereLbl", 15));
+    game.Press("_clickAnywhereBtn");
+    EXPECT_TRUE(game.Until([] { return TestGame::CurrentState() == "MainMenu"; }, 8));
+    game.TakeErrors();
+}
+
 TEST(EndOfMatch, AWatcherReadsWhoHasWonAndIsNotLedIntoAnArenaOrStoryOfTheirOwn) {
     TestTable table({.Prepare = [](TestGame& game) { Journey::Draft(game, game.Ouid, "solo"); }});
     SettingsManager::Instance()->LastMatchCampaignDesc =
@@ -154,7 +177,7 @@ TEST(EndOfMatch, AWatcherReadsWhoHasWonAndIsNotLedIntoAnArenaOrStoryOfTheirOwn) 
     const std::string& winner = SettingsManager::Instance()->LastWinner;
     EXPECT_FALSE(winner.empty());
     EXPECT_EQ(table.TextOf("_titleImage"), FormatLocalized(Localized("endGameWin.winner"), winner));
-    EXPECT_FALSE(table.Find("_loadingUi"));
+    EXPECT_FALSE(table.Find("_loadingUi") || table.Services().Rewards->WaitingOnMatchRewards());
     table.Press("_clickAnywhereBtn");
     EXPECT_TRUE(table.Reach("MainMenu"));
 }

@@ -56,8 +56,8 @@ TEST_F(ServerMessagesTest, PlayerReadsOneAfterAnotherAndEachOnce) {
     Post(R"({"messageType": "popup", "message": "Two", "imageKey": "RewardAvailable"})");
     Post(R"({"subType": "Balance", "message": "Nothing"})");
     client.Run(1);
-    // The backend cannot note the first one.
-    client.AnswerOnce("/ServerMessages/setSeen", {.Status = 500});
+    // The backend doesn't hear of the first one, and nobody waits for that.
+    client.AnswerOnce("/ServerMessages/setSeen", {.Status = 500, .Delay = 20});
     Texts ends;
     handler->HandleServerMessages([&](const StateInfo& nextState) { ends.push_back(nextState.stateName); });
     EXPECT_EQ(ReadAll(), (Texts{"One: OK", "Two: OK"}));
@@ -71,7 +71,7 @@ TEST_F(ServerMessagesTest, PlayerReadsOneAfterAnotherAndEachOnce) {
 
     // The first one is marked again, unseen.
     EXPECT_EQ(ServicesManager::Instance()->ServerMessages->Messages().size(), 1u);
-    client.Run(31);
+    client.Run(61);
     EXPECT_EQ(ReadAll(), Texts{});
     EXPECT_TRUE(ServicesManager::Instance()->ServerMessages->Messages().empty());
 }

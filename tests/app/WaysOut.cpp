@@ -1,7 +1,10 @@
 #include "engine/ui/Dropdown.h"
+#include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/Ranks.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/world/GenericInventoryStub.h"
+#include "modes/play/PlayRoutes.h"
+#include "services/core/OnboardingProgress.h"
 #include "services/core/ServerMessages.h"
 #include "store/shop/PurchaseController.h"
 #include "tests/support/app/ModeJourneys.h"
@@ -77,6 +80,51 @@ TEST(DeadEnds, WhoeverIsRefusedForTheEndOfASeasonIsLedToIt) {
     }
 }
 
+// What a break in the wrong second, or another release, has left in an account.
+TEST(DeadEnds, AnAccountWithABrokenStatePlaysEverything) {
+    using LocalServer::Account;
+    using Flag = OnboardingProgressType;
+    const std::pair<const char*, void (*)(Account&)> cases[] = {
+        {"the arena was earned, not opened",
+         [](Account& account) { account.onboardingProgressFlags &= ~BitOf(Flag::HasUnlockedSoloArena); }},
+        {"a run that was none", [](Account& account) { account.arenas["solo"] = account.arenas["versus"] = {}; }},
+        {"a class and cards that are gone",
+         [](Account& account) {
+             for (auto& [type, run] : account.arenas)
+                 run.selectedClassTypeHash = run.cardTypeHashes[3] = run.cardSelectionTypeHashes[0] = 1;
+         }},
+        {"classes that are gone",
+         [](Account& account) {
+             for (auto& [type, run] : account.arenas)
+                 run = {.potentialClassTypeHashes = {1, 2, 3}, .matches = run.matches};
+         }},
+        {"quests that are gone", [](Account& account) { account.quests.daily = {1, 2, 3}; }},
+    };
+    for (const auto& [name, breakIt] : cases) {
+        SCOPED_TRACE(name);
+        TestGame game({.HasQuests = true, .Prepare = [&](TestGame& early) {
+                           for (const char* type : {"solo", "versus"})
+                               Draft(early, early.Ouid, type, 5);
+                           breakIt(early.Backend.ChangeAccount(early.Ouid));
+                       }});
+        ASSERT_TRUE(game.Press("QuestChooseWin/First") && PressOnUntil(game, "_controls/_playBtn"));
+        for (const auto& [enter, arena] :
+             {std::pair(&PlayRoutes::HandleOnSoloArena, "SoloArena"), {&PlayRoutes::HandleOnVsArena, "VersusArena"}}) {
+            enter();
+            ASSERT_TRUE(game.Reach(arena));
+            EXPECT_TRUE(game.Until([&] {
+                return CanPress("_goldFeeButton") || CanPress("_arenaClassSelectWin/Left") ||
+                       game.Find("_cardChoiceContainer/Face");
+            })) << arena;
+        }
+        for (const char* type : {"solo", "versus"}) {
+            Draft(game, game.Ouid, type);
+            const auto deck = LocalServer::ArenaRuns::FindDeck(game.Backend, game.Ouid, type);
+            EXPECT_TRUE(deck && deck->cards.size() == 30) << type;
+        }
+    }
+}
+
 TEST(DeadEnds, AChosenQuestWhoseListDoesNotComeLeavesAMenuThatWorks) {
     for (const char* failing : {"/Quests/fetch", "/Packages/list"}) {
         SCOPED_TRACE(failing);
@@ -92,24 +140,46 @@ TEST(DeadEnds, AChosenQuestWhoseListDoesNotComeLeavesAMenuThatWorks) {
     }
 }
 
-TEST(DeadEnds, WhoeverHasWaitedTooLongMayLeaveForTheMenu) {
-    TestGame game;
-    game.Http.Answer("GET", "/Events/fetch", {.Delay = 60});
-    ASSERT_TRUE(game.Press("_eventsBtn"));
-    ASSERT_TRUE(game.See("_buttonCancel"));
-    game.Press("_buttonCancel");
-    EXPECT_TRUE(IsHome(game));
+TEST(DeadEnds, WhoeverHasWaitedTooLongMayGoBack) {
+    struct {
+        std::initializer_list<std::string_view> Way;
+        const char* Silent;
+        const char* Back;
+    } cases[] = {
+        {{"_soloBtn", "SoloArena", "_goldFeeButton"}, "/Arena/purchaseArena", "MainMenu"},
+        {{"_soloBtn", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"}, "/Matching/add", "SoloLandingState"}};
+    for (const auto& [way, silent, back] : cases) {
+        SCOPED_TRACE(silent);
+        TestGame game;
+        game.Http.Answer("POST", silent, {.Status = 0, .Delay = 1e9});
+        PressAll(game, way);
+        ASSERT_TRUE(game.See("_buttonCancel", 25));
+        game.Press("_buttonCancel");
+        EXPECT_TRUE(IsGone(game, "_buttonCancel") && game.Reach(back));
+        EXPECT_FALSE(game.See("_buttonCancel", 25));
+        game.TakeErrors();
+    }
 }
 
-TEST(DeadEnds, BackEndsTheWaitInTheMenuItself) {
+TEST(DeadEnds, OneTextFollowsAWaitInVain) {
+    TestGame game({.HasQuests = true});
+    ASSERT_TRUE(game.See("QuestChooseWin/First"));
+    game.Http.Answer("POST", "/*", {.Status = 0, .Delay = 1e9});
+    game.Press("QuestChooseWin/First");
+    ASSERT_TRUE(game.See("_buttonCancel", 25) && game.See("_buttonConfirm", 15));
+    game.Run(2);
+    EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
+    game.TakeErrors();
+}
+
+TEST(DeadEnds, WhoeverIsRefusedForASeasonWithoutNewsOfItIsTold) {
     TestGame game;
     game.Backend.ChangeAccount(game.Ouid).season = "2001-01";
     PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
     game.Http.Answer("GET", "/Profile/fetch", {.Delay = 300});
-    ASSERT_TRUE(game.Press("PlayWins/_playBtn") && game.See("_buttonCancel", 60));
-    game.Press("_buttonCancel");
-    EXPECT_TRUE(IsGone(game, "_buttonCancel") && game.Reach("MainMenu"));
-    EXPECT_FALSE(game.See("_buttonCancel", 25));
+    ASSERT_TRUE(game.Press("PlayWins/_playBtn") && game.See("_buttonConfirm", 10));
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(IsGone(game, "_buttonConfirm") && game.Reach("MainMenu"));
 }
 
 TEST(WayBack, LeadsToThePageAsItWas) {

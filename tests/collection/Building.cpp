@@ -181,8 +181,9 @@ TEST(Building, DecksAreCopiedExportedImportedAndDeleted) {
 TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
     Library game;
     game.NewDeck();
+    game.AnswerOnce("/Inventory/deleteDeck", {.Status = 0, .Delay = 1e9});
     game.Press("DeckBuilderCancelButton");
-    ASSERT_TRUE(game.See("DeckPane"));
+    ASSERT_TRUE(game.See("DeckPane", 3)) << "though the backend is silent";
     EXPECT_EQ(game.Decks().size(), StartingDecks);
 
     game.Open(game.KettleCharge());
@@ -345,28 +346,30 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
         gamepad.Press(button);
         game.Run(0.7);
     };
-    auto moveTo = [&](const char* name, SDL_GameControllerButton direction) {
-        auto isThere = [&] { return Selection::Current() && Selection::Current()->IsOrLiesUnder(*game.Find(name)); };
+    auto moveTo = [&](const Ref<SceneObject>& goal, SDL_GameControllerButton direction) {
+        auto isThere = [&] { return Selection::Current() && Selection::Current()->IsOrLiesUnder(*goal); };
         for (int step = 0; step < 4 && !isThere(); step++)
             press(direction);
-        ASSERT_TRUE(isThere()) << name;
+        ASSERT_TRUE(isThere()) << goal->Name();
     };
-    auto choose = [&](const char* name, SDL_GameControllerButton direction) {
-        moveTo(name, direction);
+    auto choose = [&](const Ref<SceneObject>& goal, SDL_GameControllerButton direction) {
+        moveTo(goal, direction);
         press(SDL_CONTROLLER_BUTTON_A);
     };
-    moveTo("DeckTileScrollRect", SDL_CONTROLLER_BUTTON_DPAD_UP);
-    choose("CollectionPane/CardHolder", SDL_CONTROLLER_BUTTON_DPAD_LEFT);
-    moveTo("_sellButton", SDL_CONTROLLER_BUTTON_DPAD_DOWN);
-    choose("_purchaseButton", SDL_CONTROLLER_BUTTON_DPAD_UP);
+    moveTo(game.Find("DeckTileScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_UP);
+    choose(game.Find("CollectionPane/CardHolder"), SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+    moveTo(game.Find("_sellButton"), SDL_CONTROLLER_BUTTON_DPAD_DOWN);
+    choose(game.Find("_purchaseButton"), SDL_CONTROLLER_BUTTON_DPAD_UP);
     press(SDL_CONTROLLER_BUTTON_B);
     ASSERT_TRUE(game.Until([&] { return game.Owned().Amount(LocalServer::Currency::gems) == 1150; }));
     game.Settle();
 
-    choose("DeckTileScrollRect", SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
-    choose("DeckCardsPane/_deckCardTilesScrollRect", SDL_CONTROLLER_BUTTON_DPAD_UP);
+    choose(game.Find("DeckTileScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
+    moveTo(game.Find("DeckCardsPane/_deckCardTilesScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_UP);
+    // Its card lies beside it.
+    choose(game.Row("marsh_lightning"), SDL_CONTROLLER_BUTTON_DPAD_UP);
     EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
-    choose("CollectionPane/CardHolder", SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+    choose(game.Find("CollectionPane/CardHolder"), SDL_CONTROLLER_BUTTON_DPAD_LEFT);
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
     press(SDL_CONTROLLER_BUTTON_B);
     ASSERT_TRUE(game.See("DeckPane"));
@@ -375,14 +378,36 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
     EXPECT_TRUE(game.Reach("MainMenu"));
 }
 
+TEST(Building, ASecondPressOnDoneBeginsNoDeck) {
+    Library game;
+    const size_t count = game.Decks().size();
+    game.Open(game.KettleCharge());
+    const TestClient::Place done = game.Find("DeckBuilderDoneButton");
+    game.Press("DeckBuilderDoneButton");
+    ASSERT_TRUE(game.See("ButtonNewDeck"));
+    game.Run(0.45);
+    game.PressAt(done);
+    game.Run(1);
+    EXPECT_EQ(game.Decks().size(), count);
+    game.PressAt(done);
+    EXPECT_TRUE(game.Until([&] { return game.Decks().size() > count; }));
+}
+
 TEST(Building, AtTheLimitNoDeckIsMadeOrCopied) {
     Library game;
     LocalServer::PlayerDecks decks(game.Backend, game.Ouid);
-    while (decks.Add("Spare")) {
-    }
+    int64_t last = 0;
+    while (const auto id = decks.Add("Spare"))
+        last = *id;
+    decks.Remove(last);
     game.Fetch();
+    game.Press("CopyDeckToggle");
+    game.Press(game.Tile(game.KettleCharge()));
+    game.Reply();
     game.Press("ButtonNewDeck");
     EXPECT_TRUE(game.IsAsked("collection.fulldeckslots.title"));
+    EXPECT_EQ(game.TextOf("_genericBodyText"),
+              FormatLocalized(Localized("collection.fulldeckslots.message"), LocalServer::PlayerDecks::MostDecks));
     game.Reply();
     game.Press("CopyDeckToggle");
     game.Press(game.Tile(game.KettleCharge()));

@@ -53,6 +53,10 @@ TEST(Crafting, ASaleWarnsOfEveryDeckThatLosesTheCard) {
     game.Press("CopyDeckToggle");
     game.Press(game.Tile(game.KettleCharge()));
     game.Reply();
+    // That of an event keeps its cards.
+    auto& decks = *game.Backend.ChangeAccount(game.Ouid).decks;
+    decks.push_back({.id = 99, .eventId = 1, .displayName = "Borrowed"});
+    decks.back().cards.push_back({.typeHash = game.IdOf("reed_rat"), .numRegular = 3});
     game.Own("reed_rat", 5);
     game.DeckNamed(game.KettleCharge() + " (1)")->SetDisplayName(game.KettleCharge());
 
@@ -144,7 +148,7 @@ TEST(Crafting, DecksTakeTheCopiesThatStayWhenOneKindIsMelted) {
     game.Press("SoulSightButton");
     Inspect(game, "coal_scrapper");
     game.Press("_sellButton");
-    game.Reply();
+    EXPECT_FALSE(game.IsAsked("soulTrap.modifyDecks.title"));
     game.Reply("_buttonClose");
     SkipResult(game);
     ASSERT_TRUE(game.Until([&] { return game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular == 2; }));

@@ -100,12 +100,14 @@ TEST_F(GameContent, NamesCardTemplatesThatAreThere) {
         EXPECT_TRUE(AssetCache::Has<ObjectTemplate>(path.Value)) << path.Value;
 }
 
-// The build asks for a row in the table, this for what the row names.
-TEST_F(GameContent, ListsPresetDecksFromCheapToDear) {
+// The shop shows the last card large, and has no row for it.
+TEST_F(GameContent, ListsPresetDecksFromCheapToDearAndThenASingleCard) {
     for (const auto& deck : _content.DeckInfo) {
-        EXPECT_TRUE(std::ranges::is_sorted(deck->Cards, {}, [&](const DeckInfo::CardInfo& line) {
+        const std::span rows(deck->Cards.begin(), deck->Cards.end() - 1);
+        EXPECT_TRUE(std::ranges::is_sorted(rows, {}, [&](const DeckInfo::CardInfo& line) {
             return _content.FindCardById(line.Id)->GetIntegerAttribute(AttributeType::ManaCost);
         })) << deck->TypeName;
+        EXPECT_EQ(deck->Cards.back().Count, 1) << deck->TypeName;
     }
 }
 

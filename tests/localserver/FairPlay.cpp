@@ -47,6 +47,24 @@ TEST_F(FairPlay, NobodyChoosesTheirRival) {
     EXPECT_FALSE(Call(Mia, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"].IsNull());
 }
 
+TEST_F(FairPlay, AtTheTopBothSeeTheirPlaces) {
+    Backend.ChangeAccount(Mia).ranks["rankedPvP"] = {.rank = 0, .wins = 5};
+    Backend.ChangeAccount(Ben).ranks["rankedPvP"] = {.rank = 0, .wins = 9};
+    for (const std::string& ouid : {Mia, Ben})
+        EXPECT_EQ(Ask(ouid, Multi, VersusBattle), ResultCode::Ok);
+    Backend.Update();
+    auto seat = [this](const std::string& ouid) {
+        return Call(ouid, EndpointType::Matching, "rejoin", {})["gameReadyPlayerClient"];
+    };
+    Visitor mia(seat(Mia)), ben(seat(Ben));
+    ASSERT_TRUE(Client.RunUntil([&] {
+        Backend.Update();
+        return mia.HasBegun() && ben.HasBegun();
+    }));
+    for (const CcgRpc::HistoryPlayerDescription& player : mia.Intro.match_intro_players())
+        EXPECT_EQ(player.legendrank(), player.player_name() == "Ben" ? 1 : 2);
+}
+
 TEST_F(FairPlay, CardsOfOthersArePlayedOnlyWhereTheyAreAllowed) {
     LocalServer::EventRuns::ChooseKind(Backend, "lanterns");
     const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"];

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "localserver/Content.h"
+#include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventRuns.h"
 #include "tests/localserver/LocalTown.h"
 
@@ -61,6 +63,31 @@ TEST_F(MatchRewards, EachThirdVictoryAgainstPeopleBringsABagOfGold) {
         Play(type, mode);
         EXPECT_EQ(CountBags(), bags);
     }
+}
+
+TEST_F(MatchRewards, OnTheHighestLevelBringGoldAlone) {
+    Backend.ChangeAccount(Mia).owned.xp = 22'245;
+    Play(Solo, PracticeBattle);
+    const LocalServer::RewardPart& earned = Account().rewards.at(0).rewardPasses.at(0);
+    EXPECT_EQ(earned.xp, 0);
+    EXPECT_GT(earned.gold, 0);
+}
+
+TEST_F(MatchRewards, OfADeckWithoutAttributesCountAsNeutral) {
+    LocalServer::StoredDeck& deck = Backend.ChangeAccount(Mia).decks->at(0);
+    deck.cards.clear();
+    for (const Ptr<CardSet>& set : LocalServer::Content().CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            if (card->MaxCopies < 3 || !card->AvailableInPacks() ||
+                std::ranges::count(card->Subtypes, CardSubtype::Neutral) == 0 || deck.cards.size() == 17)
+                continue;
+            deck.cards.push_back({.typeHash = card->ResourceId.Id, .numRegular = 3});
+            LocalServer::Possessions(Backend, Mia).AddCards(card->ResourceId.Id, 3, false);
+        }
+    }
+    Play(Solo, PracticeBattle);
+    EXPECT_EQ(Account().stats.at("wins_neutral"), 1);
+    EXPECT_EQ(Account().matchHistory.at(0).deckColors, "Neutral");
 }
 
 TEST_F(MatchRewards, ADrawCostsNothing) {

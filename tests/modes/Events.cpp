@@ -219,6 +219,8 @@ TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
     game.TakePicture("EventRules");
     EXPECT_TRUE(game.Find("_allowedAttributeIcons/Neutral") && game.Find("MagicaCost_7"));
     EXPECT_FALSE(game.Find("_allowedAttributeIcons/Endurance") || game.Find("MagicaCost_6"));
+    EXPECT_TRUE(game.Find("_allowedSetIcons/Wicks and Weather"));
+    EXPECT_FALSE(game.Find("_allowedSetIcons/Avatars") || game.Find("_allowedSetIcons/Made in Play"));
     Escape(game);
     ASSERT_TRUE(IsGone(game, "_deckRulesContainer"));
     game.TakePicture("EventRulesAway");

@@ -1,12 +1,15 @@
 #include <set>
 
 #include "collection/decks/DeckPickerWin.h"
+#include "config/GameManager.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/progress/PendingRewards.h"
 #include "match/session/GameNetworkManager.h"
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayWinModeSelect.h"
+#include "services/features/collection/Inventory.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/ModeJourneys.h"
@@ -198,6 +201,29 @@ TEST(Play, TheDeckThatWasChosenStaysChosen) {
     PressAll(game, {"DeckBuilderDoneButton", "_backBtn"});
     ASSERT_TRUE(isOpen());
     EXPECT_EQ(chosen(), other);
+}
+
+TEST(Play, TheChosenDeckIsInSight) {
+    TestGame game;
+    LocalServer::PlayerDecks decks(game.Backend, game.Ouid);
+    for (int deck = 0; deck < 20; deck++)
+        decks.AddPreset(*GameManager::Instance().Config->DeckInfo[0]);
+    Answer<> fetched;
+    game.Services().Inventory->Refresh(fetched);
+    ASSERT_TRUE(game.Until([&] { return fetched.IsGiven(); }));
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
+    ASSERT_TRUE(game.Until([] { return CanPress("_editDeckBtn"); }));
+    // The oldest one.
+    for (const Ref<DeckTile>& tile : SceneObject::FindAll<DeckTile>()) {
+        if (tile->GetDeckId() == 1)
+            tile->SetToggleIsOn(true);
+    }
+    PressAll(game, {"_editDeckBtn", "DeckBuilderDoneButton", "_backBtn"});
+    ASSERT_TRUE(game.Until([] { return CanPress("_editDeckBtn"); }));
+    game.Run(1);
+    SceneObject& tile = SceneObject::FindAll<DeckPickerWin>()[0]->GetActiveDeckTile()->Object();
+    const Ref<SceneObject> hit = Pointer::HitAt(TestClient::Place(&tile).Position).Object;
+    EXPECT_TRUE(hit && hit->IsOrLiesUnder(tile));
 }
 
 TEST(Play, ALockedDeckTellsWhyWhenAFingerTapsIt) {

@@ -251,6 +251,25 @@ TEST(Challenges, TheChallengedAnswersOnce) {
     EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
+TEST(Challenges, MissedOnesLeaveOneDialog) {
+    Rivals game;
+    const std::string zoe = game.AddFriend("Zoe");
+    FriendsServiceUtilities::RefreshLists();
+    ASSERT_TRUE(game.Until([&] { return game.Services().Friends->Find(zoe); }));
+    for (const std::string& ouid : {game.Ben, game.Ben, zoe}) {
+        game.RequestChallenge(ouid, game.Ouid);
+        ASSERT_TRUE(game.See("_buttonCancel"));
+        game.CallAs(ouid, EndpointType::Matching, "cancel", JsonValue().Set("friendOuid", game.Ouid));
+        ASSERT_TRUE(game.Until([&] { return !game.Find("_buttonCancel"); }));
+    }
+    game.Run(1);
+    game.Look("MissedChallenges");
+    for (const char* name : {"Ben", "Zoe"})
+        EXPECT_TRUE(game.Reads("_genericBodyText", "social.friendchallenge.challengercanceled.label", name));
+    EXPECT_TRUE(game.Answer("_buttonConfirm"));
+    EXPECT_FALSE(Journey::HasDialog());
+}
+
 TEST(Challenges, WhateverGoesWrongTheNextOneWorks) {
     Rivals game;
     auto giveUpASeat = [&] {

@@ -12,6 +12,7 @@
 #include "services/features/collection/Inventory.h"
 #include "social/friends/ChatDialog.h"
 #include "social/friends/FriendEntry.h"
+#include "social/friends/FriendsServiceUtilities.h"
 #include "tests/support/app/Town.h"
 #include "ui/windows/WinManager.h"
 
@@ -84,6 +85,52 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
 
     game.PressKey(Key::Escape);
     EXPECT_FALSE(game.Find("_friendsPanel"));
+}
+
+TEST(FriendsPanel, WhatFailsIsToldAndChangesNothing) {
+    const struct {
+        const char* Path;
+        Kind Relation;
+        bool IsFromOther;
+        std::vector<const char*> Presses;
+    } cases[] = {
+        {"/unfriend", Kind::Friend, false, {"_friendEntryTemplate", "_removeFriend"}},
+        {"/block", Kind::Friend, false, {"_friendEntryTemplate", "_blockUser"}},
+        {"/unblock", Kind::Blocked, false, {"_blockedToggle", "_blockedUserTemplate", "_unblockUser"}},
+        {"/requests/reject", Kind::Request, true, {"requestsToggle", "_denyBtn"}},
+    };
+    for (const auto& [path, relation, isFromOther, presses] : cases) {
+        Town game;
+        const std::string ben = game.AddPlayer("Ben"), mia = game.Ouid;
+        LocalServer::Relations(game.Backend).Add(relation, isFromOther ? ben : mia, isFromOther ? mia : ben);
+        FriendsServiceUtilities::RefreshLists();
+        game.Run(1);
+        ASSERT_TRUE(game.OpenPanel());
+        game.Http.Answer("POST", std::string("/Beam/social/v3/friends") + path, {.Status = 400});
+        for (const char* name : presses)
+            game.Press(name);
+        game.Answer("_buttonConfirm");
+        EXPECT_TRUE(game.Reads("_genericBodyText", "social.errors.actionFailed")) << path;
+        game.Answer("_buttonConfirm");
+        EXPECT_TRUE(game.Find(presses.size() == 3 ? presses[1] : isFromOther ? "_denyBtn" : presses[0])) << path;
+        game.TakeErrors();
+    }
+}
+
+TEST(FriendsPanel, WhoIsBlockedIsNotAsked) {
+    Town game;
+    const std::string ben = game.AddPlayer("Ben");
+    LocalServer::Relations(game.Backend).Add(Kind::Blocked, game.Ouid, ben);
+    ASSERT_TRUE(game.OpenPanel());
+    game.SetClocksForward(6);
+    ASSERT_TRUE(game.Reads("_blockedToggle", "social.blockedlist.title", 1));
+    game.Press("_addFriend");
+    game.Type("Ben");
+    game.PressKey(Key::Return);
+    game.Press("Result");
+    game.Press("_acceptBtn");
+    EXPECT_TRUE(game.Reads("_genericBodyText", "social.errors.socialTriedToAddBlockedUser", "Ben"));
+    EXPECT_FALSE(game.Has(Kind::Request, game.Ouid, ben));
 }
 
 // As after a match, in which they wait.
@@ -292,6 +339,19 @@ TEST(FriendsPanel, ReturnSendsALineAndAnswersNoChallengeThatHasJustCome) {
     game.Run(1);
     EXPECT_TRUE(game.Find("_buttonConfirm"));
     EXPECT_EQ(game.TextOf("_inputMessage"), "How are you?");
+}
+
+TEST(FriendsPanel, AHalfWrittenLineOutlastsTheFriendsAbsence) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada");
+    ASSERT_TRUE(game.OpenPanel() && game.Press("_friendEntryTemplate") && game.Press("_inputMessage"));
+    game.Type("By the way");
+    for (Status status : {Status::offline, Status::online}) {
+        game.Tell(ada, {.Status = status});
+        game.SetClocksForward(6);
+        ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", status == Status::online ? 1 : 0, 1));
+        EXPECT_EQ(game.TextOf("_inputMessage"), "By the way");
+    }
 }
 
 TEST(FriendsPanel, WhoeverIsBlockedGetsNoLineThatIsMeantForAnother) {

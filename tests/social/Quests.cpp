@@ -224,7 +224,8 @@ TEST(QuestWindows, WhateverFailsTheMenuIsReached) {
         for (const char* method : {"GET", "POST"})
             game.Http.Answer(method, failure.Path, {.Status = 500});
         GoOn(game);
-        ASSERT_TRUE(game.See("_buttonConfirm"));
+        // The claim has brought the new list.
+        ASSERT_TRUE(game.See(failure.IsPaid ? "QuestWin/_headerContainer" : "_buttonConfirm"));
         EXPECT_TRUE(LoadingScreenManager::Instance()->Requesters().empty());
         game.Http.Handlers = usual;
         EXPECT_FALSE(game.Find("TotalCountUi"));
@@ -232,6 +233,8 @@ TEST(QuestWindows, WhateverFailsTheMenuIsReached) {
             game.Press("_buttonConfirm");
             game.Run(0.5);
         }
+        if (failure.IsPaid)
+            GoOn(game);
         EXPECT_TRUE(IsFree(game));
         game.TakeErrors();
         EXPECT_EQ(GoldOf(game), gold + (failure.IsPaid ? 50 : 0));

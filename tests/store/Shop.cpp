@@ -292,18 +292,28 @@ TEST(Store, ATitleThatIsTooLongForItsLinePassesBy) {
 
 TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
     Shopper game;
-    game.Press("_promoPanelParent/Bundle");
-    EXPECT_TRUE(game.Read("_heroElement/_titleLbl", game.BundleOfTheWeek().detailsTitle));
-    game.Look("StoreBundle");
-    game.AnswerOnce("/Shop/purchaseWithGold", {.Status = 500});
-    game.Press("_heroElement/_goldBtn");
-    ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 1; }));
-    game.TakeErrors();
-    game.Press("_buttonConfirm");
-    EXPECT_FALSE(game.Find("_stinger"));
-    EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gold), 1000);
-
-    game.Press("_exitBtn");
+    const struct {
+        ServerReply Reply;
+        const char* Label;
+        const char* Key;
+    } failures[] = {{{.Status = 500}, "_genericBodyText", "error.generic.checkInternet"},
+                    {{.Body = R"({"resultCode": 5})"}, "_genericTopBodyText", "error.generic.transactionFailed"}};
+    for (const auto& [reply, label, key] : failures) {
+        game.Press("_promoPanelParent/Bundle");
+        EXPECT_TRUE(game.Read("_heroElement/_titleLbl", game.BundleOfTheWeek().detailsTitle));
+        game.Look("StoreBundle");
+        game.AnswerOnce("/Shop/purchaseWithGold", reply);
+        game.Press("_heroElement/_goldBtn");
+        ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 1; }));
+        game.TakeErrors();
+        EXPECT_EQ(game.TextOf(label), Localized(key, ""));
+        game.Run(1);
+        EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
+        game.Press("_buttonConfirm");
+        EXPECT_FALSE(game.Find("_stinger"));
+        EXPECT_EQ(game.Owned().Amount(LocalServer::Currency::gold), 1000);
+        game.Press("_exitBtn");
+    }
     EXPECT_TRUE(game.Press("_promoPanelParent/Packs"));
     EXPECT_TRUE(game.See("_filterParent/Core"));
     EXPECT_FALSE(game.Find("_heroElement"));

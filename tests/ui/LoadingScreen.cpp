@@ -153,8 +153,9 @@ TEST_F(StuckLoadingScreen, OffersAWayOutAfterTwentySeconds) {
     EXPECT_EQ(Manager().PopupCount(), 1);
     EXPECT_TRUE(client.HasLogged("The loading screen of Quest #"));
 
-    Press("_buttonConfirm");
-    client.Run(18);
+    // Whoever closes the dialog waits on.
+    client.PressKey(Key::Escape);
+    client.Run(19);
     EXPECT_EQ(Manager().PopupCount(), 0);
     client.Run(3);
     EXPECT_EQ(Manager().PopupCount(), 1);

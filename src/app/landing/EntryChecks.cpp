@@ -197,6 +197,7 @@ void EntryChecks::CheckOnboarding(Action next) {
         Onboarding().GoToNextState();
         return FinishRedirected();
     }
+    Onboarding().CatchUp();
     if (AskForCarrierDownload())
         return;
     const bool knowsPacks =

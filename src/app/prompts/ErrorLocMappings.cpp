@@ -40,6 +40,7 @@ const struct {
     {"login.error.signLegalDocs.unspecific", {ClientHttpErrorUnavailableForLegalReasons}},
     {"legalDocs.error.title", {ClientGetEulaUnknownError}},
     {"legalDocs.userRejectedDocError", {ClientUserRejectedDocError}},
+    {"error.generic.transactionFailed", {ShopFailedPurchase}},
     {"commerce.error.purchase.unspecific", {ClientDigitalRiverRedirectException}},
     {"",
      {HTTPInternalError, InternalError, Unauthorized, NotYetSupported, BadParameters, UpgradeAccountUnknownFailure,

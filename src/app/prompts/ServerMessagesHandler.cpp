@@ -7,6 +7,7 @@
 #include "base/Lists.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
+#include "engine/Engine.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/device/Browser.h"
@@ -80,9 +81,10 @@ void ServerMessagesHandler::HandleNext(const Completed& completed) {
     if (!next)
         return Exit(completed, {});
     Message message = *next;
-    if (CanWait(message) || Handled().contains(message.id))
-        SetSeen(message, [=, this] { HandleNext(completed); });
-    else if (message.subType == "Balance")
+    if (CanWait(message) || Handled().contains(message.id)) {
+        SetSeen(message);
+        HandleNext(completed);
+    } else if (message.subType == "Balance")
         HandleBalanceChange(message, completed);
     else
         ShowPopup(message, completed);
@@ -94,10 +96,11 @@ void ServerMessagesHandler::Exit(const Completed& completed, const StateInfo& ne
         completed(nextState);
 }
 
-void ServerMessagesHandler::SetSeen(const Message& message, std::function<void()> callback) {
-    constexpr double SecondsBetweenMarkings = 30;
+// The backend hears of it while the player goes on.
+Ptr<HttpRequest> ServerMessagesHandler::SetSeen(const Message& message) {
+    constexpr double SecondsBetweenMarkings = 60;
     Handled()[message.id] = GameTime::RealSinceStart() + SecondsBetweenMarkings;
-    Service()->SetSeen(message.id, Bound(this, callback));
+    return Service()->SetSeen(message.id);
 }
 
 // --- Texts and orders ---
@@ -117,22 +120,22 @@ static const char* ButtonKey(MessageType type) {
 
 void ServerMessagesHandler::ShowPopup(const Message& message, const Completed& completed) {
     using enum UIPopupWindow::GenericImageType;
-    auto carryOut = [=, this] {
+    auto confirm = [=, self = Ref(this)] {
+        if (!message.url.empty())
+            Browser::Open(message.url);
+        if (!self)
+            return;
+        const Ptr<HttpRequest> seen = SetSeen(message);
         switch (message.messageType) {
             case MessageType::Disconnect:
             case MessageType::Restart:
                 return ServicesManager::RebootApplication();
             case MessageType::Exit:
+                Engine::WaitBeforeEnd(seen);
                 return SettingsManager::Instance()->QuitApplication();
             default:
-                return HandleNext(completed);
+                return self->HandleNext(completed);
         }
-    };
-    auto confirm = [=, self = Ref(this)] {
-        if (!message.url.empty())
-            Browser::Open(message.url);
-        if (self)
-            self->SetSeen(message, carryOut);
     };
     const std::string button = ButtonKey(message.messageType);
     UIPopupWindow::Message notice{
@@ -149,13 +152,15 @@ void ServerMessagesHandler::ShowPopup(const Message& message, const Completed& c
 // --- Changed cards ---
 
 void ServerMessagesHandler::HandleBalanceChange(const Message& message, const Completed& completed) {
-    if (message.balanceChange && !message.balanceChange->changes.empty())
-        return SetSeen(message,
-                       [=, this] { StartRoutine(ShowBalanceChangeWindow(*message.balanceChange, completed)); });
+    SetSeen(message);
+    if (message.balanceChange && !message.balanceChange->changes.empty()) {
+        StartRoutine(ShowBalanceChangeWindow(*message.balanceChange, completed));
+        return;
+    }
     Log::Error(message.balanceChange
                    ? "No actual changes found in balance change data. Aborting balance change message."
                    : "No balance change data found. Aborting balance change message.");
-    SetSeen(message, [=, this] { HandleNext(completed); });
+    HandleNext(completed);
 }
 
 static bool HasRefund(const Rewards& rewards) {
@@ -175,14 +180,14 @@ Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceCh
     }
     AnimationUtils::PlayStandardInAnimation(*window, {.CompleteCallback = [=] { view->SetData(changes); }});
 
-    Answer<> dismissed, refreshed;
+    Answer<> dismissed;
     Ref<Rewards> rewards = Services().Rewards;
-    rewards->Refresh(refreshed);
+    const RoutineWait news = rewards->News();
     view->OnFinished.Add(dismissed);
     co_await WaitUntil([=] { return dismissed.IsGiven() || !view; });
-    if (!refreshed.IsGiven()) {
+    if (!news.IsDone()) {
         LoadingScreenRequest loadingScreen("BalanceChange");
-        co_await refreshed;
+        co_await news;
     }
     if (!completed || !HasRefund(*rewards))
         co_return HandleNext(completed);

@@ -25,7 +25,7 @@ private:
     Routine HandleWhenFree(Completed completed);
     void HandleNext(const Completed& completed);
     void Exit(const Completed& completed, const StateInfo& nextState);
-    void SetSeen(const Message& message, std::function<void()> callback);
+    static Ptr<HttpRequest> SetSeen(const Message& message);
 
     void ShowPopup(const Message& message, const Completed& completed);
     void HandleBalanceChange(const Message& message, const Completed& completed);

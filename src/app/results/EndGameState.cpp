@@ -100,9 +100,8 @@ Routine EndGameState::Run(EndGameType result) {
     co_await ShowQuestProgress();
     co_await ShowRankedResult();
     if (SettingsManager::Instance()->LastArenaType != ArenaType::Unknown) {
-        Answer<> refreshed;
-        Services().Arena->Refresh(refreshed);
-        co_await refreshed;
+        const LoadingScreenRequest waiting("EndGameState", {.HasClearBg = true});
+        co_await Services().Arena->News();
     }
     DetermineNextState();
 }
@@ -124,10 +123,9 @@ Routine EndGameState::ShowGain(Ref<EndGameWin> window, EndGameType result) {
 Routine EndGameState::WaitForRewards() {
     Ref<Rewards> rewards = Services().Rewards;
     co_await WaitUntil([rewards] { return !rewards->WaitingOnMatchRewards() || rewards->ReceivedPushNotification(); });
-    Answer<> quests, profile, events;
-    Services().Quests->Refresh(quests);
-    Services().Profile->Refresh(profile);
-    Services().Events->Refresh(events);
+    const RoutineWait quests = Services().Quests->News();
+    const RoutineWait profile = Services().Profile->News();
+    const RoutineWait events = Services().Events->News();
     co_await WaitUntil([rewards] { return !rewards->WaitingOnMatchRewards(); });
     co_await quests;
     co_await profile;
@@ -186,6 +184,7 @@ void EndGameState::LeaveForRewardsOrMenu() {
 // The state stays until the backend announces the new match.
 void EndGameState::RequestRetry() {
     _retrying.emplace("EndGameState");
+    _retrying->SetWayBack([] { Services().Matching->MatchRequestCancel(); });
     ClientMatchRequest request = LastRequest().Request;
     request.useChallengeTurnTimers = false;
     MatchRequest::Send(request, Bound(this, [this, request](const ClientMatchRequestResult& answer) {
@@ -200,6 +199,8 @@ void EndGameState::HandleRetryAnswered(const ClientMatchRequest& request, const 
         return;
     }
     _retrying.reset();
+    if (answer.IsCancelled)
+        return LeaveForRewardsOrMenu();
     MatchRequest::TellRefusal(request, answer, Bound(this, [this] {
                                   // The end of a season may have led on meanwhile.
                                   if (IsActiveAndEnabled())
@@ -214,12 +215,12 @@ void EndGameState::HandleRetryAnswered(const ClientMatchRequest& request, const 
 Routine EndGameState::WaitForRetriedMatch() {
     constexpr double LongestWait = 30;
     const double end = GameTime::RealSinceStart() + LongestWait;
-    co_await WaitUntil([end] {
+    co_await _retrying->For(WaitUntil([end] {
         const Matching& matching = *Services().Matching;
         // A match that was found may still be loading then.
         const bool isGivenUp = matching.IsSeeking() && GameTime::RealSinceStart() > end;
         return matching.CurrentMatchRequestId().empty() || isGivenUp;
-    });
+    }));
     Services().Matching->MatchRequestCancel();
     _retrying.reset();
     LeaveForRewardsOrMenu();

@@ -145,6 +145,14 @@ void EndGameWin::SetLoadingActive(bool isLoading) {
 
 // --- What it has brought ---
 
+// The highest level leads to no other.
+static ProfileUtils::CalculatedXpData LevelAt(int32_t xp) {
+    ProfileUtils::CalculatedXpData level = ProfileUtils::CalculateXpData(xp);
+    if (level.Lvl == ProfileUtils::MaxLevel)
+        level.XpToLevel = 0;
+    return level;
+}
+
 void EndGameWin::UpdateXpUi() {
     if (_endGameType == EndGameType::Win && WasAgainstPeople())
         ShowVictories();
@@ -161,8 +169,7 @@ void EndGameWin::UpdateXpUi() {
     if (gained.Experience <= 0)
         return;
     _xpGainedLbl->SetText(Localized("endGameWin.xpGained", gained.Experience));
-    StartRoutine(
-        FillLevelBar(ProfileUtils::CalculateXpData(before), ProfileUtils::CalculateXpData(before + gained.Experience)));
+    StartRoutine(FillLevelBar(LevelAt(before), LevelAt(before + gained.Experience)));
 }
 
 void EndGameWin::ShowGold(SceneObject& plate, const std::string& line) {

@@ -18,13 +18,13 @@ public:
     struct LoadOptions {
         bool IsPremium = false;
         bool PreloadAudio = false;
-        // Otherwise the caller ends the spinner, to let several cards appear together.
+        // When false, the caller ends the spinner, to let several cards appear together.
         bool AutoStopLoadingSpinner = true;
     };
 
     explicit CardArt(CardFullView& face) : _face(face) {}
 
-    // The handle names the load.
+    // The answered routine ends when the pictures are shown.
     RoutineHandle Load(const Ptr<Card>& card, LoadOptions options);
     bool IsLoading() const { return _loadAssetRoutine.IsRunning(); }
     void StopLoadRoutines() { _loadAssetRoutine.Stop(); }

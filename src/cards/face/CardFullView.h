@@ -58,7 +58,7 @@ public:
     using CardVisualStatusSuffix = ::CardVisualStatusSuffix;
 
     struct LoadOptions {
-        // Otherwise the picture stays.
+        // When false, the picture stays.
         bool LoadAssets = true;
         bool AutoStopLoadingSpinner = true;
         // Everything is done inside the call, but without picture, premium material and sounds.

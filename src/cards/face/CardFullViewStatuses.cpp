@@ -160,7 +160,7 @@ void CardFullView::ClearStatusStates() {
     for (const auto& [type, holder] : std::exchange(_statusFxInstances, {}))
         SceneObject::Destroy(holder);
     std::erase(ShadowCasters, nullptr);
-    // At once: a trigger would also take away what is shown later in this frame.
+    // Plays the state at once: a trigger would also take away what is shown later in this frame.
     StatusAnimator->Rebind();
 }
 
@@ -190,7 +190,7 @@ void CardFullView::SetProphecyActive(bool active) {
 
 void CardFullView::UpdateGlowState(CardGlowState state, const Ptr<ClientCard>& card) {
     const std::optional<Glow> glow = FindGlow(state, card);
-    // One that is on already must go on moving: some callers ask in each frame.
+    // A glow that is on already must go on moving: some callers ask in each frame.
     for (size_t i = 0; i < _cardGlows.size(); i++)
         ToggleGlowType(Glow(i), Glow(i) == glow);
 }

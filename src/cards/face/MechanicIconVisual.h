@@ -24,7 +24,7 @@ public:
     UIGameMechanicTypes MechanicType = UIGameMechanicTypes::Generic;
 
     CardMechanicTypeShape Type() const { return _type; }
-    // Whoever makes an icon calls it once.
+    // To be called once, by whoever makes the icon.
     void Initialize();
     void Show(CardMechanicTypeShape shape, const Asset<Texture>& texture, UIGameMechanicTypes mechanic);
     void Clear();

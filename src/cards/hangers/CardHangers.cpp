@@ -27,7 +27,7 @@ constexpr float DistanceFromCard_ = 40;
 constexpr float DistanceFromEdge = 10;
 // Name, cost and type lie above it.
 constexpr float NamesShareOfCard = 0.21f;
-// With more boxes they are compact.
+// When there are more boxes than these, they are compact.
 constexpr size_t MAX_MOBILE_HANGERS = 6;
 constexpr size_t MAX_DESKTOP_HANGERS = 8;
 

@@ -43,7 +43,7 @@ public:
     using Hangers = std::vector<HangerDisplayData>;
 
     struct Options {
-        // Otherwise the boxes come after a moment.
+        // When false, the boxes come after a moment.
         bool IsInstant = false;
         // Cards stand beside this one: the boxes begin below their names and costs.
         bool HasNeighbours = false;

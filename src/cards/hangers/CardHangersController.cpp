@@ -6,7 +6,7 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/ui/Rectangle.h"
 
-// That of the card, or of the named half of a double card. None for a card that is empty or hidden.
+// The definition of the card, or of the named half of a double card. None for a card that is empty or hidden.
 static Ptr<Card> DefinitionOf(const Card3D& card, int32_t componentCardIndex, const char* caller) {
     Ptr<Card> whole = card.ClientCard ? card.ClientCard->BaseCard : nullptr;
     if (!whole) {

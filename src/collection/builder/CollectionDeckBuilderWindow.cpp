@@ -15,6 +15,7 @@
 #include "menu/hints/MenuHints.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/controls/StillHands.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -274,8 +275,10 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
     {
         LoadingScreenRequest loading("Saving a deck");
         Edit().SaveInPassing(saved);
-        co_await saved;
+        co_await loading.For(saved);
     }
+    if (!saved.IsGiven())
+        co_return;
     if (saved.Value())
         AudioPlaybackManager::PlayGenericEvent("Db_decksaved");
     // A fetch may have replaced the record.
@@ -286,6 +289,8 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
 
 void CollectionDeckBuilderWindow::HandleDeckSaveFinished() {
     DeactivateDeckBuilder();
+    // It lies where Done was.
+    DeckPane->NewDeckButton()->GetComponent<FirstLook>()->Await();
     MenuHints::Tell(MenuHints::OnDeckEditorFinished);
 }
 

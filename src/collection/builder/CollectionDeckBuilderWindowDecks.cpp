@@ -18,10 +18,13 @@ using namespace UIDeckUtils;
 
 // Tells the player when there is none.
 static bool HasRoomForDeck() {
-    int32_t limit = ReadyInventory()->InventoryDescription()->deckLimit;
-    if (GetNonEventDeckCount() < limit)
+    const Inventory::InventoryDesc& inventory = *ReadyInventory()->InventoryDescription();
+    if (GetNonEventDeckCount() < inventory.deckLimit)
         return true;
-    Notices::Insist("collection.fulldeckslots.title", Localized("collection.fulldeckslots.message", limit));
+    // Locked decks are in the limit, but the player doesn't have them yet.
+    const auto locked = std::ranges::count_if(inventory.decks, &InventoryDeck::isLocked);
+    Notices::Insist("collection.fulldeckslots.title",
+                    Localized("collection.fulldeckslots.message", inventory.deckLimit - locked));
     return false;
 }
 
@@ -110,7 +113,9 @@ Routine CollectionDeckBuilderWindow::CreateDeck() {
     LoadingScreenRequest loading("Making a deck", {.HasClearBg = true});
     Answer<bool, int64_t> created;
     ReadyInventory()->CreateDeck("deck.defaultName", created);
-    co_await created;
+    co_await loading.For(created);
+    if (!created.IsGiven())
+        co_return;
     Ptr<InventoryDeck> deck = created.Value() ? FindDeck(created.Value<1>()) : nullptr;
     if (!deck) {
         Notices::TellOfFailure("error.generic.title", Localized("collection.deck.createError"));
@@ -186,7 +191,9 @@ Routine CollectionDeckBuilderWindow::CopyDeck(Ptr<InventoryDeck> deck) {
     std::string name = GenerateUniqueDeckName(deck->DisplayName(), names);
     Answer<bool> copied;
     ReadyInventory()->CopyDeck(deck, name, copied);
-    co_await copied;
+    co_await loading.For(copied);
+    if (!copied.IsGiven())
+        co_return;
     _copyDeckPopupController->Show(copied.Value(), deck, name, *WinManager::Instance()->Popup());
 }
 
@@ -210,8 +217,8 @@ Routine CollectionDeckBuilderWindow::DeleteDeck(int64_t deckId) {
     LoadingScreenRequest loading("Deleting a deck", {.HasClearBg = true});
     Answer<bool> deleted;
     ReadyInventory()->DeleteDeck(deck, deleted);
-    co_await deleted;
-    if (!deleted.Value())
+    co_await loading.For(deleted);
+    if (deleted.IsGiven() && !deleted.Value())
         Notices::TellOfFailure("error.generic.title", Localized("collection.deck.deleteError"));
     AudioPlaybackManager::PlayGenericEvent("Db_deletedeck");
     DeactivateDeckBuilder();

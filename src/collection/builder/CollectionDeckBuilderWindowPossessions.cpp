@@ -46,8 +46,8 @@ Routine CollectionDeckBuilderWindow::SelectCardBack(std::string itemKey) {
     LoadingScreenRequest loading("Choosing a card back", {.HasClearBg = true});
     Answer<HTTPUtils::BaseResult> answer;
     ServicesManager::Instance()->GenericInventory->SetSelected(CardBacks::CardBackCategoryName_, itemKey, answer);
-    co_await answer;
-    if (answer.Value().resultCode != ResultCode::Ok)
+    co_await loading.For(answer);
+    if (!answer.IsGiven() || answer.Value().resultCode != ResultCode::Ok)
         co_return;
     _cardBackPopupController->UpdateSelectedUi(itemKey);
     CollectionPane->OnCardBackSelected();

@@ -7,12 +7,13 @@
 #include "engine/Bound.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/ToggleGroup.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/input/EventTriggers.h"
 
-DESCRIBE(DeckPickerWin, _grid, _toggleGroup, _newDeckHolder, _newDeckBtn, _newDeckToggle, _deckTileTemplate);
+DESCRIBE(DeckPickerWin, _list, _grid, _toggleGroup, _newDeckHolder, _newDeckBtn, _newDeckToggle, _deckTileTemplate);
 
 AccountWide<int64_t> DeckPickerWin::_chosenDeckId;
 AccountWide<int64_t> DeckPickerWin::_latestDeckAtChoice;
@@ -56,6 +57,8 @@ void DeckPickerWin::SetData(bool showEventExplicitDecks) {
     const int64_t selected = showEventExplicitDecks ? UpdateUiForEventDecks() : UpdateUiForInventoryDecks();
     for (const Ref<DeckTile>& tile : _tiles)
         tile->SetToggleIsOn(tile->GetDeckId() == selected);
+    if (_activeDeckTile)
+        _list->Reveal(Rectangle::Of(*_activeDeckTile));
 }
 
 int64_t DeckPickerWin::UpdateUiForEventDecks() {

@@ -34,6 +34,7 @@ private:
     DeckTile& AddTile();
     void HandleTileToggled(DeckTile& tile, bool isOn);
 
+    Ref<ScrollView> _list;
     Ref<SceneObject> _grid;
     Ref<ToggleGroup> _toggleGroup;
     Ref<SceneObject> _newDeckHolder;

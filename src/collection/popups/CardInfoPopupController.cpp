@@ -6,6 +6,7 @@
 #include "collection/decks/DeckLooks.h"
 #include "collection/popups/DeckDialogs.h"
 #include "config/GameManager.h"
+#include "config/cards/CardCopies.h"
 #include "config/cards/CardSet.h"
 #include "engine/Bound.h"
 #include "engine/motion/Animator.h"
@@ -75,15 +76,17 @@ std::vector<ColorSubType> CheckValidDecksPossibleAfterCraft(const InventoryCardT
     return {};
 }
 
-std::vector<std::string> DecksThatLose(int32_t typeHash, bool isPremium, int32_t copiesLeft) {
+std::vector<std::string> DecksThatLose(int32_t typeHash, CardCopies left) {
     Ref<Inventory> inventory = UIDeckUtils::ReadyInventory();
     std::vector<std::string> names;
     if (!inventory)
         return names;
     for (const Ptr<InventoryDeck>& deck : inventory->InventoryDescription()->decks) {
         auto line = std::ranges::find(deck->cards, typeHash, &InventoryDeck::DeckCard::typeHash);
-        if (!deck->isLocked && line != deck->cards.end() &&
-            copiesLeft < (isPremium ? line->numPremium : line->numRegular))
+        if (deck->isLocked || !deck->NeedsOwnedCards() || line == deck->cards.end())
+            continue;
+        const CardCopies held = ReplaceMelted({line->numRegular, line->numPremium}, left);
+        if (held.Regular > left.Regular || held.Premium > left.Premium)
             names.push_back(UIDeckUtils::GetUnparsedDeckName(deck->DisplayName()));
     }
     return names;
@@ -266,7 +269,9 @@ void CardInfoPopupController::SellUnlessDecksLose() {
     Ref<Crafting> crafting = CraftingOfCard();
     if (!crafting)
         return UpdateUi();
-    std::vector<std::string> decks = DecksThatLose(_cardTypeHash, _usePremium, crafting->CurrentCount() - 1);
+    const int32_t left = crafting->CurrentCount() - 1, ofOtherKind = crafting->CurrentCardType()->Owned(!_usePremium);
+    std::vector<std::string> decks =
+        DecksThatLose(_cardTypeHash, _usePremium ? CardCopies{ofOtherKind, left} : CardCopies{left, ofOtherKind});
     if (decks.empty())
         return Craft(&Crafting::Sell);
     const char* key = decks.size() == 1   ? "soulTrap.modifyDecks.message.One"

@@ -5,7 +5,7 @@
 #include "collection/popups/CraftingResultWin.h"
 #include "collection/popups/SoulTrapExtrasPopupController.h"
 #include "services/core/ServicesManager.h"
-#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/loading/LoadingForCallback.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(CraftingPopups, _cardInfoPopupController, _soulTrapExtrasPopupController, _craftingResultWin);
@@ -70,10 +70,9 @@ void CraftingPopups::Send(const Request& request) {
     auto services = ServicesManager::Instance();
     if (!services || !services->Crafting)
         return;
-    auto loading = std::make_shared<std::optional<LoadingScreenRequest>>(
-        std::in_place, "Crafting", LoadingScreenOptions{.IsImmediate = true, .HasClearBg = true, .FgDelay = 0.25f});
+    const LoadingForCallback loading("Crafting", {.IsImmediate = true, .HasClearBg = true, .FgDelay = 0.25f});
     request(*services->Crafting, [loading, popups = Ref<CraftingPopups>(this)] {
-        loading->reset();
+        loading.End();
         if (popups)
             popups->OnCraftComplete();
     });

@@ -102,7 +102,7 @@ bool MaySelectTheDying(const SourceNode& selectors) {
     return isOnBoard;
 }
 
-// These are found by their name instead of a `ResourceId`.
+// Records of these classes are found by their name instead of a `ResourceId`.
 bool IsNamed(const ClassInfo& info) {
     return info.Name() == "CardDefinition" || info.Name() == "CardFxDefinition";
 }

@@ -17,7 +17,7 @@ constexpr size_t MemoryForFewBytes = size_t{1} << 20;
 
 size_t MemoryOf(const ClassInfo& info, const void* object);
 
-// Beyond the value itself.
+// The memory that the value holds beyond itself.
 size_t MemoryBehind(const FieldType& type, const void* value) {
     switch (type.Kind) {
         case FieldKind::Record:
@@ -226,7 +226,7 @@ void Reader::ReadPointer(const FieldType& type, void* pointer, BinaryRecord reco
     const BinaryClass& stored = TakeClass(record);
     if (!stored.Info || !stored.Info->Is(type.Class()))
         _cursor.Fail("expected a " + type.Class().Name());
-    // The one that the constructor has put there will do.
+    // A record that the constructor has put there is filled, unless it is of another class or somebody shares it.
     Record* present = type.Pointer->Get(pointer);
     if (!present || &present->GetClass() != stored.Info || present->Uses() != 1) {
         Ptr<Record> made = stored.Info->CreateRecord();

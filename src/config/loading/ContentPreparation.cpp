@@ -196,7 +196,7 @@ void ContentPreparation::GiveExportCodes(GameConfiguration& config) {
     std::vector<Ptr<Card>> newCards;
     for (const Ptr<CardSet>& set : config.CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
-            // Authors copy cards with all they have.
+            // Authors make cards by copying others, codes included. The first card of a code keeps it.
             const bool isNew = !taken.insert(card->ExportCode).second;
             if (isNew && (card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
                 newCards.push_back(card);

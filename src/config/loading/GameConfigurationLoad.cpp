@@ -27,7 +27,7 @@ GameConfigurationLoad::GameConfigurationLoad(Ptr<GameConfiguration> config, std:
 bool GameConfigurationLoad::Update() {
     if (_waiter.MoveNext() || _jobManager.HasOpenJobs())
         return false;
-    // Only now, so that nobody reads a section while it changes.
+    // The content is put into place only now, so that nobody reads a section while it changes.
     if (Ptr<GameConfiguration> loaded = std::exchange(*_loaded, nullptr))
         *_config = std::move(*loaded);
     _config->initialized = true;

@@ -23,7 +23,7 @@ ENUM(TutorialTextBoxStyle, int32_t, None, Basic, Negative, Confirm, Glow);
 
 ENUM(TutorialVisualElementMode, int32_t, None, Blocker, Highlight);
 
-// Those of SoloArenaState also happen in the versus arena.
+// Events of `SoloArenaState` also happen in the versus arena.
 ENUM(DoinkerClientEventType, int32_t, None, HandSetDragCard, EndTurnButtonPressed, PlayerStartTargetingDrag,
      AttemptEndTurnButtonPress, AttemptBoardStartTargetingDrag, AttemptAttackCard, Menu_EnterMainMenuState,
      Menu_EnterSoloArenaState, Menu_EnterPackOpenState, Menu_ExitPackOpenState, Menu_EnterPlayerProfileState,

@@ -134,7 +134,7 @@ struct AssetLoad::State {
             MakeAsset();
             Reached = Stage::Done;
         }
-        // One that is asked for while it is being made reads as none.
+        // An asset that is asked for while it is being made reads as none.
         return true;
     }
 

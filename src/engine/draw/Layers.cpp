@@ -15,7 +15,7 @@ constexpr Layer Named[] = {
     {"3DUI", Layers::UI3D},
     {"MatchDragging", Layers::MatchDragging},
     {"RuneWaveInput", Layers::RuneWaveInput},
-    // Only content names it.
+    // Only content uses this layer.
     {"Playmat", 12},
 };
 

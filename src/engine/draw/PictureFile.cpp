@@ -9,8 +9,8 @@
 #include "engine/content/Workers.h"
 #include "engine/draw/Atlas.h"
 
-// As large as the one that it stands for, which may have a place in the atlas by now. One outside of it is stretched,
-// and may be missing for want of memory.
+// A plain brown picture in place of a damaged one. It has the same size, because the atlas may have kept a place for
+// it. Pictures too large for the atlas are stretched from one pixel: they may be missing for want of memory.
 static Picture StandIn(int width, int height) {
     constexpr uint8_t Brown[] = {98, 86, 72, 255};
     const bool isLarge = std::max(width, height) > Atlas::LargestPicture;
@@ -67,7 +67,7 @@ void PictureFile::Decode() {
 }
 
 void PictureFile::DropDecoded() {
-    // A worker that has not begun needs not begin.
+    // A worker that hasn't begun yet will do nothing.
     if (_work)
         _work->IsTaken = true;
     _work = nullptr;

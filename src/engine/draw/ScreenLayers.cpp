@@ -113,7 +113,8 @@ void ScreenLayers::Describe(ScreenTiles& ground, ScreenTiles& top) const {
         else if (seen.At >= _startOfTop)
             top.Add(seen.Part);
     }
-    // Each camera forgets what lies how deep, also where it shows nothing. What moves above may need to know.
+    // A camera that nothing drawn before can hide clears the depth of the whole screen, even where it shows nothing.
+    // What moves above the ground is tested against that depth.
     const Vector2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
     for (Place camera{1, 0}; camera < End() && camera < _endOfGround; ++camera.Sight) {
         if (!_sights[_first + camera.Sight].IsBehindOthers())

@@ -77,7 +77,7 @@ void ScreenTiles::ForEach(const ScreenArea& tiles, Work work) {
 }
 
 void ScreenTiles::Add(const ScreenPart& part) {
-    // What is painted later must count differently.
+    // The order of painting counts, too: the same parts in another order give another number.
     constexpr uint64_t Factor = 0x9E3779B97F4A7C15;
     ForEach(TilesOf(part), [&](size_t tile) { _wanted[tile] = _wanted[tile] * Factor + part.Number; });
     if (!part.Hides)

@@ -84,7 +84,7 @@ const TextShape& TextState::LaidOut() {
     // Lines that fit leave all words whole.
     if (Format.LargestSize <= 0 || !FitsAt(size))
         BreakAt(size, true);
-    // Else words would jump back and forth while somebody writes them.
+    // A plain text may be in the middle of being written, and its words would jump back and forth.
     if (!Format.IsPlain)
         _laid->Shape.FillLastLine();
     _laid->FontSize = size;
@@ -97,8 +97,8 @@ float TextState::NaturalWidth() {
     return _laid->Shape.Measure({}).Width * WantedSize();
 }
 
-// One that never wraps wants its largest size: a group that gives texts the room they want could else never let it grow
-// again.
+// A text that never wraps wants its largest size: a group that gives texts the room they want could else never let it
+// grow again.
 float TextState::WantedSize() const {
     return Format.LargestSize > 0 && !Format.Wraps ? Format.LargestSize : Size();
 }
@@ -128,7 +128,7 @@ bool TextState::FitsAt(float size) {
     return Fits({_laid->Shape.Lines().size(), _laid->Shape.Width()}, size);
 }
 
-// To lay a text out for each size would take long. The widths of its words find the size, and its lines only prove it.
+// Laying a text out for each size would take long. The widths of its words find the size, and its lines only prove it.
 float TextState::LargestFittingSize() {
     const float size = FindLargest(&TextState::SeemsToFitAt);
     return size <= Format.SmallestSize || FitsAt(size) ? size : FindLargest(&TextState::FitsAt);

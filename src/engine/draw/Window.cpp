@@ -165,7 +165,7 @@ void Window::SetResolution(int width, int height, bool fullScreen) {
     SDL_Window* window = Opened().Window;
     if (!window)
         return;
-    // With its new size it may lie on the next screen.
+    // With its new size, the window may lie on the next screen.
     const int display = Display();
     SDL_DisplayMode own, wanted{0, width, height, 0, nullptr}, nearest;
     // A screen that has changed its mode shows no other window, so the game's hides as soon as it loses the focus.

@@ -136,7 +136,7 @@ private:
         TextLayout& text = node.Memory->Text;
         if (_axis == Across)
             return node.Kind == GuiKind::Field ? 4 * LeastText : text.PreferredWidth();
-        // Its height stays as it was, so that nothing changes for a text that rests.
+        // The box keeps its height, so that nothing changes for a text that rests.
         text.SetBox({0, 0, GuiLayout::Inside(node.Place, node.Style).width, text.Box().height});
         return text.PreferredHeight();
     }

@@ -28,7 +28,7 @@ static void ReadStyles(const std::string& text, const std::string& file, GuiSkin
 static const AssetLoader loadsSkins(GuiSkin::StaticClass, Folder, {Extension}, [](AssetFile& file) {
     GuiSkin::Styles styles;
     if (file.Path != DefaultName) {
-        // Its own mistakes are told when it is loaded itself.
+        // Mistakes in the default skin are told when that is loaded itself.
         std::vector<std::string> known;
         if (auto text = ContentSource::Shipped()->Read({Folder, DefaultName, Extension}))
             ReadStyles(*text, DefaultName, styles, known);

@@ -120,7 +120,8 @@ void InputEvents::Take() {
             continue;
         ::Take(state, next);
         state.OfFrame.push_back(std::move(next));
-        // It leads to another text field during the frame. What follows is written there.
+        // Tab leads to another text field within this frame. What was written after it waits for the next frame, and
+        // for that field.
         if (state.OfFrame.back().Kind == InputKind::KeyDown && state.OfFrame.back().Key == Key::Tab)
             break;
     }
@@ -136,7 +137,7 @@ void InputEvents::SetFocus(bool focus) {
     state.HasFocus = focus;
     if (focus)
         return;
-    // Releases that happen elsewhere are never heard of.
+    // Without the focus, the client never hears that something is released, so all of it is released now.
     for (size_t key = 0; key < state.Keys.Held.size(); key++) {
         if (state.Keys.Held[key])
             Add({.Kind = InputKind::KeyUp, .Key = static_cast<Key>(key)});

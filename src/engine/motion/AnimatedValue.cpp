@@ -118,7 +118,7 @@ void AnimatedValue::Write(const Vector4& value, float weight) const {
     Component* component = _component.Get();
     if (!component)
         return;
-    // Of a switch there is no half way.
+    // A switch has no half way between on and off.
     bool isOn = value.x >= 0.5f;
     switch (_field.What) {
         case AnimatedField::Kind::Active:
@@ -130,7 +130,7 @@ void AnimatedValue::Write(const Vector4& value, float weight) const {
                 component->SetEnabled(isOn);
             return;
         case AnimatedField::Kind::Position:
-            // As content writes it: in the UI from the anchors, elsewhere from the parent.
+            // A position is measured as in content: in the UI from the anchors, elsewhere from the parent.
             if (auto* rectangle = dynamic_cast<Rectangle*>(component))
                 rectangle->SetAnchoredPosition3D(Towards(rectangle->AnchoredPosition3D(), value, _field.Part, weight));
             else

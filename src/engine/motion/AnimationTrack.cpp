@@ -32,13 +32,14 @@ public:
         float time = _director.Time(), before = std::exchange(_shown, time);
         bool isJump = before < 0 || time < before;
         if (isJump) {
+            // Backwards, so that what several clips move waits in the first pose of the first of them.
             for (auto clip = _clips.rbegin(); clip != _clips.rend(); clip++) {
                 if (clip->Content->Start > time)
                     clip->Binding->Pose(0);
             }
         }
         for (const Clip& clip : _clips) {
-            // One that ended since the last frame shows its last pose.
+            // A clip that has ended since the last frame still has to show its last pose.
             if (clip.Content->Start <= time && (isJump || clip.Content->End() >= before))
                 clip.Binding->Pose(std::min(time - clip.Content->Start, clip.Content->Length));
         }

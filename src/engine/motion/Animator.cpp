@@ -70,7 +70,7 @@ void Animator::Rebind() {
         Resume();
 }
 
-// Of a list that has an entry for each name; -1 is logged.
+// `index` is a place in a list that has an entry for each name; -1 is logged.
 int Animator::FindOrLog(int index, std::string_view what, std::string_view name) const {
     if (index < 0)
         Log::Warning("The animator of " + Name() + " has no " + std::string(what) + " " + std::string(name) + ".",
@@ -240,7 +240,7 @@ double Animator::Clock() const {
     return _isRunning ? _clock + (GameTime::ExactNow() - _clockSetAt) * _speed : _clock;
 }
 
-// Before something changes how it runs.
+// To be called before the speed changes, or the clock stops or runs: what has passed until now counts at the old speed.
 void Animator::SetClock() {
     _clock = Clock();
     _clockSetAt = GameTime::ExactNow();
@@ -348,7 +348,7 @@ void Animator::CallEvents(int index) {
     double from = std::exchange(_layers[index].Heard, until);
     for (const auto& pose : state->Poses) {
         auto clip = _prepared->Clips()[pose.Clip];
-        // Of clips that are shorter than a frame, one round is enough.
+        // Of the rounds that have ended within a long frame, only the last one is made up for.
         double rounds = state->Loops && clip->Length > 0 ? std::floor(until / clip->Length) : 0;
         for (double round = std::max(rounds - 1, 0.0); round <= rounds; round++) {
             double start = round * clip->Length;

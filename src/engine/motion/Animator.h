@@ -40,7 +40,7 @@ public:
     // logged and changes nothing.
     void Play(std::string_view state, int layer = AnyLayer, float normalisedTime = 0);
     void Play(int32_t stateHash, int layer = AnyLayer, float normalisedTime = 0);
-    // It is used by one transition of each layer that waits for it in the same frame, and set until then.
+    // Stays set until a frame in which transitions wait for the trigger: one of each layer then uses it.
     void SetTrigger(std::string_view name);
     void ResetTrigger(std::string_view name);
     float Float(std::string_view name) const;

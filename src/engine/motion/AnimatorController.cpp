@@ -19,7 +19,7 @@ struct StateFile {
     DESCRIBED(StateFile)
 
     std::string clip;
-    // In place of one clip: several, by the value of a float at which each is shown alone.
+    // Several clips in place of one, each by the value of the float `by` at which it is shown alone.
     std::map<float, std::string> poses;
     std::string by;
     bool loop = false;
@@ -96,7 +96,7 @@ Ptr<AnimatorController> ControllerFile::Make() {
     for (const auto& [name, value] : floats)
         _made->_floats.push_back({name, value});
     for (const auto& [name, clip] : clips) {
-        // One that could not be read is empty.
+        // A clip that could not be read is empty.
         _made->_clips.push_back(clip ? clip : ::Make<AnimationClip>());
         _made->_clips.back()->Name = name;
     }

@@ -57,7 +57,7 @@ private:
     // None while it is stopped. What a track does may end it.
     std::shared_ptr<Graph> _graph;
     bool _isPaused = false;
-    // Its start has not been shown.
+    // The start of the timeline has not been shown yet.
     bool _isNew = false;
     double _time = 0;
     // When `_time` was right, on the game's clock.

@@ -267,7 +267,7 @@ public:
 
         Vector3 middle = _toWorld.TransformPoint(particle.Position), up, right;
         if (_effect.Stretch > 0) {
-            // Only the part of its way that the viewer sees makes it longer.
+            // A particle is drawn longer only by the part of its way that the viewer sees.
             Vector3 way = _toWorld.TransformDirection(particle.Velocity);
             Vector2 seen{Dot(way, _right), Dot(way, _up)};
             float length = seen.Length();

@@ -19,11 +19,11 @@ class ParticleSystem : public Renderer {
 public:
     // From the beginning; what is still there stays.
     void Play(bool withChildren = true);
-    // Those that are there live on to their end.
+    // Particles that are there live on to their end.
     void StopEmitting(bool withChildren = true);
-    // Takes them away at once.
+    // Takes all particles away at once.
     void Clear(bool withChildren = true);
-    // Some are there, or more will come.
+    // Some particles are there, or more will come.
     bool IsAlive(bool withChildren = true) const;
     void SetPlaysWhenActivated(bool plays) { _playsWhenActivated = plays; }
     bool IsEmitting() const { return _isEmitting; }
@@ -41,7 +41,7 @@ public:
     void SetColour(const ::Colour& colour) { _colour = colour; }
 
     const Ptr<ParticleEffect>& Effect() const { return _effect; }
-    // It starts with the next Play.
+    // The new effect starts with the next Play.
     void SetEffect(Ptr<ParticleEffect> effect);
 
     Bounds WorldBounds() const override;

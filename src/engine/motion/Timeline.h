@@ -50,7 +50,7 @@ public:
 
 private:
     friend class Timeline;
-    // Those that could not be read.
+    // Forgets the clips that could not be read.
     virtual void DropMissingClips() = 0;
 
     std::string _name;

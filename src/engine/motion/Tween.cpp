@@ -199,7 +199,7 @@ Colour Between(const Colour& a, const Colour& b, float t) {
     return {std::lerp(a.r, b.r, t), std::lerp(a.g, b.g, t), std::lerp(a.b, b.b, t), std::lerp(a.a, b.a, t)};
 }
 Quaternion Between(const Quaternion& a, const Quaternion& b, float t) {
-    // Beyond its goal it turns on about the same axis.
+    // A rotation that goes beyond its goal turns on about the same axis.
     return t <= 1 ? Slerp(a, b, t) : b * Slerp(Quaternion::Identity, a.Inverse() * b, t - 1);
 }
 

@@ -115,7 +115,8 @@ void HttpTransfer::PrepareHeaders() {
         if (!_hasLeftHost || Text::EqualIgnoringCase(name, "content-type"))
             add(value.empty() ? name + ";" : name + ": " + value);
     }
-    // What would be added to bodies otherwise: a wrong type, and a question that costs a second where nobody answers.
+    // Without these lines the library would add headers of its own to bodies: a wrong type, and a question to the
+    // server that costs a second where nobody answers it.
     if (FindHeader(_call.Headers, "content-type").empty())
         add("content-type:");
     add("expect:");
@@ -169,7 +170,7 @@ int HttpTransfer::Status() const {
 }
 
 bool HttpTransfer::TakeHeader(std::string_view line) {
-    // Another answer begins, after one that only asked for patience.
+    // The server had only asked for patience, and its real answer begins here.
     if (line.starts_with("HTTP/"))
         _answer.Headers.clear();
     _headerBytes += line.size();
@@ -253,8 +254,8 @@ bool HttpTransfer::FollowRedirect() {
     return true;
 }
 
-// Only when the file got farther than ever before. Otherwise a server that always begins anew and breaks off would be
-// asked for ever.
+// Tries again only when the file got farther than ever before. Otherwise a server that always begins anew and breaks
+// off would be asked for ever.
 bool HttpTransfer::TryToResume(CURLcode result) {
     if (!_call.IsResumed || !_isFileBegun || _fault || result == CURLE_OPERATION_TIMEDOUT)
         return false;

@@ -129,7 +129,7 @@ void SocketIoClient::Lose(const std::string& reason) {
     } else if (now - _connectedSince > LongestPause) {
         _pause = FirstPause;
     }
-    // Not all clients come back at the same moment.
+    // A random part of the pause keeps all clients from coming back at the same moment.
     _nextAttemptAt = now + _pause * Random::Between(0.5f, 1);
     _pause = std::min(2 * _pause, LongestPause);
 

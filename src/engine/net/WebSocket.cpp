@@ -81,7 +81,7 @@ private:
         _events.run();
     }
 
-    // There are so many that only secure addresses should cost that.
+    // Read for the first secure address only, because there are so many certificates.
     void ReadCertificates() {
         _security = asio::ssl::context(asio::ssl::context::tls_client);
         _security.set_default_verify_paths();

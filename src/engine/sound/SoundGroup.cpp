@@ -140,7 +140,7 @@ void SoundGroup::FadeTo(float volume, float seconds) {
 }
 
 void SoundGroup::FadeOut(float seconds) {
-    // In the middle of another fade, the present volume is none to come back to.
+    // In the middle of another fade, the volume to come back to is the one that was wanted, not the one that is heard.
     float volume = _volumeAfterwards.value_or(_volume.Goal());
     FadeTo(0, seconds);
     _volumeAfterwards = volume;

@@ -10,9 +10,10 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
-// What is heard in the middle reaches each side this much softer than what has a channel for it.
+// OpenAL plays a sound of one channel this much softer on each side than one of two channels, which are turned down to
+// match.
 static constexpr float MiddleLoss = 0.6f;
-// Recordings have room above them that the usual levels leave unused.
+// Makes everything a little louder, because recordings keep room above their usual level.
 static constexpr float Gain = 1.35f;
 
 // One sound, read piece by piece.
@@ -23,7 +24,7 @@ public:
         alGenBuffers(static_cast<ALsizei>(_buffers.size()), _buffers.data());
         _free.assign(_buffers.begin(), _buffers.end());
         alSourcei(_source, AL_SOURCE_RELATIVE, AL_TRUE);
-        // A device that came back goes on where the sound is by now.
+        // A device that was lost and came back joins the sound where it is by now.
         constexpr double NoticeableDelay = 0.2;
         if (heard.Position > NoticeableDelay)
             _reader->MoveTo(heard.Position);
@@ -164,14 +165,14 @@ void SoundMixer::Feed() {
     constexpr float Noticeable = 0.9f;
     const float before = _limit;
     Limit();
-    // What begins now and is too loud for the others waits until they have been turned down.
+    // A sound that begins now, and makes all together too loud, waits until the others have been turned down.
     if (_limit < before * Noticeable)
         return;
     for (auto& [id, voice] : _voices)
         voice->Play();
 }
 
-// The library has no room to limit what it has mixed. But what comes next lies ready here, so it can be turned down
+// OpenAL cuts off what is too loud together. But what comes next lies ready here, so all of it can be turned down
 // before it is heard.
 void SoundMixer::Limit() {
     constexpr int Rate = 44100, FramesAhead = Rate / 10;

@@ -28,7 +28,7 @@ const FrameSystem opensOutput(FrameStep::Start, [] {
 const FrameSystem advancesSounds(FrameStep::AudioNotices, [] {
     SoundGroup::AdvanceAll();
     Music::Advance();
-    // Who plays something later in this frame has not told its volume yet.
+    // A sound that starts later in this frame waits for the next one, because nobody has set its volume yet.
     SoundOutput::PlayFrame();
 });
 
@@ -51,7 +51,8 @@ float Sounds::MasterGain() {
 float Sounds::MusicGain() {
     if (music->IsMuted || music->Volume <= 0)
         return 0;
-    // Its volume has that of all in it. Taken apart, one slider never changes how both sound together.
+    // The volume of music includes that of all sounds. It is taken apart here, so that turning everything down doesn't
+    // change how loud music is beside the rest.
     float all = std::max(master->Volume, music->Volume);
     return GainOf(all) * GainOf(music->Volume / all);
 }

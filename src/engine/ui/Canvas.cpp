@@ -107,7 +107,7 @@ void Canvas::Fit() {
 void Canvas::Created() {
     std::erase(createdCanvases, nullptr);
     createdCanvases.push_back(this);
-    // Those below are created next, and may ask for their sizes.
+    // The objects below are created next, and may ask for their sizes.
     Fit();
 }
 
@@ -124,7 +124,7 @@ void Canvas::Disabled() {
 }
 
 void Canvas::Draw(DrawList& list) {
-    // Most cameras look at the world only.
+    // Saves the walk through the tree for cameras that only look at the world, as most do.
     if (!ShowsAnyOf(list, Object()))
         return;
     float distance = list.DistanceTo(Transform().Position());

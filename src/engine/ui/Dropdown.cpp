@@ -112,7 +112,7 @@ void Dropdown::Open() {
     _backdrop->AddComponent<EventTrigger>()->Add(EventTriggerType::Down,
                                                  Bound(this, [this](PointerEvent&) { Close(); }));
 
-    // First where it was authored, to get its size from there; then in front of all.
+    // The list is copied to where it was authored, to get its size from there. Then it goes in front of all.
     _list = SceneObject::Copy(_template->Object(), _template->Object().Parent().Get());
     auto& list = dynamic_cast<::Rectangle&>(_list->Transform());
     Vector2 size = list.Size();
@@ -157,7 +157,7 @@ void Dropdown::FitToRows(::Rectangle& list) {
     }
 }
 
-// Below the screen there is nothing to see: then it opens upwards.
+// A list that would reach below the screen opens upwards.
 void Dropdown::KeepInside(const ::Rectangle& canvas, ::Rectangle& list) const {
     auto heightOf = [&](const Vector3& point) { return canvas.ToLocal(point).y; };
     float bottom = heightOf(list.WorldCorners()[0]), top = heightOf(list.WorldCorners()[1]);

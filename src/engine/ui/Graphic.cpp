@@ -22,7 +22,7 @@ const Asset<Material>& Graphic::DefaultMaterial() {
 }
 
 void Graphic::SetMaterial(Asset<::Material> material) {
-    // Those without one of their own are drawn together.
+    // Graphics without a material of their own are drawn together.
     _material = material == DefaultMaterial() ? nullptr : std::move(material);
 }
 
@@ -55,7 +55,7 @@ void Graphic::FindCanvas() {
 }
 
 void Graphic::Draw(DrawList& list) {
-    // One that is switched off between its creation and Enabled never hears of it.
+    // A graphic that is switched off between its creation and Enabled never hears of it, and is still asked to draw.
     if (!list.Shows(Object().Layer()) || !IsActiveAndEnabled())
         return;
     DrawOn(list, {.Distance = list.DistanceTo(Transform().Position())}, CanvasGroup::Over(Object()).Alpha);

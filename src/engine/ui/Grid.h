@@ -31,7 +31,7 @@ protected:
     void ArrangeHorizontally() override;
     void ArrangeVertically() override;
 
-    // That there is room for.
+    // How many there is room for.
     int Columns() const;
     int Rows() const;
 

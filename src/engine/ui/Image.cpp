@@ -11,7 +11,7 @@ DESCRIBE(Image) {
     PROPERTIES(_sprite, _kind, _fill, _fillAmount, _preservesAspect);
 }
 
-// Of the canvas, where a sprite with the usual 100 pixels for a unit of the world is shown pixel by pixel.
+// How many units of the canvas a pixel of the sprite covers: one, with the usual 100 pixels for a unit of the world.
 static float UnitsPerPixel(const Sprite& sprite) {
     return 100 / sprite.PixelsPerUnit();
 }

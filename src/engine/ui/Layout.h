@@ -43,6 +43,6 @@ public:
     virtual ~LayoutController() = default;
     virtual void Measure([[maybe_unused]] Axis axis) {}
     virtual void Arrange(Axis axis) = 0;
-    // Those that do are called before those that arrange children.
+    // Controllers that set their own size are called before those that arrange children.
     virtual bool SetsOwnSize() const { return false; }
 };

@@ -13,7 +13,7 @@ LayoutSize LineGroup::Wanted(const ::Rectangle& child, Axis axis) const {
         return {own, own, spreads ? 1.f : 0.f};
     LayoutSize wanted = LayoutSizes::Of(child.Object(), axis);
     bool wantsNothing = wanted.Minimum < 0 && wanted.Preferred < 0 && wanted.Flexible < 0;
-    // One that grows with the group has no size of its own to keep.
+    // A child that grows with the group has no size of its own to keep.
     if (wantsNothing && !spreads)
         return {own, own, 0};
     float minimum = std::max(wanted.Minimum, 0.f);

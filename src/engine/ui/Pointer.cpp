@@ -25,7 +25,7 @@ public:
     const std::array<PointerPress, 4>& Presses() const { return _presses; }
 
     void MoveTo(Vector2 position) {
-        // One that comes from outside has moved, too.
+        // A pointer that comes into the window counts as moved.
         _movement = _isPresent ? position - _position : position;
         _position = position;
         _isPresent = true;
@@ -40,7 +40,7 @@ public:
         _hasLooked = false;
         _isOverUi &= _isPresent;
     }
-    // The UI moves under a pointer that rests.
+    // The UI may move under a pointer that rests, so each frame looks once what lies there.
     void EndFrame() {
         if (!_isPresent || _hasLooked)
             return;
@@ -55,7 +55,7 @@ public:
         Hover(_hit.Object);
     }
 
-    // For as long as it touches, a finger beside a control means that one.
+    // A finger that has just missed a control means that control until it is lifted.
     void Touch() {
         _touchedAt = _position;
         _lean = Pointer::WayToControl(_position);
@@ -82,7 +82,8 @@ public:
         constexpr double SecondsToLook = 0.4;
         const bool isSecond = Pointer::SecondsWatched() - _lastPress.Time < SecondsToLook &&
                               (place - _lastPress.Place).Length() < 2 * Pointer::DragDistance(_finger);
-        // One that was aimed at a neighbour finds the first control where it was.
+        // A second press that was aimed at a control beside the first one is accepted, too: the first control is still
+        // where it was.
         return !isSecond || TakerAt(place + _lean) == _lastPress.Taker ||
                TakerAt(_lastPress.Place + _lastPress.Lean) == _lastPress.Taker;
     }

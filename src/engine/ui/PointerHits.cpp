@@ -97,7 +97,7 @@ float PixelsPerUnit() {
     return std::min(static_cast<float>(Screen::Width()) / 1920, static_cast<float>(Screen::Height()) / 1080);
 }
 
-// Unlike the ground behind a menu, which fills the screen so that a press anywhere else closes it.
+// False for the ground behind a menu, which fills the screen so that a press anywhere else closes the menu.
 bool HasOwnUse(const Pointer::Hit& hit) {
     Ref<SceneObject> taker = Pointer::TakerOf(hit);
     if (!taker)
@@ -138,8 +138,8 @@ Vector2 Pointer::WayToControl(Vector2 finger) {
             Hit near = HitAt(finger + way);
             Ref<SceneObject> object = UiEvents::FindHandler<PointerDownHandler>(near.Object);
             Ref<Selectable> control = object ? object->GetComponent<Selectable>() : nullptr;
-            // Who touches a list beside its bar pulls the list. A control that reaches below the finger is covered
-            // there: the player sees something else.
+            // Not a scrollbar: a finger that touches a list beside its bar pulls the list. Nor a control that reaches
+            // below the finger, because the player sees something else that covers it there.
             if (control && control->IsInteractable() && !object->GetComponent<Scrollbar>() &&
                 !Rectangle::Of(*control).ContainsScreenPoint(finger, near.Camera.Get()))
                 return way;

@@ -17,7 +17,7 @@ void PointerPress::Begin(const PointerEvent& pointer, bool isForNobody) {
     _event.WaitsForDistance = prepared.WaitsForDistance;
     if (!prepared.IsUsed())
         return;
-    // Whoever stops a gliding list does not mean what has just come under the finger.
+    // A press that stops a gliding list isn't meant for what has just come under the finger.
     _event.ClickCount = _clicks = 0;
     _mayClick = false;
 }
@@ -52,7 +52,7 @@ void PointerPress::Move(const PointerEvent& pointer) {
     }
     if (!_isDragging)
         return;
-    // A hand trembles while it presses.
+    // A small movement is no drag, because a hand trembles while it presses.
     if (_isFar)
         _mayClick &= _event.Pressed == _event.Dragged;
     Send(_event.Dragged, &DragHandler::OnDrag);
@@ -69,7 +69,7 @@ void PointerPress::End(const PointerEvent& pointer, bool isCancelled) {
     };
     _event.IsClick = isClick();
     Send(_event.Pressed, &PointerUpHandler::OnPointerUp);
-    // Whoever heard of the release may have taken it for something else.
+    // Asked again, because a handler of the release may have changed what lies under the pointer.
     if (isClick())
         Send(_clickHandler, &PointerClickHandler::OnPointerClick);
     if (!_isDragging)

@@ -40,7 +40,7 @@ private:
     Ref<SceneObject> _clickHandler;
     bool _isHeld = false;
     bool _isDragging = false;
-    // It has been moved by `Pointer::DragDistance`, wherever it is now.
+    // The press has moved as far as `Pointer::DragDistance`, wherever it is now.
     bool _isFar = false;
     bool _mayClick = false;
     // By the time that the player could watch: a long frame makes no hold of a tap.

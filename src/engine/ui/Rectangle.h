@@ -19,7 +19,7 @@ class Rectangle final : public Transform {
     DESCRIBED(Rectangle, Transform)
 
 public:
-    // That of a component's object. An object that had a plain transform gets one.
+    // The rectangle of a component's object. An object that had a plain transform gets one.
     static Rectangle& Of(const Component& component);
 
     Vector2 AnchorMin() const { return _anchorMin; }

@@ -92,7 +92,7 @@ Vector2 ScrollView::NormalizedPosition() const {
 void ScrollView::SetNormalizedPosition(Vector2 position) {
     if (!_content)
         return;
-    // New rows count already.
+    // Rows that were added in this frame count already.
     Layout::Settle();
     for (Axis axis : Axes) {
         Span span = SpanAlong(axis);
@@ -231,7 +231,7 @@ void ScrollView::ShowOnScrollbars() {
         if (!bar)
             continue;
         Span span = SpanAlong(axis);
-        // It shrinks where the content is pulled beyond its end.
+        // The bar shrinks where the content is pulled beyond its end.
         float visible = span.ViewSize - std::abs(span.Gap());
         bar->SetSize(span.ContentSize > 0 ? visible / span.ContentSize : 1);
         Vector2 position = NormalizedPosition();

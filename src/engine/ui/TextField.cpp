@@ -160,7 +160,7 @@ void TextField::OnPointerDown(PointerEvent& event) {
 }
 
 void TextField::OnPrepareDrag(PointerEvent& event) {
-    // The second of two quick presses selects a word; a trembling hand must not undo it.
+    // The second of two quick presses selects a word, and a trembling hand would begin a selection of its own.
     event.WaitsForDistance = event.ClickCount > 1;
 }
 

@@ -126,7 +126,7 @@ void Film::DecodeNext(MediaFile& media, std::unique_lock<std::mutex>& lock) {
     _hasPictures |= image.has_value();
     if (!_hasPictures)
         throw std::runtime_error("The film has no picture that can be decoded");
-    // What was decoded belongs to the place that the film has left.
+    // The film was moved meanwhile, and what was decoded belongs to the old place.
     if (_movesTo)
         return;
     _hasAllImages |= wantsImage && !image;
@@ -139,7 +139,8 @@ void Film::DecodeNext(MediaFile& media, std::unique_lock<std::mutex>& lock) {
 
 void Film::Keep(MediaFile::Image image) {
     _end = std::max(_end, image.End);
-    // Where frames take long, the pictures would fall behind the sound.
+    // The last picture was due before it could be shown. The new one takes its place, or the pictures would fall behind
+    // the sound.
     if (!_images.empty() && _images.back().End <= _now)
         _images.pop_back();
     _images.push_back(std::move(image));

@@ -40,7 +40,7 @@ public:
 
     size_t Read(std::span<int16_t> samples) override {
         std::lock_guard lock(_sound._access);
-        // After a pause of the output's thread.
+        // After a pause of the output's thread, the sound goes on where the film is by now.
         _next = std::max(_next, _sound._position);
         int channels = _sound._format.Channels;
         int64_t first = (_next - _sound._start) * channels, there = static_cast<int64_t>(_sound._samples.size());

@@ -52,7 +52,7 @@ void VideoPlayer::Pause() {
 
 void VideoPlayer::Stop() {
     Pause();
-    // Its end waits for the picture that is being decoded.
+    // The end of a film waits for the picture that is being decoded, so a worker waits for it.
     if (_film)
         Workers::Run([film = std::exchange(_film, nullptr)] {});
     _isPrepared = false;

@@ -15,7 +15,7 @@ struct MatchLogAnimationData : Record {
     explicit MatchLogAnimationData(Item header, Item action = nullptr)
         : HeaderContext(std::move(header)), ActionData(std::move(action)) {}
 
-    // The computer seems to think before it.
+    // It plays after a short wait, in which the computer seems to think.
     bool AiDelay = false;
     // The played card was shown before its turn came.
     bool IsShownAlready = false;

@@ -60,7 +60,7 @@ public:
             case HighlightType::Usable:
                 return ShowUsable(card);
             case HighlightType::UsableHover:
-                // Other cards are shown here, too: a new list may come while the pointer rests on a card.
+                // While the pointer rests on one card, a new offer may come. The other cards must show it, too.
                 if (!isSource)
                     ShowUsable(card);
                 else if (!IsInHand(card))
@@ -187,7 +187,7 @@ void BoardHighlights::ShowGlows(const CcgRpc::CardCommandList* commands) {
         if (card->ClientCard && (card->IsInRow() || !IsInHand(*card)))
             card->SetLight(glows.IsOffered(*card) ? 1 : LightFor(*card, mana));
     }
-    // The card of the hand that the pointer rests on is hidden by its enlarged copy.
+    // The card under the pointer is hidden by its enlarged copy, which has to glow in its place.
     const Ref<Card3D> enlarged = _board->FindEnlargedCard();
     if (enlarged && IsInHand(*enlarged) && state.Type == HighlightType::Usable)
         glows.Show(*enlarged);

@@ -33,7 +33,7 @@ public:
 
     // Raised in place of the usual glows while a full lane is to lose a card.
     Event<> OnDiscardHighlights;
-    // The glows show what the player may do now, in a turn.
+    // Raised with the commands that the glows show once the player may act. Never for the opening hand.
     Event<const CcgRpc::CardCommandList&> OnCommandsShown;
 
     void ChangeHighlightState(HighlightType type, CardNetUid source = {}, CardNetUid destination = {});
@@ -41,7 +41,7 @@ public:
     void DisableCardHighlights() { ChangeHighlightState(HighlightType::None); }
     void HighlightUsableCards() { ChangeHighlightState(HighlightType::Usable); }
     bool AreTargetsShown() const;
-    // The offer has changed.
+    // To be called when the offered commands have changed.
     void UpdateCardHighlightData();
     void UpdateFloatingCards(const CcgRpc::FloatingCards& floatingCards);
     void MarkHighlightsDirty() { _highlightState.Dirty = true; }

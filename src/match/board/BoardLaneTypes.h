@@ -25,7 +25,7 @@ public:
                              bool playPersistentFxImmediate);
     void SetCardLaneTypeIcon(const CcgRpc::MessageDynamicCardLane& lane, bool playPersistentFxImmediate);
     Vector3 FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const;
-    // Also where a single lane shows its sign on the other half.
+    // A single lane has signs on both halves of the board, so each half has an answer.
     Vector3 GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const;
     void PlayLanePersistentFx(ClientGameZonePosition position, IconPositionType icon);
     void PlayLaneCardPlaceFx(ClientGameZonePosition position);

@@ -14,7 +14,7 @@ DESCRIBE(BoardPlaces, DeckLocations, CemeteryLocations, DragLocations, PlayerInf
          MobilePlayerRepeatableFxPositions, MobileOpponentRepeatableFxPositions, _boardLanePrefab, _supportLanePrefab,
          _cardHandPrefab, _prophecyGameZonePrefab, _viewGameZonePrefab, _betrayGameZonePrefab, _playerInfoPrefab);
 
-// The phone's where it has one of its own.
+// Answers the place for phones on a phone, if there is one, else that for desktops.
 template <class T>
 static const T& ForThisLayout(const T& desktop, const T& mobile, bool isGiven) {
     return PlatformUtils::IsMobileLayout() && isGiven ? mobile : desktop;

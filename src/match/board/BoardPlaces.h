@@ -17,15 +17,15 @@ public:
     using Locator = Ref<::Transform>;
     using Locators = std::vector<Locator>;
 
-    // Of a zone, a deck or a discard pile; none for any other.
+    // Where a zone, a deck or a discard pile lies; none for other zones.
     Locator Of(GameZoneName zone, PlayerControllerType side) const;
     DeckBounds HandBounds(PlayerControllerType side) const;
-    // None where it stays.
+    // Where the ring lies on phones. None elsewhere: it stays where the scene has it.
     std::optional<Vector3> Ring(PlayerControllerType side) const;
     Locator ReturnToHand() const;
-    // Of a card that the other player holds.
+    // Where a card is held that the other player drags.
     Locator Drag(PlayerControllerType side) const { return DragLocations[side]; }
-    // For effects.
+    // These three are places for effects.
     Locator Preview(PlayerControllerType side) const;
     Locator PreviewRight(PlayerControllerType side) const;
     const Locators& Repeatable(PlayerControllerType side) const;

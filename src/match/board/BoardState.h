@@ -100,7 +100,7 @@ public:
 
     Event<PlayerInfoController&> OnAvatarZoneCreated;
 
-    // Once in a match. After the intro the avatars and the weathers are still hidden.
+    // To be awaited once in a match. An intro still has to bring the avatars and the weathers: they begin hidden.
     Routine InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> dynamicCardLanes, Entrance entrance);
 
     // ---- Zones and their cards: BoardState.cpp ----

@@ -128,7 +128,8 @@ void BoardState::EndInputVisualization(PlayerControllerType side) {
     if (!shown.Card)
         return;
     shown.Card->SetInputVisualizing(false);
-    // Only cards in play glow for it, and the player may be able to use them by now.
+    // Cards in play were lit while the player pointed at them, and now get their usual glow back. Cards in the hand
+    // weren't.
     if (!shown.Card->IsInHand()) {
         shown.Card->SetGlowState(CardGlowState::None);
         Highlights.MarkHighlightsDirty();

@@ -12,9 +12,9 @@ class CommandOffer {
 public:
     enum class Phase {
         None,
-        // Also without a list: it is still to come.
+        // The player may answer as soon as the board has come to the list, which may not even have arrived.
         Announced,
-        // The same, and the opponent decides before it.
+        // The same, but the opponent has to decide first.
         Interrupted,
         Open,
     };
@@ -23,7 +23,7 @@ public:
     Event<> OnChanged;
 
     bool CanPlayerTakeAction() const { return _phase == Phase::Open; }
-    // Also in the player's own turn.
+    // That can be in the player's own turn, too.
     bool IsOpponentDeciding() const { return _phase == Phase::Interrupted; }
     // None between a decision and the next list.
     const CcgRpc::CardCommandList* CommandList() const { return _list.get(); }
@@ -38,9 +38,9 @@ public:
     void WaitForOpponent();
     void Hold(std::shared_ptr<const CcgRpc::CardCommandList> list);
     void UpdateOpponentCommandList(const std::shared_ptr<const CcgRpc::OpponentCardCommandList>& list);
-    // Nothing happens unless this is the list that is held.
+    // Lets the player answer, unless another list is held by now.
     void SetCommandListReady(int32_t listUid);
-    // What was announced is still to come.
+    // Drops the list. One that was announced is still to come.
     void InvalidateCommandList();
 
 private:

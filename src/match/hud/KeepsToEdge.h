@@ -12,7 +12,7 @@ private:
 
     // The distance from the left edge; a negative one is from the right edge.
     float _distance = 0;
-    // From the middle of the board; beyond it the place is free.
+    // The farthest that it goes from the board's middle, however wide the screen is.
     float _farthest = 10000;
 
     float _shownAt = 0;

@@ -26,7 +26,7 @@ void LaneTooltip::SetData(Ptr<LaneDisplayData> displayData) {
 void LaneTooltip::Show(SceneObject& sign) {
     Object().SetActive(true);
     if (PlatformUtils::IsMobileLayout()) {
-        // The signs stand at the edges of the board there.
+        // On phones the signs of the lanes stand at the edges of the board, so the tooltip opens towards its middle.
         const bool isOnTheRight = Rectangle::Of(sign.Transform()).AnchoredPosition().x > 0;
         Rectangle::Of(*this).SetPivot({isOnTheRight ? 0.9f : 0.1f, 0});
     }

@@ -182,10 +182,10 @@ void MatchUI::YieldTo(const std::optional<Rect>& card) {
     auto yield = [&](CanvasGroup& part, float usual) {
         const bool isInTheWay = card && ScreenRects::Overlap(*card, ScreenRects::Of(Rectangle::Of(part)));
         StepTowardsAlpha(part, isInTheWay ? 0 : usual);
-        // The card that lies over it takes the presses.
+        // A part that has faded lets presses through to the card over it.
         part.SetBlocksPointer(part.Alpha() > 0);
     };
-    // The canvas is not darkened along with the board.
+    // These parts lie on the canvas, which isn't darkened along with the board, so they are hidden instead.
     const float usual = IsBoardDarkened() ? 0 : 1;
     for (const Ref<CanvasGroup>& part : _yieldsToPreview)
         yield(*part, usual);
@@ -202,12 +202,13 @@ Ref<SceneObject> MatchUI::OpenQuestion(const Asset<ObjectTemplate>& window) {
 }
 
 void MatchUI::LayQuestionsOverCards() {
-    // The enlarged card lies over the HUD, but never over a question, nor over windows. It may belong to a lesson.
+    // The enlarged card lies over the HUD, but below questions and windows. Only a lesson's text may stand beside it,
+    // because it may speak about that card.
     constexpr int OverHud = 1, BelowHud = -1;
     const bool isCovered = UiInputController::IsCovered(Object()) && !Tutorial::Get().IsConfirmTextboxVisible();
     _boardState->OrthoInputCamera->SetOrder(CancelActionWin->IsShowing() || isCovered ? BelowHud : OverHud);
-    // A question about creatures stands below the one that asks, which may be over the hand. On phones the buttons of a
-    // choice among cards are.
+    // A question about creatures stands below the one that asks, perhaps over the hand. On phones only the buttons of a
+    // choice among cards lie there.
     _boardState->IsQuestionOverHand =
         PlatformUtils::IsMobileLayout() ? IsBoardDarkened() : CancelActionWin->IsShowing();
 }
@@ -299,10 +300,11 @@ void MatchUI::OnBoardPress() {
     _boardPresses++;
 }
 
-Routine MatchUI::Pause(float seconds) {
-    const double end = GameTime::ExactNow() + seconds;
+Routine MatchUI::Pause(float seconds, float atLeast) {
+    const double start = GameTime::ExactNow();
     const int32_t before = _boardPresses;
-    co_await WaitUntil([=, this] { return GameTime::ExactNow() >= end || _boardPresses != before; });
+    co_await WaitUntil(
+        [=, this] { return GameTime::ExactNow() >= start + (_boardPresses == before ? seconds : atLeast); });
 }
 
 void MatchUI::SetSpectators(std::vector<SpectatorInfo> spectators) {

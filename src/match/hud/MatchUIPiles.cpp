@@ -16,7 +16,7 @@
 
 using enum PlayerControllerType;
 
-// With fewer cards in the deck the player is warned.
+// The player is warned when the deck has fewer cards.
 static constexpr int32_t LowDeckCount = 6;
 
 static std::string TitleOf(const BoardState& board, CardListPickerType type) {
@@ -150,7 +150,7 @@ void MatchUI::SetCardListPickerData(Cards clientCards, CardListPickerType picker
 
 void MatchUI::SetCardListPickerActive(bool active) {
     _cardListPicker->Object().SetActive(active);
-    // On a phone the list covers what they point at.
+    // On a phone the open list covers the piles that these effects point at.
     if (active && PlatformUtils::IsMobileLayout()) {
         StopFx(MatchUiFxType::DeckNeedAction, Player);
         StopFx(MatchUiFxType::DiscardNeedAction, Player);

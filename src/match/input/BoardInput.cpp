@@ -44,7 +44,7 @@ bool BoardInput::IsValidCardCommand(CardCommand commands) const {
     return List() && AnyHas(List()->valid_commands(), commands);
 }
 
-// In the own main phase the player need not wait for animations.
+// In their own main phase, players need not wait for animations.
 bool BoardInput::CanLocalPlayerTakeAction() const {
     const bool isMainPhase = Board().IsLocalPlayersTurn() && IsValidCardCommand(CardCommand::EndTurn);
     return Offer().CanPlayerTakeAction() && (isMainPhase || !Conductor().HasSequenceInProgress()) && !IsSpectating();

@@ -137,10 +137,10 @@ std::optional<ReceivedMessage> TcpNetworkClient::GetNextMessage() {
 
 template <class OwnInbox>
 void TcpNetworkClient::ExtractInto(OwnInbox& inbox) {
-    // The host also serves others than whoever writes without a pause.
+    // A client that writes without a pause must not keep the host from the others.
     constexpr size_t MostBytes = std::is_same_v<OwnInbox, PlayerInbox> ? SIZE_MAX : MaxBodyFromClient;
     for (size_t size = 0; size < MostBytes;) {
-        // On the owner's schedule: what has arrived but is not drained yet does not count.
+        // The timers of the connection count messages when their owner takes them, not when they arrive.
         auto message = GetNextMessage();
         if (!message)
             return;

@@ -32,7 +32,7 @@ struct HostInbox {
     Inbox<CcgRpc::InputVisualization> InputVisualizations;
 };
 
-// Those who watch have nothing to tell. That they are still there counts.
+// Spectators tell the host nothing. Their messages only show that they are still there.
 struct WatchersInbox {};
 
 // One end of a match connection. Used on one thread; a connection that has ended is replaced, never revived.

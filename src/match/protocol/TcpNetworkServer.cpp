@@ -178,7 +178,7 @@ void TcpNetworkServer::AnswerRefused() {
             client.Client.Write(WriteFrame(MatchMessageType::InitClient, answer, std::nullopt));
             _dead.push_back({std::move(client.Client)});
         } catch (const SocketError&) {
-            // Has left already.
+            // The client has left by itself.
         }
     }
 }

@@ -30,10 +30,10 @@ public:
 //     }
 //
 #define SEQUENCE(T, historyType) SEQUENCE_CLASS(T, historyType, )
-// One that `CanBeMerged`.
+// A sequence that `CanBeMerged`.
 #define MERGED_SEQUENCE(T, historyType) \
     SEQUENCE_CLASS(T, historyType, bool CanBeMerged() const override { return true; })
-// One that only runs a routine which it shares with others.
+// A sequence that only runs a routine which it shares with others.
 #define ONE_STEP_SEQUENCE(T, historyType, ...) \
     SEQUENCE(T, historyType) {                 \
         return __VA_ARGS__;                    \

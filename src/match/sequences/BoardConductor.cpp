@@ -69,8 +69,8 @@ void BoardConductor::MakeInspectionCard() {
     auto card = object->GetComponent<Card3D>();
     card->SetFacingCamera(BoardState->OrthoInputCamera);
     card->GetCollider()->SetEnabled(false);
-    // Its camera shows it larger than the board's, and its numbers stand out. Its place is found by the room that it
-    // takes.
+    // The enlarged card looks larger than the board's cards, and its numbers stand out. Places for it are found by the
+    // room that its collider takes.
     constexpr float RoomOnBoard = 1.4f;
     card->GetBoxCollider()->SetSize(card->GetBoxCollider()->Size() * RoomOnBoard);
     if (card->CardUI->ScaleController)
@@ -95,7 +95,7 @@ Routine BoardConductor::FillCardPool() {
     BoardState->MatchCardPool->Initialize(BoardState->InputCamera);
 }
 
-// Else the first attacker would hang over its lane until its strike is loaded.
+// Loads the effects of attacks ahead. The first attacker would hang over its lane until its strike is loaded.
 Routine BoardConductor::PreloadAttacks() {
     for (const char* effect : {"card_prep_attack", "card_attack", "card_finish_attack"})
         co_await SequenceDataLookup::PreloadDefinitionAssetAsync(SequenceDataLookup::FindFxDefinitionByName(effect),
@@ -123,7 +123,8 @@ Routine BoardConductor::PlayQueue() {
                 continue;
             const CcgRpc::HistoryType type = instance->SequenceTemplate->GetHistoryType();
             const bool endsGame = type == CcgRpc::EVENT_GAME_END;
-            // Whoever comes back meanwhile is told both again, and the beaten avatar would stand there once more.
+            // A client that reconnects while the end is shown is told the state and the end again. Played, they would
+            // bring the beaten avatar back.
             if (isGameOver && (endsGame || type == CcgRpc::FULL_GAME_STATE))
                 continue;
             hasEnded |= endsGame;
@@ -167,7 +168,7 @@ bool BoardConductor::IsComputersMove(const MatchLogAnimationData& data) const {
     return opponent && opponent->isAIPlayer;
 }
 
-// The event of a play begins with other steps, such as paying for it.
+// Whether the card's play itself is still to come: its event begins with other steps, such as paying for it.
 static bool IsPlayToCome(const MatchLogAnimationData& played, const BoardState& board) {
     return std::ranges::any_of(board.ActionSequenceQueue, [&](const Ptr<ActionSequenceInstance>& next) {
         const Ptr<MatchLogAnimationData> data = next ? next->MatchLogData : nullptr;

@@ -155,7 +155,8 @@ void BoardConductor::ApplyDefaultInspectionCardPlacement(Card3D& inspection, Car
                                                          bool isDoinkerInspection) const {
     const Vector3 middle = source.Transform().Position();
     const bool isMobile = PlatformUtils::IsMobileLayout();
-    // The tutorial points at the card from its side; a finger would cover it there.
+    // The enlarged card stands on its card's side of the board. On phones it stands on the other one, where no finger
+    // covers it, unless the tutorial points at the card.
     const bool standsLeft = (middle.x < 0) == (isDoinkerInspection || !isMobile);
     if (BoardState->Highlights.AreTargetsShown() && !isDoinkerInspection) {
         // Beside the lanes it covers no other target, unless the lane is full. `KeepInView` ends it at the screen's

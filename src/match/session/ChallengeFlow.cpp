@@ -96,10 +96,10 @@ void ChallengeFlow::HandleChallengeMessage(const ChallengeMessage& message) {
         return;
     const std::string reason = ReasonOf(message.type);
     const bool isOfThisChallenge = message.ouid == _inChallengeFlowWithOuid;
-    // Its match is announced, and nothing ends it any more.
+    // The match of this challenge is announced, and nothing ends the challenge any more.
     if (isOfThisChallenge && !IsOutsideOfMatch())
         return;
-    // The friend of this challenge counts wherever the player is by now, or its windows would stay.
+    // Messages of this challenge are heard wherever the player is by now, or its windows would stay open.
     if (const char* refusal = isOfThisChallenge ? nullptr : FindRefusal(message.ouid)) {
         // Two players who both refuse would answer each other's refusals for ever.
         if (message.type == "request" || message.type == "accept")
@@ -160,7 +160,7 @@ void ChallengeFlow::HandleAnswer(const std::string& ouid, int question, bool isA
     ShowPlayWinForChallenge(ouid, false);
 }
 
-// Also while the request is on its way, and when the challenge has ended before it.
+// Also true while the request is on its way, and when the challenge has ended before it.
 bool ChallengeFlow::IsAskedByRequest(const std::string& ouid) const {
     if (ouid == _inChallengeFlowWithOuid)
         return _phase != Phase::Asked;

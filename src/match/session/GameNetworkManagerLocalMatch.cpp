@@ -40,7 +40,7 @@ static PlayerDescription LoadPlayer(PlayerType type) {
     return player;
 }
 
-// As the owner of the deck that the developer has chosen for it.
+// Makes the computer look like the owner of the deck that the developer has chosen for it.
 static void DressComputer(CcgRpc::PlayerDescription& computer, RandomIntegerGenerator& random) {
     const Ptr<Deck>& chosen = GameManager::Instance().AiOpponentSelectedDeck;
     if (!chosen)

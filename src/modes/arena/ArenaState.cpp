@@ -166,7 +166,9 @@ Routine ArenaState::WaitForFreshArenaData(bool waitForFreshRewards) {
     if (Services().Arena->GetResponseStatus() == Status::Succeeded)
         co_return OnFreshArenaDataReady();
     SetIsLocked(false);
-    ArenaUtils::ShowError("soloArena.error.unavailable", Bound(this, &ArenaState::LeaveForMainMenu));
+    const bool isRefused = Services().Arena->Status() == Arena::StatusType::FetchFailed;
+    ArenaUtils::ShowError(isRefused ? "soloArena.error.unavailable" : "error.generic.checkServerStatus",
+                          Bound(this, &ArenaState::LeaveForMainMenu));
 }
 
 void ArenaState::OnFreshArenaDataReady() {
@@ -387,14 +389,13 @@ Routine ArenaState::EndRun(Run run) {
     ClearTable();
     Ref<Rewards> rewards = Services().Rewards;
     co_await WaitUntil([rewards] { return !rewards->WaitingOnMatchRewards() || rewards->ReceivedPushNotification(); });
-    Answer<> profileRefreshed;
     Services().Quests->Refresh();
-    Services().Profile->Refresh(profileRefreshed);
+    const RoutineWait profile = Services().Profile->News();
     co_await WaitUntil([rewards] { return !rewards->WaitingOnMatchRewards(); });
 
     SetIsLocked(true);
     _isRunOver = true;
-    co_await PlayEndSequence(run, profileRefreshed);
+    co_await PlayEndSequence(run, profile);
     SetIsLocked(false);
 
     if (!run->hasRewards || !RewardsState::ShouldEnterRewardsState(rewards, OwnKind().Rewards))

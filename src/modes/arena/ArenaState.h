@@ -55,7 +55,7 @@ protected:
     virtual void HandlePlayButtonPressed() = 0;
     virtual void HandleMatchRequested() = 0;
     // Runs while the state is locked.
-    virtual Routine PlayEndSequence(Run run, Answer<> profileRefreshed) = 0;
+    virtual Routine PlayEndSequence(Run run, RoutineWait profileNews) = 0;
     // The state is left, or the run is over.
     virtual void ClearTable() = 0;
     virtual void Announce(ArenaAudioTriggerType line);

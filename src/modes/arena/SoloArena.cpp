@@ -20,6 +20,7 @@
 #include "services/features/progress/Profile.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/input/EventTriggers.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
@@ -264,8 +265,11 @@ void SoloArena::HandleMatchRequested() {
 
 // --- The end of a run ---
 
-Routine SoloArena::PlayEndSequence(Run run, Answer<> profileRefreshed) {
-    co_await profileRefreshed;
+Routine SoloArena::PlayEndSequence(Run run, RoutineWait profileNews) {
+    if (!profileNews.IsDone()) {
+        const LoadingScreenRequest waiting(Name(), {.HasClearBg = true});
+        co_await profileNews;
+    }
     const SoloRank rank = OwnRank();
     _arenaOpponentsWin->ShowForArenaEnd(ArenaType::Solo, ArenaUtils::GetArenaInstanceTotalWinLossCounts(run));
     ShowTokens();
@@ -303,7 +307,7 @@ Routine SoloArena::PlayEndSequence(Run run, Answer<> profileRefreshed) {
     _endWinBackgroundToken->SetActive(false);
     _arenaEndWin->HideCompleteTitle();
     _arenaEndWin->HideWinsUI();
-    co_await ArenaUtils::WaitForAudioToFinish();
+    co_await ArenaUtils::WaitForAudioToFinish(this);
 }
 
 Routine SoloArena::DestroyBoss() {
@@ -319,7 +323,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     if (!animator)
         co_return Log::Warning(
             "SoloArena.DoEndSequenceRankUpgrade() got null animator component from _playerRankToken");
-    co_await ArenaUtils::WaitForAudioToFinish();
+    co_await ArenaUtils::WaitForAudioToFinish(this);
     animator->SetTrigger("StartLevelUp");
     co_await animator->WaitUntilIn("RankToken_LevelUp_Idle");
     _arenaEndWin->ShowRankUI(actualRank);
@@ -333,7 +337,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     co_await WaitSeconds(SecondsInTheDark);
     _arenaEndWin->HideRankUI();
     co_await animator->WaitUntilIn("Idle");
-    co_await ArenaUtils::WaitForAudioToFinish();
+    co_await ArenaUtils::WaitForAudioToFinish(this);
 }
 
 Routine SoloArena::RemoveUnbeatenCoins(Run run) {

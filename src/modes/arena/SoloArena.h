@@ -40,7 +40,7 @@ private:
     void HandlePlayButtonPressed() override { RequestMatch(_selectedMatchOrderIndex); }
     void HandleMatchRequested() override;
 
-    Routine PlayEndSequence(Run run, Answer<> profileRefreshed) override;
+    Routine PlayEndSequence(Run run, RoutineWait profileNews) override;
     Routine DestroyBoss();
     Routine DoEndSequenceRankUpgrade(int32_t actualRank);
     Routine RemoveUnbeatenCoins(Run run);

@@ -155,7 +155,7 @@ void VersusArena::GiveUpSearch() {
 
 // --- The end of a run ---
 
-Routine VersusArena::PlayEndSequence(Run run, Answer<>) {
+Routine VersusArena::PlayEndSequence(Run run, RoutineWait) {
     // A player may resign in the middle of a search.
     GiveUpSearch();
     const ArenaUtils::WinsAndLosses total = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
@@ -179,7 +179,7 @@ Routine VersusArena::PlayEndSequence(Run run, Answer<>) {
     co_await _tokenAnimator->WaitUntilIn("ExitIdle");
     _arenaEndWin->HideCompleteTitle();
     _arenaEndWin->HideWinsUI();
-    co_await ArenaUtils::WaitForAudioToFinish();
+    co_await ArenaUtils::WaitForAudioToFinish(this);
     co_await ShowTopTierResult();
 }
 

@@ -32,7 +32,7 @@ private:
     // Ends the search without showing that.
     void GiveUpSearch();
 
-    Routine PlayEndSequence(Run run, Answer<> profileRefreshed) override;
+    Routine PlayEndSequence(Run run, RoutineWait profileNews) override;
     void HandleCoinKeyframe(int32_t coinIndex);
     Routine WaitToFinishCompleteAnim();
     Routine ShowTopTierResult();

@@ -76,8 +76,8 @@ Routine EventsLeaderboardWin::Fetch() {
     LoadingScreenRequest loadingScreen("EventsLeaderboardWin", {.HasClearBg = true});
     Answer<std::optional<GetEventLeaderboardResponse>> fetched;
     Services().Events->GetEventLeaderboard(_eventDesc->eventId, _leaderboardPage, PageSize, fetched);
-    co_await fetched;
-    _leaderboardResult = fetched.Value();
+    co_await loadingScreen.For(fetched);
+    _leaderboardResult = fetched.IsGiven() ? fetched.Value() : std::nullopt;
     UpdateUi();
     if (!_leaderboardResult)
         co_return;

@@ -27,6 +27,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/IdlePress.h"
 #include "ui/windows/WinManager.h"
 #include "ui/windows/WindowUtils.h"
 
@@ -91,6 +92,9 @@ void MatchSeekingWin::Disabled() {
 
 void MatchSeekingWin::EachFrame() {
     _cancelSearchBtn->SetInteractable(!IsMatchReady());
+    // From now on a press leads on, and must reach the window.
+    if (IsMatchReady())
+        _wayBack.reset();
 }
 
 // --- Waiting ---
@@ -113,6 +117,12 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid,
     _isOpen = true;
     WinManager::Instance()->MoveToFront(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
+    _loadingScreen.reset();
+    // Nothing of it is seen until the wait is too long: without a button to cancel, it offers the way back.
+    if (matchType == MatchType::Solo) {
+        _wayBack.emplace("MatchSeekingWin", LoadingScreenOptions{.HasClearBg = true, .HasClearFg = true});
+        _wayBack->SetWayBack(Bound(this, &MatchSeekingWin::HandleOnCancel));
+    }
     PlayLoop();
     StopAllRoutines();
     _avatarCycle = StartRoutine(CycleAvatars());
@@ -155,9 +165,11 @@ void MatchSeekingWin::PlayLoop() {
 
 Routine MatchSeekingWin::Seek() {
     const double start = GameTime::RealSinceStart();
+    const IdlePress press(*this);
     ShowNextTip();
     double now = start;
-    while (now - start <= MinHoldSeconds || !IsMatchReady()) {
+    auto mayReveal = [&] { return IsMatchReady() && (press.HasCome() || now - start > MinHoldSeconds); };
+    while (!mayReveal()) {
         now = GameTime::RealSinceStart();
         const int seconds = static_cast<int>(now - start);
         ShowTimes(seconds);
@@ -167,7 +179,9 @@ Routine MatchSeekingWin::Seek() {
 
         // Just after the clock shows another second.
         const double nextPass = start + seconds + 1.001;
-        co_await WaitUntil([nextPass] { return GameTime::RealSinceStart() >= nextPass || IsRequestLost(); });
+        co_await WaitUntil([&] {
+            return GameTime::RealSinceStart() >= nextPass || IsRequestLost() || (press.HasCome() && IsMatchReady());
+        });
         if (IsRequestLost()) {
             // The owner first finishes what it does when a search begins.
             co_await NextFrame();
@@ -204,12 +218,12 @@ Routine MatchSeekingWin::Reveal() {
     }
     PlatformUtils::GameIconRequestUserAttention();
     AudioPlaybackManager::PlayFxSfxAudio(MatchFoundAudioName_, 0);
-    co_await WaitSeconds(FinalAvatarHoldSeconds);
+    co_await IdlePress(*this).Or(FinalAvatarHoldSeconds);
 
     constexpr float SecondsToCover = 0.5f;
     _loadingScreen.emplace("MatchSeekingWin", LoadingScreenOptions{.FgDelay = 0});
     co_await WaitSeconds(SecondsToCover);
-    Hide();
+    Hide({.Immediate = true});
 }
 
 // --- Avatars ---
@@ -247,12 +261,12 @@ Routine MatchSeekingWin::LoadAvatar(std::string path, bool isTrueAvatar) {
 
 // --- Ending ---
 
-void MatchSeekingWin::Hide() {
+void MatchSeekingWin::Hide(const AnimationUtils::Options& options) {
     _isOpen = false;
     if (std::exchange(_isLoopPlaying, false))
         AudioPlaybackManager::StopEvent(AudioLoopName_);
     StopAllRoutines();
-    AnimationUtils::PlayStandardOutAnimation(Object());
+    AnimationUtils::PlayStandardOutAnimation(Object(), options);
 }
 
 void MatchSeekingWin::EndWithoutMatch() {
@@ -264,6 +278,7 @@ void MatchSeekingWin::EndWithoutMatch() {
 
 void MatchSeekingWin::ExternalHide() {
     _loadingScreen.reset();
+    _wayBack.reset();
     Hide();
 }
 

@@ -7,6 +7,7 @@
 
 #include "engine/Event.h"
 #include "services/features/matches/MatchRecords.h"
+#include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/EscapableWindow.h"
 
@@ -49,7 +50,7 @@ private:
     Routine CycleAvatars();
     void ShowAvatar(const AvatarData& avatar, bool isTrueAvatar);
     Routine LoadAvatar(std::string path, bool isTrueAvatar);
-    void Hide();
+    void Hide(const AnimationUtils::Options& options = {});
     void EndWithoutMatch();
     void ExternalHide();
     void HandleOnCancel();
@@ -79,4 +80,6 @@ private:
     RoutineHandle _avatarLoad;
     // Outlasts the window's own showing, to cover the change of scene.
     std::optional<LoadingScreenRequest> _loadingScreen;
+    // Until the match is ready.
+    std::optional<LoadingScreenRequest> _wayBack;
 };

@@ -118,11 +118,9 @@ SeasonRolloverState::Status SeasonRolloverState::CheckSeasonRolloverStatus() {
 }
 
 Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
-    Answer<> fetched;
     {
         StateLoading loadingScreen(*current, {.HasClearBg = true});
-        Services().Profile->Refresh(fetched);
-        co_await fetched;
+        co_await Services().Profile->News();
     }
     const auto [shouldDoSeasonRollover, shouldEnterState] = CheckSeasonRolloverStatus();
     // Without a rank to show the state leads straight to the rewards.

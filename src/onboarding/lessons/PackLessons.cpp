@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
 #include "menu/navigation/MainMenuNavManager.h"
@@ -178,8 +179,7 @@ void PackLessons::OnShopPackPurchaseComplete() {
     if (!_shopTutorialProgress.OnStageAction(ShopStage::PurchaseIndividualPack))
         return;
     _hints->Raise(Menu_Shop_IndividualPackPurchaseComplete);
-    Services().Profile->SetOnboardingProgress(Flag::IsShopTutorialComplete,
-                                              Bound(this, [this](auto&&) { StartRoutine(LeaveShopTutorial()); }));
+    StartRoutine(LeaveShopTutorial());
 }
 
 // The lesson ends whatever the backend has answered.
@@ -188,7 +188,13 @@ Routine PackLessons::LeaveShopTutorial() {
     constexpr float ThanksTake = 2;
     const LoadingScreenRequest noPresses(
         "PackLessons", {.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true, .HasClearFg = true});
+    Answer<HTTPUtils::BaseResult> answered;
+    Services().Profile->SetOnboardingProgress(Flag::IsShopTutorialComplete, answered);
     co_await WaitSeconds(ThanksTake);
+    if (!answered.IsGiven()) {
+        const LoadingScreenRequest waiting("PackLessons", {.HasClearBg = true});
+        co_await waiting.For(answered);
+    }
     PurchaseController::Instance()->ClosePurchasePicker();
     UnlockMenu();
     if (auto overlay = MainMenuOverlayController::Instance())

@@ -166,7 +166,7 @@ BoardLaneMask FindLegalLanes(ServerCard& card, const PlayerConditionalArguments&
     return lanes;
 }
 
-// For records that ask something of the player, the card and its lane.
+// Tests a record that asks something of the player, of the card and of its lane.
 template <class Requirements>
 static bool AllRequirementsMet(const Requirements& requirements, ServerCard& card,
                                const PlayerConditionalArguments& players) {
@@ -283,7 +283,7 @@ CardList GatherAttackTargets(ServerCard& attacker, const PlayerConditionalArgume
 
 bool IsValidSpellTarget(ServerCard& card, const TargetRules& rules, ServerCard* targetCard,
                         const PlayerConditionalArguments& playerArguments) {
-    // A card that is being played can't be where it will be.
+    // A card can't aim at itself while it is being played, because it isn't on the board yet.
     if (!targetCard || targetCard->IsDying() ||
         (targetCard == &card && card.CurrentGameZoneType != GameZoneType::Board))
         return false;

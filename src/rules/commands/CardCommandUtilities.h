@@ -58,7 +58,7 @@ bool AttackCardPrerequisitesMet(ServerCard& attacker, const PlayerConditionalArg
 bool StrongHintPrerequisitesMet(ServerCard& card, const PlayerConditionalArguments& playerArguments);
 bool ActiveAbilityPrerequisitesMet(ServerCard& card, const PlayerConditionalArguments& playerArguments);
 
-// Also one that is immune.
+// Counts a target that is immune, too.
 bool HasAttackTarget(ServerCard& attacker, const PlayerConditionalArguments& playerArguments);
 CardList GatherAttackTargets(ServerCard& attacker, const PlayerConditionalArguments& playerArguments);
 

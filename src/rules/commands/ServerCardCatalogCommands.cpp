@@ -35,7 +35,7 @@ void DescribeForOpponent(CcgRpc::CardCommandItem& item) {
     item.mutable_opponent_command_list()->set_list_uid(item.command_list().list_uid());
 }
 
-// Those cards that explain why nothing can be done with them.
+// Lists a card with which nothing can be done by the reason, so that the client can tell the player.
 void AddReasonForIdleness(CcgRpc::CardCommandList& list, const ServerCard& card) {
     if (card.HasSubtype(CardSubtype::Support)) {
         if (card.HasPotentialActivatedAbility() && card.HasConsumedAllAbilityUsesForThisTurn())
@@ -261,7 +261,8 @@ void ServerCardCatalog::FillPlayCardCommandStateNoPrerequisites(CcgRpc::CardComm
         default:
             break;
     }
-    // The client would send the target and forget the bearer; it is asked for the target later.
+    // An item gets its bearer first, and is asked for the target of its text later: the client would send the target
+    // and forget the bearer.
     if (!targets.Equip.empty())
         targets.Cards.clear();
     // A person who aims a creature as it enters cannot decline; asked afterwards, they can.

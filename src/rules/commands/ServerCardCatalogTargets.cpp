@@ -97,7 +97,7 @@ bool ServerCardCatalog::AreTargetRequirementsMet(const ServerCard& card, const P
     const bool isItem = card.GetCard()->HasSubtype(CardSubtype::Item);
     if (isItem && (!targets.Equip.empty() || !targets.Lanes.empty()))
         return true;
-    // Without a text, an item is of no use to nobody.
+    // A card without a text needs no target. An item does: without a creature to carry it, it has found nothing to do.
     if (!ability)
         return !isItem;
     return CardCommandUtilities::TargetRequirementsMet(ability->PlayTargetingType,

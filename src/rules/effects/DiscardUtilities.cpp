@@ -43,14 +43,14 @@ void ShowLastGasp(HistoryLog& log, const ServerCard& card) {
 void ShowDiscards(const TriggerGameState& gameState, const std::vector<Discard>& discards, int32_t assetHash) {
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, assetHash);
     for (const Discard& discard : discards) {
-        // From elsewhere, one of the players sees it for the first time.
+        // A card that was not on the board is told in full, because one of the players sees it for the first time.
         if (discard.From == GameZoneType::Board)
             AddMinimalCard(*item, *discard.Card, *gameState.CardCatalog);
         else
             AddFullCard(*item, *discard.Card, *gameState.CardCatalog);
     }
     HistoryLoggingUtilities::AddWithDeckCounts(gameState, std::move(item));
-    // Last gasps come to nothing after the last blow.
+    // After the last blow of a match, last gasps come to nothing.
     if (MatchResult::IsDecided(gameState))
         return;
     for (const Discard& discard : discards) {

@@ -89,7 +89,7 @@ ServerCard* CardConditionals::FindFirstSelected(const CardSelectorList& selector
     return nullptr;
 }
 
-// Such a test looks for cards that chance never draws otherwise.
+// True for selectors that test for a family of cards which chance never draws otherwise.
 static bool WantsIneligibleCards(const CollectionSelectorList& selectors) {
     return std::ranges::any_of(selectors, [](const Ptr<ICollectionConditionalExpression>& selector) {
         auto subtype = dynamic_cast<const CollectionConditionals::Subtype*>(selector.Get());

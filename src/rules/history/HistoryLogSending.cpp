@@ -29,7 +29,7 @@ bool IsLeftOut(const CcgRpc::HistoryItem& item, const Recipient& recipient) {
     bool isActor = recipient.Player.Id == item.acting_player_instance_id();
     if (item.type() == CcgRpc::EVENT_INPUT_VISUALIZATION && isActor && !recipient.IsObserver)
         return true;
-    // Its times would start the other player's turn timer.
+    // The opening hand has a clock of its own, whose times would start the other player's turn timer.
     if (item.card_command_item().command_list().is_mulligan_phase() && !isActor)
         return true;
     switch (item.sanitize_rule()) {

@@ -23,7 +23,7 @@ static bool IsStillFighting(const ServerCard& card) {
 
 // ---- Attacks ----
 
-// Once for each card, after its first fight.
+// A card becomes a veteran once, after its first fight.
 static void BecomeVeteran(const TriggerGameState& gameState, ServerCard& card) {
     if (card.QueryAttribute(RareAttributeType::VeteranTracker).Value > 0 ||
         !TriggerDirectEffectEvent(gameState, {Veteran, &card, gameState.Players}))

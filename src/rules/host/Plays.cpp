@@ -219,7 +219,7 @@ static void PutIntoPlay(const PlayerStep& step, ServerCard& card) {
         CardActions::Equip::StaticExecute(match, card, *bearer,
                                           card.FindOverrideOrDefaultAssetHash(CardFxAction::Equip));
     RememberPlay(step, card, sequence.PlayedFrom == GameZoneType::Prophecy);
-    // Its own summon counts on what auras give it.
+    // The card's own summon counts on what auras give it.
     EnchantmentUtilities::RecalculateAuras(match, match.FindTurnPlayer());
     AnnouncePlay(step, card, sequence.PlayedCost);
 }

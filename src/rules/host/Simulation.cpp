@@ -67,7 +67,7 @@ void Simulation::RegisterPlayer(size_t seat, const MatchConfiguration::StartInfo
 }
 
 void Simulation::Update() {
-    // Before the start and after the end nobody is there.
+    // Before the start and after the end of a match, nobody is there to be listened to.
     if (Connections.PlayerServiceClients.empty())
         return;
     Guarded([&] {

@@ -46,7 +46,7 @@ HistoryItemPtr Simulation::GenerateEmptyFloatingCardHistoryItem() {
 
 // ---- Sending ----
 
-// To one client, beside the history.
+// Tells one client something beside the history.
 static void SendItem(PlayerServiceClient& client, CcgRpc::HistoryItem item) {
     auto queue = std::make_shared<CcgRpc::HistoryQueue>();
     const bool isEvent = HistoryUtilities::IsHeader(item.type());
@@ -153,7 +153,7 @@ void Simulation::SendTurnControl(PlayerServiceClient& client) {
         SendItem(client, *NewHistoryItem(CcgRpc::EVENT_SET_TURN_CONTROL, CurrentPlayer->NetId));
 }
 
-// In a message of its own: a client that reads a full state forgets the list that came with it.
+// The list has a message of its own, because a client that reads a full state forgets the list that came with it.
 void Simulation::SendOpenCommandList(PlayerServiceClient& client) {
     for (const PlayerState* player : Players) {
         const bool isTheirs = player->NetId.Id == client.GetPlayerUid();

@@ -46,7 +46,7 @@ std::vector<ServerCardCatalog::MoveCardResult> ServerCardCatalog::MoveCards(
         GameZone::Position place = fromZone->FindCardPosition(card->InstanceId);
         Position previous{card->CurrentGameZoneName, place.LaneIndex,       place.CardIndex,
                           card->CurrentGameZoneType, card->CurrentLaneType, card->CurrentExtraLaneType};
-        // The next pass would find a card that stays once more.
+        // A card that can't leave would be found again and again.
         if (!MoveCard(gameState, *card, {ownerNetworkId, toZoneType}, 0, toPosition))
             break;
         moved.push_back({card, previous});

@@ -114,7 +114,7 @@ static void BreakLinks(const TriggerGameState& gameState, ServerCardCatalog& cat
     const GameZoneType from = card.CurrentGameZoneType;
     const std::pair<LinkBreakReasons, bool> reasons[] = {
         {LinkBreakReasons::Transformed, isTransformed},
-        // A last gasp may still need them.
+        // On the way to Deathrattle the links stay, because a last gasp may need them.
         {LinkBreakReasons::LeftBoard, !isTransformed && from == Board && to != Board && to != Deathrattle},
         {LinkBreakReasons::SwitchedOwners, ownerChanges},
     };

@@ -4,7 +4,7 @@
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCard.h"
 
-// As content lays the zones out.
+// True for zones that content hides from everybody.
 static bool IsHiddenZone(GameZoneName name) {
     const Ptr<GameConfiguration>& config = GameManager::Instance().Config;
     if (!config)

@@ -102,7 +102,7 @@ public:
     bool TookAction = false;
     int32_t FirstConnectionSeconds = -1;
     std::vector<std::string> AttachedSpectators;
-    // Who see both players' cards.
+    // Spectators who see both players' cards.
     std::vector<std::string> AttachedDualSpectators;
     std::vector<std::string> KickedSpectators;  // Their keys.
 

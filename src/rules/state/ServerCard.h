@@ -140,7 +140,7 @@ public:
     bool CanCardCounterAttack() const;
     bool HasPotentialActivatedAbility() const;
     bool HasConsumedAllAbilityUsesForThisTurn() const;
-    // Then it leaves the board. Never with unlimited uses.
+    // A card without uses left leaves the board. Never true with unlimited uses.
     bool HasConsumedAllUses() const;
     void IncrementActionCount() { ActionCountThisTurn++; }
     void IncrementAbilityUseCount();
@@ -202,7 +202,7 @@ public:
     // ---- How the clients hear of it: ServerCardHistory.cpp ----
 
     CcgRpc::HistoryCard HistoryCreate_FullStateCard(const ServerCardCatalog& cardCatalog) const;
-    // Who and where it is.
+    // Only tells who and where the card is.
     CcgRpc::HistoryCard HistoryCreate_MinimalCard(const ServerCardCatalog& cardCatalog) const;
     CcgRpc::HistoryCard HistoryCreate_RareAttributeCard(const ServerCardCatalog& cardCatalog, RareAttributeType type,
                                                         int32_t value) const;

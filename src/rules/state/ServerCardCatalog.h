@@ -60,7 +60,7 @@ public:
 
     ServerCard* FindServerCard(CardInstanceId id) const;
     ServerCard* FindServerCard(CardNetUid netUid) const;
-    // Also by a uid that it had before it changed its zone.
+    // Finds a card also by a uid that it had before it changed its zone.
     ServerCard* FindCardByFormerNetUid(CardNetUid netUid) const;
     ServerCard* FindStaticCard(CardInstanceId id) const;
     // In a dynamic zone, that is in the game.

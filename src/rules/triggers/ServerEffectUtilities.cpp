@@ -178,7 +178,7 @@ void TestAndExecuteEffectList(const TriggerGameState& gameState, const std::vect
 
 void ExecuteEffect(const TriggerGameState& gameState, const Effect& effect, const EffectRun& run) {
     EffectArguments arguments(gameState, run);
-    // Requirements are tested without it.
+    // Set only now, because requirements are tested without the owner of the chosen target.
     arguments.Players.DecisionTargetPlayerState = gameState.FindOwner(run.DecisionTargetCard);
     ExecuteCardEffectActions(gameState, effect.CardActions, arguments.Players, arguments.Cards, run.TriggerArguments);
     ExecutePlayerEffectActions(gameState, effect.PlayerActions, arguments.Players, arguments.Cards,
@@ -249,7 +249,7 @@ void ExecuteOnPlayCardEffects(const TriggerGameState& gameState, const TriggerCo
     if (!secondDecision)
         AnnounceTarget(gameState, context.EffectOwner, target);
     RunCardText(gameState, context, firstDecision, secondDecision, target);
-    // With a choice still to come, the card has not arrived yet.
+    // While a choice is still to come, the card's arrival isn't complete.
     bool isComplete = context.TriggeredEffect->CustomUiType == CustomCardUiType::None || secondDecision;
     if (isComplete && context.EffectOwner)
         TriggerWhenCardEntersBoard(gameState, *context.EffectOwner);

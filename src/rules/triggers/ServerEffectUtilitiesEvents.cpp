@@ -14,7 +14,8 @@ namespace ServerEffectUtilities {
 
 namespace {
 
-// Further levels are worth a look; the depth that the catalog allows ends them.
+// An effect that runs within itself more often than this is logged. It is stopped only by the depth that the catalog
+// allows.
 constexpr ptrdiff_t UsualReentries = 3;
 
 using CandidateList = std::vector<EffectCandidate>;
@@ -96,7 +97,7 @@ bool MayAnswerNow(const TriggerGameState& gameState, const TriggeredEffect& effe
 
 // True when the effect waits.
 bool Enqueue(TriggerQueues* queues, TriggerContext& context) {
-    // Between turns nothing can wait.
+    // Between turns there is no queue in which the effect could wait.
     if (!queues)
         return false;
     const TriggeredEffect& effect = *context.TriggeredEffect;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/Answer.h"
 #include "engine/GameTime.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/neighbours/StartUp.h"
@@ -11,28 +12,44 @@ DESCRIBE(PolledService) {}
 
 void PolledService::Refresh(Callback callback) {
     _isWanted = true;
+    _isRepetition = false;
     Request();
     if (callback)
         _refreshCallbacksByRequestId[_requestId].push_back(std::move(callback));
+}
+
+RoutineWait PolledService::News() {
+    Answer<> answered;
+    Refresh(answered);
+    return WaitUntil([answered, self = Ref(this), end = GameTime::RealSinceStart() + LongestWaitForNews] {
+        return answered.IsGiven() || !self || (self->IsReady() && GameTime::RealSinceStart() > end);
+    });
 }
 
 void PolledService::Request() {
     if (_status != StatusType::FetchRequested) {
         _requestId++;
         if (_status != StatusType::FetchInFlight)
-            _status = StatusType::FetchRequested;
+            Await();
     }
+}
+
+void PolledService::Await() {
+    _status = StatusType::FetchRequested;
+    _awaitedSince = GameTime::RealSinceStart();
 }
 
 void PolledService::NoteChange() {
     if (_status != StatusType::FetchInFlight)
         return;
     _answer.GiveUp();
-    _status = StatusType::FetchRequested;
+    Await();
 }
 
 PolledService::ResponseStatus PolledService::GetResponseStatus() const {
-    if (_status == StatusType::FetchRequested || _status == StatusType::FetchInFlight || ShouldAutoRefresh())
+    const bool isUnderWay = _status == StatusType::FetchRequested || _status == StatusType::FetchInFlight;
+    const bool hasPatience = !IsReady() || GameTime::RealSinceStart() - _awaitedSince <= LongestWaitForNews;
+    if (ShouldAutoRefresh() || (isUnderWay && !_isRepetition && hasPatience))
         return ResponseStatus::Waiting;
     if (_status == StatusType::None)
         return ResponseStatus::None;
@@ -57,6 +74,7 @@ void PolledService::RefreshWhenDue() {
     const double passed = GameTime::RealSinceStart() - _lastResponseTime;
     if (_isWanted && passed >= _secondsToNextTry) {
         _secondsToNextTry = std::min(_secondsToNextTry * 2, LongestPause);
+        _isRepetition = true;
         return Request();
     }
     if (!ShouldAutoRefresh() || passed < SecondsBetweenFetches)
@@ -97,7 +115,7 @@ void PolledService::ForgetWish() {
 void PolledService::Complete(uint32_t requestId) {
     _answer.GiveUp();
     if (requestId != _requestId)
-        _status = StatusType::FetchRequested;
+        Await();
     for (auto& callback : TakeCallbacks(requestId))
         callback();
 }

@@ -20,11 +20,15 @@ public:
     // opened would be missing until then.
     using Callback = std::function<void()>;
     void Refresh(Callback callback = {}) override;
+    // For a screen that wants news and has some data already: asks for a fetch, and ends with its answer, or after 5
+    // seconds without one.
+    RoutineWait News();
     // A call has just changed what this service holds a copy of. An answer that is under way may be older than that, so
     // it is asked for again, and who waits for it gets the next one.
     void NoteChange();
     StatusType Status() const { return _status; }
-    // Reads as waiting, too, while a service that refreshes by itself lacks its data.
+    // Reads as waiting only while that makes sense: with data at hand for 5 seconds, and not while the service repeats
+    // a failed fetch by itself. Also while a service that refreshes by itself lacks its data.
     ResponseStatus GetResponseStatus() const;
 
     // A good answer has come in this session. Services that need more than that say so themselves.
@@ -50,13 +54,21 @@ protected:
 
 private:
     void Request();
+    void Await();
     void RefreshWhenDue();
     void ForgetWish();
     void Send();
     void Complete(uint32_t requestId);
     std::vector<Callback> TakeCallbacks(uint32_t upToRequestId);
 
+    // In real seconds.
+    static constexpr double LongestWaitForNews = 5;
+
     StatusType _status = StatusType::None;
+    // When the fetch that is awaited was asked for.
+    double _awaitedSince = 0;
+    // Nobody has asked for it since the last one has failed.
+    bool _isRepetition = false;
     bool _hasDocument = false;
     ExpectedAnswer _answer;
 

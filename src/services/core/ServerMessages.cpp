@@ -77,12 +77,10 @@ void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer, Compl
     completed();
 }
 
-void ServerMessages::SetSeen(int64_t messageId, std::function<void()> callback) {
-    if (_seen.IsInFlight())
-        return callback();
-    auto answered = [this, messageId, callback](const HTTPUtils::BaseResult& answer) {
-        if (answer.resultCode != ResultCode::Ok)
-            return callback();
+Ptr<HttpRequest> ServerMessages::SetSeen(int64_t messageId) {
+    auto answered = [this, messageId, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
+        if (!connection || answer.resultCode != ResultCode::Ok)
+            return;
         NoteChange();
         auto message = std::ranges::find(_messages, messageId, &ServerMessageData::id);
         // Without the message, the list is out of date; `Refresh` brings it anew.
@@ -90,13 +88,12 @@ void ServerMessages::SetSeen(int64_t messageId, std::function<void()> callback) 
             _messages.erase(message);
         else
             _messages.clear();
-        Refresh(callback);
+        Refresh();
     };
-    _seen.Post(*this, "setSeen", SetSeenRequest{messageId}, answered);
+    return Post("setSeen", SetSeenRequest{messageId}, answered);
 }
 
 void ServerMessages::Abort() {
     PolledService::Abort();
-    _seen.Abort();
     _messages.clear();
 }

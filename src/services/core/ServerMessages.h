@@ -7,7 +7,6 @@
 
 #include "services/core/BaseServicesFetch.h"
 #include "services/core/PubSub.h"
-#include "services/core/ServiceAction.h"
 
 struct BalanceChangeEntryRaw {
     DESCRIBED(BalanceChangeEntryRaw)
@@ -80,8 +79,8 @@ public:
     bool IsReady() const override { return _isReady; }
     // Those that the player has not seen. "server_messages_refresh" tells of new ones.
     const std::vector<ServerMessageData>& Messages() const { return _messages; }
-    // The callback runs once the list is up to date; at once while another message is being marked.
-    void SetSeen(int64_t messageId, std::function<void()> callback);
+    // Nobody waits for it. The list loses the message once the backend knows.
+    Ptr<HttpRequest> SetSeen(int64_t messageId);
 
     void Init() override;
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
@@ -95,5 +94,4 @@ private:
 
     std::vector<ServerMessageData> _messages;
     bool _isReady = false;
-    ServiceAction _seen;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Lists.h"
+#include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -17,6 +18,7 @@
 #include "social/friends/FriendsServiceUtilities.h"
 #include "social/friends/FriendsWin.h"
 #include "ui/controls/TooltipTrigger.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 
@@ -47,7 +49,10 @@ void FriendEntry::Created() {
     _playMatchBtn->OnClick.Add(this, &FriendEntry::HandleOnPlayMatch);
     _spectateBtn->OnClick.Add(this, [this] { Spectate(false); });
     _dualSpectateBtn->OnClick.Add(this, [this] { Spectate(true); });
-    _addOpponentBtn->OnClick.Add(this, &FriendEntry::HandleOnViewOpponent);
+    _addOpponentBtn->OnClick.Add(this, [this] {
+        if (!_opponent.IsRunning())
+            _opponent = StartRoutine(ViewOpponent());
+    });
 }
 
 // --- What it shows ---
@@ -166,18 +171,25 @@ void FriendEntry::HandleSpectateAnswer(const ClientSpectateRequestResult& answer
         GameNetworkManager::Instance()->ProcessMatchReady(*match, true);
 }
 
-void FriendEntry::HandleOnViewOpponent() {
+Routine FriendEntry::ViewOpponent() {
+    const std::optional<std::string> matchId = _state.MatchId;
     Log::Info("Requesting opponent ouid for " + _ouid);
-    auto answered = [this, matchId = _state.MatchId](const std::optional<std::string>& opponent) {
-        Log::Info("Received opponent ouid " + opponent.value_or("none"));
-        if (!opponent)
-            ShowNotice(SpectateErrorTitle, "tournament.error.internal_server_error");
-        else if (opponent->empty())
-            ShowMatchEndedPopup(matchId);
-        else
-            FriendsWin::Current()->OnViewProfile(*opponent, "");
-    };
-    Services().Matching->MatchRequestOpponentOuid(_ouid, Bound(this, answered));
+    Answer<std::optional<std::string>> answer;
+    {
+        const LoadingScreenRequest waiting("FriendEntry", {.HasClearBg = true});
+        Services().Matching->MatchRequestOpponentOuid(_ouid, answer);
+        co_await waiting.For(answer);
+    }
+    if (!answer.IsGiven())
+        co_return;
+    const std::optional<std::string>& opponent = answer.Value();
+    Log::Info("Received opponent ouid " + opponent.value_or("none"));
+    if (!opponent)
+        ShowNotice(SpectateErrorTitle, "tournament.error.internal_server_error");
+    else if (opponent->empty())
+        ShowMatchEndedPopup(matchId);
+    else
+        FriendsWin::Current()->OnViewProfile(*opponent, "");
 }
 
 void FriendEntry::ShowMatchEndedPopup(const std::optional<std::string>& endedMatchId) {

@@ -42,7 +42,7 @@ private:
     void HandleOnPlayMatch();
     void Spectate(bool watchesBothSides);
     void HandleSpectateAnswer(const ClientSpectateRequestResult& answer, const std::optional<std::string>& matchId);
-    void HandleOnViewOpponent();
+    Routine ViewOpponent();
     void ShowMatchEndedPopup(const std::optional<std::string>& endedMatchId);
 
     Ref<Label> _username;
@@ -67,6 +67,7 @@ private:
     // The match that was over when the player wanted to watch it.
     std::optional<std::string> _failedMatchId;
     Ref<UIPopupWindow> _waitingDialog;
+    RoutineHandle _opponent;
 };
 
 class FriendEntryListGroup : public UiListGroup<FriendEntry> {

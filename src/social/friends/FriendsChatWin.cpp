@@ -138,6 +138,8 @@ void FriendsChatWin::Select(const std::string& ouid) {
     _historyMessageId = 0;
     Refresh();
     UpdateDropdown();
+    if (!_inputMessage->IsInteractable())
+        _inputMessage->SetText("");
     OnShow(ouid);
 }
 
@@ -191,8 +193,6 @@ void FriendsChatWin::UpdateInputState() {
     _inputMessage->Placeholder()->GetComponent<Label>()->SetText(
         Localized(isOnline ? "social.chat.placeholder.online" : "social.chat.placeholder.offline"));
     _inputMessage->SetInteractable(isOnline);
-    if (!isOnline)
-        _inputMessage->SetText("");
 }
 
 void FriendsChatWin::DropdownOnValueChanged(int index) {

@@ -1,5 +1,6 @@
 #include "social/friends/FriendsSearchWin.h"
 
+#include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/input/Keyboard.h"
 #include "engine/ui/Button.h"
@@ -69,6 +70,7 @@ void FriendsSearchWin::Open(AcceptAction action) {
 }
 
 void FriendsSearchWin::Hide() {
+    _searching.reset();
     _acceptAction = AcceptAction::None;
     _getProfileCallback = nullptr;
     AnimationUtils::PlayStandardOutAnimation(*_rootContainer, {.Immediate = true});
@@ -85,6 +87,8 @@ void FriendsSearchWin::Search() {
         return;
     if (ServicesManager::AllowTP() && Keyboard::IsShiftHeld())
         OnDebugDirectChallenge(text);
+    _searching.emplace("FriendsSearchWin", LoadingScreenOptions{.HasClearBg = true});
+    _searching->SetWayBack(Bound(this, [this] { _searching.reset(); }));
     ServicesManager::Instance()->Friends->GetFriendsSearch(
         text, Bound(this, [this, text](bool isAnswered) { ShowResults(text, isAnswered); }));
     StopAllRoutines();
@@ -104,6 +108,7 @@ Routine FriendsSearchWin::WriteOn() {
 }
 
 void FriendsSearchWin::ShowResults(const std::string& searched, bool isAnswered) {
+    _searching.reset();
     const ServicesManager& services = *ServicesManager::Instance();
     const auto& results = services.Friends->SearchResults();
     const bool isForProfile = _acceptAction == AcceptAction::GetProfile;
@@ -139,9 +144,20 @@ void FriendsSearchWin::Accept() {
     ClearSelection();
     if (_acceptAction == AcceptAction::PostFriendRequest)
         return FriendsServiceUtilities::PostFriendsRequest(ouid, Bound(this, &FriendsSearchWin::Hide));
-    auto answered = [this, ouid, callback = _getProfileCallback](const std::optional<ProfileForOuidResponse>& answer) {
-        Hide();
-        callback(ouid, answer);
-    };
-    ServicesManager::Instance()->Profile->GetProfile(ouid, Bound(this, answered));
+    if (!_profile.IsRunning())
+        _profile = StartRoutine(FetchProfile(ouid));
+}
+
+Routine FriendsSearchWin::FetchProfile(std::string ouid) {
+    const ProfileCallback callback = _getProfileCallback;
+    Answer<std::optional<ProfileForOuidResponse>> profile;
+    {
+        const LoadingScreenRequest waiting("FriendsSearchWin", {.HasClearBg = true});
+        ServicesManager::Instance()->Profile->GetProfile(ouid, profile);
+        co_await waiting.For(profile);
+    }
+    if (!profile.IsGiven())
+        co_return;
+    Hide();
+    callback(ouid, profile.Value());
 }

@@ -8,6 +8,7 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/core/ProfileRecords.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
 class FriendSearchEntry;
@@ -45,6 +46,7 @@ private:
     void ShowNote(const std::string& text);
     void ClearSelection();
     void Accept();
+    Routine FetchProfile(std::string ouid);
 
     Ref<SceneObject> _rootContainer;
     Ref<ToggleGroup> _entriesToggleGroup;
@@ -61,4 +63,6 @@ private:
     std::vector<Ref<FriendSearchEntry>> _entries;
     AcceptAction _acceptAction = AcceptAction::None;
     ProfileCallback _getProfileCallback;
+    RoutineHandle _profile;
+    std::optional<LoadingScreenRequest> _searching;
 };

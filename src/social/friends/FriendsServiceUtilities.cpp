@@ -1,5 +1,6 @@
 #include "social/friends/FriendsServiceUtilities.h"
 
+#include "base/Lists.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Friends.h"
@@ -17,7 +18,7 @@ struct Question {
     const char* TitleKey;
     const char* BodyKey;
     const char* ConfirmKey;
-    void (Friends::*Post)(const Friends::Ouids& ouids, Friends::ActionCallback callback);
+    FriendsServiceUtilities::Posting Posting;
 };
 
 Ref<Friends> Service() {
@@ -25,27 +26,22 @@ Ref<Friends> Service() {
     return services ? services->Friends : nullptr;
 }
 
-void Ask(const Question& question, const std::string& ouid, const std::string& username, Action onAnswered) {
-    auto answered = [onAnswered](const auto&) {
-        FriendsServiceUtilities::RefreshLists();
-        if (onAnswered)
-            onAnswered();
-    };
+void Ask(const Question& question, const std::string& ouid, const std::string& username, Action onDone) {
     Notices::Ask({.TitleText = Localized(question.TitleKey),
                   .BodyText = ForeignText::Localized(question.BodyKey, username),
                   .ConfirmBtnText = Localized(question.ConfirmKey),
                   .CancelBtnText = Localized("common.dialog.no"),
                   .AwaitsStillHands = true,
-                  .ConfirmCallback = [=] { (*Service().*question.Post)({ouid}, answered); }});
+                  .ConfirmCallback = [=] { FriendsServiceUtilities::Post(question.Posting, ouid, onDone); }});
 }
 
 // Whoever is no friend any more must not go on watching the player's hand.
-void AskToPartFrom(const Question& question, const std::string& ouid, const std::string& username, Action onAnswered) {
-    Ask(question, ouid, username, [username, onAnswered] {
+void AskToPartFrom(const Question& question, const std::string& ouid, const std::string& username, Action onDone) {
+    Ask(question, ouid, username, [username, onDone] {
         if (Ref<GameNetworkManager> match = GameNetworkManager::Instance())
             match->KickSpectators({username}, "kickPlayerBtn");
-        if (onAnswered)
-            onAnswered();
+        if (onDone)
+            onDone();
     });
 }
 
@@ -55,9 +51,21 @@ void ShowOutcome(const std::string& titleKey, const std::string& body) {
         Notices::Tell(titleKey, body);
 }
 
-void ShowRequestFailed() {
+void ShowFailure(const char* bodyKey) {
     if (WinManager::Instance())
-        Notices::TellOfFailure("error.generic.title", Localized("social.addfriend.failuredialog.body.label"));
+        Notices::TellOfFailure("error.generic.title", Localized(bodyKey));
+}
+
+bool IsDone(const std::optional<ActionResponse>& response) {
+    return response && !response->response_list.empty() && response->response_list[0].code == 0;
+}
+
+// None unless the player has blocked them.
+const std::string* NameOfBlocked(const std::string& ouid) {
+    if (const auto* blocked = Lists::Find(Service()->Blocked(), ouid, &BlockedResponse::Item::ouid))
+        return &blocked->username;
+    const Friends::FriendItem* known = Service()->Find(ouid);
+    return known && known->blocked ? &known->username : nullptr;
 }
 
 void ShowRequestSent() {
@@ -67,32 +75,43 @@ void ShowRequestSent() {
 }  // namespace
 
 void FriendsServiceUtilities::PostFriendsRequest(const std::string& ouid, Action hideUiCallback) {
-    if (const Friends::FriendItem* known = Service()->Find(ouid)) {
-        if (known->blocked)
-            ShowOutcome("social.addfriend.failuredialog.title.label",
-                        ForeignText::Localized("social.errors.socialTriedToAddBlockedUser", known->username));
-        else
-            ShowRequestSent();
+    if (const std::string* blocked = NameOfBlocked(ouid)) {
+        ShowOutcome("social.addfriend.failuredialog.title.label",
+                    ForeignText::Localized("social.errors.socialTriedToAddBlockedUser", *blocked));
+        return hideUiCallback();
+    }
+    if (Service()->Find(ouid)) {
+        ShowRequestSent();
         return hideUiCallback();
     }
     Service()->PostFriendsRequests({ouid}, [hideUiCallback](const std::optional<ActionResponse>& response) {
-        if (!response || response->response_list.empty() || response->response_list[0].code != 0)
-            return ShowRequestFailed();
+        if (!IsDone(response))
+            return ShowFailure("social.addfriend.failuredialog.body.label");
         ShowRequestSent();
         hideUiCallback();
     });
 }
 
-void FriendsServiceUtilities::AskToRemove(const std::string& ouid, const std::string& username, Action onAnswered) {
-    AskToPartFrom({"social.removefriend.header.label", "social.removefriend.body.label",
-                   "social.removefriendbutton.label", &Friends::PostUnfriend},
-                  ouid, username, std::move(onAnswered));
+void FriendsServiceUtilities::Post(Posting posting, const std::string& ouid, Action onDone) {
+    (*Service().*posting)({ouid}, [onDone = std::move(onDone)](const std::optional<ActionResponse>& response) {
+        RefreshLists();
+        if (!IsDone(response))
+            ShowFailure("social.errors.actionFailed");
+        else if (onDone)
+            onDone();
+    });
 }
 
-void FriendsServiceUtilities::AskToBlock(const std::string& ouid, const std::string& username, Action onAnswered) {
+void FriendsServiceUtilities::AskToRemove(const std::string& ouid, const std::string& username, Action onDone) {
+    AskToPartFrom({"social.removefriend.header.label", "social.removefriend.body.label",
+                   "social.removefriendbutton.label", &Friends::PostUnfriend},
+                  ouid, username, std::move(onDone));
+}
+
+void FriendsServiceUtilities::AskToBlock(const std::string& ouid, const std::string& username, Action onDone) {
     AskToPartFrom({"social.blockfriend.header.label", "social.blockfriend.body.label",
                    "social.blockfriend.button.label", &Friends::PostBlock},
-                  ouid, username, std::move(onAnswered));
+                  ouid, username, std::move(onDone));
 }
 
 void FriendsServiceUtilities::AskToUnblock(const std::string& ouid, const std::string& username) {

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/Ref.h"
+#include "services/core/social/Friends.h"
 
 class UIPopupWindow;
 
@@ -15,9 +15,13 @@ using Action = std::function<void()>;
 // Tells the outcome. After a failure the callback is not called.
 void PostFriendsRequest(const std::string& ouid, Action hideUiCallback);
 
-// Each asks first. Whatever the service answers, the lists are fetched anew and `onAnswered` runs.
-void AskToRemove(const std::string& ouid, const std::string& username, Action onAnswered = {});
-void AskToBlock(const std::string& ouid, const std::string& username, Action onAnswered = {});
+// The lists are fetched anew in any case. `onDone` only runs when it is done, and else the player is told.
+using Posting = void (Friends::*)(const Friends::Ouids& ouids, Friends::ActionCallback callback);
+void Post(Posting posting, const std::string& ouid, Action onDone = {});
+
+// Each asks first, and then does the same.
+void AskToRemove(const std::string& ouid, const std::string& username, Action onDone = {});
+void AskToBlock(const std::string& ouid, const std::string& username, Action onDone = {});
 void AskToUnblock(const std::string& ouid, const std::string& username);
 
 void RefreshLists();

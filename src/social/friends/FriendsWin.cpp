@@ -7,6 +7,7 @@
 #include "base/Lists.h"
 #include "base/StableSort.h"
 #include "base/Text.h"
+#include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
 #include "engine/ui/Button.h"
@@ -26,6 +27,7 @@
 #include "social/profile/GenericProfileWin.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiListEntry.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/Notices.h"
@@ -332,16 +334,25 @@ void FriendsWin::PartFromSelected(void (*ask)(const std::string& ouid, const std
 }
 
 void FriendsWin::OnViewProfile(const std::string& ouid, const std::string& nickname) {
-    auto answered = [this, ouid, nickname](const std::optional<ProfileForOuidResponse>& answer) {
-        if (!answer)
-            return Notices::TellOfFailure("error.generic.title",
-                                          ForeignText::Localized("profile.errorPopup.body", nickname));
-        GenericProfileWin::Create([ouid, answer, search = _searchWin](GenericProfileWin& window) {
-            window.Show();
-            window.SetData(*answer);
-            window.EnableFriendsProfileWin(ouid, answer->profile.nickname, search);
-        });
-    };
-    if (!ouid.empty())
-        Services().Profile->GetProfile(ouid, Bound(this, answered));
+    if (!ouid.empty() && !_profile.IsRunning())
+        _profile = StartRoutine(ShowProfile(ouid, nickname));
+}
+
+Routine FriendsWin::ShowProfile(std::string ouid, std::string nickname) {
+    Answer<std::optional<ProfileForOuidResponse>> profile;
+    {
+        const LoadingScreenRequest waiting("FriendsWin", {.HasClearBg = true});
+        Services().Profile->GetProfile(ouid, profile);
+        co_await waiting.For(profile);
+    }
+    if (!profile.IsGiven())
+        co_return;
+    if (!profile.Value())
+        co_return Notices::TellOfFailure("error.generic.title",
+                                         ForeignText::Localized("profile.errorPopup.body", nickname));
+    GenericProfileWin::Create([ouid, answer = *profile.Value(), search = _searchWin](GenericProfileWin& window) {
+        window.Show();
+        window.SetData(answer);
+        window.EnableFriendsProfileWin(ouid, answer.profile.nickname, search);
+    });
 }

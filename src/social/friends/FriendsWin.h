@@ -76,7 +76,9 @@ private:
                                       std::function<void()> onAnswered));
 
     void ListenTo(ChallengeFlow& flow);
+    Routine ShowProfile(std::string ouid, std::string nickname);
     void AskForAnswer(const std::string& ouid, std::function<void(bool isAccepted)> answer);
+    void TellOfEnding(const std::string& line);
 
     Colour _incomingTextColor{0.7f, 0.7f, 0.7f, 1};
     Colour _outGoingTextColor{1, 1, 1, 1};
@@ -122,7 +124,11 @@ private:
     // The ids of the friends, in the order in which they are listed.
     std::vector<std::string> _order;
     double _openedAt = 0;
+    RoutineHandle _profile;
 
-    // None from when it begins to close: dialogs are lent to others afterwards.
+    // None from when they begin to close: dialogs are lent to others afterwards.
     Ref<UIPopupWindow> _requestPopup;
+    Ref<UIPopupWindow> _endingsPopup;
+    // What that one tells.
+    std::vector<std::string> _endings;
 };

@@ -1,5 +1,7 @@
 // What the player is asked and told while friends agree on a match.
+#include "base/Lists.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "engine/Bound.h"
 #include "match/session/ChallengeFlow.h"
 #include "services/core/ServicesManager.h"
@@ -9,7 +11,6 @@
 #include "social/friends/FriendsWin.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -28,11 +29,25 @@ void FriendsWin::ListenTo(ChallengeFlow& flow) {
         if (Ref<UIPopupWindow> popup = _requestPopup)
             popup->Hide();
         if (!ending.ReasonKey.empty())
-            Notices::Insist({.TitleText = Localized(DialogTitle),
-                             .BodyText = ForeignText::Localized(ending.ReasonKey, NameOf(ending.FriendOuid)),
-                             .ConfirmBtnText = Localized("common.dialog.next"),
-                             .ClickingBackgroundTriggersHide = true});
+            TellOfEnding(ForeignText::Localized(ending.ReasonKey, NameOf(ending.FriendOuid)));
     });
+}
+
+// Whoever comes back to several missed challenges finds one dialog.
+void FriendsWin::TellOfEnding(const std::string& line) {
+    if (!_endingsPopup)
+        _endings.clear();
+    if (!Lists::Contains(_endings, line))
+        _endings.push_back(line);
+    const std::string text = Text::Join(_endings, "\n");
+    if (_endingsPopup)
+        return _endingsPopup->SetBodyText(text);
+    _endingsPopup = WinManager::Instance()->Popup();
+    _endingsPopup->Show({.TitleText = Localized(DialogTitle),
+                         .BodyText = text,
+                         .ConfirmBtnText = Localized("common.dialog.next"),
+                         .ClickingBackgroundTriggersHide = true});
+    _endingsPopup->SetBeginHideCallback(Bound(this, [this] { _endingsPopup = nullptr; }));
 }
 
 void FriendsWin::OnPlayMatch(const std::string& ouid) {

@@ -11,23 +11,16 @@
 #include "ui/windows/Notices.h"
 #include "ui/windows/UIPopupWindow.h"
 
+using FriendsServiceUtilities::Post;
+
 DESCRIBE(FriendRequestEntry, _username, _acceptBtn, _denyBtn);
 DESCRIBE(BlockedUserEntry, _username, _viewProfileBtn);
 DESCRIBE(FriendSearchEntry, _username);
 DESCRIBE(FriendRequestEntryListGroup) {}
 DESCRIBE(BlockedUserEntryListGroup) {}
 
-static Friends& FriendsService() {
-    return *ServicesManager::Instance()->Friends;
-}
-
-// Whatever the answer holds, the new lists show what is true.
-static void RefreshLists(const std::optional<ActionResponse>&) {
-    FriendsServiceUtilities::RefreshLists();
-}
-
 void FriendRequestEntry::Created() {
-    _acceptBtn->OnClick.Add(this, [this] { FriendsService().PostAcceptFriendsRequests({_ouid}, &RefreshLists); });
+    _acceptBtn->OnClick.Add(this, [this] { Post(&Friends::PostAcceptFriendsRequests, _ouid); });
     _denyBtn->OnClick.Add(this, &FriendRequestEntry::HandleOnDeny);
 }
 
@@ -37,19 +30,17 @@ void FriendRequestEntry::SetData(const Friends::RequestItem& item) {
 }
 
 void FriendRequestEntry::HandleOnDeny() {
-    auto rejected = [entry = Ref(&Object())](const std::optional<ActionResponse>& response) {
-        SceneObject::Destroy(entry);
-        RefreshLists(response);
+    auto reject = [ouid = _ouid, entry = Ref(&Object())] {
+        Post(&Friends::PostRejectFriendsRequests, ouid, [entry] { SceneObject::Destroy(entry); });
     };
-    Notices::Ask(
-        {.TitleText = Localized("social.rejectfriendrequest.header.label"),
-         .BodyText = Localized("social.rejectfriendrequest.body.label"),
-         .ConfirmBtnText = Localized("social.rejectfriendrequest.button.label"),
-         .CancelBtnText = Localized("social.blockfriend.button.label"),
-         .CancelOnlyCloses = true,
-         .ShowCloseBtn = true,
-         .ConfirmCallback = [ouid = _ouid, rejected] { FriendsService().PostRejectFriendsRequests({ouid}, rejected); },
-         .CancelCallback = [ouid = _ouid] { FriendsService().PostBlock({ouid}, &RefreshLists); }});
+    Notices::Ask({.TitleText = Localized("social.rejectfriendrequest.header.label"),
+                  .BodyText = Localized("social.rejectfriendrequest.body.label"),
+                  .ConfirmBtnText = Localized("social.rejectfriendrequest.button.label"),
+                  .CancelBtnText = Localized("social.blockfriend.button.label"),
+                  .CancelOnlyCloses = true,
+                  .ShowCloseBtn = true,
+                  .ConfirmCallback = reject,
+                  .CancelCallback = [ouid = _ouid] { Post(&Friends::PostBlock, ouid); }});
 }
 
 void BlockedUserEntry::Created() {

@@ -45,6 +45,7 @@ bool AvatarPickerState::HandleEscape() {
 
 void AvatarPickerState::HandleOnDone(const std::string& avatarName) {
     _sending.emplace("AvatarPickerState", LoadingScreenOptions{.HasClearBg = true});
+    _sending->SetWayBack(Bound(this, [this] { _sending.reset(); }));
     auto answered = [this](const HTTPUtils::BaseResult& answer) {
         _sending.reset();
         if (answer.resultCode != ResultCode::Ok || !IsActiveAndEnabled())

@@ -34,13 +34,11 @@ static Routine HandleOnQuestChoiceClicked(int32_t questTypeHash, QuestChooseWin:
     const Ref<Quests> quests = ServicesManager::Instance()->Quests;
     Answer<HTTPUtils::BaseResult> selected;
     quests->SelectQuest(questTypeHash, selected);
-    co_await selected;
-    if (selected.Value().resultCode == ResultCode::Ok) {
+    co_await loadingScreen.For(selected);
+    if (selected.IsGiven() && selected.Value().resultCode == ResultCode::Ok) {
         if (listener.OnTaken)
             listener.OnTaken(questTypeHash);
-        Answer<> fetched;
-        quests->Refresh(fetched);
-        co_await fetched;
+        co_await quests->News();
         if (quests->GetResponseStatus() != Quests::ResponseStatus::Failed)
             co_return;
     }

@@ -327,8 +327,10 @@ Routine QuestEntry::Skip(int32_t questTypeHash, Ref<QuestEntry> entry) {
     waiting.emplace("QuestEntry", LoadingScreenOptions{.HasClearBg = true});
     Answer<HTTPUtils::BaseResult> answer;
     ServicesManager::Instance()->Quests->SkipQuest(questTypeHash, answer);
-    co_await answer;
+    co_await waiting->For(answer);
     waiting.reset();
+    if (!answer.IsGiven())
+        co_return;
     if (answer.Value().resultCode != ResultCode::Ok)
         Notices::InsistOnFailure("quests.dismiss.error.title", Localized("quests.dismiss.error.message"));
     else if (entry)

@@ -153,15 +153,12 @@ void QuestWin::UpdateUi() {
     _waitingForRefresh.Stop();
     UpdateDirections();
 
-    switch (Services().Quests->GetResponseStatus()) {
-        case Status::Succeeded:
-            return ShowQuests();
-        case Status::Waiting:
-            _waitingForRefresh = StartRoutine(WaitForQuests());
-            return;
-        default:
-            return ShowNoDataDialog();
-    }
+    if (Services().Quests->GetResponseStatus() == Status::Waiting)
+        _waitingForRefresh = StartRoutine(WaitForQuests());
+    else if (Services().Quests->IsReady())
+        ShowQuests();
+    else
+        ShowNoDataDialog();
 }
 
 void QuestWin::ShowQuests() {
@@ -170,10 +167,12 @@ void QuestWin::ShowQuests() {
     const Descriptions quests = Services().Quests->QuestDescriptions();
     if (std::ranges::all_of(quests, IsTitle))
         return HandleOnBackgroundClick();
-    // Completed quests wait for their claim: they count up to what the player owns after it.
-    if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
+    if (_questDisplayMode != OnlyQuestsThatHaveCompleted) {
         ShowList(quests);
-    if (_questDisplayMode != OnlyQuestsThatHaveChanged && !_waitingForRewardsAccept.IsRunning())
+        // An earlier visit may have left some unclaimed.
+        if (_questDisplayMode == AllQuests && !_claimingInPassing.IsRunning())
+            _claimingInPassing = StartRoutine(ClaimRewards([](bool) {}));
+    } else if (!_waitingForRewardsAccept.IsRunning())
         _waitingForRewardsAccept = StartRoutine(AcceptQuestRewards(quests));
 }
 
@@ -236,12 +235,14 @@ void QuestWin::ShowNoDataDialog() {
                   .CancelCallback = Bound(this, &QuestWin::Close)});
 }
 
-// Gives up after a while. A list that arrives in time stops this routine.
+// Gives up after a while, and shows what is there. A list that arrives in time stops this routine.
 Routine QuestWin::WaitForQuests() {
     LoadingScreenRequest loadingScreen("QuestWin");
     co_await WaitSeconds(MaxRefreshWaitSec_);
-    if (Services().Quests->GetResponseStatus() == Status::Succeeded)
-        co_return UpdateUi();
+    if (Services().Quests->IsReady()) {
+        _waitingForRefresh.Stop();
+        co_return ShowQuests();
+    }
     Log::Warning(Format("QuestWin waited {0} seconds for data but never got it.", MaxRefreshWaitSec_));
     Notices::Insist({.TitleText = Localized("questWin.error.title"),
                      .TopBodyText = Localized("questWin.error.topBody.dataTimeout", MaxRefreshWaitSec_),
@@ -258,9 +259,10 @@ Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
     loadingScreen.emplace("QuestWin",
                           LoadingScreenOptions{.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
     Answer<bool> claimed;
-    co_await ClaimRewards(claimed);
-    if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
-        co_return;
+    StartRoutine(ClaimRewards(claimed));
+    co_await loadingScreen->For(claimed);
+    if (!claimed.IsGiven())
+        co_return Close();
     if (!claimed.Value()) {
         loadingScreen.reset();
         // While this routine runs, no new list of quests claims again behind the dialog.
@@ -272,18 +274,15 @@ Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
         co_await dismissed;
         co_return Close();
     }
-    Answer<> profile, packages;
-    Services().Profile->Refresh(profile);
-    Services().Packages->Refresh(packages);
+    const RoutineWait profile = Services().Profile->News();
+    const RoutineWait packages = Services().Packages->News();
     co_await profile;
     co_await packages;
     ShowList(quests);
 }
 
 Routine QuestWin::ClaimRewards(std::function<void(bool isClaimed)> onEnd) {
-    Answer<> fetched;
-    Services().Rewards->Refresh(fetched);
-    co_await fetched;
+    co_await Services().Rewards->News();
     const std::vector<RewardId> ids = FindQuestRewards();
     if (ids.empty())
         co_return onEnd(Services().Rewards->GetResponseStatus() != Status::Failed);
@@ -340,7 +339,7 @@ void QuestWin::HandleOnBackgroundClick() {
             return;
         }
     } else if (std::exchange(_checkForNewQuests, false)) {
-        Services().Quests->Refresh();
+        // The claim has brought their new list.
         _questDisplayMode = AllQuests;
         return UpdateUi();
     }

@@ -79,4 +79,6 @@ private:
     RoutineHandle _waitingForRefresh;
     RoutineHandle _waitingForRewardsAccept;
     RoutineHandle _turningPage;
+    // Nothing waits for this one.
+    RoutineHandle _claimingInPassing;
 };

@@ -190,8 +190,8 @@ Routine DailyRewardsWin::AcceptAtOnce() {
     LoadingScreenRequest loadingScreen("DailyRewardsWin", {.HasClearBg = true});
     AcceptAnswer accepted;
     Service().AcceptReward(accepted);
-    co_await accepted;
-    if (!accepted.Value()) {
+    co_await loadingScreen.For(accepted);
+    if (!accepted.IsGiven() || !accepted.Value()) {
         Log::Error("DailyRewardsWin got null result when trying to accept reward.");
         co_return UpdateUi();
     }
@@ -220,10 +220,11 @@ Routine DailyRewardsWin::StampAndClose() {
     co_await WaitSeconds(0.35f);
 
     if (!_hasClaimedTodaysReward) {
+        const LoadingScreenRequest loadingScreen("DailyRewardsWin", {.HasClearBg = true});
         AcceptAnswer accepted;
         Service().AcceptReward(accepted);
-        co_await accepted;
-        _hasClaimedTodaysReward = accepted.Value().has_value();
+        co_await loadingScreen.For(accepted);
+        _hasClaimedTodaysReward = accepted.IsGiven() && accepted.Value().has_value();
         if (!_hasClaimedTodaysReward)
             Log::Error(
                 "DailyRewardsWin got null result when trying to accept reward. Going to hide window anyway so user "

@@ -26,6 +26,7 @@
 #include "store/rewards/RewardsWin.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
@@ -119,7 +120,7 @@ StateInfo RewardsState::Asked(RewardDisplayMode displayMode, RewardsStateOrigin 
 void RewardsState::Created() {
     State::Created();
     _rewards3d->OnRewardOpened.Add(this, &RewardsState::HandleOnRewardOpened);
-    _rewards3d->OnPageComplete.Add(this, [this] { StartRoutine(AllowAdvance()); });
+    _rewards3d->OnPageComplete.Add(this, &RewardsState::AllowAdvance);
     _rewards3d->OnCardPackClicked.Add(this, [this] { ExitState(ExitMode::PackOpenState); });
     _rewards3d->OnSelectableNavigationUpdated.Add(this, &RewardsState::HandleOnDefaultSelectableRewardReady);
 }
@@ -266,19 +267,12 @@ Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
         _rewardsWin->SetOpenHintHidden(false);
 }
 
-Routine RewardsState::AllowAdvance() {
-    constexpr float LongestWait = 3;
-    // With the old list, the next screen would lead back here.
-    if (_rewards3d->IsFinished()) {
-        if (_rewardsWin)
-            _rewardsWin->EndTakeAll();
-        Answer<> refreshed;
-        RewardsService().Refresh(refreshed);
-        co_await WaitUntil(
-            [refreshed, end = GameTime::Now() + LongestWait] { return refreshed.IsGiven() || GameTime::Now() >= end; });
-    }
-    if (_rewardsWin)
-        _rewardsWin->SetCanAdvance(true);
+void RewardsState::AllowAdvance() {
+    if (!_rewardsWin)
+        return;
+    if (_rewards3d->IsFinished())
+        _rewardsWin->EndTakeAll();
+    _rewardsWin->SetCanAdvance(true);
 }
 
 void RewardsState::HandleOnNext() {
@@ -329,7 +323,10 @@ void RewardsState::HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& r
 Routine RewardsState::TryShowNewOnboardingQuest() {
     if (NewPlayerQuests::HasSeenAllOnboardingQuests())
         co_return ExitState(ExitMode::CompletionDestination);
-    co_await WaitUntil([] { return !IsFetching(*ServicesManager::Instance()->Quests); });
+    {
+        const LoadingScreenRequest waiting("RewardsState", {.HasClearBg = true});
+        co_await WaitUntil([] { return !IsFetching(*ServicesManager::Instance()->Quests); });
+    }
     int32_t quest = NewPlayerQuests::GetNewQuestToShow();
     if (quest == 0)
         co_return ExitState(ExitMode::CompletionDestination);
@@ -369,7 +366,7 @@ Routine RewardsState::Leave(ExitMode exitMode) {
     ClearTable();
     // The machine may still be entering this state, and the navigation drops what it is asked below a dialog.
     co_await NextFrame();
-    co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0 && !IsFetching(RewardsService()); });
+    co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0; });
     exitMode == ExitMode::PackOpenState ? ChangeState("PackOpenState") : GoToDestination();
 }
 

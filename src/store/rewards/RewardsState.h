@@ -40,7 +40,7 @@ private:
     void HandleOnRewardOpened(RewardContainer& container);
     Routine ShowThatItWaits();
     Routine ExplainCurrencies(bool hasGems, bool hasTickets);
-    Routine AllowAdvance();
+    void AllowAdvance();
     void HandleOnNext();
     void HandleOnCheatAll();
     void HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& rewardItem,

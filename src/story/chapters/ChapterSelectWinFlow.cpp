@@ -254,6 +254,7 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
 Routine ChapterSelectWin::WaitFor(Ptr<StoryReport> report) {
     // The loading screen is clear, so that the film's last picture stays in sight.
     LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
+    loadingScreen.SetWayBack([] { StateMachine::GoTo({"MainMenu"}); });
     co_await report;
     if (!report->IsConfirmed())
         Log::Warning(Format("ChapterSelectWin stays at its chapter after a report that failed:{0}", report->Failure()));

@@ -17,7 +17,7 @@ FlexGridLayoutGroup::Cell FlexGridLayoutGroup::CellOf(int child) const {
     return fillsRows ? Cell{child % Columns(), child / Columns()} : Cell{child / Rows(), child % Rows()};
 }
 
-// With a spacing behind every child, also the last one.
+// Each height has a spacing behind every child, also behind the last one.
 std::vector<float> FlexGridLayoutGroup::ColumnHeights() const {
     std::vector<float> heights;
     for (int i = 0; i < static_cast<int>(Children().size()); i++) {

@@ -11,7 +11,7 @@ void PasswordEye::Created() {
     GetComponent<Button>()->OnClick.Add(this, &PasswordEye::Toggle);
 }
 
-// Whoever opens the window next has not asked to see anything.
+// Hides the password again, because nobody has asked to see it when the window opens the next time.
 void PasswordEye::Disabled() {
     if (_field)
         _field->SetSecret(true);
@@ -19,7 +19,7 @@ void PasswordEye::Disabled() {
 
 void PasswordEye::Toggle() {
     _field->SetSecret(!_field->IsSecret());
-    // The press took the cursor, and the player may not have finished.
+    // The press has taken the cursor out of the field, and the player may not have finished writing.
     _field->Focus();
     const int end = _field->Edited().Length();
     _field->SelectText(end, end);

@@ -43,7 +43,7 @@ void HoverLift::Move(bool isUp) {
 void ClickOrTouchTrigger::EachFrame() {
     if (!IsMouseOrTouchHeld() && !GamepadInputManager::Instance().GetAnyActionThisFrame())
         return;
-    // First, so that the owner may enable it again.
+    // Switches itself off before it tells anybody, so that the owner may enable it again.
     SetEnabled(false);
     OnClickOrTouch();
 }

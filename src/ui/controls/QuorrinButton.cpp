@@ -34,7 +34,7 @@ void PrepareHighlight(const Ref<CanvasGroup>& graphic, bool isShown) {
     if (!graphic)
         return;
     graphic->Object().SetActive(isShown);
-    // One with a material of its own draws that, and no picture.
+    // A highlight that has a material of its own is drawn by that, without the picture of its template.
     if (auto image = graphic->GetComponent<Image>(); image && !image->HasDefaultMaterial())
         EngineBugBypass::Image_SetSprite(*image, nullptr);
 }
@@ -85,14 +85,14 @@ void QuorrinButton::Enabled() {
 
 void QuorrinButton::Disabled() {
     Highlight_Off();
-    // The release of a press will not come here any more.
+    // A disabled control doesn't hear the release of a press any more.
     _isDown = false;
     if (!IsToggledOn())
         SetSelectedActive(false, true);
 }
 
 void QuorrinButton::EachFrame() {
-    // A screen may switch it silently.
+    // A screen may switch the toggle without an event.
     if (_toggle && !_isDown && _isSelected != IsToggledOn())
         SetSelectedActive(IsToggledOn());
     if (extraColorTransitions.empty())

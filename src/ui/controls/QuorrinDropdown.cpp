@@ -20,7 +20,7 @@ void QuorrinDropdown::Disabled() {
     if (!_waiting.IsRunning())
         return;
     _waiting.Stop();
-    // The list closes with its dropdown.
+    // The list closes together with its dropdown, and nothing else would enable the button again.
     SetButtonEnabled(true);
 }
 

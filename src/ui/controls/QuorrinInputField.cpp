@@ -11,7 +11,7 @@ void QuorrinInputField::Created() {
     _input = GetComponent<TextField>();
 }
 
-// After Return it is still selected, but takes no letters.
+// After Return the field is still selected but takes no letters, so the highlight goes by its focus.
 void QuorrinInputField::EachFrame() {
     HighlightFade::Show(selectedGraphic, _isSelected, _input->HasFocus());
 }

@@ -55,11 +55,12 @@ void SpriteOutlineGlow::SetData(const Ref<Image>& image, const Colour& color, Ve
     _textureType = textureType;
     _glowImage = GetComponent<Image>();
     _glowImage->SetPointerTarget(false);
-    // Until it has its material.
+    // The image shows once it has its material.
     _glowImage->SetEnabled(false);
 }
 
-// A routine of its own would end for good when the glow is hidden before its pictures are there.
+// Runs outside of this component's own routines, which would end for good if the glow were hidden before its pictures
+// are there.
 void SpriteOutlineGlow::FirstFrame() {
     CoroutineHandler::Start(Prepare());
 }

@@ -105,7 +105,7 @@ void Tooltip::Hide() {
 
 Routine Tooltip::ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> triggeredObject, bool instant) {
     auto isGone = [triggeredObject] { return !triggeredObject || !triggeredObject->IsActive(); };
-    // A finger that taps presses the sign, whatever it says.
+    // A finger has to rest for longer than a tap, because a tap presses the control.
     const bool isTouched = settings.delaySeconds > 0 && Touches::Count() > 0;
     if (!instant)
         co_await WaitSeconds(isTouched ? std::max(settings.delaySeconds, Pointer::LongestTap) : settings.delaySeconds);
@@ -117,11 +117,11 @@ Routine Tooltip::ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> trig
     Object().SetAsLastSibling();
     FillMessages(settings);
     PlaceAtAnchor(settings);
-    // Only now has it its size.
+    // The boxes have their size only after the layout.
     co_await EndOfFrame();
     KeepOnScreen();
     canvasGroup->SetAlpha(1);
-    // Who holds a sign to read its name does not want to press it.
+    // A player who holds a control to read its tooltip doesn't want to press it.
     if (!instant && settings.delaySeconds > 0)
         Pointer::SpendTouchOn(*triggeredObject);
 
@@ -187,7 +187,7 @@ void Tooltip::KeepOnScreen() {
             high = ToScreen(corners[2], Canvas::CameraOf(Object()));
     float right = static_cast<float>(Screen::Width()) - ScreenEdgePadding_;
     float top = static_cast<float>(Screen::Height()) - ScreenEdgePadding_;
-    // Of a panel that is too large, the beginning stays visible.
+    // A panel that is too large for the screen shows its beginning.
     Vector2 correction{low.x < ScreenEdgePadding_ ? ScreenEdgePadding_ - low.x : std::min(right - high.x, 0.f),
                        high.y > top ? top - high.y : std::max(ScreenEdgePadding_ - low.y, 0.f)};
     if (correction != Vector2())

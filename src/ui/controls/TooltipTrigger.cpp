@@ -18,15 +18,15 @@ void TooltipTrigger::Fire(bool instant) {
         Show(Object(), instant);
 }
 
-// A control that is switched off, or only a sign.
+// True for a control that is switched off, and for a mere sign.
 static bool DoesNothing(const Ref<SceneObject>& object) {
     const Selectable* control = object ? object->GetComponentInParents<Selectable>().Get() : nullptr;
     return control && (!control->IsInteractable() || typeid(*control) == typeid(Selectable));
 }
 
-// Nobody has pointed at what only appears under a resting pointer.
+// A control that appears under a resting pointer wasn't pointed at, so its tooltip waits for the first movement.
 void TooltipTrigger::OnPointerEnter(PointerEvent& event) {
-    // Later, the tap itself may have switched the control off.
+    // Has to be found out now: when the finger is lifted, its tap may have switched the control off.
     _explainsTaps = event.Finger != Pointer::Mouse && DoesNothing(event.Under);
     if (event.Movement != Vector2())
         Fire(false);
@@ -39,7 +39,7 @@ Routine TooltipTrigger::FireOnceMoved() {
     Fire(false);
 }
 
-// A finger that taps what does nothing learns why, and reads on without it.
+// A finger that taps a control without effect is told why by the tooltip, which then stays.
 void TooltipTrigger::OnPointerExit(PointerEvent& event) {
     _waiting.Stop();
     const bool isTap = event.Under && event.Under->IsOrLiesUnder(Object()) &&
@@ -55,7 +55,7 @@ void TooltipTrigger::UnFire() {
         manager->HideTooltip();
 }
 
-// A button that a finger holds is deselected at once, and is still pointed at.
+// A button that a finger holds is deselected at once, although the finger still points at it.
 void TooltipTrigger::OnDeselect(UiEvent&) {
     if (Selection::IsByKeyboard())
         UnFire();

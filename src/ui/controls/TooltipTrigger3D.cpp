@@ -20,7 +20,7 @@ void TooltipTrigger3D::Fire(bool instant) {
     _isTriggerd = true;
 }
 
-// The UI before it may show a tooltip of its own, which stays.
+// Only hides its own tooltip: the UI in front may show another one by now.
 void TooltipTrigger3D::UnFire() {
     auto manager = TooltipManager::Instance();
     if (std::exchange(_isTriggerd, false) && manager)

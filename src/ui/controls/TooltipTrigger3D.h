@@ -24,7 +24,7 @@ public:
     void Fire(bool instant) override;
     void UnFire() override;
 
-    // Also after a press that took it away.
+    // Comes in each frame, so the tooltip also appears again after a press that took it away.
     void OnMouseOver() override;
     void OnMouseExit() override { UnFire(); }
     void OnMouseDown() override { UnFire(); }

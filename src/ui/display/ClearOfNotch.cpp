@@ -24,7 +24,7 @@ void ClearOfNotch::EachFrame() {
     const float unit = canvas->Rectangle().Width();
     const float inFromLeft = own.AnchorMin().x == 0 ? std::max(0.f, covered.x * unit - _marginOfParent - left) : 0;
     const float inFromRight = own.AnchorMax().x == 1 ? std::max(0.f, covered.y * unit - _marginOfParent + right) : 0;
-    // What hangs on one edge moves as a whole.
+    // A control that hangs on one edge only moves as a whole, and keeps its width.
     left += inFromLeft - (own.AnchorMin().x == 1 ? inFromRight : 0);
     right += (own.AnchorMax().x == 0 ? inFromLeft : 0) - inFromRight;
     own.SetSizeDelta({right - left, own.SizeDelta().y});

@@ -15,7 +15,7 @@ void UiElementAnimation::Created() {
 void UiElementAnimation::Enabled() {
     Rectangle& rectangle = Rectangle::Of(*this);
     rectangle.SetAnchoredPosition(_startPos);
-    // Ends what is left of the last time, so it must come before the second tween.
+    // A tween with `From` ends all others of its target, so this one must come before the second.
     Tween::AnchoredPosition(rectangle, _destinationPos,
                             {.From = _startPos, .Seconds = duration, .Delay = translateDelay, .Curve = curve});
     if (scaleVector == Vector2())

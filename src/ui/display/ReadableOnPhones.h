@@ -9,6 +9,6 @@ class ReadableOnPhones : public Component {
 private:
     void Created() override;
 
-    // Capitals are 1.6 mm high then.
+    // The size of the letters. With this one, capitals are 1.6 mm high on a phone.
     float _size = 38;
 };

@@ -4,7 +4,7 @@
 
 DESCRIBE(RectTransformSwapper, RectTrans, UseAspectRatioRangeForAlt, MinAspectRatio, MaxAspectRatio);
 
-// Before anybody can ask for the alternate layout.
+// The default is taken before anybody can ask for the alternate layout.
 void RectTransformSwapper::Created() {
     TakeDefault();
     if (!UseAspectRatioRangeForAlt)

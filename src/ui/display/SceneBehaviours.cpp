@@ -103,7 +103,7 @@ void SoundFX::Play(const Asset<SoundClip>& clip, bool loop) {
     audioSource->SetClip(clip);
     audioSource->SetLoops(loop);
     audioSource->Play();
-    // The end of an earlier clip must not cut this one.
+    // An earlier clip would switch the object off at its own end, in the middle of this one.
     _disabling.Stop();
     _disabling = StartRoutine(DisableAfter(clip->Length() + 0.1f));
 }

@@ -9,7 +9,7 @@ class UiTickerTextAnimation : public Component {
     DESCRIBED(UiTickerTextAnimation, Component)
 
 public:
-    // One that fits into the parent of this object stays as it is. The text before it gets back what it was.
+    // A text that fits into the parent of this object stays as it is. The label that ran before gets its own text back.
     void StartTicker(const Ref<Label>& text);
 
 private:

@@ -17,7 +17,8 @@ constexpr float OneEightOfACircle = std::numbers::pi_v<float> / 4;
 constexpr float ThreeDegrees = std::numbers::pi_v<float> / 60;
 constexpr float WholeCircle = 2 * std::numbers::pi_v<float>;
 
-// Around the stick, from right over down, in units of half a sector. Its first edge belongs to the one before it.
+// The angles of a direction, from right over down, in units of half a sector. An edge belongs to the sector that ends
+// there.
 struct Sector {
     GamepadInput::Direction Direction;
     float From, To;
@@ -34,7 +35,7 @@ bool Contains(const Sector& sector, float unit, float angle) {
     return (angle > from && angle <= to) || (angle - WholeCircle > from && angle - WholeCircle <= to);
 }
 
-// The one before stays until the stick has clearly left it.
+// The former direction stays until the stick has clearly left its sector.
 Direction DirectionOf(Vector2 stick, Direction before, std::span<const Sector> sectors, float unit) {
     constexpr float Nothing = 1e-5f;
     if (stick.Length() < Nothing)

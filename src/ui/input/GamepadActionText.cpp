@@ -70,7 +70,7 @@ void GamepadActionText::Created() {
 
 void GamepadActionText::SetText(const std::string& newText) {
     _defaultText = newText;
-    // Later, when it is registered again.
+    // An inactive label shows the text as soon as it is registered again.
     if (!_text || !_text->Object().IsActive())
         return;
     if (_spriteAsset)

@@ -35,7 +35,7 @@ SpriteSetRef MakeFallback(IconType type) {
     return set;
 }
 
-// Content that lies in plain folders is in no catalog.
+// Looks in the cache first: content that lies in plain folders is in no catalog.
 Routine LoadTemplate(std::string path, std::shared_ptr<Asset<ObjectTemplate>> result) {
     if (AssetCache::Has<ObjectTemplate>(path)) {
         auto load = AssetCache::Begin<ObjectTemplate>(path);

@@ -16,7 +16,7 @@ GamepadInputManager& GamepadInputManager::Instance() {
 
 void GamepadInputManager::Update() {
     if (!PlatformUtils::IsGamepadAllowed()) {
-        // A button that was held when that changed would stay so for ever.
+        // Forgets all buttons: one that is held when gamepads are forbidden would count as held for ever.
         if (_frameCount != 0)
             *this = {};
         return;

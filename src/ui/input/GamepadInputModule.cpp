@@ -60,7 +60,7 @@ void GamepadInputModule::EachFrame() {
         if (_isActive)
             Process();
     } else if (shouldBeActive) {
-        // The press that brought the player here does nothing else.
+        // The press with which the player takes up the gamepad does nothing else.
         ActivateModule();
     } else {
         DeactivateModule();
@@ -77,7 +77,7 @@ void GamepadInputModule::ActivateModule() {
 }
 
 void GamepadInputModule::DeactivateModule() {
-    // What the pointer has selected in this frame stays.
+    // If the pointer has selected something in this frame, that stays selected.
     if (Selection::Current() == _lastSelected)
         Selection::Clear();
 }
@@ -110,7 +110,7 @@ bool GamepadInputModule::SendMoveEventToSelectedObject() {
 }
 
 bool GamepadInputModule::SendSubmitEventToSelectedObject() {
-    // Both go to the same object, wherever the first one leads.
+    // Both events go to the same object, even if the first one moves the selection.
     Ref<SceneObject> selected = Selection::Current();
     UiEvent event;
     if (WentDown(ActionType::Confirm) && UiEvents::AcceptsPress(selected))

@@ -13,7 +13,7 @@ ENUM(HardwareType, int32_t, Xbox, PS4, Switch);
 ENUM(ButtonType, int32_t, DPad_Left, DPad_Right, DPad_Down, DPad_Up, LTrigger, RTrigger, LBumper, RBumper, LStick_Click,
      RStick_Click, Start, Select, North, East, South, West, Count, Invalid = Count);
 ENUM(StickType, int32_t, Left, Right, Count, Invalid = Count);
-// Those of menus and those of matches share buttons: the screen that asks knows which it means.
+// Actions of menus and of matches share buttons: the screen that asks knows which it means.
 ENUM(ActionType, int32_t, Confirm, Cancel, Advance, Inspect, Options, Friends, TooltipMode, TabLeft, TabRight, PageLeft,
      PageRight, UseRing, MyCemetery, OtherCemetery, History, MuteEmotes, ActionCount);
 

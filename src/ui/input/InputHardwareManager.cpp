@@ -44,7 +44,7 @@ bool Add(std::vector<Ref<Item>>& items, const Ref<Item>& item, const char* name)
 
 template <class Item>
 void Remove(std::vector<Ref<Item>>& items, const Ref<Item>& item, const char* name) {
-    // One that is being destroyed reads as none already.
+    // An item that is being destroyed reads as none already.
     size_t removed = std::erase_if(items, [&](const Ref<Item>& one) { return !one || one == item; });
     if (removed == 0 && item)
         Log::Warning(std::string(name) + " item unregistered without being registered.");

@@ -140,22 +140,18 @@ void LoadingScreenManager::OfferWayOut(const std::string& requester) {
     _wayOut = WinManager::Instance()->Popup();
     _wayOut->Show({.TopBodyText = Localized("error.generic.checkServerStatus"),
                    .ImageType = UIPopupWindow::GenericImageType::SomethingWentWrong,
-                   .ConfirmBtnText = Localized("options.buttons.retry"),
                    .CancelBtnText = Localized(goBack ? "common.dialog.back" : "common.dialog.reboot"),
-                   .TellsOfFailure = true,
-                   .ConfirmCallback = Bound(this, [this, requester] { TryAgain(requester); }),
+                   .CancelOnlyCloses = true,
+                   .ShowCloseBtn = true,
+                   .ClickingBackgroundTriggersHide = true,
                    .CancelCallback = goBack ? goBack : &ServicesManager::RebootApplication,
-                   .HideCallback = Bound(this, [this] { _wayOut = nullptr; })});
+                   .HideCallback = Bound(this, &LoadingScreenManager::WaitOn)});
 }
 
-void LoadingScreenManager::TryAgain(const std::string& requester) {
-    auto request = _loadRequests.find(requester);
-    if (request == _loadRequests.end())
-        return;
-    request->second.WaitsSince = MonotonicClock::Now();
-    // What costs something is never repeated; the packages bring news of all that the player owns.
-    if (auto services = ServicesManager::Instance())
-        services->RefreshService(ServiceEnum::Packages);
+void LoadingScreenManager::WaitOn() {
+    _wayOut = nullptr;
+    for (auto& [requester, request] : _loadRequests)
+        request.WaitsSince = MonotonicClock::Now();
 }
 
 // --- The dark between two menus ---

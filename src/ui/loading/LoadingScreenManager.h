@@ -46,7 +46,7 @@ private:
     void EachFrame() override;
     bool IsPlayerBusy() const;
     void OfferWayOut(const std::string& requester);
-    void TryAgain(const std::string& requester);
+    void WaitOn();
     void Add(const std::string& requester, const LoadingScreenOptions& options);
     void Withdraw(const std::string& requester, bool isImmediate);
     void FollowRequests(bool isImmediate, float fgDelay);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/Format.h"
+#include "engine/Answer.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingWin.h"
 
@@ -28,6 +29,12 @@ void LoadingScreenRequest::UntilSceneEnds(const std::string& requester, const Lo
 void LoadingScreenRequest::SetWayBack(std::function<void()> goBack) const {
     if (_screen)
         _screen->_loadRequests[_name].GoBack = std::move(goBack);
+}
+
+RoutineWait LoadingScreenRequest::For(const RoutineWait& awaited) const {
+    Answer<> isLeft;
+    SetWayBack(isLeft);
+    return WaitUntil([=] { return isLeft.IsGiven() || awaited.IsDone(); });
 }
 
 void LoadingScreenRequest::SetLabelText(const std::string& text) const {

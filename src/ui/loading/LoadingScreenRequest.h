@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/Ref.h"
+#include "engine/Routine.h"
 #include "services/core/AvailabilityManager.h"
 
 class LoadingScreenManager;
@@ -34,6 +35,13 @@ public:
 
     // For a player who has waited too long. Without one the client starts anew.
     void SetWayBack(std::function<void()> goBack) const;
+    // Ends with what is waited for, or when the player has waited too long and goes back:
+    //
+    //     Answer<bool> deleted;
+    //     inventory->DeleteDeck(deck, deleted);
+    //     co_await waiting.For(deleted);
+    //     if (!deleted.IsGiven()) ...
+    RoutineWait For(const RoutineWait& awaited) const;
     void SetLabelText(const std::string& text) const;
     void SetProgress(int current, int maximum) const;
 

@@ -55,7 +55,7 @@ public:
     // Empty for a language that does not exist.
     static std::string GetCultureName(LocalizedLanguage language);
     static LanguageCode GetCurrentLanguageForServices();
-    // That of the device, or English.
+    // The language of the device, or English where the client doesn't speak it.
     static LocalizedLanguage GetSystemDefaultLanguage();
     // The languages that players can choose from.
     static std::vector<LanguageRow> PlayerFacingLocalizedLangauge();

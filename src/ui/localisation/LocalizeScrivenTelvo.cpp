@@ -11,7 +11,7 @@ DESCRIBE(LocalizeTextTelvo) {}
 
 void LocalizeScrivenTelvo::AssignTextReference() {
     _text = GetComponent<Label>();
-    // What appears in the middle of a frame would be drawn without its text.
+    // A label that appears in the middle of a frame would else be drawn without its text.
     UpdateValue();
 }
 

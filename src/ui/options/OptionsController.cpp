@@ -12,6 +12,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/WebPages.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingForCallback.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/neighbours/AccountWindows.h"
 #include "ui/neighbours/RunningMatch.h"
@@ -50,7 +51,8 @@ bool IsVersusArenaLegend() {
 
 // Silent while the same is asked already, and when the client starts anew meanwhile.
 Profile::OptionalAnswer Tell(void (*showResult)(bool ok)) {
-    return [showResult](const std::optional<HTTPUtils::BaseResult>& answer) {
+    return [showResult, waiting = LoadingForCallback("OptionsController")](const auto& answer) {
+        waiting.End();
         if (answer && WinManager::IsPopupWinAvailable())
             showResult(answer->resultCode == ResultCode::Ok);
     };
@@ -262,10 +264,17 @@ void OptionsController::ResignFromArena(const std::string& arenaType) {
     auto arena = Service(&ServicesManager::Arena);
     if (!arena || _resignation.IsExpecting())
         return;
-    arena->Resign(arenaType, [this, ticket = _resignation.Expect()](bool success) {
+    const ExpectedAnswer::Ticket ticket = _resignation.Expect();
+    _resigning.emplace("OptionsController", LoadingScreenOptions{.HasClearBg = true});
+    _resigning->SetWayBack([this, ticket] {
+        if (ticket)
+            _resigning.reset();
+    });
+    arena->Resign(arenaType, [this, ticket](bool success) {
         if (!ticket)
             return;
         _resignation.GiveUp();
+        _resigning.reset();
         OnArenaResign(success);
     });
 }
@@ -289,21 +298,25 @@ void OptionsController::ConfirmLogout() {
 
 // --- Legal matters ---
 
-void OptionsController::ShowLegalWin(LegalTextType legalTextType) {
+static Routine FetchAndShow(LegalTextType legalTextType) {
     auto services = ServicesManager::Instance();
-    bool isKnown = services && services->AuthData() && OrvoAuthUtilities::IsFullAccount();
-    auto show = [legalTextType](const std::string& url) {
-        if (!url.empty()) {
-            AccountWindows::Get().ShowLegalText(url, legalTextType == LegalTextType::PRIVACY);
-            return;
-        }
-        Show({.TitleText = Localized("legalDocs.error.title"),
-              .TopBodyText = Localized("Error.Accounts.GeneralError", 0),
-              .ConfirmBtnText = Localized("common.dialog.ok"),
-              .ClickingBackgroundTriggersHide = true,
-              .TellsOfFailure = true});
-    };
-    AccountWindows::Get().GetLegalDocument(isKnown ? services->AuthData()->orvoCountry : "", legalTextType, show);
+    const bool isKnown = services && services->AuthData() && OrvoAuthUtilities::IsFullAccount();
+    Answer<std::string> address;
+    {
+        const LoadingScreenRequest waiting("OptionsController", {.HasClearBg = true});
+        AccountWindows::Get().GetLegalDocument(isKnown ? services->AuthData()->orvoCountry : "", legalTextType,
+                                               address);
+        co_await waiting.For(address);
+    }
+    if (!address.IsGiven())
+        co_return;
+    if (!address.Value().empty())
+        co_return AccountWindows::Get().ShowLegalText(address.Value(), legalTextType == LegalTextType::PRIVACY);
+    Notices::TellOfFailure("legalDocs.error.title", Localized("Error.Accounts.GeneralError", 0));
+}
+
+void OptionsController::ShowLegalWin(LegalTextType legalTextType) {
+    WinManager::Instance()->StartRoutine(FetchAndShow(legalTextType));
 }
 
 // The question is whether to erase: its harmless answer stands where players press first.

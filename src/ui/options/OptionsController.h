@@ -1,10 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/net/ExpectedAnswer.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/options/OptionsData.h"
 #include "ui/options/SettingsController.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -59,4 +61,5 @@ private:
     SettingsController _settingsController;
     // The screen may be gone before the backend answers.
     ExpectedAnswer _resignation;
+    std::optional<LoadingScreenRequest> _resigning;
 };

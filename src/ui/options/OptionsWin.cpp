@@ -37,7 +37,7 @@ static void Link(const Ref<Selectable>& control, Ref<Selectable> up, Ref<Selecta
     control->SetNavigation({.Mode = NavigationMode::Explicit, .Up = up, .Down = down});
 }
 
-// Some are for players at home, and some lead to pages that may not exist.
+// Some options are for players at home, and some lead to pages that may not exist.
 static bool IsOffered(OptionsData::Option option) {
     using enum OptionsData::Option;
     const bool isAtHome = !SettingsManager::Instance()->DemoMode();
@@ -99,7 +99,7 @@ void OptionsWin::MarkPage() {
     _infoBtn->Object().SetActive(true);
     _infoIcon->SetActive(!_isInfo);
     _backIcon->SetActive(_isInfo);
-    _infoBtn->GetComponent<TooltipTrigger>()->SetLocKeys({_isInfo ? "options.info.tooltip" : "options.info.about"});
+    _infoBtn->GetComponent<TooltipTrigger>()->SetLocKeys({_isInfo ? "options.title" : "options.info.about"});
     _versionLbl->Object().SetActive(_isInfo);
 }
 

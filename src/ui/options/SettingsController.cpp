@@ -14,14 +14,14 @@ static void FollowWindow() {
         SettingsManager::Instance()->FollowWindow();
 }
 
-// A match has begun or ended meanwhile. What the player has changed counts, but for a picture that nobody has seen yet.
+// Settings that are still open when their scene ends count as confirmed, but for a picture that nobody has seen yet.
 SettingsController::~SettingsController() {
     if (_phase != Phase::Closed && SettingsManager::Instance())
         HandleOnSettingsCancel();
 }
 
 void SettingsController::ShowSettingsWindow(SceneObject& window) {
-    // The options have come to lie over them.
+    // The settings are open already, but the options have come to lie over them.
     if (_popup)
         return WinManager::Instance()->SetWindowAsLastSibling(_popup->Object());
     if (!_settingsWin)
@@ -29,7 +29,7 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
     SettingsManager::Instance()->BackupSettings();
     FollowWindow();
 
-    // The dialog around it comes in with an animation of its own.
+    // Without an animation, because the dialog around the settings has its own.
     AnimationUtils::PlayStandardInAnimation(window, {.Immediate = true});
     _phase = Phase::Open;
     Ref<UIPopupWindow> popup = _popup = WinManager::Instance()->Popup();

@@ -16,7 +16,7 @@ public:
     ~SettingsController();
 
     void ShowSettingsWindow(SceneObject& window);
-    // Also while the new picture waits to be confirmed.
+    // Also true while the new picture waits to be confirmed.
     bool IsSettingsWinVisible() const { return _phase != Phase::Closed; }
 
     void HandleOnSettingsOk();

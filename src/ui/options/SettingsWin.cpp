@@ -97,7 +97,7 @@ void SettingsWin::Enabled() {
     UpdateUi();
 }
 
-// In the language of today: the window outlives a change.
+// Written anew each time, because the window outlives a change of language.
 void SettingsWin::ShowQualityNames() {
     std::vector<std::string> names;
     for (std::string_view key : SettingsData::VideoQualityLocKeys)

@@ -52,7 +52,7 @@ struct SettingsData {
 #define NUMBER_OF(name, ...) name,
     enum class Setting : int32_t { PLAYER_SETTINGS(NUMBER_OF, NUMBER_OF) };
 #undef NUMBER_OF
-    // With all others; as soon as it changes; so, too, but for the account that is signed on.
+    // Written with all others; as soon as it changes; the same, but each account has a value of its own.
     enum class Saving { Together, OneByOne, OfAccount };
     NESTED_ENUM(VideoQuality, int32_t, VeryLow, Low, Medium, High, Auto, Count);
     NESTED_ENUM(PlayMode, int32_t, None, Practice, Versus, Campaign, Challenge, Event, Arena, Count);

@@ -412,14 +412,9 @@ static std::string WarningOf(const UnfinishedDecks& decks) {
 
 static void QuitWithout(int64_t emptyDeckId) {
     Log::Info("User confirmed exit");
-    if (emptyDeckId == 0)
-        return SettingsManager::Instance()->QuitApplication();
-    LoadingScreenRequest::UntilSceneEnds("Quit", {.IsImmediate = true});
-    Log::Info(Format("...deleting deck id {0}...", emptyDeckId));
-    UnfinishedDecks::Delete(emptyDeckId, [](bool success) {
-        Log::Info(Format("DeleteDeck callback success:{0}", success));
-        SettingsManager::Instance()->QuitApplication();
-    });
+    if (emptyDeckId != 0)
+        Engine::WaitBeforeEnd(UnfinishedDecks::Delete(emptyDeckId));
+    SettingsManager::Instance()->QuitApplication();
 }
 
 void SettingsManager::ShowQuitConfirmationPopup() {

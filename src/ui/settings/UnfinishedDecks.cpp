@@ -29,10 +29,7 @@ void UnfinishedDecks::SaveChanges() {
         collection->SaveChangedDecks();
 }
 
-void UnfinishedDecks::Delete(int64_t deckId, std::function<void(bool success)> callback) {
+Ptr<AsyncOperation> UnfinishedDecks::Delete(int64_t deckId) {
     auto collection = Collection();
-    Ptr<InventoryDeck> deck = collection ? collection->InventoryDescription()->FindDeck(deckId) : nullptr;
-    if (!deck)
-        return callback(false);
-    collection->DeleteDeck(deck, std::move(callback));
+    return collection ? collection->DiscardDeck(deckId) : nullptr;
 }

@@ -179,7 +179,7 @@ void QuorrinWindow::UpdateAsFrontWindow() {
         else
             SelectStopgap();
     } else if (HasStopgap() && _stopgap == &Object()) {
-        // The window has no controls of its own yet; they may come later.
+        // The window had no control of its own to select; by now there may be one.
         SelectStopgap();
     }
     if (IsValidSelection(Selection::Current()))

@@ -215,7 +215,7 @@ void UIPopupWindow::SetGenericImage(GenericImageType type) {
     if (type == GenericImageType::Pelloran)
         AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
     const char* path = index < std::size(PicturePaths) ? PicturePaths[index] : "";
-    // Not while the client still finds out what there is.
+    // The catalog may not know yet which pictures there are. The dialog then has its usual one.
     if (Ref<AssetCatalog> catalog = AssetCatalog::Instance(); catalog && catalog->Has<Sprite>(path))
         RequestImage(path, "png");
     else if (type != GenericImageType::NoImage && _defaultScene.Image)
@@ -226,7 +226,7 @@ void UIPopupWindow::SetGenericImage(GenericImageType type) {
 
 void UIPopupWindow::RequestImage(const std::string& path, const std::string& extension) {
     _imageRequest.Stop();
-    // The dialog's last picture belongs to another question.
+    // Until the picture is there, the last one must not be seen: it belongs to another question.
     SetImage({});
     _imageRequest = WinManager::Instance()->StartRoutine(LoadImage(path, extension));
 }
@@ -471,7 +471,7 @@ void UIPopupWindow::Hide() {
 
 void UIPopupWindow::HandleHidden() {
     _onConfirmCallback = _onCancelCallback = _onBeginHideCallback = _onHideCallback = nullptr;
-    // One that fails must not leave the dialog among the open ones, where it would keep every Escape.
+    // An action that throws is logged. Else the dialog would stay among the open ones and take every Escape.
     for (const Action& action : std::exchange(_callbacksToFire, {}))
         Guarded(Name(), action);
     _callbacksToFire.clear();

@@ -111,7 +111,7 @@ public:
     void SetConfirmButtonText(const std::string& text);
     void SetCancelButtonText(const std::string& text);
     void SetButtonSubTexts(const std::string& confirmBtnSubText, const std::string& cancelBtnSubText);
-    // Such as the number of an error.
+    // A small text that is of use only to the support, such as the number of an error.
     void SetSecretText(const std::string& text);
     void SetGenericImage(GenericImageType type);
 

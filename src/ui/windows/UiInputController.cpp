@@ -98,12 +98,13 @@ void UiInputController::EachFrame() {
     }
     if (!WentDown(Key::Return) || WinManager::IsInputElementActive())
         return;
-    // One that ended a line answers no dialog that has come up meanwhile.
+    // A Return that ended a line of text is used up: a dialog that has come up over it must not take it for its answer.
     if (Selection::HasUsedReturn() || !WinManager::Instance()->OnReturn())
         OnEnter();
 }
 
-// Fields and sliders keep the selection; a pressed button or toggle shall not answer to Return later.
+// A button that was pressed loses the selection, so that a later Return doesn't press it again. Fields and sliders keep
+// it.
 void UiInputController::DeselectButton() {
     if (SettingsManager::UseGamepad())
         return;
@@ -160,10 +161,10 @@ std::vector<UiInputController::EscHandler*> FromFrontToBack() {
 bool UiInputController::AskEscHandlers() {
     const auto loadingScreen = PlaceOfLoadingScreen();
     for (EscHandler* handler : FromFrontToBack()) {
-        // One that was asked may have closed others.
+        // A handler that was asked before may have closed this one.
         if (std::ranges::count(escHandlers, handler) == 0 || !IsAsked(*handler))
             continue;
-        // What lies behind the loading screen is on its way already.
+        // A window behind the loading screen is about to go, and no longer answers to Escape.
         if (loadingScreen && VisiblePlaceOf(handler->EscapeFace().Get()) < loadingScreen)
             return true;
         if (handler->HandleEscape())
@@ -197,13 +198,15 @@ bool IsBehindWindow(const SceneObject& object, Condition condition) {
 bool UiInputController::IsCovered(const SceneObject& object) {
     return IsBehindWindow(object, [](const SceneObject& window) {
         const CanvasGroup::Sum group = CanvasGroup::Over(window);
-        // One that fades out lets the pointer through, but not the press that has just closed it.
+        // A window that fades out lets the pointer through, but it still covers what lies behind it from the press that
+        // has just closed it.
         return group.BlocksPointer || group.Alpha >= 1;
     });
 }
 
 RoutineWait UiInputController::UntilSeen(Ref<SceneObject> object) {
-    // Who waits may hold the loading screen, and the player cannot close what that covers.
+    // The caller may itself keep up the loading screen while it waits, and the player cannot close what lies behind
+    // that.
     auto isInSight = [](const SceneObject& window) { return !IsBehindLoadingScreen(window); };
     return WaitUntil([=] { return !object || !IsBehindWindow(*object, isInSight); });
 }

@@ -30,7 +30,7 @@ public:
     // By a window in front of it, until that one lets the pointer through. What is not on the canvas, such as a board
     // or packs, lies behind all windows.
     static bool IsCovered(const SceneObject& object);
-    // Also until the last window in front of it has faded away.
+    // Waits until nothing covers the object, and the last window in front of it has faded away.
     static RoutineWait UntilSeen(Ref<SceneObject> object);
     // What the player did in this frame. Nothing, for a listener that is out of sight. Enter counts as Return.
     static bool Hears(const Component& listener, Key key);

@@ -144,6 +144,26 @@ TEST(BaseServicesFetch, RepeatsAFailedRefreshLessAndLessOftenUntilItSucceeds) {
     EXPECT_EQ(test.Done, Texts{"action"});
 }
 
+TEST(BaseServicesFetch, KeepsNobodyWaitingLongWhoHasDataAtHand) {
+    Fetching test({.Body = "{}"});
+    const auto isWaiting = [&] { return test.Service->GetResponseStatus() == ResponseStatus::Waiting; };
+    const RoutineWait first = test.Service->News();
+    test.Client.Run(0.1);
+    EXPECT_TRUE(first.IsDone());
+
+    test.Http.Answer("GET", "/notes/list", {.Status = 0, .Delay = 8});
+    const RoutineWait next = test.Service->News();
+    test.Client.Run(4.8);
+    EXPECT_TRUE(isWaiting() && !next.IsDone());
+    test.Client.Run(0.4);
+    EXPECT_TRUE(!isWaiting() && next.IsDone());
+    // The service repeats the fetch by itself, and nobody waits for that.
+    for (int seconds = 0; seconds < 100; seconds++, test.Client.Run(1))
+        ASSERT_FALSE(isWaiting()) << seconds;
+    test.Service->Refresh();
+    EXPECT_EQ(isWaiting(), test.Service->Status() == Status::FetchRequested);
+}
+
 TEST(BaseServicesFetch, AnswersWhoWaitedThroughAnAbortWithTheNextFetch) {
     Fetching test({.Body = "{}", .Delay = 1});
     test.Refresh("early");

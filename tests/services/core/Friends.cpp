@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/support/localserver/BackendCalls.h"
 #include "tests/support/localserver/TwoPlayers.h"
 
 namespace {
@@ -95,6 +96,17 @@ TEST(Friends, AreFoundAskedMadeBlockedAndLost) {
     EXPECT_TRUE(friends.List().empty());
 }
 
+TEST(Friends, AreFoundByTheirExactNameFirst) {
+    Player player;
+    for (const char* name : {"Joanna", "Hannah", "Annabel", "Ann"})
+        BackendCalls::AddPlayer(player.Backend, name);
+    player.Own.GetFriendsSearch("ann", [](bool) {});
+    player.Run(0.1);
+    ASSERT_EQ(player.Own.SearchResults().size(), 4u);
+    EXPECT_EQ(player.Own.SearchResults()[0].username, "Ann");
+    EXPECT_EQ(player.Own.SearchResults()[1].username, "Annabel");
+}
+
 TEST(Friends, ComingOnlineIsNewsAfterTheFirstLoad) {
     Player player;
     Friends& friends = player.Own;
@@ -122,9 +134,10 @@ TEST(Friends, ComingOnlineIsNewsAfterTheFirstLoad) {
 
 TEST(Friends, AreReadPageByPage) {
     Player player;
-    player.Http.Answer("GET", FriendsPath,
-                       {{.Body = PageOf({"a", "b"}, "k1")}, {.Body = PageOf({"c"}, "k2")}, {.Body = "<html>"}});
-    size_t before = player.QueriesTo("");
+    // After a page that cannot be read, all of them are asked for again at once.
+    const ServerReply first{.Body = PageOf({"a", "b"}, "k1")}, second{.Body = PageOf({"c"}, "k2")};
+    player.Http.Answer("GET", FriendsPath, {first, {.Body = "<html>"}, first, second, {.Body = PageOf({"d"})}});
+    size_t before = player.QueriesTo("") + 2;
     player.Refresh();
     auto requests = player.Http.RequestsTo(FriendsPath);
     ASSERT_EQ(requests.size(), before + 3);
@@ -132,7 +145,7 @@ TEST(Friends, AreReadPageByPage) {
     EXPECT_EQ(requests[before].Headers.size(), 4u);
     EXPECT_EQ(requests[before + 1].Query, "start_keys=k1");
     EXPECT_EQ(requests[before + 2].Query, "start_keys=k2");
-    EXPECT_EQ(player.Own.List().size(), 3u);
+    EXPECT_EQ(player.Own.List().size(), 4u);
 
     // Without end, and with more news than anybody reads.
     int page = 0;
@@ -159,10 +172,12 @@ TEST(Friends, StayAsTheyAreAfterAFailure) {
     int32_t id = player.Own.ListDataId();
     for (ServerReply reply : {ServerReply{.Status = 500}, ServerReply{.Status = 0}, ServerReply{.Body = "[]"},
                               ServerReply{.Body = R"({"code": 7})"}}) {
-        player.Http.Answer("GET", FriendsPath, reply);
-        player.Refresh();
-        EXPECT_EQ(player.Own.List().size(), 1u);
-        EXPECT_EQ(player.Own.ListDataId(), id);
+        for (const auto& pages : {std::vector{reply}, std::vector{ServerReply{.Body = PageOf({"a"}, "k1")}, reply}}) {
+            player.Http.Answer("GET", FriendsPath, pages);
+            player.Refresh();
+            EXPECT_EQ(player.Own.List().size(), 1u);
+            EXPECT_EQ(player.Own.ListDataId(), id);
+        }
     }
 }
 

@@ -53,12 +53,8 @@ TEST(ServerMessages, ComeWithAPushAndGoOnceSeen) {
     EXPECT_EQ(changes[0].balanceType, ServerMessages::BalanceType::Nerf);
     EXPECT_EQ(changes[1].balanceType, ServerMessages::BalanceType::Buff);
 
-    std::vector<int> done;
-    service->SetSeen(7, [&] { done.push_back(1); });
-    service->SetSeen(8, [&] { done.push_back(2); });
-    EXPECT_EQ(done, std::vector{2});
+    service->SetSeen(7);
     client.Run(1);
-    EXPECT_EQ(done, (std::vector{2, 1}));
     EXPECT_TRUE(service->Messages().empty());
     EXPECT_EQ(refreshes, 2);
 }

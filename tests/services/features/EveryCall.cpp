@@ -446,7 +446,7 @@ constexpr Evening::Row Calls[] = {
     {"/ServerMessages/setSeen",
      [](Evening& mia) {
          const JsonValue message = BackendCalls::AsOperator(mia.Backend, "message", JsonValue().Set("title", "Hello"));
-         Services().ServerMessages->SetSeen(message["id"].AsInt(), mia.Hear());
+         Services().ServerMessages->SetSeen(message["id"].AsInt());
      }},
     {"/Analytics/reportingConfig", [](Evening& mia) { Services().Analytics->Refresh(mia.Hear()); }},
     {"/Analytics/clientEvent", [](Evening&) { Services().Analytics->SendEvent(Analytics::EventType::EulaShow); }},

@@ -40,9 +40,10 @@ struct Claiming : TestBackend {
 
 TEST(Rewards, AreClaimedOneAfterAnother) {
     Claiming test;
-    test.Http.Answer(
-        "POST", "/Rewards/acceptReward",
-        {{.Body = R"({"results": [{"gold": 10}]})"}, {.Status = 500}, {.Body = R"({"results": [{"gold": 30}]})"}});
+    test.Http.Answer("POST", "/Rewards/acceptReward",
+                     {{.Body = R"({"results": [{"gold": 10}]})"},
+                      {.Body = R"({"resultCode": 3})"},
+                      {.Body = R"({"results": [{"gold": 30}]})"}});
     for (int64_t reward : {1, 2, 3})
         test.Claim(reward);
     EXPECT_EQ(test.Calls(EndpointType::Rewards, "acceptReward").size(), 1u);
@@ -51,6 +52,16 @@ TEST(Rewards, AreClaimedOneAfterAnother) {
     EXPECT_EQ(test.Player.Seen.back(), "unavailable Rewards");
     EXPECT_EQ(test.Calls(EndpointType::Rewards, "acceptReward").at(2),
               JsonValue::Parse(R"({"lang": "en_US", "rewards": [{"rewardId": 3, "passIndex": 0}]})"));
+
+    // Without a line the others would fail as well, each after half a minute.
+    test.Heard.clear();
+    test.Player.Seen.clear();
+    test.Http.Answer("POST", "/Rewards/acceptReward", {.Status = 0});
+    for (int64_t reward : {1, 2, 3})
+        test.Claim(reward);
+    test.Run(31);
+    EXPECT_EQ(test.Heard, (Texts{"none", "none", "none"}));
+    EXPECT_EQ(test.Player.Seen, Texts{"unavailable Rewards"});
 
     // Who waits for a claim that is given up hears that it brought nothing.
     test.Heard.clear();
@@ -72,6 +83,18 @@ TEST(Rewards, AreClaimedOnceHoweverManyAskForThem) {
     test.Run(1);
     EXPECT_EQ(answers, 2);
     EXPECT_EQ(test.Calls(EndpointType::Rewards, "acceptReward").size(), 1u);
+}
+
+TEST(Rewards, LeaveTheListOnceTheyAreClaimed) {
+    Claiming test;
+    test.Http.Answer("POST", "/Rewards/acceptReward", {.Body = "{}"});
+    test.Http.Answer("GET", "/Rewards/list", {.Status = 0});
+    test.Service->AcceptReward({{5, 1}}, [](const auto&) {});
+    test.Run(1);
+    EXPECT_EQ(test.Service->RewardDescriptions().size(), 1u);
+    test.Service->AcceptReward({{5, 2}}, [](const auto&) {});
+    test.Run(1);
+    EXPECT_TRUE(test.Service->RewardDescriptions().empty());
 }
 
 TEST(Rewards, WithoutAContainerAreClaimedTogether) {
@@ -149,7 +172,7 @@ TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
 
 TEST(DailyRewards, ComeOnceADayAndAnewEachMonth) {
     TestBackend client;
-    DateTime::AdvanceForTest(DateTime::FromDate(2027, 5, 30, 12) - DateTime::UtcNow());
+    DateTime::AdvanceForTest(DateTime::FromDate(2027, 5, 30, 23, 30) - DateTime::UtcNow());
     auto service = client.SignOn().DailyRewards;
     client.Run(1);
     ASSERT_TRUE(service->IsReady());
@@ -169,12 +192,15 @@ TEST(DailyRewards, ComeOnceADayAndAnewEachMonth) {
     EXPECT_EQ(heard.back(), "none");
     EXPECT_EQ(client.Player.Seen.back(), "unavailable DailyRewards");
 
-    for (bool isSameMonth : {true, false}) {
-        DateTime::AdvanceForTest(TimeSpan::FromDays(1));
-        service->ClearRewardDescriptions();
-        EXPECT_FALSE(service->IsReady());
-        client.Run(4);
-        EXPECT_EQ(service->RewardDescriptions().at(0).delivered, isSameMonth);
-        EXPECT_FALSE(service->RewardDescriptions().at(0).deliveredToday);
-    }
+    // Past midnight, without a sign-on or a new visit to the menu.
+    client.SetClocksForward(2400);
+    client.Run(0.1);
+    EXPECT_TRUE(service->RewardDescriptions().at(0).delivered);
+    EXPECT_FALSE(service->RewardDescriptions().at(0).deliveredToday);
+
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    service->ClearRewardDescriptions();
+    EXPECT_FALSE(service->IsReady());
+    client.Run(4);
+    EXPECT_FALSE(service->RewardDescriptions().at(0).delivered);
 }

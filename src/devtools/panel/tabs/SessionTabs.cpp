@@ -42,7 +42,7 @@ static void DrawMessage(const ServerMessages::ServerMessageData& message) {
         Gui::Row row;
         Cell(200, "ID: {0}", message.id);
         if (Gui::Button("Set Seen", Wide(75)))
-            Services().ServerMessages->SetSeen(message.id, Ignored);
+            Services().ServerMessages->SetSeen(message.id);
     }
     Line("Type: {0}", message.messageType);
     Line("Urgency: {0}", message.messageUrgency);

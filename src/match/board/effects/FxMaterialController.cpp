@@ -43,7 +43,7 @@ void FxMaterialController::SwitchKeywords(Renderer& renderer) const {
     auto material = renderer.OwnMaterial();
     if (!material)
         return;
-    // Several toggles share a keyword; one that is on decides.
+    // Several toggles may share a keyword. Those that are on come last, so that one of them is enough to set it.
     for (bool isOn : {false, true}) {
         for (const OverrideFloat& toggle : overrideFloats) {
             auto keyword = MasterMaterialUtils::FindKeyword(material->ShaderName(), toggle.PropertyName);

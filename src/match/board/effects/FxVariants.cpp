@@ -95,7 +95,7 @@ const ClientCard* Occasion::CardFor(CardFxVariantTestType test) const {
     return test == CardFxVariantTestType::Source ? _source : _target;
 }
 
-// Its lane counts for the lane variants.
+// The card that the last of the variant's tests looks at. Its lane chooses among the lane variants.
 const ClientCard* Occasion::FindLastTested(const CardFxAssetVariant& variant) const {
     const std::pair<bool, CardFxVariantTestType> lastFirst[] = {
         {variant.UseAngleToTarget, variant.AngleToTargetTest},

@@ -56,7 +56,7 @@ void VisualDirector::Created() {
     }
     _followTransformControls = Object().GetComponentsInChildren<FollowTransform>(true);
 
-    // Only timelines start particles: they would burst at the origin while the effect waits to be played.
+    // The timelines alone start the particles, which would burst at the origin while the effect waits to be played.
     auto particles = Object().GetComponentsInChildren<ParticleSystem>(true);
     for (const auto& system : particles)
         system->SetPlaysWhenActivated(false);
@@ -86,7 +86,7 @@ void VisualDirector::Destroyed() {
 }
 
 void VisualDirector::Discard() {
-    // First, because the cards would be destroyed along with their holders.
+    // Gives the cards back first, because they would be destroyed along with their holders.
     ResetReferences();
     ReleaseProgrammaticCardChildren();
     SceneObject::Destroy(&Object());
@@ -109,12 +109,12 @@ void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, 
         SetPosition(Source, *from);
     if (targetLane)
         SetPosition(TargetLane, targetLane->Transform().Position());
-    // From a place, nothing is carried.
+    // An effect that starts from a place and not from a card carries no cards.
     if (!source.Place) {
         Parent(_source, CardHolder);
         Parent(_target, TargetHolder);
     }
-    // An effect that carries no card leaves it to the zone to bring it in.
+    // A card that the effect doesn't carry is moved by its zone, which leaves animating cards alone.
     if (source.Card && targetLane && !IsHeld(_source, CardHolder))
         source.Card->SetAnimating(false);
     if (board)

@@ -55,7 +55,7 @@ class VisualDirector : public Component {
 
 public:
     Event<VisualDirector&> OnTimelineCompleteInternal;
-    // Its particles have gone. Whoever listens destroys the object.
+    // Raised when the effect's particles have gone. Whoever listens destroys the object.
     Event<VisualDirector&> OnReadyForCleanup;
     Event<VisualDirector&> OnNextVisualDirectorStart;
 
@@ -81,11 +81,11 @@ public:
     // Both also reach the chained effects.
     void SetPosition(VisualDirectorPosition slot, const Vector3& position);
     void SetCustomComponentData(const std::any& data);
-    // Its own position when the effect has no such anchor.
+    // Where the anchor is; the effect's own position when it has no such anchor.
     Vector3 GetPosition(VisualDirectorPosition slot) const;
     Ref<::Transform> GetPositionTransform(VisualDirectorPosition slot) const;
 
-    // It belongs to this one until it starts.
+    // Chains another effect to this one, which owns it until it starts.
     void AddPostCompletionDirector(Ref<VisualDirector> next);
 
     // ---- Playing ----
@@ -95,7 +95,7 @@ public:
     bool IsTimelineComplete() const;
     bool IsOwnTimelineComplete() const;
     bool CurrentlyPlaying() const;
-    // Also over when there is no director, or when it is destroyed.
+    // Also ends when there is no director, or when it is destroyed.
     static RoutineWait WaitForComplete(Ref<VisualDirector> director);
     // Lets its cards go and destroys its object, with all chained effects that have not started.
     void Discard();
@@ -153,11 +153,11 @@ private:
     float MobileBattleHeight = 14;
     bool DontParent = false;
     bool AlignSpline = true;
-    // It counts as complete after `HoldTime`, while its timelines go on.
+    // The effect counts as complete after `HoldTime`, while its timelines go on.
     bool DontWaitForComplete = false;
     float HoldTime = 0;
     float AttackReturnHoldTime = 0;
-    // It counts as complete when the tracks that move this object have ended.
+    // If set, the effect counts as complete when the tracks that move this object have ended.
     Ref<::Transform> WaitForMoveComplete;
     bool DontResetTransforms = false;
     bool MatchInitialCardRotation = false;

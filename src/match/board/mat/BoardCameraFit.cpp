@@ -15,7 +15,7 @@ constexpr float RowWidth = 18.9f;
 
 // The hand fills the room that a squarer screen leaves below the board.
 struct HandRow {
-    // It is brought nearer: what does looks larger, and lies farther from the middle.
+    // How much larger the hand looks because it is brought nearer to the camera.
     float Growth = 1;
     float Left = 0;
     // How much of it lies below the screen's edge.
@@ -26,8 +26,8 @@ HandRow FitHandRow(float aspect, float widening, float usualLeft) {
     constexpr float MostAspectForWholeRow = 1.45f, PartForCards = 0.85f;
     if (aspect > MostAspectForWholeRow)
         return {.Growth = 1 + (PartForCards * (widening - 1)), .Left = usualLeft};
-    // There is room for it below the avatar, as wide as the screen, so that each name can be read. The rules are sunk,
-    // as on phones. Above the most growth, cards would rise through the shade of a choice.
+    // On a squarer screen the row lies below the avatar, as wide as the screen, so that each name can be read. The
+    // rules are sunk, as on phones. Above the most growth, cards would rise through the shade of a choice.
     constexpr float AvatarEnd = 0.958f, GrowthBelowAvatar = 3, MostGrowth = 1.1f, RulesHeight = 2.47f;
     return {.Growth = std::min(GrowthBelowAvatar * (widening - AvatarEnd), MostGrowth),
             .Left = -(usualLeft + RowWidth),
@@ -55,10 +55,10 @@ void BoardCameraFit::EachFrame() {
         return;
     if (widening > 1 && !_isPhone)
         return BringHandNearer(widening);
-    // Beyond it there are a phone's notch and the end of the table.
+    // A wider row would reach under a phone's notch and beyond the end of the table.
     constexpr float MostStretch = 1.2f;
     _wing->SetLocalScale({std::clamp(_camera->Aspect() / BoardAspect, 1.f, MostStretch), 1, 1});
-    // On phones it stands elsewhere, and stays there.
+    // On phones the hand stands elsewhere than in the template, and stays there.
     if (!_isPhone)
         _wing->SetLocalPosition(_wingPosition);
 }

@@ -147,7 +147,7 @@ Routine BoardStateLanevisuals::LoadLook(BoardLaneTypeVisual visual, ClientGameZo
         _typeIcons[index]->SetActive(true);
     }
     if (playFx.Get()) {
-        // Its particles start with each activation.
+        // Its particles start whenever the effect is activated, so it waits inactive.
         Ref<SceneObject> effect = SceneObject::Copy(playFx.Get(), &_typeRenderers[index]->Object());
         effect->SetActive(false);
         look.PlayFx = effect->GetComponent<Director>();

@@ -79,7 +79,7 @@ void MagicaRing::OnMouseDown() {
         Press();
 }
 
-// A finger that rests on the ring wants to read what it does.
+// A finger that rests on the ring until its tooltip appears only wants to read, and doesn't use the ring.
 void MagicaRing::OnMouseClick() {
     if (_touchedSince && GameTime::Now() - *_touchedSince < TooltipTrigger->TooltipSettings.delaySeconds)
         Press();

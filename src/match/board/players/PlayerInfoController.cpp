@@ -29,8 +29,8 @@ constexpr const char* RuneLossAudio_ = "Playmat_RuneLoss";
 constexpr const char* APChangeAudio_ = "playmat_magica_elixirFX";
 constexpr int32_t HealthPerCoverPoint = 5;
 
-// What is large goes towards the middle of the board, where it neither reaches over the edge of the screen nor lies on
-// the number that the avatar shows. Its `Way` leads to the deck, and its `Dusk` lies over the HUD.
+// Moves a large effect towards the middle of the board, where it neither reaches over the edge of the screen nor lies
+// on the number that the avatar shows. Its `Way` leads to the deck, and its `Dusk` lies over the HUD.
 void PlaceLargeEffect(SceneObject& effect, const Vector3& avatar, const Vector3& deck) {
     constexpr float BesideNumber = 5.2f, DegreesPerRadian = 180 / std::numbers::pi_v<float>;
     Vector3 middle = effect.Transform().Position();
@@ -51,7 +51,7 @@ std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& pr
     if (!original)
         return effects;
     for (const Ref<SceneObject>& place : places) {
-        // Beside the place, which is hidden when the effect plays.
+        // The effect stands beside its place, because that is hidden when the effect plays.
         Ref<SceneObject> effect = SceneObject::Copy(original, place->Parent().Get());
         effect->Transform().SetPosition(place->Transform().Position());
         if (effect->FindChild("Way"))
@@ -68,7 +68,7 @@ DESCRIBE(PlayerInfoController, PlayerAvatar, PlayerAvatarMeshRenderer, HealthTex
          OverMaxHealthFx, CurrentTurnIndicator, HealthCover, RuneAnimator, RuneHolders, RuneObjects, HealthTicks,
          HealthCoverPoints);
 
-// The intro hides the zone for a while, which ends its routines.
+// The effects load outside of this zone's own routines, which end when the intro hides the zone for a while.
 void PlayerInfoController::FirstFrame() {
     if (!PlayerAvatar->IsMatchLogCard)
         CoroutineHandler::Start(LoadEffects());
@@ -156,7 +156,8 @@ void PlayerInfoController::SetHealth(int32_t value, bool showHealFx) {
             Play(HealthFx, i);
         HealthTicks[i]->SetActive(isLeft);
     }
-    // What is set before the avatar has its card is no health that could be healed.
+    // Health that is set before the avatar has its card is a mere default. Measured against it, the real one would look
+    // like a heal.
     if (PlayerAvatar->ClientCard)
         _shownHealth = value;
 }

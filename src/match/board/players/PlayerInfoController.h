@@ -15,7 +15,7 @@ class PlayerInfoController : public IClientGameZone {
 
 public:
     Ref<Card3D> PlayerAvatar;
-    // The mana is shown by the HUD; which hands its parts over.
+    // The HUD's controls for the player's mana. The HUD puts them here.
     Ref<Label> APText;
     Ref<Slider> APCounter;
     Ref<SceneObject> ApFx;

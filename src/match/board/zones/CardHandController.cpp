@@ -34,7 +34,7 @@ Vector3 StepTowards(const Vector3& from, const Vector3& to, float step) {
     return Distance(from, to) > ClientGameZoneUtils::CloseEnough ? Lerp(from, to, step) : to;
 }
 
-// Whoever takes the card over expects its picture where its root is.
+// Moves the root of a lifted card to its picture, because everybody else expects both in one place.
 void EndLift(Card3D& card) {
     Transform& holder = card.VisualsHolder->Transform();
     card.Transform().SetPosition(holder.Position());
@@ -171,7 +171,7 @@ void CardHandController::RefreshHandLayout(bool immediate) {
             TurnCard(*card, *style);
         }
         card->Transform().SetLocalScale(layout.CardScale);
-        // The pointer may rest on a card while others come and go.
+        // The enlarged copy stands in for the card that is pointed at, which must stay hidden when others come and go.
         card->ToggleAllVisuals(card != _lastPreviewCard || _useHalfPreview);
     }
     if (_state == CardHandDisplayState::Scaling)
@@ -396,7 +396,7 @@ void CardHandController::ClearDragCard() {
 void CardHandController::DetachDragCard() {
     Ref<Card3D> card = std::exchange(_dragCard, nullptr);
     if (!card) {
-        // An aimed one waits where it was raised.
+        // A card that is aimed was never dragged: it waits where it was raised above the hand.
         if (_useHalfPreview && _lastPreviewCard && !IsOpponents())
             AddDetachedCard(_lastPreviewCard);
         return;
@@ -425,15 +425,15 @@ void CardHandController::ResetDetachedCards() {
         ApplyHandSettings(detached.Card);
 }
 
-// What another player lets go of may not have been played at all. The player's own card was, so it only gets out of
-// the way until the history comes.
+// A card that another player has let go of may not have been played, so it returns to the hand. The player's own was
+// played, and only gets out of the way until the history comes.
 bool CardHandController::DoDetachedCardsReturn() const {
     auto session = GameNetworkManager::Instance();
     return IsOpponents() || (session && session->IsSpectating());
 }
 
 void CardHandController::RunDetachTimers() {
-    // Nobody knows whether the host has heard of it, and a card that is nowhere looks lost.
+    // Without a connection nobody knows whether the host has heard of the play, and a card in no zone would look lost.
     if (auto session = GameNetworkManager::Instance(); session && session->IsHavingConnectionIssues())
         return ResetDetachedCards();
     for (size_t i = _detachedCards.size(); i-- > 0;) {

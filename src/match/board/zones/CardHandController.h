@@ -12,11 +12,11 @@ class CardHandController : public IClientGameZone {
 public:
     float LayoutAnimSpeed = 12;
     std::vector<CardHandDisplayStyle> DisplayStyles;
-    // The hand follows them; a pile of cards on offer has none.
+    // The hand follows this place and these bounds; a pile of cards on offer has no place.
     Ref<::Transform> Place;
     DeckBounds DeckDisplayBounds;
 
-    // Whatever the player sees behind it.
+    // Goes by what the player sees: a point on the table lies in the hand when the hand covers it.
     bool ContainsPoint(const Vector3& point) const override;
     using IClientGameZone::AddCard;
     Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;

@@ -99,6 +99,7 @@ void GameBoardLane::SetAllCards(BoardState& board, const ClientCards& clientCard
 
 Ref<Card3D> GameBoardLane::TakeCardAt(int positionIndex, Leaving) {
     Ref<Card3D> card = EraseCard(positionIndex);
+    // While the row keeps its gaps, the cards behind this one stay where they are.
     if (_closesAt)
         std::rotate(_cardPositions.begin() + positionIndex, _cardPositions.begin() + positionIndex + 1,
                     _cardPositions.end());

@@ -25,7 +25,7 @@ struct CardHandDisplayStyle {
 
 // Where the cards of a hand belong.
 struct HandLayout {
-    // With so many cards a `Scaling` hand is spaced for the style's scale.
+    // A `Scaling` hand of so many cards has exactly the style's scale; a smaller hand has larger cards.
     static constexpr int MaxHandSize_ = 10;
 
     struct Room {

@@ -18,7 +18,7 @@ public:
     };
 
     void Update(const CcgRpc::HistoryItem& item);
-    // The next item is a state from before what is known now, which then only helps with cards that nothing explains.
+    // To be called before an older state is read. What is known now then only helps where the older history doesn't.
     void BeginPast() { _laterCards = std::exchange(_clientCards, {}); }
     // Both answer none for what the history has not named yet.
     const Entry& FindEntry(int32_t cardNetUid) const;

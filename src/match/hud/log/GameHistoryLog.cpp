@@ -23,7 +23,7 @@ void GameHistoryLog::Created() {
     float length = SlotX(static_cast<size_t>(_maxItems)) - _spacing;
     Rectangle& rail = Rectangle::Of(_itemHolder->Parent()->Transform());
     rail.SetSize({length, _itemWidth});
-    // Beside the lanes, which lie higher there.
+    // On phones the lanes lie higher, and the strip beside them, too.
     if (PlatformUtils::IsMobileLayout())
         rail.SetAnchoredPosition({82, 118});
     _actionIconHolder->SetActive(false);

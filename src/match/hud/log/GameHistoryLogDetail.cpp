@@ -32,7 +32,7 @@ bool IsHidden(const ClientCard& card) {
     return card.CardId == UniqueResourceId::InvalidResourceId_;
 }
 
-// What the entry turned into another card, or made known, is shown as it became.
+// A card is shown as it was before the entry, unless the entry has turned it into another one or made it known.
 const Ptr<ClientCard>& StateToShow(const GameHistoryLogDetailCard& change, bool isSource) {
     const bool hasTurned = isSource && change.ActionTypes.contains(CcgRpc::ACTION_CHANGE_CARD);
     const bool isMadeKnown = IsHidden(*change.Original) && !IsHidden(*change.Modified);
@@ -43,7 +43,7 @@ std::string LocalizedOrEmpty(const std::string& key) {
     return key.empty() ? key : Localized(key);
 }
 
-// For a draw from an empty deck that is the player whose deck it is.
+// Names who made the source card. A draw from an empty deck is put down to the player whose deck it is.
 std::string CreatorOfSource(const GameHistoryLogData& entry, const BoardState& board) {
     if (entry.Data->type() != CcgRpc::EVENT_DECK_EMPTY_DRAW)
         return LocalizedOrEmpty(entry.CreatorNameRawLocKey);

@@ -30,7 +30,7 @@ constexpr LoggedEvent LoggedEvents[] = {
     {EVENT_DECK_EMPTY_DRAW},
 };
 
-// Their cards are recorded under every event.
+// The cards of these actions join the entry, whatever event they belong to.
 constexpr HistoryType RecordedActions[] = {ACTION_DAMAGE,
                                            ACTION_HEAL,
                                            ACTION_CREATE_TOKEN,

@@ -12,11 +12,11 @@ public:
 
     // `localPlayer` tells the sides apart.
     void Read(const std::shared_ptr<const CcgRpc::HistoryItem>& item, PlayerUniqueId localPlayer);
-    // Tidied up. None while an event is open, which a choice keeps so over several messages.
+    // The finished entries, tidied up. None while an event is open; a choice keeps one open over several messages.
     Entries TakeEntries();
-    // Before the history is told anew. What is known of cards and players stays.
+    // To be called before the history is told anew. What is known of cards and players stays.
     void Forget();
-    // The same, and the first item will be the state from before all others.
+    // The same, for a history that begins with an older state of the match.
     void BeginPast();
 
 private:

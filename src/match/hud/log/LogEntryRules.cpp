@@ -19,7 +19,7 @@ bool HasLeftPlay(const ClientCard& card) {
     return IsOneOf(card.GameZoneName, {Cemetery, Deathrattle, RemoveFromGame});
 }
 
-// Such as the items of a creature that dies.
+// True for what only follows from the entry, such as the items of a creature that dies.
 bool IsBesideThePoint(const GameHistoryLogDetailCard& card, SmallIconType icon) {
     const ClientCard& before = *card.Original;
     if (card.ActionTypes.contains(ACTION_LOG_CARD_DEATH) && before.GameZoneName == GameZoneName::Deck)
@@ -67,7 +67,7 @@ GameHistoryLogDetailCard* LogEntryRules::FindAffected(GameHistoryLogData& entry,
 
 void LogEntryRules::RemoveInvalidLogEntries(Entries& entries) {
     for (const Ptr<GameHistoryLogData>& entry : entries) {
-        // An action is used up by its play.
+        // An action always goes to the discard pile when it is played, which isn't worth telling.
         auto isSpent = [&](const GameHistoryLogDetailCard& card) {
             return entry->SourceCard && card.Original->NetUid == entry->SourceCard->NetUid &&
                    card.Original->HasCardSubtype(CardSubtype::Spell) && HasLeftPlay(*card.Modified);

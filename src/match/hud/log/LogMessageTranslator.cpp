@@ -16,13 +16,13 @@ void LogMessageTranslator::AddHistoryQueue(const MatchNetworkClient::History& qu
     PlayerUniqueId localPlayer = GameNetworkManager::Instance()->GetLocalPlayerNetId();
     for (const auto& item : HistoryUtilities::ShareItems(queue)) {
         _reader.Read(item, localPlayer);
-        // The host ends its messages with one. The past comes as a single message, and the question in which it may end
-        // would hold back everything before it.
+        // Each message of the host ends with a command list. The past comes as one message with many of them, so
+        // entries are shown at each: a question at its very end would hold back all that came before.
         if (item->type() == CcgRpc::CARD_COMMAND_LIST)
             ShowEntries();
         if (item->type() != CcgRpc::FULL_GAME_STATE || item->full_game_state().history_queue().queue().empty())
             continue;
-        // The connection may have broken inside an event, whose end would never come.
+        // The history is told anew, and events that were open when the connection broke would never end.
         if (item->full_game_state().history_queue().queue(0).type() == CcgRpc::FULL_GAME_STATE)
             _reader.BeginPast();
         else

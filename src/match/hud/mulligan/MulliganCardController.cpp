@@ -92,7 +92,7 @@ void MulliganCardController::RedrawCard(const Ref<Card3D>& card, int32_t index) 
 
 void MulliganCardController::DetachCards() {
     for (const Ref<Card3D>& card : std::exchange(_cards, {})) {
-        // A full state may have given it to the pool meanwhile.
+        // A card that a full state of the match has given back to the pool meanwhile isn't on the stage any more.
         if (!card || !card->ClientCard || !card->Object().IsOrLiesUnder(Object()))
             continue;
         card->Object().SetParent(nullptr, Placement::KeepWorld);
@@ -230,7 +230,7 @@ void MulliganCardController::Trigger(const std::string& name) {
 }
 
 bool MulliganCardController::IsInDefaultState() const {
-    // The animator has not looked at it yet.
+    // The animator only looks at a trigger in the next frame, and seems to be at rest until then.
     if (_lastTrigger == GameTime::FramesBegun())
         return false;
     for (size_t slot = 0; slot < CardHolders.size(); slot++) {

@@ -53,7 +53,7 @@ void MulliganController::ToggleMulliganCard(Ref<Card3D> card) {
         MulliganCardInstanceIds.push_back(card->NetUid());
     _stage->SetSlashActive(card->NetUid(), isMarked);
     MulliganFocusCard(SettingsManager::Instance()->UseTouchInput() ? nullptr : card);
-    // What was marked last counts when the time runs out.
+    // The host hears of each mark, because the last ones count when the time runs out.
     GameNetworkManager::Instance()->SendMulliganDecision(MulliganCardInstanceIds, false);
     RefreshButtons();
 }
@@ -92,7 +92,8 @@ void MulliganController::SendMarkedCards() {
     _tellingOfWaiting = StartRoutine(TellOfWaiting());
 }
 
-// The computer has chosen by then, and a dead line is known as one: nobody knows what the opponent does.
+// Tells that the opponent is still choosing, but not at once: the computer has chosen by then. Without a connection
+// nobody knows what the opponent does.
 Routine MulliganController::TellOfWaiting() {
     co_await WaitSeconds(2.5f);
     co_await WaitUntil([] { return !GameNetworkManager::Instance()->IsHavingConnectionIssues(); });
@@ -176,7 +177,7 @@ void MulliganController::OnCommandListUpdated() {
 }
 
 Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> discardCardUids) {
-    // When the time has run out, the host has answered for the player.
+    // A player whose time has run out was answered for by the host, and must send nothing more.
     _commandSent = true;
     OnMulliganConfirmed();
     _stage->ClearSlashes();
@@ -193,9 +194,10 @@ Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> d
     }
 
     co_await WaitUntil([this] { return !AreMulliganAnimationsRunning(); });
-    // What was marked at the last moment may have come too late for the host.
+    // The host names the cards that go back. What was marked at the last moment may have come too late for it.
     _stage->DiscardCards(discardCardUids);
-    co_await WaitSeconds(2);
+    constexpr float SecondsToLeave = 0.65f;
+    co_await GetComponent<MatchUI>()->Pause(2, SecondsToLeave);
     for (const Ref<Card3D>& card : returned) {
         _stage->RemoveCard(card);
         _board->MatchCardPool->ReturnCard(card);

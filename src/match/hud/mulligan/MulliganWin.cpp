@@ -15,8 +15,8 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 static constexpr int32_t ShowTimerCutoffTime_ = 15;
-// The cards are dealt first.
-static constexpr float SecondsBeforeShowing = 1.5f;
+// The first card has been dealt by then.
+static constexpr float SecondsBeforeShowing = 0.6f;
 
 DESCRIBE(MulliganWin, Answers, HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue,
          BackgroundVignette, ConfirmButton, CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);
@@ -46,11 +46,11 @@ void MulliganWin::ToggleVisible(bool isVisible) {
 }
 
 void MulliganWin::MakeRoomFor(const std::optional<Rect>& area) {
-    // Whoever puts the cards aside wants to see the board, until time runs short.
+    // A player who puts the cards aside wants to see the board, so the header fades until time runs short.
     const bool isInTheWay = (IsMinimized() && !QuorrinParent->IsActiveSelf()) ||
                             (area && ScreenRects::Overlap(*area, ScreenRects::Of(Rectangle::Of(*HeaderContainer))));
     StepTowardsAlpha(*HeaderContainer, isInTheWay ? 0 : 1);
-    // A card that a finger holds is enlarged, and reaches over them.
+    // Under a finger a card is enlarged and reaches over the buttons.
     StepTowardsAlpha(*Answers, area && PlatformUtils::HasLargeControls() ? 0 : 1);
 }
 
@@ -74,7 +74,7 @@ bool MulliganWin::MayAnswer() const {
     return !_isWaiting && !GameNetworkManager::Instance()->IsSpectating();
 }
 
-// With the cards put aside, it would lie over the opponent's health.
+// With the cards put aside, the prompt would lie over the opponent's health.
 void MulliganWin::UpdatePrompt() {
     PromptParent->SetActive(MayAnswer() && !IsMinimized() && !QuorrinParent->IsActiveSelf());
 }

@@ -181,7 +181,7 @@ void CardListPicker::MoveFocus(int step) {
 void CardListPicker::RefreshHighlights() {
     for (const Ref<CardListItem>& item : _currentItems)
         item->SetFocused(item == FocusedItem());
-    // Scrolls a long list along with the focus.
+    // A long list scrolls along with the focus.
     if (_currentItems.size() > 1)
         _contentRoot->GetComponentInParents<ScrollView>(true)->SetVerticalPosition(
             1 - static_cast<float>(_focusIndex) / static_cast<float>(_currentItems.size() - 1));

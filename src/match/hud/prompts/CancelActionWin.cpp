@@ -43,7 +43,7 @@ void CancelActionWin::SetSmallPosition(const Vector3& position, CardRelativeEdge
     small.SetPivot(Pivots[static_cast<size_t>(windowPivot)]);
     const Camera* camera = Canvas::Of(Object())->Camera().Get();
     const Vector2 wanted = room.ScreenToLocal(Vector2(camera->WorldToScreen(position)), camera).value_or(Vector2());
-    // Beside a card at the edge of the board it must still be seen whole.
+    // Beside a card at the edge of the board, the whole window must still be seen.
     const Vector2 least = room.Area().Min() - small.Area().Min();
     const Vector2 most = room.Area().Max() - small.Area().Max();
     small.SetLocalPosition(

@@ -45,7 +45,7 @@ void DiscardController::Update(const CcgRpc::CardCommandList& list, const Camera
         ApplyDiscardCardPlacement(camera);
 }
 
-// The board may still be showing what led to the list.
+// False while the board still shows what led to the list: the lane isn't full yet, or its cards are on their way.
 bool DiscardController::IsLaneReady(const CcgRpc::CardCommandList& list) const {
     const Ref<GameBoardLane> creatures = _discardLane.As<GameBoardLane>();
     return _laneCardCount >= (creatures ? creatures->MaxItemCount : SupportLane::MaxSupportLaneSize_) &&

@@ -5,7 +5,8 @@
 
 using enum ScenarioEmoteSourceType;
 
-// Of the opponent, whose client need not be ours. Nobody says more in the time that it takes to hear them.
+// More emotes of the opponent than these don't wait to be heard: the other client need not be ours, and may send them
+// without end.
 static constexpr size_t MostLines = 3;
 
 void EmotesController::SetOpponentMute(bool isMuted) {

@@ -14,7 +14,7 @@
 
 // How long a line without a voice is shown.
 static constexpr float DefaultDurationSec_ = 5;
-// "Sorry" is said sooner than read.
+// A line with a voice is shown at least so long: "Sorry" is said sooner than read.
 static constexpr float LeastDurationSec = 2.5f;
 
 static LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {

@@ -133,7 +133,7 @@ void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
     ShowGlows(place);
 }
 
-// With what its words mean, while the pointer stays on it.
+// Explains the card in boxes beside it, while the pointer stays on it.
 void CardRowChoice::Explain(const Ref<Card3D>& card) {
     if (std::exchange(_explained, card) == card)
         return;
@@ -202,7 +202,7 @@ void CustomCardPickController::Begin() {
 
     const int32_t count = _question.Command->display_cards_size();
     const bool assembles = _question.Type() == CustomCardUiType::Assemble;
-    // The host then has one answer for each pair.
+    // When two improvements are to be chosen, the host has one answer for each pair.
     const bool takesTwo = assembles && _question.Command->num_action_choices() == count * (count - 1) / 2;
     _window->SetHeaderKey(assembles ? "Assemble.title" : "");
     _window->SetPromptKey(takesTwo ? "com.gorsefendigital.brisel.selection.prompts.AssemblePrompt2" : prompt->second);

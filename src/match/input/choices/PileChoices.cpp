@@ -75,7 +75,7 @@ constexpr ListAction ListActions[] = {{ButtonPress::Idle, &MatchUI::ListPicker_E
                                       {ButtonPress::Down, &MatchUI::ListPicker_MoveFocusDown}};
 
 void PileChoice::HandleButton(ButtonPress button) {
-    // A gamepad cannot press the pile's icon.
+    // A gamepad cannot press the pile's icon, so any of its buttons opens the list.
     if (!_selected && !Hud().GetCardListPickerActive())
         OnCardPickerOpen();
     if (button == ButtonPress::Cancel)

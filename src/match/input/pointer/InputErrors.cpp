@@ -63,7 +63,7 @@ bool IsCostForbidden(const BoardInput& input, int32_t cost) {
     return false;
 }
 
-// For a card that brings a creature over, and cannot say so in its command.
+// True when a card that brings a creature over finds no room for it. The commands of the host don't tell that.
 bool LacksRoom(const BoardInput& input, const Card& definition) {
     const bool needsRoom = std::ranges::any_of(definition.PlayRequirements->PlayerRequirements, [](const auto& needed) {
         return dynamic_cast<const PlayerRequirements::PlayerHasOpenCreatureSpot*>(needed.Get()) != nullptr;

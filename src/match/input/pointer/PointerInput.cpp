@@ -37,7 +37,7 @@ void PointerInput::Update() {
     _rawInput = CollectRawInput(_rawInput, _input.Board(), FindWhatCanBeHit(cards), _range);
     _restsAfterDecision &= !_rawInput.HasMoved();
 
-    // In a long frame the pointer leaves one card and presses another.
+    // In a long frame the pointer may have left the focused card and pressed another one.
     if (_rawInput.IsNewPress() && IsFocus(State()) && !_rawInput.IsOn(_inputState.FocusContext.FocusCardId))
         ClearState();
     if (State() == InputStateType::Dragging && _rawInput.IsHeld() && !MayAct())
@@ -53,7 +53,8 @@ void PointerInput::Update() {
         _input.Conductor().UpdateLinks(_rawInput.cardUnderPointerId, cards);
 }
 
-// Afterwards the enlarged card comes back if the pointer still rests there.
+// The enlarged card must not cover what was just played, nor whose turn begins. It comes back afterwards if the pointer
+// still rests on its card.
 void PointerInput::MakeWayForNews() {
     if (State() != InputStateType::BoardFocus || !_inputState.ActivePreview || !_input.IsNewsShown())
         return;
@@ -66,7 +67,7 @@ std::vector<Ref<Card3D>> PointerInput::FindWhatCanBeHit(const std::vector<Ref<Ca
         case InputStateType::Dragging:
         case InputStateType::Targeting:
             return _input.Board().GatherAllTargetableCards(_input.Conductor().HasSequenceInProgress());
-        // The played card glides over the lane to its place beside it.
+        // The card that waits for room glides over the lane to its place beside it, and must not be hit.
         case InputStateType::Discarding:
             return _input.Hud().DiscardController->PossibleDiscardCards();
         default:
@@ -83,7 +84,7 @@ bool PointerInput::MayAct() const {
 InputCommand PointerInput::ChooseCommand() {
     if (_input.IsWaitingOnMulliganDecision())
         return Read().DuringMulligan();
-    // In a long frame a card is dropped and a button pressed after it.
+    // In a long frame a card may be dropped and a button pressed after it. The button then waits for its turn.
     const bool isFirst = _rawInput.laterChanges.empty();
     const bool mustWait = _buttonCommand == Type::Action_EndTurn && (_input.IsListToCome() || !_earlyDrops.empty());
     const InputCommandType button = isFirst && !mustWait ? std::exchange(_buttonCommand, Type::None) : Type::None;
@@ -99,7 +100,7 @@ void PointerInput::CarryOut(const InputCommand& command) {
     ExecuteInputCommand(command.Type);
 }
 
-// Whoever goes on playing does not want the turn to end yet.
+// A player who presses the board after End Turn goes on playing, and doesn't want the turn to end yet.
 void PointerInput::GiveUpWhatWaits() {
     if (_rawInput.touchEvent == TouchEventType::Cancel)
         ForgetWhatWaits();
@@ -108,7 +109,8 @@ void PointerInput::GiveUpWhatWaits() {
         _buttonCommand = Type::None;
 }
 
-// Meanwhile the player may look at another card, or hold it.
+// Plays a card that was dropped before the player might act. Meanwhile they may have come to look at another card, or
+// hold one, which goes on afterwards.
 void PointerInput::PlayEarlyDrop() {
     if (_earlyDrops.empty() || _input.IsListToCome() || IsAnswering())
         return;
@@ -124,7 +126,8 @@ void PointerInput::PlayEarlyDrop() {
     CarryOut(isKnown ? Read().DuringPlay(MayAct(), _range.MaxDistance)
                      : InputCommand(Type::ClearState, InputErrors::GuessForCard(_input, card)));
     _rawInput = now;
-    // Whatever followed was planned with this card on the board.
+    // The list is still held, so the card isn't played yet. What the player did after it was planned with it on the
+    // board.
     if (_input.List())
         ForgetWhatWaits();
     if (!IsAnswering())
@@ -290,7 +293,7 @@ bool PointerInput::HandleEscape() {
     if (_rawInput.isTouch || !IsCancellable(State()))
         return false;
     ClearState();
-    // The press that is still held belonged to the gesture.
+    // A press that is still held belonged to the gesture that was cancelled.
     _rawInput.touchEvent = TouchEventType::Cancel;
     return true;
 }

@@ -66,13 +66,14 @@ std::optional<PointerChange> TakeChange(RawInput& input, const RawInput& last) {
     AddChangesOfFrame(changes, input.isTouch);
     if (!changes.empty()) {
         const PointerChange first = changes.front();
-        // A card is carried to where it is let go.
+        // A held card first moves to where it was let go. The release itself counts in the next frame.
         if (last.IsHeld() && !first.isDown && first.position != last.screenPosition)
             return PointerChange{true, first.position, first.isOverUi};
         changes.erase(changes.begin());
         return first;
     }
-    // Missed while another device was in use. A mouse may be held after its gesture was cancelled.
+    // The press or release was missed while another device was in use. For the mouse only a release is made up: it may
+    // be held after its gesture was cancelled.
     const bool isDown = IsPointerDown(input.isTouch);
     if (last.IsHeld() && !isDown)
         return PointerChange{false, last.screenPosition, last.isOverUi};
@@ -81,7 +82,7 @@ std::optional<PointerChange> TakeChange(RawInput& input, const RawInput& last) {
     return std::nullopt;
 }
 
-// Not by a press on the options or the chat.
+// The right button cancels a gesture, but not while the options or the chat cover the board.
 bool IsCancelled(bool isTouch, const BoardState& board) {
     return !isTouch && (Mouse::IsHeld(MouseButton::Right) || Mouse::WentDown(MouseButton::Right)) &&
            !UiInputController::IsCovered(board.Object());
@@ -131,7 +132,8 @@ void FollowGesture(RawInput& input, const RawInput& last, const std::optional<Po
     } else if (last.IsHeld()) {
         const float slowRelease = input.isTouch ? Pointer::LongestTap : 0.2f;
         input.onDownInput = last.onDownInput;
-        // A long frame makes no hold of a tap.
+        // Goes by when the finger can have left the screen at the earliest, so that a long frame makes no long hold of
+        // a tap.
         const bool isReleased = change && !change->isDown;
         const bool isSlow = isReleased && change->earliestTime - last.onDownInput.frameTime >= slowRelease;
         input.touchEvent = !isReleased ? Held : isSlow ? Up_Slow : Up_Fast;

@@ -25,7 +25,7 @@ struct PointerChange {
     Vector2 position;
     bool isOverUi = false;
     bool isCancelled = false;
-    // It came at some time since the frame before.
+    // The change came at this time or later: at some moment since the last frame.
     float earliestTime = GameTime::Now() - GameTime::Delta();
 };
 
@@ -34,7 +34,7 @@ struct RawInput {
     bool isTouch = false;
     // No card is found through the UI.
     bool isOverUi = false;
-    // What is let go here goes back. The signs of the lanes only explain themselves.
+    // A card that is let go over a control of the HUD goes back. Signs of lanes don't count: they do nothing.
     bool isOverControl = false;
     Vector2 screenPosition;
     Vector2 deltaScreenPosition;

@@ -3,8 +3,8 @@
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
 
-// These only move the cards: damage and deaths are items of their own. From the wind-up until it is home again, an
-// attacker is `Attacking`, and its lane leaves it alone.
+// These sequences only move the cards: damage and deaths are items of their own. From the wind-up until it is home
+// again, an attacker is `Attacking`, and its lane leaves it alone.
 
 using namespace SequenceFxUtils;
 using namespace SequenceUtils;

@@ -33,7 +33,7 @@ static void FlashOnActor(const MatchLogAnimationData& data, const BoardState& bo
 static Ptr<CardFxDefinition> FindDamageEffect(const MatchLogAnimationData& data, const BoardState& board) {
     using SequenceDataLookup::FindDefaultFxDefinition;
     Ptr<CardFxDefinition> effect = FindFxDefinition(data);
-    // Effects that hurt a player need not name a look.
+    // Damage without a look of its own takes the usual one of its card.
     if (!effect && data.ActionData->asset_hash() == 0) {
         const Ptr<ClientCard> actor = FindModel(board, data.ActionData->actor_card_net_uid());
         effect = FindOverrideOrDefaultFxDefinition(actor ? actor->BaseCard.Get() : nullptr, CardFxAction::Damage);
@@ -73,7 +73,7 @@ ONE_STEP_SEQUENCE(SequenceGainKeywordsSimultaneous, ACTION_GAIN_KEYWORDS_SIMULTA
 
 SEQUENCE(SequenceCardSilence, ACTION_SILENCE) {
     co_await PlayCardFx(board, data);
-    // Built anew, it loses every attribute that its record does not carry.
+    // Building the card anew removes each attribute that its new record doesn't carry.
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         if (auto card = board->FindCardByNetUid(record.card_net_uid()))
             card->SetCardAndRefreshVisuals(CreateClientCard(record), board);

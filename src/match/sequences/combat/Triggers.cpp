@@ -29,7 +29,7 @@ class SequenceEventTrigger : public AnimationSequence {
     SEQUENCE_MEMBERS(SequenceEventTrigger, EVENT_TRIGGER)
     bool RequiresCoroutine(const MatchLogAnimationData& data) const override {
         const CcgRpc::HistoryItem& trigger = *data.HeaderContext;
-        // What a card does unknown to the list of past moves is bookkeeping.
+        // A trigger that the match log leaves out is bookkeeping, and its effect doesn't count.
         const bool hasEffect =
             trigger.asset_hash() != CardFxRelationData::InvalidAssetHash_ && !trigger.ignored_by_client_log();
         return hasEffect || trigger.use_acting_lane() || MechanicOf(trigger) != UIGameMechanicTypes::Invalid;

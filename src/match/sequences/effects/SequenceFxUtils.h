@@ -21,7 +21,7 @@ inline RepeatHandle NewRepeatHandle() {
     return Make<MatchFxTracker::RepeatableFxInstanceHandle>();
 }
 
-// That of the item, else that of its header; may be none.
+// The effect that the item names, or else its header; may be none.
 Ptr<CardFxDefinition> FindFxDefinition(const MatchLogAnimationData& data);
 inline Ptr<CardFxDefinition> FindFxDefinition(std::string_view name) {
     return SequenceDataLookup::FindFxDefinitionByName(name);
@@ -36,7 +36,7 @@ struct CardFx {
     PlayerControllerType Owner = PlayerControllerType::Player;
     Ref<Card3D> Source = {};
     Ref<Card3D> Target = {};
-    // They choose the variant; those of the two cards unless given.
+    // These models choose the effect's variant. Unless given, they are those of the two cards.
     Ptr<ClientCard> SourceModel = {};
     Ptr<ClientCard> TargetModel = {};
     FxVariantTestOverrides Overrides = {};
@@ -75,7 +75,7 @@ void PlayHudEffects(const BoardState& board, const Ptr<CardFxDefinition>& defini
 Ptr<ClientCard> ModelOf(Ref<Card3D> card);
 // The card's object; for an item, that of its bearer.
 Ref<Card3D> FindCardOrBearer(const BoardState& board, int32_t netUid);
-// That of the card's object, or one from the lists of cards without an object.
+// The model of the card's object, or one from the lists of cards without an object.
 Ptr<ClientCard> FindModel(const BoardState& board, int32_t netUid);
 // None unless the card has just died.
 std::optional<Vector3> FindDeadCardPosition(const BoardState& board, int32_t netUid);

@@ -78,7 +78,8 @@ void Aim(BoardState& board, const CcgRpc::HistoryItem& action, const Origin& ori
     } else if (origin.Card && target) {
         director.SetData(&board, origin.Owner, origin.Card, target);
     } else if (target) {
-        // An action has left the board without dying, and comes from its player.
+        // The source has no card object any more. The effect starts where it died, or at its player, because a played
+        // action doesn't die on the board.
         auto from = usesDeadCard ? FindDeadCardPosition(board, origin.NetUid) : std::nullopt;
         director.SetData(&board, origin.Owner,
                          from.value_or(avatarPosition(origin.Owner).value_or(target->Transform().Position())), target);

@@ -113,7 +113,8 @@ Routine CardMoves::Play() {
 
 // ---- To a lane, a hand, the view or the deck ----
 
-// The header's effect carries no card, and one that is seen must not jump.
+// The effect of the event around the move isn't used, because it carries no card, and a card that is seen must not
+// jump.
 static Ptr<CardFxDefinition> FindMoveFx(const MatchLogAnimationData& data, bool isSeen) {
     auto own = SequenceDataLookup::GetCardFxDefinition(data.ActionData->asset_hash());
     return own || !isSeen ? own : SequenceDataLookup::FindDefaultFxDefinition(CardFxAction::ActionMoveCard);

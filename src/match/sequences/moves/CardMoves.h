@@ -19,7 +19,7 @@ public:
 
     // Takes the card out of its zone or its discard pile.
     static FoundCardData GetCardData(BoardState& board, int32_t netUid);
-    // Its place in the hand; the last one when the history names none.
+    // The drawn card's place in the hand; the last one when the history names none.
     static int FindDrawnCardPosition(const CcgRpc::HistoryCard& card, const IClientGameZone& hand);
 
     // Towards the zone that the card's position names.
@@ -30,7 +30,7 @@ public:
     Routine Play();
 
 private:
-    // Its target is the card that moves, its source the one that causes it.
+    // The target of an entry is the card that moves, and its source the one that causes the move.
     using Entry = SequenceFxUtils::FxLoadedData;
 
     // ---- CardMoves.cpp ----

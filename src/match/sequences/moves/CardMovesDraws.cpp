@@ -28,7 +28,8 @@ int CardMoves::FindDrawnCardPosition(const HistoryCard& card, const IClientGameZ
     return hand.GetCardCount();
 }
 
-// Usually its owner's. A stolen card leaves the deck that its item tells to have shrunk.
+// The deck that the card leaves: usually its owner's. A stolen card leaves the other one, which has shrunk by the
+// counts of its item.
 static PlayerControllerType DeckLeftBy(const HistoryCard& card, const CcgRpc::HistoryItem& move,
                                        const BoardState& board) {
     auto shrinks = [&](PlayerControllerType side) {
@@ -79,7 +80,7 @@ Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
     co_await AddArrival(historyCard, card, ChooseDrawFx(*_data, allowsOwnEffect, "card_draw_prophecy"),
                         {.ForceRevealed = wasRevealed});
     Entry& entry = _entries.back();
-    // The card ends its way where the banner hangs.
+    // The second half of the card's way leads to where the banner hangs, which makes room for it.
     entry.OnEachUpdate = [board, follow = entry.OnEachUpdate, isHidden = false](Entry& flight) mutable {
         if (follow)
             follow(flight);

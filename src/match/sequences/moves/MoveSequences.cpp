@@ -25,7 +25,8 @@ MERGED_SEQUENCE(SequenceMoveCards, ACTION_MOVE_CARDS) {
 }
 
 SEQUENCE(SequenceShuffleCards, ACTION_SHUFFLE_CARDS) {
-    // The effect of the event around it would flash in the middle of the board, once for each card of the deck.
+    // Only an effect of its own is played: that of the event around it would flash in the middle of the board, once for
+    // each card of the deck.
     if (data->ActionData->asset_hash() != CardFxRelationData::InvalidAssetHash_)
         co_await PlayCardFx(board, data);
 }
@@ -96,7 +97,7 @@ static Routine Banish(Ref<BoardState> board, HistoryCard historyCard, Ptr<CardFx
         director.SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side));
         card->Object().SetActive(true);
     };
-    // A card from a pile has to be shown first.
+    // These choose a variant of the effect that first shows a card that comes from a pile.
     const FxVariantTestOverrides move{.IsMoveZoneEffect = PileLeftBy(historyCard) != GameZoneName::None,
                                       .MoveFromZone = PileLeftBy(historyCard),
                                       .MoveToZone = ZoneOf(historyCard)};

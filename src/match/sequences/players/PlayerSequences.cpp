@@ -84,7 +84,7 @@ SEQUENCE(SequenceSetPlayerAttribute, ACTION_SET_PLAYER_ATTRIBUTE) {
 }
 
 SEQUENCE(SequenceSetPlayerActionLevel, ACTION_SET_PLAYER_ACTION_LEVEL) {
-    // The cards of earlier players glow again with those of later ones.
+    // Cards that were updated for one player glow again with those of the next one.
     std::vector<Ref<Card3D>> updated;
     for (const CcgRpc::HistoryPlayer& player : data->ActionData->affected_players_array()) {
         std::ranges::copy(SetActionLevels(*board, player), std::back_inserter(updated));

@@ -28,7 +28,7 @@ const char* PreviewEffectOf(PlayerControllerType owner, GameZoneName from, Clien
 
 struct PlayedCard {
     Ref<Card3D> Card;
-    // Its owner has not seen it leave a hand.
+    // The card was in no zone of this board, so that it got a new object. Its owner hasn't seen it leave a hand.
     bool IsFromPool = false;
     GameZoneName FromZone = GameZoneName::None;
 };

@@ -29,7 +29,7 @@ IClientGameZone::ClientCards CardsOf(const CcgRpc::MessageDynamicCardLane& lane)
     return cards;
 }
 
-// For a player who was not there for the intro.
+// Builds the board for a player who was not there for the intro.
 Routine CheckRejoinStates(Ref<BoardState> board, std::shared_ptr<const CcgRpc::FullGameState> state) {
     if (board->RejoinState.DidBoardLayoutInit)
         co_return;
@@ -112,7 +112,7 @@ void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
         }
         const CcgRpc::HistoryPlayer& player = playerState.player();
         const PlayerControllerType side = SideOf(player.player_uid());
-        // Before the cards, whose texts depend on it.
+        // Set before the cards, whose texts depend on it.
         auto zone = board.FindAvatarZone(side);
         if (zone) {
             const bool isTheirTurn = state.current_turn_player_id() == player.player_uid();

@@ -75,7 +75,7 @@ void StopPlay(BoardState& board) {
         if (auto zone = board.FindAvatarZone(side))
             zone->ToggleCurrentTurn(false);
     }
-    // Its cards would hide who has lost.
+    // The cards of an opening hand would hide who has lost.
     if (!board.IntroSettings->CardsForMulligan.empty())
         MatchStart::EndMulliganPhase(board);
     MatchStart::FadeMemoryHaze(board, false);
@@ -121,7 +121,7 @@ SEQUENCE(SequenceGameEnd, EVENT_GAME_END) {
     if (winner == 0) {
         GameNetworkManager::Instance()->PrepareToLeave();
         co_await ShowDraw(board);
-        // After a draw the menus are told no result.
+        // A draw leaves no result, so the menus are told none.
         co_return GameNetworkManager::Instance()->StopMatch(false);
     }
 

@@ -42,7 +42,8 @@ Routine SequenceTurnStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     Ref<MatchUI> hud = board->MatchUI;
     hud->SetIsPlayerTurn(isLocal);
 
-    // A mulligan has told already who begins, and without an intro the match runs since long.
+    // The mulligan has told already who begins, and without an intro the player has come into a match that began long
+    // ago.
     const bool tellsWhoBegins = std::exchange(_isFirstTurn, false) && board->IntroPlayed &&
                                 !board->MulliganIntroPlayed && !GameNetworkManager::Instance()->IsSpectating();
     if (tellsWhoBegins) {

@@ -239,8 +239,10 @@ Routine ArenaDraftWin::Pick(Ref<DeckCard> choice) {
     {
         LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
         Services().Arena->SelectCard(Arena::TextOf(_arenaType), cardId, picked);
-        co_await picked;
+        co_await loadingScreen.For(picked);
     }
+    if (!picked.IsGiven())
+        co_return OnDraftError();
     co_await WaitUntil([arrival] { return GameTime::Now() >= arrival; });
     _cardChoiceContainer->SetActive(false);
     if (picked.Value())

@@ -66,7 +66,7 @@ void Heal::Execute(const CardActionArguments& actionArguments) const {
 static int32_t FindMissingHealth(const ServerCard& target, const Heal::Healing& healing) {
     if (!healing.FullHeal)
         return healing.HealthGain - (healing.HealToAbsoluteValue ? target.CurrentHealth : 0);
-    // More than is missing does no harm.
+    // The whole maximum may be added: health never goes beyond it.
     if (CardAttributeQueryResult maxHealth = target.QueryAttribute(AttributeType::MaxHealth); maxHealth.HasAttribute)
         return maxHealth.Value;
     CardAttributeQueryResult startingHealth = target.QueryAttribute(AttributeType::StartingHealth);

@@ -33,7 +33,7 @@ void AnnounceEquipped(const TriggerGameState& gameState, ServerCard& item, Serve
     ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::EquipCount, gameState, &item, &bearer, 1);
 }
 
-// Beside the creature. True when it lies there.
+// Moves the item to the board of the creature's player. True when it lies there.
 bool BringToBoardOf(const TriggerGameState& gameState, ServerCard& item, const ServerCard& creature) {
     return (item.OwnerNetId == creature.OwnerNetId && item.CurrentGameZoneType == GameZoneType::Board) ||
            gameState.CardCatalog->MoveCard(gameState, item, {creature.OwnerNetId, GameZoneType::Board});

@@ -367,7 +367,7 @@ void SplitDoubleCard::Execute(const CardActionArguments& actionArguments) const 
         StaticExecute(actionArguments.TriggerGameState, *target, actionArguments.TriggerGameState.Log);
 }
 
-// With what the double card hands on to it.
+// Makes one half, with what the double card hands on to it.
 static ServerCard* MakeHalf(const TriggerGameState& gameState, const ServerCard& doubleCard, const Card& half) {
     ServerCardCatalog& catalog = *gameState.CardCatalog;
     GameZone::Position position = catalog.FindInsertionPosition(doubleCard.OwnerNetId, doubleCard.CurrentGameZoneName,

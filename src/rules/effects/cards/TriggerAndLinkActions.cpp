@@ -26,7 +26,7 @@ template <class Queue>
 static void AddToQueue(Queue TriggerQueues::* queue, const TriggeredEffect& effect,
                        const CardActionArguments& arguments) {
     const TriggerGameState& gameState = arguments.TriggerGameState;
-    // Between turns nothing can wait.
+    // Between turns there is no queue in which the effect could wait.
     if (!gameState.TriggerQueues)
         return;
     Queue& waiting = gameState.TriggerQueues->*queue;

@@ -87,7 +87,7 @@ struct HasTriggerType final : CardTest {
 
     EffectTriggerType TriggerType = EffectTriggerType::LastGaspTrigger;
     bool ExcludeSelfGrantedEffects = false;
-    // Those come to nothing as long as the card lives.
+    // Effects on what the card leaves in the discard pile come to nothing as long as it lives.
     bool ExcludeEffectsOnRemains = false;
 };
 

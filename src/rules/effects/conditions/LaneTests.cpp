@@ -16,7 +16,7 @@ DESCRIBE(LaneOwner, OwnedBy, PlayerRole);
 DESCRIBE(LaneTypeCount, LaneTypes, Is, Value);
 DESCRIBE(RelativeCardCountInLane, FirstSelectors, Is, SecondSelectors);
 
-// Of both players, whoever owns the lane.
+// The cards of both players, whoever owns the lane.
 static CardList GatherCardsInLane(const LaneIdentifier& lane, const ServerCardCatalog& catalog) {
     auto isInLane = [&](const ServerCard& card) { return card.CurrentLaneIndex == lane.LaneIndex; };
     return catalog.GatherCardsInZone(isInLane, lane.ZoneName);

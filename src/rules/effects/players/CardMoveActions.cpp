@@ -41,7 +41,7 @@ void MoveCards::Execute(const PlayerActionArguments& actionArguments) const {
         const auto moved = gameState.CardCatalog->MoveCards(gameState, target->NetId, FromZoneName, FromPosition,
                                                             ToZoneType, ToPosition, numCards);
         HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, actionArguments.AssetHash);
-        // The clients look for the player here.
+        // In this item the clients read the player from the field for the acting card.
         item->set_actor_card_net_uid(target->NetId.Id);
         for (const ServerCardCatalog::MoveCardResult& result : moved)
             AddFullCard(*item, *result.Card, *gameState.CardCatalog);

@@ -189,7 +189,7 @@ static CardInterruptContext MakeInterrupt(const Action& action, const PlayerActi
 }
 
 static void Queue(const TriggerGameState& gameState, CardInterruptContext interrupt) {
-    // Between turns nothing can wait.
+    // Between turns there is no queue in which the offer could wait.
     if (gameState.TriggerQueues)
         gameState.TriggerQueues->CardDrawInterrupt.push_back(std::move(interrupt));
 }

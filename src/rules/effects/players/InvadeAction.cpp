@@ -11,7 +11,7 @@
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
-// For a gate that comes back to a hand.
+// What a gate costs that comes back to a hand.
 static constexpr int32_t PriceOfGate = 3;
 
 namespace PlayerActions {

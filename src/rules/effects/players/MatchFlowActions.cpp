@@ -211,7 +211,7 @@ namespace {
 // The magica of one `RaiseHorde`, spent on creatures for the owner of the acting card.
 struct Horde {
     const PlayerActionArguments& Arguments;
-    // For which there are creatures, the lowest first.
+    // The costs for which there are creatures, the lowest first.
     std::vector<int32_t> Costs;
 
     // False when some of it cannot be spent.

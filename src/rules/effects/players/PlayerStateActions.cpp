@@ -203,7 +203,8 @@ void BreakRunesOfPlayer::StaticExecute(const TriggerGameState& gameState, Server
     ServerCard* avatar = amount < 1 ? nullptr : RequireAvatar(gameState, targetPlayer, "BreakRunesOfPlayer");
     if (!avatar)
         return;
-    // The host breaks runes by health: this is where the last of them breaks.
+    // Runes break when the avatar's health falls to certain values, so the avatar is hurt down to the value of the last
+    // rune to break.
     int32_t lastRune = std::max(0, targetPlayer.QueryAttribute(AttributeType::NumRunes).Value - amount + 1);
     int32_t threshold = lastRune * targetPlayer.QueryAttribute(AttributeType::RuneHealth).Value;
     DamageAvatar(gameState, actingCard, *avatar, std::max(0, avatar->CurrentHealth - threshold), assetHash);

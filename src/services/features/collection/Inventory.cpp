@@ -228,6 +228,18 @@ void Inventory::DeleteDeck(const Ptr<Deck>& deck, Success callback) {
     PostInTurn(CallsAbout(deck->id), "deleteDeck", InventoryDeleteDeckRequest{deck->id}, answered);
 }
 
+Ptr<HttpRequest> Inventory::DiscardDeck(int64_t deckId) {
+    auto remove = [this, deckId] {
+        NoteChange();
+        if (IsReady())
+            _inventoryDescription->RemoveDeck(deckId);
+    };
+    remove();
+    return PostInTurn(
+        CallsAbout(deckId), "deleteDeck", InventoryDeleteDeckRequest{deckId},
+        [=, this](const HTTPUtils::BaseResult& answer) { answer.resultCode == ResultCode::Ok ? remove() : Refresh(); });
+}
+
 void Inventory::SaveDeck(const Ptr<Deck>& deck, Success callback) {
     SendIfChanged(deck, [=, this, saved = deck->GetContent()](bool isSaved) {
         if (isSaved && _activeDeck && _activeDeck->id == deck->id)

@@ -59,6 +59,9 @@ public:
     void CreateDeck(const std::string& displayName, std::function<void(bool success, int64_t deckId)> callback);
     void CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckName, Success callback);
     void DeleteDeck(const Ptr<Deck>& deck, Success callback);
+    // For an empty deck that nobody misses: it leaves the list at once. Should the backend not hear of it, the deck
+    // comes back.
+    Ptr<HttpRequest> DiscardDeck(int64_t deckId);
     // Only when it has changed. After a failure the changes are kept.
     void SaveDeck(const Ptr<Deck>& deck, Success callback);
     // That of a match: what the player sees is what is played. The event's one goes without an id.

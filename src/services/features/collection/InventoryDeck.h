@@ -57,6 +57,7 @@ struct InventoryDeck : Record {
     bool HoldsCard(int32_t typeHash) const;
     // 0 unless it belongs to an event.
     int64_t eventId = 0;
+    bool NeedsOwnedCards() const { return eventId == 0; }
 
     // --- Its name ---
 

@@ -51,9 +51,8 @@ void Inventory::TakeDraftFromDevice(const InventoryDesc& inventory, const DeckDr
 
 void Inventory::PutInto(Deck& deck, const DeckDraft& draft) const {
     deck.SetContent(draft.Content);
-    // Decks of events need no owned cards.
     for (Deck::DeckCard& line : deck.cards) {
-        const Ptr<CardType> owned = deck.eventId == 0 ? FindCardType(line.typeHash) : nullptr;
+        const Ptr<CardType> owned = deck.NeedsOwnedCards() ? FindCardType(line.typeHash) : nullptr;
         if (!owned)
             continue;
         const CardCopies held =

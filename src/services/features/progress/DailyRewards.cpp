@@ -19,7 +19,21 @@ DESCRIBE(AcceptDailyRewardResponse, result);
 DESCRIBE(ListDailyRewardsResponse, rewards);
 DESCRIBE(DailyRewards) {}
 
+// Turns a minute late, because the backend's clock may go behind.
+static DateTime Today() {
+    return (DateTime::SteadyUtcNow() - TimeSpan::FromSeconds(60)).Date();
+}
+
+void DailyRewards::EachFrame() {
+    if (IsReady() && _day != Today()) {
+        _day = Today();
+        Refresh();
+    }
+    PolledService::EachFrame();
+}
+
 void DailyRewards::OnDocument() {
+    _day = Today();
     Log::Info("Daily rewards: " + Json::Write(_document.rewards));
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "base/DateTime.h"
 #include "services/core/BaseServicesFetch.h"
 #include "services/core/ServiceAction.h"
 #include "services/features/progress/DailyRewardDescription.h"
@@ -37,6 +38,9 @@ public:
 private:
     std::string GetUrlPath() const override { return "list"; }
     void OnDocument() override;
+    void EachFrame() override;
 
+    // For which the list was fetched.
+    DateTime _day;
     ServiceAction _acceptRequest;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <iterator>
 #include <utility>
 
 #include "base/Format.h"
@@ -102,8 +103,8 @@ void Rewards::Send(Claim claim) {
                         [=, this](const AcceptRewardResponse& answer) {
                             Log::Info(Format("AcceptReward End {0} ({1})", GameTime::Now(), ids));
                             if (answer.resultCode != ResultCode::Ok)
-                                return HandleFailure(claim);
-                            NoteClaimed(claim._rewardIds);
+                                return HandleFailure(claim, HTTPUtils::IsAnswerLost(answer.resultCode));
+                            RemoveClaimed(claim._rewardIds);
                             HandleClaimed(answer.results, claim._callback);
                         });
 }
@@ -118,23 +119,28 @@ void Rewards::HandleClaimed(const std::vector<AcceptRewardResult>& results, cons
     ClaimNext();
 }
 
-void Rewards::HandleFailure(const Claim& claim) {
-    claim._callback(std::nullopt);
-    if (claim._isAsked)
+void Rewards::HandleFailure(const Claim& claim, bool isLost) {
+    std::deque<Claim> failed{claim};
+    if (isLost)
+        std::ranges::move(std::exchange(_queuedClaims, {}), std::back_inserter(failed));
+    for (const Claim& each : failed)
+        each._callback(std::nullopt);
+    if (std::ranges::any_of(failed, &Claim::_isAsked))
         ServiceAction::ReportFailure(*this);
     else
         Refresh();
     ClaimNext();
 }
 
-// Others may have asked for the same, and would be refused.
-void Rewards::NoteClaimed(const std::vector<RewardId>& rewardIds) {
+// Others may have asked for the same, and would be refused. Screens that hand rewards over open for what is listed.
+void Rewards::RemoveClaimed(const std::vector<RewardId>& rewardIds) {
     NoteChange();
     auto isClaimed = [&](const RewardId& id) { return std::ranges::count(rewardIds, id) != 0; };
-    for (RewardDescription& reward : _document.rewards) {
+    std::erase_if(_document.rewards, [&](RewardDescription& reward) {
         for (RewardPassDescription& pass : reward.rewardPasses)
             pass.claimed |= isClaimed({.rewardId = reward.rewardId, .passIndex = pass.rewardPassIndex});
-    }
+        return std::ranges::all_of(reward.rewardPasses, &RewardPassDescription::claimed);
+    });
     for (Claim& claim : _queuedClaims)
         std::erase_if(claim._rewardIds, isClaimed);
 }

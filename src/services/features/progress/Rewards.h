@@ -39,7 +39,7 @@ public:
 
     // --- Claiming: one call after another ---
 
-    // None when that failed.
+    // None when that failed. Where a call finds no line, those that wait behind it fail with it.
     using Accepted = std::function<void(const std::optional<std::vector<AcceptRewardResult>>& results)>;
     void AcceptReward(const std::vector<RewardId>& rewardIds, Accepted callback);
     // What the player does not open by hand. The callback runs once the packages show it.
@@ -72,8 +72,8 @@ private:
     void OnDocument() override;
     void Send(Claim claim);
     void HandleClaimed(const std::vector<AcceptRewardResult>& results, const Accepted& callback);
-    void HandleFailure(const Claim& claim);
-    void NoteClaimed(const std::vector<RewardId>& rewardIds);
+    void HandleFailure(const Claim& claim, bool isLost);
+    void RemoveClaimed(const std::vector<RewardId>& rewardIds);
     void ClaimNext();
 
     ServiceAction _activeRequest;

@@ -6,6 +6,7 @@
 #include "base/StableSort.h"
 #include "base/Text.h"
 #include "engine/GameTime.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServiceAction.h"
 #include "services/core/ServicePlace.h"
@@ -202,13 +203,16 @@ void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Call
     Post("purchaseWithGold", PurchaseWithGoldRequest{item.itemKey, purchaseCount},
          [=, this](const PurchaseWithGoldResponse& answer) {
              _toldTransaction = answer.transactionId;
-             HandlePurchase(answer.resultCode == ResultCode::Ok, callback);
+             HandlePurchase(answer.resultCode, callback);
          });
 }
 
-void Shop::HandlePurchase(bool isPaid, const Callback& callback) {
+void Shop::HandlePurchase(ResultCode result, const Callback& callback) {
     _isPaying = false;
-    if (!isPaid) {
+    if (result != ResultCode::Ok) {
+        // That nothing was charged, only the backend can tell.
+        if (!HTTPUtils::IsAnswerLost(result) && !AuthToken().empty())
+            ShowError(ResultCode::ShopFailedPurchase, "purchaseWithGold");
         ServiceAction::ReportFailure(*this);
         return callback();
     }

@@ -62,7 +62,7 @@ private:
     std::string GetUrlPath() const override;
     Ptr<HttpRequest> SendHttpRequest(const std::string& path, AnswerCallback callback) override;
     void OnResponse(const FetchCatalogResponse& answer, Completed completed) override;
-    void HandlePurchase(bool isPaid, const Callback& callback);
+    void HandlePurchase(ResultCode result, const Callback& callback);
     void Merge(const ShopCatalog& newer);
     void EachFrame() override;
     void HandlePurchaseCompleted(const std::string& type, const std::string& payload);
