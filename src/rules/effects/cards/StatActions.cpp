@@ -365,7 +365,7 @@ void ModifyRareAttribute::Execute(const CardActionArguments& actionArguments) co
                                  ModifyCounter(target->QueryAttribute(AttributeName).Value, ModificationType, value));
     if (!NoLogForClient)
         HistoryLoggingUtilities::LogFullCardRefresh(actionArguments.TriggerGameState, actionArguments.ValidTargetList,
-                                                    true);
+                                                    ClientLog::Ignores);
 }
 
 }  // namespace CardActions
