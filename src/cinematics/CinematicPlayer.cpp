@@ -12,6 +12,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "cinematics/SubtitlesController.h"
+#include "engine/Engine.h"
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Device.h"
@@ -106,7 +107,7 @@ void CinematicPlayer::Enabled() {
 
 void CinematicPlayer::Disabled() {
     // Its parts are gone already when the window is destroyed.
-    bool wasPlaying = _sleepTimeout && !_ignoreVideo && !_appSwitchPausedVideo;
+    bool wasPlaying = _sleepTimeout && !_ignoreVideo && !_isHeld;
     if (_videoPlayer)
         _videoPlayer->Stop();
     if (wasPlaying)
@@ -121,20 +122,28 @@ void CinematicPlayer::Disabled() {
 void CinematicPlayer::EachFrame() {
     if (_coveredScreen && *_coveredScreen != ScreenSize())
         CoverScreen();
+    Hold(Engine::IsPaused() || IsCovered());
 }
 
 void CinematicPlayer::Paused(bool isInBackground) {
-    if (isInBackground && IsVideoPlaying()) {
+    const bool wasHeld = _isHeld;
+    Hold(isInBackground || IsCovered());
+    if (_isHeld != wasHeld)
+        Report(isInBackground ? Analytics::EventType::VideoPause : Analytics::EventType::VideoUnpause);
+}
+
+void CinematicPlayer::Hold(bool isHeld) {
+    if (isHeld == _isHeld || (isHeld && !IsVideoPlaying()))
+        return;
+    _isHeld = isHeld;
+    if (isHeld) {
         _videoPlayer->Pause();
         StopNarration();
         _subtitlesController->Stop();
-        _appSwitchPausedVideo = true;
-        Report(Analytics::EventType::VideoPause);
-    } else if (!isInBackground && std::exchange(_appSwitchPausedVideo, false)) {
+    } else {
         _videoPlayer->Play();
         PlayAudio(_videoPlayer->Time());
         ShowSubtitles(_videoPlayer->Time());
-        Report(Analytics::EventType::VideoUnpause);
     }
 }
 
@@ -157,7 +166,7 @@ Routine CinematicPlayer::Initialize(Ptr<CinematicData> cinematicData, CinematicO
 }
 
 void CinematicPlayer::PrepareWindow() {
-    _isVideoReadyToPlay = _isAudioReadyToPlay = _receivedError = false;
+    _isVideoReadyToPlay = _isAudioReadyToPlay = _receivedError = _isHeld = false;
     DestroyAudio();
     _rawImage->Object().SetActive(true);
     _rawImage->SetEnabled(false);
@@ -476,7 +485,7 @@ void CinematicPlayer::ReleaseDevice() {
     if (_sleepTimeout)
         Device::SetSleepTimeout(*_sleepTimeout);
     _sleepTimeout.reset();
-    _appSwitchPausedVideo = false;
+    _isHeld = false;
 }
 
 void CinematicPlayer::ShowEndImage() {

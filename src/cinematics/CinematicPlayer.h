@@ -105,6 +105,8 @@ private:
     void PlayAudio(double time = 0);
     void ShowSubtitles(double time = 0);
     void KeepScreenAwake();
+    // The film waits while the player cannot see it.
+    void Hold(bool isHeld);
     bool IsVideoPlaying() const;
     bool CoversScreen() const { return _cinematicData && _cinematicData->IsFullscreen; }
 
@@ -160,7 +162,7 @@ private:
     bool _isVideoReadyToPlay = false;
     bool _isAudioReadyToPlay = false;
     bool _receivedError = false;
-    bool _appSwitchPausedVideo = false;
+    bool _isHeld = false;
     RoutineHandle _loading;
     RoutineHandle _playback;
     // Brings the sounds of the narration.

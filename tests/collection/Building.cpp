@@ -346,34 +346,51 @@ TEST(Building, TheGamepadCraftsEditsAndLeaves) {
         gamepad.Press(button);
         game.Run(0.7);
     };
-    auto moveTo = [&](const char* name, SDL_GameControllerButton direction) {
-        auto isThere = [&] { return Selection::Current() && Selection::Current()->IsOrLiesUnder(*game.Find(name)); };
+    auto moveTo = [&](const Ref<SceneObject>& goal, SDL_GameControllerButton direction) {
+        auto isThere = [&] { return Selection::Current() && Selection::Current()->IsOrLiesUnder(*goal); };
         for (int step = 0; step < 4 && !isThere(); step++)
             press(direction);
-        ASSERT_TRUE(isThere()) << name;
+        ASSERT_TRUE(isThere()) << goal->Name();
     };
-    auto choose = [&](const char* name, SDL_GameControllerButton direction) {
-        moveTo(name, direction);
+    auto choose = [&](const Ref<SceneObject>& goal, SDL_GameControllerButton direction) {
+        moveTo(goal, direction);
         press(SDL_CONTROLLER_BUTTON_A);
     };
-    moveTo("DeckTileScrollRect", SDL_CONTROLLER_BUTTON_DPAD_UP);
-    choose("CollectionPane/CardHolder", SDL_CONTROLLER_BUTTON_DPAD_LEFT);
-    moveTo("_sellButton", SDL_CONTROLLER_BUTTON_DPAD_DOWN);
-    choose("_purchaseButton", SDL_CONTROLLER_BUTTON_DPAD_UP);
+    moveTo(game.Find("DeckTileScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_UP);
+    choose(game.Find("CollectionPane/CardHolder"), SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+    moveTo(game.Find("_sellButton"), SDL_CONTROLLER_BUTTON_DPAD_DOWN);
+    choose(game.Find("_purchaseButton"), SDL_CONTROLLER_BUTTON_DPAD_UP);
     press(SDL_CONTROLLER_BUTTON_B);
     ASSERT_TRUE(game.Until([&] { return game.Owned().Amount(LocalServer::Currency::gems) == 1150; }));
     game.Settle();
 
-    choose("DeckTileScrollRect", SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
-    choose("DeckCardsPane/_deckCardTilesScrollRect", SDL_CONTROLLER_BUTTON_DPAD_UP);
+    choose(game.Find("DeckTileScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
+    moveTo(game.Find("DeckCardsPane/_deckCardTilesScrollRect"), SDL_CONTROLLER_BUTTON_DPAD_UP);
+    // Its card lies beside it.
+    choose(game.Row("marsh_lightning"), SDL_CONTROLLER_BUTTON_DPAD_UP);
     EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
-    choose("CollectionPane/CardHolder", SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+    choose(game.Find("CollectionPane/CardHolder"), SDL_CONTROLLER_BUTTON_DPAD_LEFT);
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
     press(SDL_CONTROLLER_BUTTON_B);
     ASSERT_TRUE(game.See("DeckPane"));
     game.Settle();
     press(SDL_CONTROLLER_BUTTON_B);
     EXPECT_TRUE(game.Reach("MainMenu"));
+}
+
+TEST(Building, ASecondPressOnDoneBeginsNoDeck) {
+    Library game;
+    const size_t count = game.Decks().size();
+    game.Open(game.KettleCharge());
+    const TestClient::Place done = game.Find("DeckBuilderDoneButton");
+    game.Press("DeckBuilderDoneButton");
+    ASSERT_TRUE(game.See("ButtonNewDeck"));
+    game.Run(0.45);
+    game.PressAt(done);
+    game.Run(1);
+    EXPECT_EQ(game.Decks().size(), count);
+    game.PressAt(done);
+    EXPECT_TRUE(game.Until([&] { return game.Decks().size() > count; }));
 }
 
 TEST(Building, AtTheLimitNoDeckIsMadeOrCopied) {

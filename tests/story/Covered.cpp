@@ -1,6 +1,7 @@
 #include <memory>
 
 #include "base/Json.h"
+#include "engine/video/VideoPlayer.h"
 #include "localserver/matches/Ranks.h"
 #include "localserver/social/Relations.h"
 #include "menu/hints/TutorialTextBoxManager.h"
@@ -53,6 +54,7 @@ void OpenChat(TestGame& game) {
     game.PressKey(Key::Return);
     EXPECT_TRUE(game.See("_chatWin"));
     // Return sends it, and closes no empty chat.
+    game.Press("_inputMessage");
     game.Type("Hello!");
 }
 
@@ -121,13 +123,25 @@ void WinMatch(TestGame& game) {
     table.Host().OnCheatRequest(win, PlayerUniqueId(table.UidOf(TestTable::Side::Player)));
 }
 
-Game AtDialogue() {
+Game AtFilm() {
     auto game = std::make_unique<StoryGame>();
     game->Complete(
         {"event_purse", "event_bridge", "event_gate", "event_books", "event_dead", "event_allies", "event_hush"});
-    EXPECT_TRUE(game->Enter(0) && game->Skip("cinematic_debt_paid") && game->Press("_bkdButton") &&
-                game->Skip("cinematic_first_sound") && game->See("_dialogueText"));
+    EXPECT_TRUE(game->Enter(0) && game->Plays("cinematic_debt_paid"));
     return game;
+}
+
+Game AtDialogue() {
+    Game game = AtFilm();
+    auto& story = static_cast<StoryGame&>(*game);
+    EXPECT_TRUE(story.Skip("cinematic_debt_paid") && story.Press("_bkdButton") && story.Skip("cinematic_first_sound") &&
+                story.See("_dialogueText"));
+    return game;
+}
+
+bool HasJustBegun() {
+    return std::ranges::any_of(SceneObject::FindAll<VideoPlayer>(),
+                               [](const auto& film) { return film->IsPlaying() && film->Time() < 3; });
 }
 
 Game WithPackInHand() {
@@ -168,6 +182,7 @@ const Place Places[] = {
     {"MatchEnd", Options, &AtTable, &WinMatch, [](TestGame& game) { return game.Reach("EndGameState"); }},
     {"MatchEnd", Chat, &AtTable, &WinMatch, [](TestGame& game) { return game.Reach("EndGameState"); }},
     {"Dialogue", Options, &AtDialogue, &Nothing, [](TestGame& game) { return game.See("_dialogueText"); }},
+    {"Film", Options, &AtFilm, &Nothing, [](TestGame& game) { return game.Until(&HasJustBegun, 2); }},
     {"CarriedPack", Options, &WithPackInHand, &Nothing,
      [](TestGame& game) { return static_cast<PackTable&>(game).Owned().Packages("cardpack_core") == 3; }},
     {"CarriedPack", Chat, &WithPackInHand, &Nothing,

@@ -15,6 +15,7 @@
 #include "menu/hints/MenuHints.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/controls/FirstLook.h"
 #include "ui/controls/StillHands.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -288,6 +289,8 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
 
 void CollectionDeckBuilderWindow::HandleDeckSaveFinished() {
     DeactivateDeckBuilder();
+    // It lies where Done was.
+    DeckPane->NewDeckButton()->GetComponent<FirstLook>()->Await();
     MenuHints::Tell(MenuHints::OnDeckEditorFinished);
 }
 

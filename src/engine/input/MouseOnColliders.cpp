@@ -7,6 +7,7 @@
 #include "engine/input/Collider.h"
 #include "engine/input/InputEvents.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/UiEvents.h"
 
 namespace {
 
@@ -29,10 +30,8 @@ void Tell(const Ref<SceneObject>& object, void (MouseHandler::*handle)()) {
     }
 }
 
-// The camera drawn last counts first. The UI lies in front of them all.
-Ref<SceneObject> ObjectAt(Vector2 screen, int finger = Pointer::Mouse) {
-    if (Pointer::IsOverUi(finger))
-        return nullptr;
+// The camera drawn last counts first.
+Ref<SceneObject> NearestAt(Vector2 screen) {
     auto cameras = Camera::All();
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
         if ((*camera)->Target())
@@ -43,6 +42,11 @@ Ref<SceneObject> ObjectAt(Vector2 screen, int finger = Pointer::Mouse) {
             return &hit.Collider->Object();
     }
     return nullptr;
+}
+
+// The UI lies in front of them all.
+Ref<SceneObject> ObjectAt(Vector2 screen, int finger = Pointer::Mouse) {
+    return Pointer::IsOverUi(finger) ? nullptr : NearestAt(screen);
 }
 
 void MoveTo(const Ref<SceneObject>& object) {
@@ -99,6 +103,11 @@ void SendMouse(const InputEvent& event) {
 }
 
 }  // namespace
+
+Ref<SceneObject> MouseOnColliders::TakerAt(Vector2 screen) {
+    const Ref<SceneObject> nearest = NearestAt(screen);
+    return nearest && UiEvents::Handles<MouseHandler>(*nearest) ? nearest : nullptr;
+}
 
 void MouseOnColliders::SendEvents() {
     for (const InputEvent& event : InputEvents::OfFrame()) {

@@ -300,10 +300,11 @@ void MatchUI::OnBoardPress() {
     _boardPresses++;
 }
 
-Routine MatchUI::Pause(float seconds) {
-    const double end = GameTime::ExactNow() + seconds;
+Routine MatchUI::Pause(float seconds, float atLeast) {
+    const double start = GameTime::ExactNow();
     const int32_t before = _boardPresses;
-    co_await WaitUntil([=, this] { return GameTime::ExactNow() >= end || _boardPresses != before; });
+    co_await WaitUntil(
+        [=, this] { return GameTime::ExactNow() >= start + (_boardPresses == before ? seconds : atLeast); });
 }
 
 void MatchUI::SetSpectators(std::vector<SpectatorInfo> spectators) {

@@ -125,8 +125,10 @@ public:
     // While the player chooses among cards that lie over it.
     bool IsBoardDarkened() const;
     void OnBoardPress();
-    // Ends early when the player presses the board.
-    Routine Pause(float seconds);
+    // Ends early when the player presses the board, but not while something still has to move for so long.
+    Routine Pause(float seconds, float atLeast = 0);
+    // One press may end several pauses: then this has grown.
+    int32_t BoardPresses() const { return _boardPresses; }
     void SetSpectators(std::vector<SpectatorInfo> spectators);
     bool HasSpectators() const;
     // `componentCardIndex` names the half of a double card; -1 for none.

@@ -69,6 +69,7 @@ void GameNetworkManager::HandleLoginElsewhere() {
 
 // Leaving ends only with the new scene: the old one might have stopped the match a second time.
 void GameNetworkManager::HandleNewScene() {
+    _nextScene = nullptr;
     if (_phase != Phase::Leaving || !IsOutsideOfMatch())
         return;
     _phase = Phase::Active;
@@ -170,6 +171,8 @@ void GameNetworkManager::ReportMatchStart() const {
 }
 
 void GameNetworkManager::LoadGameBoard() {
+    // The menus may still show who the opponent is.
+    ReadAhead(MatchScene);
     if (auto load = std::exchange(LoadGameBoardDelegate, nullptr))
         load();
     else

@@ -172,6 +172,8 @@ private:
     void ShowPopup(const char* title, const char* text, const char* button, std::function<void()> whenHidden) const;
     void EndConnectionToServer();
     void GoToMainScene();
+    // Not where memory is short.
+    void ReadAhead(const char* scene);
 
     // ---- GameNetworkManagerLocalMatch.cpp ----
     void StartTcpServer();
@@ -200,8 +202,8 @@ private:
     std::string _currentGameserverVersion;
     CcgRpc::RejectReason _rejectReason = {};
 
-    // None until a match is over.
-    Ptr<AssetLoad> _menus;
+    // Read while the present one still shows something.
+    Ptr<AssetLoad> _nextScene;
     std::optional<TcpNetworkClient> _tcpClient;
     Stopwatch _sinceLastAttempt;
     // Since the first attempt to connect, until a message arrives.

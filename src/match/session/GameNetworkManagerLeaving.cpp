@@ -24,16 +24,20 @@
 
 static constexpr const char* MenuScene = "MainMenu";
 
-// On such devices the cards of the match have to be unloaded before the menus are loaded.
+// On such devices there is no room for the menus and a match at the same time.
 static bool IsShortOfMemory() {
     constexpr int LastLowQuality = 1;
     return QualityLevels::Current() <= LastLowQuality;
 }
 
+void GameNetworkManager::ReadAhead(const char* scene) {
+    if (!IsShortOfMemory())
+        _nextScene = AssetCache::Begin<SceneFile>(scene);
+}
+
 void GameNetworkManager::PrepareToLeave() {
     _isOver = true;
-    if (!IsShortOfMemory())
-        _menus = AssetCache::Begin<SceneFile>(MenuScene);
+    ReadAhead(MenuScene);
     // No other piece may begin meanwhile.
     AudioPlaybackManager::StopAllCoroutines();
     AudioPlaybackManager::FadeBgMusicVolumeOut();
@@ -139,9 +143,9 @@ void GameNetworkManager::GoToMainScene() {
     }
     _matchNetworkClient = nullptr;
     // Whoever leaves in the middle hears the music end now, while the menus are read.
-    AudioPlaybackManager::FadeBgMusicVolumeOut([menus = AssetCache::Begin<SceneFile>(MenuScene)] {
+    _nextScene = AssetCache::Begin<SceneFile>(MenuScene);
+    AudioPlaybackManager::FadeBgMusicVolumeOut([] {
         AudioPlaybackManager::StopAllCoroutines();
         Scenes::Load(MenuScene);
     });
-    _menus = nullptr;
 }

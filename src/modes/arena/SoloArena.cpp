@@ -308,7 +308,7 @@ Routine SoloArena::PlayEndSequence(Run run, RoutineWait profileNews) {
     _endWinBackgroundToken->SetActive(false);
     _arenaEndWin->HideCompleteTitle();
     _arenaEndWin->HideWinsUI();
-    co_await ArenaUtils::WaitForAudioToFinish();
+    co_await ArenaUtils::WaitForAudioToFinish(this);
 }
 
 Routine SoloArena::DestroyBoss() {
@@ -324,7 +324,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     if (!animator)
         co_return Log::Warning(
             "SoloArena.DoEndSequenceRankUpgrade() got null animator component from _playerRankToken");
-    co_await ArenaUtils::WaitForAudioToFinish();
+    co_await ArenaUtils::WaitForAudioToFinish(this);
     animator->SetTrigger("StartLevelUp");
     co_await animator->WaitUntilIn("RankToken_LevelUp_Idle");
     _arenaEndWin->ShowRankUI(actualRank);
@@ -338,7 +338,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     co_await WaitSeconds(SecondsInTheDark);
     _arenaEndWin->HideRankUI();
     co_await animator->WaitUntilIn("Idle");
-    co_await ArenaUtils::WaitForAudioToFinish();
+    co_await ArenaUtils::WaitForAudioToFinish(this);
 }
 
 Routine SoloArena::RemoveUnbeatenCoins(Run run) {

@@ -27,6 +27,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/IdlePress.h"
 #include "ui/windows/WinManager.h"
 #include "ui/windows/WindowUtils.h"
 
@@ -161,9 +162,11 @@ void MatchSeekingWin::PlayLoop() {
 
 Routine MatchSeekingWin::Seek() {
     const double start = GameTime::RealSinceStart();
+    const IdlePress press(*this);
     ShowNextTip();
     double now = start;
-    while (now - start <= MinHoldSeconds || !IsMatchReady()) {
+    auto mayReveal = [&] { return IsMatchReady() && (press.HasCome() || now - start > MinHoldSeconds); };
+    while (!mayReveal()) {
         now = GameTime::RealSinceStart();
         const int seconds = static_cast<int>(now - start);
         ShowTimes(seconds);
@@ -173,7 +176,9 @@ Routine MatchSeekingWin::Seek() {
 
         // Just after the clock shows another second.
         const double nextPass = start + seconds + 1.001;
-        co_await WaitUntil([nextPass] { return GameTime::RealSinceStart() >= nextPass || IsRequestLost(); });
+        co_await WaitUntil([&] {
+            return GameTime::RealSinceStart() >= nextPass || IsRequestLost() || (press.HasCome() && IsMatchReady());
+        });
         if (IsRequestLost()) {
             // The owner first finishes what it does when a search begins.
             co_await NextFrame();
@@ -211,12 +216,12 @@ Routine MatchSeekingWin::Reveal() {
     }
     PlatformUtils::GameIconRequestUserAttention();
     AudioPlaybackManager::PlayFxSfxAudio(MatchFoundAudioName_, 0);
-    co_await WaitSeconds(FinalAvatarHoldSeconds);
+    co_await IdlePress(*this).Or(FinalAvatarHoldSeconds);
 
     constexpr float SecondsToCover = 0.5f;
     _loadingScreen.emplace("MatchSeekingWin", LoadingScreenOptions{.FgDelay = 0});
     co_await WaitSeconds(SecondsToCover);
-    Hide();
+    Hide({.Immediate = true});
 }
 
 // --- Avatars ---
@@ -254,12 +259,12 @@ Routine MatchSeekingWin::LoadAvatar(std::string path, bool isTrueAvatar) {
 
 // --- Ending ---
 
-void MatchSeekingWin::Hide() {
+void MatchSeekingWin::Hide(const AnimationUtils::Options& options) {
     _isOpen = false;
     if (std::exchange(_isLoopPlaying, false))
         AudioPlaybackManager::StopEvent(AudioLoopName_);
     StopAllRoutines();
-    AnimationUtils::PlayStandardOutAnimation(Object());
+    AnimationUtils::PlayStandardOutAnimation(Object(), options);
 }
 
 void MatchSeekingWin::EndWithoutMatch() {

@@ -7,6 +7,7 @@
 
 #include "engine/Event.h"
 #include "services/features/matches/MatchRecords.h"
+#include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/EscapableWindow.h"
 
@@ -49,7 +50,7 @@ private:
     Routine CycleAvatars();
     void ShowAvatar(const AvatarData& avatar, bool isTrueAvatar);
     Routine LoadAvatar(std::string path, bool isTrueAvatar);
-    void Hide();
+    void Hide(const AnimationUtils::Options& options = {});
     void EndWithoutMatch();
     void ExternalHide();
     void HandleOnCancel();

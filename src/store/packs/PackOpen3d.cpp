@@ -76,9 +76,12 @@ void PackOpenDropTarget::SetTargetActive(bool isActive) {
         return;
     if (!isActive) {
         // Light that has gone out would still be drawn.
-        for (const Ref<MeshRenderer>& light : {_renderer, _runeRenderer})
-            Tween::MaterialFloat(light->OwnMaterial(), "_alpha", 0,
-                                 {.Seconds = FadeSeconds, .OnEnd = [light] { light->SetEnabled(false); }});
+        for (const Ref<MeshRenderer>& light : {_renderer, _runeRenderer}) {
+            // None when the scene ends below a carried pack.
+            if (light)
+                Tween::MaterialFloat(light->OwnMaterial(), "_alpha", 0,
+                                     {.Seconds = FadeSeconds, .OnEnd = [light] { light->SetEnabled(false); }});
+        }
         return AudioPlaybackManager::FadeOutEvent(HoldSound);
     }
     OnPackOver();

@@ -64,7 +64,7 @@ private:
     void ShowServerErrorPopup();
     Routine ExplodeCards();
     Routine PrepareCards();
-    Routine HoldFannedOut();
+    void FanOut();
     void HandleOnCardClick(Card3D& card);
     Routine DelayedCardFlip(Ref<Card3D> card);
     void TurnFaceDown(Card3D& card);

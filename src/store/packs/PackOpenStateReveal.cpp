@@ -22,6 +22,7 @@
 #include "store/packs/PackOpenCardButton.h"
 #include "store/packs/PackOpenState.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/IdlePress.h"
 #include "ui/windows/Notices.h"
 #include "ui/windows/QuorrinWindow.h"
 
@@ -30,6 +31,8 @@ using enum PackOpenMode;
 namespace {
 
 constexpr size_t MAX_CARDS_PER_PACK = 6;
+// When all cards lie on the cloth, in the time of their flight.
+constexpr float FannedOut = 1;
 
 PackOpenCardButton& ButtonOf(const Card3D& card) {
     return *card.GetComponent<PackOpenCardButton>();
@@ -123,13 +126,20 @@ Routine PackOpenState::ExplodeCards() {
                     {.Seconds = std::max(Distance(from, to) / PackSpeed, 0.1f), .Curve = Curve::EaseOut});
     _dragPack->PlayOpenAnimation();
 
+    const IdlePress press(*_packOpen3d);
     co_await PrepareCards();
-    co_await WaitUntil([this] { return !_dragPack->IsAnimating; });
+    co_await press.Or([this] { return !_dragPack->IsAnimating; });
 
     _visit->CardsToOpenCount = _visit->CardsToOpen.size();
     _dropTarget->StartExplodeAnimation();
     std::exchange(_dragPack, nullptr)->Object().SetActive(false);
-    co_await HoldFannedOut();
+    FanOut();
+    co_await press.Or([this] { return _activeDirector->Time() >= FannedOut || !_activeDirector->IsPlaying(); });
+    // After a very long frame the animation has ended already, and has to be started again.
+    _activeDirector->Play();
+    _activeDirector->SetTime(FannedOut);
+    co_await EndOfFrame();
+    _activeDirector->Pause();
     SetPackOpenMode(CARD_SELECT_IDLE);
     UpdateSelectableNavigation(true, true);
 }
@@ -154,8 +164,7 @@ Routine PackOpenState::PrepareCards() {
     }
 }
 
-Routine PackOpenState::HoldFannedOut() {
-    constexpr float FannedOut = 1;
+void PackOpenState::FanOut() {
     _activeDirector = _visit->DeliveredCards.size() == 1 ? _cardBurstDirector_1 : _cardBurstDirector_6;
     for (const Ref<Card3D>& card : _visit->CardsToOpen) {
         ButtonOf(*card).SetStartingPosition(Vector3::Zero);
@@ -163,12 +172,6 @@ Routine PackOpenState::HoldFannedOut() {
     }
     _activeDirector->Play();
     _activeDirector->SetTime(0);
-    co_await WaitUntil([this] { return _activeDirector->Time() >= FannedOut || !_activeDirector->IsPlaying(); });
-    // After a very long frame the animation has ended already, and has to be started again.
-    _activeDirector->Play();
-    _activeDirector->SetTime(FannedOut);
-    co_await EndOfFrame();
-    _activeDirector->Pause();
 }
 
 void PackOpenState::HandleOnCardClick(Card3D& card) {

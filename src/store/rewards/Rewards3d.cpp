@@ -20,6 +20,7 @@
 #include "store/rewards/RewardContainer.h"
 #include "store/rewards/Rewards3dFactory.h"
 #include "ui/display/GridLayout3d.h"
+#include "ui/windows/IdlePress.h"
 #include "ui/windows/PassingNotices.h"
 
 DESCRIBE(Rewards3d, _grid, _oneRow, _twoRows, _guests, _deckBoxCardBurstPlayableDirector, _fanPosition, _fanScale,
@@ -114,7 +115,8 @@ Routine Rewards3d::Drop(std::vector<Pass> page) {
     for (Ref<RewardContainer> container : std::vector(_rewardContainers)) {
         if (!page.front().IsStory() && std::exchange(_activeSource, container->GetSource()) != container->GetSource()) {
             PassingNotices::Instance()->ShowStinger(BannerKey(_activeSource));
-            co_await WaitSeconds(2);
+            co_await IdlePress(*this).Or(2);
+            PassingNotices::Instance()->HideStinger();
         }
         container->Object().SetActive(true);
         UpdateGridItemSelectableNavigation();

@@ -1,11 +1,12 @@
 #include "ui/controls/FirstLook.h"
 
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/Pointer.h"
 
-DESCRIBE(FirstLook) {}
+DESCRIBE(FirstLook, _awaitsWhenShown, _secondsToSee);
 
 void FirstLook::Enabled() {
+    if (!_awaitsWhenShown)
+        return;
     _isFadingIn = true;
     Await();
 }
@@ -26,7 +27,7 @@ void FirstLook::EndWait() {
 }
 
 bool FirstLook::HasBeenSeen() const {
-    return Pointer::SecondsWatched() - _awaitingSince >= Pointer::SecondsToRest;
+    return Pointer::SecondsWatched() - _awaitingSince >= _secondsToSee;
 }
 
 bool FirstLook::AcceptsPress() const {

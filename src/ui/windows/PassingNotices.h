@@ -18,6 +18,7 @@ public:
     bool IsQueued(const std::string& guid) const;
     // A banner for something won or bought.
     void ShowStinger(const std::string& locKey);
+    void HideStinger();
     // What is pressed is closed in demo mode.
     void ShowDemoPopup();
 

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "base/Format.h"
 #include "cards/ScreenRects.h"
 #include "cards/hangers/CardHangers.h"
@@ -95,6 +97,26 @@ TEST(Hangers, TellWhatHasChangedACreatureAndWhatAPlayerWasPromised) {
     table.PointAt(table.OnScreen(*portrait));
     EXPECT_TRUE(table.Until(HangersShow));
     table.Look("HangersOfAPlayer");
+}
+
+TEST(Hangers, NameTheCreatureThatABirdCatcherHolds) {
+    HudTable table;
+    table.SpeakEnglish();
+    ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "standing_stone"}) && table.PlayToTurn(1));
+    table.SetAttribute(Player, AttributeType::Mana, 12);
+    const Ref<Card3D> pup = table.Put("moss_pup", Opponent);
+    BoardPlayer player(table);
+    player.Play(table.Give("bird_catcher"));
+    player.Pick(pup);
+    player.UntilAsked();
+    const Ref<Card3D> catcher = table.Cards(GameZoneName::CreatureBoard).at(0);
+    const auto words = HangerTexts::ForCardInMatch(*catcher->ClientCard, *catcher->ClientCard->BaseCard, nullptr);
+    EXPECT_THAT(words.back().LocalizedDescription, testing::HasSubstr("Moss Pup"));
+    table.PointAway();
+    table.Run(0.1);
+    table.PointAt(table.OnScreen(*catcher));
+    EXPECT_TRUE(table.Until(HangersShow));
+    table.Look("HangersOfCatcher");
 }
 
 TEST(Hangers, ManyLongOnesFitASmallPhone) {

@@ -28,7 +28,7 @@ struct EarlyBird : InputTable {
 
 TEST(TooEarly, EndTurnWaitsUntilItMayEndTheTurnAndEndsOne) {
     EarlyBird table;
-    table.BeginNextTurn(0.6);
+    table.BeginNextTurn(0.4);
     table.PressAt(table.EndTurn);
     table.Run(0.1);
     table.PressAt(table.EndTurn);
@@ -43,7 +43,7 @@ TEST(TooEarly, EndTurnWaitsUntilItMayEndTheTurnAndEndsOne) {
 TEST(TooEarly, TakingACardGivesUpTheEndOfTheTurn) {
     EarlyBird table;
     const auto card = table.Give("moss_pup");
-    table.BeginNextTurn(0.6);
+    table.BeginNextTurn(0.4);
     table.PressAt(table.EndTurn);
     table.Drop(card, card.Point());
     EXPECT_FALSE(table.EndsTurn());

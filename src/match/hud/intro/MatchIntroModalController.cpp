@@ -69,7 +69,7 @@ void MatchIntroModalController::ShowRulesOnly(UIPopupWindow& popupWindow, const 
     popupWindow.SetTitleText("");
     popupWindow.SetConfirmButtonText(Localized(LocalizationKeys::Common_Dialog_Ok));
     popupWindow.SetHideCallback(std::move(onConfirm));
-    popupWindow.Show(UIPopupWindow::Content{.Object = &Object(), .ShowConfirmBtn = true});
+    popupWindow.Show(UIPopupWindow::Content{.Object = &Object(), .ShowConfirmBtn = true, .AwaitsStillHands = true});
     _overviewContainer->SetActive(false);
     _rulesContainer->SetActive(true);
     FillEntries(modalData.RulesSections);

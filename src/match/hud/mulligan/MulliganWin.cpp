@@ -15,8 +15,8 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 static constexpr int32_t ShowTimerCutoffTime_ = 15;
-// The cards are dealt first.
-static constexpr float SecondsBeforeShowing = 1.5f;
+// The first card has been dealt by then.
+static constexpr float SecondsBeforeShowing = 0.6f;
 
 DESCRIBE(MulliganWin, Answers, HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue,
          BackgroundVignette, ConfirmButton, CancelButton, MinimizeToggle, ToggleAlphaDuration, MinimizeBackgroundAlpha);

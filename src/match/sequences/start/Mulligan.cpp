@@ -17,9 +17,11 @@ using namespace SequenceUtils;
 
 namespace {
 
-// How long the replacements are shown once they lie there, and how long they then take to reach the hand.
+// How long the replacements are shown once they lie there, and how long they then take to reach the hand, of which they
+// move for a part only.
 constexpr float SecondsToShow = 2;
 constexpr float SecondsToSettle = 2;
+constexpr float SecondsToHand = 0.4f;
 // Effects that may stand in for the usual draw of the opponent's replacements.
 constexpr uint32_t OpponentRedrawFx[] = {0xE19498FD, 0x03BA9EB7};
 
@@ -88,9 +90,11 @@ Routine RedrawPlayerCards(Ptr<MatchLogAnimationData> data, Ref<BoardState> board
         stage->RedrawCard(replacements[i], places[i]);
     if (stage) {
         co_await WaitUntil([stage] { return !stage || !stage->AreMulliganAnimationsRunning(); });
-        co_await WaitSeconds(SecondsToShow);
+        const Ref<MatchUI> hud = board->MatchUI;
+        const int32_t presses = hud->BoardPresses();
+        co_await hud->Pause(SecondsToShow);
         stage->MinimizeCards();
-        co_await WaitSeconds(SecondsToSettle);
+        co_await hud->Pause(hud->BoardPresses() == presses ? SecondsToSettle : SecondsToHand, SecondsToHand);
     }
     for (const auto& card : replacements) {
         card->SetAnimating(false);

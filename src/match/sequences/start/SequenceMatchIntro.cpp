@@ -166,7 +166,7 @@ Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
         co_await MatchStart::ExplainRules(board, intro);
         StartMusic(board->PlaymatState.Type);
         if (MoveMobileCamera(*board, "Mobile_Camera_Intro"))
-            co_await WaitSeconds(MobileCameraSeconds);
+            co_await board->MatchUI->Pause(MobileCameraSeconds);
     }
     // A mulligan turns them off again for its time; without one nobody else would turn them on.
     board->MatchUI->EnableLaneTooltips();
@@ -204,13 +204,18 @@ Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<Board
         return player.arena_bonus_match() && SideOf(player.player_instance_id()) == PlayerControllerType::Player;
     });
     ShowAvatars(*board, false);
-    board->MatchUI->MatchIntroWin->Show();
-    board->MatchUI->MatchIntroWin->BonusMatchUi->SetActive(intro.is_bonus_match() || hasArenaBonus);
+    const Ref<MatchUI> hud = board->MatchUI;
+    hud->MatchIntroWin->Show();
+    hud->MatchIntroWin->BonusMatchUi->SetActive(intro.is_bonus_match() || hasArenaBonus);
     const Ref<Animator> clash = GetComponent<Animator>();
     clash->SetEnabled(true);
     clash->SetTrigger(ClashTrigger);
     MatchStart::AnnouncePlayers();
-    co_await WaitSeconds(clashDuration);
+    const int32_t presses = hud->BoardPresses();
+    co_await hud->Pause(clashDuration);
+    const bool isCutShort = hud->BoardPresses() != presses;
+    if (isCutShort)
+        hud->MatchIntroWin->Hide();
 
     clash->SetEnabled(false);
     board->FxObjects->PlayStart(board->LaneTypes.GetLaneType());
@@ -221,12 +226,15 @@ Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<Board
             coin.Origin = zone->PlayerAvatar->Transform().Position();
         Tween::Position(coin.Transform(), coin.Origin, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
         Tween::Scale(coin.Transform(), Vector3::One, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
+        // It may still be rolling.
+        Tween::LocalRotation(coin.Transform(), Quaternion::Identity, {.Seconds = exitDuration});
     }
     co_await WaitSeconds(exitDuration);
 
     for (PlayerControllerType side : BothPlayers)
         CoinOf(side)->Object().SetActive(false);
     ShowAvatars(*board, true);
-    AnimationUtils::PlayFadeInAnimation(board->MatchUI->Object());
-    co_await WaitSeconds(finalHoldDuration);
+    AnimationUtils::PlayFadeInAnimation(hud->Object());
+    if (!isCutShort)
+        co_await hud->Pause(finalHoldDuration);
 }

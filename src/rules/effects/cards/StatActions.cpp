@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/Amounts.h"
+#include "rules/effects/References.h"
 #include "rules/effects/cards/HealthAndRemovalActions.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/history/HistoryLoggingUtilities.h"
@@ -87,13 +88,25 @@ void BuffByAmount(const Action& action, const CardActionArguments& arguments, At
         apply(OneCard(target));
 }
 
+// Its text may name a card that is known only now.
+Ptr<const Enchantment> WithNames(const Ptr<Enchantment>& enchantment, const CardActionArguments& arguments) {
+    if (enchantment->TagReferences.empty())
+        return enchantment;
+    auto named = Make<Enchantment>(*enchantment);
+    for (DynamicTagReference& tag : named->TagReferences) {
+        const Card* card = EvaluateReference(tag.ResourceReference, arguments, nullptr);
+        tag.ResourceReference.SetToSpecificCard(card ? card->ResourceId.Id : 0);
+    }
+    return named;
+}
+
 }  // namespace
 
 // ---- Buff ----
 
 void Buff::Execute(const CardActionArguments& actionArguments) const {
     StaticExecute(actionArguments.TriggerGameState, actionArguments.CardArguments.SelfCard,
-                  actionArguments.ValidTargetList, Enchantment, EnchantmentType::Normal,
+                  actionArguments.ValidTargetList, WithNames(Enchantment, actionArguments), EnchantmentType::Normal,
                   MakeDisplay(actionArguments, SanitizeRule, BuffType(SimultaneousFx), IgnoreInClientLog));
 }
 

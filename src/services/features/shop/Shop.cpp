@@ -211,7 +211,7 @@ void Shop::HandlePurchase(ResultCode result, const Callback& callback) {
     _isPaying = false;
     if (result != ResultCode::Ok) {
         // That nothing was charged, only the backend can tell.
-        if (!HTTPUtils::IsAnswerLost(result))
+        if (!HTTPUtils::IsAnswerLost(result) && !AuthToken().empty())
             ShowError(ResultCode::ShopFailedPurchase, "purchaseWithGold");
         ServiceAction::ReportFailure(*this);
         return callback();

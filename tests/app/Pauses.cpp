@@ -1,0 +1,86 @@
+#include "engine/GameTime.h"
+#include "localserver/progress/PendingRewards.h"
+#include "match/board/MatchIntroSettings.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/mulligan/MulliganController.h"
+#include "store/rewards/RewardsState.h"
+#include "tests/support/app/BoardPlayer.h"
+#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/PackTable.h"
+#include "ui/loading/LoadingScreenManager.h"
+
+using namespace Journey;
+
+namespace {
+
+struct Pause {
+    const char* Name;
+    // How long somebody who only looks waits at least, and somebody who presses on at most, in seconds.
+    double Patient, Impatient;
+    std::function<bool(PackTable&)> Begin;
+    std::function<bool()> IsOver;
+};
+
+bool AskForMatch(TestGame& game) {
+    PressAll(game, {"_controls/_playBtn", "_soloModeItem", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"});
+    return game.See("MatchSeekingWin");
+}
+
+bool IsHandOffered() {
+    return TestGame::Find("MulliganWin") != nullptr;
+}
+
+const Pause Pauses[] = {
+    {"the search and the opponent's picture", 4, 1, &AskForMatch,
+     [] { return LoadingScreenManager::Instance()->IsShown(); }},
+    {"the coins", 4.7, 2, [](PackTable& game) { return game.StartMatch() && !IsHandOffered(); },
+     [] { return IsHandOffered(); }},
+    {"the swapped cards", 6, 3.5,
+     [](PackTable& game) {
+         BoardPlayer player(game);
+         if (!game.StartMatch() || !player.UntilAsked())
+             return false;
+         player.Mulligan({BoardPlayer::Input().Board().IntroSettings->CardsForMulligan[1]});
+         return true;
+     },
+     [] { return BoardPlayer::Input().Hud().MulliganController->IsPhaseEnded(); }},
+    {"the first gift's banner", 1.9, 0.6,
+     [](PackTable& game) {
+         LocalServer::PendingRewards::Add(game.Backend, game.Ouid, RewardSource::LevelUp,
+                                          {LocalServer::PendingRewards::Money(LocalServer::Currency::gold, 5)});
+         Answer<> fetched;
+         game.Services().Rewards->Refresh(fetched);
+         game.Until([&] { return fetched.IsGiven(); });
+         StateMachine::GoTo(RewardsState::Asked(RewardsState::RewardDisplayMode::All));
+         return game.See("_stinger");
+     },
+     [] { return !SceneObject::FindAll<RewardContainer>().empty(); }},
+    {"the burst of a pack", 1.9, 0.7,
+     [](PackTable& game) {
+         if (!game.Enter())
+             return false;
+         game.DragPack("cardpack_core", game.Target());
+         return true;
+     },
+     [] { return SceneObject::FindAll<PackOpenState>()[0]->Mode() == PackOpenMode::CARD_SELECT_IDLE; }},
+};
+
+}  // namespace
+
+TEST(Pauses, EndSoonerForWhoeverPressesOn) {
+    for (const Pause& pause : Pauses) {
+        for (bool isPatient : {true, false}) {
+            PackTable game({{"cardpack_core", 1}});
+            ASSERT_TRUE(pause.Begin(game)) << pause.Name;
+            const double begin = GameTime::ExactNow();
+            EXPECT_TRUE(game.Until([&, frame = 0]() mutable {
+                if (!isPatient && ++frame % 20 == 0)
+                    game.PressAt(Vector2(30, 400));
+                return pause.IsOver();
+            }));
+            const double seconds = GameTime::ExactNow() - begin;
+            EXPECT_TRUE(isPatient ? seconds >= pause.Patient : seconds <= pause.Impatient)
+                << pause.Name << ": " << seconds;
+        }
+    }
+}
