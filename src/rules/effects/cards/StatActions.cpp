@@ -250,7 +250,7 @@ void BuffStatsToEqual::Execute(const CardActionArguments& actionArguments) const
         const int32_t attack = target->QueryAttribute(AttributeType::Attack).Value;
         const bool isHealed = Direction == BuffDirection::Highest && target->CurrentHealth < attack &&
                               attack <= target->QueryAttribute(AttributeType::MaxHealth).Value;
-        // Its full health is enough, and stays.
+        // The creature only lacks health, and its maximum allows as much as is wanted: the maximum stays.
         if (isHealed)
             Heal::StaticExecute(actionArguments.TriggerGameState, self, OneCard(target),
                                 {.HealthGain = attack,
