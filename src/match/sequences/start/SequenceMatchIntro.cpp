@@ -226,7 +226,7 @@ Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<Board
             coin.Origin = zone->PlayerAvatar->Transform().Position();
         Tween::Position(coin.Transform(), coin.Origin, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
         Tween::Scale(coin.Transform(), Vector3::One, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
-        // It may still be rolling.
+        // The coin may still be rolling.
         Tween::LocalRotation(coin.Transform(), Quaternion::Identity, {.Seconds = exitDuration});
     }
     co_await WaitSeconds(exitDuration);

@@ -88,7 +88,7 @@ void BuffByAmount(const Action& action, const CardActionArguments& arguments, At
         apply(OneCard(target));
 }
 
-// Its text may name a card that is known only now.
+// The text of an enchantment may name a card that is known only when the enchantment is given.
 Ptr<const Enchantment> WithNames(const Ptr<Enchantment>& enchantment, const CardActionArguments& arguments) {
     if (enchantment->TagReferences.empty())
         return enchantment;
