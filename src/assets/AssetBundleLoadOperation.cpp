@@ -16,7 +16,7 @@ void LoadedAssetBundle::OnUnload() {
 
 bool AssetBundleDownloadOperation::Update() {
     AttemptDownloadStart();
-    if (!_done && IsDownloadDone()) {
+    if (!_done && ContinueDownload()) {
         FinishDownload();
         _done = true;
     }

@@ -61,7 +61,8 @@ public:
 protected:
     // Called each frame until it has begun.
     virtual void AttemptDownloadStart() {}
-    virtual bool IsDownloadDone() = 0;
+    // Takes the next step. True when there is none left.
+    virtual bool ContinueDownload() = 0;
     virtual void FinishDownload() = 0;
 
     const std::string _assetBundleName;
@@ -85,7 +86,7 @@ public:
 
 private:
     void AttemptDownloadStart() override;
-    bool IsDownloadDone() override { return _request && _request->Advance(); }
+    bool ContinueDownload() override { return _request && _request->Advance(); }
     void FinishDownload() override;
     void Reset();
 
@@ -103,7 +104,7 @@ public:
     const char* ClassName() const override { return "AssetBundleLoadFromLocalOperation"; }
 
 private:
-    bool IsDownloadDone() override { return !_opening || _opening->IsDone(); }
+    bool ContinueDownload() override { return !_opening || _opening->IsDone(); }
     void FinishDownload() override;
 
     Ptr<BundleOpening> _opening;

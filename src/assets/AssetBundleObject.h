@@ -32,7 +32,7 @@ public:
     Asset<T> GetAsset() {
         return GetLoadState() == AssetObjectLoadState::Loaded ? _loadOperation->GetAsset<T>() : nullptr;
     }
-    // Of a template; none unless that is loaded.
+    // A copy of the loaded template; none when no template is loaded.
     Ref<SceneObject> CreateNewInstance(SceneObject* parent);
     // Along with all instances. The bundle stays open as long as this record is there.
     void UnloadAsset();

@@ -12,7 +12,7 @@
 struct BundleDownloadStats {
     static ClassWide<int64_t> TotalOutdatedBundleSize;
     static ClassWide<int64_t> TotalOutdatedVideoSize;
-    // Of what is needed before play.
+    // The part of it that is needed before play.
     static ClassWide<int64_t> MinimumOutdatedBundleSize;
     static ClassWide<int64_t> MinimumOutdatedVideoSize;
 

@@ -13,6 +13,6 @@ public:
     virtual std::optional<LocalizedLanguage> GetCurrentLanguage() { return std::nullopt; }
     // The player may play, but not all content is downloaded.
     virtual void SetMinimumAssetsInstalled(bool /*areInstalled*/) {}
-    // In the usual dialog.
+    // Shows the texts in the usual dialog.
     virtual void ShowMessage(const std::string& /*titleKey*/, const std::string& /*textKey*/) {}
 };

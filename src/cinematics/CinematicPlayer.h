@@ -101,7 +101,7 @@ private:
 
     Routine PlayWhenReady();
     void PlayVideo();
-    // As from so many seconds into the film on.
+    // `time` is how many seconds of the film have passed.
     void PlayAudio(double time = 0);
     void ShowSubtitles(double time = 0);
     void KeepScreenAwake();

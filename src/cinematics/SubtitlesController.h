@@ -10,7 +10,7 @@ class SubtitlesController : public Component {
     DESCRIBED(SubtitlesController, Component)
 
 public:
-    // As from so many seconds into the film on.
+    // `time` is how many seconds of the film have passed.
     void StartSubtitles(const Ptr<CinematicData>& cinematicData, float time = 0);
     // The line that is shown stays.
     void Stop() { StopAllRoutines(); }

@@ -20,7 +20,7 @@ public:
     // After the new scene has woken.
     static ClassWide<Event<>> OnActiveSceneChanged;
 
-    // For the frame.
+    // The engine calls it in each frame.
     static void ChangeWhenDue();
 };
 

@@ -31,7 +31,7 @@ public:
     // Everything below `folder` is replaced. Where there are mistakes, nothing is.
     void WriteTo(const std::string& folder);
 
-    // In the content, or why something could not be written.
+    // Mistakes in the content, and what could not be written.
     std::vector<std::string> Errors;
     // What looks like a mistake, but harms nobody.
     std::vector<std::string> Remarks;

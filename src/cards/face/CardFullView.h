@@ -81,7 +81,7 @@ public:
                               LoadOptions options);
     // An item or a spell has no power and no health.
     void SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutType layout, bool itemOrSpell);
-    // On phones all faces have one form.
+    // Changes nothing on phones, where all faces have one form.
     void SetIsInHand(bool isInHand);
     CardVisualLayoutType GetLayoutStyle() const { return _currentLayoutType; }
     CardPrefabType PrefabType() const { return _prefabType; }

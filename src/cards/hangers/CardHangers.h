@@ -47,7 +47,7 @@ public:
         bool IsInstant = false;
         // Cards stand beside this one: the boxes begin below their names and costs.
         bool HasNeighbours = false;
-        // On the card's left lies the list that it belongs to.
+        // The list that the card belongs to lies on its left.
         bool IsBesideList = false;
         // -1 = on its left, 1 = on its right, wherever the middle of the screen is.
         int Side = 0;

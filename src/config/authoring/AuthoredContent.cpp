@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr std::string_view VisualEffectsFile = "card_fx_definition_hashes.json";
-
 struct KeptField {
     const ClassInfo& (*Owner)();
     std::string_view Name;
@@ -101,7 +99,7 @@ void AuthoredContent::CheckFiles() {
             std::erase(strangers, path);
             if (auto text = Files::Read(path))
                 _files.push_back({std::move(path), std::move(*text), &section});
-            else if (section.Path != VisualEffectsFile)
+            else if (section.Path != SourceForm::VisualEffectsFile)
                 MissingFiles.emplace_back(section.Path);
         }
     }
@@ -159,7 +157,7 @@ std::vector<AuthoredContent::Change> AuthoredContent::FindChanges() const {
             changes.push_back({file.Path, comparison.Changes.Apply()});
     }
     auto effects = CardFxLookupData::ConvertFxHashLookups(Content->CardFxDefinitionLookups);
-    Change table{Files::Join(_folder, VisualEffectsFile), Json::Write(effects, {.Indented = true}) + "\n"};
+    Change table{Files::Join(_folder, SourceForm::VisualEffectsFile), Json::Write(effects, {.Indented = true}) + "\n"};
     if (Files::Read(table.Path) != table.Text)
         changes.push_back(std::move(table));
     return changes;

@@ -87,7 +87,7 @@ constexpr Section TheSections[] = {
     File<&Config::CardFxDefaults>("card_fx_defaults.json"),
     File<&Config::CardFxDefinitions>("card_fx_definitions.json"),
     Converted<&Config::CardFxDefinitionLookups, &CardFxLookupData::ConvertToDictionary, CardFxLookupData>(
-        "card_fx_definition_hashes.json"),
+        SourceForm::VisualEffectsFile),
     File<&Config::CustomDecks>("custom_decks.json"),
     Converted<&Config::LaneTriggers, &SerializableLaneTriggers::ConvertToArray, SerializableLaneTriggers>(
         "lane_triggers.json"),

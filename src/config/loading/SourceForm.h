@@ -24,6 +24,9 @@ struct Section {
     std::vector<std::string> FindFiles(const std::string& root) const;
 };
 
+// Tells which key stands for which visual effect.
+inline constexpr std::string_view VisualEffectsFile = "card_fx_definition_hashes.json";
+
 // In the order in which they are read.
 std::span<const Section> Sections();
 

@@ -43,7 +43,7 @@ struct GatedStoryDialogueOption : Record {
 
     LocalizedStringKey ButtonTextKey;
     LocalizedStringKey ButtonDescriptionKey;
-    // In its place in the mastery version, when not empty.
+    // Replaces the description in the mastery version, unless it is empty.
     LocalizedStringKey ButtonDescriptionKeyMaster;
     UniqueResourceReference CardChoice;
     int32_t GoldChoice = 0;

@@ -83,7 +83,7 @@ struct DoinkerClientEventData : Record {
     DESCRIBED(DoinkerClientEventData, Record)
 
     DoinkerClientEventType EventType = DoinkerClientEventType::None;
-    // In a match, 0 for any turn.
+    // In which turn of a match it happens; 0 = in any.
     int32_t TurnCount = 0;
     UniqueResourceReference DoinkerToShow;
     UniqueResourceReference DoinkerToHide;

@@ -62,7 +62,7 @@ struct CardSetGoods {
     std::string PackNameKey(PackTier tier = PackTier::Regular) const;
     // By which the backend delivers it: "cardpack_legendary_core".
     std::string PackKey(PackTier tier = PackTier::Regular) const;
-    // Of the template: "CoreLegendaryPack".
+    // The name of the template: "CoreLegendaryPack".
     std::string PackName(PackTier tier = PackTier::Regular) const;
     // By its path, without an ending.
     std::string PackPicture(PackTier tier = PackTier::Regular) const;

@@ -17,7 +17,7 @@ public:
     static uint64_t PictureNumber(const Texture& texture);
     // Copies the picture over when it is new. `repeats`: outside of 0..1, instead of continuing its edge.
     static void Bind(const Texture& texture, bool repeats = false);
-    // With a picture of its own, and depth.
+    // The target gets a picture of its own on the device, and depth.
     static uint32_t FramebufferOf(const Texture& target);
     static Picture Read(const Texture& target);
 

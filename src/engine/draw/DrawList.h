@@ -53,7 +53,7 @@ struct DrawQuad {
     Colour Tint;
 };
 
-// Of a rectangle in the x-y plane of `place`, in the order of a quad.
+// The corners of a rectangle in the x-y plane of `place`, in the order of a quad.
 std::array<Vector3, 4> CornersOf(const Rect& rect, const Matrix4& place);
 
 // Collects what one camera draws in one frame, then sorts it and draws what goes together in one call.

@@ -14,7 +14,7 @@ struct DrawView {
     Matrix4 ViewProjection;
     Vector3 Position;
     Vector3 Forward{0, 0, 1};
-    // Of the picture.
+    // In pixels.
     Vector2 Size;
     uint32_t LayerMask = ~0u;
     bool IsFlat = true;

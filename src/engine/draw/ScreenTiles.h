@@ -14,9 +14,9 @@ struct ScreenArea {
 // Something that is drawn there.
 struct ScreenPart {
     Vector2 Low, High;
-    // Of all that decides about its looks.
+    // Made of all that decides about its looks, so that equal numbers look alike.
     uint64_t Number = 0;
-    // Of DrawBatches.
+    // Its place among the pieces of DrawBatches.
     size_t Piece = 0;
     // Fills its corners, and nothing shines through.
     bool Hides = false;

@@ -18,7 +18,7 @@ enum class PropertyKind : uint8_t {
 struct ShaderProperty {
     const char* Name;
     PropertyKind Kind;
-    // Of a float in x. A texture that is not set is white.
+    // A float has its value in x. A texture that is not set is white.
     Vector4 Default = {};
 };
 

@@ -16,7 +16,7 @@ struct TextSpan {
     size_t End;
     // The colour of a colour tag. A strike has the one in force where it opened; none = that of the whole text.
     std::optional<::Colour> Colour;
-    // Of a picture.
+    // Which picture a picture tag shows.
     std::string Name;
 };
 

@@ -15,7 +15,7 @@ struct DeviceCopy {
     uint32_t AtlasSlot = 0;
     // See DeviceTextures::PictureNumber. 0 = none yet.
     uint32_t Number = 0;
-    // Of a target.
+    // Only a texture that cameras draw into has these.
     uint32_t Framebuffer = 0;
     uint32_t Depth = 0;
 };

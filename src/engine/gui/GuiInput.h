@@ -14,7 +14,7 @@ class GuiInput {
 public:
     static GuiInput& Current();
 
-    // For the frame: keeps what is meant for the GUI from all others.
+    // The engine calls it in each frame: keeps what is meant for the GUI from all others.
     void TakeEvents();
     // After a pass: a text field that is gone has no focus.
     void Finish();

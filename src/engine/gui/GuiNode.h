@@ -60,7 +60,7 @@ struct GuiNode {
     bool IsEven = false;
     // How far a list is scrolled.
     Vector2 Offset;
-    // Of a space.
+    // How long a space is.
     float Length = 0;
 
     GuiNode* Parent = nullptr;

@@ -20,7 +20,7 @@ struct GuiStyle {
     // Clear = not drawn.
     Colour Background = Colour::Clear;
     Colour Border = Colour::Clear;
-    // Of what is under the pointer, and of what is pressed or switched on.
+    // The colours of what is under the pointer, and of what is pressed or switched on.
     Colour Highlighted = Colour::Clear;
     Colour Pressed = Colour::Clear;
     // Left, bottom, right, top: between the edge and what is inside.

@@ -37,7 +37,7 @@ namespace InputEvents {
 void Add(InputEvent event);
 // Those of this frame.
 const std::vector<InputEvent>& OfFrame();
-// For the frame: takes what has come in since the last one.
+// The engine calls it in each frame: takes what has come in since the last one.
 void Take();
 
 // The player looks at the client's window.

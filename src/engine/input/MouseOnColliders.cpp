@@ -30,7 +30,7 @@ void Tell(const Ref<SceneObject>& object, void (MouseHandler::*handle)()) {
     }
 }
 
-// The camera drawn last counts first.
+// Asks the camera first that is drawn last, because its picture lies in front.
 Ref<SceneObject> NearestAt(Vector2 screen) {
     auto cameras = Camera::All();
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
@@ -44,7 +44,7 @@ Ref<SceneObject> NearestAt(Vector2 screen) {
     return nullptr;
 }
 
-// The UI lies in front of them all.
+// The UI lies in front of all colliders.
 Ref<SceneObject> ObjectAt(Vector2 screen, int finger = Pointer::Mouse) {
     return Pointer::IsOverUi(finger) ? nullptr : NearestAt(screen);
 }

@@ -11,7 +11,7 @@ namespace MouseOnColliders {
 // What would hear a press there, where no UI lies in front; none where nothing does.
 Ref<SceneObject> TakerAt(Vector2 screen);
 
-// For the frame.
+// The engine calls it in each frame.
 void SendEvents();
 
 }  // namespace MouseOnColliders

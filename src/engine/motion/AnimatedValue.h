@@ -19,7 +19,7 @@ struct AnimatedField {
     Kind What = Kind::Described;
     // How many numbers a key has; 0 = one, or the four of a colour.
     int Numbers = 1;
-    // Of a position or scale, where only one part is moved.
+    // Set when only one part of a position or scale is moved.
     float Vector3::* Part = nullptr;
     // None = the transform.
     const ClassInfo* Component = nullptr;

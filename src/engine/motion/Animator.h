@@ -73,7 +73,7 @@ public:
     Routine WaitUntilIn(std::string state, int layer = 0);
     Routine WaitWhileIn(std::string state, int layer = 0);
 
-    // For the frame.
+    // The engine calls it in each frame.
     static void AdvanceAll();
 
 protected:
@@ -119,7 +119,7 @@ private:
     void StartOver();
     void Enter(int layer, const Shown& next, double heard);
 
-    // Of each frame. False when everything has come to rest.
+    // Moves on by a frame. False when everything has come to rest.
     bool Step(bool looksAtTriggers);
     void StepLayer(int layer, bool looksAtTriggers);
     // False when the layer stays in its state.

@@ -19,7 +19,7 @@ public:
     bool IsPlaying() const { return _playing.Get() != nullptr; }
     bool IsPlaying(std::string_view clip) const { return _playing && _playing->Name == clip; }
 
-    // For the frame.
+    // The engine calls it in each frame.
     static void AdvanceAll();
 
 protected:

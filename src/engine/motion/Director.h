@@ -34,7 +34,7 @@ public:
     Ref<SceneObject> BindingOf(const TimelineTrack& track) const;
     void Bind(const TimelineTrack& track, Ref<SceneObject> object);
 
-    // For the frame.
+    // The engine calls it in each frame.
     static void AdvanceAll();
 
 protected:

@@ -48,7 +48,7 @@ public:
     // They lie on the ground instead of facing the camera.
     bool LiesFlat = false;
 
-    // Of a sheet, one moment after another.
+    // The pictures of a sheet are shown one after another.
     Asset<::Sprite> Picture;
     bool IsAdditive = false;
     // Higher ones are drawn later. 0 = that of the material, or over the canvas on which it lies.

@@ -46,7 +46,7 @@ public:
 
     Bounds WorldBounds() const override;
 
-    // For the frame.
+    // The engine calls it in each frame.
     static void AdvanceAll();
 
 protected:

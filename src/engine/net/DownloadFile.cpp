@@ -6,7 +6,7 @@
 
 #include "base/Files.h"
 
-// Only the network's thread writes.
+// The files that are being written. Only the network's thread uses them.
 static std::set<std::string> written;
 
 DownloadFile::DownloadFile(const std::string& path, bool isKept)

@@ -67,9 +67,9 @@ private:
     HttpAnswer _answer;
     size_t _headerBytes = 0;
     int64_t _bodyBytes = 0;
-    // Of the file, when the connection was opened.
+    // How much of the file was there when the connection was opened.
     int64_t _bytesBefore = 0;
-    // By any connection.
+    // The most that any connection has reached.
     int64_t _mostBytesReached = 0;
     std::unique_ptr<DownloadFile> _file;
     bool _isFileBegun = false;

@@ -31,8 +31,8 @@ public:
     virtual ~WebSocketLink() = default;
 
     virtual void Send(std::string text) = 0;
-    // After what still has to go out.
+    // Sends first what still has to go out.
     virtual void Close() = 0;
-    // At once.
+    // Closes without sending it.
     virtual void Abandon() = 0;
 };

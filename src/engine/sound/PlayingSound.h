@@ -29,7 +29,7 @@ public:
     PlayingSound(const PlayingSound&) = delete;
     ~PlayingSound();
 
-    // Of all volumes that apply, multiplied.
+    // The product of all volumes that apply.
     void SetVolume(float volume) { _heard.Volume = volume; }
     void SetPan(float pan) { _heard.Pan = pan; }
     void SetLoops(bool loops) { _heard.Loops = loops; }

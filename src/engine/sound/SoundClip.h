@@ -8,7 +8,7 @@ class SoundClip final : public LoadedAsset {
     DESCRIBED(SoundClip, LoadedAsset)
 
 public:
-    // Of no length.
+    // An empty clip.
     SoundClip();
     explicit SoundClip(std::shared_ptr<const SoundFile> file, std::string name = {});
 

@@ -86,7 +86,7 @@ public:
     // For loaders: with two of one name the group stays until the last is gone.
     static void Add(const Settings& settings);
     static void Remove(const std::string& name);
-    // For the frame: fades, ends and notices.
+    // The engine calls it in each frame: fades and ends sounds, and raises OnFinished.
     static void AdvanceAll();
 
 private:

@@ -28,7 +28,7 @@ public:
 
     void Draw(DrawList& list) override;
 
-    // For the frame: all active canvases that are no part of another.
+    // All active canvases that are no part of another.
     static const std::vector<Canvas*>& All();
     // Follows its camera and the screen.
     void Fit();

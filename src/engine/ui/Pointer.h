@@ -55,7 +55,7 @@ inline constexpr float LongestTap = 0.4f;
 // Whether it has, with its latest press. Never true for the mouse.
 bool HasRested(int finger);
 
-// For the frame: sends the events that follow from this frame's input.
+// The engine calls it in each frame: sends the events that follow from the input.
 void SendEvents();
 
 }  // namespace Pointer

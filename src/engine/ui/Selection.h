@@ -37,7 +37,7 @@ bool HasUsedEscape();
 // Whether a text field took this frame's Return, also if it has given up the focus since.
 bool HasUsedReturn();
 
-// For the frame: sends the events that follow from this frame's keys.
+// The engine calls it in each frame: sends the events that follow from the keys.
 void SendEvents();
 
 }  // namespace Selection

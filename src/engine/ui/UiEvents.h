@@ -27,7 +27,7 @@ public:
     int Finger = -1;
     // 2 for the second click in quick succession, and so on. 0 when the press has only stopped a gliding list.
     int ClickCount = 0;
-    // Of the canvas on which the press lies; none without one.
+    // The camera of the canvas on which the press lies; none without one.
     Ref<Camera> PressCamera;
     // At a release: a click follows.
     bool IsClick = false;

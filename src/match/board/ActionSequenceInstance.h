@@ -25,7 +25,7 @@ struct MatchLogAnimationData : Record {
     Item HeaderContext;
     // None for a header.
     Item ActionData;
-    // Only with a full state.
+    // Both are there only for a full state.
     std::shared_ptr<const CcgRpc::FullGameState> FullGameState;
     std::shared_ptr<const CcgRpc::FloatingCards> FloatingCards;
 };

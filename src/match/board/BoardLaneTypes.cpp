@@ -26,22 +26,22 @@ BoardStateLanevisuals& BoardLaneTypes::VisualsOf(ClientGameZonePosition position
 }
 
 void BoardLaneTypes::SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
-                                         bool playPersistentFxImmediate) {
+                                         WeatherStart weather) {
     for (PlayerControllerType side : BothPlayers) {
         if (auto lane = _board->FindLane(GameZoneName::CreatureBoard, side, position)) {
             lane->SetLaneType(type);
             lane->SetExtraLaneType(extraType);
         }
     }
-    VisualsOf(position).SetData(type, extraType, position, playPersistentFxImmediate);
+    VisualsOf(position).SetData(type, extraType, position, weather);
     using enum ClientGameZonePosition;
     if (position == Left && !_board->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, Right))
-        VisualsOf(Right).SetData(type, extraType, Right, playPersistentFxImmediate);
+        VisualsOf(Right).SetData(type, extraType, Right, weather);
 }
 
-void BoardLaneTypes::SetCardLaneTypeIcon(const CcgRpc::MessageDynamicCardLane& lane, bool playPersistentFxImmediate) {
+void BoardLaneTypes::SetCardLaneTypeIcon(const CcgRpc::MessageDynamicCardLane& lane, WeatherStart weather) {
     SetCardLaneTypeIcon(static_cast<CardLaneType>(lane.lane_type()), static_cast<CardLaneType>(lane.extra_lane_type()),
-                        LaneSides::PositionOf(lane.lane_index()), playPersistentFxImmediate);
+                        LaneSides::PositionOf(lane.lane_index()), weather);
 }
 
 Vector3 BoardLaneTypes::FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const {

@@ -13,6 +13,8 @@ class BoardStateLanevisuals;
 ENUM(BoardLaneType, int32_t, Double, Single, SixAndTwo, FourAndTwo);
 // The signs of a lane: that of its type, and that of its extra type.
 ENUM(IconPositionType, int32_t, Default, Extra);
+// When the weather of a new lane type comes: by itself, or with `PlayLanePersistentFx`.
+enum class WeatherStart { AtOnce, OnDemand };
 
 // The rules of the lanes, as their signs and weathers show them.
 class BoardLaneTypes {
@@ -22,8 +24,8 @@ public:
     BoardLaneType GetLaneType() const;
     // A single lane lends its types to the other half, so that its weather covers the whole board.
     void SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
-                             bool playPersistentFxImmediate);
-    void SetCardLaneTypeIcon(const CcgRpc::MessageDynamicCardLane& lane, bool playPersistentFxImmediate);
+                             WeatherStart weather);
+    void SetCardLaneTypeIcon(const CcgRpc::MessageDynamicCardLane& lane, WeatherStart weather);
     Vector3 FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const;
     // A single lane has signs on both halves of the board, so each half has an answer.
     Vector3 GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const;

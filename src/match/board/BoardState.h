@@ -137,7 +137,7 @@ public:
     // While a sequence plays, cards that attack or move fast are left out.
     std::vector<Ref<Card3D>> GatherAllTargetableCards(bool hasSequenceInProgress) const;
     BoardContext QueryBoardContext(const Vector3& point) const;
-    // Of a deck or a discard pile.
+    // Where a deck or a discard pile lies.
     Vector3 FindLocatorPosition(GameZoneName name, PlayerControllerType side) const;
 
     Ref<Card3D> AddNewCardToZone(const Ptr<ClientCard>& clientCard, int positionIndex, GameZoneName name,

@@ -115,7 +115,8 @@ Routine BoardState::InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> 
     for (Side side : BothPlayers)
         CreateCreatureLanes(*this, dynamicCardLanes, side);
     for (const auto& lane : dynamicCardLanes)
-        LaneTypes.SetCardLaneTypeIcon(lane, entrance == Entrance::Rejoin);
+        LaneTypes.SetCardLaneTypeIcon(lane,
+                                      entrance == Entrance::Rejoin ? WeatherStart::AtOnce : WeatherStart::OnDemand);
     for (Side side : BothPlayers) {
         CreateOtherZones(*this, side);
         CreateAvatarZone(*this, side, entrance);

@@ -13,7 +13,7 @@ public:
     Vector2 PlaceOf(const Vector3& point) const { return Vector2(point.x, point.z) * UnitsPerBoardUnit; }
 
 private:
-    // Of the canvas, for one of the board.
+    // How many units of the canvas stand for one of the board.
     static constexpr float UnitsPerBoardUnit = 40;
 
     void Enabled() override { Follow(); }

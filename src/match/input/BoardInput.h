@@ -75,7 +75,7 @@ public:
     void ToggleGraveyardList(PlayerControllerType side) const;
     // The computer says nothing that could be muted.
     void ToggleMuteChoice() const;
-    // With what the list tells of the card, which may be none.
+    // Describes the card, which may be none, as the offered commands have it.
     CardPreviewRequest PreviewOf(const Ref<Card3D>& card) const;
     // Whose turn begins, or what was just played. No enlarged card may lie over it.
     bool IsNewsShown() const;

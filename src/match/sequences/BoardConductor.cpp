@@ -15,6 +15,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/combat/AttackEffects.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
@@ -97,7 +98,7 @@ Routine BoardConductor::FillCardPool() {
 
 // Loads the effects of attacks ahead. The first attacker would hang over its lane until its strike is loaded.
 Routine BoardConductor::PreloadAttacks() {
-    for (const char* effect : {"card_prep_attack", "card_attack", "card_finish_attack"})
+    for (const char* effect : {AttackEffects::WindUp, AttackEffects::Strike, AttackEffects::WayHome})
         co_await SequenceDataLookup::PreloadDefinitionAssetAsync(SequenceDataLookup::FindFxDefinitionByName(effect),
                                                                  true);
 }

@@ -100,10 +100,12 @@ void SetLaneTriggerFxData(BoardState& board, VisualDirector& director, Ref<Card3
 
 // ---- Keywords: shared/SequenceUtilsKeywords.cpp ----
 
+// Keywords that come with a buff have its effect, and the buff brings the cards up to date.
+enum class KeywordGain { WithBuff, Alone };
 // Card after card, keyword after keyword.
-Routine PlayGainKeywords(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, bool fromBuffSequence);
+Routine PlayGainKeywords(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, KeywordGain kind);
 // Keyword after keyword, on all cards at once.
-Routine PlayGainKeywordsSimultaneous(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, bool fromBuffSequence);
+Routine PlayGainKeywordsSimultaneous(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, KeywordGain kind);
 
 // ---- shared/SequenceUtilsAnimate.cpp ----
 

@@ -171,7 +171,7 @@ void GameNetworkManager::ReportMatchStart() const {
 }
 
 void GameNetworkManager::LoadGameBoard() {
-    // The menus may still show who the opponent is.
+    // The menus may still show who the opponent is, which leaves time to read the match's scene.
     ReadAhead(MatchScene);
     if (auto load = std::exchange(LoadGameBoardDelegate, nullptr))
         load();

@@ -172,7 +172,7 @@ private:
     void ShowPopup(const char* title, const char* text, const char* button, std::function<void()> whenHidden) const;
     void EndConnectionToServer();
     void GoToMainScene();
-    // Not where memory is short.
+    // Reads the files of a scene before it is opened, unless memory is short.
     void ReadAhead(const char* scene);
 
     // ---- GameNetworkManagerLocalMatch.cpp ----
@@ -229,7 +229,7 @@ private:
     int32_t _exitAttempts = 0;
     int32_t _debugScenarioId = UniqueResourceId::InvalidResourceId_;
     bool _reconnectTested = false;
-    // Of a match on this device.
+    // Both are there only in a match on this device.
     std::shared_ptr<TcpNetworkServer> _tcpServer;
     std::shared_ptr<Simulation> _simulation;
 };

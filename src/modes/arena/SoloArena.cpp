@@ -21,6 +21,7 @@
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/loading/LoadingScreenRequest.h"
+#include "ui/ranks/ArenaRanks.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 
@@ -37,13 +38,13 @@ const AnimatorNeeds rankNeeds("arena/RankCoin", {"RankToken_LevelUp_Idle", "Idle
 
 // A smaller number is better.
 struct SoloRank {
-    int32_t Seen = ArenaRankCoin::LowestRank;
-    int32_t Actual = ArenaRankCoin::LowestRank;
+    int32_t Seen = ArenaRanks::Lowest;
+    int32_t Actual = ArenaRanks::Lowest;
 };
 
 SoloRank OwnRank() {
     const std::vector<ProfileRating>& ratings = Services().Profile->ProfileDescription().ratings;
-    auto rating = std::ranges::find(ratings, "soloArena", &ProfileRating::ratingMode);
+    auto rating = std::ranges::find(ratings, ArenaRanks::Solo, &ProfileRating::ratingMode);
     return rating == ratings.end() ? SoloRank() : SoloRank{rating->rankSeen, rating->rank};
 }
 

@@ -117,7 +117,7 @@ private:
 
     struct RecoveryPoint {
         int32_t HeaderIndex;
-        // Of the first and each 20th one, with `DescribeMatch`.
+        // Only the first point and each 20th one have it, if `DescribeMatch` is set.
         HistoryItemPtr StateBefore;
     };
 

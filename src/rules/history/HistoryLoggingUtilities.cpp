@@ -7,11 +7,11 @@
 
 namespace HistoryLoggingUtilities {
 
-void LogFullCardRefresh(const TriggerGameState& gameState, CardSpan targets, bool ignoredByClientLog) {
+void LogFullCardRefresh(const TriggerGameState& gameState, CardSpan targets, ClientLog clientLog) {
     if (!gameState.Log)
         return;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_FULL_CARD_REFRESH);
-    item->set_ignored_by_client_log(ignoredByClientLog);
+    item->set_ignored_by_client_log(clientLog == ClientLog::Ignores);
     for (const ServerCard* target : targets)
         AddFullCard(*item, *target, *gameState.CardCatalog);
     gameState.Log->AddInstant(std::move(item));

@@ -133,7 +133,7 @@ DecisionStatus Attacks::ProcessActivate(const PlayerStep& step, const CcgRpc::De
             card.IncrementAbilityUseCount();
             card.IncrementActivationCount();
             if (card.CurrentGameZoneType == GameZoneType::Board)
-                HistoryLoggingUtilities::LogFullCardRefresh(step.Match, OneCard(&card), true);
+                HistoryLoggingUtilities::LogFullCardRefresh(step.Match, OneCard(&card), ClientLog::Ignores);
             TriggerEffectEvent(step.Match, {AfterActivatedAbility, &card, &card, step.Match.Players});
             return DecisionStatus::Processing;
         }

@@ -27,7 +27,7 @@ struct User {
     std::shared_ptr<const CcgRpc::RetryInfo> RetryInfo;
     // How well a computer plays, and which version of the scenario's deck it gets. Without it, the scenario decides.
     std::optional<DeckDifficulty> Difficulty;
-    // Of a computer. Without it, what the difficulty asks for.
+    // How well a computer pays attention. Without it, the difficulty decides.
     std::optional<AiAttention> Attention;
     int32_t Rank = 0;
     int32_t LegendRank = 0;

@@ -123,7 +123,8 @@ static DecisionStatus BeginPlay(const PlayerStep& step, ServerCard& card, const 
     if (card.CurrentGameZoneType == GameZoneType::Hand && sequence.PlayedCost > 0)
         PayCastingCost(match, sequence.PlayedCost, card.OwnerNetId);
     if (sacrifice) {
-        CardActions::Destroy::StaticExecute(match, OneCard(sacrifice), nullptr, -1, true);
+        CardActions::Destroy::StaticExecute(match, OneCard(sacrifice), nullptr, -1,
+                                            CardActions::Destroy::Death::Sacrificed);
         // The card moves before effects answer the sacrifice: creatures that they make could take its place.
         if (ShowAndMove(match, card, *play, nullptr))
             sequence.Newcomer = &card;
@@ -362,7 +363,7 @@ static DecisionStatus BeginBetray(const PlayerStep& step, const CcgRpc::Decision
                      .ActingPlayer = step.Player.NetId,
                      .Actor = action->NetUid,
                      .Target = creature->NetUid});
-    CardActions::Destroy::StaticExecute(match, OneCard(creature), action, -1, true);
+    CardActions::Destroy::StaticExecute(match, OneCard(creature), action, -1, CardActions::Destroy::Death::Sacrificed);
     EnchantmentUtilities::RecalculateAuras(match, match.FindTurnPlayer());
     return DecisionStatus::Processing;
 }

@@ -179,7 +179,7 @@ static void RefillMana(const TriggerGameState& gameState, PlayerState& player) {
         avatar->AddMaxManaBuff(gameState, 1);
         avatar->RecalculateEnchantmentsWithTriggers(gameState, nullptr);
     }
-    HistoryLoggingUtilities::LogFullCardRefresh(gameState, OneCard(avatar), true);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState, OneCard(avatar), ClientLog::Ignores);
     const int32_t maximum = avatar->QueryAttribute(AttributeType::MaxMana).Value;
     PlayerActions::SetMana::StaticExecute(gameState, player, std::max(maximum, player.CheatMana));
 }

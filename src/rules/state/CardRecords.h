@@ -22,6 +22,13 @@ struct HealthChangeRules {
     bool CombatDamage = false;
 };
 
+// How a card comes to be covered.
+struct CoverRules {
+    bool ExpiresAtStartOfTurn = false;
+    // The card takes over the cover of the one that it was before, which counts for no quest.
+    bool IsOnTransform = false;
+};
+
 // What a link between two cards means. A numbered member is free for the card family that needs one.
 ENUM(LinkType, int32_t, Link0, Link1, Link2, Link3, Link4, Link5, Link6, Link7, Link8, Link9, DamageRedirection, Link11,
      Link12, Link13, SharedDoubleCard, Link15);

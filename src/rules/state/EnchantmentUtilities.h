@@ -33,7 +33,7 @@ std::vector<AttributeType> GetPossibleNewKeywords(const ServerCard& serverCard,
 std::vector<AttributeType> GetPossibleNewKeywordsFromList(const ServerCard& serverCard,
                                                           const std::vector<AttributeType>& keywordList);
 
-// With a single modification.
+// Makes an enchantment of a single modification.
 Ptr<Enchantment> CreateEnchantment(const EnchantmentAttributeModification& modification);
 // None, with a log line, for an attribute that is no keyword.
 Ptr<Enchantment> CreateKeywordEnchantment(AttributeType keywordType, EnchantmentAttributeModificationType modType,

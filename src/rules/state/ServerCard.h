@@ -91,8 +91,7 @@ public:
 
     // With its immediate effects on health and keywords. The caller recalculates.
     void AddEnchantment(const TriggerGameState& gameState, Ptr<EnchantmentInstance> instance, ServerCard* actingCard);
-    void AddCover(bool expireAtStartOfTurn, const TriggerGameState& gameState, ServerCard* actingCard,
-                  bool onTransform);
+    void AddCover(const TriggerGameState& gameState, ServerCard* actingCard, const CoverRules& rules);
     void RemoveCover(const TriggerGameState& gameState);
     void Freeze(bool permanentFreeze, const TriggerGameState& gameState, ServerCard* actingCard, FreezeType freezeType);
     void AddWard(const TriggerGameState& gameState, ServerCard* actingCard);

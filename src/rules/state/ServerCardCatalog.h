@@ -83,7 +83,7 @@ public:
     CardList GatherCardList(Predicate predicate) const;
     CardList GatherCardList() const;
     CardList GatherDynamicCardList() const;
-    // In a dynamic zone, with an effect for such events.
+    // The cards in dynamic zones that have an effect for such events.
     CardList GatherCardsThatAnswer(EffectTriggerType type) const { return _triggerListeners.For(type); }
     CardList GatherCardsWithAuras() const { return _triggerListeners.WithAuras(); }
     // On a board, or dying.
@@ -104,7 +104,7 @@ public:
     CardList GatherItemsOf(const ServerCard& creature) const;
 
     int32_t FindCardCount(GameZoneName zoneName, PlayerUniqueId ownerNetworkId) const;
-    // With those that the player is looking at.
+    // Counts also the cards that the player is looking at.
     int32_t FindCardCountInDeck(PlayerUniqueId ownerNetworkId) const;
     int32_t FindCardCountInLane(GameZoneName zoneName, CardLaneType laneType, PlayerUniqueId ownerNetworkId) const;
     // A missing zone is full.

@@ -79,15 +79,14 @@ void ServerCard::AddWithoutSource(const Modification& modification) {
         Make<EnchantmentInstance>(EnchantmentUtilities::CreateEnchantment(modification), 1, 0, this));
 }
 
-void ServerCard::AddCover(bool expireAtStartOfTurn, const TriggerGameState& gameState, ServerCard* actingCard,
-                          bool onTransform) {
+void ServerCard::AddCover(const TriggerGameState& gameState, ServerCard* actingCard, const CoverRules& rules) {
     if (Value(AttributeType::ImmuneToCover) != 0 || Value(AttributeType::Taunt) != 0)
         return;
     bool wasCovered = Value(AttributeType::Cover) > 0;
-    Ptr<::Enchantment> cover = EnchantmentUtilities::CreateCoverEnchantment(expireAtStartOfTurn);
+    Ptr<::Enchantment> cover = EnchantmentUtilities::CreateCoverEnchantment(rules.ExpiresAtStartOfTurn);
     AddEnchantment(gameState, Make<EnchantmentInstance>(cover, 1, 0, this), actingCard);
     RecalculateEnchantmentsWithTriggers(gameState, actingCard);
-    if (!wasCovered && !onTransform)
+    if (!wasCovered && !rules.IsOnTransform)
         ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::CoverCount, gameState,
                                                     actingCard ? actingCard : this, this, 1);
 }
@@ -336,7 +335,7 @@ void ServerCard::RemoveItemTarget(const TriggerGameState& gameState, ServerCard*
     if (skipRecalcAndLogging)
         return;
     target->RecalculateEnchantmentsWithTriggers(gameState, actingCard);
-    HistoryLoggingUtilities::LogFullCardRefresh(gameState, OneCard(target), false);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState, OneCard(target), ClientLog::Tells);
 }
 
 void ServerCard::HandleBonusBuffs(const EnchantmentInstance& instance, const ServerCardCatalog& cardCatalog) {

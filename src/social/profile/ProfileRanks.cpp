@@ -15,9 +15,6 @@ DESCRIBE(ArenaRankItem, RankIcon, RankValueText, RankNameText);
 DESCRIBE(ProfileRanks, _bestRankToggle, _rankedPlayWidget, _soloArenaRankItem, _arenaRankDisplayLbl,
          _vsArenaRankedWidget, _versusArenaRankItem, _rankedPlayBtn, _vsArenaRankedBtn);
 
-constexpr const char* RatingModeSoloArena_ = "soloArena";
-constexpr const char* RatingModeVersusArena_ = "versusArena";
-
 constexpr const char* ArenaRankLocKeys[] = {
     "profile.arenaranks.name.GrandChampion", "profile.arenaranks.name.Champion", "profile.arenaranks.name.Hero",
     "profile.arenaranks.name.Gladiator",     "profile.arenaranks.name.Warrior",  "profile.arenaranks.name.FireKeeper",
@@ -72,8 +69,8 @@ void ProfileRanks::UpdateRankedUi() {
     _rankedPlayWidget->UpdateUi(ratings, showsBest, Ranks::RankedLadder);
     if (_vsArenaRankedWidget)
         _vsArenaRankedWidget->UpdateUi(ratings, showsBest, Ranks::ArenaLadder);
-    _soloArenaRankItem->UpdateUi(ArenaRankOf(ratings, RatingModeSoloArena_));
+    _soloArenaRankItem->UpdateUi(ArenaRankOf(ratings, ArenaRanks::Solo));
     if (_versusArenaRankItem)
-        _versusArenaRankItem->UpdateUi(ArenaRankOf(ratings, RatingModeVersusArena_));
+        _versusArenaRankItem->UpdateUi(ArenaRankOf(ratings, ArenaRanks::Versus));
     _arenaRankDisplayLbl->SetKey(showsBest ? "profile.arena.bestArena.title" : "profile.arena.title");
 }

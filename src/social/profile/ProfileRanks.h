@@ -5,6 +5,7 @@
 
 #include "engine/Component.h"
 #include "services/core/ProfileRecords.h"
+#include "ui/ranks/ArenaRanks.h"
 
 class LocalizeScrivenTelvo;
 class RankedPlayWidget;
@@ -14,7 +15,7 @@ class ArenaRankItem : public Component {
     DESCRIBED(ArenaRankItem, Component)
 
 public:
-    static constexpr int32_t DefaultArenaRank_ = 9;
+    static constexpr int32_t DefaultArenaRank_ = ArenaRanks::Lowest;
     // That of the lowest rank for one that does not exist.
     static std::string GetArenaRankLocKey(int32_t rankValue);
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// For 3D things that the pointer reaches through the UI.
+// Tells 3D things whether UI lies between them and the pointer.
 namespace EventSystemUtilities {
 
 // While the player uses touch, the first finger counts in place of the mouse.

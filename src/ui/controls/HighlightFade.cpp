@@ -3,23 +3,23 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 
-void HighlightFade::Show(const Ref<CanvasGroup>& graphic, bool& isShown, bool show, bool immediate) {
+void HighlightFade::Set(const Ref<CanvasGroup>& graphic, bool& isShown, bool isWanted, Speed speed) {
     constexpr float Seconds = 0.3f;
-    if (!graphic || isShown == show)
+    if (!graphic || isShown == isWanted)
         return;
-    isShown = show;
+    isShown = isWanted;
     Tween::StopAll(graphic->Object());
-    float alpha = show ? 1 : 0;
-    if (immediate) {
+    float alpha = isWanted ? 1 : 0;
+    if (speed == Speed::AtOnce) {
         graphic->SetAlpha(alpha);
-        graphic->Object().SetActive(show);
+        graphic->Object().SetActive(isWanted);
         return;
     }
-    if (show)
+    if (isWanted)
         graphic->Object().SetActive(true);
     Tween::Alpha(*graphic, alpha,
-                 {.From = 1 - alpha, .Seconds = Seconds, .Curve = Curve::EaseIn, .OnEnd = [graphic, show] {
-                      if (!show)
+                 {.From = 1 - alpha, .Seconds = Seconds, .Curve = Curve::EaseIn, .OnEnd = [graphic, isWanted] {
+                      if (!isWanted)
                           graphic->Object().SetActive(false);
                   }});
 }

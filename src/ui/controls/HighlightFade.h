@@ -5,7 +5,14 @@
 // A highlight of a control and whether it is shown. The flag keeps a fade from starting anew.
 namespace HighlightFade {
 
+enum class Speed { Fade, AtOnce };
 // Nothing when there is no graphic or it is as wanted already.
-void Show(const Ref<CanvasGroup>& graphic, bool& isShown, bool show, bool immediate = false);
+void Set(const Ref<CanvasGroup>& graphic, bool& isShown, bool isWanted, Speed speed = Speed::Fade);
+inline void Show(const Ref<CanvasGroup>& graphic, bool& isShown) {
+    Set(graphic, isShown, true);
+}
+inline void Hide(const Ref<CanvasGroup>& graphic, bool& isShown) {
+    Set(graphic, isShown, false);
+}
 
 }  // namespace HighlightFade

@@ -78,7 +78,7 @@ bool QuorrinButton::IsToggledOn() const {
 }
 
 void QuorrinButton::Enabled() {
-    DoColorTransitions(false, false, true);
+    ShowColours(&ColourSet::Normal, HighlightFade::Speed::AtOnce);
     if (UiEvent event; Selection::Current() == &Object())
         OnSelect(event);
 }
@@ -88,7 +88,7 @@ void QuorrinButton::Disabled() {
     // A disabled control doesn't hear the release of a press any more.
     _isDown = false;
     if (!IsToggledOn())
-        SetSelectedActive(false, true);
+        SetSelectedActive(false, HighlightFade::Speed::AtOnce);
 }
 
 void QuorrinButton::EachFrame() {
@@ -99,7 +99,7 @@ void QuorrinButton::EachFrame() {
         return;
     bool isInteractable = IsInteractable();
     if (isInteractable != std::exchange(_lastInteractable, isInteractable))
-        DoColorTransitions(_isDown, _isHovered);
+        ShowColours(_isDown ? &ColourSet::Pressed : _isHovered ? &ColourSet::Highlighted : &ColourSet::Normal);
 }
 
 // --- What the player does ---
@@ -123,7 +123,7 @@ void QuorrinButton::OnDeselect(UiEvent&) {
 }
 
 void QuorrinButton::OnPointerDown(PointerEvent& event) {
-    DoColorTransitions(true, false);
+    ShowColours(&ColourSet::Pressed);
     if (!IsInteractable()) {
         Play(_playNonInteractableSound, _nonInteractableAudioName);
         return;
@@ -138,7 +138,7 @@ void QuorrinButton::OnPointerDown(PointerEvent& event) {
 }
 
 void QuorrinButton::OnPointerUp(PointerEvent& event) {
-    DoColorTransitions(false, _isHovered);
+    ShowColours(_isHovered ? &ColourSet::Highlighted : &ColourSet::Normal);
     if (event.Button != MouseButton::Left)
         return;
     if (_toggle && event.IsFinger() && event.IsClick && IsInteractable())
@@ -163,7 +163,7 @@ void QuorrinButton::Highlight_On() {
     if (std::exchange(_isHovered, true) || !IsInteractable())
         return;
     SetHighlightActive(true);
-    DoColorTransitions(_isDown, true);
+    ShowColours(_isDown ? &ColourSet::Pressed : &ColourSet::Highlighted);
 }
 
 void QuorrinButton::Highlight_Off() {
@@ -172,22 +172,19 @@ void QuorrinButton::Highlight_Off() {
     SetHighlightActive(false);
     if (_isDown && !IsToggledOn())
         SetSelectedActive(false);
-    DoColorTransitions(false, false);
+    ShowColours(&ColourSet::Normal);
 }
 
 void QuorrinButton::SetHighlightActive(bool isActive) {
-    HighlightFade::Show(mouseOverGraphic, _isHighlighted, isActive);
+    HighlightFade::Set(mouseOverGraphic, _isHighlighted, isActive);
 }
 
-void QuorrinButton::SetSelectedActive(bool isActive, bool immediate) {
-    HighlightFade::Show(selectedGraphic, _isSelected, isActive, immediate);
+void QuorrinButton::SetSelectedActive(bool isActive, HighlightFade::Speed speed) {
+    HighlightFade::Set(selectedGraphic, _isSelected, isActive, speed);
 }
 
-void QuorrinButton::DoColorTransitions(bool isPressed, bool isHovered, bool instant) const {
-    Colour ColourSet::* state = !IsInteractable() ? &ColourSet::Disabled
-                                : isPressed       ? &ColourSet::Pressed
-                                : isHovered       ? &ColourSet::Highlighted
-                                                  : &ColourSet::Normal;
+void QuorrinButton::ShowColours(Colour ColourSet::* ofState, HighlightFade::Speed speed) const {
+    Colour ColourSet::* state = IsInteractable() ? ofState : &ColourSet::Disabled;
     for (const ColorTransition& transition : extraColorTransitions) {
         if (!transition.TargetGraphic)
             continue;
@@ -196,6 +193,6 @@ void QuorrinButton::DoColorTransitions(bool isPressed, bool isHovered, bool inst
         float strength = colours.Multiplier;
         transition.TargetGraphic->CrossFadeColour(
             {colour.r * strength, colour.g * strength, colour.b * strength, colour.a * strength},
-            instant ? 0 : colours.FadeSeconds);
+            speed == HighlightFade::Speed::AtOnce ? 0 : colours.FadeSeconds);
     }
 }

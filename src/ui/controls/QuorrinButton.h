@@ -5,6 +5,7 @@
 
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Selectable.h"
+#include "ui/controls/HighlightFade.h"
 #include "ui/controls/SpriteOutlineGlow.h"
 
 // Stands beside a button, a toggle or another control and gives it highlights that fade and the sounds of the
@@ -40,7 +41,7 @@ public:
     void Highlight_Off();
 
     void SetHighlightActive(bool isActive);
-    void SetSelectedActive(bool isActive, bool immediate = false);
+    void SetSelectedActive(bool isActive, HighlightFade::Speed speed = HighlightFade::Speed::Fade);
 
     // Empty = silent.
     void SetClickAudioName(const std::string& audioName) { _clickAudioName = audioName; }
@@ -63,7 +64,8 @@ private:
     void HandleToggleChanged();
     bool IsInteractable() const;
     bool IsToggledOn() const;
-    void DoColorTransitions(bool isPressed, bool isHovered, bool instant = false) const;
+    // A control that cannot be used keeps the colours of a disabled one.
+    void ShowColours(Colour ColourSet::* ofState, HighlightFade::Speed speed = HighlightFade::Speed::Fade) const;
 
     Ref<CanvasGroup> mouseOverGraphic;
     Ref<CanvasGroup> selectedGraphic;

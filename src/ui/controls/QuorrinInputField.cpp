@@ -13,38 +13,38 @@ void QuorrinInputField::Created() {
 
 // After Return the field is still selected but takes no letters, so the highlight goes by its focus.
 void QuorrinInputField::EachFrame() {
-    HighlightFade::Show(selectedGraphic, _isSelected, _input->HasFocus());
+    HighlightFade::Set(selectedGraphic, _isSelected, _input->HasFocus());
 }
 
 void QuorrinInputField::Disabled() {
-    HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
+    HighlightFade::Hide(mouseOverGraphic, _isHighlighted);
 }
 
 void QuorrinInputField::OnSelect(UiEvent&) {
     if (!_input->IsInteractable())
         return;
-    HighlightFade::Show(selectedGraphic, _isSelected, true);
-    HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
+    HighlightFade::Show(selectedGraphic, _isSelected);
+    HighlightFade::Hide(mouseOverGraphic, _isHighlighted);
     if (_playClickSound)
         AudioPlaybackManager::PlayGenericEvent(_clickAudioName);
 }
 
 // Highlights go also when the field was locked meanwhile.
 void QuorrinInputField::OnDeselect(UiEvent&) {
-    HighlightFade::Show(selectedGraphic, _isSelected, false);
-    HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
+    HighlightFade::Hide(selectedGraphic, _isSelected);
+    HighlightFade::Hide(mouseOverGraphic, _isHighlighted);
 }
 
 void QuorrinInputField::OnPointerEnter(PointerEvent& event) {
     if (!_input->IsInteractable())
         return;
-    HighlightFade::Show(mouseOverGraphic, _isHighlighted, true);
+    HighlightFade::Show(mouseOverGraphic, _isHighlighted);
     if (_playHoverSound && event.IsHover())
         AudioPlaybackManager::PlayGenericEvent(_hoverAudioName);
 }
 
 void QuorrinInputField::OnPointerExit(PointerEvent&) {
-    HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
+    HighlightFade::Hide(mouseOverGraphic, _isHighlighted);
     if (!_input->HasFocus())
-        HighlightFade::Show(selectedGraphic, _isSelected, false);
+        HighlightFade::Hide(selectedGraphic, _isSelected);
 }

@@ -12,7 +12,7 @@ class UiListGroup : public ToggleGroup {
 public:
     Event<Entry&> OnUiEntrySelected;
 
-    // For all entries that are there now. Each reports once, however often this is called.
+    // Listens to all entries that are there now. Each reports once, however often this is called.
     void AddAllListeners() {
         RemoveAllListeners();
         ForEachEntry([this](Toggle& toggle, const Ref<Entry>& entry) {

@@ -20,7 +20,7 @@ public:
     static std::string ReplaceGamepadActionsWithGamepadSprites(std::string text);
     static std::string StripAllGamepadActionTags(std::string text);
 
-    // For labels whose template has none.
+    // Gives the component to a label whose template has none.
     static void DEBUG_AddAndInitializeComponent(const Ref<Label>& text);
 
 private:

@@ -61,7 +61,7 @@ void LoadingScreenManager::FollowRequests(bool isImmediate, float fgDelay) {
         _loadingWin->SetClearBg(all(&LoadingScreenOptions::HasClearBg));
         _loadingWin->SetClearFg(all(&LoadingScreenOptions::HasClearFg));
     }
-    // One that is on its way out comes back for whoever asks now.
+    // A screen that is fading out comes back when somebody wants it again.
     if (isWanted && !IsShown())
         FadeIn(isImmediate, fgDelay);
     else if (!isWanted && IsShown())
@@ -88,7 +88,7 @@ void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
     ComeToFront();
     const bool comesBack = std::exchange(_isAnimatingOut, false);
     const float alpha = comesBack ? _loadingWin->GetComponent<CanvasGroup>()->Alpha() : 0;
-    // Only a way out that is cut short has to give the pointer back.
+    // A screen that comes back has lost the pointer while it faded out, and takes it again.
     AnimationUtils::PlayFadeInAnimation(_loadingWin->Object(),
                                         {.Immediate = isImmediate, .Alpha = alpha, .DisableInteract = comesBack});
     _loadingWin->CloseAfterglow();
@@ -183,7 +183,8 @@ Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
     }
     if (callback)
         callback();
-    // What the next screen shows first is mostly there soon, and the loading screen would only flash.
+    // The next menu mostly loads its first pictures in a moment. It waits in the dark for them, because the loading
+    // screen would only flash.
     if (_isDark && !wasWaiting) {
         co_await NextFrame();
         co_await WaitUntil([this, end = GameTime::ExactNow() + PatientSeconds] {

@@ -30,7 +30,7 @@ public:
 
     // Calls back while the screen is black; at once behind the loading screen, and in a scene without one.
     static void Blackout(std::function<void()> callback);
-    // Of what hides the scene now: at 1 nothing of it can be seen.
+    // How far the scene is hidden now: at 1 nothing of it can be seen.
     static float Opacity();
 
 private:

@@ -30,10 +30,10 @@ public:
     LoadingScreenRequest(const LoadingScreenRequest&) = delete;
     ~LoadingScreenRequest();
 
-    // For whoever is about to load another scene, or to end the client.
+    // Keeps the screen up while another scene is loaded, or until the client ends.
     static void UntilSceneEnds(const std::string& requester, const LoadingScreenOptions& options = {});
 
-    // For a player who has waited too long. Without one the client starts anew.
+    // What a player who has waited too long may do instead. Without it, the client starts anew.
     void SetWayBack(std::function<void()> goBack) const;
     // Ends with what is waited for, or when the player has waited too long and goes back:
     //

@@ -9,7 +9,7 @@ class LanguageSelectDropdown : public Component {
 
 public:
     void HandleLanguageOnValueChanged(int value);
-    // Until all texts are there. After a failed download everything is as before. The dropdown may be none.
+    // Ends when all texts are there. After a failed download everything is as before. The dropdown may be none.
     static Routine UpdateLanguage(LocalizedLanguage newLanguage, Ref<Dropdown> dropdown);
 
 private:

@@ -290,7 +290,7 @@ void OptionsController::ConfirmLogout() {
           .ConfirmCallback = [this] {
               // The options would lie over the loading screen.
               HandleOnClose();
-              // The player may come back on another device.
+              // Saves the decks now, because the player may sign on again on another device.
               UnfinishedDecks::SaveChanges();
               ServicesManager::LogOutOfApplication();
           }});
@@ -319,7 +319,7 @@ void OptionsController::ShowLegalWin(LegalTextType legalTextType) {
     WinManager::Instance()->StartRoutine(FetchAndShow(legalTextType));
 }
 
-// The question is whether to erase: its harmless answer stands where players press first.
+// The first button doesn't erase: players press there without reading.
 void OptionsController::ConfirmErasure() {
     Show({.BodyText = Localized("options.privacy.erasure.confirm.title") + "\n\n" +
                       Localized("options.privacy.erasure.confirm.body"),

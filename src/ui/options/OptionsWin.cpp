@@ -114,7 +114,7 @@ void OptionsWin::CreateOptions(const std::vector<Option>& options) {
     for (Option option : options) {
         if (!IsOffered(option) || option == Option::Socials)
             continue;
-        Ref<SceneObject> created = CreateOption(option, isPaired ? FindRow() : _layoutGroup);
+        Ref<SceneObject> created = CreateOption(option, isPaired ? RowForNextBoard() : _layoutGroup);
         if (isLow && IsBoard(option))
             created->GetComponent<LayoutElement>()->SetPreferredHeight(_lowHeight);
         if (auto control = created->GetComponentInChildren<Selectable>())
@@ -138,7 +138,7 @@ void OptionsWin::CreateOptions(const std::vector<Option>& options) {
 }
 
 // On a phone, the boards of a long list hang in pairs.
-Ref<SceneObject> OptionsWin::FindRow() {
+Ref<SceneObject> OptionsWin::RowForNextBoard() {
     if (_boards.empty() || _boards.back()->ChildCount() > 1) {
         _boards.push_back(SceneObject::Copy(*_cloneRow, _layoutGroup.Get()));
         _boards.back()->SetActive(true);

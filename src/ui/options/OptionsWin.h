@@ -46,7 +46,7 @@ private:
     Ref<SceneObject> CreateOption(Option option, const Ref<SceneObject>& parent);
     const Ref<SceneObject>& OriginalOf(Option option) const;
     void LinkNavigation(const std::vector<Ref<Selectable>>& controls, bool hasSocials);
-    Ref<SceneObject> FindRow();
+    Ref<SceneObject> RowForNextBoard();
     void HangTitle(float height);
     void FitOnScreen();
     void SwingIn();

@@ -10,7 +10,7 @@
 
 // What screens and matches leave for each other over scene changes.
 
-// In the play window.
+// What the play window offers.
 ENUM(PlayModeType, int32_t, None, Story, Puzzle, Practice, SoloArena, VersusArena, Tournament, RankedPlay, CasualPlay,
      Challenge, Event);
 // Which screen sent the player to the rewards.

@@ -145,7 +145,7 @@ void SettingsManager::ApplySettings() {
 }
 
 void SettingsManager::ApplyScreen() const {
-    // Pictures that are drawn in memory have the size that was asked for.
+    // A client that draws into memory, without a window, keeps the size that it was started with.
     if (Engine::Options().DrawsInMemory)
         return;
     if (IsOnScreen(_settings))
@@ -377,9 +377,9 @@ void SettingsManager::EachFrame() {
 
 void SettingsManager::DetectInput() {
     bool isGamepadHeld = IsGamepadHeld();
-    // A quick click is over at the end of its frame.
+    // Counts clicks that began and ended within this frame, too.
     auto isPressed = [](MouseButton button) { return Mouse::IsHeld(button) || Mouse::WentDown(button); };
-    // The services know by themselves when the player uses another device.
+    // The services notice a mouse, a key or a finger by themselves, but not a gamepad.
     if (auto services = ServicesManager::Instance(); services && isGamepadHeld)
         services->ResetIdleTimer();
     if (Touches::Count() > 0)

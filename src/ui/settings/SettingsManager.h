@@ -111,7 +111,7 @@ public:
     // Asks first.
     void ShowQuitConfirmationPopup();
     void QuitApplication();
-    // With the backend, outside of production.
+    // Outside of production it also names the backend, and switches the frame counter on.
     std::string GetVersionString();
     void EnableFPSCounter(bool isEnabled);
     static bool IsDeviceLikelyToOutOfMemoryCrash();

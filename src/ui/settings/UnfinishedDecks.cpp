@@ -16,7 +16,7 @@ UnfinishedDecks UnfinishedDecks::Find() {
     if (!collection)
         return {};
     const Ptr<InventoryDeck>& open = collection->GetActiveDeck();
-    // That of an event belongs to the event, which could not be played without it.
+    // A deck of an event stays even without cards, because the event could not be played without it.
     if (open && open->eventId == 0 && !open->isLocked && open->TotalCardsWithGhosted() == 0)
         return {.EmptyDeckId = open->id, .EmptyDeckName = open->DisplayName()};
     return {.HasUnsavedChanges =

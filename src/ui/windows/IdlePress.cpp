@@ -23,7 +23,7 @@ static bool IsIdle(const InputEvent& event) {
 }
 
 static Routine Listen(Ref<Component> shown) {
-    // The press that has led here is over then.
+    // The press that has led into the pause must not end it.
     co_await NextFrame();
     co_await WaitUntil([shown] {
         return UiInputController::HearsPress(*shown) && std::ranges::any_of(InputEvents::OfFrame(), &IsIdle);

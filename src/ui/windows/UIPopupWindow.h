@@ -94,7 +94,7 @@ public:
     };
     void Show(const Content& content);
     void ShowFadeInOnly(const Content& content);
-    // For a dialog that will show it later.
+    // Puts hidden content into the dialog, which may show it later.
     void AddChildContent(SceneObject& childContent);
     // Changes the content of a dialog that is open.
     void UpdateContent(const Content& content);

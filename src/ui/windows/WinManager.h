@@ -37,7 +37,7 @@ public:
                             ShowWindowOptions options = {});
     // The window is there, but hidden, until it is shown. However often it is asked for, there is one.
     WindowAnswer PreloadWin(const std::string& name, WindowAction onCompleteAction = {});
-    // For whoever waits for what the window answers: how to go on without it.
+    // Calls back when the window could not be shown, so that whoever waits for its answer can go on without it.
     void WhenMissing(const WindowAnswer& window, std::function<void()> action);
     // A hidden window stays loaded.
     void HideWindow(const std::string& name);

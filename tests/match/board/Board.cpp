@@ -241,7 +241,7 @@ TEST(Board, NothingOutlivesAMatchThatIsConcededInMidChange) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Scenario = "two_weathers"}) && table.PlayToTurn(1));
     table.Board().LaneTypes.SetCardLaneTypeIcon(CardLaneType::Stealth, CardLaneType::None, ClientGameZonePosition::Left,
-                                                true);
+                                                WeatherStart::AtOnce);
     RuneWavesControlTrack::PlayRuneWave(RuneWavesType::Golden, Vector3::Zero);
     GameNetworkManager::Instance()->PlayerExitGameRequested();
     ASSERT_TRUE(table.UntilBackInMenu());

@@ -128,7 +128,7 @@ TEST(Mats, OldWeatherGoesBeforeTheNewSignsCome) {
         board.LaneTypes.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Stealth).x;
 
     board.LaneTypes.SetCardLaneTypeIcon(CardLaneType::Campfire, CardLaneType::Windy, ClientGameZonePosition::Right,
-                                        true);
+                                        WeatherStart::AtOnce);
     table.Run(0.5);
     EXPECT_TRUE(table.Find("Right/Mist"));
     EXPECT_FALSE(table.Find("Right/Embers"));

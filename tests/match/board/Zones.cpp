@@ -177,7 +177,7 @@ TEST_F(Zones, PreviewOfTheOutermostCardStaysOnTheScreen) {
     EXPECT_GT(corner.x, 0.9);
     EXPECT_GT(corner.y, 0);
 
-    hand->ClearAllCards(Board(), false);
+    hand->ClearAllCards(Board(), {});
     EXPECT_FALSE(large->Object().IsActive());
 }
 

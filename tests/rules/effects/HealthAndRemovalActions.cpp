@@ -322,7 +322,7 @@ TEST(CardActions, NeedNoHistory) {
     Damage::StaticExecute(silent, bear, OneCard(troll), 4, {});
     Silence::StaticExecute(silent, bear, OneCard(troll), nullptr, -1);
     EXPECT_EQ(match.Board(), "Bear 4/2, Troll 3/1 | -");
-    Destroy::StaticExecute(silent, OneCard(troll), bear, -1, false);
+    Destroy::StaticExecute(silent, OneCard(troll), bear, -1, Destroy::Death::Destroyed);
     Banish::StaticExecute({.TriggerGameState = silent, .CardArguments = {.CardCatalog = &match.Cards}}, OneCard(bear),
                           CcgRpc::ACTION_BANISH, {});
     EXPECT_EQ(match.Board(), "- | -");

@@ -20,7 +20,7 @@ TEST(TransformCard, PutsANewCardInTheOldOnesPlace) {
     match.Put("Rat");
     match.Put("Sword").SetItemTarget(wolf, match.Cards);
     wolf.Premium = true;
-    wolf.AddCover(false, match.State(), nullptr, false);
+    wolf.AddCover(match.State(), nullptr, {});
     match.Run(
         &match.Hero(match.Me), {&wolf}, "TransformCard",
         Into(match, "Bear") + ", 'TokenBuff': {'AttributeModifications': [{'AttributeName': 'Attack', 'Value': 1}]}");

@@ -27,15 +27,15 @@ TEST(CardEnchantments, LostHealthCanKill) {
 TEST(CardEnchantments, GuardAndCoverExcludeEachOther) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf");
-    wolf.AddCover(false, match.State(), nullptr, false);
+    wolf.AddCover(match.State(), nullptr, {});
     EXPECT_EQ(ValueOf(wolf, Cover), 1);
     match.Enchant(wolf, {{Set, Taunt, 1}});
     EXPECT_EQ(ValueOf(wolf, Cover), 0);
-    wolf.AddCover(false, match.State(), nullptr, false);
+    wolf.AddCover(match.State(), nullptr, {});
     EXPECT_EQ(ValueOf(wolf, Cover), 0);
 
     ServerCard& bear = match.Put("Bear");
-    bear.AddCover(false, match.State(), nullptr, false);
+    bear.AddCover(match.State(), nullptr, {});
     match.Put("Shield").SetItemTarget(bear, match.Cards);
     bear.RecalculateEnchantments();
     EXPECT_EQ(ValueOf(bear, Cover), 0);

@@ -34,13 +34,13 @@ private:
 }  // namespace
 
 void BoardStateLanevisuals::SetData(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
-                                    bool playPersistentFxImmediate) {
+                                    WeatherStart weather) {
     if (_looks[0].Type == type && _looks[1].Type == extraType)
         return;
     _looks[0].Type = type;
     _looks[1].Type = extraType;
     _changing.Stop();
-    _changing = StartRoutine(Change(position, playPersistentFxImmediate));
+    _changing = StartRoutine(Change(position, weather));
 }
 
 Vector3 BoardStateLanevisuals::GetLaneIconPosition(IconPositionType icon) const {
@@ -83,7 +83,7 @@ void BoardStateLanevisuals::LateFrame() {
 
 // ---- Changing ----
 
-Routine BoardStateLanevisuals::Change(ClientGameZonePosition position, bool playPersistentFxImmediate) {
+Routine BoardStateLanevisuals::Change(ClientGameZonePosition position, WeatherStart weather) {
     if (!_looks[0].Loading.IsRunning() && !_looks[1].Loading.IsRunning())
         co_await ExitPersistentFx();
     ClearData();
@@ -94,7 +94,7 @@ Routine BoardStateLanevisuals::Change(ClientGameZonePosition position, bool play
         if (!visual || _looks[i].Type == CardLaneType::None)
             continue;
         _looks[i].Loading = StartRoutine(LoadLook(*visual, position, i));
-        if (playPersistentFxImmediate)
+        if (weather == WeatherStart::AtOnce)
             StartRoutine(EnterWhenLoaded(i));
     }
 }

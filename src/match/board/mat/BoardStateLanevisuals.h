@@ -12,9 +12,8 @@ class BoardStateLanevisuals : public Component {
     DESCRIBED(BoardStateLanevisuals, Component)
 
 public:
-    // The old weather goes first. The new one comes by itself only with `playPersistentFxImmediate`.
-    void SetData(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
-                 bool playPersistentFxImmediate);
+    // The old weather goes first.
+    void SetData(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position, WeatherStart weather);
     Vector3 GetLaneIconPosition(IconPositionType icon) const;
     // The signs flare up: their rules keep a card out.
     void ShowRefusal();
@@ -34,7 +33,7 @@ private:
         RoutineHandle Loading;
     };
 
-    Routine Change(ClientGameZonePosition position, bool playPersistentFxImmediate);
+    Routine Change(ClientGameZonePosition position, WeatherStart weather);
     Routine ExitPersistentFx();
     void ClearData();
     void UpdateLaneIconPositions();

@@ -14,7 +14,7 @@ public:
     Ref<Camera> InputCamera;
 
 protected:
-    // Not for presses that a window has taken.
+    // Not called for presses that a window has taken.
     virtual void HandleTap() {}
     // Sets the trigger for a second. False when the animator cannot play.
     bool Pulse(const Ref<Animator>& animator, const std::string& trigger);

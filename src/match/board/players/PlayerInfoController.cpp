@@ -94,7 +94,7 @@ void PlayerInfoController::Play(const Effects& effects, size_t index) const {
 
 // --- The avatar ---
 
-void PlayerInfoController::SetWithClientCard(BoardState& board, const Ptr<ClientCard>& clientCard, bool showHealFx) {
+void PlayerInfoController::SetWithClientCard(BoardState& board, const Ptr<ClientCard>& clientCard, HealFx healFx) {
     if (!clientCard)
         return;
     if (Ptr<MatchPlayerData> player = board.FindMatchPlayerData(PlayerControllerType()))
@@ -102,7 +102,7 @@ void PlayerInfoController::SetWithClientCard(BoardState& board, const Ptr<Client
     PlayerAvatar->Object().SetActive(true);
     PlayerAvatar->SetCardAndRefreshVisuals(clientCard, &board);
     PlayerAvatar->SetAvatarCollider();
-    SetHealth(clientCard->CurrentHealth, showHealFx);
+    SetHealth(clientCard->CurrentHealth, healFx);
 }
 
 void PlayerInfoController::SetPortrait(const Asset<Texture>& portrait) {
@@ -116,7 +116,7 @@ void PlayerInfoController::SetForHistoryLog(BoardState& board, const Ptr<ClientC
                                             const Ptr<ClientPlayerState>& playerState) {
     PlayerAvatar->IsMatchLogCard = true;
     SetPlayerControllerType(GameNetworkManager::Instance()->GetPlayerControllerType(clientCard->OwnerNetId));
-    SetWithClientCard(board, clientCard, false);
+    SetWithClientCard(board, clientCard, HealFx::Hide);
     RuneAnimator->SetEnabled(false);
     RuneAnimator->Transform().SetLocalScale({1, 1, 1});
     if (!playerState)
@@ -141,12 +141,12 @@ void PlayerInfoController::UpdateExpertiseValue(BoardState& board, bool expertis
 
 // --- Health and runes ---
 
-void PlayerInfoController::SetHealth(int32_t value, bool showHealFx) {
+void PlayerInfoController::SetHealth(int32_t value, HealFx healFx) {
     int32_t lastPoint = static_cast<int32_t>(HealthCoverPoints.size()) - 1;
     auto point = static_cast<size_t>(std::clamp((value - 1) / HealthPerCoverPoint, 0, lastPoint));
     HealthCover->OwnMaterial()->SetFloat(HealthMatProperty_, HealthCoverPoints[point]);
 
-    if (showHealFx && _shownHealth && value > *_shownHealth)
+    if (healFx == HealFx::Show && _shownHealth && value > *_shownHealth)
         PlayerAvatar->ShowHealth(value - *_shownHealth);
     HealthText->SetText(std::to_string(value));
 
@@ -229,5 +229,5 @@ int PlayerInfoController::FindIndexAtPosition(const Vector3& point) const {
 
 void PlayerInfoController::SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) {
     if (!clientCards.empty())
-        SetWithClientCard(board, clientCards.front(), !refill.IsFullStateUpdate);
+        SetWithClientCard(board, clientCards.front(), refill.IsFullStateUpdate ? HealFx::Hide : HealFx::Show);
 }

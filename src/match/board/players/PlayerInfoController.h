@@ -21,13 +21,14 @@ public:
     Ref<SceneObject> ApFx;
 
     // --- What it shows ---
-    void SetWithClientCard(BoardState& board, const Ptr<ClientCard>& clientCard, bool showHealFx);
+    enum class HealFx { Show, Hide };
+    void SetWithClientCard(BoardState& board, const Ptr<ClientCard>& clientCard, HealFx healFx);
     // As the player was at a moment of the match's log. The state may be none.
     void SetForHistoryLog(BoardState& board, const Ptr<ClientCard>& clientCard,
                           const Ptr<ClientPlayerState>& playerState);
     // None changes nothing.
     void SetPortrait(const Asset<Texture>& portrait);
-    void SetHealth(int32_t value, bool showHealFx);
+    void SetHealth(int32_t value, HealFx healFx);
     // Without effects.
     void SetRuneVisuals(int32_t numStartingRunes, int32_t numRunes);
     // Runes go from the last one down, and may come back.
@@ -55,7 +56,7 @@ public:
     Ref<Card3D> AddCard(BoardState&, const Ptr<ClientCard>&, int) override { return nullptr; }
     Vector3 AddCard(const Ref<Card3D>&, int) override { return FindCardPositionAtIndex(0); }
     void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) override;
-    void ClearAllCards(BoardState&, bool) override {}
+    void ClearAllCards(BoardState&, Refill) override {}
 
 private:
     using Effects = std::vector<Ptr<PlayableDirectorController>>;

@@ -63,7 +63,7 @@ Vector3 CardHandController::AddCard(const Ref<Card3D>& card, int positionIndex) 
         return Transform().Position();
     Admit(*card);
     int index = InsertCard(card, std::max(positionIndex, 0));
-    RefreshHandLayout(false);
+    RefreshHandLayout(Way::Slide);
     return FindCardPositionAtIndex(index);
 }
 
@@ -78,7 +78,7 @@ void CardHandController::AddCardMulligan(const Ref<Card3D>& card, int positionIn
         return;
     _mulliganCards.push_back(card);
     InsertCard(card, std::max(positionIndex, 0));
-    RefreshHandLayout(false);
+    RefreshHandLayout(Way::Slide);
 }
 
 bool CardHandController::IsMulliganCard(const Ref<Card3D>& card) const {
@@ -88,7 +88,7 @@ bool CardHandController::IsMulliganCard(const Ref<Card3D>& card) const {
 void CardHandController::SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) {
     if (refill.IsDuringMulligan && _cards.size() == clientCards.size())
         return;
-    ClearAllCards(board, refill.IsDuringMulligan);
+    ClearAllCards(board, refill);
     for (const Ptr<ClientCard>& clientCard : clientCards) {
         if (refill.IsDuringMulligan && clientCard && ContainsCard(clientCard->NetUid.Id))
             continue;
@@ -98,13 +98,13 @@ void CardHandController::SetAllCards(BoardState& board, const ClientCards& clien
             _cards.push_back(card);
         }
     }
-    RefreshHandLayout(true);
+    RefreshHandLayout(Way::Jump);
 }
 
-void CardHandController::ClearAllCards(BoardState& board, bool duringMulligan) {
-    if (duringMulligan)
+void CardHandController::ClearAllCards(BoardState& board, Refill refill) {
+    if (refill.IsDuringMulligan)
         return;
-    IClientGameZone::ClearAllCards(board, false);
+    IClientGameZone::ClearAllCards(board, refill);
     _cardPositions.clear();
     _detachedCards.clear();
     _mulliganCards.clear();
@@ -126,7 +126,7 @@ Ref<Card3D> CardHandController::TakeCardAt(int positionIndex, Leaving leaving) {
         EndLift(*card);
         card->UpdateCardDragSettings({.UseShadows = leaving == Leaving::ToPool});
     }
-    RefreshHandLayout(leaving == Leaving::ToPool);
+    RefreshHandLayout(leaving == Leaving::ToPool ? Way::Jump : Way::Slide);
     return card;
 }
 
@@ -151,7 +151,7 @@ bool CardHandController::ContainsPoint(const Vector3& point) const {
     return IClientGameZone::ContainsPoint(eye + sight * ((Transform().Position().y - eye.y) / sight.y));
 }
 
-void CardHandController::RefreshHandLayout(bool immediate) {
+void CardHandController::RefreshHandLayout(Way way) {
     if (_cards.empty())
         return;
     _cardPositions.resize(std::max(_cardPositions.size(), _cards.size()));
@@ -161,7 +161,7 @@ void CardHandController::RefreshHandLayout(bool immediate) {
 
     HandLayout layout = HandLayout::Compute(*style, FindRoom(), GetPositionCount());
     std::ranges::copy(layout.Targets, _cardPositions.begin());
-    bool snaps = immediate || _state == CardHandDisplayState::Minimized || _state == CardHandDisplayState::Grid;
+    bool snaps = way == Way::Jump || _state == CardHandDisplayState::Minimized || _state == CardHandDisplayState::Grid;
     for (size_t i = 0; i < _cards.size(); i++) {
         const Ref<Card3D>& card = _cards[i];
         if (!card || card->Animating() || card->InputVisualizing() || IsMulliganCard(card))
@@ -214,7 +214,7 @@ void CardHandController::FollowPlace() {
     Transform().SetPosition(Place->Position());
     area.Centre = Place->Position();
     area.Extents.x = halfWidth;
-    RefreshHandLayout(false);
+    RefreshHandLayout(Way::Slide);
 }
 
 void CardHandController::EachFrame() {

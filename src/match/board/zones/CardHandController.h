@@ -22,10 +22,11 @@ public:
     Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;
     // During the mulligan the held cards stay, and only those are added that the hand lacks.
     void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) override;
-    void ClearAllCards(BoardState& board, bool duringMulligan) override;
+    void ClearAllCards(BoardState& board, Refill refill) override;
 
-    // `immediate` puts the cards into their places; else they slide there.
-    void RefreshHandLayout(bool immediate);
+    // Whether the cards slide to their places, or lie there at once.
+    enum class Way { Slide, Jump };
+    void RefreshHandLayout(Way way);
 
     // The inspection card stands in for the card, and rises with it.
     void PreviewCard(int32_t cardNetUid, const Ref<Card3D>& inspectionCard);

@@ -88,7 +88,7 @@ Vector3 GameBoardLane::AddCard(const Ref<Card3D>& card, int positionIndex) {
 }
 
 void GameBoardLane::SetAllCards(BoardState& board, const ClientCards& clientCards, Refill) {
-    ClearAllCards(board, false);
+    ClearAllCards(board, {});
     for (const Ptr<ClientCard>& clientCard : clientCards)
         AddCard(MakeCard(board, clientCard), -1);
     for (size_t i = 0; i < _cards.size(); i++) {

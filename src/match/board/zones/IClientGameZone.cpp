@@ -105,7 +105,7 @@ bool IClientGameZone::RemoveAndRecycleCardAt(BoardState& board, int positionInde
     return card != nullptr;
 }
 
-void IClientGameZone::ClearAllCards(BoardState& board, bool) {
+void IClientGameZone::ClearAllCards(BoardState& board, Refill) {
     for (int index = static_cast<int>(_cards.size()); index-- > 0;)
         RemoveAndRecycleCardAt(board, index);
 }

@@ -78,7 +78,7 @@ public:
 
     virtual void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) = 0;
     // A hand keeps its cards during the mulligan.
-    virtual void ClearAllCards(BoardState& board, bool duringMulligan);
+    virtual void ClearAllCards(BoardState& board, Refill refill);
 
     // ---- A held card ----
 

@@ -36,7 +36,7 @@ Vector3 SupportLane::AddCard(const Ref<Card3D>& card, int positionIndex) {
 }
 
 void SupportLane::SetAllCards(BoardState& board, const ClientCards& clientCards, Refill) {
-    ClearAllCards(board, false);
+    ClearAllCards(board, {});
     for (int slot = 0; slot < MaxSupportLaneSize_ && slot < std::ssize(clientCards); slot++)
         AddCard(MakeCard(board, clientCards[slot]), slot);
     UpdateLayoutImmediate();

@@ -16,7 +16,7 @@ Vector3 ViewGameZone::AddCard(const Ref<Card3D>& card, int positionIndex) {
 }
 
 void ViewGameZone::SetAllCards(BoardState& board, const ClientCards& clientCards, Refill) {
-    ClearAllCards(board, false);
+    ClearAllCards(board, {});
     for (const Ptr<ClientCard>& clientCard : clientCards)
         AddCard(board, clientCard, -1);
 }

@@ -28,7 +28,7 @@ class MatchIntroModalController : public Component {
     DESCRIBED(MatchIntroModalController, Component)
 
 public:
-    // Of whom the next overview shows; may be empty.
+    // Shown on the ribbon, which is hidden without a name.
     void SetSpeakerName(const std::string& name);
     void Show(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData, std::function<void()> onConfirm);
     void ShowRulesOnly(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,

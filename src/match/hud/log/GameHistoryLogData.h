@@ -20,7 +20,7 @@ ENUM(DetailActionIconType, int32_t, RightArrow, Attack, EquipItem, None);
 
 // A card that something happened to.
 struct GameHistoryLogDetailCard {
-    // Before the first and after the last action of the entry.
+    // How the card was before the first and after the last action of the entry.
     Ptr<ClientCard> Original;
     Ptr<ClientCard> Modified;
     // The state of the card's owner.

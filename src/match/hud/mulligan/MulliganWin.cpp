@@ -15,7 +15,7 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 static constexpr int32_t ShowTimerCutoffTime_ = 15;
-// The first card has been dealt by then.
+// The window comes when the first card has been dealt.
 static constexpr float SecondsBeforeShowing = 0.6f;
 
 DESCRIBE(MulliganWin, Answers, HeaderText, HeaderContainer, PromptParent, QuorrinParent, QuorrinValue,

@@ -54,7 +54,7 @@ public:
     // Shows the line after those that wait.
     void ShowBubble(BubbleLine line);
     bool IsSpeaking() const { return !_lines.empty(); }
-    // With the one that is being spoken.
+    // Counts the one that is being spoken, too.
     size_t CountLinesOf(ScenarioEmoteSourceType speaker) const;
     // The one that is being spoken goes on.
     void DropWaitingLinesOf(ScenarioEmoteSourceType speaker);

@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "cards/Card3D.h"
 #include "cards/MatchCardPool.h"
+#include "config/effects/Fabrication.h"
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
@@ -29,8 +30,8 @@ constexpr std::pair<CustomCardUiType, const char*> PromptKeys[] = {
     {CustomCardUiType::Drubble, "com.gorsefendigital.brisel.selection.prompts.ArchetypeSelectionPrompt"},
 };
 
-constexpr int32_t NumPowersToChoose = 3;
-constexpr int32_t NumEnchantsToChoose = 3;
+using Fabrication::NumEnchantsToChoose;
+using Fabrication::NumPowersToChoose;
 // Each body is followed by its abilities.
 constexpr int32_t OffersPerBody = 1 + NumEnchantsToChoose;
 

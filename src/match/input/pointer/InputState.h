@@ -32,7 +32,7 @@ struct InputState {
     Command CommandContext = {};
     // The last card that was to be shown large, also while that waits.
     Ref<Card3D> ActivePreview = {};
-    // Of a dragged card.
+    // The dragged card has left the area in which it goes back to the hand.
     bool IsOutsideReturnToHandBounds = false;
     // The lane under the pointer that keeps it out.
     std::optional<int32_t> RefusingLane = {};

@@ -34,7 +34,7 @@ struct RawInput {
     bool isTouch = false;
     // No card is found through the UI.
     bool isOverUi = false;
-    // A card that is let go over a control of the HUD goes back. Signs of lanes don't count: they do nothing.
+    // A card that is let go over a control of the HUD goes back. Signs of lanes don't count: they only explain.
     bool isOverControl = false;
     Vector2 screenPosition;
     Vector2 deltaScreenPosition;

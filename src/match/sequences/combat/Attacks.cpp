@@ -1,6 +1,7 @@
 #include "cards/Card3D.h"
 #include "match/board/BoardState.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/sequences/combat/AttackEffects.h"
 #include "match/sequences/effects/SequenceFxUtils.h"
 
 // These sequences only move the cards: damage and deaths are items of their own. From the wind-up until it is home
@@ -32,8 +33,6 @@ struct Blow {
     Ref<Card3D> Target;
 };
 
-constexpr const char* Strike = "card_attack";
-
 // The next sequences play meanwhile, and may kill the attacker or move its place.
 Routine FlyHome(Ref<VisualDirector> effect, Ref<Card3D> attacker, Ref<IClientGameZone> lane) {
     CardNetUid netUid = attacker->NetUid();
@@ -61,7 +60,7 @@ SEQUENCE(SequenceCardPrepAttack, ACTION_PREP_ATTACK) {
         // The player's own creature has spoken when it was aimed.
         if (blow.Owner == PlayerControllerType::Opponent)
             PlayCardVO(blow.Attacker, CardVOType::Attack);
-        CardFx windUp = blow.ShownBy(FindFxDefinition("card_prep_attack"));
+        CardFx windUp = blow.ShownBy(FindFxDefinition(AttackEffects::WindUp));
         windUp.Aim = [&](VisualDirector& effect) {
             effect.SetData(board, blow.Owner, blow.Attacker, nullptr);
             blow.Attacker->CardUI->PlayDefaultAnimation();
@@ -80,11 +79,11 @@ SEQUENCE(SequenceCardAttack, ACTION_DO_ATTACK) {
     }
     // Loaded first, so that the attacker does not hang over its target.
     auto wayHome =
-        LoadCardFx(board, FindFxDefinition("card_finish_attack"), blow.Attacker->ClientCard, blow.Target->ClientCard);
+        LoadCardFx(board, FindFxDefinition(AttackEffects::WayHome), blow.Attacker->ClientCard, blow.Target->ClientCard);
     co_await wayHome;
     blow.Attacker->HasAttacked = true;
     bool hasStruck = false;
-    CardFx strike = blow.ShownBy(FindFxDefinition(Strike));
+    CardFx strike = blow.ShownBy(FindFxDefinition(AttackEffects::Strike));
     strike.OnComplete = [&](auto&) { hasStruck = true; };
     co_await PlayFx(board, strike);
 
@@ -100,7 +99,7 @@ SEQUENCE(SequenceCardAttack, ACTION_DO_ATTACK) {
 
 SEQUENCE(SequenceCardFinishAttack, ACTION_END_ATTACK) {
     if (Blow blow(*data, *board); blow.HasBothCards())
-        co_await PlayFx(board, blow.ShownBy(FindFxDefinition(Strike)));
+        co_await PlayFx(board, blow.ShownBy(FindFxDefinition(AttackEffects::Strike)));
 }
 
 SEQUENCE(SequenceCardCancelAttack, ACTION_CANCEL_ATTACK) {

@@ -56,18 +56,18 @@ SEQUENCE(SequenceDrain, ACTION_DRAIN) {
 // --- Buffs and keywords ---
 
 MERGED_SEQUENCE(SequenceCardBuff, ACTION_BUFF) {
-    co_await PlayGainKeywords(data, board, true);
+    co_await PlayGainKeywords(data, board, KeywordGain::WithBuff);
     co_await PlayCardFx(board, data);
 }
 
 MERGED_SEQUENCE(SequenceCardBuffSimultaneous, ACTION_BUFF_SIMULTANEOUS) {
-    co_await PlayGainKeywordsSimultaneous(data, board, true);
+    co_await PlayGainKeywordsSimultaneous(data, board, KeywordGain::WithBuff);
     co_await PlayCardFx(board, data);
 }
 
-ONE_STEP_SEQUENCE(SequenceGainKeywords, ACTION_GAIN_KEYWORDS, PlayGainKeywords(data, board, false))
+ONE_STEP_SEQUENCE(SequenceGainKeywords, ACTION_GAIN_KEYWORDS, PlayGainKeywords(data, board, KeywordGain::Alone))
 ONE_STEP_SEQUENCE(SequenceGainKeywordsSimultaneous, ACTION_GAIN_KEYWORDS_SIMULTANEOUS,
-                  PlayGainKeywordsSimultaneous(data, board, false))
+                  PlayGainKeywordsSimultaneous(data, board, KeywordGain::Alone))
 
 // --- Silence and cover ---
 

@@ -107,7 +107,7 @@ void UpdateForAvatar(BoardState& board, const CcgRpc::HistoryCard& historyCard, 
     if (!player || !card->ClientCard)
         return;
     if (historyCard.use_current_health()) {
-        player->SetHealth(historyCard.current_health(), true);
+        player->SetHealth(historyCard.current_health(), PlayerInfoController::HealFx::Show);
         player->ToggleHealthAboveMax(card->ClientCard->GetAttributeValue(AttributeType::StartingHealth) <
                                      historyCard.current_health());
     }

@@ -124,7 +124,7 @@ SEQUENCE(SequenceChangePlayerInfo, ACTION_CHANGE_PLAYER_INFO) {
             ->Show(*board->FindMatchPlayerData(side));
         // The next damage is measured against it.
         avatar->ClientCard->CurrentHealth = player.health();
-        board->FindAvatarZone(side)->SetHealth(player.health(), false);
+        board->FindAvatarZone(side)->SetHealth(player.health(), PlayerInfoController::HealFx::Hide);
         ShowPlayerData(*board);
         co_await VisualDirector::WaitForComplete(effect->Visual);
     }

@@ -10,7 +10,7 @@ namespace PlayerSequences {
 
 // ---- PlayerSequences.cpp ----
 
-// Only those that the screen shows; not the mana.
+// Shows the attributes that the screen has, and ignores others.
 void UpdatePlayerAttribute(BoardState& board, AttributeType type, int32_t value, PlayerControllerType side);
 // Who watches the local player. Those who are not wanted are sent away.
 void ReceiveSpectators(const BoardState& board, const CcgRpc::HistoryPlayer& player);
@@ -26,7 +26,7 @@ std::string FillIntroPlayerData(MatchPlayerData& data, const CcgRpc::HistoryPlay
 // Gives the data to the board when the portrait is loaded.
 Routine BuildMatchPlayerData(CcgRpc::HistoryPlayerDescription player, Ref<BoardState> board,
                              ScenarioAvatar scenarioAvatar);
-// Of the players that the item introduces.
+// Whether the first turn is the local player's. The item introduces both players.
 bool IsLocalPlayerFirst(const CcgRpc::HistoryItem& introduction);
 // Names and titles on the HUD, and the backs of the cards.
 void ShowPlayerData(BoardState& board);

@@ -42,7 +42,7 @@ SEQUENCE(SequenceLaneTypeChange, ACTION_LANE_TYPE_CHANGE) {
         co_return;
     for (const CcgRpc::HistoryLane& lane : data->ActionData->affected_lanes_array())
         board->LaneTypes.SetCardLaneTypeIcon(CardLaneType(lane.lane_type()), CardLaneType(lane.extra_lane_type()),
-                                             LaneSides::PositionOf(lane.lane_index()), true);
+                                             LaneSides::PositionOf(lane.lane_index()), WeatherStart::AtOnce);
     board->MatchUI->SetCardLaneTooltips();
     co_await NextFrame();
 }

@@ -50,19 +50,20 @@ Routine ShowKeyword(Ref<BoardState> board, KeywordAnimData gain, AttributeType k
 
 }  // namespace
 
-Routine SequenceUtils::PlayGainKeywords(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, bool fromBuffSequence) {
+Routine SequenceUtils::PlayGainKeywords(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, KeywordGain kind) {
     if (!data->ActionData)
         co_return;
-    auto definition = fromBuffSequence ? DefaultKeywordFx() : FindFxDefinition(*data);
+    const bool comesWithBuff = kind == KeywordGain::WithBuff;
+    auto definition = comesWithBuff ? DefaultKeywordFx() : FindFxDefinition(*data);
     RepeatHandle repeats = NewRepeatHandle();
     for (const HistoryCard& historyCard : data->ActionData->affected_cards_array()) {
         KeywordAnimData gain = FindGain(*board, historyCard, GetKeywordListOption::Active);
         for (AttributeType keyword : gain.diffKeywords) {
             co_await ShowKeyword(board, gain, keyword, definition, repeats);
-            if (!fromBuffSequence)
+            if (!comesWithBuff)
                 UpdateModifiedAttributes(*board, *data, gain.affectedCard, historyCard);
         }
-        if (!gain.affectedCard && !fromBuffSequence)
+        if (!gain.affectedCard && !comesWithBuff)
             TryUpdateCemeteryModifiedAttributes(*board, historyCard);
         if (historyCard.item_owner_net_uid() != 0)
             TryUpdateItemBoardModifiedAttributes(*board, historyCard);
@@ -70,7 +71,7 @@ Routine SequenceUtils::PlayGainKeywords(Ptr<MatchLogAnimationData> data, Ref<Boa
 }
 
 Routine SequenceUtils::PlayGainKeywordsSimultaneous(Ptr<MatchLogAnimationData> data, Ref<BoardState> board,
-                                                    bool fromBuffSequence) {
+                                                    KeywordGain kind) {
     if (!data->ActionData)
         co_return;
     const auto& historyCards = data->ActionData->affected_cards_array();
@@ -94,7 +95,7 @@ Routine SequenceUtils::PlayGainKeywordsSimultaneous(Ptr<MatchLogAnimationData> d
             co_await routine;
     }
 
-    if (fromBuffSequence)
+    if (kind == KeywordGain::WithBuff)
         co_return;
     for (int i = 0; i < historyCards.size(); i++) {
         if (Ref<Card3D> card = gains[static_cast<size_t>(i)].affectedCard)

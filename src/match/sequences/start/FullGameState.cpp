@@ -51,7 +51,7 @@ void UpdateGameZones(BoardState& board, PlayerControllerType side, const CcgRpc:
         const auto name = static_cast<GameZoneName>(zone.zone_name());
         if (name == GameZoneName::CreatureBoard) {
             for (const CcgRpc::MessageDynamicCardLane& lane : zone.lanes())
-                board.LaneTypes.SetCardLaneTypeIcon(lane, true);
+                board.LaneTypes.SetCardLaneTypeIcon(lane, WeatherStart::AtOnce);
             board.MatchUI->SetCardLaneTooltips();
         }
         for (int i = 0; i < zone.lanes_size(); i++) {
@@ -62,7 +62,7 @@ void UpdateGameZones(BoardState& board, PlayerControllerType side, const CcgRpc:
                     board.Piles.Graveyard(side).push_back(CreateClientCard(card));
             }
             if (auto lane = board.FindLane(name, side, LaneSides::PositionOf(i))) {
-                lane->ClearAllCards(board, isDuringMulligan);
+                lane->ClearAllCards(board, {.IsDuringMulligan = isDuringMulligan});
                 lane->SetAllCards(board, CardsOf(zone.lanes(i)),
                                   {.IsDuringMulligan = isDuringMulligan, .IsFullStateUpdate = true});
             }
@@ -97,7 +97,7 @@ void UpdateAvatar(PlayerInfoController& zone) {
     const Ptr<ClientCard>& avatar = zone.PlayerAvatar->ClientCard;
     if (!avatar)
         return;
-    zone.SetHealth(avatar->CurrentHealth, true);
+    zone.SetHealth(avatar->CurrentHealth, PlayerInfoController::HealFx::Show);
     zone.ToggleHealthAboveMax(avatar->GetAttributeValue(AttributeType::StartingHealth) < avatar->CurrentHealth);
     if (const int32_t most = avatar->GetAttributeValue(AttributeType::MaxMana); most >= 0)
         zone.SetMaxAP(most);

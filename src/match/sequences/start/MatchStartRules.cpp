@@ -10,6 +10,7 @@
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Profile.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/ranks/ArenaRanks.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -86,10 +87,9 @@ ArenaAudioTriggerType GreetingOfSoloRun(const ArenaClientInstance& run) {
 }
 
 int32_t VersusRank(const Profile& profile) {
-    constexpr int32_t LowestRank = 9;
     const auto& ratings = profile.ProfileDescription().ratings;
-    auto rating = std::ranges::find(ratings, "versusArena", &ProfileRating::ratingMode);
-    return profile.IsReady() && rating != ratings.end() ? rating->rank : LowestRank;
+    auto rating = std::ranges::find(ratings, ArenaRanks::Versus, &ProfileRating::ratingMode);
+    return profile.IsReady() && rating != ratings.end() ? rating->rank : ArenaRanks::Lowest;
 }
 
 }  // namespace

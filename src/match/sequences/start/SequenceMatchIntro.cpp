@@ -103,7 +103,7 @@ Routine StartAnew(Ref<BoardState> board) {
         board->MatchUI->MulliganController->ClearMulliganCards();
     for (const auto& zone : board->ClientGameZones) {
         if (auto hand = zone.As<CardHandController>()) {
-            hand->ClearAllCards(*board, false);
+            hand->ClearAllCards(*board, {});
             hand->ClearMulliganCards();
         }
     }
@@ -155,7 +155,7 @@ Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
     MatchStart::FadeMemoryHaze(*board, true);
     co_await IntroducePlayers(data, board);
     for (const CcgRpc::MessageDynamicCardLane& lane : intro.match_intro_lanes())
-        board->LaneTypes.SetCardLaneTypeIcon(lane, false);
+        board->LaneTypes.SetCardLaneTypeIcon(lane, WeatherStart::OnDemand);
     board->MatchUI->SetCardLaneTooltips();
     board->MatchUI->DisableLaneTooltips();
 
@@ -188,7 +188,7 @@ Routine SequenceMatchIntro::IntroducePlayers(Ptr<MatchLogAnimationData> data, Re
         MatchIntroWin& banner = *board->MatchUI->MatchIntroWin;
         (isLocal ? banner.MyInfoPanel : banner.UrInfoPanel)->Show(*shown);
         if (auto zone = board->FindAvatarZone(side)) {
-            zone->SetHealth(player.health(), true);
+            zone->SetHealth(player.health(), PlayerInfoController::HealFx::Show);
             zone->SetRuneVisuals(player.numstartingrunes(), player.numstartingrunes());
         }
         CoinOf(side)->FirstUi->SetActive(&player == &players[0]);
@@ -226,7 +226,7 @@ Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<Board
             coin.Origin = zone->PlayerAvatar->Transform().Position();
         Tween::Position(coin.Transform(), coin.Origin, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
         Tween::Scale(coin.Transform(), Vector3::One, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
-        // It may still be rolling.
+        // The coin may still be rolling.
         Tween::LocalRotation(coin.Transform(), Quaternion::Identity, {.Seconds = exitDuration});
     }
     co_await WaitSeconds(exitDuration);

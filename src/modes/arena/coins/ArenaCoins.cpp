@@ -9,6 +9,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/motion/Animator.h"
 #include "ui/controls/TooltipTrigger3D.h"
+#include "ui/ranks/ArenaRanks.h"
 
 DESCRIBE(ArenaPortraitCoin, AvatarImage);
 
@@ -90,17 +91,17 @@ bool ArenaWinCoin::IsAnimatingBurst() const {
 
 DESCRIBE(ArenaRankCoin, RankVisuals, TooltipTrigger);
 
-static constexpr const char* RankLocKeys_[ArenaRankCoin::LowestRank] = {
+static constexpr const char* RankLocKeys_[ArenaRanks::Lowest] = {
     "arena.arenaranks.name.GrandChampion", "arena.arenaranks.name.Champion", "arena.arenaranks.name.Hero",
     "arena.arenaranks.name.Gladiator",     "arena.arenaranks.name.Warrior",  "arena.arenaranks.name.FireKeeper",
     "arena.arenaranks.name.OnionCutter",   "arena.arenaranks.name.Brawler",  "arena.arenaranks.name.PotWasher"};
 
 static const char* RankKey(int32_t rank, int32_t otherwise) {
-    return RankLocKeys_[(rank >= 1 && rank <= ArenaRankCoin::LowestRank ? rank : otherwise) - 1];
+    return RankLocKeys_[(rank >= 1 && rank <= ArenaRanks::Lowest ? rank : otherwise) - 1];
 }
 
 std::string ArenaRankCoin::GetRankLocKeyWithValue(int32_t rankValue) {
-    return RankKey(rankValue, LowestRank);
+    return RankKey(rankValue, ArenaRanks::Lowest);
 }
 
 void ArenaRankCoin::Show(ArenaType arenaType, int32_t rankValue) {

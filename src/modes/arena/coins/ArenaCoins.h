@@ -62,7 +62,6 @@ class ArenaRankCoin : public Component {
     DESCRIBED(ArenaRankCoin, Component)
 
 public:
-    static constexpr int32_t LowestRank = 9;
     // An unknown rank is named like the lowest.
     static std::string GetRankLocKeyWithValue(int32_t rankValue);
 

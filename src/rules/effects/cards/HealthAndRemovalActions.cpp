@@ -109,15 +109,16 @@ void Destroy::Execute(const CardActionArguments& actionArguments) const {
     ServerCard* giver = self && std::ranges::find(targets, self) != targets.end()
                             ? FindGiver(*self, *this, *gameState.CardCatalog)
                             : nullptr;
-    StaticExecute(gameState, targets, giver ? giver : self, actionArguments.AssetHash, Sacrifice);
+    StaticExecute(gameState, targets, giver ? giver : self, actionArguments.AssetHash,
+                  Sacrifice ? Death::Sacrificed : Death::Destroyed);
 }
 
 // False when the card does not die. Otherwise it and its items are to be discarded.
-static bool KillCard(const TriggerGameState& gameState, ServerCard& target, ServerCard* actingCard, bool sacrificed,
-                     CardList& discards) {
+static bool KillCard(const TriggerGameState& gameState, ServerCard& target, ServerCard* actingCard,
+                     Destroy::Death death, CardList& discards) {
     if (!target.Kill(gameState, actingCard))
         return false;
-    target.Sacrificed = sacrificed;
+    target.Sacrificed = death == Destroy::Death::Sacrificed;
     if (target.CurrentGameZoneType == GameZoneType::Board)
         ServerEffectUtilities::TriggerSlay(gameState, actingCard, target);
     discards.push_back(&target);
@@ -149,7 +150,7 @@ static bool IsPublic(const ServerCard& card, const ServerCardCatalog& catalog) {
 }
 
 void Destroy::StaticExecute(const TriggerGameState& gameState, CardSpan targets, ServerCard* actingCard,
-                            int32_t assetHash, bool sacrificed) {
+                            int32_t assetHash, Death death) {
     const ServerCardCatalog& catalog = *gameState.CardCatalog;
     // An item acts by the hand of its bearer.
     const ServerCard* bearer = actingCard ? catalog.FindDynamicCard(actingCard->ItemTarget) : nullptr;
@@ -159,7 +160,7 @@ void Destroy::StaticExecute(const TriggerGameState& gameState, CardSpan targets,
 
     CardList discards;
     for (ServerCard* target : targets) {
-        if (!KillCard(gameState, *target, actingCard, sacrificed, discards) || !gameState.Log)
+        if (!KillCard(gameState, *target, actingCard, death, discards) || !gameState.Log)
             continue;
         if (IsPublic(*target, catalog)) {
             AddMinimalCard(*item, *target, catalog);
@@ -174,9 +175,9 @@ void Destroy::StaticExecute(const TriggerGameState& gameState, CardSpan targets,
 }
 
 void Destroy::StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard& targetCard,
-                                        ServerCard* actingCard, int32_t assetHash, bool sacrificed) {
+                                        ServerCard* actingCard, int32_t assetHash, Death death) {
     CardList discards;
-    KillCard(gameState, targetCard, actingCard, sacrificed, discards);
+    KillCard(gameState, targetCard, actingCard, death, discards);
     DiscardDestroyed(gameState, discards, actingCard, assetHash);
 }
 
@@ -219,7 +220,7 @@ void Devour::Execute(const CardActionArguments& actionArguments) const {
                                  .DecisionTargetCard = victim};
         CopyKeyword::StaticExecute(keywords, bequest, {isVictim}, {}, {});
     }
-    Destroy::StaticExecute(gameState, actionArguments.ValidTargetList, self, -1, false);
+    Destroy::StaticExecute(gameState, actionArguments.ValidTargetList, self, -1, Destroy::Death::Destroyed);
 }
 
 // ---- Banish ----
@@ -342,7 +343,7 @@ void Ward::Execute(const CardActionArguments& actionArguments) const {
 void Ward::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets) {
     for (ServerCard* target : targets)
         target->AddWard(gameState, actingCard);
-    HistoryLoggingUtilities::LogFullCardRefresh(gameState, targets, false);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState, targets, ClientLog::Tells);
 }
 
 void Cover::Execute(const CardActionArguments& actionArguments) const {
@@ -353,7 +354,7 @@ void Cover::Execute(const CardActionArguments& actionArguments) const {
 void Cover::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                           bool expireAtStartOfTurn, int32_t assetHash) {
     for (ServerCard* target : targets)
-        target->AddCover(expireAtStartOfTurn, gameState, actingCard, false);
+        target->AddCover(gameState, actingCard, {.ExpiresAtStartOfTurn = expireAtStartOfTurn});
     if (!gameState.Log || targets.empty())
         return;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_COVER, assetHash);
@@ -371,7 +372,7 @@ void RemoveCover::Execute(const CardActionArguments& actionArguments) const {
 void RemoveCover::StaticExecute(const TriggerGameState& gameState, CardSpan targets) {
     for (ServerCard* target : targets)
         target->RemoveCover(gameState);
-    HistoryLoggingUtilities::LogFullCardRefresh(gameState, targets, false);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState, targets, ClientLog::Tells);
 }
 
 }  // namespace CardActions

@@ -35,10 +35,11 @@ struct Destroy : ICardAction {
 
     bool Sacrifice = false;
 
+    enum class Death { Destroyed, Sacrificed };
     static void StaticExecute(const TriggerGameState& gameState, CardSpan targets, ServerCard* actingCard,
-                              int32_t assetHash, bool sacrificed);
+                              int32_t assetHash, Death death);
     static void StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard& targetCard,
-                                          ServerCard* actingCard, int32_t assetHash, bool sacrificed);
+                                          ServerCard* actingCard, int32_t assetHash, Death death);
 };
 
 // Destroys the targets and gives their keywords to dragons in hand.

@@ -229,7 +229,7 @@ void RemovePermanentEnchantments::Execute(const CardActionArguments& actionArgum
         target->RecalculateEnchantments();
     }
     if (!SkipLogging)
-        HistoryLoggingUtilities::LogFullCardRefresh(gameState, actionArguments.ValidTargetList, false);
+        HistoryLoggingUtilities::LogFullCardRefresh(gameState, actionArguments.ValidTargetList, ClientLog::Tells);
 }
 
 }  // namespace CardActions

@@ -135,7 +135,7 @@ void BrumondPickValue::Execute(const CardActionArguments& actionArguments) const
             drawn = gameState.RandomGenerator->GenerateInRange(0, std::min(HighestValue, maxMana.Value));
         target->SetRareAttribute(RareAttribute, drawn);
     }
-    HistoryLoggingUtilities::LogFullCardRefresh(gameState, actionArguments.ValidTargetList, true);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState, actionArguments.ValidTargetList, ClientLog::Ignores);
 }
 
 void PellwynOrthesaResolve::Execute(const CardActionArguments& actionArguments) const {

@@ -88,7 +88,7 @@ void BuffByAmount(const Action& action, const CardActionArguments& arguments, At
         apply(OneCard(target));
 }
 
-// Its text may name a card that is known only now.
+// The text of an enchantment may name a card that is known only when the enchantment is given.
 Ptr<const Enchantment> WithNames(const Ptr<Enchantment>& enchantment, const CardActionArguments& arguments) {
     if (enchantment->TagReferences.empty())
         return enchantment;
@@ -250,7 +250,7 @@ void BuffStatsToEqual::Execute(const CardActionArguments& actionArguments) const
         const int32_t attack = target->QueryAttribute(AttributeType::Attack).Value;
         const bool isHealed = Direction == BuffDirection::Highest && target->CurrentHealth < attack &&
                               attack <= target->QueryAttribute(AttributeType::MaxHealth).Value;
-        // Its full health is enough, and stays.
+        // The creature only lacks health, and its maximum allows as much as is wanted: the maximum stays.
         if (isHealed)
             Heal::StaticExecute(actionArguments.TriggerGameState, self, OneCard(target),
                                 {.HealthGain = attack,
@@ -378,7 +378,7 @@ void ModifyRareAttribute::Execute(const CardActionArguments& actionArguments) co
                                  ModifyCounter(target->QueryAttribute(AttributeName).Value, ModificationType, value));
     if (!NoLogForClient)
         HistoryLoggingUtilities::LogFullCardRefresh(actionArguments.TriggerGameState, actionArguments.ValidTargetList,
-                                                    true);
+                                                    ClientLog::Ignores);
 }
 
 }  // namespace CardActions

@@ -97,7 +97,7 @@ static void Transform(const TransformCard& action, const CardActionArguments& ar
     for (ServerCard* card : created) {
         card->IsRevealed |= action.ShowHiddenCards;
         if (isCovered)
-            card->AddCover(true, gameState, nullptr, true);
+            card->AddCover(gameState, nullptr, {.ExpiresAtStartOfTurn = true, .IsOnTransform = true});
         AddFullCard(*item, *card, catalog);
     }
     HistoryLoggingUtilities::AddToLog(gameState, std::move(item));

@@ -28,7 +28,7 @@ struct ChangeCard : ICardAction {
     ChangeCardType ChangeType = ChangeCardType::Untyped;
 };
 
-// Of the lane that the target stands in.
+// Changes the type of the lane that the target stands in.
 struct ChangeCardLaneType : ICardAction {
     CARD_ACTION(ChangeCardLaneType, Invalid)
 

@@ -125,7 +125,7 @@ void AddHanger::Execute(const CardActionArguments& actionArguments) const {
         target->AddHanger(hanger);
     }
     HistoryLoggingUtilities::LogFullCardRefresh(actionArguments.TriggerGameState, actionArguments.ValidTargetList,
-                                                true);
+                                                ClientLog::Ignores);
 }
 
 }  // namespace CardActions

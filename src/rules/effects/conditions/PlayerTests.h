@@ -36,7 +36,7 @@ struct CompletedChapterEvent final : PlayerTest {
     UniqueResourceReference ChapterEventId;
 };
 
-// Of both players, unless a selector says otherwise.
+// Counts the cards of both players, unless a selector says otherwise.
 struct CountOfCards final : PlayerTest {
     PLAYER_TEST(CountOfCards)
 

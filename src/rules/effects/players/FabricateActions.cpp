@@ -8,6 +8,7 @@
 #include "config/GameManager.h"
 #include "config/cards/CardReferences.h"
 #include "config/effects/Enchantment.h"
+#include "config/effects/Fabrication.h"
 #include "config/match/ListShuffle.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/ActionArguments.h"
@@ -31,8 +32,6 @@ struct BuildCustomUiCards : IPlayerAction {
 struct Fabricate : IPlayerAction {
     PLAYER_ACTION(Fabricate, Fabricate)
 
-    static constexpr int32_t NumPowersToChoose = 3;
-    static constexpr int32_t NumEnchantsToChoose = 3;
     // How many bits each value of a roll takes.
     static constexpr int32_t EncodePowerOfTwo = 5;
     static constexpr int32_t MaxEncodeValue = 31;
@@ -106,7 +105,7 @@ std::vector<int32_t> GetShuffledIntList(int32_t minValue, int32_t maxValue, Rand
 // The first high power stays; others give way to the next low one, as long as there is one.
 void KeepOneHighPower(std::vector<int32_t>& powers, int32_t highLevelMark) {
     bool hasHigh = false;
-    for (int32_t i = 0; i < Fabricate::NumPowersToChoose; i++) {
+    for (int32_t i = 0; i < Fabrication::NumPowersToChoose; i++) {
         auto power = powers.begin() + i;
         if (*power < highLevelMark || !std::exchange(hasHigh, true))
             continue;
@@ -119,9 +118,9 @@ void KeepOneHighPower(std::vector<int32_t>& powers, int32_t highLevelMark) {
 // Three powers, then three upgrades, from the lowest bits up.
 int32_t Encode(const std::vector<int32_t>& powers, const std::vector<int32_t>& upgrades) {
     int32_t rolls = 0;
-    for (size_t i = 0; i < Fabricate::NumPowersToChoose; i++)
+    for (size_t i = 0; i < Fabrication::NumPowersToChoose; i++)
         rolls |= powers[i] << (Fabricate::EncodePowerOfTwo * i) |
-                 upgrades[i] << (Fabricate::EncodePowerOfTwo * (Fabricate::NumPowersToChoose + i));
+                 upgrades[i] << (Fabricate::EncodePowerOfTwo * (Fabrication::NumPowersToChoose + i));
     return rolls;
 }
 
@@ -159,9 +158,9 @@ const char* FindMistake(const Fabricate& action) {
         return "Power level for Fabricate is too high to encode";
     if (numUpgrades > Fabricate::MaxEncodeValue + 1)
         return "Enchantments for Fabricate are too many to encode";
-    if (action.MinPower < 1 || action.MaxPower - action.MinPower + 1 < Fabricate::NumPowersToChoose)
+    if (action.MinPower < 1 || action.MaxPower - action.MinPower + 1 < Fabrication::NumPowersToChoose)
         return "Fabricate needs at least three power levels above 0";
-    if (numUpgrades < Fabricate::NumEnchantsToChoose)
+    if (numUpgrades < Fabrication::NumEnchantsToChoose)
         return "Fabricate needs at least three upgrades";
     return nullptr;
 }
@@ -179,7 +178,7 @@ void Fabricate::Execute(const PlayerActionArguments& actionArguments) const {
 
     std::vector<int32_t> powers = GetShuffledIntList(MinPower, MaxPower, *gameState.RandomGenerator);
     KeepOneHighPower(powers, HighLevelMark);
-    std::sort(powers.begin(), powers.begin() + NumPowersToChoose);
+    std::sort(powers.begin(), powers.begin() + Fabrication::NumPowersToChoose);
     const std::vector<int32_t> upgrades = GetShuffledIntList(
         0, static_cast<int32_t>(KeywordChoices.size() + EnchantChoices.size()) - 1, *gameState.RandomGenerator);
     const Card* const bases[] = {EvaluateReference(LowCardRef, actionArguments, nullptr),
@@ -190,10 +189,10 @@ void Fabricate::Execute(const PlayerActionArguments& actionArguments) const {
 
     for (PlayerState* player : actionArguments.ValidTargetList)
         player->SetRareAttribute(RareAttributeType::FabricateRolls, Encode(powers, upgrades));
-    for (size_t level = 0; level < NumPowersToChoose; level++) {
+    for (size_t level = 0; level < Fabrication::NumPowersToChoose; level++) {
         const Card& base = *bases[level];
         Offers::AddPreview(*offers, catalog, MakePreview(base, powers[level], nullptr));
-        for (size_t i = 0; i < NumEnchantsToChoose; i++) {
+        for (size_t i = 0; i < Fabrication::NumEnchantsToChoose; i++) {
             CcgRpc::HistoryCard card = MakePreview(base, powers[level], FindUpgrade(*this, upgrades[i]).Get());
             card.add_affected_rare_attribute_name(static_cast<int32_t>(RareAttributeType::CustomFabricantChoice));
             card.add_affected_rare_attribute_value(upgrades[i]);
@@ -206,7 +205,7 @@ void CompleteFabricate::Execute(const PlayerActionArguments& actionArguments) co
     for (const PlayerState* player : actionArguments.ValidTargetList) {
         const int32_t rolls = player->QueryAttribute(RareAttributeType::FabricateRolls).Value;
         const int32_t power = Decode(rolls, powerChoiceIndex);
-        const int32_t choice = Decode(rolls, Fabricate::NumPowersToChoose + enchantChoiceIndex);
+        const int32_t choice = Decode(rolls, Fabrication::NumPowersToChoose + enchantChoiceIndex);
         const Card* card = EvaluateReference(CardRef, actionArguments, nullptr);
         const Ptr<Enchantment> upgrade = FindUpgrade(*this, choice);
         if (power == 0 || !card || !upgrade)
