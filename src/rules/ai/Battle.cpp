@@ -143,6 +143,7 @@ bool LosesMatch(const TriggeredEffect& text) {
 Battle::Battle(const AiView& view) : _view(view) {
     const ServerCardCatalog& cards = *view.GameState.CardCatalog;
     for (int32_t lane : {0, 1}) {
+        _coversMine[static_cast<size_t>(lane)] = IsCovered(view.Me.NetId, lane);
         ForLaneRules(cards, view.Me.NetId, lane, [&](const LaneTrigger& rules) {
             _lanesGive |= !rules.AuraEnchantments.empty();
             _isWindy[static_cast<size_t>(lane)] |= std::ranges::any_of(rules.Triggers, BlowsCreaturesAway);
@@ -546,11 +547,12 @@ void Battle::Place(Position& position, size_t fighter, Stance stance, int32_t la
     stance.Traits &= static_cast<uint16_t>(~IsInRightLane);
     if (lane > 0)
         stance.Traits |= IsInRightLane;
-    const LaneGift& gift = _fighters[fighter].Gifts[lane > 0 ? 1 : 0];
+    const size_t side = lane > 0 ? 1 : 0;
+    const LaneGift& gift = _fighters[fighter].Gifts[side];
     stance.Power += gift.Power;
     stance.Health += gift.Health;
     stance.Traits |= gift.Traits;
-    if (IsCovered(_view.Me.NetId, lane) && !Is(stance, Guards))
+    if (_coversMine[side] && !Is(stance, Guards))
         stance.Traits |= Hides;
     position.Stances[fighter] = stance;
     Count(position, fighter, 1);

@@ -204,6 +204,8 @@ private:
     // Lanes whose creatures are blown to the other one when a turn begins.
     std::array<bool, 2> _isWindy{};
     bool _lanesGive = false;
+    // Lanes where creatures of mine come under cover.
+    std::array<bool, 2> _coversMine{};
     // Places of creatures that the opponent may still play, and how each comes.
     std::array<size_t, 2> _newcomers{};
     Stance _newcomer;

@@ -344,11 +344,10 @@ void RunPlayerAction(Scene& scene, const PlayerEffectAction& action) {
 
 bool Run(const AiView& view, const std::vector<Ptr<Effect>>& effects, ServerCard& source, ServerCard* target,
          const LaneIdentifier& lane, Battle::Position& position) {
-    if (!std::ranges::all_of(effects, [](const Ptr<Effect>& effect) { return IsKnown(*effect); }))
+    if (effects.empty() || !std::ranges::all_of(effects, [](const Ptr<Effect>& effect) { return IsKnown(*effect); }))
         return false;
     const Battle::Position before = position;
     Scene scene{view, *view.Battle, view.MakeArguments(source, target, lane), position};
-    scene.HidesSomething = effects.empty();
     std::forward_list<Arrival> arrivals;
     for (size_t i = 0; i < view.Battle->FighterCount(); i++) {
         ServerCard* card = view.Battle->CardOf(i);
